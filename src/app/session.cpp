@@ -28,6 +28,7 @@
 #include "foundation/preferences.h"
 #include "foundation/utility_game.h"
 #include "outside/outside.h"
+#include "playerdata/last_played.h"
 
 using engine::Vec2;
 
@@ -59,6 +60,9 @@ Session::Session(const AppOptions& options) : _lock{LockFolder(options.saves)}, 
     if (options.offscreen) {
         auto paper = std::make_shared<engine::PaperDevice>();
         if (!options.language.empty()) paper->culture = options.language;
+        // Whoever has played for months in simulated time may have got past it: then it is the next morning.
+        if (const engine::DateTime next = DayAfterLastPlayed(options.saves); next > paper->clock + engine::Duration::FromDays(1))
+            paper->clock = next;
         game.device = std::move(paper);
         if (options.width > 0) game.screen = {engine::DesignWidth, engine::Fit::For(options.width, options.height).designHeight};
     } else {
@@ -218,7 +222,7 @@ int Session::PlayInWindow() {
     }
     const bool drawn = _options.picture.empty() || SavePicture(_options.picture);
     Close();
-    return drawn && !SaveFiles().LastCommitFailed() ? 0 : 1;
+    return drawn && !SaveFiles().LastProblem() ? 0 : 1;
 }
 
 int Session::PlayOffscreen() {
@@ -227,5 +231,5 @@ int Session::PlayOffscreen() {
     for (double left = _options.seconds; left > 1e-9 && !_game->IsQuitting(); left -= 1.0 / 60) Step(1.0 / 60);
     if (!_options.picture.empty()) held = SavePicture(_options.picture) && held;
     Close();
-    return held && !SaveFiles().LastCommitFailed() ? 0 : 1;
+    return held && !SaveFiles().LastProblem() ? 0 : 1;
 }

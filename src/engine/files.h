@@ -5,13 +5,21 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <system_error>
 
 #include "engine/value.h"
 
 namespace engine {
 
-// A file that cannot be read is never an absent one, nor is one whose good copy is still there.
+// Failed: it is damaged, and so is its good copy.
 enum class ReadStatus { Found, Absent, Failed };
+
+// Thrown by whoever reads a file that is there and cannot be read now: it is another user's, or its disk or network does not answer.
+// What is in it counts as unknown, never as absent or damaged, and nothing takes its place.
+struct Unreadable : std::system_error {
+    Unreadable(const std::filesystem::path& file, std::error_code problem);
+    std::filesystem::path file;
+};
 
 // A single file that is as safe as a SaveStore's: with its sum, and a good copy beside it. Written at once.
 ReadStatus ReadSafeFile(const std::filesystem::path& file, Value& value);
@@ -22,31 +30,35 @@ public:
     explicit SaveStore(std::filesystem::path folder);
     ~SaveStore();  // waits for the last commit
 
-    // Sees what was put, committed or not. `isOlder` hears whether the newest copy was lost.
+    // Sees what was put, committed or not. `isOlder` hears whether the newest copy was lost. Throws Unreadable.
     ReadStatus Read(std::string_view name, Value& value, bool* isOlder = nullptr);
     void Put(std::string_view name, Value value);
     void Remove(std::string_view name);
-    void Commit();  // hands the batch to the writing thread and returns at once
-    bool Flush();   // commits and waits until it is on the disk; false when that failed
-    bool LastCommitFailed() const;
+    void Commit();                        // hands the batch to the writing thread and returns at once
+    bool Flush();                         // commits and waits until it is on the disk; false when that failed
+    std::error_code LastProblem() const;  // why what was put is not on the disk yet
 
 private:
     struct Data;
     std::unique_ptr<Data> _data;
 };
 
-// Small settings of the device, not of a player: language, session id.
+// Small settings of the device, not of a player: language, session id. While they cannot be read each has its default.
 class Preferences {
 public:
     explicit Preferences(SaveStore& store);
+    void Read();  // throws Unreadable; what was set meanwhile counts
+    bool AreRead() const { return _areRead; }
     std::string GetText(std::string_view key, std::string_view otherwise = {}) const;
     int64_t GetInt(std::string_view key, int64_t otherwise = 0) const;
     void Set(std::string_view key, Value value);
     void Remove(std::string_view key);
 
 private:
+    void Keep();
     SaveStore& _store;
     Value _values;
+    bool _areRead = false;
 };
 
 }  // namespace engine

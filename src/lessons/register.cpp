@@ -1,8 +1,8 @@
 #include "lessons/register.h"
 
-#include "engine/log.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
+#include "foundation/log_helper.h"
 #include "lessons/activity_story.h"
 #include "lessons/lesson_kinds.h"
 #include "lessons/tutorial_unlockers.h"
@@ -37,7 +37,7 @@ void RegisterLessons(engine::Game& game) {
 }
 
 void LeaveOutLessons(std::string_view because) {
-    engine::LogInfo("Neither story nor lessons: {}", because);
+    LogHelper::Log("Neither story nor lessons: " + std::string(because));
     Singleton::Of<LeftOut>().areLessons = true;
     StartGame::SetStory({});
 }

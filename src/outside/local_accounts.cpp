@@ -1,7 +1,9 @@
 #include <sys/utsname.h>
 
 #include <map>
+#include <tuple>
 
+#include "engine/log.h"
 #include "outside/local_card.h"
 #include "outside/local_services.h"
 #include "outside/local_settings.h"
@@ -19,7 +21,7 @@ namespace {
 class LocalSignIn : public SignIn {
 public:
     const Account* Current() override {
-        Load();
+        _knowledge.Renew([this] { Load(); });
         const std::string id = _device["current"].AsText();
         for (const Account& a : _accounts)
             if (a.playerId == id) return &a;
@@ -27,13 +29,13 @@ public:
     }
 
     std::string SignedInAs(const std::string& guest) {
-        Load();
+        _knowledge.Renew([this] { Load(); });
         const auto account = _signedInAs.find(guest);
         return account == _signedInAs.end() ? std::string() : account->second;
     }
 
     std::string DeviceId() override {
-        LoadDevice();
+        if (!_knowledge.Renew([this] { Load(); })) Load();
         return _device["id"].AsText();
     }
     std::string DeviceModel() override {
@@ -46,6 +48,8 @@ public:
         if (const Account* account = Current()) co_return SignInReply{0, {}, *account};
         if (!IsReachable()) co_return Unreachable();
         const Change change(*this);
+        if (!change.isKnown) co_return Unreachable();
+        if (const Account* account = Current()) co_return SignInReply{0, {}, *account};  // only now it could be read who he is
         _accounts.push_back({RandomId(28), {}, {}, {}});
         co_return Enter(_accounts.back());
     }
@@ -63,36 +67,43 @@ public:
         co_await NextFrame(life);
         if (!IsReachable()) co_return Unreachable();
         const Change change(*this);
+        if (!change.isKnown) co_return Unreachable();
+        const Known before = Now();
         Account* account = Owner(identity);
         if (!account) {
             _accounts.push_back({RandomId(28), {}, {}, {}});
             account = &_accounts.back();
             Attach(*account, identity);
         }
-        co_return Enter(*account);
+        const SignInReply reply = Enter(*account);
+        co_return IsKept(before) ? reply : Unreachable();
     }
 
     Task<SignInReply> Bind(Identity identity, Life& life) override {
         co_await NextFrame(life);
         if (!IsReachable()) co_return Unreachable();
         const Change change(*this);
+        if (!change.isKnown) co_return Unreachable();
         auto* account = const_cast<Account*>(Current());
         if (!account) co_return SignInReply{24, "nobody is signed in", {}};
         if (const Account* owner = Owner(identity))
             co_return SignInReply{owner == account ? 15 : 10, "the identity belongs to an account already", *owner};
+        const Known before = Now();
         Attach(*account, identity);
         Save();
-        co_return SignInReply{0, {}, *account};
+        co_return IsKept(before) ? SignInReply{0, {}, *Current()} : Unreachable();
     }
 
     Task<SignInReply> Unbind(Provider provider, Life& life) override {
         co_await NextFrame(life);
         const Change change(*this);
+        if (!change.isKnown) co_return Unreachable();
+        const Known before = Now();
         auto* account = const_cast<Account*>(Current());
         if (!account || !std::erase(account->providers, provider)) co_return SignInReply{16, "the account is not bound to it", {}};
         std::erase_if(_identities, [&](const auto& i) { return i.second == account->playerId && i.first.starts_with(EnumName(provider)); });
         Save();
-        co_return SignInReply{0, {}, *account};
+        co_return IsKept(before) ? SignInReply{0, {}, *Current()} : Unreachable();
     }
 
     Task<SignInReply> SendVerificationEmail(Life& life) override {
@@ -102,20 +113,37 @@ public:
 
     void SignOut() override {
         const Change change(*this);
+        if (!change.isKnown) throw std::runtime_error("it cannot be read now who is signed in");
         _device.Set("current", "");
         Save();
     }
 
 private:
-    // As long as they are changed; first they are read anew.
+    // As long as they are changed; first they are read anew. What cannot be read stays as it is.
     struct Change {
         explicit Change(LocalSignIn& accounts) {
             accounts._frame = -1;
             accounts._written = {};
-            accounts.Load();
+            try {
+                accounts.Load();
+            } catch (const Unreadable& e) {
+                LogError("{}", e.what());
+                isKnown = false;
+            }
         }
         const FolderLock lock;
+        bool isKnown = true;
     };
+
+    // What could not be written has not happened: the next start would know nothing of it. Only a guest plays on, and it is tried again.
+    using Known = std::tuple<std::vector<Account>, std::map<std::string, std::string>, std::map<std::string, std::string>, Value, bool>;
+    Known Now() const { return {_accounts, _identities, _signedInAs, _device, _isWritten}; }
+    bool IsKept(const Known& before) {
+        if (_isWritten) return true;
+        std::tie(_accounts, _identities, _signedInAs, _device, _isWritten) = before;
+        if (_isWritten) _frame = -1, _written = {};  // one of the two files may have been written
+        return false;
+    }
 
     static SignInReply Unreachable() { return {19, "the accounts cannot be reached", {}}; }
     static fs::path DeviceFile() { return fs::path(Game::Current().GetOptions().saves) += ".device"; }
@@ -139,6 +167,7 @@ private:
         const auto accounts = _accounts;
         auto identities = _identities, signedInAs = _signedInAs;
         const Change change(*this);
+        if (!change.isKnown) return;
         for (const Account& account : accounts)
             if (std::ranges::find(_accounts, account.playerId, &Account::playerId) == _accounts.end()) _accounts.push_back(account);
         _identities.merge(identities);
@@ -150,12 +179,15 @@ private:
     void Load() {
         LoadDevice();
         TryAgain();
-        if (std::exchange(_frame, Game::Current().FrameNumber()) == Game::Current().FrameNumber()) return;
+        if (_frame == Game::Current().FrameNumber()) return;
         std::error_code error;
         const auto written = fs::last_write_time(Folder() / "accounts.json", error);
-        if (written == _written) return;
-        _written = written;
+        if (written != _written) Read(written);
+        _frame = Game::Current().FrameNumber();
+    }
+    void Read(fs::file_time_type written) {
         const Value all = ReadFile(Folder() / "accounts.json");
+        _written = written;
         _accounts.clear();
         _identities.clear();
         _signedInAs.clear();
@@ -210,6 +242,7 @@ private:
     }
 
     std::vector<Account> _accounts;
+    Knowledge _knowledge;
     int64_t _frame = -1;
     std::map<std::string, std::string> _identities;  // a provider's identity -> the player's id
     std::map<std::string, std::string> _signedInAs;  // a guest's id -> that of the account in which he has gone on

@@ -1,6 +1,8 @@
 #include <sqlite3.h>
 
+#include <chrono>
 #include <fstream>
+#include <thread>
 
 #include "engine/log.h"
 #include "outside/local_settings.h"
@@ -15,6 +17,8 @@ namespace {
 
 // One SQLite file: documents(collection, id, body). Operators edit it with any SQLite tool.
 class LocalCloud : public CloudDocuments {
+    static constexpr double kRest = 5;  // seconds in which nobody asks a cloud that has just kept the game waiting
+
 public:
     ~LocalCloud() override { sqlite3_close(_db); }
 
@@ -33,7 +37,7 @@ public:
             return MayWrite(one.collection, one.id) && Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)",
                                                            one.collection, one.id, WriteJson(one.document));
         }) && Do("COMMIT");
-        if (!done) Do("ROLLBACK");
+        if (!done && _db) sqlite3_exec(_db, "ROLLBACK", nullptr, nullptr, nullptr);  // also while it rests
         co_await NextFrame(life);
         co_return done;
     }
@@ -95,12 +99,30 @@ private:
         sqlite3_stmt* _statement = nullptr;
     };
 
+    // SQLite tries for ten seconds, in sleeps that grow longer and longer, where a file cannot be locked; and a frame waits for it.
+    static const char* ImpatientFiles() {
+        static sqlite3_vfs files = *sqlite3_vfs_find(nullptr);
+        files.zName = "impatient";
+        files.xSleep = [](sqlite3_vfs*, int microseconds) {
+            std::this_thread::sleep_for(std::chrono::microseconds(std::min(microseconds, 1000)));
+            return microseconds;
+        };
+        sqlite3_vfs_register(&files, false);
+        return files.zName;
+    }
+
     sqlite3* Open() {
+        if (Game::Current().UnscaledNow() < _restsUntil) return nullptr;
         if (_db) return _db;
         std::error_code error;
         fs::create_directories(Folder(), error);
-        bool isOpen = sqlite3_open((Folder() / "cloud.sqlite").c_str(), &_db) == SQLITE_OK;
-        sqlite3_busy_timeout(_db, 100);  // another game is quicker; a tool that was left open keeps nobody waiting
+        bool isOpen = sqlite3_open_v2((Folder() / "cloud.sqlite").c_str(), &_db, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE,
+                          ImpatientFiles()) == SQLITE_OK;
+        const auto wait = [](void*, int tries) {  // another game is quicker; a tool that was left open keeps nobody waiting
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            return tries < 10 ? 1 : 0;
+        };
+        sqlite3_busy_handler(_db, wait, nullptr);
         const auto run = [this](const std::string& sql) { return sqlite3_exec(_db, sql.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK; };
         run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");  // whole whenever the power fails, and no frame waits for the disk
         for (const char* table : {"documents", "laid_out"})
@@ -119,18 +141,23 @@ private:
     // has laid it out follows the newer one. As a rule there is nothing to write.
     void LayOut() {
         const fs::path collections = Game::Current().GetOptions().assets / "cloud";
-        const auto find = [this](const char* sql, const std::string& collection, const std::string& id) {
+        bool isRead = true;  // what cannot be read now may be an operator's
+        const auto find = [&](const char* sql, const std::string& collection, const std::string& id) {
             Statement read(_db, sql);
-            return read.Bind(collection, id) && read.Step() == SQLITE_ROW ? std::optional<std::string>(read.Column(0)) : std::nullopt;
+            const int row = read.Bind(collection, id) ? read.Step() : SQLITE_ERROR;
+            isRead = isRead && (row == SQLITE_ROW || row == SQLITE_DONE);
+            return row == SQLITE_ROW ? std::optional<std::string>(read.Column(0)) : std::nullopt;
         };
         std::error_code error;
         for (const auto& entry : fs::recursive_directory_iterator(collections, error)) {
             if (entry.path().extension() != ".json") continue;
             std::ifstream in(entry.path());
             const std::string body((std::istreambuf_iterator<char>(in)), {});
+            if (body.empty()) continue;
             const std::string collection = entry.path().parent_path().filename().string(), id = entry.path().stem().string();
             const auto there = find("SELECT body FROM documents WHERE collection = ? AND id = ?", collection, id),
                        laidOut = find("SELECT body FROM laid_out WHERE collection = ? AND id = ?", collection, id);
+            if (!isRead) return LogError("the local cloud: {}", Problem());  // at the next start
             const bool isOurs = !there || there == laidOut;
             if (isOurs && there != body &&
                 !Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", collection, id, body))
@@ -139,7 +166,13 @@ private:
                 return;
         }
     }
-    std::string Problem() const { return _db ? sqlite3_errmsg(_db) : "the local cloud cannot be opened"; }
+    // Asked after a failure.
+    std::string Problem() {
+        if (!_db || Game::Current().UnscaledNow() < _restsUntil) return "the local cloud does not answer";
+        const int code = sqlite3_errcode(_db);
+        if (code == SQLITE_BUSY || code == SQLITE_PROTOCOL || code == SQLITE_IOERR) _restsUntil = Game::Current().UnscaledNow() + kRest;
+        return sqlite3_errmsg(_db);
+    }
 
     // A player's documents are his alone.
     static bool MayWrite(const std::string& collection, const std::string& id) {
@@ -161,6 +194,7 @@ private:
     }
 
     sqlite3* _db = nullptr;
+    double _restsUntil = 0;
 };
 
 }  // namespace

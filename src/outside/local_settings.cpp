@@ -45,6 +45,20 @@ FolderLock::~FolderLock() {
     if (_folder >= 0) close(_folder);
 }
 
+bool Knowledge::Renew(const std::function<void()>& read) {
+    const double now = Game::Current().UnscaledNow();
+    if (now < _looksAgainAt) return _isAny;
+    try {
+        read();
+        _isAny = true;
+        _looksAgainAt = 0;
+    } catch (const Unreadable& e) {
+        if (_looksAgainAt == 0) LogError("{}", e.what());
+        _looksAgainAt = now + 1;
+    }
+    return _isAny;
+}
+
 std::string Told(std::string_view key) {
     std::string text;
     if (const auto& translate = Game::Current().GetTemplates().translate) translate(key, text);

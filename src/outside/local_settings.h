@@ -40,4 +40,15 @@ private:
     int _folder;
 };
 
+// For what another game may have changed: it is looked at anew. While it cannot be read, what is known of it counts.
+class Knowledge {
+public:
+    bool Renew(const std::function<void()>& read);  // false: nothing is known yet; the log says why
+    void Forget() { _looksAgainAt = 0; }
+
+private:
+    bool _isAny = false;
+    double _looksAgainAt = 0;
+};
+
 }  // namespace outside

@@ -19,23 +19,33 @@ static std::string DeviceId() { return Outside::Get().signIn->DeviceId(); }
 static std::filesystem::path File() { return Folder() / "store" / (std::string(kBooks) + ".json"); }
 
 const std::vector<LocalStore::Entry>& LocalStore::Open() {
+    _knowledge.Renew([this] { Read(); });
+    return _books.open;
+}
+
+void LocalStore::Read() {
     std::error_code error;
     if (std::filesystem::exists(Folder() / "store/journal", error))
         SaveStore finishes(Folder() / "store");  // what an older game was killed at
     const auto written = std::filesystem::last_write_time(File(), error);
-    if (written == _written) return _books.open;
-    _written = written;
-    _books = {};
+    if (written == _written) return;
     Value books;
     if (ReadSafeFile(File(), books) == ReadStatus::Failed) LogError("the local store cannot read its books");
+    _written = written;
+    _books = {};
     LoadValue(_books, books[kBooks]);
-    return _books.open;
 }
 
 bool LocalStore::Change(const std::function<void(std::vector<Entry>&)>& change) {
     const FolderLock lock;
     _written = {};
-    Books books{Open()};
+    try {
+        Read();
+    } catch (const Unreadable& e) {  // what was paid before would be forgotten
+        LogError("{}", e.what());
+        return false;
+    }
+    Books books = _books;
     change(books.open);
     if (!WriteSafeFile(File(), Value::Map{{kBooks, SaveValue(books)}})) return false;
     _books = std::move(books);

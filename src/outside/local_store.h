@@ -7,6 +7,7 @@
 
 #include "engine/describe.h"
 #include "engine/time.h"
+#include "outside/local_settings.h"
 #include "outside/store.h"
 
 namespace outside {
@@ -35,6 +36,7 @@ private:
     };
     // Other games of this machine write them, too.
     const std::vector<Entry>& Open();
+    void Read();                                                          // throws Unreadable
     bool Change(const std::function<void(std::vector<Entry>&)>& change);  // false: they are as they were
     bool IsHis(const Entry& entry) const;
     bool IsDue(const Entry& entry) const;
@@ -42,6 +44,7 @@ private:
     engine::Task<> Reporting();
 
     Books _books;
+    Knowledge _knowledge;
     std::filesystem::file_time_type _written{};
     std::set<std::string> _reported;  // in this run
     std::string _player;

@@ -62,7 +62,7 @@ public:
     };
     virtual ~SignIn() = default;
     virtual const Account* Current() = 0;  // null: nobody
-    virtual std::string DeviceId() = 0;    // a random one, made for this game on this device
+    virtual std::string DeviceId() = 0;    // a random one, made for this game on this device; throws Unreadable while nobody knows it
     virtual std::string DeviceModel() = 0;
     virtual Task<SignInReply> SignInAsGuest(Life& life) = 0;
     virtual Task<std::pair<SignInReply, Identity>> Identify(Provider provider, Life& life) = 0;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/localize_service.h"
+#include "foundation/file_trouble.h"
 #include "foundation/log_helper.h"
 #include "foundation/preferences.h"
 #include "foundation/questions.h"
@@ -244,6 +244,7 @@ Task<> PlayerSaveLoadService::LookAtCloudAgain() {
 
 static constexpr double kRestingInterval = 60;  // while nobody plays, the disk rests as well
 static constexpr double kRewardInterval = 0.2;  // ten rewards in a row are one or two saves
+static constexpr double kUntilTrouble = 5, kBetweenTroubles = 60;
 
 void PlayerSaveLoadService::TrySaveData() {
     if (!_isLoaded || _isShut) return;
@@ -261,11 +262,18 @@ void PlayerSaveLoadService::TrySaveData() {
             SaveFiles().Commit();
         }
     }
-    const bool fails = SaveFiles().LastCommitFailed();
-    if (!std::exchange(_saveFails, fails) && fails) UIService::ShowToastNotification(LocalizeService::GetLocalizedString("save_fail"));
+    TellTrouble(now);
     if (now - _lastSaveOnline < PlayerConstant::SAVE_FIRESTORE_INTERVAL || !CanSaveOnline()) return;
     _lastSaveOnline = now;
     LookAtCloudAgain().Forget();
+}
+
+// Not while the curtain still opens, and again as long as it lasts: an evening that is not saved is lost.
+void PlayerSaveLoadService::TellTrouble(double now) {
+    if (!SaveFiles().LastProblem()) _tellsTroubleAt = now + kUntilTrouble;
+    if (now < _tellsTroubleAt) return;
+    _tellsTroubleAt = now + kBetweenTroubles;
+    UIService::ShowToastNotification(SaveTrouble());
 }
 
 void PlayerSaveLoadService::ForceSaveAll(bool ignoreIsCheating) {

@@ -77,6 +77,7 @@ private:
     engine::Task<Cloud> CompareWithCloud();
     engine::Task<> LookAtCloudAgain();
     engine::Task<> Send(std::vector<outside::CloudDocument> documents, std::vector<SaveSlot*> slots, std::string playerId);
+    void TellTrouble(double now);
     void OweChoice();
     bool IsConflicted();
     bool HasDeviceData() const;
@@ -85,10 +86,11 @@ private:
     bool HasCloudData() const;
 
     std::vector<std::unique_ptr<SaveSlot>> _slots;
-    bool _isLoaded = false, _isShut = false, _saveFails = false, _isSaveSoon = false;
+    bool _isLoaded = false, _isShut = false, _isSaveSoon = false;
     bool _isCloudOurs = false;  // its account record has been read since the start or the return, and names this device
     bool _isChoosing = false;   // the player has been asked which copy counts
     int _bindings = 0, _absences = 0;
     DateTime _lastTick;
+    double _tellsTroubleAt = 0;
     double _lastSaveOffline, _lastSaveOnline;  // in real seconds of this run: setting the clock back never stops the saves
 };

@@ -119,7 +119,7 @@ void SaveSlot::LoadOffline(std::string playerId) {
     Value tree;
     bool isOlder = false;
     const ReadStatus status = SaveFiles().Read(_collectionName, tree, &isOlder);
-    if (status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM DEVICE] Error=" + _collectionName + " cannot be read");
+    if (status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM DEVICE] Error=" + _collectionName + " is damaged");
     const bool isUnsent = tree[kUnsent].AsBool();
     _isWrittenUncertain = tree[kUncertain].AsBool();
     _isUncertain = _isWrittenUncertain || isOlder || status != ReadStatus::Found;

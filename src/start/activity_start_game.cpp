@@ -3,10 +3,12 @@
 #include "analytics/trackers.h"
 #include "engine/templates.h"
 #include "foundation/application.h"
+#include "foundation/file_trouble.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/log_helper.h"
 #include "foundation/network.h"
+#include "foundation/preferences.h"
 #include "foundation/time_service.h"
 #include "foundation/ui/ui_service.h"
 #include "playerdata/player_service.h"
@@ -33,21 +35,26 @@ void ActivityStartGame::Say(float value, const char* key) {
 }
 
 // Whatever goes wrong: the player reads it and can try again. A tap beside the card counts as well.
-void ActivityStartGame::AskToRetry(std::function<Task<>(ActivityStartGame&)> step) {
+void ActivityStartGame::AskToRetry(std::function<Task<>(ActivityStartGame&)> step, const std::string& why) {
     const auto retry = [self = Ref<ActivityStartGame>(this), step] {
         if (self) self->Try(step).Forget();
     };
-    UIService::OpenModalPopupConfirm(
-        retry, LocalizeService::GetLocalizedString("data_load_fail"), {}, {}, retry, true, false, false, UiConstant::ModalPreview)
+    UIService::OpenModalPopupConfirm(retry, ::Say("data_load_fail") + why, {}, {}, retry, true, false, false, UiConstant::ModalPreview)
         .Forget();
 }
 
 Task<> ActivityStartGame::Try(std::function<Task<>(ActivityStartGame&)> step) {
+    std::string why;
     try {
         co_await step(*this);
         co_return;
+    } catch (const engine::Unreadable& e) {
+        engine::LogError("The game cannot start: {}", e.what());
+        const FileTrouble trouble = FileTrouble::Of(e.file, e.code());
+        why = "\n\n" + ::Say("data_load_kept", {trouble.reason});
+        if (!trouble.remedy.empty()) why += "\n" + ::Say("data_load_remedy", {trouble.remedy});
     } catch (const std::exception& e) { engine::LogError("The game cannot start: {}", e.what()); }
-    AskToRetry(step);
+    AskToRetry(step, why);
 }
 
 Task<> ActivityStartGame::Start() {
@@ -61,6 +68,10 @@ Task<> ActivityStartGame::Start() {
 }
 
 Task<> ActivityStartGame::SignInAndLoad() {
+    if (!DevicePreferences().AreRead()) {
+        DevicePreferences().Read();
+        co_await LocalizeService::Initialize();  // his language stands there
+    }
     co_await InitializeFirebase();
     LoadSchedules().Forget();
     co_await Try([](ActivityStartGame& self) { return self.LoadPlayerData(); });

@@ -28,7 +28,7 @@ private:
     Task<> PlayGame();
     void CloseActivity();
     Task<> Try(std::function<Task<>(ActivityStartGame&)> step);
-    void AskToRetry(std::function<Task<>(ActivityStartGame&)> step);
+    void AskToRetry(std::function<Task<>(ActivityStartGame&)> step, const std::string& why = {});
     void Say(float value, const char* key);
 
     Ref<LoadingBar> loadingBar;

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/format.h"
+#include "engine/input.h"
 #include "engine/sound.h"
 #include "engine/templates.h"
 #include "foundation/load_sprite_service.h"
@@ -171,10 +172,16 @@ Task<> ModalShowRewardUI::Initialize(Args args) {
         Deal(moduleShowItemRewards->Items(), rewards.size());
     }
     scrollRect->scrolls = isPreview || static_cast<int>(rewards.size()) > rewardThreshold;
+    _since = GetGame().UnscaledNow();
     return {};
 }
 
-void ModalShowRewardUI::DidPushEnter(Args) { scrollRect->SetNormalized({0, 1}); }
+// Whoever taps while it still unfolds has seen enough. The second of two taps is only a habit.
+void ModalShowRewardUI::DidPushEnter(Args) {
+    constexpr double kHabit = 0.2;
+    scrollRect->SetNormalized({0, 1});
+    if (!isPreview && GetGame().GetInput().LastTouch() > _since + kHabit) UIService::CloseModal(Owner());
+}
 
 Task<> ModalShowRewardUI::WillPopExit(Args args) {
     if (!isPreview) MoneyFlight::From(moduleShowItemRewards->Items());

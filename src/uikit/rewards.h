@@ -78,6 +78,7 @@ public:
 
 private:
     std::unique_ptr<UnseenMoney> _unseen;  // until it flies off
+    double _since = 0;                     // it began to unfold
 };
 
 class ActivityShowRewardUI : public Activity {

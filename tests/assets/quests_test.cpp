@@ -16,8 +16,9 @@ void CheckRow(const QuestDataConfig& row, bool isEarly, std::vector<std::string>
     if (data.questType == QuestType::try_any_mode && data.questTarget != QuestTarget::dungeon_ring &&
         data.questTarget != QuestTarget::campaign)
         problem("only the rings are for trying: the others can be won");
-    if ((data.questType == QuestType::clear_mode || data.questTarget == QuestTarget::campaign) && data.requireNumber != 1)
-        problem("a stage or a level is reached once");
+    const bool isAnyStage = data.questType == QuestType::try_any_mode && data.targetId == CampaignHelper::GetFirstDefaultCampaignLevel();
+    if ((data.questType == QuestType::clear_mode || data.questTarget == QuestTarget::campaign) && (data.requireNumber != 1) != isAnyStage)
+        problem("a stage or a level is reached once, and one of many stages is none");
     if (data.requireNumber < 1) problem("it asks for nothing");
     if (row.rewards.empty()) problem("it pays nothing");
     // Only in the first hours is it known what gold is worth to whoever gets there.

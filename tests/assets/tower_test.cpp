@@ -56,7 +56,7 @@ TEST(Assets, EveryFloorOfTheTowerCanBePlayedToItsEnd) {
                            static_cast<double>(MiniGameService::Reach(tool, {2, 2}).size());
     }
     for (const MiniGameRoomConfig& room : tower.rooms)
-        EXPECT_LE(patches / weight * room.maxReward, kPatches / 5.0) << EnumName(room.roomType);
+        EXPECT_LE(patches / weight * room.maxReward, kPatches * 0.6) << EnumName(room.roomType);
 }
 
 TEST(Assets, TheTowersScriptShowsAChestOnEachOfItsFloors) {

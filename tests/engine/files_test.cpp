@@ -65,7 +65,7 @@ TEST_F(Saves, ABrokenFileGivesItsLastGoodCopyAndARemovedOneIsAbsent) {
     }
     EXPECT_EQ(Read("coins"), 2);
     EXPECT_EQ(Read("../../odd name"), 20);
-    const ExpectError expected("cannot be read"), alsoExpected("is missing");
+    const ExpectError expected("is damaged"), alsoExpected("is missing");
     fs::resize_file(folder / "coins.json", fs::file_size(folder / "coins.json") / 2);
     EXPECT_EQ(Read("coins"), 2);
     fs::remove(folder / "coins.json");
@@ -106,7 +106,7 @@ TEST_F(Saves, AJournalThatIsBrokenTakesNothingBack) {
     journal.seekp(static_cast<std::streamoff>(text.find("22222")));
     journal << '7';
     journal.close();
-    const ExpectError expected("journal of the saves cannot be read");
+    const ExpectError expected("journal of the saves is damaged");
     SaveStore restarted(killed.path);
     for (const auto& [name, saved] : {std::pair("diary", 22222), std::pair("coins", 3)}) {
         Value value;

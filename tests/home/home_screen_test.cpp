@@ -64,6 +64,7 @@ TEST_F(HomeScreen, WhoeverForgotHealthIsLedThereWhenHeFalls) {
 
 TEST_F(HomeScreen, AnEmptySocketLeadsToTheSkillsFromHomeAndSaysSoElsewhere) {
     PlayerService::Of<CampaignService>().CheatState(10206);
+    Pub(this, MessageId::unlock_feature_has_new_unlocked, std::vector{FeatureType::skill_slot1});
     auto& modes = Singleton::Of<GameplayModeController>();
     const auto tap = [&](GameplayMode mode) {
         Turns::Clear();

@@ -248,7 +248,7 @@ TEST_F(Accounts, ACollectionComesFromWhereItStillIs) {
 }
 
 TEST_F(Accounts, WhatTheDeviceCannotReadComesBackFromTheCloud) {
-    const ExpectError expected("cannot be read");
+    const ExpectError expected("is damaged");
     PlayFirst();
     Tear(first.saves / "player_moneys.json");
     GameTest game(first);
@@ -258,7 +258,7 @@ TEST_F(Accounts, WhatTheDeviceCannotReadComesBackFromTheCloud) {
 
 // Without a network nobody knows whether the cloud has what is lost here. It must still have it afterwards.
 TEST_F(Accounts, WhatTheDeviceLostIsNotOverwrittenInTheCloud) {
-    const ExpectError expected("cannot be read");
+    const ExpectError expected("is damaged");
     PlayFirst();
     Tear(first.saves / "player_moneys.json");
     {
@@ -358,7 +358,7 @@ TEST_F(Accounts, ADeletionThatFailsHalfWayLeavesTheCloudWhole) {
 
 // Who he is, or what belongs to whom: the good copy helps, and without it he is asked. He never becomes a guest by himself.
 TEST_F(Accounts, ADeviceThatHasForgottenWhoPlaysAsks) {
-    const ExpectError expected("cannot be read");
+    const ExpectError expected("is damaged");
     PlayFirst();
     std::string id;
     for (const fs::path& file : {fs::path(first.saves) += ".device", first.cloud / "accounts.json"}) {
@@ -372,6 +372,14 @@ TEST_F(Accounts, ADeviceThatHasForgottenWhoPlaysAsks) {
             id = PlayerSaveLoadService::CurrentPlayerId();
         }
         Tear(file);
+        {
+            GameTest game(first);
+            game.Device().network = false;
+            game.Start();
+            game.Device().network = true;
+            game.Play(10);
+            EXPECT_EQ(PlayerSaveLoadService::CurrentPlayerId(), "") << "no guest takes over what belongs to an account";
+        }
         GameTest game(first);
         ASSERT_TRUE(StartsWith(game, "modal_login"));
         game.Back();
@@ -391,7 +399,7 @@ TEST_F(Accounts, ADeviceThatHasForgottenWhoPlaysAsks) {
 }
 
 TEST_F(Accounts, ASlipInTheListOfAccountsDoesNotCostTheList) {
-    const ExpectError expected("cannot be read");
+    const ExpectError expected("is damaged");
     fs::create_directories(first.cloud);
     std::ofstream(first.cloud / "accounts.json") << R"({"accounts": {"marlo": {},}})";
     GameTest game(first);

@@ -166,7 +166,7 @@ TEST_F(SavedPlayer, ClosingTheWindowWhileTheGameLoadsLeavesTheSavesAsTheyAre) {
 }
 
 TEST_F(SavedPlayer, ABrokenOrMissingFileConcernsOnlyItsFeature) {
-    const ExpectError expected("cannot be read");
+    const ExpectError expected("is damaged");
     std::string id;
     {
         GameTest game(options);

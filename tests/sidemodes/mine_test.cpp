@@ -10,6 +10,7 @@
 #include "support/game_test.h"
 #include "uikit/ads_service.h"
 #include "uikit/direction_service.h"
+#include "uikit/menu_messages.h"
 
 extern const ModalType modal_mine, modal_not_enough_elder_stone;
 
@@ -275,6 +276,24 @@ TEST_F(Mine, HeroesAndElderStonesAreFoundOnTheirPage) {
     game->Play(2);
     EXPECT_TRUE(game->IsShown("modal_mine/offers[0]/buyBtn"));
     EXPECT_FALSE(game->IsShown("modal_mine/heroNameTxt"));
+}
+
+TEST_F(Mine, ItsDoorLeadsToTheMarketOnceNobodyIsLeftToWin) {
+    PlayerService::Of<CampaignService>().CheatState(20801);
+    const auto enter = [this] {
+        Pub(this, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_expedition});
+        game->Play(1);
+        game->Tap("sheet_expedition/mine/enterBtn");
+        game->Play(1);
+    };
+    enter();
+    EXPECT_TRUE(game->IsShown("modal_mine/heroNameTxt"));
+    game->Tap("modal_mine/closeBtn");
+    game->Play(1);
+    for (const auto& row : Service().Config().heroRecruits) PlayerService::Of<HeroService>().OnEarnNewHero(row.heroId);
+    for (game->Play(1); game->IsShown("activity_preview_hero"); game->Play(1)) game->Back();  // each makes his entrance
+    enter();
+    EXPECT_TRUE(game->IsShown("modal_mine/offers[0]/buyBtn"));
 }
 
 // A hero who has left the table while he was on a run, numbers below nothing, a clock that was far ahead.

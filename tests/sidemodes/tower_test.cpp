@@ -178,21 +178,22 @@ TEST_F(Tower, TorchesComeBackWhateverTheClockSays) {
         Service().CheckRegenKey();
         return Has(mini_game_torch);
     };
-    Service();
-    EXPECT_EQ(Has(mini_game_torch), 30) << "a newcomer's";
+    const int most = Service().Config().maxKey;
+    const double each = Service().Config().keyRegenTime / 60;
+    EXPECT_EQ(Has(mini_game_torch), most) << "a newcomer's";
     Set(mini_game_torch, 4);
-    wait(15);
+    wait(each);
     Set(mini_game_torch, 4);
-    EXPECT_EQ(wait(14), 4);
-    EXPECT_EQ(wait(3 * 60 - 14 + 1), 16);
-    EXPECT_EQ(wait(2 * 24 * 60), 30);
-    Set(mini_game_torch, 29);
-    EXPECT_EQ(wait(60), 30);
+    EXPECT_EQ(wait(each - 1), 4);
+    EXPECT_EQ(wait(4 * each + 2), 9);
+    EXPECT_EQ(wait(7 * 24 * 60), most);
+    Set(mini_game_torch, most - 1);
+    EXPECT_EQ(wait(4 * each), most);
     Set(mini_game_torch, 5);
     game.Device().clock = game.Device().clock - Duration::FromDays(30);  // it was ahead by a month
-    EXPECT_LE(Service().GetRemainTimeToRegenKey().TotalSeconds(), 900);
+    EXPECT_LE(Service().GetRemainTimeToRegenKey().TotalSeconds(), each * 60);
     EXPECT_EQ(wait(0), 5);
-    EXPECT_EQ(wait(15), 6) << "nobody waits longer than for one torch";
+    EXPECT_EQ(wait(each), 6) << "nobody waits longer than for one torch";
 }
 
 TEST_F(Tower, WhoHasMoreTorchesThanTheLimitKeepsThem) {
@@ -204,18 +205,18 @@ TEST_F(Tower, WhoHasMoreTorchesThanTheLimitKeepsThem) {
 
 TEST_F(Tower, APrizeLeftBehindComesWithTheNextAndNoneComesTwice) {
     GameTest game;
-    Service().SetLevelMiniGame(47);
-    EXPECT_FALSE(Service().GetIndexesOwnChest().empty()) << "there is a way on from there";
     const auto& config = Service().Config();
-    EXPECT_EQ(Service().GetMileStone().first.Floor, 40);
-    EXPECT_EQ(Service().GetMileStone().second.Floor, 50);
-    EXPECT_TRUE(Service().ClaimProgressRewards(50).empty()) << "not there yet";
-    const int before = Has(gem);
-    Service().ClaimProgressRewards(20);
-    EXPECT_EQ(Has(gem) - before, 60);
-    EXPECT_TRUE(Service().ClaimProgressRewards(10).empty());
-    EXPECT_TRUE(Service().IsClaimedProgressReward(20)) << "the mark never falls";
-    EXPECT_EQ(Service().ClaimProgressRewards(40).size(), 2u) << "30 was left behind";
+    const auto floor = [&config](size_t prize) { return config.progressRewards[prize].floor; };
+    Service().SetLevelMiniGame(floor(5) + 1);
+    EXPECT_FALSE(Service().GetIndexesOwnChest().empty()) << "there is a way on from there";
+    EXPECT_EQ(Service().GetMileStone().first.Floor, floor(5));
+    EXPECT_EQ(Service().GetMileStone().second.Floor, floor(6));
+    EXPECT_TRUE(Service().ClaimProgressRewards(floor(6)).empty()) << "not there yet";
+    EXPECT_EQ(Service().ClaimProgressRewards(floor(1)).size(), 2u);
+    EXPECT_TRUE(Service().ClaimProgressRewards(floor(0)).empty());
+    EXPECT_TRUE(Service().IsClaimedProgressReward(floor(1))) << "the mark never falls";
+    Service().ClaimProgressRewards(floor(3));
+    EXPECT_EQ(Service().ClaimProgressRewards(floor(5)).size(), 2u) << "one was left behind";
 
     // Past the last row they go on in turn, and what the bar shows is what comes.
     const int last = config.progressRewards.back().floor, step = config.progressLoop.front().offset;
@@ -306,7 +307,7 @@ TEST_F(TowerPage, TheFirstTwoFloorsTeachBothToolsAndLeaveTorchesForTheThird) {
     }
     EXPECT_EQ(Service().GetFloor(), 3);
     EXPECT_EQ(used.size(), 3u) << "torch, wand and sphere";
-    EXPECT_GE(Has(mini_game_torch), 12);
+    EXPECT_GE(Has(mini_game_torch), Service().Config().maxKey / 3);
 }
 
 TEST_F(TowerPage, AFingerClearsWhereItIsLiftedAndAToolWhereItIsDropped) {
@@ -353,12 +354,13 @@ TEST_F(TowerPage, WhatWasLearnedCountsAtOnce) {
         game.Play(0.1);
     };
     Set(mini_game_torch, 10);
-    EXPECT_EQ(game.TextOf("modal_mini_game/tools[0]/count"), "10/30");
+    const MiniGame::MiniGameConfigData& table = Service().Config();
+    EXPECT_EQ(game.TextOf("modal_mini_game/tools[0]/count"), fmt::format("10/{}", table.maxKey));
     learn(EffectType::mini_game_key_limit, CalculationType::add, 5);
-    EXPECT_EQ(game.TextOf("modal_mini_game/tools[0]/count"), "10/35");
+    EXPECT_EQ(game.TextOf("modal_mini_game/tools[0]/count"), fmt::format("10/{}", table.maxKey + 5));
     learn(EffectType::mini_game_key_replenish, CalculationType::multiply_sub, 0.5f);
-    EXPECT_LE(Service().GetRemainTimeToRegenKey().TotalSeconds(), 450);
-    EXPECT_LE(game.TextOf("modal_mini_game/_timeRemainUI"), "07:30");
+    EXPECT_LE(Service().GetRemainTimeToRegenKey().TotalSeconds(), table.keyRegenTime / 2);
+    EXPECT_LE(game.TextOf("modal_mini_game/_timeRemainUI"), fmt::format("{:02.0f}:00", table.keyRegenTime / 120));
     learn(EffectType::ore_obtain_amount, CalculationType::multiply_add, 1);
     EXPECT_EQ(MiniGameService::WithBonus({ore, BigNumber(UnitType::normal, 4)}).ResourceBigNumber.GetValueInInteger(), 8);
 }

@@ -9,6 +9,7 @@
 #include "foundation/questions.h"
 #include "foundation/ui/ui_service.h"
 #include "heroes/hero_service.h"
+#include "heroes/skills/skill_service.h"
 #include "social/diary/diary_service.h"
 #include "social/quests/quest_views.h"
 #include "support/game_test.h"
@@ -50,6 +51,33 @@ TEST_F(QuestsTest, ASlipAboutHeroLevelsLeadsToTheHeroes) {
     game.Tap("mainQuestUI/_claimBtn");
     ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 2)) << "the hand shows what for";
     EXPECT_EQ(TutorialHand::Shown()->Name(), "_enhanceBtn");
+}
+
+// A slip about foes says what would help against them: what lies about unused, and gold when there is nothing else.
+TEST_F(QuestsTest, ASlipAboutFoesLeadsToWhatLiesUnused) {
+    game.Start();
+    quests.CheatMainQuest(27);
+    PlayerService::Of<CampaignService>().CheatState(20101);
+    Pub(this, MessageId::campaign_reach_new_max_stage);
+    game.Play(1);
+    while (UIService::GetModalCountActive(UiConstant::Modals) > 0) game.Back(), game.Play(0.6);
+    PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, BigNumber(UnitType::normal, 60));
+    PlayerService::Of<SkillService>().OnEarn(101, 1);
+    const auto ask = [this] {
+        game.Play(1);
+        game.Tap("mainQuestUI/_claimBtn");
+        game.Play(1);
+    };
+    ask();
+    EXPECT_TRUE(game.IsShown("sheet_skill"));
+    PlayerService::Of<SkillService>().QuickEquip();
+    ask();
+    EXPECT_TRUE(game.IsShown("sheet_summon"));
+    PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, {});
+    ask();
+    ASSERT_NE(TutorialHand::Shown(), nullptr);
+    const engine::Touchable* below = game.Game().GetInput().At(TutorialHand::Shown()->WorldRect().Center());
+    EXPECT_TRUE(below && below->Owner().Name() == "upgradeBtn");
 }
 
 TEST_F(QuestsTest, TheFirstAsksForAttackAndPaysOnce) {

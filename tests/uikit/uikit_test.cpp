@@ -423,6 +423,19 @@ TEST_F(UiKit, WhereItSaysTapToCloseATapCloses) {
         }
 }
 
+// Ten small prizes in a row: nobody waits for each card to open.
+TEST_F(UiKit, ATapClosesRewardsThatStillUnfold) {
+    const ResourceItem gems(MoneyType::gem, BigNumber(UnitType::normal, 5));
+    UIService::ShowRewards({gems, gems});
+    ASSERT_TRUE(game.PlayUntil([this] { return game.Find("modal_show_rewards") != nullptr; }, 1));
+    game.Play(0.21);
+    ASSERT_TRUE(game.Find<ModalShowRewardUI>("modal_show_rewards")->IsTransitioning());
+    game.Touch(Kind::Down, {60, 60});
+    game.Touch(Kind::Up, {60, 60});
+    game.Play(0.6);
+    EXPECT_FALSE(game.IsShown("modal_show_rewards"));
+}
+
 TEST_F(UiKit, ThePurseGrowsWithEveryGemThatLands) {
     Make<MainCurrencyUI>("currencies", "purse").Initilize();
     UIService::OpenActivityAsync(ActivityType::activity_toast_short_reward, false, UiConstant::ActivitiesNotification).Forget();

@@ -60,7 +60,7 @@ double Draws(std::vector<Fruit> left, int draws) {
 }
 
 void WriteFruit(const Numbers& numbers, const std::string& event, const std::string& type) {
-    const double pulls = numbers.Number("pulls a day"), days = numbers.Number("stays " + event);
+    const double pulls = numbers.Number("pulls a day"), later = numbers.Number("bar pulls a day"), days = numbers.Number("stays " + event);
     Table levels(type, "levels");
     levels << "level,summonRequired\n";
     int level = 0, reached = 0;
@@ -86,7 +86,7 @@ void WriteFruit(const Numbers& numbers, const std::string& event, const std::str
     int id = 0;
     for (const Row& row : LinesOf(numbers, "chest", event)) {
         const auto rewards = RewardsOf(row, 1);
-        WriteRewards(bar, fmt::format("{},{}", ++id, std::lround(Figure(row[0]) / 100 * pulls * (days - 1.5) / 10) * 10), rewards);
+        WriteRewards(bar, fmt::format("{},{}", ++id, std::lround(Figure(row[0]) / 100 * later * (days - 1.5) / 10) * 10), rewards);
         worth += WorthOf(rewards);
     }
     CheckPay(numbers, event, worth);

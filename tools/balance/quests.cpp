@@ -45,11 +45,17 @@ void WriteChain(const Numbers& numbers) {
         Write(table, ++id, {row.at(1), row.at(2), Which(row.at(3)), row.at(4), row.at(5), row.at(6), row.at(7)});
     };
     std::vector<Row> rounds;
+    int until = 0;
+    const auto goRound = [&] {
+        size_t next = 0;
+        while (id < until) write(rounds[next++ % rounds.size()]);
+    };
     for (const Row& row : numbers.Rows()) {
         if (row[0] == "quest") write(row);
         if (row[0] == "round") rounds.push_back(row);
+        if (row[0] == "rounds") goRound(), rounds.clear(), until = Whole(row.at(2));
     }
-    for (size_t n = 0; id < static_cast<int>(numbers.Number("rounds until")); ++n) write(rounds[n % rounds.size()]);
+    goRound();
 }
 
 void WriteSheet(const Numbers& numbers) {

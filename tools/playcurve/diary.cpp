@@ -8,7 +8,9 @@
 
 #include "campaign/campaign_service.h"
 #include "economy/player_stats_service.h"
+#include "foundation/questions.h"
 #include "foundation/singleton.h"
+#include "social/quests/quest_service.h"
 #include "uikit/unlock_feature_service.h"
 
 using namespace CampaignConstant;
@@ -86,6 +88,8 @@ void Diary::Moved(double now) {
 // A wall or a pause that goes on tomorrow counts today as far as it has come.
 void Diary::EndDay(double now, int day, const Person& who) {
     const int stage = _stages[day] = PlayerService::Of<CampaignService>().GetMaxStage();
+    if (day <= 3) _hasDiary = Asked().isDiaryOpen();
+    _slips[day] = PlayerService::Of<QuestService>().GetCurrentMainQuestId();
     if (now - _lastNew > _wallToday) _wallToday = now - _lastNew, _wallStageToday = stage, _lostAtWall = _lostSince;
     _stillToday = std::max(_stillToday, now - _lastMoved);
     Write(fmt::format("day {}", day), stage,
@@ -93,7 +97,7 @@ void Diary::EndDay(double now, int day, const Person& who) {
             Clock(_wallToday), _wallStageToday, Clock(_stillToday), _fallsToday, std::exchange(_timedOutToday, 0),
             std::exchange(_beatenToday, 0)));
     if (_wallToday > HOUR) fmt::print("          lost there, and what was left of the boss:{}\n", _lostAtWall);
-    TellGrowth();
+    TellGrowth(day, who);
     _daysStill = stage > std::exchange(_stageThen, std::max(stage, _stageThen)) ? 0 : _daysStill + 1;
     if (_daysStill >= (who.isSteady ? 1 : 2))
         Broken(fmt::format("on day {} {} new stage comes", day, who.isSteady ? "a" : "after two days a"));
@@ -106,13 +110,19 @@ void Diary::EndDay(double now, int day, const Person& who) {
 }
 
 // How much stronger the day has made him, and which part of it he has won by playing: what had waited for him is no merit of the sitting.
-void Diary::TellGrowth() {
+void Diary::TellGrowth(int day, const Person& who) {
     double all = 0, played = 0;
     for (const Growth& sitting : _growth) all += sitting.claimed + sitting.played, played += sitting.played;
     std::string told = fmt::format("{:.2f} times stronger, {:.0f} % of it by playing; sittings", std::exp(all), 100 * played / all);
     for (const Growth& sitting : std::exchange(_growth, {}))
         told += fmt::format("  {:.0f}+{:.0f}", 100 * sitting.claimed / all, 100 * sitting.played / all);
     fmt::print("          {}\n", told);
+    _month.claimed += all - played, _month.played += played;
+    if (day % 30 != 0) return;
+    constexpr double kLeast = 0.25;
+    const Growth month = std::exchange(_month, {});
+    if (const double share = month.played / (month.claimed + month.played); who.isSteady && share < kLeast)
+        Broken(fmt::format("a month makes him stronger by playing: {:.0f} % of it, not {:.0f}", 100 * kLeast, 100 * share));
 }
 
 void Diary::KeepToPlan(int day, int stage) {
@@ -127,11 +137,24 @@ void Diary::KeepToPlan(int day, int stage) {
         Broken(fmt::format("day {} ends near {}", day, planned));
 }
 
+// No slip may lock the house, and there is always a next one.
+void Diary::LookAtSlips(const Person& who) {
+    constexpr int kHasBoth = 3, kAllIsOpen = 7;
+    if (_slips.lower_bound(kHasBoth) != _slips.end() && !_hasDiary)
+        Broken("after three days the diary is open, and the seven-day login before it");
+    const auto from = _slips.lower_bound(kAllIsOpen), to = std::prev(_slips.end());
+    if (from == _slips.end() || from == to) return;
+    const double aDay = static_cast<double>(to->second - from->second) / (to->first - from->first);
+    if (aDay < who.slipsADay) Broken(fmt::format("{} main quests come a day, not {:.1f}", who.slipsADay, aDay));
+}
+
 bool Diary::Close(double now, const Person& who) {
     if (!_life.isByDays) Write(Clock(now), PlayerService::Of<CampaignService>().GetMaxStage(), "the end");
     fmt::print("\nfirst stage {}   first lost boss {}   10110 {}   longest wall {} at {}   {} bosses lost, {} falls\n", Clock(_firstWon),
         Clock(_firstLost), Clock(_tenthWon), Clock(_wall), _wallStage, _bossesLost, _falls);
-    if (_life.hasPlayed || !who.isSteady) return _isGood;
+    if (_life.hasPlayed) return _isGood;
+    if (_life.isByDays) LookAtSlips(who);
+    if (!who.isSteady) return _isGood;
     Promise("the first stage is won", _firstWon, 0, MINUTE);
     if (_firstLost >= 0 || now > 25 * MINUTE) Promise("the first boss wins", _firstLost, 10 * MINUTE, 25 * MINUTE);
     if (_tenthWon >= 0 || now > 45 * MINUTE) Promise("10110 is won", _tenthWon, 0, 45 * MINUTE);

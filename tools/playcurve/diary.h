@@ -29,21 +29,24 @@ public:
 
 private:
     struct Growth {
-        double claimed, played;
+        double claimed = 0, played = 0;
     };
-    void TellGrowth();
+    void TellGrowth(int day, const Person& who);
     void KeepToPlan(int day, int stage);
+    void LookAtSlips(const Person& who);
     void Promise(const std::string& what, double time, double from, double to);  // "never" is below 0
 
     Life _life;
-    std::map<int, int> _stages;  // at the end of each day
+    std::map<int, int> _stages, _slips;  // at the end of each day; of the slips the one on the banner
     bool _isGood = true;
     double _firstWon = -1, _firstLost = -1, _tenthWon = -1;
     double _lastNew = 0, _wall = 0, _wallToday = 0;  // how long a new stage took
     double _lastMoved = 0, _stillToday = 0;          // how long nothing was bought, opened or won
     int _next = 10101, _wallStage = 0, _wallStageToday = 0, _bossesLost = 0, _falls = 0, _fallsToday = 0;
-    std::string _lostSince, _lostAtWall;       // bosses: since the last new stage, and at today's longest wall
-    std::vector<Growth> _growth;               // of the day's sittings
+    std::string _lostSince, _lostAtWall;  // bosses: since the last new stage, and at today's longest wall
+    std::vector<Growth> _growth;          // of the day's sittings
+    Growth _month;
+    bool _hasDiary = false;                    // at the end of the third day
     int _stageThen = 0, _daysStill = 0;        // since when he stands where he is: days on which he played
     int _timedOutToday = 0, _beatenToday = 0;  // by bosses
 };

@@ -39,6 +39,9 @@ public:
     }
 
 protected:
+    // How hard he strikes. Power counts health as much as attack, but most bosses beat him by the clock: so attack is what he looks for and
+    // what the plan counts.
+    static double Strength();
     // The network is there for as long as he looks at what needs one.
     struct Online {
         bool& network = static_cast<engine::PaperDevice&>(engine::Game::Current().GetDevice()).network;

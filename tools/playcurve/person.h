@@ -28,6 +28,7 @@ struct Person {
         int day, least, most = 999999;
     };
     std::vector<Reach> reaches;
+    double slipsADay = 0;  // main quests, at least, from the second week on
     // Whom he doesn't leave behind: he is no further after so many days than the other after his.
     struct Limit {
         int days = 0;

@@ -25,6 +25,7 @@
 #include "outside/outside.h"
 #include "playcurve/diary.h"
 #include "playcurve/feature_player.h"
+#include "playerdata/last_played.h"
 #include "social/quests/quest_service.h"
 #include "support/files_in_memory.h"
 #include "support/fresh_folder.h"
@@ -209,9 +210,14 @@ bool PlayHours(Somebody& player, double hours) {
     return player.diary.Close(player.played, *FeaturePlayer::who);
 }
 
-// His last day is the one before the clock of offscreen play begins: whoever opens his saves there comes back the next morning.
-bool PlayDays(Somebody& player, engine::DateTime end, int days, double hoursADay, const fs::path& saves, int since) {
-    if (since > 0) Copy(saves / ("day_" + std::to_string(since)), player.folder);
+// His last day is the one before the clock of offscreen play begins: whoever opens his saves there comes back the next morning. Who goes on
+// with saves does so on the day after their last, and offscreen play follows him.
+bool PlayDays(Somebody& player, int days, double hoursADay, const fs::path& saves, int since) {
+    engine::DateTime end = engine::PaperDevice().clock;
+    if (since > 0) {
+        Copy(saves / ("day_" + std::to_string(since)), player.folder);
+        end = DayAfterLastPlayed(player.folder / "saves") + engine::Duration::FromDays(days - since);
+    }
     for (int day = since + 1; day <= days; ++day) {
         const engine::DateTime midnight = end - engine::Duration::FromSeconds((days - day + 1) * DAY);
         const std::vector<Visit> visits = FeaturePlayer::who->visits(day);
@@ -244,7 +250,7 @@ public:
             KeepFilesInMemory();
             const FreshFolder folder;
             Somebody player{folder.path, assets, seed, Diary({true, false, hoursADay == HABITUAL_HOURS})};
-            PlayDays(player, engine::PaperDevice().clock, limit.hisDays, hoursADay, {}, 0);
+            PlayDays(player, limit.hisDays, hoursADay, {}, 0);
             stage = player.diary.StageAfter(limit.hisDays);
         }
         std::_Exit(write(ends[1], &stage, sizeof stage) == sizeof stage ? 0 : 1);
@@ -308,7 +314,7 @@ int main(int count, char** words) {
     const FreshFolder folder;
     Somebody player{folder.path, assets, seed, Diary({days > 0, since > 0, hours == 0})};
     if (days == 0) return PlayHours(player, hours > 0 ? hours : 20) ? 0 : 1;
-    const bool isGood = PlayDays(player, engine::PaperDevice().clock, days, hoursADay, saves, since);
+    const bool isGood = PlayDays(player, days, hoursADay, saves, since);
     const bool isNear = !rival || rival->IsNear(player.diary.StageAfter(person->limit.days));
     return isGood && isNear ? 0 : 1;
 }

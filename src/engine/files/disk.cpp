@@ -1,44 +1,89 @@
 #include "engine/files/disk.h"
 
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
-#include <cstdio>
+#include <chrono>
+#include <functional>
+#include <thread>
+
+namespace engine {
+
+Unreadable::Unreadable(const std::filesystem::path& path, std::error_code problem)
+    : std::system_error(problem, path.string() + " cannot be read now"), file(path) {}
+
+}  // namespace engine
 
 namespace engine::disk {
 
 namespace fs = std::filesystem;
 
-bool Read(const fs::path& file, std::string& text) {
-    std::FILE* in = std::fopen(file.c_str(), "rb");
-    if (!in) return false;
-    char buffer[65536];
-    text.clear();
-    for (size_t n; (n = std::fread(buffer, 1, sizeof buffer, in)) > 0;) text.append(buffer, n);
-    const bool good = !std::ferror(in);
-    std::fclose(in);
-    return good;
+static std::error_code Problem() { return {errno, std::generic_category()}; }
+
+// False: there is no such thing. A network that stumbles is asked again before anybody hears of it.
+static bool Find(const fs::path& path, const std::function<std::error_code()>& ask) {
+    for (int tries = 1;; ++tries) {
+        const std::error_code problem = ask();
+        if (!problem) return true;
+        if (problem == std::errc::no_such_file_or_directory || problem == std::errc::not_a_directory) return false;
+        if (tries == 3) throw Unreadable(path, problem);
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
 }
 
-bool Write(const fs::path& file, std::string_view text, bool sync, off_t behind) {
+static std::error_code ReadOnce(const fs::path& file, std::string& text) {
+    text.clear();
+    const int in = open(file.c_str(), O_RDONLY | O_CLOEXEC);
+    if (in < 0) return Problem();
+    char buffer[65536];
+    std::error_code problem;
+    for (ssize_t n = 1; n != 0 && !problem;) {
+        n = read(in, buffer, sizeof buffer);
+        if (n > 0) text.append(buffer, static_cast<size_t>(n));
+        else if (n < 0 && errno != EINTR) problem = Problem();
+    }
+    close(in);
+    return problem;
+}
+
+bool Read(const fs::path& file, std::string& text) {
+    return Find(file, [&] { return ReadOnce(file, text); });
+}
+
+std::optional<off_t> Size(const fs::path& file) {
+    struct stat found {};
+    const bool isThere = Find(file, [&] { return stat(file.c_str(), &found) == 0 ? std::error_code() : Problem(); });
+    return isThere ? std::optional(found.st_size) : std::nullopt;
+}
+
+std::error_code Write(const fs::path& file, std::string_view text, bool sync, off_t behind) {
     const int out = open(file.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
-    if (out < 0) return false;
-    bool good = ftruncate(out, behind) == 0 && lseek(out, behind, SEEK_SET) == behind;
-    for (size_t at = 0; good && at < text.size();) {
+    if (out < 0) return Problem();
+    std::error_code problem;
+    if (ftruncate(out, behind) != 0 || lseek(out, behind, SEEK_SET) != behind) problem = Problem();
+    for (size_t at = 0; !problem && at < text.size();) {
         const ssize_t n = write(out, text.data() + at, text.size() - at);
         if (n > 0) at += static_cast<size_t>(n);
-        else good = n < 0 && errno == EINTR;
+        else if (n == 0 || errno != EINTR) problem = n == 0 ? std::make_error_code(std::errc::io_error) : Problem();
     }
-    if (sync) good = fsync(out) == 0 && good;
-    return close(out) == 0 && good;
+    if (!problem && sync && fsync(out) != 0) problem = Problem();
+    if (close(out) != 0 && !problem) problem = Problem();
+    return problem;
 }
 
-bool Sync(const fs::path& path) {
+std::error_code Rename(const fs::path& from, const fs::path& to) {
+    std::error_code problem;
+    fs::rename(from, to, problem);
+    return problem;
+}
+
+std::error_code Sync(const fs::path& path) {
     const int f = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-    if (f < 0) return false;
-    const bool good = fsync(f) == 0;
+    if (f < 0) return Problem();
+    const std::error_code problem = fsync(f) == 0 ? std::error_code() : Problem();
     close(f);
-    return good;
+    return problem;
 }
 
 void StartSync(const fs::path& file) {

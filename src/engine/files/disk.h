@@ -1,17 +1,26 @@
 #pragma once
-// Whole files, read and written with the system's own calls: what these answer decides whether a player's file may be replaced.
+// Whole files, read and written with the system's own calls. What these say decides whether a player's file may be replaced:
+//
+//   there is no such file or folder    it is absent: whoever needs it begins one
+//   it was read to its end             its reader sees whether it is damaged, takes the good copy, and keeps the other as .broken
+//   anything else                      it cannot be read now: Unreadable is thrown, so that nobody writes over what he could not read
 #include <sys/types.h>
 
-#include <filesystem>
-#include <string>
-#include <string_view>
+#include <optional>
+#include <system_error>
+
+#include "engine/files.h"
 
 namespace engine::disk {
 
-bool Read(const std::filesystem::path& file, std::string& text);
+bool Read(const std::filesystem::path& file, std::string& text);  // false: it is absent
+std::optional<off_t> Size(const std::filesystem::path& file);     // nothing: it is absent
+
+// What follows gives back what went wrong, if anything did.
 // Behind the first so many bytes, which stay. `sync` waits until all of it has reached the disk.
-bool Write(const std::filesystem::path& file, std::string_view text, bool sync, off_t behind = 0);
-bool Sync(const std::filesystem::path& path);       // waits until a file or folder has reached the disk
-void StartSync(const std::filesystem::path& file);  // many files reach it together, as soon as all of them are on their way
+std::error_code Write(const std::filesystem::path& file, std::string_view text, bool sync, off_t behind = 0);
+std::error_code Rename(const std::filesystem::path& from, const std::filesystem::path& to);
+std::error_code Sync(const std::filesystem::path& path);  // waits until a file or folder has reached the disk
+void StartSync(const std::filesystem::path& file);        // many files reach it together, as soon as all of them are on their way
 
 }  // namespace engine::disk

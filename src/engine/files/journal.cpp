@@ -9,15 +9,12 @@ namespace engine {
 
 namespace fs = std::filesystem;
 
-bool Journal::IsThere() const {
-    std::error_code error;
-    return fs::exists(_file, error);
-}
-
 // A last batch that is torn never counted. One in the middle did: then the journal is of no use.
-bool Journal::Read() {
+Journal::State Journal::Read() {
+    Forget();
     std::string text;
-    if (!disk::Read(_file, text)) return false;
+    if (!disk::Read(_file, text)) return State::Absent;
+    const std::lock_guard lock(_changes);
     bool isTorn = false;
     for (size_t at = 0, end; at < text.size(); at = end) {
         end = std::min(text.find("\n#", at), text.size() - 1);
@@ -25,45 +22,55 @@ bool Journal::Read() {
         std::string_view batch(text.data() + at, end - at);
         Value files;
         const bool isSound = Unseal(batch) && batch.size() < end - at && ParseJson(batch, files);
-        if (isSound && isTorn) return false;
+        if (isSound && isTorn) return State::Broken;
         isTorn = !isSound;
         if (isTorn) continue;
         for (const auto& [name, content] : files.AsMap()) _held[name] = content;
         _length = static_cast<off_t>(end);
     }
-    return true;
+    return State::Sound;
 }
 
 void Journal::LayAside() {
-    std::error_code error;
-    fs::rename(_file, fs::path(_file) += ".broken", error);
-    _held.clear();
-    _length = 0;
+    if (const auto problem = disk::Rename(_file, fs::path(_file) += ".broken")) throw Unreadable(_file, problem);
+    Forget();
 }
 
-bool Journal::Add(const Files& batch) {
+std::error_code Journal::Add(const Files& batch) try {
     Value fresh;  // what it lacks; a second attempt has it there already
-    std::error_code error;
-    if (static_cast<off_t>(fs::file_size(_file, error)) < _length) {  // somebody took it away: it begins anew
+    off_t behind = _length;
+    if (behind && disk::Size(_file).value_or(0) < behind) {  // somebody took it away: it begins anew
         for (const auto& [name, content] : _held) fresh.Set(name, content);
-        _length = 0;
+        behind = 0;
     }
     for (const auto& [name, content] : batch) {
         const auto before = _held.find(name);
         if (before == _held.end() || before->second != content) fresh.Set(name, content);
     }
-    if (fresh.AsMap().empty()) return true;
+    if (fresh.AsMap().empty()) return {};
     const std::string text = Sealed(WriteJson(fresh));
-    if (!disk::Write(_file, text, true, _length)) return false;
-    if (!_length) disk::Sync(_file.parent_path());
-    _length += static_cast<off_t>(text.size());
+    if (const auto problem = disk::Write(_file, text, true, behind)) return problem;
+    if (!behind) disk::Sync(_file.parent_path());
+    const std::lock_guard lock(_changes);
+    _length = behind + static_cast<off_t>(text.size());
     for (const auto& [name, content] : fresh.AsMap()) _held[name] = content;
-    return true;
+    return {};
+} catch (const Unreadable& e) { return e.code(); }
+
+std::optional<Value> Journal::Find(const std::string& name) const {
+    const std::lock_guard lock(_changes);
+    const auto found = _held.find(name);
+    return found == _held.end() ? std::nullopt : std::optional(found->second);
 }
 
 void Journal::Clear() {
-    std::error_code error;
-    fs::remove(_file, error);
+    std::error_code ignored;
+    fs::remove(_file, ignored);
+    Forget();
+}
+
+void Journal::Forget() {
+    const std::lock_guard lock(_changes);
     _held.clear();
     _length = 0;
 }

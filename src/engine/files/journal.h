@@ -5,7 +5,10 @@
 
 #include <filesystem>
 #include <map>
+#include <mutex>
+#include <optional>
 #include <string>
+#include <system_error>
 
 #include "engine/value.h"
 
@@ -14,20 +17,24 @@ namespace engine {
 class Journal {
 public:
     using Files = std::map<std::string, Value>;  // the sealed text of each by its name; null: it was removed
+    enum class State { Absent, Sound, Broken };
 
     explicit Journal(std::filesystem::path file) : _file(std::move(file)) {}
 
-    bool IsThere() const;
-    bool Read();      // false: it is of no use
-    void LayAside();  // for whoever can mend it
-    const Files& Held() const { return _held; }
-    off_t Length() const { return _length; }
+    const std::filesystem::path& Path() const { return _file; }
+    State Read();                             // throws Unreadable
+    void LayAside();                          // for whoever can mend it
+    std::error_code Add(const Files& batch);  // waits until the disk has it; what is held already costs nothing
+    void Clear();                             // the disk has all files
 
-    bool Add(const Files& batch);  // waits until the disk has it; what is held already costs nothing
-    void Clear();                  // the disk has all files
+    const Files& Held() const { return _held; }  // only for the thread that writes
+    off_t Length() const { return _length; }
+    std::optional<Value> Find(const std::string& name) const;  // for every thread
 
 private:
+    void Forget();
     std::filesystem::path _file;
+    mutable std::mutex _changes;  // of what is held
     Files _held;
     off_t _length = 0;
 };

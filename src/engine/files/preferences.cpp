@@ -1,10 +1,32 @@
 #include "engine/files.h"
+#include "engine/log.h"
 
 namespace engine {
 
 static constexpr std::string_view kPreferences = "preferences";
 
-Preferences::Preferences(SaveStore& store) : _store(store) { store.Read(kPreferences, _values); }
+Preferences::Preferences(SaveStore& store) : _store(store) {
+    try {
+        Read();
+    } catch (const Unreadable& e) { LogError("{}", e.what()); }
+}
+
+void Preferences::Read() {
+    if (_areRead) return;
+    Value values;
+    _store.Read(kPreferences, values);
+    _areRead = true;
+    for (const auto& [key, value] : _values.AsMap()) values.Set(key, value);
+    const bool isChanged = !_values.AsMap().empty();
+    _values = std::move(values);
+    if (isChanged) Keep();
+}
+
+void Preferences::Keep() {
+    if (!_areRead) return;
+    _store.Put(kPreferences, _values);
+    _store.Commit();
+}
 
 std::string Preferences::GetText(std::string_view key, std::string_view otherwise) const {
     const Value* v = _values.Find(key);
@@ -15,8 +37,7 @@ int64_t Preferences::GetInt(std::string_view key, int64_t otherwise) const { ret
 
 void Preferences::Set(std::string_view key, Value value) {
     _values.Set(key, std::move(value));
-    _store.Put(kPreferences, _values);
-    _store.Commit();
+    Keep();
 }
 
 void Preferences::Remove(std::string_view key) {
@@ -24,8 +45,7 @@ void Preferences::Remove(std::string_view key) {
     for (const auto& entry : _values.AsMap())
         if (entry.first != key) left.push_back(entry);
     _values = std::move(left);
-    _store.Put(kPreferences, _values);
-    _store.Commit();
+    Keep();
 }
 
 }  // namespace engine

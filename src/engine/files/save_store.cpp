@@ -2,6 +2,7 @@
 #include <atomic>
 #include <chrono>
 #include <condition_variable>
+#include <functional>
 #include <map>
 #include <mutex>
 #include <thread>
@@ -37,68 +38,118 @@ static std::string FileName(std::string_view name) {
 
 struct SaveStore::Data {
     using Batch = std::map<std::string, std::shared_ptr<const Value>>;  // null: remove it
-    fs::path folder;
+    const fs::path folder;
     Batch put;  // since the last commit; only the main thread's
 
     std::mutex mutex;
     std::condition_variable work, idle;
     Batch waiting, writing;
     uint64_t asked = 0, tried = 0;  // attempts to write
-    bool stop = false, failed = false;
+    bool stop = false;
+    std::error_code problem;  // of the last attempt
     using Clock = std::chrono::steady_clock;
     static constexpr std::chrono::milliseconds kPatience{250};  // of who leaves
     std::atomic<Clock::time_point> leavesAt = Clock::time_point::max();
     std::thread thread;
 
-    Journal journal{folder / "journal"};  // only the writing thread's
+    Journal journal{folder / "journal"};  // only the writing thread's, once the store has begun
     static constexpr off_t kLongJournal = 1 << 20;
     off_t settleAt = kLongJournal;
 
     explicit Data(fs::path where) : folder(std::move(where)) {}
     SealedFile File(std::string_view name) const { return SealedFile(folder / FileName(name)); }
 
-    bool Apply(const std::string& name, const Value& content, bool keepsOld) const {
-        if (!content.IsNull()) return File(name).Replace(content.AsText(), keepsOld);
-        File(name).Remove();
-        return true;
+    // ---- the beginning
+
+    // Before it is known what the journal holds nothing is read or written. Whoever needs it first tries; Unreadable is thrown.
+    std::mutex beginning;
+    std::atomic<bool> hasBegun = false;
+    int silences = 0;
+    static constexpr int kPatientWithDisk = 4;
+    void Begin() {
+        const std::lock_guard lock(beginning);
+        if (hasBegun) return;
+        try {
+            Recover();
+        } catch (const Unreadable& e) {
+            if (e.file != journal.Path() || e.code() != std::errc::io_error || ++silences < kPatientWithDisk || !IsOnABadPlace()) throw;
+            LogError("the journal of the saves lies on a bad place of the disk; the files count as they are");
+            journal.LayAside();
+        }
+        hasBegun = true;
     }
 
-    // What a full disk keeps out of the files is read from here, and written together with what comes next.
+    // A bad sector below the journal would keep the player out for good. The disk answers for another file then, and still not for this one.
+    bool IsOnABadPlace() const {
+        std::string text;
+        std::error_code ignored;
+        for (const auto& entry : fs::directory_iterator(folder, ignored)) {
+            if (entry.path().extension() != ".json") continue;
+            disk::Read(entry.path(), text);
+            break;
+        }
+        try {
+            disk::Read(journal.Path(), text);
+            return false;
+        } catch (const Unreadable& e) { return e.code() == std::errc::io_error; }
+    }
+
+    void Recover() {
+        std::error_code ignored;
+        const Journal::State state = journal.Read();
+        if (state == Journal::State::Broken) {
+            LogError("the journal of the saves is damaged; the last good copies are used");
+            journal.LayAside();
+        }
+        if (state == Journal::State::Sound) {
+            bool good = true;
+            for (const auto& [name, content] : journal.Held()) good = !Apply(name, content, true) && good;
+            if (!good) TakeUp(journal.Held());
+        }
+        if (state != Journal::State::Absent) MendGoodCopies();
+        for (const auto& entry : fs::directory_iterator(folder, ignored))
+            if (entry.path().extension() == ".new") fs::remove(entry.path(), ignored);
+    }
+
+    // What a full disk keeps out of the files is written together with what comes next.
     void TakeUp(const Journal::Files& files) {
+        const std::lock_guard lock(mutex);
         for (const auto& [name, content] : files) {
-            std::string_view text = content.AsText();
-            Value entry;
-            if (content.IsNull()) waiting[name] = nullptr;
-            else if (Unseal(text) && ParseJson(text, entry)) waiting[name] = std::make_shared<const Value>(entry[name]);
+            Value value;
+            if (Open(name, content, value)) waiting.try_emplace(name, content.IsNull() ? nullptr : std::make_shared<const Value>(value));
         }
         ++asked;
     }
 
-    void Recover() {
-        std::error_code error;
-        if (journal.IsThere()) {
-            if (!journal.Read()) {
-                LogError("the journal of the saves cannot be read; the last good copies are used");
-                journal.LayAside();
-            } else {
-                bool good = true;
-                for (const auto& [name, content] : journal.Held()) good = Apply(name, content, true) && good;
-                if (!good) TakeUp(journal.Held());
-            }
-            // Without power, copies that had not reached the disk are torn.
-            for (const auto& entry : fs::directory_iterator(folder, error))
-                if (const SealedFile file(entry.path());
-                    entry.path().extension() == ".json" && !file.HasGoodCopy() && file.PrepareGoodCopy())
-                    file.TakeGoodCopy();
+    // What stands in the journal.
+    static bool Open(const std::string& name, const Value& content, Value& value) {
+        std::string_view text = content.AsText();
+        Value entry;
+        if (!content.IsNull() && (!Unseal(text) || !ParseJson(text, entry))) return false;
+        value = entry[name];
+        return true;
+    }
+
+    // Without power, copies that had not reached the disk are torn.
+    void MendGoodCopies() const {
+        std::error_code ignored;
+        for (const auto& entry : fs::directory_iterator(folder, ignored)) {
+            if (entry.path().extension() != ".json") continue;
+            const SealedFile file(entry.path());
+            if (!file.HasGoodCopy() && file.PrepareGoodCopy()) file.TakeGoodCopy();
         }
-        for (const auto& entry : fs::directory_iterator(folder, error))
-            if (entry.path().extension() == ".new") fs::remove(entry.path(), error);
+    }
+
+    // ---- writing
+
+    std::error_code Apply(const std::string& name, const Value& content, bool keepsOld) const {
+        return content.IsNull() ? File(name).Remove() : File(name).Replace(content.AsText(), keepsOld);
     }
 
     // The files and their good copies reach the disk: the journal may go. On a full disk it stays, for it has what the copies lack; and on
     // a slow one when the player leaves: nobody waits for it, and the next start finds all in it.
     void SettleAll() {
-        if (!journal.Length()) return;
+        if (!hasBegun || !journal.Length()) return;
         bool good = true;
         std::vector<SealedFile> files;
         for (const auto& [name, content] : journal.Held()) {
@@ -113,15 +164,15 @@ struct SaveStore::Data {
                 for (const SealedFile& left : files) left.DropGoodCopy();
                 return;
             }
-            disk::Sync(file.Path());
-            good = file.TakeGoodCopy() && good;
+            good = !disk::Sync(file.Path()) && file.TakeGoodCopy() && good;
         }
-        disk::Sync(folder);
+        good = !disk::Sync(folder) && good;
         settleAt = good ? kLongJournal : journal.Length() + kLongJournal;
         if (good) journal.Clear();
     }
 
-    bool Write(const Batch& batch) {
+    std::error_code Write(const Batch& batch) {
+        Begin();
         Journal::Files files;
         std::map<std::string, bool> keepsOld;  // whether the file before it has reached the disk
         for (const auto& [name, value] : batch) {
@@ -130,21 +181,30 @@ struct SaveStore::Data {
             files[name] = value ? Value(Sealed(WriteJson(entry))) : Value();
             keepsOld[name] = !journal.Held().contains(name);
         }
-        if (!journal.Add(files)) return false;
-        bool good = true;
-        for (const auto& [name, content] : files) good = Apply(name, content, keepsOld[name]) && good;
-        return good;
+        if (const auto problem = journal.Add(files)) return problem;
+        std::error_code problem;
+        for (const auto& [name, content] : files)
+            if (const auto one = Apply(name, content, keepsOld[name])) problem = one;
+        return problem;
+    }
+
+    // What cannot be read now is not replaced either.
+    static std::error_code Try(const std::function<std::error_code()>& step) {
+        try {
+            return step();
+        } catch (const Unreadable& e) { return e.code(); }
     }
 
     // What could not be written stays in `waiting`, where it is read from, and is tried again with what comes next, or after a second.
     void Run() {
+        const auto settle = [this] { return SettleAll(), std::error_code(); };
         std::unique_lock lock(mutex);
         for (;;) {
             const auto isAsked = [this] { return stop || asked != tried; };
-            if (failed) work.wait_for(lock, std::chrono::seconds(1), isAsked);
+            if (problem) work.wait_for(lock, std::chrono::seconds(1), isAsked);
             else work.wait(lock, isAsked);
             if (waiting.empty()) {
-                if (stop) return SettleAll();
+                if (stop) return void(Try(settle));
                 tried = asked;
                 idle.notify_all();
                 continue;
@@ -152,18 +212,18 @@ struct SaveStore::Data {
             writing = std::exchange(waiting, {});
             const uint64_t attempt = asked;
             lock.unlock();
-            const bool good = Write(writing);
+            const std::error_code now = Try([this] { return Write(writing); });
             lock.lock();
-            if (!good) waiting.merge(writing);  // newer ones stay
+            if (now) waiting.merge(writing);  // newer ones stay
             writing.clear();
-            if (!good && !failed) LogError("the saves could not be written to {}", folder.string());
-            failed = !good;
+            if (now && now != problem) LogError("the saves could not be written to {}: {}", folder.string(), now.message());
+            problem = now;
             tried = attempt;
             idle.notify_all();
-            if (!good && stop) return;
-            if (good && journal.Length() > settleAt) {
+            if (now && stop) return;
+            if (!now && journal.Length() > settleAt) {
                 lock.unlock();
-                SettleAll();
+                Try(settle);
                 lock.lock();
             }
         }
@@ -174,7 +234,9 @@ SaveStore::SaveStore(fs::path folder) : _data(std::make_unique<Data>(std::move(f
     std::error_code error;
     fs::create_directories(_data->folder, error);
     if (error) LogError("the folder {} for the saves cannot be made: {}", _data->folder.string(), error.message());
-    _data->Recover();
+    try {
+        _data->Begin();
+    } catch (const Unreadable& e) { LogError("{}", e.what()); }  // whoever reads hears of it, too
     _data->thread = std::thread([this] { _data->Run(); });
 }
 
@@ -204,6 +266,10 @@ ReadStatus SaveStore::Read(std::string_view name, Value& value, bool* isOlder) {
         const std::lock_guard lock(_data->mutex);
         if (take(_data->waiting, status) || take(_data->writing, status)) return status;
     }
+    _data->Begin();
+    if (const auto held = _data->journal.Find(key)) {
+        if (Data::Open(key, *held, value)) return held->IsNull() ? ReadStatus::Absent : ReadStatus::Found;
+    }
     return _data->File(name).Read(name, value, isOlder);
 }
 
@@ -229,12 +295,12 @@ bool SaveStore::Flush() {
         _data->work.notify_all();
     }
     _data->idle.wait(lock, [this, attempt = _data->asked] { return _data->tried >= attempt; });
-    return !_data->failed;
+    return !_data->problem;
 }
 
-bool SaveStore::LastCommitFailed() const {
+std::error_code SaveStore::LastProblem() const {
     const std::lock_guard lock(_data->mutex);
-    return _data->failed;
+    return _data->problem;
 }
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #include "engine/files/sealed_file.h"
 
+#include <optional>
+
 #include <fmt/format.h>
 
 #include "engine/files/disk.h"
@@ -25,84 +27,105 @@ bool Unseal(std::string_view& text) {
     return line == fmt::format("{:016x}", Sum(text));
 }
 
-static bool Parse(const fs::path& file, Value& value) {
-    std::string text;
-    if (!disk::Read(file, text)) return false;
-    std::string_view body = text;
-    return Unseal(body) && ParseJson(body, value);
-}
+static bool Parse(std::string_view text, Value& value) { return Unseal(text) && ParseJson(text, value); }
 
-// Whether a file may become the good copy. Its sum says it; one that lacks it is read.
+// Whether a file may become the good copy. Its sum says it; one that lacks it is parsed. What lies on a bad sector is as good as damaged.
 static bool IsSound(const fs::path& file) {
     std::string text;
-    if (!disk::Read(file, text)) return false;
+    try {
+        if (!disk::Read(file, text)) return false;
+    } catch (const Unreadable& e) {
+        if (e.code() != std::errc::io_error) throw;
+        return false;
+    }
     std::string_view body = text;
     Value ignored;
     return Unseal(body) && (body.size() < text.size() || ParseJson(body, ignored));
 }
 
+// A sector may have gone bad below one of the copies; the other has the same in it. Below both it is the disk that does not answer.
 ReadStatus SealedFile::Read(std::string_view name, Value& value, bool* isOlder) const {
-    const fs::path backup = Beside(".bak");
-    std::error_code error, backupError;
-    const bool isThere = fs::exists(_file, error), hasBackup = fs::exists(backup, backupError);
-    if (!isThere && !hasBackup) return error || backupError ? ReadStatus::Failed : ReadStatus::Absent;
-    for (const fs::path& copy : {_file, backup}) {
+    const char* problem = "is missing";
+    bool isThere = false;
+    std::optional<Unreadable> silent;
+    for (const fs::path& copy : {_file, Beside(".bak")}) {
+        const bool isNewest = copy == _file;
         Value content;
-        if (!Parse(copy, content) || (!name.empty() && !content.Find(name))) continue;
+        try {
+            std::string text;
+            if (!disk::Read(copy, text)) continue;
+            isThere = true;
+            if (isNewest) problem = "is damaged";
+            if (!Parse(text, content) || (!name.empty() && !content.Find(name))) continue;
+        } catch (const Unreadable& e) {
+            if (e.code() != std::errc::io_error) throw;
+            if (isNewest) problem = "cannot be read";
+            silent = e;
+            continue;
+        }
         value = name.empty() ? std::move(content) : content[name];
-        if (isOlder) *isOlder = copy != _file;
-        if (copy != _file) LogError("{} {}; the last good copy is used", _file.string(), isThere ? "cannot be read" : "is missing");
+        if (isOlder) *isOlder = !isNewest;
+        if (!isNewest) LogError("{} {}; the last good copy is used", _file.string(), problem);
         return ReadStatus::Found;
     }
-    LogError("{} cannot be read, and there is no good copy of it", _file.string());
+    if (silent) throw *silent;
+    if (!isThere) return ReadStatus::Absent;
+    LogError("{} is damaged, and there is no good copy of it", _file.string());
     return ReadStatus::Failed;
 }
 
+// What is there makes way: a sound one becomes the good copy, a broken one stays for whoever can mend it.
+static std::error_code MakeWay(const fs::path& copy, const fs::path& goodCopy, const fs::path& broken) try {
+    if (!disk::Size(copy)) return {};
+    const bool isSound = IsSound(copy);
+    return isSound && goodCopy == copy ? std::error_code() : disk::Rename(copy, isSound ? goodCopy : broken);
+} catch (const Unreadable& e) { return e.code(); }
+
 // A kill between the two renames leaves the backup alone, which is read then.
-bool SealedFile::Replace(std::string_view text, bool keepsOld) const {
+std::error_code SealedFile::Replace(std::string_view text, bool keepsOld) const try {
     const fs::path backup = Beside(".bak"), fresh = Beside(".new");
-    std::error_code error;
-    if (!disk::Write(fresh, text, false)) return false;
-    const bool isFirst = !fs::exists(_file, error);
-    // A broken one never becomes the good copy; it stays for whoever can mend it.
-    if (!isFirst && keepsOld) fs::rename(_file, IsSound(_file) ? backup : Beside(".broken"), error);
-    fs::rename(fresh, _file, error);
-    const bool good = !error;
-    if (isFirst || !fs::exists(backup, error)) disk::Write(backup, text, false);  // what is saved only once has a good copy, too
-    return good;
-}
+    if (const auto problem = disk::Write(fresh, text, false)) return problem;
+    const bool isFirst = !disk::Size(_file);
+    if (keepsOld)
+        if (const auto problem = MakeWay(_file, backup, Beside(".broken"))) return problem;
+    if (const auto problem = disk::Rename(fresh, _file)) return problem;
+    if (isFirst || !disk::Size(backup)) disk::Write(backup, text, false);  // what is saved only once has a good copy, too
+    return {};
+} catch (const Unreadable& e) { return e.code(); }
 
 // It is written seldom, and an older one helps nobody: both copies are the newest. Nothing takes the place of an old one before there
 // was room for both, so what failed never counts later.
-bool SealedFile::Write(const Value& value) const {
+std::error_code SealedFile::Write(const Value& value) const {
     const std::string text = Sealed(WriteJson(value, true));
     const fs::path copies[] = {_file, Beside(".bak")};
     const auto fresh = [](const fs::path& copy) { return fs::path(copy) += ".new"; };
-    std::error_code error;
-    fs::create_directories(_file.parent_path(), error);
-    bool good = disk::Write(fresh(copies[0]), text, true) && disk::Write(fresh(copies[1]), text, true);
-    for (const fs::path& copy : copies) {
-        if (!good) break;
-        if (fs::exists(copy, error) && !IsSound(copy)) fs::rename(copy, Beside(".broken"), error);
-        fs::rename(fresh(copy), copy, error);
-        good = !error || copy != _file;
-    }
-    if (!good) LogError("{} cannot be written and stays as it is", _file.string());
-    for (const fs::path& copy : copies) fs::remove(fresh(copy), error);
+    std::error_code problem, ignored;
+    fs::create_directories(_file.parent_path(), ignored);
+    for (const fs::path& copy : copies)
+        if (!problem) problem = disk::Write(fresh(copy), text, true);
+    const auto take = [&](const fs::path& copy) {
+        const std::error_code inTheWay = MakeWay(copy, copy, Beside(".broken"));
+        return inTheWay ? inTheWay : disk::Rename(fresh(copy), copy);
+    };
+    if (!problem) problem = take(copies[0]);
+    if (!problem) take(copies[1]);  // without it the file itself is the newest all the same
+    for (const fs::path& copy : copies) fs::remove(fresh(copy), ignored);
     disk::Sync(_file.parent_path());
-    return good;
+    return problem;
 }
 
-void SealedFile::Remove() const {
-    std::error_code error;
-    for (const char* end : {"", ".bak", ".broken"}) fs::remove(Beside(end), error);
+std::error_code SealedFile::Remove() const {
+    std::error_code problem;
+    for (const char* end : {".broken", ".bak", ""})  // the file itself last: alone, its good copy would bring it back
+        if (!problem) fs::remove(Beside(end), problem);
+    return problem;
 }
 
 bool SealedFile::HasGoodCopy() const { return IsSound(Beside(".bak")); }
 
 bool SealedFile::PrepareGoodCopy() const {
     std::string text;
-    return IsSound(_file) && disk::Read(_file, text) && disk::Write(Beside(".bak.new"), text, false);
+    return IsSound(_file) && disk::Read(_file, text) && !disk::Write(Beside(".bak.new"), text, false);
 }
 
 void SealedFile::StartSync() const {
@@ -111,19 +134,19 @@ void SealedFile::StartSync() const {
 }
 
 // What happens to the file afterwards costs nothing.
-bool SealedFile::TakeGoodCopy() const {
-    std::error_code error;
-    if (!disk::Sync(Beside(".bak.new"))) return false;
-    fs::rename(Beside(".bak.new"), Beside(".bak"), error);
-    return !error;
-}
+bool SealedFile::TakeGoodCopy() const { return !disk::Sync(Beside(".bak.new")) && !disk::Rename(Beside(".bak.new"), Beside(".bak")); }
 
 void SealedFile::DropGoodCopy() const {
-    std::error_code error;
-    fs::remove(Beside(".bak.new"), error);
+    std::error_code ignored;
+    fs::remove(Beside(".bak.new"), ignored);
 }
 
 ReadStatus ReadSafeFile(const fs::path& file, Value& value) { return SealedFile(file).Read({}, value); }
-bool WriteSafeFile(const fs::path& file, const Value& value) { return SealedFile(file).Write(value); }
+
+bool WriteSafeFile(const fs::path& file, const Value& value) {
+    const std::error_code problem = SealedFile(file).Write(value);
+    if (problem) LogError("{} cannot be written and stays as it is: {}", file.string(), problem.message());
+    return !problem;
+}
 
 }  // namespace engine

@@ -14,11 +14,11 @@ public:
     explicit SealedFile(std::filesystem::path file) : _file(std::move(file)) {}
     const std::filesystem::path& Path() const { return _file; }
 
-    // Its value, or what stands there under a name. `isOlder` hears whether it is the good copy's.
+    // Its value, or what stands there under a name. `isOlder` hears whether it is the good copy's. Throws Unreadable.
     ReadStatus Read(std::string_view name, Value& value, bool* isOlder = nullptr) const;
-    bool Write(const Value& value) const;                            // both copies, and waits until they are on the disk
-    bool Replace(std::string_view sealedText, bool keepsOld) const;  // waits for nothing; the old one becomes the good copy
-    void Remove() const;
+    std::error_code Write(const Value& value) const;                            // both copies, and waits until they are on the disk
+    std::error_code Replace(std::string_view sealedText, bool keepsOld) const;  // waits for nothing; the old one becomes the good copy
+    std::error_code Remove() const;
 
     // A good copy of what the file holds now. Many are made together: first all are written, then each takes its place.
     bool HasGoodCopy() const;

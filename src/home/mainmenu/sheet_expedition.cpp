@@ -3,6 +3,7 @@
 #include "analytics/trackers.h"
 #include "battle/gameplay_mode_controller.h"
 #include "foundation/ui/helpers.h"
+#include "sidemodes/mine/mine_market.h"
 #include "uikit/feature_gate.h"
 
 void ExpeditionItem::Created() {
@@ -16,11 +17,17 @@ void ExpeditionItem::ReloadData() {
     uiUnlock->ChangeFeatureType(featureType);
 }
 
+// The tunnels begin with the recruits, as long as there are any.
+static Args FirstPage(ExpeditionType door) {
+    if (door != ExpeditionType::mine || !PlayerService::Of<MinerService>().HasAllHeroes()) return {};
+    return {static_cast<int>(MineSheetType::MARKET_ITEM)};
+}
+
 Task<> ExpeditionItem::Enter() {
     const auto type = expeditionType;
     const std::string name = eventName;
     if (mode != GameplayMode::coming_soon) Singleton::Of<GameplayModeController>().OpenGameplayMode(mode);
-    else if (const auto modal = EnumValue<ModalType>(page)) co_await UIService::OpenModalAsync(*modal);
+    else if (const auto modal = EnumValue<ModalType>(page)) co_await UIService::OpenModalAsync(*modal, FirstPage(type));
     if (type != ExpeditionType::mine) Pub(nullptr, TutorialMessageId::tutorial_expedition_opened, type);  // no lesson leads there
     FirebaseButtonClickTracker::LogButtonClick("tower", name);
 }

@@ -154,6 +154,12 @@ PlayerMinerHeroRecruit MinerService::GetPlayerHeroRecruit(int heroId) {
     return recruit;
 }
 
+bool MinerService::HasAllHeroes() {
+    return std::ranges::all_of(_config->heroRecruits, [this](const MinerHeroRecruitCsv& row) {
+        return GetPlayerHeroRecruit(row.heroId).HeroRecruitState == MinerHeroRecruitState::done;
+    });
+}
+
 ResultCode MinerService::OnRecruitHero(int heroId) {
     const MinerHeroRecruitCsv* row = _config->heroRecruitMap.Find(heroId);
     if (!row) return LogicCode::MINER_HERO_RECRUIT_NOT_HAVE_DATA;

@@ -40,6 +40,7 @@ public:
     int RecruitRequire(const MinerHeroRecruitCsv& row);       // runs
     const PlayerMinerHeroRecruit* IsHaveAnyHeroRecruiting();  // none while nobody is on a run
     PlayerMinerHeroRecruit GetPlayerHeroRecruit(int heroId);  // whoever is owned counts as claimed
+    bool HasAllHeroes();                                      // nobody is left to be won over
     ResultCode OnRecruitHero(int heroId);
     ResultCode OnClaimRecruitHero(int heroId);
     void EndRun();  // for developers

@@ -8,6 +8,7 @@
 #include "economy/resource_service.h"
 #include "engine/saved_tree.h"
 #include "events/event_service.h"
+#include "foundation/file_trouble.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/log_helper.h"
@@ -131,7 +132,7 @@ void GiftCodeClaimService::OnCheckGiftCode(int logicCode, const std::string& gif
     Kiosk().SavePlayerCollection();
     if (!ShopService::SaveForSure() && !PlayerService::IsCheating()) {
         std::erase_if(open, [&](const GiftClaim& one) { return one.Code == claim.Code; });
-        return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("save_fail"));
+        return UIService::ShowToastNotification(SaveTrouble());
     }
     Send(claim, true);
 }

@@ -90,7 +90,8 @@ struct BaseQuest::Rule {
     std::optional<int> (*level)(const QuestData&, const Message&) = nullptr;  // none: the message is about something else
     int (*addAtStart)(const QuestData&) = nullptr;
     int (*levelAtStart)(const QuestData&) = nullptr;
-    bool startsAlways = false;  // also when the quest was met or claimed before
+    int (*remembered)(const QuestData&) = nullptr;  // by others, for players whose progress an older game has set back
+    bool startsAlways = false;                      // also when the quest was met or claimed before
     int order = MessagePriority::LOWEST;
     std::string_view page = {};  // where it is done; none: on the stage
 };
@@ -118,7 +119,8 @@ const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {
             .targets = {hero_level},
             .messages = {M::hero_enhance_level_success},
             .add = One,
-            .levelAtStart = [](const QuestData&) { return PlayerService::Of<HeroService>().GetTimesTrained(); },
+            .levelAtStart = [](const QuestData&) { return PlayerService::Of<HeroService>().GetTotalHeroLevel(); },
+            .remembered = [](const QuestData&) { return PlayerService::Of<HeroService>().GetTimesTrained(); },
             .page = "sheet_character"},
         {.type = T::try_any_mode,
             .targets = {campaign},
@@ -254,7 +256,9 @@ void BaseQuest::Listen(const Rule& rule) {
 
 void BaseQuest::Start(const Rule& rule) {
     if (_record->QuestState != QuestState::doing && !rule.startsAlways) return;
-    if (rule.levelAtStart) UpdateProgressCustom(std::max(rule.levelAtStart(_data), int{_record->QuestProgress}));
+    const int before = _record->QuestProgress;
+    if (rule.levelAtStart)
+        UpdateProgressCustom(std::max({before, rule.levelAtStart(_data), before > 0 && rule.remembered ? rule.remembered(_data) : 0}));
     else if (const int add = rule.addAtStart ? rule.addAtStart(_data) : 0) UpdateProgress(add);
     else if (_record->QuestProgress > 0 && _record->QuestProgress >= _data.requireNumber)
         UpdateProgress(0);  // an update asks for less than before
@@ -303,6 +307,8 @@ std::string BaseQuest::GetDescription(bool showProgress) const {
         case QuestType::weekly_login: return LocalizeService::GetLocalizedString(LocalizeKey());
         case QuestType::clear_mode:
         case QuestType::try_any_mode:
+            if (_data.questTarget == QuestTarget::campaign && _data.requireNumber > 1)  // any of them
+                return LocalizeService::GetLocalizedString(LocalizeKey() + "_more", {amount(_record->QuestProgress)});
             if (_data.questTarget == QuestTarget::campaign)
                 return LocalizeService::GetLocalizedString(LocalizeKey(), {CampaignHelper::GetLocalizeStage(_data.targetId)});
             if (_data.questType == QuestType::clear_mode) return LocalizeService::GetLocalizedString(LocalizeKey(), {_data.targetId});

@@ -8,9 +8,11 @@
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
 #include "foundation/sound/audio_utility.h"
+#include "shop/summon/gacha_service.h"
 #include "uikit/ads_service.h"
 #include "uikit/direction_service.h"
 #include "uikit/feature_gate.h"
+#include "uikit/notification_service.h"
 #include "uikit/tutorial_service.h"
 
 static QuestService& Quests() { return PlayerService::Of<QuestService>(); }
@@ -192,11 +194,28 @@ void MainQuestUIManager::ShowData() {
     _shownQuest = quest.QuestId;
 }
 
-// What is done on the stage a stronger hero does sooner. Who has grown since the boss beat him may try again, and so may who has no gold.
+// Where something lies ready for a socket that stands empty.
+static DirectionType PageOfEmptySocket() {
+    using enum NotificationType;
+    for (const auto& [first, last, page] :
+        {std::tuple(skill_slot_1, skill_slot_6, DirectionType::skill), {pet_slot_1, pet_slot_5, DirectionType::pet}})
+        for (int slot = static_cast<int>(first); slot <= static_cast<int>(last); ++slot)
+            if (Singleton::Of<NotificationService>().CheckCanShowNotification(static_cast<NotificationType>(slot)) ==
+                ShowNotificationType::dot)
+                return page;
+    return DirectionType::none;
+}
+
+// What is done on the stage a stronger hero does sooner. Who has grown since the boss beat him may try again, and so may who has nothing to
+// spend. What lies about unused comes before gold: that goes by itself.
 static void PointAtWhatHelpsOnStage() {
     constexpr double kStronger = 1.15;
     auto* stage = engine::Game::Current().Interface().GetBelow<CampaignLevelProgressUi>(false);
     if (stage && stage->PointAtBoss(kStronger)) return;
+    auto& directions = Singleton::Of<DirectionService>();
+    if (const DirectionType page = PageOfEmptySocket(); page != DirectionType::none) return directions.GotoFeature(page, -1);
+    if (FeatureGate::IsOpen(FeatureType::shop) && PlayerService::Of<GachaService>().CanGachaNormal())
+        return directions.GotoFeature(DirectionType::summon, -1);
     auto& stats = PlayerService::Of<PlayerStatsService>();
     const auto canPay = [&stats](EnhanceStatType line) {
         return stats.IsUnlockStat(line) && !stats.IsMaxLevel(line) &&
@@ -208,7 +227,7 @@ static void PointAtWhatHelpsOnStage() {
     const auto payable = std::ranges::find_if(helps, [&](StatType stat) { return canPay(stats.GetEnhanceStatType(stat)); });
     if (payable == helps.end() && stage && stage->PointAtBoss(0)) return;
     const EnhanceStatType line = stats.GetEnhanceStatType(payable == helps.end() ? helps.front() : *payable);
-    Singleton::Of<DirectionService>().GotoFeature(DirectionType::enhance_stat, static_cast<int>(line));
+    directions.GotoFeature(DirectionType::enhance_stat, static_cast<int>(line));
 }
 
 void MainQuestUIManager::OnClick() {

@@ -22,6 +22,7 @@ std::string FirebaseAppleUtils::GenerateRawNonce() {
 }
 
 Task<> FirebaseService::Initialize(bool) {
+    Accounts().DeviceId();  // as long as it cannot be read who plays here, nobody does
     LogHelper::Log("[FIREBASE CORE] Initialize done");
     LogHelper::Log("[FIREBASE FIRESTORE] Initialize done");
     AuthStateChanged();

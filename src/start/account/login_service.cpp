@@ -3,9 +3,17 @@
 #include "engine/log.h"
 #include "foundation/singleton.h"
 #include "foundation/utility_game.h"
+#include "playerdata/player_auth_service.h"
 #include "start/account/firebase_service.h"
 
 using engine::Task;
+
+// What he plays belongs to an account that this device has forgotten: no guest takes it over. The next start asks him who he is.
+static bool PlaysForAnAccount() {
+    if (!Singleton::Of<PlayerSaveLoadService>().IsLoaded() || !PlayerSaveLoadService::CurrentPlayerId().empty()) return false;
+    const auto player = PlayerSaveLoadService::AuthCollection().SnapshotFromDevice();
+    return player && !player->Email.empty();
+}
 
 Task<ResultCode> LoginService::Login(int authMethod) { return Login(authMethod, UtilityGame::CheckInternetConnection()); }
 
@@ -15,7 +23,9 @@ Task<ResultCode> LoginService::Login(int authMethod, bool haveInternet) {
         co_return authMethod == AuthMethod::LOGIN_GUEST || authMethod == AuthMethod::LOGIN_AUTO ? LogicCode::SUCCESS
                                                                                                 : LogicCode::NEED_CONNECT_INTERNET;
     switch (authMethod) {
-        case AuthMethod::LOGIN_GUEST: co_return co_await accounts.LoginGuest();
+        case AuthMethod::LOGIN_GUEST:
+            if (PlaysForAnAccount()) co_return LogicCode::FAILED;
+            co_return co_await accounts.LoginGuest();
         case AuthMethod::LOGIN_AUTO:
         case AuthMethod::LOGIN_GOOGLE:
         case AuthMethod::BINDING_GOOGLE:

@@ -1,4 +1,5 @@
-// His gold goes into attack alone, until he falls and the game tells him what he has forgotten. After two days he falls no more.
+// His gold goes into attack alone, until he falls and the game tells him what he has forgotten, or a slip has asked for it since yesterday.
+// After two days he falls no more.
 #include "playcurve/person.h"
 
 static const LivesHere brawler({.name = "brawler", .raisesAll = false, .reaches = {{7, 20301}, {30, 30201}}});

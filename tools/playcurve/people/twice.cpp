@@ -6,4 +6,5 @@ static const LivesHere twice({.name = "twice",
         [](int) {
             return std::vector<Visit>{{7.5, 1 / 6.0}, {22, 1 / 6.0}};
         },
-    .reaches = {{7, 20801}, {30, 50201}}});
+    .reaches = {{7, 20801}, {30, 50201}},
+    .slipsADay = 2.8});

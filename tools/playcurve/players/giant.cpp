@@ -14,6 +14,7 @@ namespace {
 class GiantPlayer : public FeaturePlayer {
     static EventAngryGiantService& League() { return PlayerService::Of<EventAngryGiantService>(); }
     static int Candy() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::candy).GetValueInInteger(); }
+    engine::DateTime _firstSeason;  // of his league: a year before the real one, for he may play before that and after it
     static inline int spent = 0, season = 0;
     static inline std::string last, fights;  // the seconds of today's; a minus: lost
     static inline int fought = 0, soon = 0;  // this month's, and in how many of them he fell at once
@@ -22,9 +23,8 @@ class GiantPlayer : public FeaturePlayer {
         const Online online;
         co_await EventService::GetActiveEventTimes();
         EventTime& weeks = Singleton::Of<ServerAdminLoadService>().EventTimes()[EventType::event_angry_giant];
-        while (weeks.SeasonDuration > 0 && weeks.FirstSeason > TimeService::CurrentTime())
-            weeks.FirstSeason =
-                weeks.FirstSeason - Duration::FromSeconds(52.0 * static_cast<double>(weeks.SeasonDuration));  // he plays before it
+        if (weeks.FirstSeason != _firstSeason)
+            weeks.FirstSeason = _firstSeason = weeks.FirstSeason - Duration::FromSeconds(52.0 * static_cast<double>(weeks.SeasonDuration));
         if (!FeatureGate::IsOpen(FeatureType::event_angry_giant) || !League().IsOpen()) co_return;
         League().OnEnterEventCalculate();
         if (const auto& result = League().SeasonResult()) {

@@ -86,8 +86,8 @@ private:
 
     void Spend() override {
         PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
-        if (who->raisesAll) RaiseAsked();
-        else RaiseAdvised();
+        if (who->raisesAll || _slipOvernight == PlayerService::Of<QuestService>().GetCurrentMainQuestId()) RaiseAsked();
+        if (!who->raisesAll) RaiseAdvised();
         if (_hasFallen && !who->raisesAll) return;
         while (true) {
             const Hero hero = Hero::Now();
@@ -111,6 +111,7 @@ private:
         }
     }
     std::string Tell() override {
+        _slipOvernight = PlayerService::Of<QuestService>().GetCurrentMainQuestId();
         PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
         std::string told = "bought";
         for (int i = 1; i < ENHANCE_STAT_TYPE_COUNT; ++i)
@@ -118,7 +119,8 @@ private:
                 told += fmt::format("  {} {}", engine::EnumName(line), stats.GetEnhanceStatLevel(line));
         return told;
     }
-    bool _hasFallen = false;  // since he was last told why
+    bool _hasFallen = false;                // since he was last told why
+    static inline int _slipOvernight = -1;  // by the next day the hand has shown everybody what it asks for
 };
 const TakesPart<HeroStatsPlayer> heroStats;
 

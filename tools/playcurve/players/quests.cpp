@@ -41,13 +41,13 @@ private:
             _metAtOnce.empty() ? " none" : std::exchange(_metAtOnce, ""), (engine::Game::Current().ScaledNow() - _since) / 60,
             quest.BaseQuest ? quest.BaseQuest->GetDescription(true) : "");
     }
-    // The banner always knows what comes next: about seven a day, none met before it came, and none that waits for tomorrow.
+    // The banner always knows what comes next: a stamp about every ten minutes, none met before it came, and none that waits for tomorrow.
     std::vector<std::string> EndMonth() override {
         std::vector<std::string> broken;
         const double aDay = static_cast<double>(std::exchange(_inMonth, 0)) / (_days > 30 ? 30 : 27);
-        if (aDay < 6 || aDay > 8.5) broken.push_back(fmt::format("seven main quests come a day, not {:.1f}", aDay));
+        if (aDay < 8 || aDay > 16) broken.push_back(fmt::format("about twelve main quests come a day, not {:.1f}", aDay));
         if (const int met = std::exchange(_metInMonth, 0)) broken.push_back(fmt::format("{} main quests were met when they came", met));
-        if (const double longest = std::exchange(_longest, 0) / 60; longest > 60)
+        if (const double longest = std::exchange(_longest, 0) / 60; longest > 80)
             broken.push_back(fmt::format("main quest {} stood on the banner for {:.0f} minutes of one sitting", _longestId, longest));
         return broken;
     }

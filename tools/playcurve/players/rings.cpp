@@ -1,10 +1,13 @@
 // The Ring Maker's Tower once a day: he takes what is for the ring, wears the best one and grinds the others to dust for it.
 #include <algorithm>
+#include <cmath>
 #include <ranges>
 
 #include "battle/gameplay_mode_controller.h"
 #include "dungeons/dungeon_ring_config_data.h"
 #include "dungeons/screen_dungeon_ring.h"
+#include "economy/player_stats_service.h"
+#include "economy/stat_calculator.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/singleton.h"
 #include "playcurve/feature_player.h"
@@ -42,7 +45,7 @@ class RingPlayer : public FeaturePlayer {
             const int floor = Tower().GetRingDungeonCurrentFloor();
             const size_t door = BestDoor();
             const auto cards = Tower().GetRingDungeonCardOptions();
-            const double foes = Strength(cards[door]), hardest = std::ranges::max(cards | std::views::transform(Strength)),
+            const double foes = StrengthOf(cards[door]), hardest = std::ranges::max(cards | std::views::transform(StrengthOf)),
                          entered = engine::Game::Current().ScaledNow();
             screen->ChooseDoor(door);
             screen->enterBattleBtn->Click();
@@ -91,7 +94,7 @@ class RingPlayer : public FeaturePlayer {
         return broken;
     }
 
-    static double Strength(const RingDungeonCardData& card) {
+    static double StrengthOf(const RingDungeonCardData& card) {
         return Singleton::Of<LoadResourceService>()
             .LoadCsvOrEmpty<Gameplay::Dungeon::DungeonRingConfigData>()
             .RarityOf(card.CardEffectRarity)
@@ -108,19 +111,25 @@ class RingPlayer : public FeaturePlayer {
         const auto wanted =
             Tower().GetRingDungeonCurrentFloor() <= 4 ? RingDungeonEnhanceType::enhance_hero : RingDungeonEnhanceType::enhance_reward;
         const auto worth = [&](const RingDungeonCardData& card) {
-            const bool isSafe = _effort > 0 && Expected(Strength(card)) < well;
-            return std::pair(isSafe ? 1.0 : -Strength(card), (card.CardType == wanted ? 10 : 0) + Strength(card));
+            const bool isSafe = _effort > 0 && Expected(StrengthOf(card)) < well;
+            return std::pair(isSafe ? 1.0 : -StrengthOf(card), (card.CardType == wanted ? 10 : 0) + StrengthOf(card));
         };
         return static_cast<size_t>(std::ranges::max_element(cards, {}, worth) - cards.begin());
+    }
+
+    // He tries them on: what counts is what he deals to a boss, and a little how long he stands.
+    static double Worth(int64_t ring) {
+        if (!PlayerService::Of<RingService>().IsEquipping(ring)) PlayerService::Of<RingService>().EquipRing(ring);
+        return Strength() * StatCalculator::CalculateBossDamagedBuff() *
+               std::pow(PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::health).GetValueInDouble(), 0.3);
     }
 
     static void Care() {
         auto& rings = PlayerService::Of<RingService>();
         int64_t best = -1;
-        const auto worth = [&rings](
-                               int64_t id) { return rings.GetRing(id)->GetTotalLevel() + 3 * static_cast<int>(rings.GetRing(id)->Rarity); };
+        double most = 0;
         for (const int64_t id : rings.GetAllRingsId())
-            if (best < 0 || worth(id) > worth(best)) best = id;
+            if (const double worth = Worth(id); worth > most) most = worth, best = id;
         if (best < 0) return;
         if (!rings.IsEquipping(best)) rings.EquipRing(best);
         for (const int64_t id : rings.GetAllRingsId())

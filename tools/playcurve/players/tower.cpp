@@ -13,11 +13,14 @@ class TowerPlayer : public FeaturePlayer {
         if (!FeatureGate::IsOpen(FeatureType::mini_game)) co_return;
         Tower().CheckRegenKey();
         std::vector<Array2DIndex> cleared;
-        do {
+        for (bool isClearing = true; isClearing;) {
             Tower().ClaimAllRewardsOpened();
             if (!Tower().ClaimChestReward().empty()) Tower().UnlockNewRoom();
             co_await engine::Delay(engine::Scaled{1}, engine::Game::Current().Forever());  // a finger is no machine
-        } while (Tower().Clear(BestTool(), Next(), cleared).IsSuccess());
+            const MoneyType tool = BestTool();
+            isClearing = Tower().Clear(tool, Next(tool), cleared).IsSuccess();
+            _taps += isClearing;
+        }
         Tower().ClaimProgressRewards(Tower().GetMileStone().first.Floor);
     }
 
@@ -26,8 +29,8 @@ class TowerPlayer : public FeaturePlayer {
             if (Tower().IsEnoughMoney(tool)) return tool;
         return MoneyType::mini_game_torch;
     }
-    // The rest of a chest of which he has seen a corner, else any patch.
-    static Array2DIndex Next() {
+    // The rest of a chest of which he has seen a corner, else any patch; what clears many, where most are closed.
+    static Array2DIndex Next(MoneyType tool) {
         std::vector<Array2DIndex> closed;
         const auto& chest = Tower().GetIndexesOwnChest();
         const bool isFound = std::ranges::any_of(chest, [](Array2DIndex index) { return Tower().IsOpenWeb(index); });
@@ -35,11 +38,18 @@ class TowerPlayer : public FeaturePlayer {
             const Array2DIndex index{i / MiniGameConstant::COLUMN, i % MiniGameConstant::COLUMN};
             if (!Tower().IsOpenWeb(index) && (!isFound || std::ranges::find(chest, index) != chest.end())) closed.push_back(index);
         }
+        const auto clears = [tool](Array2DIndex at) {
+            return std::ranges::count_if(MiniGameService::Reach(tool, at), [](Array2DIndex index) { return !Tower().IsOpenWeb(index); });
+        };
+        const auto most = clears(*std::ranges::max_element(closed, {}, clears));
+        std::erase_if(closed, [&](Array2DIndex at) { return clears(at) < most; });
         return engine::Game::Current().Chance().Pick(closed);
     }
     std::string Tell() override {
-        return fmt::format("tower floor {} after {} patches", Tower().GetFloor(), Tower().GetNumberDestroyFog());
+        return fmt::format("tower floor {} after {} patches, {} taps into its fog today", Tower().GetFloor(), Tower().GetNumberDestroyFog(),
+            std::exchange(_taps, 0));
     }
+    static inline int _taps = 0;
 };
 const TakesPart<TowerPlayer> tower;
 

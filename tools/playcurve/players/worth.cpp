@@ -20,13 +20,6 @@ const Feature FEATURES[] = {{"gear", {WEAPON}}, {"skills", {SKILL}}, {"pets", {P
     {"stars", {ZODIAC, ZODIAC_LEVEL}}, {"lands", {ARTIFACT}}};
 
 class Worth : public FeaturePlayer {
-    // Power counts health as much as attack. But most bosses beat him by the clock, so attack is what he looks for and what the plan counts.
-    static double Strength() {
-        const auto& stats = PlayerService::Of<PlayerStatsService>();
-        const double power = stats.Power.GetValueInDouble();
-        return power * power / stats.GetPlayerStat(StatType::health).GetValueInDouble();
-    }
-
     // It takes the bonuses away one after the other; he gets them back tomorrow.
     std::string Tell() override {
         std::string told = "worth";
@@ -62,3 +55,9 @@ class Worth : public FeaturePlayer {
 const TakesPart<Worth> worth;
 
 }  // namespace
+
+double FeaturePlayer::Strength() {
+    const auto& stats = PlayerService::Of<PlayerStatsService>();
+    const double power = stats.Power.GetValueInDouble();
+    return power * power / stats.GetPlayerStat(StatType::health).GetValueInDouble();
+}

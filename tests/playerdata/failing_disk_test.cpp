@@ -1,0 +1,246 @@
+// Every call with which the game touches the player's files fails, one after the other: once, for a moment, and for good. Whatever he
+// did meanwhile, the next start with a sound disk has all that he had, and all that he was told he got.
+#include <dlfcn.h>
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <chrono>
+
+#include "foundation/preferences.h"
+#include "outside/store.h"
+#include "playerdata/accounts.h"
+#include "shop/purchases/iap_service.h"
+#include "support/expect_error.h"
+
+namespace {
+
+// The disk below one folder.
+struct FailingDisk {
+    std::string folder;
+    int from = INT_MAX, to = INT_MAX, problem = EIO;  // the calls that fail, by their number
+    std::string badSector = {};                       // below this file: it can be opened, and not read
+    bool hasLocks = true;
+    std::atomic<int> calls = 0;
+};
+std::atomic<FailingDisk*> s_disk = nullptr;
+
+enum class Call { Other, Read, Lock };
+
+bool Fails(const char* path, Call what = Call::Other) {
+    FailingDisk* disk = s_disk;
+    if (!disk || !path || !std::string_view(path).starts_with(disk->folder)) return false;
+    if (what == Call::Read && path == disk->badSector) return errno = EIO, true;
+    if (what == Call::Lock && !disk->hasLocks) return errno = ENOLCK, true;
+    const int call = disk->calls++;
+    if (call < disk->from || call >= disk->to) return false;
+    errno = disk->problem;
+    return true;
+}
+
+bool Fails(int file, Call what = Call::Other) {
+    if (!s_disk) return false;
+    char path[512];
+    const ssize_t length = readlink(("/proc/self/fd/" + std::to_string(file)).c_str(), path, sizeof path - 1);
+    if (length <= 0) return false;
+    path[length] = 0;
+    return Fails(path, what);
+}
+
+}  // namespace
+
+// The program's own functions stand before the library's. Their names here are others, because the headers know those.
+#define FAILING(result, name, failed, parameters, arguments, ...)                                 \
+    extern "C" result Failing_##name parameters __asm__(#name);                                   \
+    extern "C" result Failing_##name parameters {                                                 \
+        static const auto real = reinterpret_cast<result(*) parameters>(dlsym(RTLD_NEXT, #name)); \
+        return Fails(__VA_ARGS__) ? failed : real arguments;                                      \
+    }
+FAILING(int, open, -1, (const char* path, int flags, mode_t mode), (path, flags, mode), path)
+FAILING(int, open64, -1, (const char* path, int flags, mode_t mode), (path, flags, mode), path)
+FAILING(int, mkdir, -1, (const char* path, mode_t mode), (path, mode), path)
+FAILING(int, stat, -1, (const char* path, void* found), (path, found), path)
+FAILING(int, stat64, -1, (const char* path, void* found), (path, found), path)
+FAILING(int, rename, -1, (const char* path, const char* to), (path, to), path)
+FAILING(int, remove, -1, (const char* path), (path), path)
+FAILING(int, unlink, -1, (const char* path), (path), path)
+FAILING(void*, opendir, nullptr, (const char* path), (path), path)
+FAILING(void*, fopen64, nullptr, (const char* path, const char* how), (path, how), path)
+FAILING(ssize_t, read, -1, (int file, void* to, size_t size), (file, to, size), file, Call::Read)
+FAILING(ssize_t, write, -1, (int file, const void* from, size_t size), (file, from, size), file)
+FAILING(ssize_t, pread64, -1, (int file, void* to, size_t size, off_t at), (file, to, size, at), file, Call::Read)
+FAILING(ssize_t, pwrite64, -1, (int file, const void* from, size_t size, off_t at), (file, from, size, at), file)
+FAILING(int, ftruncate, -1, (int file, off_t size), (file, size), file)
+FAILING(int, ftruncate64, -1, (int file, off_t size), (file, size), file)
+FAILING(int, fsync, -1, (int file), (file), file)
+FAILING(int, fdatasync, -1, (int file), (file), file)
+FAILING(int, fcntl64, -1, (int file, int what, void* with), (file, what, with), file, what == F_SETLK ? Call::Lock : Call::Other)
+FAILING(int, flock, -1, (int file, int how), (file, how), file)
+
+namespace {
+
+constexpr int kGems = 500, kPack = 100;
+
+class FailingDiskTest : public Accounts {
+protected:
+    // A player has bought a pack, and the power failed: it stands in the journal alone. Another is on its way.
+    void SetUp() override {
+        {
+            GameTest game(first);
+            game.Start();
+            SetGems(kGems - kPack);
+        }
+        const fs::path older = folder / "older", cut = folder / "cut";
+        fs::copy(first.saves, older, fs::copy_options::recursive);
+        {
+            GameTest game(first);
+            game.Start();
+            folder.Write("cloud/store.txt", "after = 3600");
+            Buy(game);
+            fs::remove(folder / "cloud/store.txt");
+            SetGems(kGems);
+            Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+            ASSERT_TRUE(SaveFiles().Flush());
+            _player = PlayerSaveLoadService::CurrentPlayerId();
+            _device = outside::Outside::Get().signIn->DeviceId();
+            auto write = outside::Outside::Get().cloud->Write(
+                "server_admin", "event_times_new_1", engine::Value::Map{{"events", engine::Value::List{}}}, game.Game().Forever());
+            game.Play(0.1);
+            fs::copy(first.saves, cut, fs::copy_options::recursive);
+        }
+        for (const auto& file : fs::directory_iterator(older)) fs::copy(file, cut, fs::copy_options::overwrite_existing);
+        fs::remove_all(older);
+        fs::remove_all(first.saves);
+        fs::rename(cut, first.saves);
+        ASSERT_TRUE(fs::exists(first.saves / "journal"));
+        fs::copy(folder.path, _kept.path, fs::copy_options::recursive);
+    }
+
+    static void Buy(GameTest& game) {
+        Singleton::Of<IAPService>().PurchasePack("gem_gem_1", "a pack").Forget();
+        if (game.PlayUntil([&] { return game.IsShown("local_card/_yes"); }, 1)) game.Tap("local_card/_yes");
+        game.Play(2);
+    }
+
+    static bool SignIn(GameTest& game) {
+        auto& accounts = *outside::Outside::Get().signIn;
+        accounts.Bind({outside::Provider::google, "google:marlo", "marlo@example.org", "Marlo"}, game.Game().Forever()).Forget();
+        game.Play(0.5);
+        return accounts.Current() && accounts.Current()->IsBound();
+    }
+
+    struct Told {
+        int gems = 0;
+        bool isSignedIn = false;
+    };
+
+    // What a player does who meets the fault. He gives up after some tries.
+    Told PlayWith(FailingDisk& disk) {
+        Told told;
+        GameTest game(first);
+        game.Device().clock = game.Device().clock + Duration::FromSeconds(600);
+        s_disk = &disk;
+        bool isPlaying = false;
+        Sub(&game, MessageId::can_play_game, [&](const Message&) { isPlaying = true; });
+        game.Game().GetTemplates().Make("start_scene", &game.Game().Interface());
+        for (int tries = 0; tries < 4 && !isPlaying; ++tries) {
+            game.PlayUntil([&] { return isPlaying || game.IsShown("modal_pop_up_confirm/_buttonYes"); }, 30);
+            if (isPlaying || tries == 3) break;
+            game.Play(0.5);
+            if (game.IsShown("modal_pop_up_confirm/_buttonYes")) game.Tap("modal_pop_up_confirm/_buttonYes");
+        }
+        if (isPlaying) {
+            Buy(game);
+            told.isSignedIn = SignIn(game);
+            told.gems = std::stoi(Gems());
+        }
+        game.Close();
+        s_disk = nullptr;
+        return told;
+    }
+
+    void Check(const Told& told) {
+        GameTest game(first);
+        game.Device().clock = game.Device().clock + Duration::FromSeconds(1200);
+        game.Start();
+        game.Play(2);
+        EXPECT_EQ(outside::Outside::Get().signIn->DeviceId(), _device);
+        EXPECT_EQ(PlayerSaveLoadService::CurrentPlayerId(), _player);
+        EXPECT_EQ(Gems(), std::to_string(std::max(kGems, told.gems)));
+        if (told.isSignedIn) EXPECT_TRUE(PlayerAuthService::IsAccountConnectedToAnyProvider());
+        game.Device().clock = game.Device().clock + Duration::FromSeconds(3700);
+        game.Play(3);
+        EXPECT_EQ(Gems(), std::to_string(std::max(kGems, told.gems) + kPack)) << "what was on its way";
+        engine::Value schedule;
+        EXPECT_EQ(InCloud(game, "server_admin", "event_times_new_1", &schedule), engine::ReadStatus::Found);
+        EXPECT_TRUE(schedule["events"].AsList().empty()) << "the operator's has gone";
+    }
+
+    void Restore() {
+        for (const auto& entry : fs::directory_iterator(folder.path)) fs::remove_all(entry);
+        fs::copy(_kept.path, folder.path, fs::copy_options::recursive);
+    }
+
+    void Walk(int step) {
+        const ExpectError anything("");
+        FailingDisk sound{folder.path.string()};
+        EXPECT_TRUE(PlayWith(sound).isSignedIn);
+        ASSERT_GT(sound.calls, 300);
+        for (int from = 0; from < sound.calls && !HasFailure(); from += step) {
+            for (const int lasts : {1, 40, INT_MAX / 2}) {
+                const int problem = from / step % 3 == 0 ? EACCES : EIO;
+                SCOPED_TRACE(fmt::format("from call {} of {} on {} fail with {}", from, sound.calls.load(), lasts, problem));
+                Restore();
+                FailingDisk disk{folder.path.string(), from, from + lasts, problem};
+                Check(PlayWith(disk));
+            }
+        }
+    }
+
+    const FreshFolder _kept;
+    std::string _player, _device;
+};
+using SlowFailingDisk = FailingDiskTest;
+
+// The other copy has the same in it. Only what stood in the journal alone has gone.
+TEST_F(FailingDiskTest, ABadSectorLocksNobodyOut) {
+    const ExpectError anything("");
+    for (const char* file : {"first/player_moneys.json", "first/player_moneys.json.bak", "first/journal", "first.device",
+             "cloud/accounts.json", "cloud/store/purchases.json", "first.preferences/preferences.json"}) {
+        SCOPED_TRACE(file);
+        Restore();
+        ASSERT_TRUE(fs::exists(folder / file));
+        FailingDisk disk{.folder = folder.path.string(), .badSector = (folder / file).string()};
+        const Told told = PlayWith(disk);
+        EXPECT_TRUE(told.isSignedIn);
+        if (file != std::string("first/journal")) Check(told);
+    }
+}
+
+// As on a network that has lost its locks. What the cloud lacks it gets after the next start.
+TEST_F(FailingDiskTest, WithoutLocksHoldsNobodyUp) {
+    const ExpectError expected("locking protocol");
+    {
+        GameTest game(first);
+        game.Start();
+        ASSERT_TRUE(SignIn(game));
+    }
+    GameTest game(first);
+    game.Start();
+    SetGems(1);
+    FailingDisk disk{.folder = folder.path.string(), .hasLocks = false};
+    s_disk = &disk;
+    const auto before = std::chrono::steady_clock::now();
+    game.Play(10);
+    game.Close();
+    s_disk = nullptr;
+    EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(9)) << "one lock that is waited for takes ten";
+}
+
+TEST_F(FailingDiskTest, CostsNothing) { Walk(97); }
+TEST_F(SlowFailingDisk, CostsNothing) {
+    if (!std::getenv("SLOW")) GTEST_SKIP();
+    Walk(1);
+}
+
+}  // namespace
