@@ -73,10 +73,6 @@ public:
     bool IsCheatMaxDamage = false;
 
 private:
-    void MendRecord(PlayerStatsCollection& record) override {
-        FileById(record.StatLevels, &PlayerStat::StatType);
-        FileById(record.EnhanceStats, &PlayerEnhanceStat::Type);
-    }
     PlayerEnhanceStat& GetEnhanceStat(EnhanceStatType line);
     BigNumber GetCost(EnhanceStatType line, int level) const;
     void CheckConvertStatData();

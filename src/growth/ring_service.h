@@ -50,7 +50,6 @@ public:
     ResultCode DismantleRing(int64_t ringId);
 
 private:
-    void MendRecord(PlayerRingCollection& record) override { FileById(record.RingOwned, &PlayerRing::Id); }
     void ReloadEquippedRingEffectSummary();
     const ::RingConfigData* _config = nullptr;
     EffectList _effects;  // of the worn ring

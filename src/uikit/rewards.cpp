@@ -54,25 +54,9 @@ void ModuleUiItemReward::InitData(
     icon->SetSprite(LoadSpriteService::LoadIcon(_item.ResourceType, _item.ResourceId));
     LoadHolderImage();
     LoadIconType();
-    LoadButton();
-}
-
-void ModuleUiItemReward::SetOnClick(Action onClick) {
-    _onClickItem = std::move(onClick);
-    LoadButton();
-}
-
-void ModuleUiItemReward::SetPreview(bool value) {
-    _isShowPreview = value;
-    LoadButton();
-}
-
-Action ModuleUiItemReward::WhatTapShows() const {
-    return _isShowPreview ? PreviewService::OfReward(_item, _previewHeroBp, _previewHeroFlameBornPass) : Action();
-}
-
-void ModuleUiItemReward::LoadButton() {
-    if (onClickPreviewBtn) onClickPreviewBtn->Owner().SetActive(_onClickItem || WhatTapShows());
+    // Where a tap would show nothing there is no button.
+    if (onClickPreviewBtn && isShowPreview)
+        onClickPreviewBtn->Owner().SetActive(PreviewService::OfReward(_item, previewHeroBp, previewHeroFlameBornPass) != nullptr);
 }
 
 void ModuleUiItemReward::LoadValue() {
@@ -124,8 +108,8 @@ void ModuleUiItemReward::LoadIconType() {
 void ModuleUiItemReward::OnClickedPreviewBtn() {
     const Ref<ModuleUiItemReward> self = this;
     if (const Action answer = _onClickItem) answer();
-    if (!self) return;
-    if (const Action show = WhatTapShows()) show();
+    if (!self || !_isShowPreview) return;
+    if (const Action show = PreviewService::OfReward(_item, _previewHeroBp, _previewHeroFlameBornPass)) show();
 }
 
 // ---------------------------------------------------------------- lists
@@ -219,13 +203,18 @@ Task<> ModalShowRewardRouletteUI::Initialize(Args args) {
 
 // ---------------------------------------------------------------- beside a quest
 
+void QuestRewardUI::Created() {
+    if (!_onClickPreviewBtn) return;
+    _onClickPreviewBtn->onClick = [this] {
+        if (const Action show = PreviewService::OfReward(_resourceItem)) show();
+    };
+}
+
 void QuestRewardUI::SetData(const ResourceItem& reward, bool canReceive) {
+    _resourceItem = reward;
     _icon->SetSprite(LoadSpriteService::LoadIcon(reward.ResourceType, reward.ResourceId));
     _quantity->Set(RewardAmountText(reward, false));
-    if (_onClickPreviewBtn) {
-        _onClickPreviewBtn->onClick = PreviewService::OfReward(reward);
-        _onClickPreviewBtn->Owner().SetActive(_onClickPreviewBtn->onClick != nullptr);
-    }
+    if (_onClickPreviewBtn) _onClickPreviewBtn->Owner().SetActive(PreviewService::OfReward(reward) != nullptr);
     UpdateData(canReceive);
 }
 

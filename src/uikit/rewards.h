@@ -24,8 +24,8 @@ public:
 
     virtual void InitData(const ::ResourceItem& resourceItem, bool isShowPreview = false, bool previewHeroBp = false,
         bool previewHeroFlameBornPass = false, bool showAllValues = false);
-    void SetOnClick(Action onClick);
-    void SetPreview(bool value);
+    void SetOnClick(Action onClick) { _onClickItem = std::move(onClick); }
+    void SetPreview(bool value) { _isShowPreview = value; }
     virtual void OnClickedPreviewBtn();
     const ::ResourceItem& ResourceItem() const { return _item; }
 
@@ -39,8 +39,6 @@ protected:
     bool _showAllValues = false;
 
 private:
-    Action WhatTapShows() const;
-    void LoadButton();  // it is there while a tap does something
     bool _isShowPreview = false, _previewHeroBp = false, _previewHeroFlameBornPass = false;
     Action _onClickItem;
     std::string _usualHolder;
@@ -114,6 +112,12 @@ public:
         (_onClickPreviewBtn, Optional))
     void SetData(const ResourceItem& reward, bool canReceive);
     void UpdateData(bool canReceive);
+
+protected:
+    void Created() override;
+
+private:
+    ResourceItem _resourceItem;
 };
 
 // One list that comes, stays a moment, rises and fades.

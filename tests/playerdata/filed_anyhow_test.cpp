@@ -56,8 +56,9 @@ TEST(Records, AreReadByWhatTheirEntriesSay) {
         for (const auto& file : fs::directory_iterator(odd.saves)) {
             const std::string name = file.path().stem().string();
             Value record;
-            const bool isPurse = name == "player_moneys";  // it knows a coin by its place
-            if (file.path().extension() == ".json" && name != "preferences" && !isPurse &&
+            // These know a thing by its place.
+            const bool isByPlace = name == "player_moneys" || name == "player_stats" || name == "player_quest";
+            if (file.path().extension() == ".json" && name != "preferences" && !isByPlace &&
                 store.Read(name, record) == engine::ReadStatus::Found)
                 store.Put(name, Misfiled(record, name, changed));
         }

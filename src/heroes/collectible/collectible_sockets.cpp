@@ -73,19 +73,10 @@ SocketResult CollectibleSockets::UnEquip(int id) {
     return SocketResult(std::move(changes));
 }
 
-std::vector<int> CollectibleSockets::GetOpen() const {
+SocketResult CollectibleSockets::EquipHighest() {
     std::vector<int> open;
     for (int slot = 1; slot <= _kind.count; ++slot)
         if (IsOpen(slot)) open.push_back(slot);
-    return open;
-}
-
-bool CollectibleSockets::IsHighestEquipped() const {
-    return std::ranges::all_of(_owned->GetHighestOwned(static_cast<int>(GetOpen().size())), [this](int id) { return IsEquipped(id); });
-}
-
-SocketResult CollectibleSockets::EquipHighest() {
-    const std::vector<int> open = GetOpen();
     const std::vector<int> best = _owned->GetHighestOwned(static_cast<int>(open.size()));
     std::map<int, int> wanted;
     for (size_t i = 0; i < best.size(); ++i) wanted[open[i]] = best[i];

@@ -55,7 +55,6 @@ public:
     bool IsEquipped(int id) const { return GetSlotOf(id) != CollectibleConstant::NONE; }
     bool IsAnyEquipped() const;
     std::map<int, int> GetSlots() const;  // who sits where
-    bool IsHighestEquipped() const;       // nobody better waits; in whatever order they sit
 
     SocketResult Equip(int id, int slot);  // who sat there leaves
     SocketResult QuickEquip(int id);       // into the first that is open and free; FAILED when there is none
@@ -63,7 +62,6 @@ public:
     SocketResult EquipHighest();  // all open ones, the highest id first. Who keeps his socket is not among the changes
 
 private:
-    std::vector<int> GetOpen() const;
     ResultCode CheckEquip(int id) const;
     void Put(int slot, int id, std::vector<SocketChange>& changes);
 

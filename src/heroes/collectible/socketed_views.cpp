@@ -77,13 +77,20 @@ Task<> SocketedSheet::WillEnter(Args) {
     return {};
 }
 
+// In whatever order.
+static bool AreBestSeated(const SocketedCollection& things) {
+    int open = 0;
+    for (int slot = 1; slot <= things.Sockets().Count(); ++slot) open += things.Sockets().IsOpen(slot);
+    return std::ranges::all_of(things.Owned().GetHighestOwned(open), [&things](int id) { return things.Sockets().IsEquipped(id); });
+}
+
 void SocketedSheet::ReloadData() {
     const std::string total = Look().things().GetTotalOwnedEffectByStats().GetStatDetailInTextWithColor();
     totalOwnedEffectTxt->Set(total.empty() ? "0" : total);
     for (const auto& one : _elements) one->LoadData();
     picker->LoadData();
     enhanceAllBtn->SetInteractable(Look().things().CanEnhanceAll());
-    quickEquipBtn->SetSprite(!Look().things().Sockets().IsHighestEquipped());
+    quickEquipBtn->SetSprite(!AreBestSeated(Look().things()));
 }
 
 void SocketedSheet::ShowTutorialHand() {

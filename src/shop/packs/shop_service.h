@@ -101,7 +101,7 @@ public:
 
 protected:
     void FillNewRecord(PlayerShopCollection&) override { SavePlayerCollection(); }
-    void MendRecord(PlayerShopCollection& record) override;
+    void MendRecord(PlayerShopCollection& record) override { FileById(record.SurprisePacks, &PlayerSurprisePack::SurprisePackType); }
 
 private:
     void OnNewDay() override;

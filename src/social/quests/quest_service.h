@@ -83,9 +83,6 @@ public:
     ::DailyQuestNewService& DailyQuestNewService() { return _daily; }
 
 private:
-    void MendRecord(PlayerQuestCollection& record) override {
-        for (auto* quests : {&record.DailyQuests, &record.DailyQuestsNew}) FileById(*quests, &PlayerQuestBase::QuestId);
-    }
     void OnNewDay() override { _daily.RefreshDailyQuest(); }
     bool IsNewUser() { return GetRecord().UserQuestType == UserQuestType::NEW_USER; }
     void BeginQuests();  // all of a record that was just read
