@@ -9,7 +9,7 @@
 
 #include "engine/draw/canvas.h"
 #include "engine/draw/pictures.h"
-#include "engine/draw/thrift.h"
+#include "engine/draw/repaint.h"
 #include "engine/painter.h"
 #include "measure.h"
 #include "measured.h"
@@ -116,7 +116,7 @@ private:
         _canvas.End();  // waits until it is finished
         const double own = Now(CLOCK_THREAD_CPUTIME_ID) - _start;
         const Painters::Spent spent = _painters.Since();
-        _frames.push_back({own + spent.all, own + spent.busiest, engine::Thrift::Of(_canvas).Screens(),
+        _frames.push_back({own + spent.all, own + spent.busiest, _canvas.GetRepaint().Screens(),
             static_cast<double>(_canvas.GetStats().batches), static_cast<double>(_canvas.GetStats().layers)});
         if (std::exchange(engine::Pictures::Missing(), 0)) SDL_Delay(10);  // they are read while a display waits
         _start = Now(CLOCK_THREAD_CPUTIME_ID);

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/draw/canvas.h"
-#include "engine/draw/thrift.h"
+#include "engine/draw/repaint.h"
 #include "engine/game.h"
 #include "engine/log.h"
 #include "engine/scenery/background.h"
@@ -138,7 +138,7 @@ Color Backdrop::Light() const { return _data ? ToColor(_data->Light()) : Color()
 void Backdrop::Frame(float seconds) { _time += seconds; }
 void Backdrop::Draw(Canvas& canvas) {
     Paint(canvas, false);
-    Thrift::Of(canvas).Rests();
+    canvas.GetRepaint().Rests();
 }
 void Backdrop::DrawAfter(Canvas& canvas) {
     if (IsInView(*this)) Paint(canvas, true);

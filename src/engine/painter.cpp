@@ -6,7 +6,7 @@
 #include "engine/camera.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/pictures.h"
-#include "engine/draw/thrift.h"
+#include "engine/draw/repaint.h"
 #include "engine/game.h"
 #include "engine/log.h"
 #include "engine/widgets.h"
@@ -41,7 +41,7 @@ struct Arrivals {
     int64_t painted = -10;  // the last frame that was
     bool isWhole = true;    // and whether all of it was there
 };
-constexpr int kMostFrames = 8;
+constexpr double kLongest = 0.5;  // seconds: then it comes as it is
 }  // namespace
 
 // Shows what was below the dim some moments ago, or has it painted and kept.
@@ -52,13 +52,13 @@ void Painter::PaintBelow(Game& game, Object& dim) {
                       int64_t(color.g * 255) << 8 | int64_t(color.b * 255);
     double& painted = game.Of<Painted>().belowDim;
     _dim = &dim;
-    if (!_isAgain && game.UnscaledNow() - painted < kFresh && Thrift::Of(_canvas).ShowKept(what)) {
+    if (!_isAgain && game.UnscaledNow() - painted < kFresh && _canvas.GetRepaint().ShowKept(what)) {
         _cover = &dim;
         _isKept = true;
         return;
     }
     painted = game.UnscaledNow();
-    Thrift::Of(_canvas).BeginKept(what);
+    _canvas.GetRepaint().BeginKept(what);
 }
 
 void Painter::Paint(Game& game) {
@@ -81,10 +81,10 @@ void Painter::Paint(Game& game) {
         Paint(game.World(), false);
         for (const Ref<Backdrop>& backdrop : game.Of<Backdrops>().shown) backdrop->PaintFront(_canvas);
         _canvas.Restore();
-        if (isAside) Thrift::Of(_canvas).MayWait();
+        if (isAside) _canvas.GetRepaint().MayWait();
     }
     Paint(game.Interface(), true);
-    if (isAside && isCalm) Thrift::Of(_canvas).MayWait();
+    if (isAside && isCalm) _canvas.GetRepaint().MayWait();
     _dim = nullptr;
     game.Of<Arrivals>().isWhole = Pictures::Missing() == missing;
     Prepare(game);
@@ -96,10 +96,10 @@ void KeepAtHand(Object& view) { Game::Current().Of<Arrivals>().atHand.emplace_ba
 Task<> ArriveAll(Life& life) {
     const Game& game = Game::Current();
     const auto& arrivals = Game::Current().Of<Arrivals>();
-    for (int frames = 0; frames < kMostFrames && game.FrameNumber() <= arrivals.painted + 1; ++frames) {
-        co_await Frames(frames == 0 ? 2 : 1, life);  // what has just come is painted in the next one
-        if (arrivals.isWhole) break;
-    }
+    if (game.FrameNumber() > arrivals.painted + 1) co_return;
+    const double latest = game.RunningNow() + kLongest;
+    co_await Frames(2, life);  // what has just come is painted in the next one
+    while (!arrivals.isWhole && game.RunningNow() < latest) co_await Frames(1, life);
 }
 
 Task<> Arrive(Object& view, Life& life) {
@@ -109,7 +109,7 @@ Task<> Arrive(Object& view, Life& life) {
     arrivals.coming.emplace_back(&view);
     const Object* const waits = &view;
     const auto isComing = [&] { return std::ranges::any_of(arrivals.coming, [&](const Ref<Object>& o) { return o.Get() == waits; }); };
-    for (int frames = 0; frames < kMostFrames && isComing(); ++frames) co_await Frames(1, life);
+    for (const double latest = game.RunningNow() + kLongest; isComing() && game.RunningNow() < latest;) co_await Frames(1, life);
     std::erase_if(arrivals.coming, [&](const Ref<Object>& o) { return o.Get() == waits; });
 }
 
@@ -160,7 +160,7 @@ void Painter::Paint(Object& o, bool inPanel) {
     const auto components = o.Components();
     for (const auto& c : components)
         if (c->_enabled && c->Class().hooks & ComponentClass::kDraw && !(_isKept && _dim == &o)) c->Draw(_canvas);
-    if (_dim == &o && !_isKept) Thrift::Of(_canvas).EndKept();
+    if (_dim == &o && !_isKept) _canvas.GetRepaint().EndKept();
     PaintChildren(o, inPanel);
     for (size_t i = components.size(); i-- > 0;)
         if (components[i]->_enabled && components[i]->Class().hooks & ComponentClass::kDraw) components[i]->DrawAfter(_canvas);

@@ -8,14 +8,14 @@
 
 namespace engine {
 
-// Ends when the pictures and letters of a view that nobody sees yet are there: at once when nobody paints, after some frames at the latest.
+// Ends when the pictures and letters of a view that nobody sees yet are there: at once when nobody paints, after half a second at the latest.
 Task<> Arrive(Object& view, Life& life);
 // The same for all that is there to be seen.
 Task<> ArriveAll(Life& life);
 // From now on its pictures are always there, however seldom it is seen. It has to be switched on, if need be with an alpha of 0.
 void KeepAtHand(Object& view);
 
-// Whether something else than a game's world has the player's eye: see Thrift::MayWait.
+// Whether something else than a game's world has the player's eye: see Repaint::MayWait.
 struct Sideshow {
     bool isOn = false;
 };

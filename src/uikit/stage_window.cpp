@@ -21,7 +21,7 @@ void StageWindow::Enabled() {
     GetGame().Of<Stages>().seen.emplace_back(this);
     _now = _to = Wanted();
     _way = 1;
-    Frame(0);
+    LateFrame(0);
 }
 
 void StageWindow::Disabled() {
@@ -60,7 +60,7 @@ StageWindow::View StageWindow::Wanted() const {
     return {smaller, {std::max(hero, 1 - ahead), 1 - (stage - skills - backGround * smaller) / screen.y}};
 }
 
-void StageWindow::Frame(float seconds) {
+void StageWindow::LateFrame(float seconds) {
     const View wanted = Wanted();
     if (wanted != _to) _from = _now, _to = wanted, _way = 0;
     _way = std::min(1.0f, _way + seconds / backSeconds);
@@ -73,7 +73,7 @@ void StageWindow::Frame(float seconds) {
 
 // ---------------------------------------------------------------- what stands there
 
-void OnStage::Frame(float) {
+void OnStage::LateFrame(float) {
     if (!GetGame().IsWatched()) return;
     const auto* stage = StageWindow::Of(GetGame());
     if (!stage) return;
@@ -81,7 +81,7 @@ void OnStage::Frame(float) {
     if (skills) skills->SetActive(stage->HasSkills());
 }
 
-void StageSign::Frame(float) {
+void StageSign::LateFrame(float) {
     if (!GetGame().IsWatched()) return;
     const auto* stage = StageWindow::Of(GetGame());
     if (!stage) return;

@@ -5,7 +5,7 @@ class PageRoom;
 
 // How the stage and what lies below it share the screen: half and half, or a third for the stage while a page is open. Then the eye
 // steps back, so that all fighters stay in sight, and the page has the rest. Only this knows where the line between them runs: what
-// stands on the stage follows it as an OnStage or a StageSign.
+// stands on the stage follows it as an OnStage or a StageSign: late in the frame, so that a page that has come in it finds its room.
 class StageWindow : public engine::Component {
 public:
     float fullHeight = 1920, shortHeight = 1440;  // of the screen
@@ -36,7 +36,7 @@ public:
 protected:
     void Enabled() override;
     void Disabled() override;
-    void Frame(float seconds) override;
+    void LateFrame(float seconds) override;
 
 private:
     const PageRoom* Page() const;  // what the open one says, if anything
@@ -66,8 +66,8 @@ public:
     DESCRIBE(OnStage, (skills, Optional))
 
 protected:
-    void Enabled() override { Frame(0); }
-    void Frame(float seconds) override;
+    void Enabled() override { LateFrame(0); }
+    void LateFrame(float seconds) override;
 };
 
 // Something that is read off the stage. Its template tells its place over the home page on a full screen.
@@ -82,8 +82,8 @@ public:
 
 protected:
     void Created() override { _place = Owner().Position(), _anchor = Owner().AnchorMin(); }
-    void Enabled() override { Frame(0); }
-    void Frame(float seconds) override;
+    void Enabled() override { LateFrame(0); }
+    void LateFrame(float seconds) override;
 
 private:
     engine::Vec2 _place, _anchor;

@@ -6,7 +6,7 @@
 #include <new>
 #include <random>
 
-#include "engine/draw/thrift.h"
+#include "engine/draw/repaint.h"
 
 namespace {
 std::atomic<long> allocations;
@@ -197,13 +197,13 @@ TEST_F(Painting, LayersMissNoChange) {
     };
     const auto paint = [&](Canvas& on, bool isDimmed) {
         on.Begin(Black);
-        if (isDimmed) Thrift::Of(on).BeginKept(1 + int64_t(moved[4]));
+        if (isDimmed) on.GetRepaint().BeginKept(1 + int64_t(moved[4]));
         on.FillRect({0, 0, 1080, 300}, Red);
         disc(on, 0, {100, 200}, [] {});
         disc(on, 1, {350, 200}, [&] { disc(on, 2, {400, 250}, [] {}); });
         if (isDimmed) {
             on.FillRect({0, 0, 1080, 1920}, {0, 0, 0, .5f});
-            Thrift::Of(on).EndKept();
+            on.GetRepaint().EndKept();
         }
         disc(on, 3, {220, 210}, [] {});  // over the others
         on.End();
@@ -221,7 +221,7 @@ TEST_F(Painting, LayersMissNoChange) {
                 << round << ", " << i;
     }
     paint(canvas, false), paint(canvas, false);
-    EXPECT_EQ(Thrift::Of(canvas).Screens(), 0);
+    EXPECT_EQ(canvas.GetRepaint().Screens(), 0);
 }
 
 TEST_F(Painting, StripsRepeatWithoutSeams) {
@@ -286,7 +286,14 @@ TEST_F(Painting, WhatIsHiddenIsNotPainted) {
     Canvas whole(window, fonts);
     SDL_SetHint("LAMPFOLK_PAINTS_ALL", "0");
     EXPECT_EQ(seen, look(whole));
-    EXPECT_LT(Thrift::Of(canvas).Screens(), Thrift::Of(whole).Screens() - 0.5);
+    EXPECT_LT(canvas.GetRepaint().Screens(), whole.GetRepaint().Screens() - 0.5);
+
+    SDL_SetHint("LAMPFOLK_HAS_CARD", "1");  // pixels cost it less than calls: everything stays in one piece
+    Canvas withCard(window, fonts);
+    SDL_SetHint("LAMPFOLK_HAS_CARD", nullptr);
+    EXPECT_EQ(seen, look(withCard));
+    EXPECT_LT(withCard.GetStats().quads, canvas.GetStats().quads);
+    EXPECT_LT(withCard.GetStats().batches, canvas.GetStats().batches);
 }
 
 // Only what has changed is painted: all of it, wherever it lies.
@@ -314,16 +321,16 @@ TEST_F(Painting, WhatRestsIsPaintedOnce) {
         Frame([&] {
             canvas.FillRect({0, 0, 1080, 1920}, {0, 0, 0.5f + ground, 1});
             for (int i = 0; i < 20; ++i) canvas.Draw(Get("hill"), Rect{0, 900, 1080, 800});
-            Thrift::Of(canvas).Rests();
+            canvas.GetRepaint().Rests();
             canvas.FillRect({100 + walker, 1200, 50, 50}, Red);
             canvas.Save();
             canvas.Clip({300, 1000, 333, 333});
             canvas.FillRect({300, 1000, 333, 333}, {0, ground, 0, 1});
-            Thrift::Of(canvas).Rests();
+            canvas.GetRepaint().Rests();
             canvas.FillRect({250 + walker, 1100, 50, 50}, Green);
             canvas.Restore();
         });
-        return Thrift::Of(canvas).Screens();
+        return canvas.GetRepaint().Screens();
     };
     paint();
     double moving = 0;
@@ -348,7 +355,7 @@ TEST_F(Painting, WhatMovesAllTheTimeMayWait) {
     SDL_SetHint("LAMPFOLK_HURRIES", "1");
     Canvas hurried(window, fonts);
     SDL_SetHint("LAMPFOLK_HURRIES", "0");
-    if (Thrift::Of(hurried).HasCard()) GTEST_SKIP();
+    if (hurried.GetRepaint().HasCard()) GTEST_SKIP();
     int frame = 0;
     const auto paint = [&](bool mayWait) {
         ++frame;
@@ -356,10 +363,10 @@ TEST_F(Painting, WhatMovesAllTheTimeMayWait) {
         for (int i = 0; i < 3; ++i) hurried.Draw(Get("hill"), Rect{float(frame % 7), 960, 1000, 900});
         hurried.FillRect({100, 1000 + float(frame), 900, 40}, Red);
         if (frame > 85) hurried.FillRect({500 + float(frame), 100, 50, 50}, Green);
-        if (mayWait) Thrift::Of(hurried).MayWait();
+        if (mayWait) hurried.GetRepaint().MayWait();
         hurried.FillRect({100, 300 + float(frame), 900, 40}, Blue);  // a list under a finger
         hurried.End();
-        return Thrift::Of(hurried).Screens();
+        return hurried.GetRepaint().Screens();
     };
     for (int i = 0; i < 5; ++i) paint(false);                        // its pictures are read
     for (int i = 0; i < 75; ++i) EXPECT_GT(paint(i < 20), .5) << i;  // at first nobody knows how long it will go on
@@ -405,14 +412,14 @@ TEST_F(Painting, APictureIsOnlyPaintedWhereItShows) {
     paint(canvas, nothing);
     for (size_t i = 0; i < std::size(looks); ++i) {
         const std::vector<Color> is = paint(canvas, looks[i]), all = paint(whole, looks[i]);
-        double screens = Thrift::Of(canvas).Screens();
+        double screens = canvas.GetRepaint().Screens();
         paint(canvas, nothing);
-        screens -= Thrift::Of(canvas).Screens();  // without what the background takes
+        screens -= canvas.GetRepaint().Screens();  // without what the background takes
         float off = 0;
         for (size_t k = 0; k < is.size(); ++k)
             off = std::max({off, std::abs(is[k].r - all[k].r), std::abs(is[k].g - all[k].g), std::abs(is[k].b - all[k].b)});
         EXPECT_LE(off, .012f) << i;
-        if (i != 4) EXPECT_LT(screens, Thrift::Of(whole).Screens() * .8) << i;  // colours that run sideways need their picture
+        if (i != 4) EXPECT_LT(screens, whole.GetRepaint().Screens() * .8) << i;  // colours that run sideways need their picture
     }
 }
 

@@ -39,7 +39,13 @@ enum class Habit {
 
 class Newcomer {
 public:
-    Newcomer(Habit habit, uint64_t seed, std::vector<double> pace = {}) : _habit(habit), _seed(seed), _pace(std::move(pace)) {
+    Newcomer(Habit habit, uint64_t seed) : Newcomer(habit, seed, {}, {}) {}
+    // On another machine, or as somebody who has played: then he finds his saves in `player`.
+    Newcomer(Habit habit, uint64_t seed, std::vector<double> pace, const std::filesystem::path& player)
+        : _habit(habit), _seed(seed), _pace(std::move(pace)) {
+        if (!player.empty())
+            std::filesystem::copy(
+                player, _folder.path, std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
         Open(std::nullopt);
     }
 
@@ -452,17 +458,29 @@ TEST(SlowFirstHour, IsFollowedByAnotherOne) {
 }
 
 // A slow machine makes nobody stronger, and a fast one neither.
-TEST(SlowFirstHour, IsTheSameOnEveryMachine) {
-    const std::vector<std::vector<double>> machines{{60}, {10}, {30}, {144}, {60, 12, 100, 25, 8, 60, 60}};
+static void PlayOnEveryMachine(const std::filesystem::path& player, int minutes) {
+    const std::vector<std::vector<double>> machines{{60}, {10}, {30}, {144}, {60, 12, 100, 25, 8, 60, 60}};  // frames a second
     const char* seeds = std::getenv("SEEDS");
     std::istringstream chosen(seeds ? seeds : "1");
     for (uint64_t seed = 0; chosen >> seed;) {
         int least = 999999, most = 0;
         for (const std::vector<double>& pace : machines) {
-            Newcomer who(Habit::followsTheHand, seed, pace);
-            PlayAndReport(fmt::format("seed {}, {} a second", seed, fmt::join(pace, " ")), who, 0, 60);
+            Newcomer who(Habit::followsTheHand, seed, pace, player);
+            PlayAndReport(fmt::format("{} at {}", seed, fmt::join(pace, " ")), who, 0, minutes);
             least = std::min(least, who.Stage()), most = std::max(most, who.Stage());
         }
         EXPECT_LE(CampaignHelper::GetLevelGap(least, most), 1) << "seed " << seed;
     }
+}
+
+TEST(SlowFirstHour, IsTheSameOnEveryMachine) { PlayOnEveryMachine({}, 60); }
+
+// By hand, PLAYER=folder is somebody else's evening.
+TEST(SlowLaterEvening, IsTheSameOnEveryMachine) {
+    if (const char* player = std::getenv("PLAYER")) return PlayOnEveryMachine(player, 90);
+    const FreshFolder month;
+    [[maybe_unused]] const int promises =
+        std::system(fmt::format("'{}/bin/playcurve' --days 30 --saves '{}' > /dev/null", BINARY_DIR, month.path.string()).c_str());
+    ASSERT_TRUE(std::filesystem::exists(month / "day_30"));
+    PlayOnEveryMachine(month / "day_30", 90);
 }

@@ -200,12 +200,13 @@ TEST_F(SavedPlayer, HearsThatHisGameCannotBeSaved) {
     game.Start();
     fs::create_directories(File(kBag) += ".new/in the way");
     Trader().Deal();
-    EXPECT_TRUE(game.PlayUntil(
-        [&] {
-            SaveFiles().Flush();
-            return game.TextOf("activity_toast_notification").starts_with("Your game cannot be saved");
-        },
-        10));
+    const auto isTold = [&] {
+        SaveFiles().Flush();
+        return game.TextOf("activity_toast_notification").starts_with("Your game cannot be saved");
+    };
+    EXPECT_TRUE(game.PlayUntil(isTold, 10));
+    EXPECT_TRUE(game.PlayUntil([&] { return !isTold(); }, 10));
+    EXPECT_TRUE(game.PlayUntil(isTold, 61)) << "again, as long as it lasts";
 }
 
 // As by a feature that hears of something before it ever looked at its record.

@@ -100,10 +100,8 @@ void GameTest::Step(double seconds) {
     outside::Outside::Get().http->Update();
     _game->Step(seconds);
     if (_window) {
-        const int missing = engine::Pictures::Missing();
         _window->Paint();
-        // Pictures are read while a display shows the frame; where none are, nobody needs to wait for it.
-        if (engine::Pictures::Missing() != missing) std::this_thread::sleep_for(std::chrono::duration<double>(std::min(seconds, 0.1)));
+        while (engine::Pictures::BeingRead() > 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // while a display shows it
     }
     if (afterStep) afterStep();
 }

@@ -147,10 +147,8 @@ const WritesTables dungeons("dungeons", [](const Numbers& numbers) {
             return std::vector<Writer::Group>{{"e_trait_dungeon", 1, true, number("trait health"), number("trait attack")}};
         },
         [&](int level) {
-            const double late = std::max(0.0, level - number("trait orbs from"));
             return Money(MoneyType::trait_key, number("trait reward") + std::floor(level / number("trait reward after"))) + "," +
-                   Money(MoneyType::trait_orb, number("trait orbs") + std::floor(late / number("trait orbs after"))) + "\n,,,,," +
-                   Money(MoneyType::exp_shard, number("trait shards"));
+                   Money(MoneyType::trait_orb, number("trait orbs")) + "\n,,,,," + Money(MoneyType::exp_shard, number("trait shards"));
         },
         0, true);
 });

@@ -15,6 +15,8 @@
 
 namespace engine {
 
+class Repaint;
+
 enum class Flip : uint8_t { None, Horizontal, Vertical, Both };
 enum class FillMethod : uint8_t { None, Horizontal, Vertical, Radial };
 
@@ -82,6 +84,8 @@ public:
     bool SavePicture(const std::filesystem::path& file, std::string* error = nullptr);
     // One pixel of the same picture, at a point in design units.
     Color PixelAt(Vec2 point);
+
+    Repaint& GetRepaint() const;  // what may stay as it was painted before
 
     struct Stats {
         int batches = 0, quads = 0, textures = 0, layers = 0;

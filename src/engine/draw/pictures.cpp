@@ -16,6 +16,11 @@ int& Pictures::Holes() {
     return count;
 }
 
+std::atomic<int>& Pictures::BeingRead() {
+    static std::atomic<int> count = 0;
+    return count;
+}
+
 // What lies beyond the edge counts as empty.
 static std::vector<uint8_t> Halve(const std::vector<uint8_t>& rgba, int width, int height) {
     const int w = (width + 1) / 2, h = (height + 1) / 2;
@@ -38,6 +43,7 @@ static std::vector<uint8_t> Halve(const std::vector<uint8_t>& rgba, int width, i
 Pictures::~Pictures() {
     for (std::jthread& thread : _threads) thread.request_stop();
     _threads.clear();
+    BeingRead() -= static_cast<int>(_wanted.size());
 }
 
 Pictures::Pixels Pictures::Read(const Sprite& sprite, size_t form) const {
@@ -89,6 +95,7 @@ const Sheets::Picture* Pictures::Load(const Sprite& sprite, size_t number) {
     if (!std::exchange(form.isWanted, true)) {
         const std::lock_guard lock(_mutex);
         _wanted.emplace_back(&sprite, number);
+        ++BeingRead();
         while (_threads.size() < kThreads) _threads.emplace_back([this](std::stop_token stop) { Work(stop); });
         _changed.notify_all();
     }
@@ -109,6 +116,7 @@ void Pictures::Work(std::stop_token stop) {
         Pixels pixels = Read(*sprite, form);
         lock.lock();
         _read.push_back(std::move(pixels));
+        --BeingRead();
     }
 }
 

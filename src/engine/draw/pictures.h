@@ -5,6 +5,7 @@
 #include "engine/draw/sheets.h"
 
 #include <array>
+#include <atomic>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -36,6 +37,8 @@ public:
     static int& Missing();
     // Those of them in whose place nothing was painted, not even another size.
     static int& Holes();
+    // How many are being read at this moment: for who lets time pass faster than a display does.
+    static std::atomic<int>& BeingRead();
     std::vector<std::string>& Problems() { return _problems; }
 
 private:

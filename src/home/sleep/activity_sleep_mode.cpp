@@ -4,7 +4,7 @@
 #include "campaign/campaign_helper.h"
 #include "campaign/campaign_messages.h"
 #include "campaign/campaign_service.h"
-#include "engine/draw/thrift.h"
+#include "engine/draw/repaint.h"
 #include "engine/input.h"
 #include "foundation/localize_service.h"
 #include "foundation/ui/ui_service.h"
@@ -53,7 +53,7 @@ void SleepModeBattery::SetData() {
     _baterryValue->Set(engine::Format("{0:0.##}%", {level * 100}));
 }
 
-void StillNight::Draw(engine::Canvas& canvas) { engine::Thrift::Of(canvas).Rests(); }
+void StillNight::Draw(engine::Canvas& canvas) { canvas.GetRepaint().Rests(); }
 
 void ActivitySleepMode::Created() {
     Sub(this, MessageId::campaign_gold_drop, [this](const Message& m) { _won = _won + m.As<GoldDropMessage>().goldEarn; });

@@ -36,21 +36,22 @@ class Worth : public FeaturePlayer {
     }
     std::vector<std::string> EndMonth() override {
         std::vector<std::string> broken;
-        constexpr double kLeast = 1.03;
+        const double least = ++_month > 2 ? 1 : 1.03;  // by then each new mask must beat many good ones
         double all = 0;
         const auto growth = [](const std::string& name) {
             return std::round(100 * _now[name] / (_before.contains(name) ? _before[name] : 1)) / 100;  // as it is printed
         };
         for (const auto& [name, now] : _now) all += std::log(growth(name));
         for (const auto& [name, now] : _now) {
-            if (growth(name) < kLeast)
-                broken.push_back(fmt::format("in a month {} make him strike {} times as hard, not {:.2f}", name, kLeast, growth(name)));
+            if (growth(name) < least)
+                broken.push_back(fmt::format("in a month {} make him strike {} times as hard, not {:.2f}", name, least, growth(name)));
             if (std::log(growth(name)) > all / 2) broken.push_back(fmt::format("{} are not all that counts", name));
         }
         _before = _now;
         return broken;
     }
     static inline std::map<std::string, double> _now, _before;
+    static inline int _month = 0;
 };
 const TakesPart<Worth> worth;
 

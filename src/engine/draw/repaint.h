@@ -5,12 +5,8 @@
 
 namespace engine {
 
-class Canvas;
-
-class Thrift {
+class Repaint {
 public:
-    static Thrift& Of(const Canvas& canvas);
-
     // What is painted until EndKept covers all that was painted before, and stays: ShowKept paints the same picture again in later frames.
     // `what` says of what it is, and is never 0. False when there is none of it, as after another one, in a window of another size or when
     // the graphics card has forgotten it: then it has to be painted anew.
@@ -28,7 +24,7 @@ public:
     virtual double Screens() const = 0;
 
 protected:
-    ~Thrift() = default;
+    ~Repaint() = default;
 };
 
 }  // namespace engine

@@ -1,0 +1,60 @@
+// Quads come in from back to front, and few calls to the graphics card go out: a quad joins an earlier batch with the same texture when
+// nothing between them overlaps it. What something opaque covers later is dropped, and what a picture leaves free is never painted: on
+// machines without a graphics card each pixel takes time. Elsewhere this is called batching, and avoiding overdraw.
+#pragma once
+#include "engine/draw/corners.h"
+#include "engine/draw/shape.h"
+
+#include <span>
+#include <vector>
+
+namespace engine::paint {
+
+// Quads that go to the graphics card in one call.
+struct Batch {
+    SDL_Texture* texture = nullptr;  // none: plain colours
+    SDL_BlendMode blend = SDL_BLENDMODE_NONE;
+    bool isClipped = false;
+    Box clip, bounds;
+    std::vector<Vertex> vertices;
+    std::vector<Box> boxes;  // around each of its quads; empty when something hides it
+
+    // What overlaps one of them must lie above.
+    bool IsUnder(const Box& box) const;
+    // How much of the box around it a quad takes: a turned or a slanting one leaves corners free.
+    float Filled(size_t quad) const;
+};
+
+class Batches {
+public:
+    struct How {
+        SDL_BlendMode blend = SDL_BLENDMODE_BLEND;
+        Box clip;
+        bool covers = false;   // an opaque pixel hides what lies below it
+        bool cuts = true;      // in pieces where that saves pixels: a graphics card would rather have fewer calls
+        float windowArea = 0;  // pixels: what is small beside that isn't worth a second look
+        bool IsLarge(const Box& box) const { return box.Area() > 0.01f * windowArea; }
+    };
+    // `shape` is that of the picture in the texture, if it is known: with it only what shows is painted.
+    void Add(SDL_Texture* texture, const Corners& quad, const Shape* shape, const How& how);
+    // Something covers this area: what lies there so far is not painted.
+    void Hide(const Box& area, const How& how);
+    // What comes next joins none of those that are there.
+    void Close() { _closed = _used; }
+
+    std::span<const Batch> All() const { return std::span(_batches).first(_used); }
+    size_t Count() const { return _used; }
+    void Clear() { _used = _closed = 0; }  // their memory stays for the next frame
+    int TakeQuads() { return std::exchange(_quads, 0); }
+
+private:
+    void AddTurned(SDL_Texture* texture, const Corners& quad, const Shape* shape, const How& how);
+    void AddUpright(SDL_Texture* texture, const Corners& quad, const Box& bounds, const Shape* shape, const How& how);
+    void Append(SDL_Texture* texture, SDL_BlendMode blend, const Corners& quad, const Box& bounds, const Box* clip = nullptr);
+
+    std::vector<Batch> _batches;
+    size_t _used = 0, _closed = 0;
+    int _quads = 0;
+};
+
+}  // namespace engine::paint

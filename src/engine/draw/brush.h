@@ -1,0 +1,37 @@
+// With what everything is painted: the present state, and the way from colours and places to quads on the present surface.
+#pragma once
+#include "engine/draw/surfaces.h"
+
+namespace engine {
+
+struct Uv {
+    float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
+};
+
+struct Brush {
+    Brush(paint::Surfaces& surfaces, bool isSimple);
+
+    paint::State state;
+    float unit = 1;          // pixels for one of the design space
+    bool isSimple = false;   // the renderer knows none but the plain blend modes
+    bool paintsAll = false;  // also what is hidden: to see whether the picture is the same
+    bool hasCard = true;
+    // Premultiplied; what is painted with one of the others leaves of the surface only what lies inside the picture, or outside.
+    SDL_BlendMode cover = SDL_BLENDMODE_BLEND, keepInside = SDL_BLENDMODE_BLEND, keepOutside = SDL_BLENDMODE_BLEND;
+    SDL_BlendMode blend = SDL_BLENDMODE_BLEND;  // the present one of them
+
+    SDL_Color Mix(const Color& color) const;  // with what the state does to it
+    static paint::Corners Place(const Matrix& toPixels, const Rect& area, const Uv& uv, SDL_Color color);
+    // `shape` is that of the picture in the texture, if it is known.
+    void Add(SDL_Texture* texture, const paint::Corners& quad, const Shape* shape = nullptr) const;
+    void Cover(SDL_Texture* texture) const;  // all there is, with a texture as large as the window
+
+private:
+    paint::Batches::How How() const;
+    paint::Surfaces& _surfaces;
+};
+
+// How much longer a line gets at most. A page that unfolds wants its pictures and letters as it will show them.
+inline float MostScale(const Matrix& m) { return std::sqrt(std::max(m.a * m.a + m.b * m.b, m.c * m.c + m.d * m.d)); }
+
+}  // namespace engine

@@ -1,0 +1,43 @@
+// Pictures become quads: a sprite whole and turned, stretched with its corners kept, filled to a part, or repeated.
+#pragma once
+#include "engine/draw/brush.h"
+#include "engine/draw/canvas.h"
+#include "engine/draw/pictures.h"
+
+namespace engine {
+
+class CanvasImages {
+public:
+    CanvasImages(const Brush& brush, Pictures& pictures) : _brush(brush), _pictures(pictures) {}
+
+    // In its own size, with its lower left at the placement's origin.
+    void AddWhole(const Sprite& sprite, const Matrix& toPixels, SDL_Color color);
+    void AddImage(const Sprite& sprite, const Rect& area, const ImageStyle& style);
+    void AddStrip(const Sprite& sprite, const Rect& area, float shift, const Color& color);
+    // What the sprite covers of an area that it fills, without its transparent rim.
+    static Rect Covered(const Sprite& sprite, const Rect& area);
+
+private:
+    // Where a sprite's pixels lie in a texture: `u` and `v` are for one unit, counted from the trimmed part's upper left.
+    struct Source {
+        SDL_Texture* texture = nullptr;
+        float u = 0, v = 0, perUnitU = 0, perUnitV = 0, unit = 1;  // unit: units for a pixel
+        const Shape* shape = nullptr;
+    };
+    // Where lines across a nine-slice lie, in the sprite and in the area it fills.
+    struct Cuts {
+        std::array<float, 4> source{}, target{};
+    };
+    static Cuts CutAxis(
+        float full, float low, float high, float trimmedLow, float trimmedHigh, float target, float borderScale, bool sliced);
+
+    // `shrink` is the area that a unit square will take on the screen.
+    Source Find(const Sprite& sprite, bool grey, float shrink);
+    void AddRadial(const Source& s, const Rect& trimmed, const Matrix& m, Vec2 size, const Cuts& x, const Cuts& y, SDL_Color color,
+        const ImageStyle& style);
+
+    const Brush& _brush;
+    Pictures& _pictures;
+};
+
+}  // namespace engine

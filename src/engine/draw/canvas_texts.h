@@ -1,0 +1,28 @@
+// Texts become quads: each letter one, and two or three more for ink and shadow around it.
+#pragma once
+#include "engine/draw/canvas_images.h"
+#include "engine/draw/glyphs.h"
+
+namespace engine {
+
+class CanvasTexts {
+public:
+    // Patient: no text waits for its letters.
+    CanvasTexts(const Brush& brush, CanvasImages& images, GlyphCache& glyphs, const Fonts& fonts, bool patient)
+        : _brush(brush), _images(images), _glyphs(glyphs), _fonts(fonts), _patient(patient) {}
+
+    void Add(const TextLayout::Data& text, Vec2 position);
+
+private:
+    float LetterScale(const TextLayout::Data& text, float wanted) const;
+    void AddLetters(const TextLayout::Data& text, const Matrix& m, Vec2 snap, float scale, float outline, const SDL_Color* color);
+    void AddPicture(const Sprite& sprite, const Matrix& m, const TextLayout::Data::Glyph& glyph, float size, float factor, float alpha);
+
+    const Brush& _brush;
+    CanvasImages& _images;
+    GlyphCache& _glyphs;
+    const Fonts& _fonts;
+    bool _patient;
+};
+
+}  // namespace engine

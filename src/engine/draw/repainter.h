@@ -1,0 +1,84 @@
+// Decides what of a frame is painted anew. In comes a finished list of batches; the surfaces are told to paint where it differs from the
+// last frame, and there only what has changed: what rests below is taken from a picture of it, what nobody looks at may wait for the next
+// frame. Elsewhere this is called partial redraw, or damage tracking.
+#pragma once
+#include "engine/draw/repaint.h"
+#include "engine/draw/surfaces.h"
+
+#include <vector>
+
+namespace engine {
+
+struct Brush;
+
+class Repainter final : public Repaint {
+public:
+    struct Kind {
+        bool paintsAll = false;  // also what looks as before
+        bool isPatient = false;  // nothing waits
+        bool hasCard = true;
+    };
+    Repainter(paint::Surfaces& surfaces, const Brush& brush, const Kind& kind) : _surfaces(surfaces), _brush(brush), _kind(kind) {}
+
+    void Begin(bool isKeptLost);
+    void Flush();  // what has come so far is painted before all of the frame is known
+    void End();
+
+    void BeginKept(int64_t what) override;
+    void EndKept() override;
+    bool ShowKept(int64_t what) override;
+    void Rests() override;
+    void MayWait() override;
+    bool HasCard() const override { return _kind.hasCard; }
+    double Screens() const override { return _lastScreens; }
+
+private:
+    // Scenery mostly rests below what moves over it: there it is painted once, and taken from `still` while only that moves.
+    struct Rest {
+        size_t batches = 0;  // all before that one
+        paint::Box area;
+        size_t changes = 0;  // parts of the window in which only something above it has moved
+    };
+    struct Ground {
+        uint64_t sum = 0;    // of all that rests in a tile
+        uint16_t rest = 0;   // up to which of `_rests`, counted from 1
+        uint8_t frames = 0;  // for how many it has been the same
+        uint8_t before = 0;  // and how many it was before it last changed
+
+        // What changes in every frame is painted with all that lies above it. What rests now and then is painted there at once.
+        bool IsStill() const { return rest > 0 && (frames > 0 || before > 0); }
+    };
+
+    void PaintChanges();
+    void SumFrame();
+    void FollowGrounds();
+    void FindWaiting();
+    void PaintAbove(const Rest& rest, std::span<const paint::Box> parts);
+
+    paint::Surfaces& _surfaces;
+    const Brush& _brush;
+    Kind _kind;
+    bool _isBegun = false;  // some of the frame has been painted before all of it was known
+    double _lastScreens = 0;
+    int64_t _keptWhat = 0;
+    std::vector<paint::Box> _changes;
+
+    std::vector<Rest> _rests;
+    std::vector<Ground> _grounds, _groundsNow;  // tiles
+    std::vector<paint::Tile> _stillTiles;
+    std::vector<paint::Box> _restChanges;
+
+    // Parts that move all the time can do so in every other frame. One that hangs together is painted as a whole or not at all, so that
+    // nothing tears.
+    static constexpr double kSlow = 0.5;  // screens
+    static constexpr uint8_t kLong = 30;  // frames
+    size_t _mayWait = 0;                  // batches
+    bool _hasWaited = false;
+    double _fullCost = 0;                        // screens that a frame takes in which nothing waits
+    std::vector<uint64_t> _wantedBefore;         // tiles
+    std::vector<uint64_t> _above, _aboveBefore;  // what lies there over all that may wait
+    std::vector<uint8_t> _moving, _waits;        // for about how many frames, and whether they do
+    std::vector<uint32_t> _together;
+};
+
+}  // namespace engine

@@ -1,0 +1,277 @@
+#include "engine/draw/surfaces.h"
+
+#include "engine/draw/sheets.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine::paint {
+
+void Surface::Destroy() {
+    if (texture) SDL_DestroyTexture(texture);
+    texture = nullptr;
+    Forget();
+}
+
+Surfaces::Surfaces(SDL_Renderer* renderer, const Kind& kind)
+    : _renderer(renderer), _kind(kind), _shower(renderer), _isFrameInWindow(_shower.CanShow() && !kind.isOffscreen && !kind.paintsAll) {
+    SDL_AddEventWatch(&HearOfLoss, this);
+}
+
+Surfaces::~Surfaces() {
+    SDL_DelEventWatch(&HearOfLoss, this);
+    Each([](Surface& surface) { surface.Destroy(); });
+}
+
+// Some graphics cards forget what was painted when the window changes, and only that.
+int Surfaces::HearOfLoss(void* self, SDL_Event* event) {
+    auto& surfaces = *static_cast<Surfaces*>(self);
+    if (event->type == SDL_RENDER_TARGETS_RESET) surfaces._isLost = true;
+    if (event->type == SDL_WINDOWEVENT && event->window.event < SDL_WINDOWEVENT_ENTER) surfaces._uncertain = kSettled;
+    return 0;
+}
+
+bool Surfaces::Begin(int width, int height) {
+    const Box before = grid.Everything();
+    grid.Fit(width, height);
+    if (grid.Everything() != before) Each([](Surface& surface) { surface.Destroy(); });
+    on = &frame;
+    isKeeping = false;
+    if (_kind.hasLayers) FindRoom({});  // every page fades in: that takes its memory now, not when the first one opens
+    LetGoOfIdle();
+    Empty(frame, frameLayers);
+    cost = {};
+    const bool isNew = _isLost.exchange(false) || !kept.texture || !KeepsFrame();
+    if (isNew) Each([](Surface& surface) { surface.Forget(); });
+    if (!KeepsFrame() && (_kind.isOffscreen || !_kind.paintsAll)) frame.texture = MakeTarget();
+    if (!kept.texture && !_kind.paintsAll) kept.texture = MakeTarget();
+    return !isNew;
+}
+
+void Surfaces::ForgetTextures() {
+    Each([](Surface& surface) { surface.texture = nullptr, surface.Forget(); });
+}
+
+SDL_Texture* Surfaces::MakeTarget() const {
+    const Box all = grid.Everything();
+    SDL_Texture* const texture =
+        SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, int(all.right), int(all.bottom));
+    if (texture) SDL_SetTextureScaleMode(texture, SDL_ScaleModeNearest);
+    return texture;
+}
+
+void Surfaces::Empty(Surface& surface, const Layers& layers) {
+    surface.batches.Clear();
+    for (const auto& layer : layers) layer->batches.Clear(), layer->places.clear();
+}
+
+int Surfaces::TakeQuads() {
+    int quads = 0;
+    Each([&](Surface& surface) { quads += surface.batches.TakeQuads(); });
+    return quads;
+}
+
+bool Surfaces::IsKeptOld() const { return SDL_GetTicks64() - kept.summed > 5000; }
+
+// While one page fades over another they need more room than ever after; below a page that dims all, nothing rests by itself.
+void Surfaces::LetGoOfIdle() {
+    constexpr uint64_t kIdle = 500, kStillIdle = 5000;  // milliseconds
+    if (still.texture && SDL_GetTicks64() - still.summed > kStillIdle) still.Destroy();
+    for (size_t i = 1; i < frameLayers.size(); ++i)
+        if (SDL_GetTicks64() - frameLayers[i]->summed > kIdle) frameLayers[i]->Destroy();
+    for (const auto& surface : keptLayers)
+        if (IsKeptOld()) surface->Destroy();
+}
+
+Surface* Surfaces::FindRoom(const Box& place) {
+    Layers& layers = isKeeping ? keptLayers : frameLayers;
+    size_t number = 0;
+    for (size_t i = 0; i < layers.size(); ++i)
+        if (layers[i].get() == on) number = i + 1;
+    const auto isTaken = [&](const Surface& s) { return std::ranges::any_of(s.places, [&](const Box& o) { return o.Overlaps(place); }); };
+    while (number < layers.size() && isTaken(*layers[number])) ++number;
+    if (number == layers.size()) layers.emplace_back(std::make_unique<Surface>())->isForLayers = true;
+    Surface& surface = *layers[number];
+    if (!surface.texture) surface.texture = MakeTarget();
+    if (!surface.texture) return nullptr;
+    surface.places.push_back(place);
+    return &surface;
+}
+
+// ---------------------------------------------------------------- what has changed
+
+void Surfaces::Sum(Surface& surface, const std::function<void(size_t)>& before, std::vector<uint64_t>* above, size_t from) {
+    // Where a picture lay that nobody has seen for so long, another one may lie now.
+    if (const uint64_t now = SDL_GetTicks64(); double(now - std::exchange(surface.summed, now)) >= Sheets::kKeptInNeed * 1000)
+        surface.Forget();
+    std::vector<uint64_t>& tiles = surface.wanted;
+    tiles.assign(grid.Count(), SumOfNothing());
+    if (above) above->assign(tiles.size(), 0);
+    const std::span<const Batch> batches = surface.batches.All();
+    for (size_t i = 0; i < batches.size(); ++i) {
+        if (before) before(i);
+        const Batch& batch = batches[i];
+        const Surface* const source = ShownBy(batch);
+        const Box clip = batch.isClipped ? batch.clip : grid.Everything();
+        const uint64_t start = Mix(Mix(uint64_t(batch.blend), uint64_t(batch.texture)), &clip, sizeof clip);
+        for (size_t k = 0; k < batch.boxes.size(); ++k) {
+            const Box box = batch.boxes[k].Common(clip);
+            if (box.Area() <= 0) continue;
+            const uint64_t sum = Mix(start, &batch.vertices[k * 4], 4 * sizeof(Vertex));
+            grid.Each(box, [&](size_t tile) {
+                const uint64_t seen = source ? Mix(sum, source->wanted[tile]) : sum;
+                tiles[tile] = Mix(tiles[tile], seen);
+                if (above && i >= from) (*above)[tile] = Mix((*above)[tile], seen);
+            });
+        }
+    }
+    if (before) before(batches.size());
+}
+
+// What else is painted for a batch that shows another surface: each pixel of it where it lies there.
+Surface* Surfaces::ShownBy(const Batch& batch) {
+    if (!batch.texture) return nullptr;
+    if (batch.texture == kept.texture) return &kept;
+    for (const Layers* const layers : {&frameLayers, &keptLayers})
+        for (const auto& surface : *layers)
+            if (batch.texture == surface->texture) return surface.get();
+    return nullptr;
+}
+
+void Surfaces::SumSources(const Layers& layers) {
+    for (size_t i = layers.size(); i-- > 0;)
+        if (!layers[i]->places.empty()) SumSource(*layers[i]);
+}
+
+void Surfaces::SumSource(Surface& surface) {
+    Sum(surface);
+    surface.painted.resize(surface.wanted.size());
+    for (size_t i = 0; i < surface.wanted.size(); ++i)
+        if (surface.painted[i] != surface.wanted[i]) surface.painted[i] = 0;
+}
+
+// ---------------------------------------------------------------- painting
+
+void Surfaces::PaintSources(const Surface& surface, std::span<const Box> parts) {
+    const auto paint = [&](Surface& source) {
+        if (!source.texture || &source == &surface) return;
+        source.seen.assign(source.wanted.size(), false);
+        bool isSeen = false;
+        for (const Batch& batch : surface.batches.All())
+            for (size_t k = 0; batch.texture == source.texture && k < batch.boxes.size(); ++k)
+                for (const Box& part : parts)
+                    if (const Box seen = batch.boxes[k].Common(part); seen.Area() > 0)
+                        grid.Each(seen, [&](size_t tile) { isSeen = source.seen[tile] = true; });
+        if (!isSeen) return;
+        grid.FindChanges(source.missing,
+            [&](size_t tile) { return source.seen[tile] && source.painted[tile] != source.wanted[tile] ? Tile::Changed : Tile::Same; });
+        if (source.missing.empty()) return;
+        PaintSources(source, source.missing);
+        SetTarget(source.texture);
+        Paint(source, source.batches.Count(), source.missing);
+        for (const Box& part : source.missing) grid.Each(part, [&](size_t tile) { source.painted[tile] = source.wanted[tile]; });
+    };
+    paint(kept);
+    for (Layers* const layers : {&frameLayers, &keptLayers})
+        for (const auto& source : *layers) paint(*source);
+}
+
+static SDL_Rect Pixels(const Box& part) {
+    return {int(part.left), int(part.top), int(part.right - part.left), int(part.bottom - part.top)};
+}
+
+void Surfaces::Paint(const Surface& surface, size_t count, std::span<const Box> parts) {
+    const Color color = surface.isForLayers ? Color{0, 0, 0, 0} : background;
+    for (const Box& part : parts) {
+        const SDL_Rect area = Pixels(part);
+        SDL_RenderSetClipRect(_renderer, nullptr);
+        SDL_SetRenderDrawBlendMode(_renderer, SDL_BLENDMODE_NONE);
+        SDL_SetRenderDrawColor(_renderer, Byte(color.r), Byte(color.g), Byte(color.b), Byte(color.a));
+        SDL_RenderFillRect(_renderer, &area);
+        Count(part.Area(), 0.15f);
+        for (const Batch& batch : surface.batches.All().first(count)) Draw(batch, part);
+    }
+}
+
+// What of a batch shows in a part of the target.
+void Surfaces::Draw(const Batch& batch, const Box& part) {
+    const Box clip = batch.isClipped ? batch.clip.Common(part) : part;
+    _indices.clear();
+    float area = 0;
+    for (size_t k = 0; k < batch.boxes.size(); ++k) {
+        const float seen = batch.boxes[k].Common(clip).Area();
+        if (seen <= 0) continue;
+        area += seen * batch.Filled(k);
+        for (const int corner : {0, 1, 2, 0, 2, 3}) _indices.push_back(int(k) * 4 + corner);
+    }
+    if (_indices.empty()) return;
+    ++cost.batches;
+    const bool covers = batch.blend == SDL_BLENDMODE_NONE;  // as measured with Mesa's llvmpipe
+    Count(area, batch.texture ? covers ? 0.45f : 1 : covers ? 0.15f : 0.4f);
+    if (clip == grid.Everything()) {
+        SDL_RenderSetClipRect(_renderer, nullptr);
+    } else {
+        const int left = int(std::floor(clip.left + 0.5f)), top = int(std::floor(clip.top + 0.5f));
+        const SDL_Rect cut{left, top, int(std::floor(clip.right + 0.5f)) - left, int(std::floor(clip.bottom + 0.5f)) - top};
+        SDL_RenderSetClipRect(_renderer, &cut);
+    }
+    if (batch.texture) SDL_SetTextureBlendMode(batch.texture, batch.blend);
+    else SDL_SetRenderDrawBlendMode(_renderer, batch.blend);
+    const Vertex* const v = batch.vertices.data();
+    SDL_RenderGeometryRaw(_renderer, batch.texture, &v->x, sizeof(Vertex), &v->color, sizeof(Vertex), &v->u, sizeof(Vertex),
+        int(batch.vertices.size()), _indices.data(), int(_indices.size()), sizeof(int));
+}
+
+void Surfaces::MakeStill() {
+    if (!still.texture && (still.texture = MakeTarget())) SDL_SetTextureBlendMode(still.texture, SDL_BLENDMODE_NONE);
+    still.summed = SDL_GetTicks64();
+}
+
+void Surfaces::CopyStill(const Box& part) {
+    const SDL_Rect area = Pixels(part);
+    SDL_RenderSetClipRect(_renderer, nullptr);
+    SDL_RenderCopy(_renderer, still.texture, &area, &area);
+    Count(part.Area(), 0.15f);
+}
+
+void Surfaces::SetTarget(SDL_Texture* texture) {
+    _target = texture;
+    SDL_SetRenderTarget(_renderer, texture);
+    SDL_RenderSetClipRect(_renderer, nullptr);
+}
+
+void Surfaces::Clear(const Color& color) {
+    SDL_SetRenderDrawColor(_renderer, Byte(color.r), Byte(color.g), Byte(color.b), Byte(color.a));
+    SDL_RenderClear(_renderer);
+}
+
+bool Surfaces::Read(const SDL_Rect& area, uint8_t* rgba) {
+    SDL_Texture* const before = _target;
+    if (!before && frame.texture) SetTarget(frame.texture);
+    const bool isRead = SDL_RenderReadPixels(_renderer, &area, SDL_PIXELFORMAT_RGBA32, rgba, area.w * 4) == 0;
+    if (before != _target) SetTarget(before);
+    return isRead;
+}
+
+void Surfaces::Show(std::span<const Box> changes) {
+    SetTarget(nullptr);
+    if (_kind.isOffscreen) return SDL_RenderPresent(_renderer);
+    if (_isFrameInWindow) {
+        Box all;
+        for (const Box& part : changes) all = all.Area() > 0 ? all.With(part) : part;
+        if (_uncertain <= 0) {
+            if (all.Area() > 0) _shower.Show(Pixels(all));  // in one piece: each takes an answer from the display
+            return;
+        }
+        --_uncertain;
+        frame.Forget();
+    }
+    if (frame.texture) {
+        SDL_SetTextureBlendMode(frame.texture, SDL_BLENDMODE_NONE);
+        SDL_RenderCopy(_renderer, frame.texture, nullptr, nullptr);
+        Count(grid.Everything().Area(), 0.3f);
+    }
+    SDL_RenderPresent(_renderer);
+}
+
+}  // namespace engine::paint

@@ -1,0 +1,118 @@
+// What is painted on: textures as large as the window, each with the batches that belong on it. One may show another, as the window shows
+// a page that fades. In come batches, out come pixels; only what somebody sees is painted, and only where it isn't there yet. Nobody else
+// draws with SDL.
+#pragma once
+#include "engine/draw/batches.h"
+#include "engine/draw/part_shower.h"
+#include "engine/draw/tile_grid.h"
+
+#include <atomic>
+#include <functional>
+#include <memory>
+#include <vector>
+
+namespace engine::paint {
+
+struct Surface {
+    SDL_Texture* texture = nullptr;
+    Batches batches;                        // what belongs on it, from back to front
+    std::vector<uint64_t> painted, wanted;  // for each tile a sum of all that lies there, and of what should
+    uint64_t summed = 0;                    // when, in milliseconds
+
+    // Of one that is shown on others: where they need it, and what of that isn't on it yet.
+    std::vector<uint8_t> seen;  // tiles
+    std::vector<Box> missing;
+
+    // Layers that don't touch each other share one.
+    bool isForLayers = false;
+    std::vector<Box> places;
+
+    void Forget() { painted.clear(); }  // all of it is to be painted anew
+    void Destroy();
+};
+
+class Surfaces {
+public:
+    struct Kind {
+        bool isOffscreen = false;
+        bool paintsAll = false;  // also what looks as before
+        bool hasLayers = true;
+    };
+    Surfaces(SDL_Renderer* renderer, const Kind& kind);
+    ~Surfaces();
+    Surfaces(const Surfaces&) = delete;
+
+    // One within another lies on a later surface.
+    using Layers = std::vector<std::unique_ptr<Surface>>;
+    Surface frame;  // what the display shows
+    Surface kept;   // what is covered by a page, and stays for some frames
+    Surface still;  // scenery that rests while something before it moves
+    Layers frameLayers, keptLayers;
+    Surface* on = &frame;    // where what comes next belongs
+    bool isKeeping = false;  // that is `kept`, or one of its layers
+    TileGrid grid;
+    Color background;
+
+    bool Begin(int width, int height);  // false when nothing is left of what was painted before
+    void ForgetTextures();              // the graphics card has
+    bool KeepsFrame() const { return frame.texture || _isFrameInWindow; }
+    bool IsKeptOld() const;  // its pictures may have left
+    void Empty(Surface& surface, const Layers& layers);
+    // Where a layer finds room, behind the surface on which it is shown. Null when the graphics card has none.
+    Surface* FindRoom(const Box& place);
+
+    // For each tile a sum of all that lies there, in its order. `before` hears of each batch before it is summed, and of the end; from the
+    // batch `from` on all goes into a second list, too.
+    void Sum(
+        Surface& surface, const std::function<void(size_t batch)>& before = {}, std::vector<uint64_t>* above = nullptr, size_t from = 0);
+    uint64_t SumOfNothing() const { return Mix(1, &background, sizeof background); }
+    void SumSources(const Layers& layers);  // before what shows them is summed
+    void SumSource(Surface& surface);
+
+    // What other surfaces have to show in some parts of this one, and isn't on them yet.
+    void PaintSources(const Surface& surface, std::span<const Box> parts);
+    // The first so many batches of a surface, on the present target.
+    void Paint(const Surface& surface, size_t count, std::span<const Box> parts);
+    void Draw(const Batch& batch, const Box& part);
+    void CopyStill(const Box& part);  // from there to the present target
+    void MakeStill();                 // its texture
+    void SetTarget(SDL_Texture* texture);
+    void Clear(const Color& color);
+    bool Read(const SDL_Rect& area, uint8_t* rgba);
+
+    // Brings the finished frame to the display, in which these parts have changed.
+    void Show(std::span<const Box> changes);
+
+    // What the present frame costs: 1 screen is the whole window painted once with a picture that lets something through.
+    struct Cost {
+        int batches = 0;
+        double screens = 0;
+    };
+    Cost cost;
+    int TakeQuads();  // how many there were since the last call
+
+private:
+    template <class See>
+    void Each(See&& see) {
+        for (Surface* const surface : {&frame, &kept, &still}) see(*surface);
+        for (Layers* const layers : {&frameLayers, &keptLayers})
+            for (const auto& surface : *layers) see(*surface);
+    }
+    SDL_Texture* MakeTarget() const;
+    void LetGoOfIdle();
+    Surface* ShownBy(const Batch& batch);
+    void Count(float area, float weight) { cost.screens += double(area / grid.Everything().Area() * weight); }
+    static int HearOfLoss(void* self, SDL_Event* event);
+
+    SDL_Renderer* _renderer;
+    Kind _kind;
+    PartShower _shower;
+    bool _isFrameInWindow;  // it keeps what was painted: no texture has to, from which all would be copied each time
+    SDL_Texture* _target = nullptr;
+    std::vector<int> _indices;
+    std::atomic<bool> _isLost = false;
+    static constexpr int kSettled = 3;       // frames: as long as the driver takes to follow
+    std::atomic<int> _uncertain = kSettled;  // something lay over the window, or it has another size
+};
+
+}  // namespace engine::paint

@@ -1,0 +1,57 @@
+// The window in tiles of 64 pixels. Each has a sum of all that is painted there; where it is another than in the last frame, something has
+// changed. Out come few rectangles around all such tiles, and around none that must stay as it is: only they are painted anew. Elsewhere
+// this is called dirty tiles, or dirty rectangles.
+#pragma once
+#include "engine/draw/corners.h"
+
+#include <concepts>
+#include <vector>
+
+namespace engine::paint {
+
+enum class Tile : uint8_t { Same, Changed, Closed };  // Same may be painted along with its neighbours, Closed may not
+
+class TileGrid {
+public:
+    static constexpr int kTile = 64;  // pixels
+
+    void Fit(int width, int height);
+    Box Everything() const { return _everything; }
+    size_t Count() const { return size_t(_columns) * size_t(_rows); }
+    size_t Columns() const { return size_t(_columns); }
+
+    // All tiles on which some of a box lies.
+    template <class See>
+    void Each(const Box& box, See&& see) const {
+        const auto last = [](float end, int count) {
+            const int pixel = int(end) - (end == float(int(end)));
+            return std::min(pixel / kTile, count - 1);
+        };
+        const int right = last(box.right, _columns), bottom = last(box.bottom, _rows);
+        for (int y = std::max(0, int(box.top) / kTile); y <= bottom; ++y)
+            for (int x = std::max(0, int(box.left) / kTile); x <= right; ++x) see(size_t(y) * size_t(_columns) + size_t(x));
+    }
+
+    void FindChanges(std::vector<Box>& parts, const std::vector<Tile>& tiles);
+    template <std::invocable<size_t> Look>
+    void FindChanges(std::vector<Box>& parts, Look&& look) {  // asks it for each tile
+        _tiles.resize(Count());
+        for (size_t tile = 0; tile < _tiles.size(); ++tile) _tiles[tile] = look(tile);
+        FindChanges(parts, _tiles);
+    }
+
+private:
+    int _columns = 0, _rows = 0;
+    Box _everything;
+    std::vector<Tile> _tiles;
+    std::vector<float> _changed;  // how much of each part has
+};
+
+// A sum that changes with each number that goes into it, and with their order.
+inline uint64_t Mix(uint64_t sum, uint64_t more) {
+    sum = (sum ^ more) * 0x9E3779B97F4A7C15u;
+    return sum ^ sum >> 32;
+}
+uint64_t Mix(uint64_t sum, const void* data, size_t bytes);  // a multiple of four
+
+}  // namespace engine::paint
