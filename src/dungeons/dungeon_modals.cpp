@@ -48,6 +48,7 @@ void ModalDungeonEntrance::OnClickSweep() {
 void ModalDungeonEntrance::Sweep() {
     const MoneyType key = DungeonService::GetDungeonKey(SelectingMode);
     const int ads = PlayerService::Of<AdsService>().CanActiveRemoveAd() ? Service().GetNumberWatchAdRemain(SelectingMode) : 0;
+    if (Service().CountKeys(SelectingMode) + ads <= 0) return UIService::ShowToastNotification(Say("dungeon_no_keys"));
     UIService::OpenModalSweepConfirm(
         [self = Ref<ModalDungeonEntrance>(this)](int quantity) {
             if (self) self->OnSweep(quantity).Forget();

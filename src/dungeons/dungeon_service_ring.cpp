@@ -28,6 +28,7 @@ static std::vector<RingDungeonCardData> DrawCards(int level, bool canHaveRarity)
 
 // A fight behind no door, or a choice without doors, would hold the player for ever.
 void DungeonService::MendRecord(PlayerDungeonCollection& record) {
+    FileById(record.DungeonModes, &PlayerDungeon::DungeonMode);
     if (!record.DungeonRingDetail) return;
     PlayerDungeonRing& run = *record.DungeonRingDetail;
     run.IsFighting = run.IsFighting && run.SelectingRingDungeonCard;

@@ -44,7 +44,8 @@ void DungeonRingCardElement::InitData(
     SetSelecting(false);
 }
 
-void RingEffectLines::Show(const std::vector<EffectDataSave>& effects) {
+void RingEffectLines::Show(const std::vector<EffectDataSave>& won) {
+    const std::vector<EffectDataSave> effects = EffectHelper::CombineEffects(won);
     line->Owner().SetActive(false);
     for (const auto& shown : _lines) shown->Owner().SetActive(false);
     for (size_t i = 0; i < effects.size(); ++i) {

@@ -36,7 +36,7 @@ public:
 // Lines of effects, of the ring or of the hero. The sample stays hidden.
 class RingEffectLines : public engine::Component {
 public:
-    void Show(const std::vector<EffectDataSave>& effects);
+    void Show(const std::vector<EffectDataSave>& won);  // what is had twice is one line with the sum
     Ref<Text> line;
     Ref<Object> emptyObj;
     DESCRIBE(RingEffectLines, line, (emptyObj, Optional))

@@ -10,6 +10,7 @@
 
 void UIEventElement::InitData(const EventService::Event& event, Action onLeave) {
     _event = &event;
+    _onLeave = std::move(onLeave);
     const std::string_view name = engine::EnumName(event.type);
     uiUnlockFeature->onUnlock = [this] {
         for (const auto& part : setLockComponents) part->SetLock(false);
@@ -17,17 +18,21 @@ void UIEventElement::InitData(const EventService::Event& event, Action onLeave) 
     for (const auto& part : setLockComponents) part->SetLock(true);
     uiUnlockFeature->ChangeFeatureType(event.feature);
     eventNameTxt->Set(LocalizeService::GetLocalizedString(name));
-    eventSeasonTime->SetData(
-        event.service().GetTimeRemain(),
-        [this, onLeave = std::move(onLeave)] {
-            Owner().SetActive(false);
-            onLeave();
-        },
-        true);
+    CountDown();
     enterBtn->onClick = [&event, name] {
         if (event.service().Enter()) FirebaseButtonClickTracker::LogEventButton(name);
     };
     event.service().PushNotification();
+}
+
+// Some begin their next season at the very moment in which the last one ends.
+void UIEventElement::CountDown() {
+    const auto end = [this] {
+        if (_event->service().IsOpen()) return CountDown();
+        Owner().SetActive(false);
+        _onLeave();
+    };
+    eventSeasonTime->SetData(_event->service().GetTimeRemain(), end, true);
 }
 
 Task<> ModalEvents::Initialize(Args) {

@@ -18,7 +18,9 @@ public:
     const Object& EnterButtonTransform() const { return enterBtn->Owner(); }
 
 private:
+    void CountDown();
     const EventService::Event* _event = nullptr;
+    Action _onLeave;
 };
 
 class ModalEvents : public Modal {

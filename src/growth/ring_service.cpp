@@ -23,12 +23,12 @@ RingService::RingService() : PlayerServiceOf("player_rings") {}
 
 void RingService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<::RingConfigData>();
-    CreateOrLoadPlayerCollection();
-    ReloadEquippedRingEffectSummary();
+    UpdatePlayerCollection();
 }
 
 void RingService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
+    FileById(GetRecord().RingOwned, &PlayerRing::Id);
     ReloadEquippedRingEffectSummary();
 }
 

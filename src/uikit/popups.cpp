@@ -83,6 +83,7 @@ Task<> ModalSweepConfirm::Initialize(Args args) {
 void ModalSweepConfirm::SetNumberUse(int number) {
     _numberUse = std::clamp(number, 0, _maxNumberCanUse);
     numberUseTxt->Set(engine::Format("{0}/{1}", {_numberUse, _maxNumberCanUse}));
+    sweepBtn->SetInteractable(_numberUse > 0);
 }
 
 void ModalSweepConfirm::DidPopExit(Args) {

@@ -45,7 +45,8 @@ public:
     Ref<Text> titleTxt, descriptionTxt, numberUseTxt, sweepBtnName;
     Ref<ItemViewUI> mainItemView, adItemView;
     Ref<ButtonHold> addBtn, subBtn;
-    Ref<engine::Button> minBtn, maxBtn, sweepBtn;
+    Ref<engine::Button> minBtn, maxBtn;
+    Ref<BaseButtonUI> sweepBtn;
     DESCRIBE(ModalSweepConfirm, titleTxt, descriptionTxt, numberUseTxt, sweepBtnName, mainItemView, adItemView, addBtn, subBtn, minBtn,
         maxBtn, sweepBtn)
     static Task<> Open(std::function<void(int)> onSweep, const ResourceItem& resourceItem, int sweepAdQuantity, std::string title,

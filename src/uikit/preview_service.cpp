@@ -6,7 +6,7 @@
 #include "uikit/feature_gate.h"
 
 extern const ModalType modal_preview_hero_battle_pass, modal_preview_hero_flame_born_pass, modal_preview_pet, modal_preview_weapon,
-    modal_preview_armor, modal_preview_skill;
+    modal_preview_armor, modal_preview_skill, modal_preview_hero;
 
 static constexpr int kPassHero = 106;  // the one hero of the season pass who has a show of his own
 
@@ -14,30 +14,47 @@ static void ShowPage(ModalType page, int id) {
     if (FeatureGate::HasView(EnumName(page))) UIService::OpenModalPreview(page, {id}).Forget();
 }
 
-static void ShowHero(int heroId, bool isOfPass, bool isOfFlame) {
-    const bool shows = isOfPass ? heroId == kPassHero : isOfFlame;
-    if (shows) UIService::OpenModal(isOfPass ? modal_preview_hero_battle_pass : modal_preview_hero_flame_born_pass, {heroId});
+static Action FindHeroShow(int heroId, bool isOfPass, bool isOfFlame) {
+    if (isOfPass ? heroId != kPassHero : !isOfFlame) return {};
+    const ModalType show = isOfPass ? modal_preview_hero_battle_pass : modal_preview_hero_flame_born_pass;
+    return [=] { UIService::OpenModal(show, {heroId}); };
 }
 
-void PreviewService::ShowPreview(ResourceType resourceType, int resourceId, bool previewHeroBp, bool previewHeroFlameBornPass) {
-    const auto say = [=](const std::string& key) { ShowItemPreview(key, LoadSpriteService::LoadIcon(resourceType, resourceId)); };
-    switch (resourceType) {
-        case ResourceType::money: return say("preview_money_" + std::string(EnumName(static_cast<MoneyType>(resourceId))));
-        case ResourceType::gacha_chest: return say("preview_gacha_chest_" + std::string(EnumName(static_cast<GachaChestType>(resourceId))));
-        case ResourceType::pet: return ShowPage(modal_preview_pet, resourceId);
-        case ResourceType::gear_weapon: return ShowPage(modal_preview_weapon, resourceId);
-        case ResourceType::gear_armor: return ShowPage(modal_preview_armor, resourceId);
-        case ResourceType::skill: return ShowPage(modal_preview_skill, resourceId);
-        case ResourceType::hero: return ShowHero(resourceId, previewHeroBp, previewHeroFlameBornPass);
+static Action FindPreview(ResourceType type, int id, bool isOfPass, bool isOfFlame) {
+    const auto say = [=](const std::string& key) {
+        return [=] { PreviewService::ShowItemPreview(key, LoadSpriteService::LoadIcon(type, id)); };
+    };
+    const auto page = [id](ModalType modal) { return [=] { ShowPage(modal, id); }; };
+    switch (type) {
+        case ResourceType::money: return say("preview_money_" + std::string(EnumName(static_cast<MoneyType>(id))));
+        case ResourceType::gacha_chest: return say("preview_gacha_chest_" + std::string(EnumName(static_cast<GachaChestType>(id))));
+        case ResourceType::pet: return page(modal_preview_pet);
+        case ResourceType::gear_weapon: return page(modal_preview_weapon);
+        case ResourceType::gear_armor: return page(modal_preview_armor);
+        case ResourceType::skill: return page(modal_preview_skill);
+        case ResourceType::hero: return FindHeroShow(id, isOfPass, isOfFlame);
         case ResourceType::remove_ads:
         case ResourceType::auto_booster:
         case ResourceType::all_dungeon_key:
         case ResourceType::battle_pass_exp:
-        case ResourceType::flame_born_pass_exp: return say("preview_" + std::string(EnumName(resourceType)));
+        case ResourceType::flame_born_pass_exp: return say("preview_" + std::string(EnumName(type)));
         default: break;
     }
-    if (resourceType >= ResourceType::world_pack_increase_idle_reward && resourceType <= ResourceType::membership_ring_dungeon_bonus)
-        say("preview_" + std::string(EnumName(resourceType)));
+    if (type >= ResourceType::world_pack_increase_idle_reward && type <= ResourceType::membership_ring_dungeon_bonus)
+        return say("preview_" + std::string(EnumName(type)));
+    return {};
+}
+
+void PreviewService::ShowPreview(ResourceType resourceType, int resourceId, bool previewHeroBp, bool previewHeroFlameBornPass) {
+    if (const Action preview = FindPreview(resourceType, resourceId, previewHeroBp, previewHeroFlameBornPass)) preview();
+}
+
+void PreviewService::ShowHero(int heroId) { ShowPage(modal_preview_hero, heroId); }
+
+Action PreviewService::OfReward(const ResourceItem& item, bool previewHeroBp, bool previewHeroFlameBornPass) {
+    Action preview = FindPreview(item.ResourceType, item.ResourceId, previewHeroBp, previewHeroFlameBornPass);
+    if (!preview && item.ResourceType == ResourceType::hero) preview = [heroId = item.ResourceId] { ShowHero(heroId); };
+    return preview;
 }
 
 void PreviewService::ShowPreview(const std::string& content, const engine::Sprite* picture) {

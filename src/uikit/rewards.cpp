@@ -9,7 +9,7 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/path_service.h"
 #include "foundation/pool_service.h"
-#include "foundation/questions.h"
+#include "uikit/preview_service.h"
 
 using engine::Scaled;
 
@@ -32,6 +32,7 @@ std::string RewardAmountText(const ResourceItem& item, bool showAllValues) {
 
 void ModuleUiItemReward::Created() {
     if (holderImage) _usualHolder = holderImage->sprite;
+    if (onClickPreviewBtn && !onClickPreviewBtn->Owner().ActiveSelf()) onClickPreviewBtn = nullptr;  // nobody taps there
     if (onClickPreviewBtn) onClickPreviewBtn->onClick = [this] { OnClickedPreviewBtn(); };
 }
 
@@ -53,6 +54,9 @@ void ModuleUiItemReward::InitData(
     icon->SetSprite(LoadSpriteService::LoadIcon(_item.ResourceType, _item.ResourceId));
     LoadHolderImage();
     LoadIconType();
+    // Where a tap would show nothing there is no button.
+    if (onClickPreviewBtn && isShowPreview)
+        onClickPreviewBtn->Owner().SetActive(PreviewService::OfReward(_item, previewHeroBp, previewHeroFlameBornPass) != nullptr);
 }
 
 void ModuleUiItemReward::LoadValue() {
@@ -104,7 +108,8 @@ void ModuleUiItemReward::LoadIconType() {
 void ModuleUiItemReward::OnClickedPreviewBtn() {
     const Ref<ModuleUiItemReward> self = this;
     if (const Action answer = _onClickItem) answer();
-    if (self && _isShowPreview) Asked().showPreview(_item.ResourceType, _item.ResourceId, _previewHeroBp, _previewHeroFlameBornPass);
+    if (!self || !_isShowPreview) return;
+    if (const Action show = PreviewService::OfReward(_item, _previewHeroBp, _previewHeroFlameBornPass)) show();
 }
 
 // ---------------------------------------------------------------- lists
@@ -199,14 +204,17 @@ Task<> ModalShowRewardRouletteUI::Initialize(Args args) {
 // ---------------------------------------------------------------- beside a quest
 
 void QuestRewardUI::Created() {
-    if (_onClickPreviewBtn)
-        _onClickPreviewBtn->onClick = [this] { Asked().showPreview(_resourceItem.ResourceType, _resourceItem.ResourceId, false, false); };
+    if (!_onClickPreviewBtn) return;
+    _onClickPreviewBtn->onClick = [this] {
+        if (const Action show = PreviewService::OfReward(_resourceItem)) show();
+    };
 }
 
 void QuestRewardUI::SetData(const ResourceItem& reward, bool canReceive) {
     _resourceItem = reward;
     _icon->SetSprite(LoadSpriteService::LoadIcon(reward.ResourceType, reward.ResourceId));
     _quantity->Set(RewardAmountText(reward, false));
+    if (_onClickPreviewBtn) _onClickPreviewBtn->Owner().SetActive(PreviewService::OfReward(reward) != nullptr);
     UpdateData(canReceive);
 }
 

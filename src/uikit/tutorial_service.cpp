@@ -165,6 +165,7 @@ void TutorialService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
     if (!_hasBegun) return;
     EndStep();  // the other player's
+    _passedOver.clear();
     InitTutorials();
 }
 
@@ -218,25 +219,40 @@ void TutorialService::OnTutorialUnlock(TutorialFeatureType tutorialFeatureType, 
     CheckActiveTutorialToExecute();
 }
 
+// Whether its next step asks for nothing that he can't do now.
+bool TutorialService::IsPossible(const PlayerTutorial& lesson) const {
+    if (_tutorialStepUpdater && _tutorialStepUpdater->TutorialFeatureType == lesson.TutorialFeatureType)
+        return _tutorialStepUpdater->IsPossible();
+    const TutorialStepCsv* step = _tutorialData->TryGetTutorialOfStep(lesson.TutorialFeatureType, lesson.Step);
+    if (!step || !GetTeachers().makeUpdater) return true;
+    const auto last = std::ranges::find(step->tutorialData, true, &TutorialData::finishStep);  // what comes after it is another matter
+    return std::all_of(step->tutorialData.begin(), last == step->tutorialData.end() ? last : last + 1, [](const TutorialData& data) {
+        const auto goal = GetTeachers().makeUpdater(data.tutorialType);
+        if (goal) goal->InitData(data, {}, {});
+        return !goal || goal->IsPossible();
+    });
+}
+
 // Those without steps teach nothing, and keep nobody waiting.
 PlayerTutorial* TutorialService::FirstOpen() {
+    PlayerTutorial* first = nullptr;
     for (const TutorialUnlockConditionCsv& row : _tutorialData->GetAllUnlockCondition()) {
         PlayerTutorial* record = GetRecord().Tutorials.Find(row.tutorialFeatureType);
-        if (record && record->TutorialState == TutorialState::doing &&
-            _tutorialData->GetLastStepOfTutorial(row.tutorialFeatureType) != TutorialConstant::NOT_HAVE_DATA_STEP)
-            return record;
+        if (!record || record->TutorialState != TutorialState::doing ||
+            _tutorialData->GetLastStepOfTutorial(row.tutorialFeatureType) == TutorialConstant::NOT_HAVE_DATA_STEP)
+            continue;
+        if (!_passedOver.contains(row.tutorialFeatureType) || IsPossible(*record)) return record;
+        if (!first) first = record;
     }
-    return nullptr;
+    return first;
 }
 
 void TutorialService::CheckActiveTutorialToExecute() {
     PlayerTutorial* first = FirstOpen();
     if (!first) return;
-    if (_tutorialStepUpdater && _tutorialStepUpdater->TutorialFeatureType == first->TutorialFeatureType &&
-        _tutorialStepUpdater->StepId == first->Step)
-        return;  // it goes on
+    _passedOver.erase(first->TutorialFeatureType);
     if (_tutorialStepUpdater && _tutorialStepUpdater->TutorialFeatureType == first->TutorialFeatureType)
-        return;  // it is past its main goal, and moves on by itself
+        return;  // it goes on, and moves on by itself
     UpdateTutorialUpdater(*first);
 }
 
@@ -299,7 +315,16 @@ void TutorialService::GuideSoon() {
                                      .Forget();
 }
 
+// Some gold is won in a moment; a key may take a day, and nobody waits that long for his next lesson.
+void TutorialService::PassOver(float dt) {
+    constexpr float kPatience = 10;
+    _waits = _tutorialStepUpdater && !_tutorialStepUpdater->IsPossible() ? _waits + dt : 0;
+    if (_waits >= kPatience) _passedOver.insert(_tutorialStepUpdater->TutorialFeatureType);
+    if (!_passedOver.empty()) CheckActiveTutorialToExecute();
+}
+
 // The hand goes with the page on which it lay, or a hint has taken it away: it comes back.
-void TutorialService::UpdateInGameTime(float) {
+void TutorialService::UpdateInGameTime(float dt) {
+    PassOver(dt);
     if (_tutorialStepUpdater && (!TutorialHand::Shown() || !_tutorialStepUpdater->IsPossible())) GuideSoon();
 }

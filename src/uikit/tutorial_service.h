@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 
 #include "foundation/time_update_service.h"
 #include "playerdata/player_service.h"
@@ -117,12 +118,16 @@ private:
     PlayerTutorial& RecordOf(TutorialFeatureType feature);
     void RegisterUnlockCondition(const TutorialUnlockConditionCsv& data);
     PlayerTutorial* FirstOpen();
+    bool IsPossible(const PlayerTutorial& lesson) const;
     void UpdateTutorialUpdater(PlayerTutorial& activeTutorial);
     void OnFinishMainSaveStep(TutorialFeatureType feature);
     void OnCompleteStep(TutorialFeatureType feature);
     void EndStep();
+    void PassOver(float dt);
     const Tutorial::TutorialDataConfig* _tutorialData = nullptr;
     std::shared_ptr<TutorialStepUpdater> _tutorialStepUpdater;
     std::map<TutorialFeatureType, std::vector<std::unique_ptr<TutorialUnlocker>>> _tutorialUnlockers;
+    std::set<TutorialFeatureType> _passedOver;  // they have waited in vain for what they need, and let others go first until it is there
+    float _waits = 0;                           // for how long the step that runs has done so
     bool _hasBegun = false, _isGuiding = false;
 };

@@ -103,3 +103,15 @@ TEST(EventTables, NoTableGivesTickets) {
         EXPECT_EQ(text.find("event_letter_ticket"), text.npos) << file.path();
     }
 }
+
+// An operator who puts a name of the README into his schedule sees its poster.
+TEST(Assets, TheEventsOfTheReadmeHaveTheirPosters) {
+    GameTest game;
+    std::ostringstream readme;
+    readme << std::ifstream(SOURCE_DIR "/README.md").rdbuf();
+    for (const auto& event : engine::EnumMembers<EventType>())
+        if (event.value != 0)
+            EXPECT_EQ(
+                readme.str().find("`" + std::string(event.name) + "`") != std::string::npos, game.Game().GetTemplates().Has(event.name))
+                << event.name;
+}

@@ -1,15 +1,21 @@
 // What the code and other pages can do with the shop's tables.
 #include <set>
 
+#include "campaign/campaign_service.h"
+#include "dungeons/dungeon_modes.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/singleton.h"
 #include "heroes/hero_service.h"
 #include "shop/membership/membership_service.h"
-#include "shop/packs/shop_data_config.h"
+#include "shop/packs/shop_pack_element.h"
 #include "shop/purchases/iap_products_data.h"
 #include "support/game_test.h"
+#include "uikit/turns.h"
+#include "uikit/unlock_feature_service.h"
+
+extern const ModalType modal_not_enough_dungeon_key;
 
 namespace {
 
@@ -61,9 +67,6 @@ TEST(ShopTables, HaveWhatIsAskedOfThem) {
     EXPECT_TRUE(Has(bundle(1), ResourceType::hero, 108) && bundle(1)->packType == PackType::hero);
     EXPECT_TRUE(Has(bundle(16), MoneyType::elder_stone));
     EXPECT_TRUE(Has(bundle(17), ResourceType::select_hero_in_shop) && Has(bundle(17), MoneyType::exp_shard));
-    for (const MoneyType key : {MoneyType::dungeon_gold_key, MoneyType::dungeon_gem_key, MoneyType::dungeon_relic_key,
-             MoneyType::dungeon_trait_key, MoneyType::dungeon_ring_key})
-        EXPECT_TRUE(Has(limited(2), key) || Has(limited(3), key)) << engine::EnumName(key);
     EXPECT_TRUE(Has(limited(13), MoneyType::event_angry_giant_key) && Has(limited(14), MoneyType::candy));
     EXPECT_TRUE(Has(limited(7), MoneyType::ore) && limited(7)->resetType == ShopResetType::weekly);
     for (const ShopResetType time : {ShopResetType::daily, ShopResetType::weekly})
@@ -100,4 +103,28 @@ TEST(ShopTables, TheClubPromisesWhatItGives) {
             EXPECT_NE(gift.find(" " + std::to_string(line.ResourceBigNumber.GetValueInInteger()) + " "), std::string::npos) << gift;
     }
     EXPECT_EQ(members.GetDaysOfOnePurchase(), 30) << "its pack says a month";
+}
+
+// Whoever lacks a key can buy it, from the first day of its dungeon on.
+TEST(ShopTables, EveryKeyIsSoldWhereItIsMissing) {
+    GameTest game;
+    game.Start();
+    const auto& features = Singleton::Of<UnlockFeatureService>();
+    for (const DungeonFacts& dungeon : DungeonConstant::DUNGEONS) {
+        const auto* row = features.Find(dungeon.feature);
+        ASSERT_TRUE(row && row->conditions.front().unlockCondition == UnlockConditionType::campaign);
+        PlayerService::Of<CampaignService>().CheatState(row->conditions.front().conditionValue);
+        Turns::Clear();
+        UIService::OpenModal(modal_not_enough_dungeon_key, {static_cast<int>(dungeon.key)}, {.playAnimation = false});
+        game.Play(0.5);
+        std::vector<ShopPackElement*> packs;
+        game.Find("modal_not_enough_dungeon_key")->GetAllBelow(packs, false);
+        EXPECT_TRUE(std::ranges::any_of(packs, [&](const ShopPackElement* pack) {
+            const PlayerShop* offer = PlayerService::Of<ShopService>().FindPack(ShopGroup::limited, pack->PackId());
+            return pack->Owner().IsActive() && offer &&
+                   (Has(&offer->PackData, dungeon.key) || Has(&offer->PackData, ResourceType::all_dungeon_key));
+        })) << engine::EnumName(dungeon.key);
+        UIService::CloseModal(false);
+        game.Play(0.2);
+    }
 }

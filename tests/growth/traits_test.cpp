@@ -141,7 +141,7 @@ TEST_F(Masks, ADamagedRecordLeavesATableToPlayOn) {
     EXPECT_FALSE(Table().HasNewTraits());
     const auto traits = Table().GetShowTraits(false);
     ASSERT_EQ(traits.size(), 1u);
-    EXPECT_EQ(traits.at(1).Slot, 1);
+    EXPECT_EQ(traits.at(5).Slot, 5) << "as the mask says itself";
     Give(10, 1);
     EXPECT_TRUE(Table().TryRollNewTraits());
 }

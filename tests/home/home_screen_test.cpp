@@ -4,11 +4,14 @@
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
 #include "engine/camera.h"
+#include "foundation/localize_service.h"
 #include "foundation/ui/ui_service.h"
+#include "home/mainmenu/skill_bar.h"
 #include "playerdata/player_auth_service.h"
 #include "support/send_all_away.h"
 #include "uikit/tutorial_dialog.h"
 #include "uikit/menu_messages.h"
+#include "uikit/turns.h"
 #include "uikit/tutorial_hand.h"
 
 extern const ModalType modal_idle_rewards;
@@ -57,6 +60,31 @@ TEST_F(HomeScreen, WhoeverForgotHealthIsLedThereWhenHeFalls) {
     game.Tap("activity_campaign_lose/redirectHealthBtn");
     game.Play(1);
     ASSERT_NE(TutorialHand::Shown(), nullptr);
+}
+
+TEST_F(HomeScreen, AnEmptySocketLeadsToTheSkillsFromHomeAndSaysSoElsewhere) {
+    PlayerService::Of<CampaignService>().CheatState(10206);
+    Pub(this, MessageId::unlock_feature_has_new_unlocked, std::vector{FeatureType::skill_slot1});
+    auto& modes = Singleton::Of<GameplayModeController>();
+    const auto tap = [&](GameplayMode mode) {
+        Turns::Clear();
+        UIService::CloseAllModals();
+        modes.OpenGameplayMode(mode);
+        game.Play(1.5);
+        std::vector<UISkillElement*> sockets;
+        game.Find("activity_hub_main_menu")->GetAllBelow(sockets, false);
+        const auto first = std::ranges::find(sockets, 1, &UISkillElement::slot);
+        ASSERT_NE(first, sockets.end());
+        (*first)->iconPlus->Click();
+        game.Play(0.5);
+    };
+    tap(GameplayMode::gold_dungeon);
+    EXPECT_EQ(game.TextOf("activity_toast_notification"), LocalizeService::GetLocalizedString("skills_chosen_at_home"));
+    modes.OpenGameplayMode(GameplayMode::campaign);
+    game.Play(2);
+    EXPECT_FALSE(game.IsShown("sheet_skill")) << "and nothing opens later";
+    tap(GameplayMode::campaign);
+    EXPECT_TRUE(game.IsShown("sheet_skill"));
 }
 
 // Whatever the window's shape, and with the sockets below the fighters or without.

@@ -1,8 +1,8 @@
 #include "battle/gameplay_mode_controller.h"
 #include "campaign/campaign_service.h"
 #include "dungeons/dungeon_service.h"
+#include "dungeons/screen_dungeon_ring.h"
 #include "economy/money_service.h"
-#include "foundation/localize_service.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
 #include "home/sleep/sleep_mode_manager.h"
@@ -38,36 +38,39 @@ TEST(SleepMode, ComesAfterFiveQuietMinutesAndGoesWithTheSlider) {
     EXPECT_FALSE(SingleBehaviour::Of<SleepModeManager>().IsSleeping());
 }
 
-TEST(SleepMode, LeadsBackFromThePaintedMapToTheFight) {
+// On the painted map, at the doors of the Ring Maker's Tower and when a climb is over.
+TEST(SleepMode, LeadsBackToTheFightFromWhereNobodyFights) {
     GameTest game;
     game.Start();
-    Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::world_land);
+    auto& modes = Singleton::Of<GameplayModeController>();
+    auto& dungeons = PlayerService::Of<DungeonService>();
+    const auto sleepsIn = [&](GameplayMode mode) {
+        SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
+        game.Play(1);
+        EXPECT_EQ(modes.currentModeActive->gameplayMode, mode) << "what was won is settled first";
+        game.Play(4);
+        EXPECT_EQ(modes.currentModeActive->gameplayMode, GameplayMode::campaign) << engine::EnumName(mode);
+        EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 0);
+        UIService::CloseSleepMode();
+        game.Play(1);
+    };
+    modes.OpenGameplayMode(GameplayMode::world_land);
     game.Play(1);
     UIService::OpenModal(modal_land_detail, {1});
-    ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_sleep_mode"); }, 320));
-    game.Play(2);
-    EXPECT_FALSE(game.IsShown("modal_land_detail"));
-    EXPECT_EQ(Singleton::Of<GameplayModeController>().currentModeActive->gameplayMode, GameplayMode::campaign);
-}
+    sleepsIn(GameplayMode::world_land);
 
-// At the doors of the Ring Maker's Tower, or when the climb is over, nobody does.
-TEST(SleepMode, SaysThatTheHeroFightsOnlyWhereHeDoes) {
-    GameTest game;
-    game.Start();
+    ASSERT_TRUE(dungeons.OnEnterRingDungeon(0, false).IsSuccess());
+    modes.OpenGameplayMode(GameplayMode::ring_dungeon);
     game.Play(2);
-    auto& sleep = SingleBehaviour::Of<SleepModeManager>();
-    sleep.EnterSleepMode();
+    ASSERT_TRUE(game.IsShown("screen_dungeon_ring/quitDungeonBtn"));
+    sleepsIn(GameplayMode::ring_dungeon);
+    EXPECT_TRUE(dungeons.IsInRingDungeonNotFinish()) << "his climb waits for him";
+
+    modes.OpenGameplayMode(GameplayMode::ring_dungeon);
     game.Play(2);
-    const std::string words = LocalizeService::GetLocalizedString("sleep_fights_on");
-    EXPECT_NE(game.TextOf("activity_sleep_mode").find(words), std::string::npos);
-    UIService::CloseSleepMode();
-    game.Play(1);
-    ASSERT_TRUE(PlayerService::Of<DungeonService>().OnEnterRingDungeon(0, false).IsSuccess());
-    Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::ring_dungeon);
-    game.Play(2);
-    sleep.EnterSleepMode();
-    game.Play(2);
-    EXPECT_EQ(game.TextOf("activity_sleep_mode").find(words), std::string::npos);
+    game.Find<ScreenDungeonRing>("screen_dungeon_ring")->OnLoseBattle(RingBattleResult::lose);
+    ASSERT_TRUE(game.IsShown("screen_dungeon_ring/claimBtn"));
+    sleepsIn(GameplayMode::ring_dungeon);
 }
 
 // Asleep the game shows five pictures a second instead of sixty, and the fight must not notice.

@@ -43,8 +43,8 @@ struct LessonsTest : testing::Test {
 
     void Follow() { game.Follow(); }  // a player who does what he is shown, and nothing else
 
-    // Somebody who has come far by himself is now to have this one lesson.
-    static void Teach(TutorialFeatureType lesson) {
+    // Somebody who has come far by himself is now to have this lesson, and no other but perhaps one more.
+    static void Teach(TutorialFeatureType lesson, std::optional<TutorialFeatureType> other = {}) {
         auto record = std::make_shared<PlayerTutorialCollection>();
         record->IsPlayStoryGame = true;
         for (const auto& member : engine::EnumMembers<TutorialFeatureType>()) {
@@ -52,6 +52,7 @@ struct LessonsTest : testing::Test {
             record->Tutorials[feature] = {feature, 1, TutorialState::done, true};
         }
         record->Tutorials[lesson].TutorialState = TutorialState::doing;
+        if (other) record->Tutorials[*other].TutorialState = TutorialState::doing;
         PlayerSaveLoadService::Slot<PlayerTutorialCollection>("player_tutorials").SaveData(record);
         Lessons().UpdatePlayerCollection();
     }
@@ -255,6 +256,20 @@ TEST_F(LessonsTest, WhileOneWaitsTheSlipShowsTheWay) {
         ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 2)) << quest;
         EXPECT_EQ(TutorialHand::Shown()->Name(), "tutorialPos") << quest;
     }
+}
+
+// A key may take a day, and he need not wait that long for what the prompter has to say about his letters.
+TEST_F(LessonsTest, TheNextOneGoesFirstWhileAKeyIsMissing) {
+    auto& money = PlayerService::Of<MoneyService>();
+    PlayerService::Of<CampaignService>().CheatState(10406);
+    money.SetMoney(MoneyType::dungeon_gem_key, BigNumber::Zero());
+    Teach(TutorialFeatureType::gem_dungeon_tutorial, TutorialFeatureType::mail_tutorial);
+    EXPECT_TRUE(Lessons().IsTeaching(TutorialType::enter_dungeon));
+    ASSERT_TRUE(game.PlayUntil([] { return Lessons().IsTeaching(TutorialType::mail); }, 15));
+    game.Play(5);
+    EXPECT_TRUE(Lessons().IsTeaching(TutorialType::mail));
+    Give(MoneyType::dungeon_gem_key, 1);
+    EXPECT_TRUE(game.PlayUntil([] { return Lessons().IsTeaching(TutorialType::enter_dungeon); }, 2)) << "it was only passed over";
 }
 
 // What he speaks of can be tapped at once; anything else only ends the speech.

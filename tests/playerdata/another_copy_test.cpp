@@ -12,6 +12,7 @@
 #include "shop/wheel/roulette_service.h"
 #include "social/rateus/rate_us_service.h"
 #include "support/every_page.h"
+#include "support/records.h"
 #include "uikit/notification_service.h"
 #include "uikit/turns.h"
 #include "uikit/tutorial_service.h"
@@ -36,29 +37,6 @@ std::map<std::string, std::string> ReadPages(GameTest& game) {
         pages["stat " + std::string(stat.name)] =
             PlayerService::Of<PlayerStatsService>().GetPlayerStat(static_cast<StatType>(stat.value)).GetValueTextInNormal();
     return pages;
-}
-
-void Lay(const engine::Value& value, const std::string& place, std::map<std::string, std::string>& out) {
-    static const std::regex clocks(
-        "/(save_count|saves|device:.*|player_online_time|online_time|remain_time_use|surprise_gift_remain_time|idle_soul/.*)$");
-    if (std::regex_search(place, clocks)) return;
-    if (value.IsTime()) return void(out[place] = std::to_string(value.AsTime().UnixSeconds() / 3600));
-    for (const auto& [name, one] : value.AsMap()) Lay(one, place + "/" + name, out);
-    for (size_t i = 0; i < value.AsList().size(); ++i) Lay(value.AsList()[i], place + "/" + std::to_string(i), out);
-    if (!value.IsMap() && !value.IsList()) out[place] = engine::WriteJson(value);
-}
-
-// All that is kept of the player. Times count by the hour.
-std::map<std::string, std::string> ReadRecords() {
-    std::map<std::string, std::string> records;
-    const auto read = [&](std::string_view name) {
-        engine::Value record;
-        engine::ParseJson(PlayerSaveLoadService::Slot(name).Dump(), record);
-        Lay(record, std::string(name), records);
-    };
-    for (const std::string_view name : kPlayerCollections) read(name);
-    for (const EventCollection& event : kEventCollections) read(event.name);
-    return records;
 }
 
 // What a player has done after some months, beside what each feature shows of them.

@@ -136,6 +136,23 @@ TEST(Schedule, IsReadAsOperatorsWriteItOrNotAtAll) {
     EXPECT_EQ(login.StartTime, DateTime::FromUnixSeconds(1'766'966'400));
 }
 
+// One misspelt name costs its own row.
+TEST(Schedule, AMisspeltNameLeavesAllOthersOpen) {
+    GameTest game;
+    const std::string when = R"(, "first_season": "2025-12-29 00:00", "season_duration": 604800})";
+    const std::string sale = R"(, "start_time": "2025-12-29 00:00", "duration": 604800})";
+    Store("event_times_new_1", R"({"events": [{"event_type": "event_loggin")" + when + R"(, {"event_type": "event_summon")" + when + "]}",
+        game);
+    Store("shop_bundle_start_time",
+        R"({"start_time_pack": {"a": {"pack_type": "hallowen")" + sale + R"(, "b": {"pack_type": "easter")" + sale + "}}", game);
+    const ExpectError event("event_type is no event: \"event_loggin\""), pack("pack_type is no pack: \"hallowen\"");
+    ServerAdminLoadService schedule = LoadSchedule(game);
+    EXPECT_TRUE(schedule.EventTimes().Contains(EventType::event_summon));
+    EXPECT_EQ(schedule.EventTimes().size(), 1u);
+    EXPECT_TRUE(schedule.BundleTimes().Contains(PackType::easter));
+    EXPECT_EQ(schedule.BundleTimes().size(), 1u);
+}
+
 // All else counts as it stands, and is named.
 TEST(Schedule, NamesWhatNobodyCanMean) {
     const std::string event = R"("event_type": "event_login", "first_season": "2026-01-05 00:00")", pack = R"("pack_type": "easter")";

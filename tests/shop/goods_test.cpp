@@ -1,4 +1,5 @@
 // All that is sold for money: what stands on a pack arrives, each line and so much of it, and nothing else does.
+#include "dungeons/dungeon_modes.h"
 #include "economy/money_service.h"
 #include "events/giant/event_angry_giant_service.h"
 #include "foundation/questions.h"
@@ -80,6 +81,11 @@ Things Promised(const ResourceItem& line, const Things& before) {
         case skill:
         case pet: return {{kind + " " + std::to_string(line.ResourceId), amount}, {"finds", amount}};
         case gacha_chest: return {{"finds", amount * std::array{11, 35, 105, 210}.at(line.ResourceId)}};
+        case all_dungeon_key: {
+            Things keys;
+            for (const DungeonFacts& dungeon : DungeonConstant::DUNGEONS) keys[std::string(engine::EnumName(dungeon.key))] = amount;
+            return keys;
+        }
         case remove_ads: return {{"days without ads", amount}};
         case auto_booster: return {{"flowers for ever", 1}};
         case membership_daily_reward: return {{"days in the club", 30}};

@@ -142,6 +142,23 @@ TEST_F(OfferTest, AnOfferStaysAsItIsSeen) {
     EXPECT_FALSE(game->IsShown(page)) << "what was in it is his";
 }
 
+TEST_F(OfferTest, TheClubsThanksComeOverTheOffersThatAreLeft) {
+    Begin();
+    Recommend("combo_comfort, combo_growth");
+    UIService::OpenActivity(ActivityType::activity_segment_suggest);
+    game->Play(1);
+    PlayerService::Of<ShopService>().SetShowFirstPurchase(true);  // nothing else has a turn
+    Turns::Clear();
+    Singleton::Of<IAPService>().GiftCodeIAPPack("combo_comfort_sale");
+    game->Play(1);
+    ASSERT_TRUE(game->IsShown("activity_segment_suggest"));
+    for (const char* thanks : {"modal_pop_up_confirm/_buttonYes", "modal_membership_daily_bonus/claimBtn"}) {
+        ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown(thanks); }, 10)) << thanks;
+        game->Play(1);
+        game->Tap(thanks);
+    }
+}
+
 TEST_F(OfferTest, WhatWasChosenArrivesEvenIfTheStorePaysAtTheNextStart) {
     Begin();
     const ExpectError expected("there is no combo \"nonsense\""), also("there is no combo \"\"");

@@ -8,10 +8,12 @@
 #include <thread>
 
 #include "economy/money_service.h"
+#include "events/letters/event_letter_service.h"
 #include "foundation/localize_service.h"
 #include "heroes/hero_service.h"
 #include "outside/outside.h"
 #include "playerdata/player_auth_service.h"
+#include "playerdata/schedule/server_admin_load_service.h"
 #include "social/giftcode/gift_code_claim_service.h"
 #include "support/expect_error.h"
 #include "support/game_test.h"
@@ -157,6 +159,25 @@ TEST_F(GiftCodes, AreNotUsedUpByWhatNobodyUnderstands) {
     EXPECT_EQ(Gems(), gems);
     claim(R"({"items": [{"type": 0, "id": 1, "number": 5}]})");
     EXPECT_EQ(Gems(), gems + 5);
+}
+
+TEST_F(GiftCodes, KeepTheirLettersUntilThePrintersAreInTown) {
+    Write("gift_codes.txt", R"(word = {"items": [{"type": 23, "id": 1, "number": 2}]})");
+    GameTest game(Profile("one"));
+    game.Start();
+    const auto claim = [&](bool areHere) {
+        auto& schedule = Singleton::Of<ServerAdminLoadService>().EventTimes();
+        schedule.clear();
+        schedule[EventType::event_letter] = {.EventType = EventType::event_letter,
+            .IsActive = areHere,
+            .SeasonDuration = 604800,
+            .FirstSeason = TimeService::TodayMidnight()};
+        Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("word").Forget();
+        game.Play(1);
+        return PlayerService::Of<EventLetterService>().GetLetterQuantity(1);
+    };
+    EXPECT_EQ(claim(false), 0);
+    EXPECT_EQ(claim(true), 2) << "it is as good as new";
 }
 
 TEST_F(GiftCodes, AreRefusedWithAReason) {

@@ -13,6 +13,7 @@
 #include "social/diary/diary_service.h"
 #include "social/quests/quest_views.h"
 #include "support/game_test.h"
+#include "uikit/preview_service.h"
 #include "uikit/turns.h"
 
 extern const ModalType modal_daily_quest;
@@ -331,9 +332,12 @@ TEST_F(QuestsTest, ATapOnARewardSaysWhatItIs) {
     game.Tap("activity_preview_item/closeBtn");
     game.Play(1);
     EXPECT_FALSE(game.IsShown("activity_preview_item"));
-    for (const auto& [kind, id] :
-        {std::pair(ResourceType::gear_weapon, 1), {ResourceType::gear_armor, 1}, {ResourceType::skill, 101}, {ResourceType::pet, 1}}) {
-        Asked().showPreview(kind, id, false, false);
+    EXPECT_FALSE(PreviewService::OfReward({ResourceType::ring, 1, 1})) << "without a story it is no button";
+    for (const auto& [kind, id] : {std::pair(ResourceType::gear_weapon, 1), {ResourceType::gear_armor, 1}, {ResourceType::skill, 101},
+             {ResourceType::pet, 1}, {ResourceType::hero, 116}}) {
+        const Action show = PreviewService::OfReward({kind, id, 1});
+        ASSERT_TRUE(show) << engine::EnumName(kind);
+        show();
         game.Play(1);
         EXPECT_EQ(UIService::GetModalCountActive(UiConstant::ModalPreview), 1) << engine::EnumName(kind);
         game.Back();

@@ -285,6 +285,9 @@ TEST_F(UiKit, ASweepCountsKeysAndAds) {
         .Forget();
     game.Play(1);
     EXPECT_EQ(game.TextOf("modal_sweep_confirm/numberUseTxt"), "5/5");
+    game.Tap("modal_sweep_confirm/minBtn");
+    EXPECT_FALSE(game.Find<BaseButtonUI>("modal_sweep_confirm/sweepBtn")->IsInteractable()) << "no run is nothing to confirm";
+    game.Tap("modal_sweep_confirm/maxBtn");
     for (int i = 0; i < 4; ++i) game.Tap("modal_sweep_confirm/subBtn");
     EXPECT_EQ(game.TextOf("modal_sweep_confirm/numberUseTxt"), "1/5");
     game.Tap("modal_sweep_confirm/sweepBtn");

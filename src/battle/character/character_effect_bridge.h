@@ -2,10 +2,10 @@
 #include "battle/character/character_bridge.h"
 #include "economy/effect_base.h"
 
-// Who gives an effect: a skill of the player's, a hero's own, a relic or a run through a dungeon, and which one. Never the fighter who
-// carries it.
+// Who gives an effect: a skill of the player's, a hero's own, a relic, an artifact or a run through a dungeon, and which one. Never the
+// fighter who carries it.
 struct EffectGiver {
-    enum Kind : uint8_t { Skill, HeroSkill, Relic, Run } kind;
+    enum Kind : uint8_t { Skill, HeroSkill, Relic, Artifact, Run } kind;
     int number;
     bool operator==(const EffectGiver&) const = default;
 };

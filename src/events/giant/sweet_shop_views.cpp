@@ -4,6 +4,7 @@
 #include "foundation/questions.h"
 #include "foundation/sound/audio_utility.h"
 #include "heroes/hero_service.h"
+#include "uikit/preview_service.h"
 
 extern const ModalType modal_not_enough_candy;
 
@@ -31,7 +32,7 @@ void EventAngryGiantShopHero::SetData() {
     buyBtn->Owner().SetActive(!isOwned);
     EventAngryGiantService::SWEET_SHOP.ShowPrice(*buyBtn, offer.cost);
     buyBtn->onClick = [] { Answer(League().OnBuyHero()); };
-    previewBtn->onClick = [id = offer.heroId] { Asked().showPreview(ResourceType::hero, id, false, false); };
+    previewBtn->onClick = [id = offer.heroId] { PreviewService::ShowHero(id); };
 }
 
 Task<> ModalEventAngryGiantShop::Initialize(Args) {

@@ -62,7 +62,8 @@ void ArtifactService::Initialize() {
             .equipped = MessageId::artifact_equipped,
             .enhanced = MessageId::artifact_enhance_success,
             .skillChangeEffect = MessageId::artifact_skill_change_effect,
-            .dot = NotificationType::artifact_can_equip},
+            .dot = NotificationType::artifact_can_equip,
+            .giver = EffectGiver::Artifact},
         *_config, [this]() -> auto& { return GetRecord().ArtifactOwned; }, &PlayerArtifact::Id,
         [this]() -> auto& { return GetRecord().ArtifactEquipped; }, &PlayerArtifactSlot::ArtifactType);
     CreateOrLoadPlayerCollection();

@@ -124,7 +124,7 @@ ResultCode CurioCollection::Enhance(int id) {
     ReloadOwnedEffects();
     _skills.OnEnhance(id);
     Pub(this, _voice.enhanced, int{id});
-    TrackUpdate(id);
+    if (_voice.notesEveryLevel) TrackUpdate(id);
     PushNotification();
     return LogicCode::SUCCESS;
 }
@@ -163,7 +163,7 @@ const CurioSkillCsv* CurioCollection::GetSkillData(int id) const {
 std::unique_ptr<CurioDeed> CurioCollection::MakeDeed(int id) const {
     const CurioSkillCsv* row = _config->GetSkillData(id);
     std::unique_ptr<CurioDeed> deed = CurioDeed::Make(row ? row->deed : CurioDeedType::none);
-    if (deed) deed->InitData(*row, GetLevel(id), GetIcon(id));
+    if (deed) deed->InitData(*row, {_voice.giver, id}, GetLevel(id), GetIcon(id));
     return deed;
 }
 

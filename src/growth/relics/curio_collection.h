@@ -26,6 +26,8 @@ public:
         LogicCode notOwned, maxLevel;
         MessageId equipped, enhanced, skillChangeEffect;
         NotificationType dot;
+        EffectGiver::Kind giver;       // of what its deeds bring
+        bool notesEveryLevel = false;  // for play tests; else only what is new
     };
 
     // ---- what there is

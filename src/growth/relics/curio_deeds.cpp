@@ -1,7 +1,6 @@
 #include "growth/relics/curio_deeds.h"
 
 #include "battle/character/battle_widgets.h"
-#include "battle/character/character_effect_bridge.h"
 #include "battle/character/character_stats_bridge.h"
 #include "battle/game_play_helper.h"
 #include "battle/manager_mode_base.h"
@@ -26,8 +25,9 @@ std::unique_ptr<CurioDeed> CurioDeed::Make(CurioDeedType type) {
     return nullptr;
 }
 
-void CurioDeed::InitData(const CurioSkillCsv& skillData, int level, const engine::Sprite* picture) {
+void CurioDeed::InitData(const CurioSkillCsv& skillData, EffectGiver giver, int level, const engine::Sprite* picture) {
     _skillData = &skillData;
+    _giver = giver;
     _level = level;
     _picture = picture;
 }
@@ -65,15 +65,13 @@ bool CurioDeed::UseSkill() {
 bool CurioDeed::ActivateEffects() {
     const CharacterBridge* hero = Hero();
     if (!hero) return false;
-    for (const EffectData& effect : _skillData->GetEffectsOriginal(_level))
-        hero->CharacterEffectBridge->ActiveEffect(effect, {EffectGiver::Relic, _skillData->id});
+    for (const EffectData& effect : _skillData->GetEffectsOriginal(_level)) hero->CharacterEffectBridge->ActiveEffect(effect, _giver);
     return true;
 }
 
 void CurioDeed::RemoveEffects() {
     if (const CharacterBridge* hero = Hero())
-        for (const CurioSkillEffectCsv& effect : _skillData->effects)
-            hero->CharacterEffectBridge->RemoveEffect(effect.effectType, {EffectGiver::Relic, _skillData->id});
+        for (const CurioSkillEffectCsv& effect : _skillData->effects) hero->CharacterEffectBridge->RemoveEffect(effect.effectType, _giver);
 }
 
 void CurioDeed::AtNewWave(std::span<const MessageId> messages, const std::function<void()>& then) {

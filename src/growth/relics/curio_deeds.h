@@ -1,17 +1,16 @@
 #pragma once
 // What relics and artifacts do in a fight themselves. Most are only bonuses and have no deed.
+#include "battle/character/character_effect_bridge.h"
 #include "economy/effect_service.h"
 #include "engine/draw/atlas.h"
 #include "growth/relics/curio_config.h"
-
-class CharacterBridge;
 
 // One deed, for as long as its thing is awake. Another one is made when it wakes again.
 class CurioDeed {
 public:
     static std::unique_ptr<CurioDeed> Make(CurioDeedType type);  // null for none
     virtual ~CurioDeed() { StopListening(); }
-    void InitData(const CurioSkillCsv& skillData, int level, const engine::Sprite* picture);
+    void InitData(const CurioSkillCsv& skillData, EffectGiver giver, int level, const engine::Sprite* picture);
     void SetLevel(int level);
     void Dispose();
     void OnUpdate(float dt);  // game time
@@ -39,6 +38,7 @@ protected:
 private:
     void StopListening();
     const CurioSkillCsv* _skillData = nullptr;
+    EffectGiver _giver{};
     int _level = 1;
     const engine::Sprite* _picture = nullptr;
     std::vector<ISubscription> _subscriptions;

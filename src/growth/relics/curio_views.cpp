@@ -115,7 +115,10 @@ void ModalCurioDetail::ShowButtons() {
 
 void ModalCurioDetail::Enhance() {
     const ResultCode result = Things().Enhance(_selected);
-    if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
+    if (!result.IsSuccess()) {
+        enhanceBtn->StopHolding();  // one refusal is answered once
+        return UIService::ShowLogicCodePopup(result.LogicCode);
+    }
     Sound::PlayUISound(Sound::AudioClipName::enhance_stat);
     ShowSelected();
     ShowItems();

@@ -77,7 +77,9 @@ void RelicService::Initialize() {
             .equipped = MessageId::relic_equipped,
             .enhanced = MessageId::relic_enhance_success,
             .skillChangeEffect = MessageId::relic_skill_change_effect,
-            .dot = NotificationType::relic},
+            .dot = NotificationType::relic,
+            .giver = EffectGiver::Relic,
+            .notesEveryLevel = true},
         *_config, [this]() -> auto& { return GetRecord().RelicOwned; }, &PlayerRelic::Id,
         [this]() -> auto& { return GetRecord().RelicEquipped; }, &PlayerRelicSlot::RelicType);
     CreateOrLoadPlayerCollection();

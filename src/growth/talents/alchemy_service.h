@@ -53,7 +53,7 @@ public:
     bool CanShowNotification();
 
 protected:
-    void MendRecord(PlayerResearchCollection& record) override { FileByOwnId(record.ResearchOwned); }
+    void MendRecord(PlayerResearchCollection& record) override { MendLevels(record.ResearchOwned); }
 
 private:
     void OnNewDay() override { Ads().BeginDay(); }

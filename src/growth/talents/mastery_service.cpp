@@ -129,6 +129,6 @@ void MasteryService::FillNewRecord(PlayerMasteryCollection& record) {
 }
 
 void MasteryService::MendRecord(PlayerMasteryCollection& record) {
-    FileByOwnId(record.MasteryOwned);
-    FileByOwnId(record.AscensionOwned);
+    MendLevels(record.MasteryOwned);
+    MendLevels(record.AscensionOwned);
 }

@@ -3,6 +3,7 @@
 
 #include "economy/effect_service.h"
 #include "foundation/result_code.h"
+#include "playerdata/file_by_id.h"
 
 // What a node gives.
 struct MasteryBuffDetailCsv {
@@ -82,15 +83,9 @@ public:
     void Track(std::string_view eventName, int id);  // for those who watch play tests
 };
 
-// What was read is filed under the number that each entry has itself, with a level that can be counted on.
+// What was read, with levels that can be counted on.
 template <class Entry>
-void FileByOwnId(engine::Dictionary<int32_t, Entry>& owned) {
-    constexpr int32_t kHighest = 1'000'000;
-    engine::Dictionary<int32_t, Entry> filed;
-    for (const auto& [key, entry] : owned) {
-        if (filed.Contains(entry.Id)) continue;  // the first counts
-        Entry& own = filed[entry.Id] = entry;
-        own.Level = std::clamp(own.Level, 0, kHighest);
-    }
-    owned = std::move(filed);
+void MendLevels(engine::Dictionary<int32_t, Entry>& owned) {
+    FileById(owned, &Entry::Id);
+    for (auto& [id, entry] : owned) entry.Level = std::clamp(entry.Level, 0, 1'000'000);
 }

@@ -84,16 +84,20 @@ void TraitService::MendRecord(PlayerTraitCollection& record) {
     const auto isKnown = [](const PlayerTrait& trait) {
         return std::isfinite(trait.Value) && !engine::EnumName(trait.TraitRarity).empty() && !engine::EnumName(trait.TraitSynergy).empty();
     };
+    engine::Dictionary<int32_t, PlayerTrait> masks;
+    for (const auto& [slot, stand] : record.TraitSlots)
+        if (stand) masks[slot] = *stand;
+    for (auto* slots : {&masks, &record.NewTraitSlots}) FileById(*slots, &PlayerTrait::Slot);
     engine::Dictionary<int32_t, TraitStand> stands;
     for (int slot = 1; slot <= TraitConstant::TRAIT_SLOT_MAX; ++slot) {
-        const PlayerTrait* trait = record.GetTraitInSlot(slot);
+        const PlayerTrait* trait = masks.Find(slot);
         if (!trait || !isKnown(*trait)) stands[slot].reset();
-        else stands[slot].emplace(*trait).Slot = slot;
+        else stands[slot].emplace(*trait);
     }
     record.TraitSlots = std::move(stands);
     std::vector<PlayerTrait> waiting;
     for (auto& [slot, trait] : record.NewTraitSlots)
-        if (isOnTheTable(slot) && isKnown(trait)) waiting.emplace_back(trait).Slot = slot;
+        if (isOnTheTable(slot) && isKnown(trait)) waiting.push_back(trait);
     record.SetNewTraits(waiting);
     record.TraitLevel = std::max(1, record.TraitLevel);
     record.TraitProgress = std::max(0, record.TraitProgress);

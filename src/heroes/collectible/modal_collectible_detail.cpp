@@ -4,6 +4,7 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
+#include "heroes/collectible/copies_message.h"
 
 void ShowRarityName(Text& text, RarityEnum rarity) {
     text.Set(rarity == RarityEnum::none ? std::string() : LocalizeService::GetLocalizedString(EnumName(rarity)));
@@ -15,6 +16,7 @@ void ModalCollectibleDetail::Created() {
     removeBtn->onClick = [this] { OnClickRemove(); };
     enhanceBtn->onClick = [this] { OnClickEnhance(); };
     fuseBtn->onClick = [this] { OnClickFuse(); };
+    Sub(this, CopiesMessage::Earned, [this](const Message&) { ReloadData(); });
     handTutorial->Hide();
 }
 

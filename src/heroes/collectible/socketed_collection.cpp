@@ -4,6 +4,7 @@
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
 #include "heroes/collectible/collectible_config.h"
+#include "heroes/collectible/copies_message.h"
 
 static void PushRedDot(NotificationType place) { Singleton::Of<NotificationService>().PushNotification(place); }
 
@@ -56,6 +57,7 @@ void SocketedCollection::OnEarn(int id, int number) {
         ToolTrackingService::TrackingItemUnlock(engine::EnumName(_voice.type), id);
         PushSlots();
     }
+    Pub(this, CopiesMessage::Earned);
     PushRedDot(_voice.canEnhance);
     PushRedDot(_voice.type == ResourceType::pet ? NotificationType::item_linking_pet : NotificationType::item_linking_skill);
 }

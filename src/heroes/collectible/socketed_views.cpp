@@ -3,6 +3,7 @@
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
 #include "foundation/questions.h"
+#include "heroes/collectible/copies_message.h"
 
 // ---------------------------------------------------------------- one card
 
@@ -57,10 +58,11 @@ void SocketedSheet::Created() {
         .open = [this](int id) { UIService::OpenModal(Look().detail, {id}); },
         .showSeated = [this](SeatUI& seat, int id) { ShowSeated(seat, id); },
         .showPicked = [this](SocketBoard& board, int id) { ShowPicked(board, id); }});
-    for (const MessageId change : look.changes)
-        Sub(this, change, [this](const Message&) {
-            if (IsActive()) ReloadData();
-        });
+    const auto reload = [this](const Message&) {
+        if (IsActive()) ReloadData();
+    };
+    for (const MessageId change : look.changes) Sub(this, change, reload);
+    Sub(this, CopiesMessage::Earned, reload);
     for (const MessageId picking : {look.selecting, look.cancel})
         Sub(this, picking, [this](const Message&) {
             if (_isInTutorial) ShowTutorialHand();
@@ -75,12 +77,20 @@ Task<> SocketedSheet::WillEnter(Args) {
     return {};
 }
 
+// In whatever order.
+static bool AreBestSeated(const SocketedCollection& things) {
+    int open = 0;
+    for (int slot = 1; slot <= things.Sockets().Count(); ++slot) open += things.Sockets().IsOpen(slot);
+    return std::ranges::all_of(things.Owned().GetHighestOwned(open), [&things](int id) { return things.Sockets().IsEquipped(id); });
+}
+
 void SocketedSheet::ReloadData() {
     const std::string total = Look().things().GetTotalOwnedEffectByStats().GetStatDetailInTextWithColor();
     totalOwnedEffectTxt->Set(total.empty() ? "0" : total);
     for (const auto& one : _elements) one->LoadData();
     picker->LoadData();
     enhanceAllBtn->SetInteractable(Look().things().CanEnhanceAll());
+    quickEquipBtn->SetSprite(!AreBestSeated(Look().things()));
 }
 
 void SocketedSheet::ShowTutorialHand() {

@@ -3,6 +3,7 @@
 #include "analytics/tool_tracking_service.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
+#include "heroes/collectible/copies_message.h"
 #include "uikit/notification_service.h"
 
 using GearConstant::EQUIP_NONE;
@@ -105,6 +106,7 @@ void GearService::OnEarn(GearType type, int id, int number) {
         Pub(this, MessageId::gear_new_owned, id);
         ToolTrackingService::TrackingItemUnlock(engine::EnumName(KindOf(type).resource), id);
     }
+    Pub(this, CopiesMessage::Earned);
     PushRedDots(type);
 }
 

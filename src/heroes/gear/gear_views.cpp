@@ -4,6 +4,7 @@
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
 #include "foundation/ui/helpers.h"
+#include "heroes/collectible/copies_message.h"
 
 extern const ModalType modal_weapon_detail, modal_armor_detail;
 
@@ -88,6 +89,7 @@ void ModalGearUI::Created() {
         Sound::PlayUISound(AudioClipName::equip);
     };
     Follow(this, gearType, [this](const Message&) { ReloadData(); });
+    Sub(this, CopiesMessage::Earned, [this](const Message&) { ReloadData(); });
     handTutorial->Hide();
 }
 
@@ -110,6 +112,7 @@ void ModalGearUI::ReloadData() {
     const bool canEnhance = Gears().Owned(gearType).CanEnhanceAll();
     enhanceAllBtn->SetInteractable(canEnhance);
     enhanceAllBtn->SetNoti(canEnhance);
+    quickEquipBtn->SetSprite(Gears().CanEquipBetter(gearType));
 }
 
 void ModalGearUI::LoadEquipped() {

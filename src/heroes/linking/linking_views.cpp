@@ -4,6 +4,7 @@
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
 #include "foundation/ui/helpers.h"
+#include "heroes/collectible/copies_message.h"
 
 static ItemLinkingService& Sets() { return PlayerService::Of<ItemLinkingService>(); }
 
@@ -70,6 +71,7 @@ void LinkingRowItemViewUI::PressSeal() {
 
 void SheetLinkingUI::Created() {
     _rows.SetTemplate(*_row);
+    Sub(this, CopiesMessage::Earned, [this](const Message&) { ReloadData(); });
     handTutorial->Hide();
 }
 

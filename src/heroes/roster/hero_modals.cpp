@@ -39,6 +39,9 @@ Task<> ModalAscension::Initialize(Args args) {
     nextEffectTxt->Set(_nextData.GetOwnedEffectDescription());
     singleEffectTxt->Set(active.GetOwnedEffectDescription());
     LoadCost();
+    Sub(this, MessageId::money_change, [this](const Message& m) {
+        if (m.As<MoneyType>() == MoneyType::elder_stone) LoadCost();
+    });
     return {};
 }
 

@@ -40,6 +40,12 @@ void SheetHeroChangeUI::Created() {
     Sub(this, MessageId::new_day, [this](const Message&) {
         if (IsActive()) Heroes().CheckNewDay();
     });
+    Sub(this, MessageId::money_change, [this](const Message& m) {
+        if (_heroChoosing == 0 || !IsActive() || m.As<MoneyType>() == MoneyType::gold) return;  // no hero costs gold, and it never rests
+        const bool isOwned = Heroes().IsHeroOwned(_heroChoosing);
+        LoadRiseButtons(isOwned);
+        if (!isOwned) LoadBuyBtn();
+    });
     Sub(this, MessageId::hero_enhance_level_success, [this](const Message&) { ReloadHeroData(); });
 }
 

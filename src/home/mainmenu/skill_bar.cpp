@@ -1,9 +1,11 @@
 #include "home/mainmenu/skill_bar.h"
 
 #include "analytics/trackers.h"
+#include "battle/gameplay_mode_controller.h"
 #include "battle/skills/skill_manager.h"
 #include "campaign/campaign_service.h"
 #include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
 #include "foundation/singleton.h"
 #include "heroes/skills/skill_service.h"
 #include "uikit/feature_gate.h"
@@ -16,7 +18,12 @@ static SkillService& Skills() { return PlayerService::Of<SkillService>(); }
 
 void UISkillElement::Created() {
     activeSkillBtn->onClick = [this] { SkillManager::Of().ActiveSkill(_skillId); };
-    iconPlus->onClick = [this] { Pub(this, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_skill}); };
+    iconPlus->onClick = [this] {
+        const ManagerModeBase* stage = Singleton::Of<GameplayModeController>().currentModeActive;
+        if (stage && stage->gameplayMode != GameplayMode::campaign)
+            return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("skills_chosen_at_home"));
+        Pub(this, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_skill});
+    };
     Sub(this, MessageId::skill_equipped, [this](const Message& m) {
         if (m.As<EquipSkillMessage>().slotId == slot) LoadData();
     });

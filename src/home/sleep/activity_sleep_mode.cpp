@@ -1,7 +1,6 @@
 #include "home/sleep/activity_sleep_mode.h"
 
 #include "analytics/trackers.h"
-#include "battle/gameplay_mode_controller.h"
 #include "campaign/campaign_helper.h"
 #include "campaign/campaign_messages.h"
 #include "campaign/campaign_service.h"
@@ -74,12 +73,6 @@ Task<> ActivitySleepMode::Initialize(Args) {
     return {};
 }
 
-// Not at the doors of the Ring Maker's Tower, nor when a climb is over.
-static bool DoesHeroFight() {
-    const auto& modes = Singleton::Of<GameplayModeController>();
-    return !modes.currentModeActive || modes.currentModeActive->gameplayMode == GameplayMode::campaign || modes.IsFightingForPrize();
-}
-
 Task<> ActivitySleepMode::Refresh() {
     _shown.Restart();
     while (GetGame().IsWatched()) {
@@ -90,7 +83,6 @@ Task<> ActivitySleepMode::Refresh() {
         _time->Set(engine::Format("{0:HH}:{0:mm}", {now}));
         _currentStage->Set(CampaignHelper::GetLocalizeStage(PlayerService::Of<CampaignService>().GetCurrentStage()));
         _gold->Set(_won.GetValueTextInNormal(false));
-        _fightsOn->SetActive(DoesHeroFight());
         co_await engine::Delay(engine::Scaled{1}, _shown);
     }
 }

@@ -53,11 +53,11 @@ public:
     Ref<SleepModeBattery> _battery;
     Ref<engine::Text> _dateTxt, _time, _currentStage, _gold;
     Ref<engine::PuppetView> _hero;
-    Ref<Object> _hint, _fightsOn;
+    Ref<Object> _hint;
     Ref<SlideToUnlock> _anim;
     Task<> Initialize(Args args) override;
     void DidHide(Args args) override;
-    DESCRIBE(ActivitySleepMode, _battery, _dateTxt, _time, _currentStage, _gold, _hero, _hint, _fightsOn, _anim)
+    DESCRIBE(ActivitySleepMode, _battery, _dateTxt, _time, _currentStage, _gold, _hero, _hint, _anim)
 
 protected:
     void Created() override;

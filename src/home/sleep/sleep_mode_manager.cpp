@@ -25,23 +25,29 @@ void SleepModeManager::Wake() {
     _timeCount = 0;
 }
 
-// Nobody fights on the painted map, and a night should bring gold.
-static void LeaveTheMap() {
+// Nobody fights on the painted map, nor at the doors of the Ring Maker's Tower and when a climb is over; and a night should bring gold.
+// What a fight has won is settled first. A climb waits for its player.
+void SleepModeManager::LeaveForAFight() {
+    constexpr float kSettles = 3;
     auto& modes = Singleton::Of<GameplayModeController>();
-    if (!modes.currentModeActive || modes.currentModeActive->gameplayMode != GameplayMode::world_land) return;
+    const bool isFighting =
+        !modes.currentModeActive || modes.currentModeActive->gameplayMode == GameplayMode::campaign || modes.IsFightingForPrize();
+    _timeCount = isFighting ? 0 : _timeCount + GetGame().ScaledFrameSeconds();
+    if (_timeCount < kSettles) return;
+    _timeCount = 0;
     UIService::CloseAllModals();
     modes.OpenGameplayMode(GameplayMode::campaign);
 }
 
 void SleepModeManager::EnterSleepMode() {
-    LeaveTheMap();
     UIService::OpenActivitySleepMode().Forget();
     _isSleeping = true;
     _timeCount = 0;
 }
 
 void SleepModeManager::Frame(float) {
-    if (!_autoSleepMode || _isSleeping) return;
+    if (_isSleeping) return LeaveForAFight();
+    if (!_autoSleepMode) return;
     _timeCount += GetGame().ScaledFrameSeconds();
     if (_timeCount >= _timeSleep) EnterSleepMode();
     if (GetGame().GetInput().IsTouched()) _timeCount = 0;

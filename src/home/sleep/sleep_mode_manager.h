@@ -13,6 +13,7 @@ protected:
 
 private:
     void Wake();
-    float _timeSleep = 0, _timeCount = 0;
+    void LeaveForAFight();
+    float _timeSleep = 0, _timeCount = 0;  // awake: without a touch; asleep: without a fight
     bool _isSleeping = false, _autoSleepMode = false, _listens = false;
 };

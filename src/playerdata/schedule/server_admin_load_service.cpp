@@ -12,14 +12,31 @@ static void TellOf(const std::string& document, const std::string& what) {
     LogHelper::LogError("[LOAD FROM SERVER_ADMIN] ERROR: " + document + ": " + what);
 }
 
+// A name that nobody knows is none: it costs its own row, and not all the others.
+template <class Names>
+static engine::Value WithKnownNames(const engine::Value& value, std::string_view field) {
+    if (value.IsList()) {
+        engine::Value::List list;
+        for (const engine::Value& one : value.AsList()) list.push_back(WithKnownNames<Names>(one, field));
+        return list;
+    }
+    if (!value.IsMap()) return value;
+    engine::Value::Map map;
+    for (const auto& [name, one] : value.AsMap()) {
+        const bool isUnknown = name == field && one.IsText() && !engine::EnumValue<Names>(one.AsText());
+        map.emplace_back(name, isUnknown ? engine::Value("none") : WithKnownNames<Names>(one, field));
+    }
+    return map;
+}
+
 // As a whole or not at all: a date that cannot be read must not become today's. Gives the tree that was read, or nothing.
-template <class Document>
-static Task<engine::Value> Load(std::string name, Document& document) {
+template <class Names, class Document>
+static Task<engine::Value> Load(std::string name, std::string field, Document& document) {
     const outside::CloudReply reply = co_await outside::Outside::Get().cloud->Read("server_admin", name, engine::Game::Current().Forever());
     if (reply.status == engine::ReadStatus::Failed) LogHelper::LogError("[LOAD FROM SERVER_ADMIN] ERROR: " + reply.error);
     if (reply.status != engine::ReadStatus::Found) co_return engine::Value();
     bool isSound = true;
-    engine::LoadValue(document, reply.document, engine::Store::Cloud, [&](const std::string& what) {
+    engine::LoadValue(document, WithKnownNames<Names>(reply.document, field), engine::Store::Cloud, [&](const std::string& what) {
         isSound = false;
         TellOf(name, what + " has the wrong kind of value; the document does not count");
     });
@@ -65,7 +82,7 @@ Task<> ServerAdminLoadService::LoadDataServerAdmin() {
     const std::string name = "event_times_new_1";
     EventTimeDocument document;
     if (_hasEvents) co_return;
-    const engine::Value tree = co_await Load(name, document);
+    const engine::Value tree = co_await Load<EventType>(name, "event_type", document);
     if (tree.IsNull() || std::exchange(_hasEvents, true)) co_return;  // somebody else may have asked meanwhile
     LogHelper::Log("Load event config from Firestore");
     for (size_t i = 0; i < document.EventTimes.size(); ++i) {
@@ -77,7 +94,8 @@ Task<> ServerAdminLoadService::LoadDataServerAdmin() {
         row.Interval = InBounds(row.Interval);
         row.SeasonDuration = InBounds(row.SeasonDuration);
         row.CalculateEventTime();
-        if (row.EventType == EventType::none || engine::EnumName(row.EventType).empty()) TellOf(name, place + "event_type is no event");
+        if (row.EventType == EventType::none || engine::EnumName(row.EventType).empty())
+            TellOf(name, place + "event_type is no event: " + engine::WriteJson(tree["events"].AsList()[i]["event_type"]));
         else if (&row != &*std::ranges::find(document.EventTimes, row.EventType, &EventTime::EventType))
             TellOf(name, place + "event_type stands there twice: the first counts");
         else if (!_eventTimes.Contains(row.EventType)) _eventTimes[row.EventType] = row;
@@ -88,7 +106,7 @@ Task<> ServerAdminLoadService::LoadBundleTimeServerAdmin() {
     const std::string name = "shop_bundle_start_time";
     BundleTimeDocument document;
     if (_hasBundles) co_return;
-    const engine::Value tree = co_await Load(name, document);
+    const engine::Value tree = co_await Load<PackType>(name, "pack_type", document);
     if (tree.IsNull() || std::exchange(_hasBundles, true)) co_return;
     LogHelper::Log("Load Shop bundle time config from Firestore");
     for (auto& [key, row] : document.BundleTimes) {
@@ -96,7 +114,8 @@ Task<> ServerAdminLoadService::LoadBundleTimeServerAdmin() {
         TellSlips(name, place, tree["start_time_pack"][key], "start_time", "duration");
         row.Interval = InBounds(row.Interval);
         row.Duration = InBounds(row.Duration);
-        if (row.PackType == PackType::none || engine::EnumName(row.PackType).empty()) TellOf(name, place + "pack_type is no pack");
+        if (row.PackType == PackType::none || engine::EnumName(row.PackType).empty())
+            TellOf(name, place + "pack_type is no pack: " + engine::WriteJson(tree["start_time_pack"][key]["pack_type"]));
         else if (_bundleTimes.Contains(row.PackType)) TellOf(name, place + "pack_type stands there twice: the first counts");
         else _bundleTimes[row.PackType] = row;
     }

@@ -5,6 +5,7 @@
 #include "economy/resource_service.h"
 #include "foundation/ui/ui_service.h"
 #include "outside/outside.h"
+#include "shop/membership/membership_service.h"
 #include "shop/packs/shop_service.h"
 #include "shop/passes/battle_pass_service.h"
 #include "shop/purchases/iap_service.h"
@@ -205,6 +206,10 @@ bool SegmentService::OnPurchaseSegmentPack(const std::string& gameSaleProductId)
     std::vector<ResourceItem> own;
     for (const SegmentChildPackType type : combo->childPackTypes) {
         const SegmentChildPackCsv& part = GetChildPack(type);
+        if (type == SegmentChildPackType::Membership) {  // its thanks come over the page of offers, where another may still lie
+            PlayerService::Of<MembershipService>().OnPurchaseMembershipPack(UiConstant::ModalPreview);
+            continue;
+        }
         if (part.IsProduct()) {
             Singleton::Of<IAPService>().GiftCodeIAPPack(part.childPackProductId);
             continue;

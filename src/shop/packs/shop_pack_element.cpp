@@ -9,6 +9,7 @@
 #include "shop/membership/membership_service.h"
 #include "shop/purchases/iap_service.h"
 #include "uikit/ads_service.h"
+#include "uikit/preview_service.h"
 
 extern const ModalType modal_swap_hero;
 
@@ -137,7 +138,7 @@ void ShopPackElement::ShowHero(int heroId) {
     if (heroId <= 0) return;
     HeroLooks::ShowFigure(*figure, heroId);
     heroName->Set(HeroLooks::Name(heroId));
-    heroBtn->onClick = [heroId] { Asked().showPreview(ResourceType::hero, heroId, false, false); };
+    heroBtn->onClick = [heroId] { PreviewService::ShowHero(heroId); };
 }
 
 void ShopPackElement::LoadPurchaseButton(const PlayerShop& pack) {

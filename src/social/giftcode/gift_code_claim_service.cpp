@@ -7,6 +7,7 @@
 #include "campaign/campaign_service.h"
 #include "economy/resource_service.h"
 #include "engine/saved_tree.h"
+#include "events/event_service.h"
 #include "foundation/file_trouble.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
@@ -56,6 +57,11 @@ static std::string FindSlip(const std::string& pays) {
 bool GiftCodeMessage::HasPack() const {
     const IAPProductCsv* product = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().TryGetProductData(IAPPack);
     return IAPPack.empty() || (product && IAPConfirmService::CanGrant(product->gameProductType));
+}
+
+bool GiftCodeMessage::HasLetters() const {
+    return std::ranges::any_of(
+        Rewards, [](const GiftCodeItem& item) { return item.resourceType == static_cast<int>(ResourceType::event_letter_letter); });
 }
 
 GiftCodeClaimService::GiftCodeClaimService() {
@@ -113,9 +119,13 @@ GiftCodeClient::GiftCodeService& GiftCodeClaimService::Server() {
 void GiftCodeClaimService::OnCheckGiftCode(int logicCode, const std::string& giftCodeData, const GiftClaim& claim) {
     if (logicCode == static_cast<int>(GiftCodeClient::LogicCode::FEATURE_NOT_IMPLEMENTED)) logicCode = 0;
     if (logicCode != 0) return OnClaimGiftCode(logicCode, giftCodeData, claim.Code);
-    if (!giftCodeData.empty())
-        if (const auto message = GiftCodeMessage::Read(giftCodeData); !message || !message->HasPack())
-            return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::GIFT_CODE_REWARD_IS_EMPTY));
+    if (!giftCodeData.empty()) {
+        const auto message = GiftCodeMessage::Read(giftCodeData);
+        if (!message || !message->HasPack()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::GIFT_CODE_REWARD_IS_EMPTY));
+        // Their next season begins without the letters of the last: the code keeps until then.
+        if (message->HasLetters() && !EventService::IsEventOpen(EventType::event_letter))
+            return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::EVENT_NOT_ACTIVE));
+    }
     auto& open = Kiosk().GiftClaims();
     if (std::ranges::find(open, claim.Code, &GiftClaim::Code) != open.end()) return;  // it was tapped twice
     open.push_back(claim);

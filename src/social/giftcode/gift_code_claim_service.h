@@ -44,6 +44,7 @@ struct GiftCodeMessage {
     std::vector<ResourceItem> GetRewards() const { return ToResourceItems(Rewards); }
     // None when it cannot be read, or has something in it that the game does not have: `wrong` names the first of that.
     static std::optional<GiftCodeMessage> Read(const std::string& data, std::string* wrong = nullptr);
+    bool HasLetters() const;
     bool HasPack() const;  // the one that it names, if it names one
     DESCRIBE(GiftCodeMessage, (CampaignStageReward, Key("campaign")), (IAPPack, Key("iap_pack")), (Rewards, Key("items")))
 };

@@ -48,6 +48,7 @@ void ModalMailUI::Created() {
     _items.SetTemplate(*item);
     deleteReadBtn->onClick = [this] { Done(Mails().DeletedAllReadedMails(), false); };
     receiveAllBtn->onClick = [this] { Done(Mails().ReceiveAllMails()); };
+    Sub(this, MessageId::new_day, [this](const Message&) { Initialize({}).Forget(); });
 }
 
 Task<> ModalMailUI::Initialize(Args) {
