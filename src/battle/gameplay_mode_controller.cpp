@@ -1,7 +1,7 @@
 #include "battle/gameplay_mode_controller.h"
 
 #include "battle/game_play_helper.h"
-#include "engine/raised.h"
+#include "engine/scoped_flag.h"
 #include "foundation/log_helper.h"
 
 bool GameplayModeController::IsFightingForPrize() const {
@@ -54,7 +54,7 @@ void GameplayModeController::OpenGameplayMode(GameplayMode gameplayMode) {
     }
     ++_switches;
     try {
-        const engine::Raised steps(_inSteps);
+        const engine::ScopedFlag steps(_inSteps);
         CloseCurrent();
         currentModeActive = GamePlayHelper::OpenGameplayMode(gameplayMode);
         currentModeActive->OnOpenMode();
@@ -81,14 +81,14 @@ engine::Task<> GameplayModeController::OpenGameplayModeAsync(GameplayMode gamepl
     try {
         engine::Task<> opening;
         {
-            const engine::Raised steps(_inSteps);
+            const engine::ScopedFlag steps(_inSteps);
             CloseCurrent();
             currentModeActive = GamePlayHelper::OpenGameplayMode(gameplayMode);
             opening = currentModeActive->OnOpenModeAsync();
         }
         co_await opening;
         if (mine != _switches) throw engine::Cancelled();  // another mode has taken the stage
-        const engine::Raised steps(_inSteps);
+        const engine::ScopedFlag steps(_inSteps);
         Announce(gameplayMode);
     } catch (...) {
         if (mine == _switches) OpenWanted();

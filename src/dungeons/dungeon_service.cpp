@@ -4,7 +4,7 @@
 #include "economy/money_service.h"
 #include "economy/resource_service.h"
 #include "economy/stat_calculator.h"
-#include "engine/raised.h"
+#include "engine/scoped_flag.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/ui/ui_service.h"
 #include "uikit/feature_gate.h"
@@ -185,7 +185,7 @@ engine::Task<std::vector<ResourceItem>> DungeonService::OnDungeonSweep(GameplayM
     std::vector<ResourceItem> all;
     const ManagerModeBase* stage = Singleton::Of<GameplayModeController>().currentModeActive;
     if (_isSweeping || (stage && DungeonFactsOf(stage->gameplayMode).key != MoneyType::none)) co_return all;
-    const engine::Raised sweeping(_isSweeping);
+    const engine::ScopedFlag sweeping(_isSweeping);
     const int level = GetSelectedDungeonLevel(mode);
     for (; quantity > 0; --quantity) {
         if (CountKeys(mode) > 0) TakeKey(mode);

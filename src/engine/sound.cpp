@@ -37,7 +37,7 @@ bool s_speakerTaken = false;
 
 // The system's sound server may be busy, hang or have gone, and closing waits until the last samples are played. So a thread of its own
 // goes there, the next one after it has come back, and the game never waits for long. They bring what went wrong, or nothing.
-class Errands {
+class AudioDeviceThread {
 public:
     using Result = std::shared_future<std::string>;
 
@@ -203,7 +203,7 @@ struct SoundPlayer::Data {
     bool isAudible = false;  // when the loudspeaker has gone, another may come
     bool isMissed = false;   // told once
     bool isPaused = false;
-    Errands::Result opening, closing;
+    AudioDeviceThread::Result opening, closing;
     double nextLook = 0;
     float effectsVolume = 1, stageVolume = 1;
     double rush = 0, lastLong = -1e9;  // how many long effects have just begun
@@ -233,12 +233,12 @@ struct SoundPlayer::Data {
         if (s_speakerTaken) return;
         s_speakerTaken = true;
         HushAlsa();
-        opening = Errands::Open();
+        opening = AudioDeviceThread::Open();
         TakeSpeaker(kPatience);
     }
 
     void TakeSpeaker(int patience) {
-        if (!opening.valid() || !Errands::IsBack(opening, patience)) return;
+        if (!opening.valid() || !AudioDeviceThread::IsBack(opening, patience)) return;
         if (const std::string error = std::exchange(opening, {}).get(); !error.empty()) {
             s_speakerTaken = false;
             if (!std::exchange(isMissed, true)) LogInfo("no sound: {}", error);
@@ -272,7 +272,7 @@ struct SoundPlayer::Data {
             return;
         }
         opening = {};
-        closing = Errands::Close();
+        closing = AudioDeviceThread::Close();
         s_speakerTaken = false;
     }
 
@@ -434,7 +434,8 @@ SoundPlayer::SoundPlayer(std::filesystem::path sounds, bool audible) : _data(std
 SoundPlayer::~SoundPlayer() {
     constexpr int kPatience = 1000;
     _data->CloseSpeaker();
-    if (_data->closing.valid() && !Errands::IsBack(_data->closing, kPatience)) return;  // the system takes back what the clips hold
+    if (_data->closing.valid() && !AudioDeviceThread::IsBack(_data->closing, kPatience))
+        return;  // the system takes back what the clips hold
     for (auto& [name, clip] : _data->clips) Mix_FreeChunk(clip.chunk);
 }
 

@@ -1,7 +1,7 @@
 #include "playerdata/save_load_service.h"
 
 #include "engine/log.h"
-#include "engine/tame_counts.h"
+#include "engine/limit_counts.h"
 #include "foundation/log_helper.h"
 #include "foundation/network.h"
 #include "foundation/preferences.h"
@@ -35,7 +35,7 @@ SaveSlot::RecordPtr SaveSlot::Copy::Record(const Kind& kind) {
     engine::LoadValue(*_type, _record.get(), _tree, _from, [this](const std::string& what) {
         LogHelper::LogError(_name + ": " + what + " has the wrong kind of value and keeps its default");
     });
-    engine::TameCounts(*_type, _record.get());
+    engine::LimitCounts(*_type, _record.get());
     _tree = {};
     return _record;
 }

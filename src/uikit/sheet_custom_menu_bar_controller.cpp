@@ -2,7 +2,7 @@
 
 #include "analytics/trackers.h"
 #include "engine/input.h"
-#include "engine/raised.h"
+#include "engine/scoped_flag.h"
 #include "uikit/feature_gate.h"
 
 void SheetMoveableButtonUI::SetData(const std::string& buttonName, ShowNotificationType type) {
@@ -75,7 +75,7 @@ Task<> SheetCustomMenuBarController::ProcessWhenClickSheetButton(Ref<ButtonSheet
     if (!GetGame().GetInput().IsAnswering())  // only a tap may be refused
         while (_isProcessing || sheetContainer->IsInTransition()) co_await engine::NextFrame(*this);
     if (_isProcessing) co_return;
-    const engine::Raised processing(_isProcessing, *this);
+    const engine::ScopedFlag processing(_isProcessing, *this);
     while (!_isInitialized) co_await engine::NextFrame(*this);
     if (sheetContainer->IsInTransition()) co_return;
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/input.h"
-#include "engine/raised.h"
+#include "engine/scoped_flag.h"
 #include "uikit/tutorial_dialog.h"
 
 namespace {
@@ -84,7 +84,7 @@ Task<> Run(Waiting next) {
 Task<> Watch() {
     Queue& queue = State();
     if (queue.isWatching) co_return;
-    const engine::Raised watching(queue.isWatching);
+    const engine::ScopedFlag watching(queue.isWatching);
     queue.calmSince = Now();
     while (!queue.waiting.empty()) {
         co_await engine::NextFrame(Forever());

@@ -2,7 +2,7 @@
 
 #include <deque>
 
-#include "engine/raised.h"
+#include "engine/scoped_flag.h"
 #include "uikit/turns.h"
 #include "uikit/tutorial_hand.h"
 
@@ -33,7 +33,7 @@ bool IsLayerTaken() {
 Task<> Speak() {
     Whispers& whispers = State();
     if (whispers.isSpeaking) co_return;
-    const engine::Raised speaking(whispers.isSpeaking);
+    const engine::ScopedFlag speaking(whispers.isSpeaking);
     engine::Life& forever = engine::Game::Current().Forever();
     while (!whispers.waiting.empty()) {
         if (Turns::IsBusy() || IsLayerTaken()) {

@@ -21,7 +21,7 @@ struct RelicTables : testing::Test {
     void ForAll(Check check) {
         for (CurioCollection* things : std::initializer_list<CurioCollection*>{&relics, &artifacts})
             for (const int id : things->Config().GetAllId()) {
-                SCOPED_TRACE(testing::Message() << things->GetVoice().word << " " << id);
+                SCOPED_TRACE(testing::Message() << things->GetIdentity().word << " " << id);
                 const CurioSkillCsv* row = things->GetSkillData(id);
                 ASSERT_TRUE(row);
                 check(*things, id, *row);
@@ -35,7 +35,7 @@ TEST_F(RelicTables, EachHasItsPictureAndItsNameAndRisesAtAPrice) {
     std::set<std::string> names;
     ForAll([&](const CurioCollection& things, int id, const CurioSkillCsv&) {
         EXPECT_TRUE(things.GetIcon(id));
-        EXPECT_TRUE(things.GetVoice().icon(things.Config().GetTypeById(id), CurioCollection::NONE))
+        EXPECT_TRUE(things.GetIdentity().icon(things.Config().GetTypeById(id), CurioCollection::NONE))
             << "its place is invisible while it is empty";
         EXPECT_FALSE(things.GetName(id).starts_with('#')) << "assets/strings lacks " << things.GetName(id);
         EXPECT_TRUE(names.insert(things.GetName(id)).second) << things.GetName(id);

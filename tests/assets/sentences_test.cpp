@@ -73,8 +73,10 @@ void ReadEverything() {
         std::initializer_list<const CurioCollection*>{&PlayerService::Of<RelicService>(), &PlayerService::Of<ArtifactService>()})
         for (const int id : things->Config().GetAllId())
             levels([&](int level) {
-                Read(Row(things->GetVoice().word, id, level),
-                    things->GetSkillData(id)->GetSkillDescription(fmt::format("{}_skill_{}", things->GetVoice().word, id), level).Content);
+                Read(Row(things->GetIdentity().word, id, level),
+                    things->GetSkillData(id)
+                        ->GetSkillDescription(fmt::format("{}_skill_{}", things->GetIdentity().word, id), level)
+                        .Content);
             });
     for (const auto& rarity : PlayerService::Of<RingService>().RingConfigData().skills)
         for (const auto& skill : rarity.ringSkillEffects)

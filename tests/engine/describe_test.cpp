@@ -3,7 +3,7 @@
 #include "engine/describe.h"
 #include "engine/format.h"
 #include "engine/table.h"
-#include "engine/tame_counts.h"
+#include "engine/limit_counts.h"
 #include "support/game_test.h"
 
 ENUM(Shade3, none = -1, dark, light = 5, bright)
@@ -79,7 +79,7 @@ TEST(Describe, CountsThatNoGameReachesCanBeAddedTo) {
     record.Level = INT32_MIN;
     record.Names[Shade3::dark] = "dusk";
     record.Steps = {1e300, 2.5};
-    engine::TameCounts(engine::TypeOf<NewRecord>(), &record);
+    engine::LimitCounts(engine::TypeOf<NewRecord>(), &record);
     EXPECT_EQ(record.Level, -100'000'000);
     EXPECT_EQ(record.Names.at(Shade3::dark), "dusk");
     EXPECT_EQ(record.Steps, (std::vector<double>{1e9, 2.5}));

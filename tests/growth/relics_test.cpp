@@ -153,7 +153,7 @@ TEST_F(Relics, WhatCastsDoesSoAfterItsInterval) {
             if (row.isPassive || row.skillValue <= 1 || row.triggerType != CurioTrigger::none ||
                 row.effects[0].effectType != EffectType::use_skill)
                 continue;
-            SCOPED_TRACE(testing::Message() << things->GetVoice().word << " " << id);
+            SCOPED_TRACE(testing::Message() << things->GetIdentity().word << " " << id);
             const int skill = row.effects[0].effectTargetId;
             things->CheatLevel(id, 100);
             EXPECT_NEAR(SecondsUntil([&] { return Casts(skill) > 0; }), row.skillValue + 99 * row.skillEnhanceValue, 0.4);

@@ -17,7 +17,7 @@ void HeroSkillBase::OnSkillHeroForceEnd(int heroId) {
     if (heroId == -1 || heroId == skillId) ExitStatus();
 }
 
-std::string HeroSkillBase::Voice() const { return fmt::format("hero_{}_skill", skillId - 100); }
+std::string HeroSkillBase::SoundName() const { return fmt::format("hero_{}_skill", skillId - 100); }
 
 void GoesWithHero::Created() {
     Sub(this, MessageId::hero_skill_force_end, [this](const Message& m) {

@@ -13,7 +13,7 @@ protected:
     virtual void OnSkillHeroForceEnd(int heroId);
     void OnForceRemoveActiveSkill() override {}
     void AnnounceExit() override { Pub(this, MessageId::hero_skill_exit, skillId); }
-    std::string Voice() const override;
+    std::string SoundName() const override;
 };
 
 // On what a hero's skill has sent out: it leaves with him, and hurts nobody any more.

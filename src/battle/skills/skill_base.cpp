@@ -74,7 +74,7 @@ DamageTransfer SkillBase::LoadDamage() const {
     return damage;
 }
 
-std::string SkillBase::Voice() const { return fmt::format("skill_{}", skillId - 100); }
+std::string SkillBase::SoundName() const { return fmt::format("skill_{}", skillId - 100); }
 
 // ---------------------------------------------------------------- effects
 
@@ -108,7 +108,7 @@ void SkillBase::EnterStatus() {
     _done = 0;
     _spotted = _isAnnounced = false;
     Owner().SetActive(true);
-    SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::LoadAudioClip(Voice()));
+    SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::LoadAudioClip(SoundName()));
     for (SkillDeed* deed : _deeds) {
         deed->_due = 0;
         deed->Begin(*this);

@@ -81,7 +81,7 @@ protected:
     virtual void SetInterval();
     virtual void OnForceRemoveActiveSkill();
     virtual void AnnounceExit();
-    virtual std::string Voice() const;  // the clip that is heard as it begins
+    virtual std::string SoundName() const;  // the clip that is heard as it begins
     void OnHeroChange();
 
 private:

@@ -50,24 +50,37 @@ ArtifactService::ArtifactService() : PlayerServiceOf("player_artifact") {}
 
 void ArtifactService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Artifact::ArtifactConfigData>();
-    SetUp(
-        {.word = "artifact",
-            .logName = "ARTIFACT",
-            .icon = [](int type, int id) { return LoadSpriteService::LoadArtifactIcon(static_cast<ArtifactType>(type), id); },
-            .wordList = modal_artifact_description_detail,
-            .money = MoneyType::soul,
-            .enhance = SpendSource::artifact_enhance,
-            .notOwned = LogicCode::ARTIFACT_NOT_OWNED_YET,
-            .maxLevel = LogicCode::ARTIFACT_MAX_LEVEL,
-            .equipped = MessageId::artifact_equipped,
-            .enhanced = MessageId::artifact_enhance_success,
-            .skillChangeEffect = MessageId::artifact_skill_change_effect,
-            .dot = NotificationType::artifact_can_equip,
-            .giver = EffectGiver::Artifact},
-        *_config, [this]() -> auto& { return GetRecord().ArtifactOwned; }, &PlayerArtifact::Id,
-        [this]() -> auto& { return GetRecord().ArtifactEquipped; }, &PlayerArtifactSlot::ArtifactType);
+    SetUp({.word = "artifact",
+              .logName = "ARTIFACT",
+              .icon = [](int type, int id) { return LoadSpriteService::LoadArtifactIcon(static_cast<ArtifactType>(type), id); },
+              .wordList = modal_artifact_description_detail,
+              .money = MoneyType::soul,
+              .enhance = SpendSource::artifact_enhance,
+              .notOwned = LogicCode::ARTIFACT_NOT_OWNED_YET,
+              .maxLevel = LogicCode::ARTIFACT_MAX_LEVEL,
+              .equipped = MessageId::artifact_equipped,
+              .enhanced = MessageId::artifact_enhance_success,
+              .skillChangeEffect = MessageId::artifact_skill_change_effect,
+              .dot = NotificationType::artifact_can_equip,
+              .giver = EffectGiver::Artifact},
+        *_config);
     CreateOrLoadPlayerCollection();
     CurioCollection::Initialize();
+}
+
+int32_t* ArtifactService::FindLevel(int id, bool add) {
+    auto& owned = GetRecord().ArtifactOwned;
+    if (add) owned[id] = {.Id = id, .Level = LEVEL_DEFAULT};
+    PlayerArtifact* const found = owned.Find(id);
+    return found ? &found->Level : nullptr;
+}
+
+int32_t* ArtifactService::FindPlace(int kind, bool add) {
+    auto& places = GetRecord().ArtifactEquipped;
+    const auto type = static_cast<ArtifactType>(kind);
+    if (add) places[type].ArtifactType = type;
+    PlayerArtifactSlot* const found = places.Find(type);
+    return found ? &found->Id : nullptr;
 }
 
 void ArtifactService::UpdatePlayerCollection() {

@@ -31,13 +31,13 @@ engine::Task<> CurioCollection::RestartSkillsInNextFrame() {
 // ---------------------------------------------------------------- what the player has
 
 int CurioCollection::GetLevel(int id) const {
-    const int32_t* level = _levelOf(id, false);
+    const int32_t* level = _self.FindLevel(id, false);
     return level ? std::max(*level, LEVEL_DEFAULT) : LEVEL_DEFAULT;
 }
 
 // One that the tables do not know stays in the record and counts for nothing.
 std::vector<int> CurioCollection::GetAllOwnedId() const {
-    std::vector<int> ids = _ownedIds();
+    std::vector<int> ids = _config->GetAllId();
     std::erase_if(ids, [this](int id) { return !IsOwned(id); });
     return ids;
 }
@@ -49,7 +49,7 @@ bool CurioCollection::IsHasAnyOf(int kind) const {
 std::string CurioCollection::GetDiscovered() const { return fmt::format("{}/{}", GetAllOwnedId().size(), _config->GetAllId().size()); }
 
 int CurioCollection::GetIdEquip(int kind) const {
-    const int32_t* id = _placeOf(kind, false);
+    const int32_t* id = _self.FindPlace(kind, false);
     return id && IsOwned(*id) && _config->GetTypeById(*id) == kind ? *id : NONE;
 }
 
@@ -67,7 +67,7 @@ bool CurioCollection::GetEnhanceCost(int id, BigNumber& enhanceCost) const {
 
 bool CurioCollection::CanEnhance(int id) const {
     BigNumber cost;
-    return IsOwned(id) && GetEnhanceCost(id, cost) && Money().IsHaveEnoughMoney(_voice.money, cost);
+    return IsOwned(id) && GetEnhanceCost(id, cost) && Money().IsHaveEnoughMoney(_identity.money, cost);
 }
 
 // ---------------------------------------------------------------- what it gives
@@ -85,7 +85,7 @@ void CurioCollection::ReloadTotal() {
 
 void CurioCollection::OnPassiveChange() {
     ReloadTotal();
-    Pub(this, _voice.skillChangeEffect);
+    Pub(this, _identity.skillChangeEffect);
 }
 
 Stats CurioCollection::GetTotalOwnedEffectByStats() const {
@@ -96,35 +96,35 @@ Stats CurioCollection::GetTotalOwnedEffectByStats() const {
 
 // ---------------------------------------------------------------- what happens to it
 
-void CurioCollection::Add(int id) { _levelOf(id, true); }
+void CurioCollection::Add(int id) { FindLevel(id, true); }
 
 void CurioCollection::Put(int id) {
-    *_placeOf(_config->GetTypeById(id), true) = id;
+    *FindPlace(_config->GetTypeById(id), true) = id;
     Save();
     _skills.UpdateEquipped(GetEquippedIds());
 }
 
 ResultCode CurioCollection::Equip(int id) {
-    if (!IsOwned(id)) return _voice.notOwned;
+    if (!IsOwned(id)) return _identity.notOwned;
     if (IsEquipped(id)) return LogicCode::SUCCESS;
     Put(id);
-    Pub(this, _voice.equipped, int{id});
+    Pub(this, _identity.equipped, int{id});
     PushNotification();
     return LogicCode::SUCCESS;
 }
 
 ResultCode CurioCollection::Enhance(int id) {
-    if (!IsOwned(id)) return _voice.notOwned;
+    if (!IsOwned(id)) return _identity.notOwned;
     BigNumber cost;
-    if (!GetEnhanceCost(id, cost)) return _voice.maxLevel;
-    if (!Money().IsHaveEnoughMoney(_voice.money, cost)) return LogicCode::NOT_ENOUGH_RESOURCES;
-    Money().SubMoney(_voice.money, cost, _voice.enhance, std::to_string(id));
-    *_levelOf(id, false) = GetLevel(id) + 1;
+    if (!GetEnhanceCost(id, cost)) return _identity.maxLevel;
+    if (!Money().IsHaveEnoughMoney(_identity.money, cost)) return LogicCode::NOT_ENOUGH_RESOURCES;
+    Money().SubMoney(_identity.money, cost, _identity.enhance, std::to_string(id));
+    *FindLevel(id, false) = GetLevel(id) + 1;
     Save();
     ReloadOwnedEffects();
     _skills.OnEnhance(id);
-    Pub(this, _voice.enhanced, int{id});
-    if (_voice.notesEveryLevel) TrackUpdate(id);
+    Pub(this, _identity.enhanced, int{id});
+    if (_identity.notesEveryLevel) TrackUpdate(id);
     PushNotification();
     return LogicCode::SUCCESS;
 }
@@ -132,15 +132,15 @@ ResultCode CurioCollection::Enhance(int id) {
 void CurioCollection::CheatLevel(int id, int level) {
     if (_config->GetTypeById(id) == CurioConfig::NO_KIND) return;
     Add(id);
-    *_levelOf(id, false) = level;
+    *FindLevel(id, false) = level;
     Put(id);
     _skills.OnEnhance(id);
     ReloadOwnedEffects();
-    Pub(this, _voice.enhanced, int{id});
-    Pub(this, _voice.equipped, int{id});
+    Pub(this, _identity.enhanced, int{id});
+    Pub(this, _identity.equipped, int{id});
 }
 
-void CurioCollection::PushNotification() const { Singleton::Of<NotificationService>().PushNotification(_voice.dot); }
+void CurioCollection::PushNotification() const { Singleton::Of<NotificationService>().PushNotification(_identity.dot); }
 
 void CurioCollection::TrackUpdate(int id) const {
     std::vector<engine::Value> told{id, GetLevel(id)};
@@ -149,29 +149,29 @@ void CurioCollection::TrackUpdate(int id) const {
         told.emplace_back(effects[i].GetEffectName());
         told.emplace_back(engine::Format("{0:F}", {effects[i].effectValue}));
     }
-    ToolTrackingService::TrackEvent(fmt::format("{}_upgrade", _voice.word), told);
+    ToolTrackingService::TrackEvent(fmt::format("{}_upgrade", _identity.word), told);
 }
 
 // ---------------------------------------------------------------- what it does
 
 const CurioSkillCsv* CurioCollection::GetSkillData(int id) const {
     const CurioSkillCsv* row = _config->GetSkillData(id);
-    if (!row) engine::LogError("{} not have data Id={}", _voice.logName, id);
+    if (!row) engine::LogError("{} not have data Id={}", _identity.logName, id);
     return row;
 }
 
 std::unique_ptr<CurioDeed> CurioCollection::MakeDeed(int id) const {
     const CurioSkillCsv* row = _config->GetSkillData(id);
     std::unique_ptr<CurioDeed> deed = CurioDeed::Make(row ? row->deed : CurioDeedType::none);
-    if (deed) deed->InitData(*row, {_voice.giver, id}, GetLevel(id), GetIcon(id));
+    if (deed) deed->InitData(*row, {_identity.giver, id}, GetLevel(id), GetIcon(id));
     return deed;
 }
 
-std::string CurioCollection::GetName(int id) const { return Say(fmt::format("{}_name_{}", _voice.word, id)); }
+std::string CurioCollection::GetName(int id) const { return Say(fmt::format("{}_name_{}", _identity.word, id)); }
 
 ClickableTextDescriptionMessage CurioCollection::GetSkillDescription(int id) const {
     const CurioSkillCsv* row = GetSkillData(id);
-    return row ? row->GetSkillDescription(fmt::format("{}_skill_{}", _voice.word, id), GetLevel(id)) : ClickableTextDescriptionMessage();
+    return row ? row->GetSkillDescription(fmt::format("{}_skill_{}", _identity.word, id), GetLevel(id)) : ClickableTextDescriptionMessage();
 }
 
 void CurioCollection::ShowPopupDescriptionDetail(int id, int linkId) const {
@@ -189,5 +189,5 @@ void CurioCollection::ShowPopupDescriptionDetail(int id, int linkId) const {
             break;
     }
     const std::string title = link.kind == CurioWord::skill_type ? std::string() : link.GetName();
-    if (!ids.empty()) UIService::OpenModal(_voice.wordList, {link.kind, ids, title});
+    if (!ids.empty()) UIService::OpenModal(_identity.wordList, {link.kind, ids, title});
 }

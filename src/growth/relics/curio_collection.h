@@ -16,7 +16,7 @@
 class CurioCollection {
 public:
     static constexpr int LEVEL_DEFAULT = 1, NONE = -1, MAX_LEVEL = 100;
-    struct Voice {
+    struct Identity {
         const char* word;  // "relic": with it begin its texts, and its lines in the record of a play test
         const char* logName;
         const engine::Sprite* (*icon)(int kind, int id);
@@ -32,16 +32,16 @@ public:
 
     // ---- what there is
     const CurioConfig& Config() const { return *_config; }
-    const Voice& GetVoice() const { return _voice; }
+    const Identity& GetIdentity() const { return _identity; }
     const CurioSkillCsv* GetSkillData(int id) const;  // null, and an error in the log, when it has none
     std::string GetName(int id) const;
-    const engine::Sprite* GetIcon(int id) const { return _voice.icon(_config->GetTypeById(id), id); }
+    const engine::Sprite* GetIcon(int id) const { return _identity.icon(_config->GetTypeById(id), id); }
     ClickableTextDescriptionMessage GetSkillDescription(int id) const;  // with the numbers of today
     void ShowPopupDescriptionDetail(int id, int linkId) const;          // the pets or skills that a tapped word means
 
     // ---- what the player has
     int GetLevel(int id) const;  // 1 when it is not owned
-    bool IsOwned(int id) const { return _config->GetTypeById(id) != CurioConfig::NO_KIND && _levelOf(id, false); }
+    bool IsOwned(int id) const { return _config->GetTypeById(id) != CurioConfig::NO_KIND && _self.FindLevel(id, false); }
     std::vector<int> GetAllOwnedId() const;
     bool IsHasAnyOf(int kind) const;
     std::string GetDiscovered() const;  // "3/28"
@@ -67,26 +67,10 @@ public:
 
 protected:
     ~CurioCollection() = default;
-    // `owned` gives the things of the present record by id, `places` what is worn by kind.
-    template <class Owned, class Thing, class Places, class Place, class Kind>
-    void SetUp(const Voice& voice, const CurioConfig& config, Owned owned, int32_t Thing::*, Places places, Kind Place::*kindOfPlace) {
-        _voice = voice;
-        _config = &config;
-        _levelOf = [owned](int id, bool add) -> int32_t* {
-            auto& things = owned();
-            if (add) things[id] = Thing{.Id = id, .Level = LEVEL_DEFAULT};
-            Thing* thing = things.Find(id);
-            return thing ? &thing->Level : nullptr;
-        };
-        _ownedIds = [owned] { return CollectibleConfig::GetIds(owned()); };
-        _placeOf = [places, kindOfPlace](int number, bool add) -> int32_t* {
-            auto& all = places();
-            const auto kind = static_cast<Kind>(number);
-            if (add) all[kind].*kindOfPlace = kind;
-            Place* place = all.Find(kind);
-            return place ? &place->Id : nullptr;
-        };
-    }
+    void SetUp(const Identity& identity, const CurioConfig& config) { _identity = identity, _config = &config; }
+    // In the present record. `add` makes what is not there yet; else that is null.
+    virtual int32_t* FindLevel(int id, bool add) = 0;
+    virtual int32_t* FindPlace(int kind, bool add) = 0;  // the id of what lies in it
     virtual BigNumber GetCostOfLevel(int id, int level) const = 0;
     virtual void Save() = 0;
     void Initialize();   // once the record is there
@@ -100,11 +84,9 @@ protected:
 private:
     engine::Task<> RestartSkillsInNextFrame();
     void ReloadTotal();
-    Voice _voice{};
+    Identity _identity{};
     const CurioConfig* _config = nullptr;
-    std::function<int32_t*(int id, bool add)> _levelOf;    // null: not owned
-    std::function<int32_t*(int kind, bool add)> _placeOf;  // the id in it; null: nothing was ever worn there
-    std::function<std::vector<int>()> _ownedIds;
+    CurioCollection& _self = *this;  // whoever only reads asks the same two questions
     CurioSkills _skills{*this};
     EffectList _ownedEffects, _totalEffects;
 };

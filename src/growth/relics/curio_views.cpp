@@ -15,14 +15,14 @@ void ShowSentence(ClickableText& text, const CurioCollection& things, int id) {
 void CurioPlaceUI::Created() {
     selectBtn->onClick = [this] { Select(); };
     Sub(this, MessageId::money_change, [this](const Message& m) {
-        if (m.As<MoneyType>() == Things().GetVoice().money) ShowDot();
+        if (m.As<MoneyType>() == Things().GetIdentity().money) ShowDot();
     });
 }
 
 void CurioPlaceUI::Initialize() {
     const CurioCollection& things = Things();
     const int worn = things.GetIdEquip(Kind());
-    holder->SetSprite(things.GetVoice().icon(Kind(), CurioCollection::NONE));
+    holder->SetSprite(things.GetIdentity().icon(Kind(), CurioCollection::NONE));
     icon->SetSprite(worn == CurioCollection::NONE ? nullptr : things.GetIcon(worn));
     levelObj->SetActive(worn != CurioCollection::NONE);
     levelTxt->Set(LevelText(things.GetLevel(worn)));
@@ -71,7 +71,7 @@ void ModalCurioDetail::Created() {
 void ModalCurioDetail::ShowKind(int kind, const std::string& name) {
     const CurioCollection& things = Things();
     typeTxt->Set(name);
-    holder->SetSprite(things.GetVoice().icon(kind, CurioCollection::NONE));
+    holder->SetSprite(things.GetIdentity().icon(kind, CurioCollection::NONE));
     const std::vector<int> ids = things.Config().GetAllIdByType(kind);
     for (const int id : ids) _items.Next().SetData(things, id, [this](int selected) { OnSelected(selected); });
     const int worn = things.GetIdEquip(kind);

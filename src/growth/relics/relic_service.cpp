@@ -65,29 +65,42 @@ RelicService::RelicService() : PlayerServiceOf("player_relics") {}
 
 void RelicService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<RelicConfigData>();
-    SetUp(
-        {.word = "relic",
-            .logName = "RELIC",
-            .icon = [](int tier, int id) { return LoadSpriteService::LoadRelicIcon(static_cast<RelicType>(tier), id); },
-            .wordList = modal_relic_description_detail,
-            .money = MoneyType::relic,
-            .enhance = SpendSource::relic_enhance,
-            .notOwned = LogicCode::RELIC_NOT_OWNED_YET,
-            .maxLevel = LogicCode::RELIC_MAX_LEVEL,
-            .equipped = MessageId::relic_equipped,
-            .enhanced = MessageId::relic_enhance_success,
-            .skillChangeEffect = MessageId::relic_skill_change_effect,
-            .dot = NotificationType::relic,
-            .giver = EffectGiver::Relic,
-            .notesEveryLevel = true},
-        *_config, [this]() -> auto& { return GetRecord().RelicOwned; }, &PlayerRelic::Id,
-        [this]() -> auto& { return GetRecord().RelicEquipped; }, &PlayerRelicSlot::RelicType);
+    SetUp({.word = "relic",
+              .logName = "RELIC",
+              .icon = [](int tier, int id) { return LoadSpriteService::LoadRelicIcon(static_cast<RelicType>(tier), id); },
+              .wordList = modal_relic_description_detail,
+              .money = MoneyType::relic,
+              .enhance = SpendSource::relic_enhance,
+              .notOwned = LogicCode::RELIC_NOT_OWNED_YET,
+              .maxLevel = LogicCode::RELIC_MAX_LEVEL,
+              .equipped = MessageId::relic_equipped,
+              .enhanced = MessageId::relic_enhance_success,
+              .skillChangeEffect = MessageId::relic_skill_change_effect,
+              .dot = NotificationType::relic,
+              .giver = EffectGiver::Relic,
+              .notesEveryLevel = true},
+        *_config);
     CreateOrLoadPlayerCollection();
     CurioCollection::Initialize();
     Listen(MessageId::money_earn, [this](const Message& m) {
         if (m.As<MoneyMessage>().type == MoneyType::relic) PushNotification();
     });
     Listen(MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { PushNotification(); });
+}
+
+int32_t* RelicService::FindLevel(int id, bool add) {
+    auto& owned = GetRecord().RelicOwned;
+    if (add) owned[id] = {.Id = id, .Level = LEVEL_DEFAULT};
+    PlayerRelic* const found = owned.Find(id);
+    return found ? &found->Level : nullptr;
+}
+
+int32_t* RelicService::FindPlace(int kind, bool add) {
+    auto& places = GetRecord().RelicEquipped;
+    const auto type = static_cast<RelicType>(kind);
+    if (add) places[type].RelicType = type;
+    PlayerRelicSlot* const found = places.Find(type);
+    return found ? &found->Id : nullptr;
 }
 
 void RelicService::UpdatePlayerCollection() {

@@ -1,7 +1,7 @@
 #include "growth/relics/relic_views.h"
 
 #include "economy/money_service.h"
-#include "engine/raised.h"
+#include "engine/scoped_flag.h"
 #include "foundation/localize_service.h"
 
 extern const ModalType modal_relic_detail, modal_relic_collection, modal_reic_new_unlocked;
@@ -66,7 +66,7 @@ Task<> SheetRelicUI::Find() {
     int relicId = CurioCollection::NONE;
     RelicType tier = RelicType::None;
     if (_isFinding || !Relics().UnlockNewRelic(relicId, tier)) co_return;
-    const engine::Raised finding(_isFinding, *this);
+    const engine::ScopedFlag finding(_isFinding, *this);
     co_await engine::NextFrame(*this);
     co_await UIService::OpenModalAsync(modal_reic_new_unlocked, {relicId});
 }

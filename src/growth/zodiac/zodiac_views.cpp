@@ -5,7 +5,7 @@
 #include "economy/money_service.h"
 #include "economy/pet_type.h"
 #include "engine/format.h"
-#include "engine/raised.h"
+#include "engine/scoped_flag.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
@@ -145,7 +145,7 @@ void ModalZodiacMain::ShowRewards() {
 
 // Not inside the tap that asked for it: that one is refused while another page comes or goes, and this one must come.
 Task<> ModalZodiacMain::OpenRewards(Ref<ModalZodiacMain> cloth, std::vector<ResourceItem> rewards) {
-    const engine::Raised showing(cloth->_isShowing, *cloth);
+    const engine::ScopedFlag showing(cloth->_isShowing, *cloth);
     co_await engine::NextFrame(engine::Game::Current().Forever());
     co_await UIService::OpenModalAsync(modal_zodiac_show_rewards, {rewards});
 }

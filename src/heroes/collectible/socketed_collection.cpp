@@ -10,9 +10,9 @@ static void PushRedDot(NotificationType place) { Singleton::Of<NotificationServi
 
 void SocketedCollection::SetDots() {
     auto& dots = Singleton::Of<NotificationService>();
-    dots.SetTest(_voice.canEnhance, [this] { return Dot(_sockets.IsOpen(1) && CanEnhanceAll()); });  // not before their page opens
+    dots.SetTest(_signals.canEnhance, [this] { return Dot(_sockets.IsOpen(1) && CanEnhanceAll()); });  // not before their page opens
     for (int slot = 1; slot <= _sockets.Count(); ++slot)
-        dots.SetTest(RedDotOf(_voice.firstSlot, slot), [this, slot] { return Dot(IsSlotWaiting(slot)); });
+        dots.SetTest(RedDotOf(_signals.firstSlot, slot), [this, slot] { return Dot(IsSlotWaiting(slot)); });
 }
 
 bool SocketedCollection::IsSlotWaiting(int slot) const {
@@ -21,7 +21,7 @@ bool SocketedCollection::IsSlotWaiting(int slot) const {
 }
 
 void SocketedCollection::PushSlots() {
-    for (int slot = 1; slot <= _sockets.Count(); ++slot) PushRedDot(RedDotOf(_voice.firstSlot, slot));
+    for (int slot = 1; slot <= _sockets.Count(); ++slot) PushRedDot(RedDotOf(_signals.firstSlot, slot));
 }
 
 void SocketedCollection::OnNewRecord() {
@@ -53,13 +53,13 @@ void SocketedCollection::OnEarn(int id, int number) {
     Rebuild();
     Save();
     if (earned == CollectibleLadder::Earned::New) {
-        Pub(this, _voice.newOwned, id);
-        ToolTrackingService::TrackingItemUnlock(engine::EnumName(_voice.type), id);
+        Pub(this, _signals.newOwned, id);
+        ToolTrackingService::TrackingItemUnlock(engine::EnumName(_signals.type), id);
         PushSlots();
     }
     Pub(this, CopiesMessage::Earned);
-    PushRedDot(_voice.canEnhance);
-    PushRedDot(_voice.type == ResourceType::pet ? NotificationType::item_linking_pet : NotificationType::item_linking_skill);
+    PushRedDot(_signals.canEnhance);
+    PushRedDot(_signals.type == ResourceType::pet ? NotificationType::item_linking_pet : NotificationType::item_linking_skill);
 }
 
 void SocketedCollection::OnRisen(MessageId message) {
@@ -67,25 +67,25 @@ void SocketedCollection::OnRisen(MessageId message) {
     Save();
     Pub(this, message);
     PushSlots();  // fusing may have brought somebody new
-    PushRedDot(_voice.canEnhance);
-    PushRedDot(_voice.type == ResourceType::pet ? NotificationType::item_linking_pet : NotificationType::item_linking_skill);
+    PushRedDot(_signals.canEnhance);
+    PushRedDot(_signals.type == ResourceType::pet ? NotificationType::item_linking_pet : NotificationType::item_linking_skill);
 }
 
 void SocketedCollection::EnhanceOne(int id) {
     const ResultCode result = _ladder.EnhanceOne(id);
     if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
-    OnRisen(_voice.enhanced);
+    OnRisen(_signals.enhanced);
 }
 
 EnhanceAllResult SocketedCollection::EnhanceAll() {
     EnhanceAllResult result = _ladder.EnhanceAll();
-    if (result.IsChanged()) OnRisen(_voice.enhanced);
+    if (result.IsChanged()) OnRisen(_signals.enhanced);
     return result;
 }
 
 ResultCodeWithReward SocketedCollection::FuseOne(int id) {
     const ResultCodeWithReward result = _ladder.FuseOne(id);
-    if (result.IsSuccess()) OnRisen(_voice.fused);
+    if (result.IsSuccess()) OnRisen(_signals.fused);
     return result;
 }
 
@@ -107,12 +107,12 @@ ResultCode SocketedCollection::Chosen(const SocketResult& result) {
 }
 
 void SocketedCollection::NoteEquip(int id, int slot) const {
-    ToolTrackingService::TrackingItemEquip(engine::EnumName(_voice.type), id, _ladder.GetLevel(id), slot);
+    ToolTrackingService::TrackingItemEquip(engine::EnumName(_signals.type), id, _ladder.GetLevel(id), slot);
 }
 
 void SocketedCollection::QuickEquip() {
     Settle(_sockets.EquipHighest());
-    if (!_voice.notesBest) return;
+    if (!_signals.notesBest) return;
     for (const auto& [slot, id] : _sockets.GetSlots())
         if (id != CollectibleConstant::NONE) NoteEquip(id, slot);
 }

@@ -30,13 +30,13 @@ public:
 
 protected:
     ~SocketedCollection() = default;
-    struct Voice {
+    struct Signals {
         ResourceType type{};
         MessageId newOwned{}, enhanced{}, fused{};   // the first with an id
         NotificationType canEnhance{}, firstSlot{};  // red dots
         bool notesBest = false;                      // play tests want to know whom QuickEquip has seated
     };
-    void SetVoice(const Voice& voice) { _voice = voice; }
+    void SetSignals(const Signals& signals) { _signals = signals; }
     void OnNewRecord();  // after the record has been replaced
     virtual std::vector<EffectData> GetOwnedEffect(int id, int level) const = 0;
     virtual void Save() = 0;
@@ -57,6 +57,6 @@ private:
     ResultCode Settle(const SocketResult& result);
     ResultCode Chosen(const SocketResult& result);
     void NoteEquip(int id, int slot) const;  // for play tests
-    Voice _voice;
+    Signals _signals;
     EffectList _ownedEffects;
 };

@@ -20,7 +20,7 @@ void PetService::Initialize() {
             .alreadyEquipped = LogicCode::PET_ALREADY_EQUIPPED,
             .notUnlocked = LogicCode::PET_SLOT_IS_NOT_UNLOCKED},
         _ladder, [this]() -> auto& { return GetRecord().PetSlots; }, &PlayerPetSlot::PetSlot, &PlayerPetSlot::PetId);
-    SetVoice({ResourceType::pet, MessageId::pet_new_owned, MessageId::pet_enhanced, MessageId::pet_fused, NotificationType::pet_enhance,
+    SetSignals({ResourceType::pet, MessageId::pet_new_owned, MessageId::pet_enhanced, MessageId::pet_fused, NotificationType::pet_enhance,
         NotificationType::pet_slot_1});
     UpdatePlayerCollection();
     Listen(MessageId::player_stat_enhance_success, [this](const Message& message) {

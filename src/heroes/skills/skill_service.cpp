@@ -18,7 +18,7 @@ void SkillService::Initialize() {
             .alreadyEquipped = LogicCode::SKILL_ALREADY_EQUIPPED,
             .notUnlocked = LogicCode::SKILL_SLOT_IS_NOT_UNLOCKED},
         _ladder, [this]() -> auto& { return GetRecord().SkillSlots; }, &PlayerSkillSlot::SkillSlot, &PlayerSkillSlot::SkillId);
-    SetVoice({ResourceType::skill, MessageId::skill_new_owned, MessageId::skill_enhanced, MessageId::skill_fused,
+    SetSignals({ResourceType::skill, MessageId::skill_new_owned, MessageId::skill_enhanced, MessageId::skill_fused,
         NotificationType::skill_enhance, NotificationType::skill_slot_1, true});
     UpdatePlayerCollection();
 }

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "engine/input.h"
-#include "engine/raised.h"
+#include "engine/scoped_flag.h"
 #include "uikit/feature_gate.h"
 
 void SheetMainMenuController::Created() {
@@ -43,7 +43,7 @@ Task<> SheetMainMenuController::ProcessWhenClickSheetButton(Ref<MenuButtonUI> bu
     if (_isProcessing || !button) co_return;
     const SheetType type = button->sheetType;
     if (!FeatureGate::Finds(EnumName(type))) co_return;
-    const engine::Raised processing(_isProcessing, *this);
+    const engine::ScopedFlag processing(_isProcessing, *this);
     while (!_isInitialized) co_await engine::NextFrame(*this);
     if (sheetContainer->IsInTransition()) co_return;
 

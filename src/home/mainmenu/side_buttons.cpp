@@ -69,11 +69,11 @@ void SideButtons::LateFrame(float) {
 
 void SideButtons::Arrange() {
     std::vector<Object*> left, right, rest;
-    const size_t roomLeft = static_cast<size_t>(comesAndGoes ? most - 1 : most);
+    const size_t roomLeft = static_cast<size_t>(temporaryButton ? most - 1 : most);
     for (size_t i = 0; i < _places.size(); ++i)
-        if (_shown[i] && _places[i].button != comesAndGoes)
+        if (_shown[i] && _places[i].button != temporaryButton)
             (_places[i].isLeft && left.size() < roomLeft ? left : right).push_back(_places[i].button.Get());
-    if (comesAndGoes) left.push_back(comesAndGoes.Get());
+    if (temporaryButton) left.push_back(temporaryButton.Get());
     if (right.size() > static_cast<size_t>(most)) {
         const auto first = right.begin() + most - 1;
         rest.assign(first, right.end());

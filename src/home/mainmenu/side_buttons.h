@@ -7,14 +7,14 @@
 class SideButtons : public engine::Component {
 public:
     Ref<Object> sideLeft, sideRight, drawer, drawerButtons;
-    Ref<Object> comesAndGoes;
+    Ref<Object> temporaryButton;
     Ref<BaseButtonUI> moreBtn;
     Ref<Button> drawerBack;
     int32_t most = 4;                                    // a side
     float step = 134;                                    // from one to the next
     float top = 262, highestTop = 170, aboveRamp = 100;  // the room there is, from the top and from the middle of the screen
-    DESCRIBE(
-        SideButtons, sideLeft, sideRight, drawer, drawerButtons, comesAndGoes, moreBtn, drawerBack, most, step, top, highestTop, aboveRamp)
+    DESCRIBE(SideButtons, sideLeft, sideRight, drawer, drawerButtons, temporaryButton, moreBtn, drawerBack, most, step, top, highestTop,
+        aboveRamp)
 
     void Unfold(bool on);
     bool Fold();  // false when nothing was unfolded

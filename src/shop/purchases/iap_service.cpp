@@ -5,7 +5,7 @@
 #include "analytics/analytics.h"
 #include "analytics/tool_tracking_service.h"
 #include "analytics/tracking_service.h"
-#include "engine/raised.h"
+#include "engine/scoped_flag.h"
 #include "foundation/localize_service.h"
 #include "foundation/ui/ui_service.h"
 #include "outside/outside.h"
@@ -56,7 +56,7 @@ bool IAPService::IsOnItsWay(const std::string& gameProductId) const {
 
 Task<> IAPService::PurchasePack(std::string gameProductId, std::string name) {
     if (_isBuying || IsOnItsWay(gameProductId)) co_return;
-    const engine::Raised buying(_isBuying);
+    const engine::ScopedFlag buying(_isBuying);
     Analytics::Log("purchase_click", {{"product_id", gameProductId}});
     const auto outcome =
         co_await Store().Buy({gameProductId, std::move(name), GetPriceFromCsv(gameProductId)}, engine::Game::Current().Forever());

@@ -1,6 +1,6 @@
 #include "shop/summon/modal_gacha_show_reward.h"
 
-#include "engine/raised.h"
+#include "engine/scoped_flag.h"
 #include "engine/sound.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/sound/audio_utility.h"
@@ -96,7 +96,7 @@ Task<> SummonCrate::ComeDown(engine::Color light) {
 // ---------------------------------------------------------------- the page
 
 Task<> ModalGachaShowReward::Open(GachaDataReward finds, bool inTutorial) {
-    const engine::Raised coming(Service().IsShowReward);
+    const engine::ScopedFlag coming(Service().IsShowReward);
     co_await engine::NextFrame(engine::Game::Current().Forever());  // what a tap asks for may be refused; this is paid
     co_await UIService::OpenModalAsync(modal_gacha_show_rewards, {std::move(finds), inTutorial});
 }

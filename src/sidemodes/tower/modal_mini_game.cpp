@@ -2,7 +2,7 @@
 
 #include "economy/chest_type.h"
 #include "economy/money_service.h"
-#include "engine/raised.h"
+#include "engine/scoped_flag.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
@@ -322,7 +322,7 @@ Task<> ModalMiniGame::OnClickGate() {
 }
 
 Task<> ModalMiniGame::Climb() {
-    const engine::Raised busy(_isBusy);
+    const engine::ScopedFlag busy(_isBusy);
     Sound::PlayUISound(AudioClipName::gate);
     LoadFloor();
     co_await _gameplayMinigame->Climb();

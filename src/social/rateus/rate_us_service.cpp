@@ -4,7 +4,7 @@
 #include <charconv>
 
 #include "campaign/campaign_service.h"
-#include "engine/raised.h"
+#include "engine/scoped_flag.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/ui/clickable_text.h"
 #include "foundation/web_pages_config_data.h"
@@ -127,7 +127,7 @@ void ActivityRateUs::Close() { UIService::CloseActivityAsync(std::string(EnumNam
 
 Task<> ActivityRateUs::Review() {
     if (_isAsking) co_return;
-    const engine::Raised asking(_isAsking, *this);
+    const engine::ScopedFlag asking(_isAsking, *this);
     const Ref<ActivityRateUs> self = this;
     const bool isRated = co_await outside::Outside::Get().review->Ask(engine::Game::Current().Forever());
     if (isRated) PlayerService::Of<RateUsService>().RateGame();

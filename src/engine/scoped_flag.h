@@ -6,13 +6,13 @@
 
 namespace engine {
 
-class [[nodiscard]] Raised {
+class [[nodiscard]] ScopedFlag {
 public:
-    explicit Raised(bool& flag) : _flag(flag) { flag = true; }
+    explicit ScopedFlag(bool& flag) : _flag(flag) { flag = true; }
     // Whose flag it is may be gone by then.
-    Raised(bool& flag, Component& owner) : _flag(flag), _owner(&owner) { flag = true; }
-    Raised(const Raised&) = delete;
-    ~Raised() {
+    ScopedFlag(bool& flag, Component& owner) : _flag(flag), _owner(&owner) { flag = true; }
+    ScopedFlag(const ScopedFlag&) = delete;
+    ~ScopedFlag() {
         if (!_owner || *_owner) _flag = false;
     }
 

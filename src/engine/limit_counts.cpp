@@ -1,10 +1,10 @@
-#include "engine/tame_counts.h"
+#include "engine/limit_counts.h"
 
 #include <algorithm>
 
 namespace engine {
 
-void TameCounts(const Type& type, void* value) {
+void LimitCounts(const Type& type, void* value) {
     const auto tame = [value]<class N>(N most) {
         N& count = *static_cast<N*>(value);
         count = std::clamp(count, -most, most);
@@ -15,13 +15,13 @@ void TameCounts(const Type& type, void* value) {
         case Type::Kind::Float: return tame(1e9f);  // as whole numbers they fit anywhere
         case Type::Kind::Double: return tame(1e9);
         case Type::Kind::Record:
-            for (const Field& f : type.record().Fields()) TameCounts(f.type(), f.access(value));
+            for (const Field& f : type.record().Fields()) LimitCounts(f.type(), f.access(value));
             break;
         case Type::Kind::List:
-            for (size_t i = 0; i < type.count(value); ++i) TameCounts(type.element(), type.item(value, i));
+            for (size_t i = 0; i < type.count(value); ++i) LimitCounts(type.element(), type.item(value, i));
             break;
         case Type::Kind::Map:
-            type.walk(value, [&](const void*, const void* below) { TameCounts(type.element(), const_cast<void*>(below)); });
+            type.walk(value, [&](const void*, const void* below) { LimitCounts(type.element(), const_cast<void*>(below)); });
             break;
         default: break;
     }
