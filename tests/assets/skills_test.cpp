@@ -1,4 +1,5 @@
 #include "bonuses.h"
+#include "engine/sound.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "heroes/skills/skill_config_data.h"
