@@ -8,8 +8,12 @@
 
 namespace {
 
+struct Whisper {
+    Args args;
+    bool isOfPage;  // he speaks of the page that is open, or just opening
+};
 struct Whispers {
-    std::deque<Args> waiting;
+    std::deque<Whisper> waiting;
     bool isSpeaking = false;
 };
 Whispers& State() { return Singleton::Of<Whispers>(); }
@@ -30,17 +34,23 @@ bool IsLayerTaken() {
     return layer && layer->Count() > 0;
 }
 
+bool IsAnyModalThere() {
+    const auto* modals = ModalContainer::TryFind(UiConstant::Modals);
+    return modals && (modals->Count() > 0 || modals->IsInTransition());
+}
+
 Task<> Speak() {
     Whispers& whispers = State();
     if (whispers.isSpeaking) co_return;
     const engine::ScopedFlag speaking(whispers.isSpeaking);
     engine::Life& forever = engine::Game::Current().Forever();
     while (!whispers.waiting.empty()) {
-        if (Turns::IsBusy() || IsLayerTaken()) {
+        const bool isReading = !whispers.waiting.front().isOfPage && IsAnyModalThere();
+        if (isReading || Turns::IsBusy() || IsLayerTaken()) {
             co_await engine::NextFrame(forever);
             continue;
         }
-        const Args next = whispers.waiting.front();
+        const Args next = whispers.waiting.front().args;
         whispers.waiting.pop_front();
         co_await UIService::OpenActivityAsync(ActivityType::activity_tutorial_dialog, false, UiConstant::ActivityTutorial, next);
     }
@@ -49,7 +59,7 @@ Task<> Speak() {
 }  // namespace
 
 void TutorialHelper::ShowTutorialDialog(std::string content, Action closeAction, float backgroundAlpha, BoardPosition boardPosition) {
-    State().waiting.push_back({std::move(content), std::move(closeAction), backgroundAlpha, boardPosition});
+    State().waiting.push_back({{std::move(content), std::move(closeAction), backgroundAlpha, boardPosition}, IsAnyModalThere()});
     Speak().Forget();
 }
 
@@ -76,6 +86,7 @@ Task<> ActivityTutorialDialog::Initialize(Args args) {
     _asked = args.Or(3, BoardPosition::middle);
     Put(_asked);
     closeBtn->onClick = [this] { Close(); };
+    _isOverPage = !Turns::IsHeld() && Turns::IsAnyPageOpen();
     return {};
 }
 
@@ -100,8 +111,11 @@ void ActivityTutorialDialog::StepAside() {
 
 void ActivityTutorialDialog::Frame(float) {
     StepAside();
-    const bool isHeld = Turns::IsHeld();
-    Owner().alpha = isHeld ? 0 : 1;  // and the back key is for what is seen
+    bool isHeld = Turns::IsHeld();
+    const bool wasHeld = Owner().alpha == 0;
+    if (!wasHeld && !isHeld) _isOverPage = Turns::IsAnyPageOpen();
+    if (wasHeld && !_isOverPage && Turns::IsAnyPageOpen()) isHeld = true;  // what was opened meanwhile is read first
+    Owner().alpha = isHeld ? 0 : 1;                                        // and the back key is for what is seen
     for (engine::Object* part : {boardRect.Get(), &closeBtn->Owner(), &background->Owner()}) part->SetActive(!isHeld);
 }
 

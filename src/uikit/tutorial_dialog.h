@@ -29,6 +29,7 @@ private:
     void Close();
     Action _closeAction;
     BoardPosition _asked = BoardPosition::middle;
+    bool _isOverPage = false;  // he speaks of the page that is open
 };
 
 struct TutorialHelper {

@@ -1,5 +1,6 @@
 #include "bonuses.h"
 #include "engine/sound.h"
+#include "engine/templates.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "heroes/skills/skill_config_data.h"

@@ -317,6 +317,24 @@ TEST_F(LessonsTest, ThePrompterBreaksIntoNoPage) {
     EXPECT_TRUE(TutorialHelper::IsDialogShown());
 }
 
+TEST_F(LessonsTest, ThePrompterWaitsForThePageThatWasOpenedDuringAVictory) {
+    const auto isSpeaking = [&] { return game.IsShown("activity_tutorial_dialog/boardRect"); };
+    TutorialHelper::ShowTutorialDialog("Here!", {}, 0, BoardPosition::bottom);
+    ASSERT_TRUE(game.PlayUntil(isSpeaking, 3));
+    UIService::OpenActivity(ActivityType::activity_campaign_win);
+    game.Play(0.2);
+    ASSERT_FALSE(isSpeaking());
+    game.Tap("screen_main_menu/hero/btn");
+    game.Play(0.6);
+    EXPECT_FALSE(game.IsShown("activity_campaign_win")) << "over what he reads";
+    game.Play(2);
+    EXPECT_FALSE(isSpeaking());
+    game.Back();
+    game.Play(1);
+    EXPECT_FALSE(Turns::IsAnyPageOpen());
+    EXPECT_TRUE(isSpeaking());
+}
+
 TEST_F(LessonsTest, ThePrompterHidesNothingThatHePointsAt) {
     const auto speak = [&](BoardPosition position) {
         TutorialHelper::ShowTutorialDialog("Here!", {}, 0, position);

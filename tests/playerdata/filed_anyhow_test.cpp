@@ -57,7 +57,7 @@ TEST(Records, AreReadByWhatTheirEntriesSay) {
             const std::string name = file.path().stem().string();
             Value record;
             // These know a thing by its place.
-            const bool isByPlace = name == "player_moneys" || name == "player_stats" || name == "player_quest";
+            const bool isByPlace = name == "player_moneys" || name == "player_stats" || name == "player_quests";
             if (file.path().extension() == ".json" && name != "preferences" && !isByPlace &&
                 store.Read(name, record) == engine::ReadStatus::Found)
                 store.Put(name, Misfiled(record, name, changed));

@@ -65,8 +65,8 @@ void ExpectThatPagesFollow(const std::function<void(GameTest&)>& happen) {
     game.Game().SetSpeed(0);
     game.Play(1);
     // Receipts and lists of a moment; and two that are not the same when they open again: there research begins, here a month is over.
-    const std::set<std::string_view> others{
-        "modal_idle_rewards", "modal_gacha_show_rewards", "modal_leaderboard", "modal_alchemy", "modal_diary"};
+    const std::set<std::string_view> others{"modal_idle_rewards", "modal_gacha_show_rewards", "modal_leaderboard",
+        "modal_relic_description_detail", "modal_alchemy", "modal_diary"};
     int pages = 0;
     OpenEveryPage(game, [&](std::string_view name) {
         happen(game);

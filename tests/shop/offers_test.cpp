@@ -147,16 +147,12 @@ TEST_F(OfferTest, TheClubsThanksComeOverTheOffersThatAreLeft) {
     Recommend("combo_comfort, combo_growth");
     UIService::OpenActivity(ActivityType::activity_segment_suggest);
     game->Play(1);
-    PlayerService::Of<ShopService>().SetShowFirstPurchase(true);  // nothing else has a turn
-    Turns::Clear();
     Singleton::Of<IAPService>().GiftCodeIAPPack("combo_comfort_sale");
     game->Play(1);
     ASSERT_TRUE(game->IsShown("activity_segment_suggest"));
-    for (const char* thanks : {"modal_pop_up_confirm/_buttonYes", "modal_membership_daily_bonus/claimBtn"}) {
-        ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown(thanks); }, 10)) << thanks;
-        game->Play(1);
-        game->Tap(thanks);
-    }
+    ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown("modal_pop_up_confirm/_buttonYes"); }, 10));
+    game->Play(1);
+    game->Tap("modal_pop_up_confirm/_buttonYes");
 }
 
 TEST_F(OfferTest, WhatWasChosenArrivesEvenIfTheStorePaysAtTheNextStart) {

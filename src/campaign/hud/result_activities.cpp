@@ -30,6 +30,10 @@ Task<> ActivityBossFight::HideSoon() {
     if (auto* container = ActivityContainer::Of(Owner())) container->Hide(Key(), false);
 }
 
+void ActivityCampaignResult::Created() {  // nobody cheers over a page that is being read
+    Sub(this, TutorialMessageId::tutorial_modal_opened, [this](const Message&) { UIService::CloseActivityAsync(Key()); });
+}
+
 void ActivityCampaignResult::DidShow(Args) { HideSoon().Forget(); }
 
 Task<> ActivityCampaignResult::HideSoon() {

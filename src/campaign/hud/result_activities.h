@@ -20,6 +20,7 @@ private:
 // Goes by itself.
 class ActivityCampaignResult : public Activity {
 public:
+    void Created() override;
     void DidShow(Args args) override;
     float lasts = 1;
     DESCRIBE(ActivityCampaignResult, lasts)

@@ -82,7 +82,8 @@ class RingPlayer : public FeaturePlayer {
         };
         const double won = share([](const Climb& c) { return c.floors == DungeonConstant::RING_DUNGEON_MAX_FLOOR; }),
                      risky = share([](const Climb& c) { return c.deadly > 0; }), length = share([](const Climb& c) {
-                         return c.floors < DungeonConstant::RING_DUNGEON_MAX_FLOOR || (c.minutes >= 5 && c.minutes <= 10);
+                         return c.level <= kForLearning || c.floors < DungeonConstant::RING_DUNGEON_MAX_FLOOR ||
+                                (c.minutes >= 5 && c.minutes <= 10);
                      });
         std::vector<std::string> broken;
         const auto promise = [&broken](const char* what, double least, double is) {
@@ -136,9 +137,10 @@ class RingPlayer : public FeaturePlayer {
             if (id != best) rings.DismantleRing(id);
         while (rings.EnhanceRing(best).IsSuccess()) {}
     }
-    static constexpr float kChoice = 5;  // seconds before the doors: there are three cards to read
-    static constexpr double kBow = 2;    // after a fight
-    static constexpr double kStart = 5;  // which his skills save him when it begins
+    static constexpr int kForLearning = 3;  // levels that are won at the first try, and may be short
+    static constexpr float kChoice = 5;     // seconds before the doors: there are three cards to read
+    static constexpr double kBow = 2;       // after a fight
+    static constexpr double kStart = 5;     // which his skills save him when it begins
     static inline std::vector<Climb> _today, _month;
     static inline double _effort = 0;  // seconds that the last floor took, and would have taken without that, for foes of strength 1
 };
