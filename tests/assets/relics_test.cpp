@@ -32,6 +32,7 @@ struct RelicTables : testing::Test {
 }  // namespace
 
 TEST_F(RelicTables, EachHasItsPictureAndItsNameAndRisesAtAPrice) {
+    LocalizeService::Initialize().Forget();
     std::set<std::string> names;
     ForAll([&](const CurioCollection& things, int id, const CurioSkillCsv&) {
         EXPECT_TRUE(things.GetIcon(id));
