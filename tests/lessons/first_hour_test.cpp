@@ -476,10 +476,10 @@ TEST(SlowFirstHour, IsFollowedByAnotherOne) {
 }
 
 // A slow machine makes nobody stronger, and a fast one neither. Luck does: several evenings on each are compared.
-static void PlayOnEveryMachine(const std::filesystem::path& player, int minutes, double mostApart) {
+static void PlayOnEveryMachine(const std::filesystem::path& player, int minutes, double mostApart, const char* usual = "1 2 3") {
     const std::vector<std::vector<double>> machines{{60}, {10}, {30}, {144}, {60, 12, 100, 25, 8, 60, 60}};  // frames a second
     const char* chosen = std::getenv("SEEDS");
-    const std::string seeds = chosen ? chosen : "1 2 3";
+    const std::string seeds = chosen ? chosen : usual;
     double least = 1e9, most = -1e9;
     int first = 0;
     for (const std::vector<double>& pace : machines) {
@@ -501,11 +501,12 @@ TEST(SlowFirstHour, IsTheSameOnEveryMachine) { PlayOnEveryMachine({}, 60, 1); }
 
 // By hand, PLAYER=folder is somebody else's evening.
 TEST(SlowLaterEvening, IsTheSameOnEveryMachine) {
-    constexpr double kLuck = 4;  // stages: a find in the first minutes is worth as much
-    if (const char* player = std::getenv("PLAYER")) return PlayOnEveryMachine(player, 90, kLuck);
+    constexpr double kLuck = 4;  // stages: a find in the first minutes is worth as much, and twelve evenings hardly even that out
+    constexpr const char* kSeeds = "1 2 3 4 5 6 7 8 9 10 11 12";
+    if (const char* player = std::getenv("PLAYER")) return PlayOnEveryMachine(player, 90, kLuck, kSeeds);
     const FreshFolder month;
     [[maybe_unused]] const int promises =
         std::system(fmt::format("'{}/bin/playcurve' --days 30 --saves '{}' > /dev/null", BINARY_DIR, month.path.string()).c_str());
     ASSERT_TRUE(std::filesystem::exists(month / "day_30"));
-    PlayOnEveryMachine(month / "day_30", 90, kLuck);
+    PlayOnEveryMachine(month / "day_30", 90, kLuck, kSeeds);
 }
