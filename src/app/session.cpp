@@ -61,8 +61,11 @@ Session::Session(const AppOptions& options) : _lock{LockFolder(options.saves)}, 
         auto paper = std::make_shared<engine::PaperDevice>();
         if (!options.language.empty()) paper->culture = options.language;
         // Whoever has played for months in simulated time may have got past it: then it is the next morning.
-        if (const engine::DateTime next = DayAfterLastPlayed(options.saves); next > paper->clock + engine::Duration::FromDays(1))
-            paper->clock = next;
+        try {
+            const engine::DateTime next = DayAfterLastPlayed(options.saves);
+            if (next > paper->clock + engine::Duration::FromDays(1)) paper->clock = next;
+        } catch (const engine::Unreadable&) {  // the loading screen says it, and tries again
+        }
         game.device = std::move(paper);
         if (options.width > 0) game.screen = {engine::DesignWidth, engine::Fit::For(options.width, options.height).designHeight};
     } else {

@@ -31,6 +31,14 @@ static AppOptions QuietIn(const FreshFolder& folder) {
     return options;
 }
 
+TEST(GameOffscreen, OpensAlsoWhereASaveCannotBeRead) {
+    const FreshFolder folder;
+    AppOptions options = QuietIn(folder);
+    options.offscreen = true;
+    for (const char* copy : {"player_moneys.json", "player_moneys.json.bak"}) std::filesystem::create_directories(options.saves / copy);
+    EXPECT_NO_THROW(Session{options}) << "the card that says so needs a game";
+}
+
 TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     const FreshFolder folder;
