@@ -149,12 +149,11 @@ void ScreenMainMenu::Enabled() {
     WobbleChest().Forget();
 }
 
-// A full chest holds no more: it asks to be emptied.
+// What has gathered for hours asks to be taken.
 Task<> ScreenMainMenu::WobbleChest() {
     for (;;) {
         co_await engine::Delay(engine::Scaled{2.5}, *this);
-        auto& idle = PlayerService::Of<IdleRewardService>();
-        if (!idleRewardBtn->IsActive() || idle.GetCurrentIdleTime() < idle.GetIdleTimeMax()) continue;
+        if (!idleRewardBtn->IsActive() || !PlayerService::Of<IdleRewardService>().CanHaveExtraRewards()) continue;
         Object& chest = *idleRewardBtn->Owner().Find("icon");
         engine::Animate(chest, 0, 1, engine::Scaled{0.7}, [&chest](float t) { chest.SetRotation(14 * (1 - t) * std::sin(18.85f * t)); },
             {.ease = engine::EaseType::Linear});
@@ -164,7 +163,9 @@ Task<> ScreenMainMenu::WobbleChest() {
 // Follows the idle chest while the screen is there.
 Task<> ScreenMainMenu::CountTime() {
     for (;;) {
-        idleRewardBtn->Owner().SetActive(PlayerService::Of<IdleRewardService>().IsCanActiveIdleReward());
+        auto& idle = PlayerService::Of<IdleRewardService>();
+        idleRewardBtn->Owner().SetActive(idle.IsCanActiveIdleReward());
+        idleRewardBtn->Owner().Find("_noti")->SetActive(idle.CanHaveExtraRewards());
         co_await engine::Delay(engine::Scaled{IDLE_TIME_CHECK}, *this);
     }
 }
