@@ -150,6 +150,7 @@ TEST_F(Purchases, AreKnownUntilTheStoreHasLetGo) {
 
 // The clock is a year ahead while he pays; it is put right before the goods arrive.
 TEST_F(Purchases, ArriveAlsoWhenTheClockWasAhead) {
+    PlayerService::Of<BattlePassService>().ClaimAll();  // or it comes as the season ends
     const int gems = Gems();
     const DateTime now = game->Device().clock;
     game->Device().clock = now + Duration::FromDays(365);

@@ -123,8 +123,8 @@ const WritesTables dungeons("dungeons", [](const Numbers& numbers) {
         [&](int) {
             return std::vector<Writer::Group>{{"e_gold_dungeon", 1, true, number("gold health"), number("gold attack")}};
         },
-        [&](int level) { return Money(MoneyType::gold, pig(level).gold * number("gold minutes") * 60 / SECONDS_OF_A_WAVE) + NO_EXTRA; },
-        1, false);
+        [&](int level) { return Money(MoneyType::gold, pig(level).gold * number("gold minutes") * 60 / SECONDS_OF_A_WAVE) + NO_EXTRA; }, 1,
+        false);
 
     const auto guards = numbers.Words("relic guards");
     constexpr size_t kGuards = 3;

@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "foundation/localize_service.h"
 #include "foundation/log_helper.h"
+#include "foundation/ui/ui_service.h"
 #include "heroes/hero_service.h"
 #include "playerdata/bought_for_good.h"
+#include "uikit/turns.h"
 
 extern const ModalType modal_battle_pass, modal_battle_pass_purchase, modal_preview_hero_battle_pass;
 
@@ -108,6 +111,7 @@ ResultCode BattlePassService::OnEnterCalculate() {
     ReturnToSeason();
     const DateTime found = IsSeasonAhead() ? GetSeasonEnd() - Duration::FromDays(SEASON_DAYS) : TimeConstant::TimeBase;
     if (std::exchange(GetRecord().TimeFoundAhead, found) != found) Save();
+    if (TimeService::CurrentTime() >= GetSeasonEnd()) HandOverRest();
     _isAway = !CheckCanOpenBattlePass();
     if (TimeService::CurrentTime() < GetSeasonEnd()) {
         LogHelper::Log("[BATTLE PASS] OLD battle pass");
@@ -120,6 +124,18 @@ ResultCode BattlePassService::OnEnterCalculate() {
     }
     _triggerCountTime = true;
     return LogicCode::SUCCESS;
+}
+
+// What he has reached is his, also when he was away as the season ended. A hero among it makes others look at the season, too.
+void BattlePassService::HandOverRest() {
+    if (GetRecord().SeasonIndex < 0) return;  // there was none
+    const std::vector<ResourceItem> rest = ClaimAll();
+    if (rest.empty()) return;
+    Turns::Wait(Turn::Reward, []() -> Task<> {
+        UIService::ShowToastNotification(LocalizeService::GetLocalizedString("pass_rest"));
+        return {};
+    });
+    UIService::ShowRewards(rest);
 }
 
 void BattlePassService::BeginSeason() {
@@ -141,6 +157,7 @@ void BattlePassService::UpdateRealTime(float) {
 // What is paid after the season's end counts for the next one, even if its hero is only worth gems by now.
 void BattlePassService::NotePurchase(const std::string& gameProductId) {
     ReturnToSeason();
+    if (TimeService::CurrentTime() >= GetSeasonEnd()) HandOverRest();
     if (TimeService::CurrentTime() >= GetSeasonEnd()) BeginSeason();
     PassServiceOf::NotePurchase(gameProductId);
 }

@@ -78,6 +78,7 @@ public:
 private:
     bool IsSeasonAhead();
     void ReturnToSeason();
+    void HandOverRest();
     void BeginSeason();
     void ReplaceOwnedHero();
     bool IsHeroTaken() { return GetRewardState(PassTrack::premium, 1) == PassRewardState::claimed; }
