@@ -172,7 +172,8 @@ TEST(Assets, EveryViewHasAWayToIt) {
     const std::set<std::string> named = Words(all);
     GameTest game;
     for (const std::string& key : game.Game().GetTemplates().Keys())
-        if (key.starts_with("modal_") || key.starts_with("activity_") || key.starts_with("screen_") || key.starts_with("sheet_"))
+        if (key.starts_with("modal_") || key.starts_with("activity_") || key.starts_with("screen_") || key.starts_with("sheet_") ||
+            key.starts_with("look_"))
             EXPECT_EQ(named.contains(key), !waiting.contains(key)) << key;
 }
 
