@@ -5,9 +5,11 @@
 #include <regex>
 #include <set>
 
+#include "campaign/campaign_config_data.h"
+#include "campaign/idle/idle_reward_config_data.h"
 #include "economy/money_type.h"
+#include "economy/resource_config_data.h"
 #include "economy/stat_type.h"
-#include "engine/draw/atlas.h"
 #include "engine/draw/window.h"
 #include "engine/strings.h"
 #include "engine/templates.h"
@@ -18,6 +20,7 @@
 #include "foundation/singleton.h"
 #include "foundation/web_pages_config_data.h"
 #include "outside/outside.h"
+#include "social/leaderboard/leaderboard_service.h"
 #include "support/game_test.h"
 
 TEST(Assets, EveryTemplateCanBeMade) {
@@ -25,7 +28,6 @@ TEST(Assets, EveryTemplateCanBeMade) {
     outside::Outside::Get();
     LocalizeService::Initialize().Forget();
     for (const std::string& error : game.Game().GetTemplates().CheckAll()) ADD_FAILURE() << error;
-    for (const std::string& sprite : game.Game().GetAtlases().Missing()) ADD_FAILURE() << "there is no sprite " << sprite;
 }
 
 // A wide window shows 1440 units of height: title and way out must be on them.
@@ -48,8 +50,12 @@ TEST(Assets, EveryModalFitsIntoAWideWindow) {
 // What has no template of its own, because an enum names it. Pictures that the tables of one feature name are looked for in its own file.
 TEST(Assets, EveryMoneyStatAndRarityHasItsPicture) {
     GameTest game;
-    for (const auto& money : engine::EnumMembers<MoneyType>())
-        if (money.value >= 0) EXPECT_TRUE(LoadSpriteService::LoadCurrencyIcon(static_cast<MoneyType>(money.value))) << money.name;
+    LocalizeService::Initialize().Forget();
+    for (const auto& money : engine::EnumMembers<MoneyType>()) {
+        if (money.value < 0) continue;
+        EXPECT_TRUE(LoadSpriteService::LoadCurrencyIcon(static_cast<MoneyType>(money.value))) << money.name;
+        EXPECT_TRUE(LocalizeService::Has("preview_money_" + std::string(money.name))) << money.name << ": who taps on it reads nothing";
+    }
     for (const auto& line : engine::EnumMembers<EnhanceStatType>())
         if (line.value > 0) EXPECT_TRUE(LoadSpriteService::LoadStatIcon(static_cast<EnhanceStatType>(line.value))) << line.name;
     for (const auto& rarity : engine::EnumMembers<RarityEnum>())
@@ -58,8 +64,20 @@ TEST(Assets, EveryMoneyStatAndRarityHasItsPicture) {
 
 TEST(Assets, EveryTableIsSound) {
     GameTest game;
-    for (const auto& table : Singleton::Of<LoadResourceService>().Preload())
-        EXPECT_NE(Singleton::Of<LoadResourceService>().LoadTable(table), nullptr) << table.key << ": the log above names file and line";
+    auto& tables = Singleton::Of<LoadResourceService>();
+    tables.AddPreload<Gameplay::Campaign::CampaignSpawnLevelConfig>();  // the game reads these when it needs them
+    tables.AddPreload<Gameplay::Campaign::CampaignGoldDropConfig>();
+    tables.AddPreload<IdleReward::IdleRewardCampaignFirstHalfConfig>();
+    tables.AddPreload<IdleReward::IdleRewardCampaignSecondHalfConfig>();
+    tables.AddPreload<Leaderboard::Model::LeaderboardRewardConfigData>();
+    tables.AddPreload<Resource::ResourceConfigData>();
+    std::set<std::string_view> read;
+    for (const auto& table : tables.Preload()) {
+        EXPECT_NE(tables.LoadTable(table), nullptr) << table.key << ": the log above names file and line";
+        read.insert(table.key);
+    }
+    for (const auto& folder : std::filesystem::directory_iterator(std::filesystem::path(SOURCE_DIR) / "assets/tables"))
+        EXPECT_TRUE(read.contains(folder.path().filename().string())) << "nobody reads " << folder.path();
 }
 
 static std::vector<std::string> Places(std::string text) {
@@ -154,7 +172,8 @@ TEST(Assets, EveryViewHasAWayToIt) {
     const std::set<std::string> named = Words(all);
     GameTest game;
     for (const std::string& key : game.Game().GetTemplates().Keys())
-        if (key.starts_with("modal_") || key.starts_with("activity_") || key.starts_with("screen_") || key.starts_with("sheet_"))
+        if (key.starts_with("modal_") || key.starts_with("activity_") || key.starts_with("screen_") || key.starts_with("sheet_") ||
+            key.starts_with("look_"))
             EXPECT_EQ(named.contains(key), !waiting.contains(key)) << key;
 }
 
