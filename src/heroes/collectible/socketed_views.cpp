@@ -70,10 +70,11 @@ void SocketedSheet::Created() {
     handTutorial->Hide();
 }
 
-Task<> SocketedSheet::WillEnter(Args) {
+Task<> SocketedSheet::WillEnter(Args args) {
     if (_elements.size() == 0)
         for (const int id : Look().things().Owned().GetAll()) _elements.Next().InitData(id);
     ReloadData();
+    if (args.Get<int>(0)) PointAtBestOnes().Forget();
     return {};
 }
 
@@ -91,6 +92,17 @@ void SocketedSheet::ReloadData() {
     picker->LoadData();
     enhanceAllBtn->SetInteractable(Look().things().CanEnhanceAll());
     quickEquipBtn->SetSprite(!AreBestSeated(Look().things()));
+}
+
+// Whoever is sent here has something for a place that stands empty.
+Task<> SocketedSheet::PointAtBestOnes() {
+    constexpr double kSeconds = 3;
+    engine::Life& life = _pointing.Restart();
+    co_await engine::Frames(3, life);
+    if (AreBestSeated(Look().things())) co_return;
+    handTutorial->PointAt(quickEquipBtn->Owner(), TutorialHandDirection::left_up);
+    co_await engine::Delay(engine::Unscaled{kSeconds}, life);
+    handTutorial->Hide();
 }
 
 void SocketedSheet::ShowTutorialHand() {
