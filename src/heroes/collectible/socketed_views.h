@@ -63,6 +63,7 @@ protected:
 
 private:
     void ReloadData();
+    void ShowWhatFits();
     Task<> PointAtBestOnes();
     Task<> PointAtOne();
     ReusedItems<SocketedElement> _elements;

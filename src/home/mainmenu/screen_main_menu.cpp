@@ -154,7 +154,6 @@ void ScreenMainMenu::Enabled() {
 void ScreenMainMenu::Paused(bool paused) { _isChestNews = _isChestNews || !paused; }
 
 // What was won while he was away is the first that a player looks for; and a full chest holds no more. Both ask to be emptied.
-// With what it fills while he plays, it waits.
 bool ScreenMainMenu::DoesChestBeckon() const {
     auto& idle = PlayerService::Of<IdleRewardService>();
     return idleRewardBtn->Owner().ActiveSelf() && (_isChestNews || idle.GetCurrentIdleTime() >= idle.GetIdleTimeMax());
@@ -170,10 +169,12 @@ Task<> ScreenMainMenu::WobbleChest() {
     }
 }
 
-// Follows the idle chest while the screen is there.
+// Follows the idle chest while the screen is there. What it fills with while he plays is no news.
 Task<> ScreenMainMenu::CountTime() {
     for (;;) {
-        idleRewardBtn->Owner().SetActive(PlayerService::Of<IdleRewardService>().IsCanActiveIdleReward());
+        const bool isReady = PlayerService::Of<IdleRewardService>().IsCanActiveIdleReward();
+        _isChestNews = _isChestNews && isReady;
+        idleRewardBtn->Owner().SetActive(isReady);
         ShowDot(*idleRewardBtn->Owner().Find("_noti"), DoesChestBeckon() ? ShowNotificationType::dot : ShowNotificationType::none);
         co_await engine::Delay(engine::Scaled{IDLE_TIME_CHECK}, *this);
     }
