@@ -23,11 +23,32 @@
 #include "social/leaderboard/leaderboard_service.h"
 #include "support/game_test.h"
 
+static std::string ReadFolder(
+    const char* folder, std::initializer_list<std::string_view> endings, std::initializer_list<std::string_view> without = {}) {
+    std::ostringstream all;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(std::filesystem::path(SOURCE_DIR) / folder))
+        if (std::ranges::count(endings, file.path().extension().string()) && !std::ranges::count(without, file.path().filename().string()))
+            all << std::ifstream(file.path()).rdbuf() << '\n';
+    return all.str();
+}
+
 TEST(Assets, EveryTemplateCanBeMade) {
     GameTest game;
     outside::Outside::Get();
     LocalizeService::Initialize().Forget();
     for (const std::string& error : game.Game().GetTemplates().CheckAll()) ADD_FAILURE() << error;
+}
+
+// What a template shoots, lets go off or fills its list with is made only when its time comes.
+TEST(Assets, EveryTemplateThatIsMadeLaterIsThere) {
+    GameTest game;
+    static const std::regex later(
+        R"re( (bullet|bulletAttack1|otherBullet|impactEffect|explosion|effect|startEffect|leave|mark|helper|row)="(\w+)")re");
+    const std::string all = ReadFolder("assets", {".xml"});
+    std::set<std::string> told;
+    for (std::sregex_iterator it(all.begin(), all.end(), later), end; it != end; ++it)
+        if (!game.Game().GetTemplates().Has((*it)[2].str()) && told.insert(it->str()).second)
+            ADD_FAILURE() << "there is no template for" << it->str();
 }
 
 // A wide window shows 1440 units of height: title and way out must be on them.
@@ -139,15 +160,6 @@ TEST(Assets, EveryTextThatIsAskedForIsThere) {
         for (std::sregex_iterator it(code.begin(), code.end(), asked), end; it != end; ++it)
             EXPECT_TRUE(LocalizeService::Has((*it)[1].str())) << file.path().filename() << " asks for " << (*it)[1];
     }
-}
-
-static std::string ReadFolder(
-    const char* folder, std::initializer_list<std::string_view> endings, std::initializer_list<std::string_view> without = {}) {
-    std::ostringstream all;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(std::filesystem::path(SOURCE_DIR) / folder))
-        if (std::ranges::count(endings, file.path().extension().string()) && !std::ranges::count(without, file.path().filename().string()))
-            all << std::ifstream(file.path()).rdbuf() << '\n';
-    return all.str();
 }
 
 static std::set<std::string> Words(const std::string& text) {
