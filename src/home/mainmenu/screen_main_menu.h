@@ -44,6 +44,7 @@ public:
 protected:
     void Created() override;
     void Enabled() override;
+    void Paused(bool paused) override;
 
 private:
     static constexpr float IDLE_TIME_CHECK = 10;
@@ -53,7 +54,9 @@ private:
     Task<> InitializeUI();
     Task<> ShowActivityHubMainMenu();
     Task<> CountTime();
+    bool DoesChestBeckon() const;
     Task<> WobbleChest();
     void ShowBossFight(const FightBossMessage& message);
+    bool _isChestNews = true;         // the player has come, or come back, and has not looked into it since
     engine::Life _enhanceStat{this};  // the hand on a row, until the next one
 };
