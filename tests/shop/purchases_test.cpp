@@ -306,6 +306,21 @@ TEST_F(Purchases, TheFirstBringsAPresent) {
     EXPECT_TRUE(PlayerService::Of<HeroService>().IsHeroOwned(104));
 }
 
+// The goods come while nobody plays: he looks at them first, and then is thanked.
+TEST_F(Purchases, TheThanksComeAfterTheGoods) {
+    Tell("after = 90");
+    Buy("bundle_starter");
+    game->Close();
+    game->Device().clock = game->Device().clock + Duration::FromSeconds(90);
+    Begin();
+    const auto isShown = [&](const char* view) { return [this, view] { return game->IsShown(view); }; };
+    ASSERT_TRUE(game->PlayUntil(isShown("modal_show_rewards"), 10));
+    EXPECT_FALSE(game->IsShown("activity_first_purchase"));
+    game->Play(1);
+    game->Back();
+    EXPECT_TRUE(game->PlayUntil(isShown("activity_first_purchase"), 10));
+}
+
 // A heap is taken, and a week ends while the page is open.
 TEST_F(Purchases, ThePageFollowsThem) {
     Object* place = Object::Make("place", &game->Game().Interface());

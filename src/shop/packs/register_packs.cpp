@@ -68,8 +68,12 @@ void RegisterPacks(engine::Game& game) {
 
     // What was paid and never arrived comes first of all; then the presents, then what may be sold.
     StartGame::At(StartMoment::Playing, []() -> engine::Task<> { return IAPConfirmService::Listen(), engine::Task<>(); });
+    // Goods that have only just come are looked at before anybody says thank you.
     Turns::EachDay(Turn::Reward, []() -> engine::Task<> {
-        if (FirstPurchaseService::IsWaiting()) co_await Turns::Open(ActivityType::activity_first_purchase);
+        const auto thank = []() -> engine::Task<> {
+            if (FirstPurchaseService::IsWaiting()) co_await Turns::Open(ActivityType::activity_first_purchase);
+        };
+        return Turns::WaitAtHome(Turn::Reward, thank), engine::Task<>();
     });
     Sub(&game, MessageId::unlock_feature_has_new_unlocked,
         [](const Message&) { Singleton::Of<FirstPurchaseService>().CheckShowFirstPurchase(); });
