@@ -16,6 +16,9 @@ function(units result)
     string(REGEX REPLACE " : [^\n{]*{" " {" text "${text}")  # whom a class descends from is not its name
     string(REGEX REPLACE "\nnamespace [^\n]*" "" text "${text}")
     string(REGEX REPLACE "\nusing (enum) [^\n]*" "\nusing \\1=" text "${text}")  # brings names along that nobody sees here
+    string(REGEX REPLACE "\n(#define |ENUM\\()([A-Za-z0-9_]*)" "\nis \\2=" text "${text}")
+    string(REGEX REPLACE "\n\\[\\[[a-z_]*\\]\\] " "\n" text "${text}")
+    string(REGEX REPLACE "\n((static|const|constexpr|inline) [^\n()=;[]*)[[;]" "\n\\1=" text "${text}")  # lists, and what begins empty
     string(REGEX MATCHALL "\n[a-zA-Z][^\n()=;[]*[ &*][A-Za-z][A-Za-z0-9_]* ?[({=]" definitions "${text}")
     list(TRANSFORM definitions REPLACE ".*[ &*]([A-Za-z][A-Za-z0-9_]*) ?[({=]$" "\\1" OUTPUT_VARIABLE names)
     list(REMOVE_DUPLICATES names)  # one name may do several things

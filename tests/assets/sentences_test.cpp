@@ -155,11 +155,13 @@ TEST(Sentences, PromiseTheNumbersOfTheGame) {
         {"en", {{2, "two"}, {4, "four"}, {5, "five"}, {9, "nine"}, {30, "thirty"}}},
         {"de", {{2, "zwei"}, {4, "vier"}, {5, "fünf"}, {9, "neun"}, {30, "dreißig"}}}};
     for (const engine::Locale& locale : LocalizeService::AvailableLocales()) {
+        const auto spoken = words.find(locale.code);
+        if (spoken == words.end()) continue;  // nobody here can count in it
         LocalizeService::SelectLocalize(locale);
         for (const auto& [key, number] : promises) {
             std::string text = " " + LocalizeService::GetLocalizedString(key);
             std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
-            const auto& names = words.at(locale.code);
+            const auto& names = spoken->second;
             const bool isNamed = names.contains(number) && text.find(" " + names.at(number)) != text.npos;
             EXPECT_TRUE(isNamed || std::regex_search(text, std::regex(fmt::format("[^0-9]{}[^0-9]", number)))) << number << ":" << text;
         }

@@ -141,11 +141,24 @@ TEST_F(Accounts, ACloudThatCannotBeReadLocksNobodyOut) {
         SetGems(++gems);
         game.Play(130);
     }
-    fs::resize_file(first.cloud / "cloud.sqlite", 5000);
-    const ExpectError expected("[LOAD FROM "), damaged("the local cloud");
-    GameTest game(first);
-    game.Start();
-    EXPECT_EQ(Gems(), "502");
+}
+
+// Half of a copy, or a bad place on the disk: it begins anew with what can still be read, and gets from the device what it lacks.
+TEST_F(Accounts, ADamagedCloudBeginsAnew) {
+    PlayFirst();
+    const ExpectError expected("the local cloud");
+    for (const bool isTorn : {true, false}) {
+        const fs::path file = first.cloud / "cloud.sqlite";
+        if (isTorn) fs::resize_file(file, 5000);
+        else std::ofstream(file) << "nothing that anybody could read";
+        GameTest game(first);
+        game.Start();
+        EXPECT_EQ(Gems(), "500");
+        const std::string id = PlayerSaveLoadService::CurrentPlayerId();
+        game.Play(70);
+        EXPECT_EQ(InCloud(game, "player_moneys", id), engine::ReadStatus::Found);
+        EXPECT_EQ(InCloud(game, "server_admin", "event_times_new_1"), engine::ReadStatus::Found);
+    }
 }
 
 TEST_F(Accounts, WhatLiesOnlyInTheCloudIsWaitedFor) {

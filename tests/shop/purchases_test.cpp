@@ -411,6 +411,39 @@ TEST_F(Accounts, WhatWasSoldForGoodIsInWhicheverGameHeChooses) {
     EXPECT_EQ(SoldForGood(), bought);
 }
 
+// He was a member already, and did not know it on the other device. Choosing again wins nothing.
+TEST_F(Accounts, WhatWasBoughtForATimeInBothGamesAddsUp) {
+    const auto buy = [] {
+        PlayerService::Of<AdsService>().OnAddNewRemoveAd(30);
+        PlayerService::Of<MembershipService>().OnPurchaseMembershipPack(UiConstant::Modals);
+    };
+    const auto days = [] {
+        return std::pair(
+            std::lround(PlayerService::Of<MembershipService>().GetTimeRemain().TotalSeconds() / TimeConstant::SECONDS_OF_ONE_DAY),
+            PlayerService::Of<AdsService>().GetRemoveAdRemainTime() / TimeConstant::SECONDS_OF_ONE_DAY);
+    };
+    PlayFirst();
+    {
+        GameTest game(first);
+        game.Start();
+        buy();
+        game.Play(70);
+    }
+    GameTest game(second);
+    game.Device().clock = game.Device().clock + Duration::FromDays(10);
+    game.Start();
+    buy();
+    SendAllAway(game);
+    Bind(game, "marlo@example.org");
+    Answer(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
+    Choose(game, "cloudData");
+    EXPECT_EQ(days(), std::pair(50L, int64_t{49}));
+    for (const bool isLocal : {true, false}) {
+        Singleton::Of<PlayerSaveLoadService>().SelectSnapshotAndSave(isLocal, true);
+        EXPECT_EQ(days(), std::pair(50L, int64_t{49}));
+    }
+}
+
 TEST_F(Purchases, TheSecondsOfPlayAreKept) {
     game->Play(20);
     game->Close();

@@ -102,8 +102,8 @@ TEST_F(ShopTest, PacksTellTheirTime) {
     const struct {
         const char *page, *product, *name, *says;
     } packs[] = {{"sheet_shop_bundles", "bundle_pet", "Two in a basket", "New in"},
-        {"sheet_shop_special", "special_remove_ads", "A month without ads", "Still"},
-        {"sheet_shop_special", "special_membership", "A month in the club", "Still"}};
+        {"sheet_shop_special", "special_remove_ads", "A month without ads", "Left:"},
+        {"sheet_shop_special", "special_membership", "A month in the club", "Left:"}};
     for (const auto& pack : packs) {
         auto* page = game.Game().GetTemplates().Make(pack.page, place)->Get<Sheet>();
         page->WillEnter({}).Forget();

@@ -86,6 +86,7 @@ void GameTest::Start() {
 
 void GameTest::Close() {
     if (std::exchange(_killed, true)) return;
+    for (const std::string& picture : _game->GetAtlases().Missing()) ADD_FAILURE() << "assets/art lacks " << picture;
     _game->RunQuitSteps();
 }
 

@@ -35,7 +35,7 @@ Batches::How Brush::How() const {
 
 void Brush::Add(SDL_Texture* texture, const Corners& quad, const Shape* shape) const {
     // Where nothing is, nothing may stay of what is to be cut.
-    _surfaces.on->batches.Add(texture, quad, paintsAll || blend == keepInside ? nullptr : shape, How());
+    _surfaces.current->batches.Add(texture, quad, paintsAll || blend == keepInside ? nullptr : shape, How());
 }
 
 void Brush::Cover(SDL_Texture* texture) const {
@@ -43,11 +43,11 @@ void Brush::Cover(SDL_Texture* texture) const {
     Batches::How how = How();
     how.blend = SDL_BLENDMODE_NONE;
     how.clip = all;
-    _surfaces.on->batches.Hide(all, how);
+    _surfaces.current->batches.Hide(all, how);
     constexpr SDL_Color white{255, 255, 255, 255};
     const Corners corners{Vertex{0, all.bottom, white, 0, 1}, Vertex{all.right, all.bottom, white, 1, 1}, Vertex{all.right, 0, white, 1, 0},
         Vertex{0, 0, white, 0, 0}};
-    _surfaces.on->batches.Add(texture, corners, nullptr, how);
+    _surfaces.current->batches.Add(texture, corners, nullptr, how);
 }
 
 }  // namespace engine

@@ -211,7 +211,7 @@ void Canvas::FillRect(const Rect& area, const Color& lowerLeft, const Color& low
 void Canvas::BeginLayer(const Rect& area, const Color& color, const Sprite* shape, bool inverted) {
     Data& d = *_data;
     State& state = d.brush.state;
-    d.layers.push_back({d.surfaces.on, area, state.tint * color, state.matrix, shape, inverted});
+    d.layers.push_back({d.surfaces.current, area, state.tint * color, state.matrix, shape, inverted});
     Save();
     Clip(area);
     const Box& clip = state.clip;
@@ -221,7 +221,7 @@ void Canvas::BeginLayer(const Rect& area, const Color& color, const Sprite* shap
             : d.surfaces.FindRoom({std::floor(clip.left), std::floor(clip.top), std::ceil(clip.right), std::ceil(clip.bottom)});
     if (!surface) return Tint(color);  // still cut to its area, if not to its shape
     ++d.stats.layers;
-    d.surfaces.on = surface;
+    d.surfaces.current = surface;
     state.tint = {};
     state.glow = false;
 }
@@ -241,8 +241,8 @@ void Canvas::EndLayer() {
     if (d.layers.empty()) return;
     const Data::Layer layer = d.layers.back();
     d.layers.pop_back();
-    SDL_Texture* const texture = d.surfaces.on->texture;
-    if (d.surfaces.on == layer.before) return Restore();
+    SDL_Texture* const texture = d.surfaces.current->texture;
+    if (d.surfaces.current == layer.before) return Restore();
 
     Brush& brush = d.brush;
     if (layer.shape) {
@@ -253,7 +253,7 @@ void Canvas::EndLayer() {
         d.images.AddImage(*layer.shape, layer.area, {});
         brush.blend = brush.cover;
     }
-    d.surfaces.on = layer.before;
+    d.surfaces.current = layer.before;
     Restore();
 
     const Color tint = std::exchange(brush.state.tint, layer.color);

@@ -83,21 +83,21 @@ void Repainter::SumFrame() {
                 if (tiles[tile] != nothing) _groundsNow[tile] = {tiles[tile], uint16_t(rest + 1)};
             });
     };
-    _surfaces.Sum(_surfaces.frame, std::ref(noteGround), &_above, _mayWait > 0 ? _mayWait : SIZE_MAX);
+    _surfaces.Sum(_surfaces.frame, std::ref(noteGround), &_sumsOverWaiting, _mayWait > 0 ? _mayWait : SIZE_MAX);
     if (!_rests.empty()) FollowGrounds();
 }
 
 void Repainter::FollowGrounds() {
-    std::vector<uint64_t>& stills = _surfaces.still.painted;
-    if (_surfaces.frame.painted.empty() || _grounds.size() != _groundsNow.size() || stills.size() != _groundsNow.size())
-        _grounds.assign(_groundsNow.size(), {}), stills.assign(_groundsNow.size(), 0);
+    std::vector<uint64_t>& sceneries = _surfaces.scenery.painted;
+    if (_surfaces.frame.painted.empty() || _grounds.size() != _groundsNow.size() || sceneries.size() != _groundsNow.size())
+        _grounds.assign(_groundsNow.size(), {}), sceneries.assign(_groundsNow.size(), 0);
     for (size_t tile = 0; tile < _groundsNow.size(); ++tile) {
         const Ground& before = _grounds[tile];
         Ground& now = _groundsNow[tile];
         const bool isSame = now.rest > 0 && now.sum == before.sum;
         now.frames = isSame ? uint8_t(std::min(before.frames + 1, 100)) : uint8_t(0);
         now.before = isSame ? before.before : before.frames;
-        if (stills[tile] != now.sum) stills[tile] = 0;  // where its pictures lay others may lie when it comes back
+        if (sceneries[tile] != now.sum) sceneries[tile] = 0;  // where its pictures lay others may lie when it comes back
     }
     _grounds.swap(_groundsNow);
 }
@@ -112,8 +112,8 @@ void Repainter::FindWaiting() {
     _wantedBefore = frame.wanted;
     _waits.assign(count, false);
     const bool isTime =
-        _mayWait > 0 && !_kind.hasCard && !_kind.isPatient && !_hasWaited && _fullCost > kSlow && _aboveBefore.size() == count;
-    _aboveBefore.swap(_above);
+        _mayWait > 0 && !_kind.hasCard && !_kind.isPatient && !_hasWaited && _fullCost > kSlow && _sumsOverWaitingBefore.size() == count;
+    _sumsOverWaitingBefore.swap(_sumsOverWaiting);
     _hasWaited = false;
     if (!isTime || frame.painted.empty()) return;
     enum : uint8_t { No, Yes, Unknown };
@@ -129,7 +129,7 @@ void Repainter::FindWaiting() {
         for (size_t i = 0; i < _together.size(); ++i) {
             const size_t tile = _together[i], x = tile % columns;
             lively += _moving[tile] >= kLong;
-            held += _above[tile] != _aboveBefore[tile];
+            held += _sumsOverWaiting[tile] != _sumsOverWaitingBefore[tile];
             if (x > 0) see(tile - 1);
             if (x + 1 < columns) see(tile + 1);
             if (tile >= columns) see(tile - columns);
@@ -145,21 +145,21 @@ void Repainter::FindWaiting() {
 void Repainter::PaintAbove(const Rest& rest, std::span<const Box> parts) {
     if (parts.empty()) return;
     const Surface& frame = _surfaces.frame;
-    std::vector<uint64_t>& stills = _surfaces.still.painted;
+    std::vector<uint64_t>& sceneries = _surfaces.scenery.painted;
     const TileGrid& grid = _surfaces.grid;
-    _surfaces.MakeStill();
-    _stillTiles.assign(_grounds.size(), Tile::Closed);
+    _surfaces.MakeScenery();
+    _sceneryTiles.assign(_grounds.size(), Tile::Closed);
     for (const Box& part : parts)
-        grid.Each(part, [&](size_t tile) { _stillTiles[tile] = stills[tile] == _grounds[tile].sum ? Tile::Same : Tile::Changed; });
-    _surfaces.grid.FindChanges(_restChanges, _stillTiles);
+        grid.Each(part, [&](size_t tile) { _sceneryTiles[tile] = sceneries[tile] == _grounds[tile].sum ? Tile::Same : Tile::Changed; });
+    _surfaces.grid.FindChanges(_restChanges, _sceneryTiles);
     if (!_restChanges.empty()) {
-        _surfaces.SetTarget(_surfaces.still.texture);
+        _surfaces.SetTarget(_surfaces.scenery.texture);
         _surfaces.Paint(frame, rest.batches, _restChanges);
         _surfaces.SetTarget(frame.texture);
-        for (const Box& part : _restChanges) grid.Each(part, [&](size_t tile) { stills[tile] = _grounds[tile].sum; });
+        for (const Box& part : _restChanges) grid.Each(part, [&](size_t tile) { sceneries[tile] = _grounds[tile].sum; });
     }
     for (const Box& part : parts) {
-        _surfaces.CopyStill(part);
+        _surfaces.CopyScenery(part);
         for (const Batch& batch : frame.batches.All().subspan(rest.batches)) _surfaces.Draw(batch, part);
     }
 }
@@ -173,7 +173,7 @@ void Repainter::BeginKept(int64_t what) {
     _mayWait = 0;
     _surfaces.Empty(_surfaces.kept, _surfaces.keptLayers);
     _surfaces.isKeeping = true;
-    _surfaces.on = &_surfaces.kept;
+    _surfaces.current = &_surfaces.kept;
     _keptWhat = what;
 }
 
@@ -182,7 +182,7 @@ void Repainter::EndKept() {
     _surfaces.SumSources(_surfaces.keptLayers);
     _surfaces.SumSource(_surfaces.kept);
     _surfaces.isKeeping = false;
-    _surfaces.on = &_surfaces.frame;
+    _surfaces.current = &_surfaces.frame;
     ShowKept(_keptWhat);
 }
 
@@ -194,13 +194,13 @@ bool Repainter::ShowKept(int64_t what) {
 
 void Repainter::Rests() {
     Batches& batches = _surfaces.frame.batches;
-    if (_surfaces.on != &_surfaces.frame || _isBegun || _kind.paintsAll || !_surfaces.KeepsFrame() || batches.Count() == 0) return;
+    if (_surfaces.current != &_surfaces.frame || _isBegun || _kind.paintsAll || !_surfaces.KeepsFrame() || batches.Count() == 0) return;
     _rests.push_back({batches.Count(), _brush.state.clip, 0});
     batches.Close();
 }
 
 void Repainter::MayWait() {
-    if (_surfaces.on != &_surfaces.frame) return;
+    if (_surfaces.current != &_surfaces.frame) return;
     _mayWait = _surfaces.frame.batches.Count();
     _surfaces.frame.batches.Close();
 }

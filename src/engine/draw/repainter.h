@@ -65,7 +65,7 @@ private:
 
     std::vector<Rest> _rests;
     std::vector<Ground> _grounds, _groundsNow;  // tiles
-    std::vector<paint::Tile> _stillTiles;
+    std::vector<paint::Tile> _sceneryTiles;
     std::vector<paint::Box> _restChanges;
 
     // Parts that move all the time can do so in every other frame. One that hangs together is painted as a whole or not at all, so that
@@ -74,10 +74,10 @@ private:
     static constexpr uint8_t kLong = 30;  // frames
     size_t _mayWait = 0;                  // batches
     bool _hasWaited = false;
-    double _fullCost = 0;                        // screens that a frame takes in which nothing waits
-    std::vector<uint64_t> _wantedBefore;         // tiles
-    std::vector<uint64_t> _above, _aboveBefore;  // what lies there over all that may wait
-    std::vector<uint8_t> _moving, _waits;        // for about how many frames, and whether they do
+    double _fullCost = 0;                                            // screens that a frame takes in which nothing waits
+    std::vector<uint64_t> _wantedBefore;                             // tiles
+    std::vector<uint64_t> _sumsOverWaiting, _sumsOverWaitingBefore;  // what lies there over all that may wait
+    std::vector<uint8_t> _moving, _waits;                            // for about how many frames, and whether they do
     std::vector<uint32_t> _together;
 };
 

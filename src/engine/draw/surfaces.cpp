@@ -35,7 +35,7 @@ bool Surfaces::Begin(int width, int height) {
     const Box before = grid.Everything();
     grid.Fit(width, height);
     if (grid.Everything() != before) Each([](Surface& surface) { surface.Destroy(); });
-    on = &frame;
+    current = &frame;
     isKeeping = false;
     if (_kind.hasLayers) FindRoom({});  // every page fades in: that takes its memory now, not when the first one opens
     LetGoOfIdle();
@@ -75,8 +75,8 @@ bool Surfaces::IsKeptOld() const { return SDL_GetTicks64() - kept.summed > 5000;
 
 // While one page fades over another they need more room than ever after; below a page that dims all, nothing rests by itself.
 void Surfaces::LetGoOfIdle() {
-    constexpr uint64_t kIdle = 500, kStillIdle = 5000;  // milliseconds
-    if (still.texture && SDL_GetTicks64() - still.summed > kStillIdle) still.Destroy();
+    constexpr uint64_t kIdle = 500, kSceneryIdle = 5000;  // milliseconds
+    if (scenery.texture && SDL_GetTicks64() - scenery.summed > kSceneryIdle) scenery.Destroy();
     for (size_t i = 1; i < frameLayers.size(); ++i)
         if (SDL_GetTicks64() - frameLayers[i]->summed > kIdle) frameLayers[i]->Destroy();
     for (const auto& surface : keptLayers)
@@ -87,7 +87,7 @@ Surface* Surfaces::FindRoom(const Box& place) {
     Layers& layers = isKeeping ? keptLayers : frameLayers;
     size_t number = 0;
     for (size_t i = 0; i < layers.size(); ++i)
-        if (layers[i].get() == on) number = i + 1;
+        if (layers[i].get() == current) number = i + 1;
     const auto isTaken = [&](const Surface& s) { return std::ranges::any_of(s.places, [&](const Box& o) { return o.Overlaps(place); }); };
     while (number < layers.size() && isTaken(*layers[number])) ++number;
     if (number == layers.size()) layers.emplace_back(std::make_unique<Surface>())->isForLayers = true;
@@ -100,13 +100,13 @@ Surface* Surfaces::FindRoom(const Box& place) {
 
 // ---------------------------------------------------------------- what has changed
 
-void Surfaces::Sum(Surface& surface, const std::function<void(size_t)>& before, std::vector<uint64_t>* above, size_t from) {
+void Surfaces::Sum(Surface& surface, const std::function<void(size_t)>& before, std::vector<uint64_t>* later, size_t from) {
     // Where a picture lay that nobody has seen for so long, another one may lie now.
     if (const uint64_t now = SDL_GetTicks64(); double(now - std::exchange(surface.summed, now)) >= Sheets::kKeptInNeed * 1000)
         surface.Forget();
     std::vector<uint64_t>& tiles = surface.wanted;
     tiles.assign(grid.Count(), SumOfNothing());
-    if (above) above->assign(tiles.size(), 0);
+    if (later) later->assign(tiles.size(), 0);
     const std::span<const Batch> batches = surface.batches.All();
     for (size_t i = 0; i < batches.size(); ++i) {
         if (before) before(i);
@@ -121,7 +121,7 @@ void Surfaces::Sum(Surface& surface, const std::function<void(size_t)>& before, 
             grid.Each(box, [&](size_t tile) {
                 const uint64_t seen = source ? Mix(sum, source->wanted[tile]) : sum;
                 tiles[tile] = Mix(tiles[tile], seen);
-                if (above && i >= from) (*above)[tile] = Mix((*above)[tile], seen);
+                if (later && i >= from) (*later)[tile] = Mix((*later)[tile], seen);
             });
         }
     }
@@ -222,15 +222,15 @@ void Surfaces::Draw(const Batch& batch, const Box& part) {
         int(batch.vertices.size()), _indices.data(), int(_indices.size()), sizeof(int));
 }
 
-void Surfaces::MakeStill() {
-    if (!still.texture && (still.texture = MakeTarget())) SDL_SetTextureBlendMode(still.texture, SDL_BLENDMODE_NONE);
-    still.summed = SDL_GetTicks64();
+void Surfaces::MakeScenery() {
+    if (!scenery.texture && (scenery.texture = MakeTarget())) SDL_SetTextureBlendMode(scenery.texture, SDL_BLENDMODE_NONE);
+    scenery.summed = SDL_GetTicks64();
 }
 
-void Surfaces::CopyStill(const Box& part) {
+void Surfaces::CopyScenery(const Box& part) {
     const SDL_Rect area = Pixels(part);
     SDL_RenderSetClipRect(_renderer, nullptr);
-    SDL_RenderCopy(_renderer, still.texture, &area, &area);
+    SDL_RenderCopy(_renderer, scenery.texture, &area, &area);
     Count(part.Area(), 0.15f);
 }
 

@@ -44,12 +44,12 @@ public:
 
     // One within another lies on a later surface.
     using Layers = std::vector<std::unique_ptr<Surface>>;
-    Surface frame;  // what the display shows
-    Surface kept;   // what is covered by a page, and stays for some frames
-    Surface still;  // scenery that rests while something before it moves
+    Surface frame;    // what the display shows
+    Surface kept;     // what is covered by a page, and stays for some frames
+    Surface scenery;  // that rests while something before it moves
     Layers frameLayers, keptLayers;
-    Surface* on = &frame;    // where what comes next belongs
-    bool isKeeping = false;  // that is `kept`, or one of its layers
+    Surface* current = &frame;  // where what comes next belongs
+    bool isKeeping = false;     // that is `kept`, or one of its layers
     TileGrid grid;
     Color background;
 
@@ -64,7 +64,7 @@ public:
     // For each tile a sum of all that lies there, in its order. `before` hears of each batch before it is summed, and of the end; from the
     // batch `from` on all goes into a second list, too.
     void Sum(
-        Surface& surface, const std::function<void(size_t batch)>& before = {}, std::vector<uint64_t>* above = nullptr, size_t from = 0);
+        Surface& surface, const std::function<void(size_t batch)>& before = {}, std::vector<uint64_t>* later = nullptr, size_t from = 0);
     uint64_t SumOfNothing() const { return Mix(1, &background, sizeof background); }
     void SumSources(const Layers& layers);  // before what shows them is summed
     void SumSource(Surface& surface);
@@ -74,8 +74,8 @@ public:
     // The first so many batches of a surface, on the present target.
     void Paint(const Surface& surface, size_t count, std::span<const Box> parts);
     void Draw(const Batch& batch, const Box& part);
-    void CopyStill(const Box& part);  // from there to the present target
-    void MakeStill();                 // its texture
+    void CopyScenery(const Box& part);  // from there to the present target
+    void MakeScenery();                 // its texture
     void SetTarget(SDL_Texture* texture);
     void Clear(const Color& color);
     bool Read(const SDL_Rect& area, uint8_t* rgba);
@@ -94,7 +94,7 @@ public:
 private:
     template <class See>
     void Each(See&& see) {
-        for (Surface* const surface : {&frame, &kept, &still}) see(*surface);
+        for (Surface* const surface : {&frame, &kept, &scenery}) see(*surface);
         for (Layers* const layers : {&frameLayers, &keptLayers})
             for (const auto& surface : *layers) see(*surface);
     }

@@ -47,13 +47,8 @@ void RegisterPacks(engine::Game& game) {
             UIMembershipIcon>();
     PlayerService::Register<ShopService>(5);
     PlayerService::Register<MembershipService>(9);
-    KeepBought<PlayerMembershipCollection>("player_membership", [](PlayerMembershipCollection& chosen, PlayerMembershipCollection& other) {
-        if (other.Time().Left() <= chosen.Time().Left()) return false;
-        chosen.MembershipActiveTime = other.MembershipActiveTime;
-        chosen.MembershipDuration = other.MembershipDuration;
-        chosen.MembershipDoubt = other.MembershipDoubt;
-        return true;
-    });
+    KeepBought<PlayerMembershipCollection>("player_membership",
+        [](PlayerMembershipCollection& chosen, PlayerMembershipCollection& other) { return chosen.Time().Join(other.Time()); });
     // His first purchase brings its present once, in whichever game.
     KeepBought("player_shop", &PlayerShopCollection::IsFirstPurchase);
     KeepBought("player_shop", &PlayerShopCollection::IsClaimedFirstPurchase);
