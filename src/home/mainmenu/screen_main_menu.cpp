@@ -151,8 +151,6 @@ void ScreenMainMenu::Enabled() {
     WobbleChest().Forget();
 }
 
-void ScreenMainMenu::Paused(bool paused) { _isChestNews = _isChestNews || !paused; }
-
 // What was won while he was away is the first that a player looks for; and a full chest holds no more. Both ask to be emptied.
 bool ScreenMainMenu::DoesChestBeckon() const {
     auto& idle = PlayerService::Of<IdleRewardService>();
@@ -169,12 +167,15 @@ Task<> ScreenMainMenu::WobbleChest() {
     }
 }
 
-// Follows the idle chest while the screen is there. What it fills with while he plays is no news.
+// Follows the idle chest while the screen is there. What it fills with while he plays is no news; what it has filled with meanwhile is,
+// whether the game was closed, in the background or asleep with its machine.
 Task<> ScreenMainMenu::CountTime() {
+    constexpr double kAway = 300;
     for (;;) {
-        const bool isReady = PlayerService::Of<IdleRewardService>().IsCanActiveIdleReward();
-        _isChestNews = _isChestNews && isReady;
-        idleRewardBtn->Owner().SetActive(isReady);
+        auto& idle = PlayerService::Of<IdleRewardService>();
+        const double seen = std::exchange(_chestSeen, idle.GetCurrentIdleTime());
+        _isChestNews = _isChestNews || _chestSeen > seen + kAway;
+        idleRewardBtn->Owner().SetActive(idle.IsCanActiveIdleReward());
         ShowDot(*idleRewardBtn->Owner().Find("_noti"), DoesChestBeckon() ? ShowNotificationType::dot : ShowNotificationType::none);
         co_await engine::Delay(engine::Scaled{IDLE_TIME_CHECK}, *this);
     }

@@ -44,7 +44,6 @@ public:
 protected:
     void Created() override;
     void Enabled() override;
-    void Paused(bool paused) override;
 
 private:
     static constexpr float IDLE_TIME_CHECK = 10;
@@ -57,6 +56,7 @@ private:
     bool DoesChestBeckon() const;
     Task<> WobbleChest();
     void ShowBossFight(const FightBossMessage& message);
-    bool _isChestNews = true;         // the player has come, or come back, and has not looked into it since
+    bool _isChestNews = false;        // the player has been away, and has not looked into it since
+    double _chestSeen = 0;            // for how long it had filled when it was looked at last
     engine::Life _enhanceStat{this};  // the hand on a row, until the next one
 };
