@@ -51,6 +51,13 @@ TEST(Assets, EveryTemplateThatIsMadeLaterIsThere) {
             ADD_FAILURE() << "there is no template for" << it->str();
 }
 
+TEST(Assets, EveryRecordedMovementCanBePlayed) {
+    GameTest game;
+    auto& player = *engine::Object::Make("thing", &game.Game().World())->Add<engine::ClipPlayer>();
+    for (const auto& file : std::filesystem::directory_iterator(std::filesystem::path(SOURCE_DIR) / "assets/clips"))
+        EXPECT_TRUE(player.Play(file.path().stem().string())) << file.path();
+}
+
 // A wide window shows 1440 units of height: title and way out must be on them.
 TEST(Assets, EveryModalFitsIntoAWideWindow) {
     GameTest game;
