@@ -229,6 +229,33 @@ TEST_F(Purchases, TwoGamesAtOneStoreKeepEachOthers) {
     }
 }
 
+// A guest goes back to yesterday's copy, or begins anew: what he has paid since is his there, too, and once.
+TEST_F(Purchases, AreInAnOlderCopyThatWasPutBack) {
+    const auto has = [] { return std::pair(Gems(), PlayerService::Of<AdsService>().GetRemoveAdRemainTime()); };
+    Buy("gem_gem_2");
+    game->Play(20);
+    game->Close();
+    fs::copy(folder / "saves", folder / "yesterday", fs::copy_options::recursive);
+    Begin();
+    const int gems = Gems();
+    for (const char* product : {kGems, "special_remove_all_ads"}) {
+        Buy(product);
+        game->Play(5);
+        SendAllAway(*game);
+    }
+    for (int start = 0; start < 2; ++start) {
+        Begin();
+        EXPECT_EQ(has(), std::pair(gems + 100, int64_t{AdConstant::INFINITY_DURATION})) << "nothing comes twice";
+    }
+    game.reset();
+    fs::remove_all(folder / "saves");
+    fs::rename(folder / "yesterday", folder / "saves");
+    for (int start = 0; start < 2; ++start) {
+        Begin();
+        EXPECT_EQ(has(), std::pair(gems + 100, int64_t{AdConstant::INFINITY_DURATION})) << "yesterday's";
+    }
+}
+
 // What is refused was not paid, and never comes.
 TEST_F(Purchases, OnAFullDiskAreRefusedForGood) {
     const ExpectError expected("written");
