@@ -61,7 +61,14 @@ private:
         else if (const int row = read.Step(); row == SQLITE_DONE) reply.status = ReadStatus::Absent;
         else if (row != SQLITE_ROW) reply.error = Problem();
         else if (ParseJson(read.Column(0), reply.document, &reply.error)) reply.status = ReadStatus::Found;
+        else if (collection.starts_with("player_")) reply.status = LayAside(collection, id);
         return reply;
+    }
+    // One torn record would keep its player out of all others. It stays under another name, for whoever can mend it.
+    ReadStatus LayAside(const std::string& collection, const std::string& id) {
+        LogError("the local cloud: {} is damaged and laid aside", collection);
+        const bool isDone = Run("UPDATE OR REPLACE documents SET id = ? WHERE collection = ? AND id = ?", id + ".broken", collection, id);
+        return isDone ? ReadStatus::Absent : ReadStatus::Failed;
     }
 
     // Nobody here studies the players. Who has no document of his own gets the next combo of a list each week, from the eighth day on.

@@ -1,6 +1,8 @@
 // One player on two devices, as he meets it.
 #include "playerdata/accounts.h"
 
+#include <sqlite3.h>
+
 #include "battle/pets/pet_bridges.h"
 #include "economy/player_stats_service.h"
 #include "economy/resource_service.h"
@@ -159,6 +161,21 @@ TEST_F(Accounts, ADamagedCloudBeginsAnew) {
         EXPECT_EQ(InCloud(game, "player_moneys", id), engine::ReadStatus::Found);
         EXPECT_EQ(InCloud(game, "server_admin", "event_times_new_1"), engine::ReadStatus::Found);
     }
+}
+
+// A new device, and one of his records in the cloud is torn: he gets all others.
+TEST_F(Accounts, ATornRecordInTheCloudConcernsOnlyItsFeature) {
+    PlayFirst();
+    fs::remove_all(first.saves);
+    sqlite3* tool = nullptr;
+    ASSERT_EQ(sqlite3_open((first.cloud / "cloud.sqlite").c_str(), &tool), SQLITE_OK);
+    sqlite3_exec(tool, "UPDATE documents SET body = substr(body, 1, 50) WHERE collection = 'player_quests'", nullptr, nullptr, nullptr);
+    ASSERT_EQ(sqlite3_changes(tool), 1);
+    sqlite3_close(tool);
+    const ExpectError expected("player_quests is damaged");
+    GameTest game(first);
+    game.Start();
+    EXPECT_EQ(Gems(), "500");
 }
 
 TEST_F(Accounts, WhatLiesOnlyInTheCloudIsWaitedFor) {
