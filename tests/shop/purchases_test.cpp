@@ -454,16 +454,16 @@ TEST_F(Accounts, WhatWasSoldForGoodIsInWhicheverGameHeChooses) {
     EXPECT_EQ(SoldForGood(), bought);
 }
 
-// He was a member already, and did not know it on the other device. Choosing again wins nothing.
+// He had bought all of it already, and did not know it on the other device. Choosing again wins nothing.
 TEST_F(Accounts, WhatWasBoughtForATimeInBothGamesAddsUp) {
     const auto buy = [] {
-        PlayerService::Of<AdsService>().OnAddNewRemoveAd(30);
-        PlayerService::Of<MembershipService>().OnPurchaseMembershipPack(UiConstant::Modals);
+        const auto& catalogue = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>();
+        for (const char* id : {"special_remove_ads", "special_membership", "battle_pass_premium"})
+            IAPConfirmService::OnPurchaseSuccessAction(*catalogue.TryGetProductData(id));
     };
     const auto days = [] {
-        return std::pair(
-            std::lround(PlayerService::Of<MembershipService>().GetTimeRemain().TotalSeconds() / TimeConstant::SECONDS_OF_ONE_DAY),
-            PlayerService::Of<AdsService>().GetRemoveAdRemainTime() / TimeConstant::SECONDS_OF_ONE_DAY);
+        return std::pair(std::lround(PlayerService::Of<MembershipService>().GetTimeRemain().TotalSeconds() / 86400),
+            std::lround(static_cast<double>(PlayerService::Of<AdsService>().GetRemoveAdRemainTime()) / 86400));
     };
     PlayFirst();
     {
@@ -480,10 +480,15 @@ TEST_F(Accounts, WhatWasBoughtForATimeInBothGamesAddsUp) {
     Bind(game, "marlo@example.org");
     Answer(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
     Choose(game, "cloudData");
-    EXPECT_EQ(days(), std::pair(50L, int64_t{49}));
+    EXPECT_EQ(days(), std::pair(50L, 50L));
     for (const bool isLocal : {true, false}) {
         Singleton::Of<PlayerSaveLoadService>().SelectSnapshotAndSave(isLocal, true);
-        EXPECT_EQ(days(), std::pair(50L, int64_t{49}));
+        EXPECT_EQ(days(), std::pair(50L, 50L));
+    }
+    for (const bool isOpen : {true, true, false}) {  // this season's golden side, and the next one's
+        PlayerService::Of<BattlePassService>().OnEnterCalculate();
+        EXPECT_EQ(PlayerService::Of<BattlePassService>().IsUnlockPremium(), isOpen);
+        game.Device().clock = game.Device().clock + Duration::FromDays(31);
     }
 }
 

@@ -32,6 +32,7 @@ void PlayerBattlePassCollection::OnNewSeason() {
     Level = 1;
     Exp = 0;
     PurchasedPacks = std::exchange(PacksAhead, {});
+    PacksBought.clear();
     NormalRewardClaimed.clear();
     PremiumRewardClaimed.clear();
     Quests.clear();
@@ -43,13 +44,15 @@ void PlayerBattlePassCollection::OnNewSeason() {
 // The golden side stays open for as long as it would have. Where no season runs, that of the other game does.
 bool PlayerBattlePassCollection::KeepBought(const PlayerBattlePassCollection& other) {
     const DateTime now = TimeService::CurrentTime(), latest = now + Duration::FromDays(BattlePassService::SEASON_DAYS);
-    const bool isAhead = !AddMissing(PacksAhead, other.PacksAhead).empty();
+    bool isAhead = !AddMissing(PacksAhead, other.PacksAhead).empty();
     if (other.PurchasedPacks.empty() || now >= other.TimeRefreshNewSeason) return isAhead;
     if (now >= TimeRefreshNewSeason) {
         OnNewSeason();
         HeroShowing = other.HeroShowing;
         TimeRefreshNewSeason = now;
     }
+    if (!AddMissing(PacksBought, other.PacksBought).empty() && !PurchasedPacks.empty())  // in both games, without knowledge of each other
+        isAhead = !AddMissing(PacksAhead, {other.PurchasedPacks.front()}).empty() || isAhead;
     const DateTime end = std::max(TimeRefreshNewSeason, std::min(other.TimeRefreshNewSeason, latest));
     const bool isLonger = std::exchange(TimeRefreshNewSeason, end) < end;
     return !AddMissing(PurchasedPacks, other.PurchasedPacks).empty() || isLonger || isAhead;
@@ -160,6 +163,7 @@ void BattlePassService::NotePurchase(const std::string& gameProductId) {
     if (TimeService::CurrentTime() >= GetSeasonEnd()) HandOverRest();
     if (TimeService::CurrentTime() >= GetSeasonEnd()) BeginSeason();
     PassServiceOf::NotePurchase(gameProductId);
+    GetRecord().PacksBought.push_back(TimeService::CurrentTime());
 }
 
 // ---------------------------------------------------------------- its hero
