@@ -19,7 +19,7 @@ namespace engine {
 namespace {
 
 constexpr int kHeader = 44;  // of a built sound file; plain samples follow
-constexpr int kEffects = 20, kInterface = 8, kVoices = kEffects + kInterface;
+constexpr int kEffects = 20, kInterface = 8, kChannels = kEffects + kInterface;
 constexpr double kLong = 0.3;              // seconds: a blow is over before the next; what lasts longer lies over others
 constexpr SDL_AudioDeviceID kSpeaker = 2;  // what SDL calls the first device that is opened; the mixer keeps the number to itself
 
@@ -66,7 +66,7 @@ int Soften(float* samples, int count) {
 
 void MixMusic(void* music, Uint8* out, int bytes) { static_cast<Music*>(music)->AddTo(reinterpret_cast<float*>(out), bytes / kFrameBytes); }
 
-struct Voice {
+struct Channel {
     int id = 0;  // 0: nothing, or told to stop
     double ends = 0;
     float volume = 1;   // after softening
@@ -88,7 +88,7 @@ struct SoundPlayer::Data {
     double rush = 0, lastLong = -1e9;  // how many long effects have just begun
     std::atomic<int> bent = 0;
     std::map<std::string, Clip, std::less<>> clips;
-    std::array<Voice, kVoices> voices;
+    std::array<Channel, kChannels> channels;
     int lastId = 0;
     Music music;
     std::string tune;  // what goes round, also in silence
@@ -120,16 +120,16 @@ struct SoundPlayer::Data {
         loud = true;
         isMissed = false;
         isWatched = SDL_GetAudioDeviceStatus(kSpeaker) == SDL_AUDIO_PLAYING;
-        Mix_AllocateChannels(kVoices);
+        Mix_AllocateChannels(kChannels);
         Mix_HookMusic(MixMusic, &music);
         Mix_SetPostMix(
             [](void* data, Uint8* out, int bytes) {
                 static_cast<Data*>(data)->bent += Soften(reinterpret_cast<float*>(out), bytes / static_cast<int>(sizeof(float)));
             },
             this);
-        for (int i = 0; i < kVoices; ++i) {
-            if (!voices[i].id || voices[i].round.empty()) continue;
-            if (const Clip* clip = Find(voices[i].round)) Mix_PlayChannel(i, clip->chunk, -1);
+        for (int i = 0; i < kChannels; ++i) {
+            if (!channels[i].id || channels[i].round.empty()) continue;
+            if (const Clip* clip = Find(channels[i].round)) Mix_PlayChannel(i, clip->chunk, -1);
             SetChannelVolume(i);
         }
     }
@@ -207,7 +207,7 @@ struct SoundPlayer::Data {
         return take ? *take : clip;
     }
 
-    bool IsBusy(int place) const { return loud ? Mix_Playing(place) != 0 : voices[place].id && voices[place].ends > Now(); }
+    bool IsBusy(int place) const { return loud ? Mix_Playing(place) != 0 : channels[place].id && channels[place].ends > Now(); }
 
     // Many skills are cast in one moment when a stage begins: each next one leaves room to those that have just begun, and blows a little.
     float RoomFor(const Clip& clip, double now) {
@@ -237,10 +237,11 @@ struct SoundPlayer::Data {
                 place = i;
                 break;
             }
-            if (voices[i].ends < voices[place].ends) place = i;
+            if (channels[i].ends < channels[place].ends) place = i;
         }
         Clip& take = NextTake(*clip, name);
-        voices[place] = {++lastId, loops ? std::numeric_limits<double>::max() : now + take.seconds, volume, std::string(loops ? name : "")};
+        channels[place] = {
+            ++lastId, loops ? std::numeric_limits<double>::max() : now + take.seconds, volume, std::string(loops ? name : "")};
         if (loud) {
             Mix_HaltChannel(place);
             SetChannelVolume(place);
@@ -263,12 +264,12 @@ struct SoundPlayer::Data {
 
     void SetChannelVolume(int place) {
         const float heard = effectsVolume * (place < kEffects ? stageVolume : 1);
-        Mix_Volume(place, static_cast<int>(std::lround(MIX_MAX_VOLUME * heard * voices[place].volume)));
+        Mix_Volume(place, static_cast<int>(std::lround(MIX_MAX_VOLUME * heard * channels[place].volume)));
     }
 
-    Voice* Sounding(int id) {
-        for (int i = 0; id && i < kVoices; ++i)
-            if (voices[i].id == id) return IsBusy(i) ? &voices[i] : nullptr;
+    Channel* Sounding(int id) {
+        for (int i = 0; id && i < kChannels; ++i)
+            if (channels[i].id == id) return IsBusy(i) ? &channels[i] : nullptr;
         return nullptr;
     }
 };
@@ -316,10 +317,10 @@ int SoundPlayer::PlayInterface(std::string_view clip, HowPlayed how) {
 }
 
 void SoundPlayer::Stop(int id) {
-    Voice* voice = _data->Sounding(id);
-    if (!voice) return;
-    voice->id = 0;
-    if (_data->loud) Mix_FadeOutChannel(static_cast<int>(voice - _data->voices.data()), 40);  // a cut would click
+    Channel* channel = _data->Sounding(id);
+    if (!channel) return;
+    channel->id = 0;
+    if (_data->loud) Mix_FadeOutChannel(static_cast<int>(channel - _data->channels.data()), 40);  // a cut would click
 }
 
 bool SoundPlayer::IsPlaying(int id) { return _data->Sounding(id) != nullptr; }
@@ -337,7 +338,7 @@ void SoundPlayer::SetMusicVolume(float volume) {
 
 void SoundPlayer::SetEffectsVolume(float volume) {
     _data->effectsVolume = std::clamp(volume, 0.0f, 1.0f);
-    for (int i = 0; _data->loud && i < kVoices; ++i) _data->SetChannelVolume(i);
+    for (int i = 0; _data->loud && i < kChannels; ++i) _data->SetChannelVolume(i);
     if (volume > 0) _data->LookAtOnce();
 }
 
