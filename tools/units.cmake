@@ -3,7 +3,41 @@
 # a name which the other gives to its own. They are sorted anew whenever one of them has changed. EACH_FILE_ALONE proves that it makes no
 # difference: the tests under the sanitizers run in a game whose files have never met.
 option(EACH_FILE_ALONE "Compile each file by itself" OFF)
+
+# Two files may each have a class of the same name, as long as one of them lies in a nameless namespace. Otherwise the linker takes the
+# functions of the one for both, and says nothing.
+function(own_classes source text)
+  while(1)
+    string(FIND "${text}" "\nnamespace {\n" from)
+    string(FIND "${text}" "\n}  // namespace\n" to)
+    if(from LESS 0 OR to LESS from)
+      break()
+    endif()
+    string(SUBSTRING "${text}" 0 ${from} before)
+    math(EXPR to "${to} + 16")
+    string(SUBSTRING "${text}" ${to} -1 text)
+    string(PREPEND text "${before}")
+  endwhile()
+  file(RELATIVE_PATH path ${PROJECT_SOURCE_DIR} ${source})
+  string(REGEX REPLACE "^(src|[a-z]+/[a-z]+).*" "\\1" program ${path})
+  string(REGEX MATCHALL "\n(struct|class) [A-Za-z0-9_]+ [^\n;]*{" classes "${text}")
+  foreach(class ${classes})
+    string(REGEX REPLACE "\n[a-z]+ ([A-Za-z0-9_]+).*" "\\1" class "${class}")
+    foreach(where ${program} src)  # each program has the game in it
+      get_property(other GLOBAL PROPERTY class_${class}_of_${where})
+      if(other AND NOT other STREQUAL path)
+        message(FATAL_ERROR "${path}:1: error: ${other} has a class ${class}, too. Put one of them between \"namespace {\" and \"}  // namespace\".")
+      endif()
+    endforeach()
+    set_property(GLOBAL PROPERTY class_${class}_of_${program} ${path})
+  endforeach()
+endfunction()
+
 function(units result)
+  foreach(source ${ARGN})
+    file(READ ${source} text)
+    own_classes(${source} "\n${text}")
+  endforeach()
   if(EACH_FILE_ALONE)
     set(${result} ${ARGN} PARENT_SCOPE)
     return()
@@ -16,6 +50,9 @@ function(units result)
     string(REGEX REPLACE " : [^\n{]*{" " {" text "${text}")  # whom a class descends from is not its name
     string(REGEX REPLACE "\nnamespace [^\n]*" "" text "${text}")
     string(REGEX REPLACE "\nusing (enum) [^\n]*" "\nusing \\1=" text "${text}")  # brings names along that nobody sees here
+    string(REGEX REPLACE "\n(#define |ENUM\\()([A-Za-z0-9_]*)" "\nis \\2=" text "${text}")
+    string(REGEX REPLACE "\n\\[\\[[a-z_]*\\]\\] " "\n" text "${text}")
+    string(REGEX REPLACE "\n((static|const|constexpr|inline) [^\n()=;[]*)[[;]" "\n\\1=" text "${text}")  # lists, and what begins empty
     string(REGEX MATCHALL "\n[a-zA-Z][^\n()=;[]*[ &*][A-Za-z][A-Za-z0-9_]* ?[({=]" definitions "${text}")
     list(TRANSFORM definitions REPLACE ".*[ &*]([A-Za-z][A-Za-z0-9_]*) ?[({=]$" "\\1" OUTPUT_VARIABLE names)
     list(REMOVE_DUPLICATES names)  # one name may do several things

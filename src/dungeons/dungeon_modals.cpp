@@ -84,10 +84,12 @@ Task<> ModalDungeonLevelSelect::Initialize(Args args) {
     _currentSelectingLevel = Service().GetSelectedDungeonLevel(SelectingMode);
     ShowData();
     if (_maxLevel == 1) ShowTutorialHand().Forget();  // his first time here, whether a lesson has brought him or the slip
+    else if (Service().IsLowerLevelAdvised(SelectingMode)) handTutorial->PointAt(previousBtn->Owner(), TutorialHandDirection::left_up);
     return {};
 }
 
 void ModalDungeonLevelSelect::Select(int level) {
+    HideTutorialHand();
     _currentSelectingLevel = level;
     Service().SetSelectedDungeonLevel(SelectingMode, level);
     ShowData();

@@ -31,6 +31,9 @@ static FightPlan Plan(GameplayMode mode, int waves) {
     }
     plan.prize = [mode, level = plan.level](int) { return Service().GetDungeonClearReward(mode, level); };
     plan.atHome = [mode] { Service().OnDungeonWin(mode); };
+    plan.afterwards = [mode](BattleEndResultEnum result) {
+        if (result == BattleEndResultEnum::lose) Service().OnDungeonLose(mode);
+    };
     return plan;
 }
 

@@ -6,6 +6,7 @@
 #include "economy/stat_calculator.h"
 #include "engine/scoped_flag.h"
 #include "foundation/load_resource_service.h"
+#include "foundation/localize_service.h"
 #include "foundation/ui/ui_service.h"
 #include "uikit/feature_gate.h"
 #include "uikit/notification_service.h"
@@ -170,6 +171,13 @@ void DungeonService::OnDungeonWin(GameplayMode mode) {
     SavePlayerCollection();
     UIService::ShowRewards(rewards);
     Pub(this, MessageId::dungeon_clear, mode);
+}
+
+void DungeonService::OnDungeonLose(GameplayMode mode) {
+    const int below = GetSelectedDungeonLevel(mode) - 1;
+    if (below < 1) return;
+    _advised.insert(mode);
+    UIService::ShowToastNotification(LocalizeService::GetLocalizedString("dungeon_advice", {below}));
 }
 
 void DungeonService::OnDungeonTraitFinish(int levelReach, std::vector<ResourceItem>& rewards) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "dungeons/dungeon_config_data.h"
 #include "dungeons/dungeon_modes.h"
 #include "dungeons/dungeon_ring_run.h"
@@ -64,9 +66,11 @@ public:
 
     // ---- fights
     bool CanEnterDungeon(GameplayMode mode) { return !_isSweeping && CountKeys(mode) > 0; }
-    ResultCode EnterDungeon(GameplayMode mode);                                     // closes all modals and opens the stage
-    void OnDungeonWin(GameplayMode mode);                                           // pays, and shows it
-    void OnDungeonTraitFinish(int levelReach, std::vector<ResourceItem>& rewards);  // pays; the fight shows it
+    ResultCode EnterDungeon(GameplayMode mode);                                       // closes all modals and opens the stage
+    void OnDungeonWin(GameplayMode mode);                                             // pays, and shows it
+    void OnDungeonLose(GameplayMode mode);                                            // tells him what he can win all the same
+    bool IsLowerLevelAdvised(GameplayMode mode) { return _advised.erase(mode) > 0; }  // once after each defeat
+    void OnDungeonTraitFinish(int levelReach, std::vector<ResourceItem>& rewards);    // pays; the fight shows it
     // So many wins at once, for keys or in place of today's ads. Gives what they brought, less when the keys run out.
     engine::Task<std::vector<ResourceItem>> OnDungeonSweep(GameplayMode mode, int quantity);
 
@@ -117,5 +121,6 @@ private:
     void TakeKey(GameplayMode mode);
     std::vector<ResourceItem> Pay(GameplayMode mode, int level, const std::vector<ResourceItem>& raw);
     engine::Dictionary<GameplayMode, int> _selectedLevels;  // until the game closes
+    std::set<GameplayMode> _advised;
     bool _isSweeping = false;
 };

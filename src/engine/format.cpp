@@ -146,7 +146,11 @@ std::string Format(std::string_view format, std::span<const FormatArg> args) {
         const FormatArg& a = args[index];
         switch (a.kind) {
             case FormatArg::Kind::Int: out += NumberMarks::Apply(Number(static_cast<double>(a.number), true, a.number, spec)); break;
-            case FormatArg::Kind::Double: out += NumberMarks::Apply(Number(a.real, false, static_cast<int64_t>(a.real), spec)); break;
+            case FormatArg::Kind::Double: {
+                const int64_t whole = std::abs(a.real) < 9.2e18 ? static_cast<int64_t>(a.real) : 0;
+                out += NumberMarks::Apply(Number(a.real, false, whole, spec));
+                break;
+            }
             case FormatArg::Kind::Text: out += a.text; break;
             case FormatArg::Kind::Time: out += Times(true, a.number, spec); break;
             case FormatArg::Kind::Duration: out += Times(false, a.number, spec); break;

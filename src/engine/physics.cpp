@@ -143,13 +143,4 @@ void Physics::Step(float seconds) {
     _data->Tell();
 }
 
-void Physics::Overlapping(const Rect& box, int32_t layers, std::vector<ContactArea*>& found) const {
-    const Data::Shape wanted{nullptr, box, box.Center(), 0};
-    for (const Data::Shape& s : _data->shapes) {
-        if (!(s.area->layer & layers)) continue;
-        if (Data::Meet(wanted, Data::Measure(s.area))) found.push_back(s.area);
-    }
-    std::sort(found.begin(), found.end(), [](ContactArea* a, ContactArea* b) { return a->InstanceId() < b->InstanceId(); });
-}
-
 }  // namespace engine

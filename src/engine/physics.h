@@ -50,8 +50,6 @@ public:
     Physics();
     ~Physics();
     void Step(float seconds);
-    // All areas of these layers that touch the box, in order.
-    void Overlapping(const Rect& box, int32_t layers, std::vector<ContactArea*>& found) const;
 
 private:
     friend class ContactArea;

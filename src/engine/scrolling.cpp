@@ -215,8 +215,9 @@ void RecycledList::ScrollTo(int index, bool animated) {
     if (!view || !view->_content) return;
     const float height = view->_content->Size().y, window = view->Owner().Size().y;
     if (height <= window) return;
-    const float middle = static_cast<float>(index / std::max(1, columns)) * (rowHeight + spacing) + rowHeight / 2;
-    const float to = std::clamp(1 - (middle - window / 2) / (height - window), 0.f, 1.f);
+    const float step = rowHeight + spacing, middle = static_cast<float>(index / std::max(1, columns)) * step + rowHeight / 2;
+    const float above = std::round((middle - window / 2) / step) * step;  // the first row in sight is never cut
+    const float to = std::clamp(1 - above / (height - window), 0.f, 1.f);
     if (!animated) return view->SetNormalized({0, to}), Update();
     Animate(Owner(), view->Normalized().y, to, Unscaled{0.35}, [this](float y) {
         if (ScrollView* v = View()) v->SetNormalized({0, y});

@@ -2,152 +2,29 @@
 
 #include <SDL.h>
 #include <SDL_mixer.h>
-#include <dlfcn.h>
-#define OV_EXCLUDE_STATIC_CALLBACKS
-#include <vorbis/vorbisfile.h>
 
 #include <array>
 #include <atomic>
-#include <charconv>
-#include <chrono>
 #include <cmath>
-#include <future>
 #include <limits>
 #include <map>
-#include <mutex>
-#include <numbers>
-#include <thread>
 
 #include "engine/game.h"
 #include "engine/log.h"
+#include "engine/sound/audio_device.h"
+#include "engine/sound/music.h"
 
 namespace engine {
 
 namespace {
 
-constexpr int kRate = 44100;
 constexpr int kHeader = 44;  // of a built sound file; plain samples follow
-constexpr int kFrame = 2 * sizeof(float);
-constexpr int kEffects = 20, kInterface = 8, kVoices = kEffects + kInterface;
+constexpr int kEffects = 20, kInterface = 8, kChannels = kEffects + kInterface;
 constexpr double kLong = 0.3;              // seconds: a blow is over before the next; what lasts longer lies over others
 constexpr SDL_AudioDeviceID kSpeaker = 2;  // what SDL calls the first device that is opened; the mixer keeps the number to itself
 
 // The mixer library knows one loudspeaker. The first audible player has it, others are silent.
 bool s_speakerTaken = false;
-
-// The system's sound server may be busy, hang or have gone, and closing waits until the last samples are played. So a thread of its own
-// goes there, the next one after it has come back, and the game never waits for long. They bring what went wrong, or nothing.
-class AudioDeviceThread {
-public:
-    using Result = std::shared_future<std::string>;
-
-    static Result Open() {
-        return Send([](bool& isOpen) -> std::string {
-            const bool isReady = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
-            isOpen = isReady && Mix_OpenAudioDevice(kRate, AUDIO_F32SYS, 2, 1024, nullptr, 0) == 0;
-            if (isOpen) return {};
-            const std::string error = SDL_GetError();
-            if (isReady) SDL_QuitSubSystem(SDL_INIT_AUDIO);
-            return error.empty() ? "no device" : error;
-        });
-    }
-    static Result Close() {
-        return Send([](bool& isOpen) -> std::string {
-            if (std::exchange(isOpen, false)) {
-                Mix_CloseAudio();
-                SDL_QuitSubSystem(SDL_INIT_AUDIO);
-            }
-            return {};
-        });
-    }
-    static bool IsBack(const Result& errand, int milliseconds) {
-        return errand.wait_for(std::chrono::milliseconds(milliseconds)) == std::future_status::ready;
-    }
-
-private:
-    struct Last {
-        Result errand;
-        bool isOpen = false;
-    };
-    static Result Send(std::string (*errand)(bool& isOpen)) {
-        static Last& last = *new Last;  // one that hangs outlives the game
-        std::packaged_task<std::string()> task([before = last.errand, errand] {
-            if (before.valid()) before.wait();
-            return errand(last.isOpen);
-        });
-        last.errand = task.get_future().share();
-        std::thread(std::move(task)).detach();
-        return last.errand;
-    }
-};
-
-// Where no loudspeaker is, ALSA writes its search through all its settings to the terminal; our own line says it in one.
-void Hush(const char*, int, const char*, int, const char*, ...) {}
-void HushAlsa() {
-    void* alsa = dlopen("libasound.so.2", RTLD_LAZY);  // never closed: SDL uses the same one
-    void* handler = alsa ? dlsym(alsa, "snd_lib_error_set_handler") : nullptr;
-    if (handler) reinterpret_cast<int (*)(decltype(&Hush))>(handler)(Hush);
-}
-
-// A piece of music, unpacked from its file while it plays, round and round.
-struct Tune {
-    std::string name;
-    OggVorbis_File file{};
-    float volume = 1;
-    bool loop = true;
-    float shown = 0;   // 0 to 1 through its fade
-    float change = 0;  // of `shown` for each sample; negative while it goes
-
-    Tune() = default;
-    Tune(const Tune&) = delete;
-    ~Tune() { ov_clear(&file); }
-
-    bool Open(const std::filesystem::path& path) {
-        if (ov_fopen(path.c_str(), &file) != 0) return false;
-        const vorbis_info* info = ov_info(&file, -1);
-        return info && info->channels == 2 && info->rate == kRate && ov_pcm_total(&file, -1) > 0;
-    }
-
-    // The file names the samples at which its sections begin.
-    void BeginAfter(ogg_int64_t left) {
-        const vorbis_comment* notes = ov_comment(&file, -1);
-        constexpr std::string_view key = "SECTION=";
-        for (int i = 0; notes && i < notes->comments; ++i) {
-            const std::string_view note(notes->user_comments[i], static_cast<size_t>(notes->comment_lengths[i]));
-            ogg_int64_t start = 0;
-            if (!note.starts_with(key) || std::from_chars(note.data() + key.size(), note.data() + note.size(), start).ec != std::errc() ||
-                start <= left)
-                continue;
-            ov_pcm_seek(&file, start);
-            return;
-        }
-    }
-
-    bool IsGone() const { return change < 0 && shown <= 0; }
-
-    void AddTo(float* out, int frames, float loudness, float loudnessAtEnd) {
-        const float swell = (loudnessAtEnd - loudness) / static_cast<float>(frames);
-        bool again = false;  // begun anew since the last sample: nothing more will come
-        while (frames > 0 && !IsGone()) {
-            float** read = nullptr;
-            const auto got = static_cast<int>(ov_read_float(&file, &read, frames, nullptr));
-            if (got == OV_HOLE) continue;  // a damaged place is skipped
-            if (got <= 0) {
-                if (!loop || again || ov_pcm_seek(&file, 0) != 0) shown = 0, change = -1;
-                again = true;
-                continue;
-            }
-            again = false;
-            for (int i = 0; i < got; ++i, loudness += swell) {
-                const bool isWhole = shown >= 1 && change >= 0;  // as a rule
-                if (!isWhole) shown = std::clamp(shown + change, 0.0f, 1.0f);
-                const float gain = loudness * volume * (isWhole ? 1 : std::sin(shown * std::numbers::pi_v<float> / 2));
-                for (int c = 0; c < 2; ++c) *out++ += gain * read[c][i];
-            }
-            frames -= got;
-        }
-    }
-};
 
 struct Clip {
     Mix_Chunk* chunk = nullptr;  // only with a loudspeaker
@@ -163,7 +40,7 @@ struct Clip {
 // Stereo samples played at another speed.
 std::vector<float> Bend(const Mix_Chunk& chunk, double speed) {
     const auto* in = reinterpret_cast<const float*>(chunk.abuf);
-    const size_t frames = chunk.alen / kFrame;
+    const size_t frames = chunk.alen / kFrameBytes;
     std::vector<float> out;
     for (double at = 0; at + 1 < static_cast<double>(frames); at += speed) {
         const auto i = static_cast<size_t>(at);
@@ -176,7 +53,7 @@ std::vector<float> Bend(const Mix_Chunk& chunk, double speed) {
 // When everything sounds at once it bends before it breaks: nothing is cut off at full scale. How many moments of 10 ms were bent?
 int Soften(float* samples, int count) {
     constexpr float knee = 0.75f, rest = 0.98f - knee;
-    constexpr int moment = 2 * kRate / 100;
+    constexpr int moment = 2 * kSampleRate / 100;
     int bent = 0;
     for (int i = 0, last = -1; i < count; ++i) {
         const float size = std::abs(samples[i]);
@@ -187,7 +64,9 @@ int Soften(float* samples, int count) {
     return bent;
 }
 
-struct Voice {
+void MixMusic(void* music, Uint8* out, int bytes) { static_cast<Music*>(music)->AddTo(reinterpret_cast<float*>(out), bytes / kFrameBytes); }
+
+struct Channel {
     int id = 0;  // 0: nothing, or told to stop
     double ends = 0;
     float volume = 1;   // after softening
@@ -209,15 +88,10 @@ struct SoundPlayer::Data {
     double rush = 0, lastLong = -1e9;  // how many long effects have just begun
     std::atomic<int> bent = 0;
     std::map<std::string, Clip, std::less<>> clips;
-    std::array<Voice, kVoices> voices;
+    std::array<Channel, kChannels> channels;
     int lastId = 0;
-    std::string music;  // what goes round, also in silence
-
-    std::mutex mutex;  // the tunes belong to the loudspeaker's thread too
-    std::vector<std::unique_ptr<Tune>> tunes;
-    float tuneVolume = 1, tunesHeard = 1;                  // what is wanted, and how far it has come
-    int hushed = 0;                                        // samples for which the music steps back
-    std::map<std::string, ogg_int64_t, std::less<>> left;  // where each piece was broken off
+    Music music;
+    std::string tune;  // what goes round, also in silence
 
     // Time as the game lives it: without a loudspeaker sounds last as long as they would.
     static double Now() {
@@ -232,7 +106,6 @@ struct SoundPlayer::Data {
         constexpr int kPatience = 250;  // milliseconds: as a rule it answers at once
         if (s_speakerTaken) return;
         s_speakerTaken = true;
-        HushAlsa();
         opening = AudioDeviceThread::Open();
         TakeSpeaker(kPatience);
     }
@@ -247,18 +120,16 @@ struct SoundPlayer::Data {
         loud = true;
         isMissed = false;
         isWatched = SDL_GetAudioDeviceStatus(kSpeaker) == SDL_AUDIO_PLAYING;
-        Mix_AllocateChannels(kVoices);
-        Mix_HookMusic(
-            [](void* data, Uint8* out, int bytes) { static_cast<Data*>(data)->MixTunes(reinterpret_cast<float*>(out), bytes / kFrame); },
-            this);
+        Mix_AllocateChannels(kChannels);
+        Mix_HookMusic(MixMusic, &music);
         Mix_SetPostMix(
             [](void* data, Uint8* out, int bytes) {
                 static_cast<Data*>(data)->bent += Soften(reinterpret_cast<float*>(out), bytes / static_cast<int>(sizeof(float)));
             },
             this);
-        for (int i = 0; i < kVoices; ++i) {
-            if (!voices[i].id || voices[i].round.empty()) continue;
-            if (const Clip* clip = Find(voices[i].round)) Mix_PlayChannel(i, clip->chunk, -1);
+        for (int i = 0; i < kChannels; ++i) {
+            if (!channels[i].id || channels[i].round.empty()) continue;
+            if (const Clip* clip = Find(channels[i].round)) Mix_PlayChannel(i, clip->chunk, -1);
             SetChannelVolume(i);
         }
     }
@@ -277,10 +148,7 @@ struct SoundPlayer::Data {
     }
 
     // Then the loudspeaker is closed, for its thread wakes 43 times a second.
-    bool IsSilent() {
-        const std::lock_guard lock(mutex);
-        return isPaused || (effectsVolume <= 0 && tuneVolume <= 0 && (tunesHeard <= 0 || !loud));
-    }
+    bool IsSilent() { return isPaused || (effectsVolume <= 0 && music.IsSilent(loud)); }
 
     // Headphones are pulled out and sound servers begin anew while the game plays on for days.
     void KeepSpeaker() {
@@ -307,19 +175,6 @@ struct SoundPlayer::Data {
         }
     }
 
-    void MixTunes(float* out, int frames) {
-        const std::lock_guard lock(mutex);
-        hushed = std::max(0, hushed - frames);
-        const float wanted = tuneVolume * (hushed ? 0.3f : 1.0f), step = static_cast<float>(frames) / (0.25f * kRate), before = tunesHeard;
-        tunesHeard = std::clamp(wanted, before - step, before + step);
-        if (before <= 0 && tunesHeard <= 0) {  // switched off: what goes is gone, what stays waits
-            std::erase_if(tunes, [](const auto& tune) { return tune->change < 0; });
-            return;
-        }
-        for (auto& tune : tunes) tune->AddTo(out, frames, before, tunesHeard);
-        std::erase_if(tunes, [](const auto& tune) { return tune->IsGone(); });
-    }
-
     // None when there is no such clip. A miss is not remembered: the file may come.
     Clip* Find(std::string_view name) {
         auto known = clips.find(name);
@@ -329,7 +184,7 @@ struct SoundPlayer::Data {
             if (error) return nullptr;
             known = clips.emplace(name, Clip()).first;
             if (size <= kHeader) LogError("sound {} is empty", File(name).string());
-            else known->second.seconds = static_cast<double>(size - kHeader) / 2 / kRate;
+            else known->second.seconds = static_cast<double>(size - kHeader) / 2 / kSampleRate;
         }
         Clip& clip = known->second;
         if (clip.seconds <= 0) return nullptr;
@@ -352,7 +207,7 @@ struct SoundPlayer::Data {
         return take ? *take : clip;
     }
 
-    bool IsBusy(int place) const { return loud ? Mix_Playing(place) != 0 : voices[place].id && voices[place].ends > Now(); }
+    bool IsBusy(int place) const { return loud ? Mix_Playing(place) != 0 : channels[place].id && channels[place].ends > Now(); }
 
     // Many skills are cast in one moment when a stage begins: each next one leaves room to those that have just begun, and blows a little.
     float RoomFor(const Clip& clip, double now) {
@@ -382,10 +237,11 @@ struct SoundPlayer::Data {
                 place = i;
                 break;
             }
-            if (voices[i].ends < voices[place].ends) place = i;
+            if (channels[i].ends < channels[place].ends) place = i;
         }
         Clip& take = NextTake(*clip, name);
-        voices[place] = {++lastId, loops ? std::numeric_limits<double>::max() : now + take.seconds, volume, std::string(loops ? name : "")};
+        channels[place] = {
+            ++lastId, loops ? std::numeric_limits<double>::max() : now + take.seconds, volume, std::string(loops ? name : "")};
         if (loud) {
             Mix_HaltChannel(place);
             SetChannelVolume(place);
@@ -408,20 +264,13 @@ struct SoundPlayer::Data {
 
     void SetChannelVolume(int place) {
         const float heard = effectsVolume * (place < kEffects ? stageVolume : 1);
-        Mix_Volume(place, static_cast<int>(std::lround(MIX_MAX_VOLUME * heard * voices[place].volume)));
+        Mix_Volume(place, static_cast<int>(std::lround(MIX_MAX_VOLUME * heard * channels[place].volume)));
     }
 
-    Voice* Sounding(int id) {
-        for (int i = 0; id && i < kVoices; ++i)
-            if (voices[i].id == id) return IsBusy(i) ? &voices[i] : nullptr;
+    Channel* Sounding(int id) {
+        for (int i = 0; id && i < kChannels; ++i)
+            if (channels[i].id == id) return IsBusy(i) ? &channels[i] : nullptr;
         return nullptr;
-    }
-
-    void FadeTunes() {
-        for (auto& tune : tunes) {
-            if (tune->change >= 0) left[tune->name] = ov_pcm_tell(&tune->file);
-            tune->change = -1.0f / (1.2f * kRate);
-        }
     }
 };
 
@@ -448,64 +297,48 @@ void SoundPlayer::Preload(std::string_view clip) { _data->Find(clip); }
 
 void SoundPlayer::PlayMusic(std::string_view clip, float volume, bool loop) {
     Data& d = *_data;
-    if (clip == d.music || !Has(clip)) return;
-    d.music = loop ? clip : "";
-    if (!d.isAudible) return;
-    auto tune = std::make_unique<Tune>();
-    if (!tune->Open(d.MusicFile(clip))) return LogError("{} is no music", d.MusicFile(clip).string());
-    if (const auto left = d.left.find(clip); left != d.left.end()) tune->BeginAfter(left->second);
-    tune->name = clip;
-    tune->volume = volume;
-    tune->loop = loop;
-    tune->change = 1.0f / (0.02f * kRate);
-    const std::lock_guard lock(d.mutex);
-    d.FadeTunes();
-    if (!d.loud) d.tunes.clear();  // nobody hears them fade
-    d.tunes.push_back(std::move(tune));
+    if (clip == d.tune || !Has(clip)) return;
+    d.tune = loop ? clip : "";
+    if (d.isAudible && !d.music.Play(d.MusicFile(clip), clip, volume, loop, d.loud)) LogError("{} is no music", d.MusicFile(clip).string());
 }
 
 void SoundPlayer::StopMusic() {
-    _data->music.clear();
-    const std::lock_guard lock(_data->mutex);
-    _data->FadeTunes();
+    _data->tune.clear();
+    _data->music.Stop();
 }
 
 int SoundPlayer::PlayEffect(std::string_view clip) { return _data->Play(clip, true); }
 
 int SoundPlayer::PlayInterface(std::string_view clip, HowPlayed how) {
     const int id = _data->Play(clip, false, how.loops);
-    if (!id || !how.fanfare || _data->effectsVolume <= 0) return id;
-    const std::lock_guard lock(_data->mutex);
-    _data->hushed = static_cast<int>(0.7 * _data->Find(clip)->seconds * kRate);  // and comes back while the last chord fades
+    if (id && how.fanfare && _data->effectsVolume > 0)
+        _data->music.StepBack(0.7 * _data->Find(clip)->seconds);  // and comes back while the last chord fades
     return id;
 }
 
 void SoundPlayer::Stop(int id) {
-    Voice* voice = _data->Sounding(id);
-    if (!voice) return;
-    voice->id = 0;
-    if (_data->loud) Mix_FadeOutChannel(static_cast<int>(voice - _data->voices.data()), 40);  // a cut would click
+    Channel* channel = _data->Sounding(id);
+    if (!channel) return;
+    channel->id = 0;
+    if (_data->loud) Mix_FadeOutChannel(static_cast<int>(channel - _data->channels.data()), 40);  // a cut would click
 }
 
 bool SoundPlayer::IsPlaying(int id) { return _data->Sounding(id) != nullptr; }
 
 bool SoundPlayer::IsPlaying(std::string_view clip) {
-    if (!clip.empty() && clip == _data->music) return true;
+    if (!clip.empty() && clip == _data->tune) return true;
     const auto known = _data->clips.find(clip);
     return known != _data->clips.end() && IsPlaying(known->second.lastId);
 }
 
 void SoundPlayer::SetMusicVolume(float volume) {
-    {
-        const std::lock_guard lock(_data->mutex);
-        _data->tuneVolume = std::clamp(volume, 0.0f, 1.0f);
-    }
+    _data->music.SetVolume(volume);
     if (volume > 0) _data->LookAtOnce();  // when it goes, it fades first
 }
 
 void SoundPlayer::SetEffectsVolume(float volume) {
     _data->effectsVolume = std::clamp(volume, 0.0f, 1.0f);
-    for (int i = 0; _data->loud && i < kVoices; ++i) _data->SetChannelVolume(i);
+    for (int i = 0; _data->loud && i < kChannels; ++i) _data->SetChannelVolume(i);
     if (volume > 0) _data->LookAtOnce();
 }
 

@@ -1,5 +1,7 @@
 #include "foundation/localize_service.h"
 
+#include <set>
+
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/number_marks.h"
@@ -23,6 +25,13 @@ struct Texts {
             if (const std::string* text = table.Find(key)) return text;
         return nullptr;
     }
+
+    // What the player reads in its place.
+    std::string NameMissing(std::string_view key) {
+        if (!tables.empty() && missing.emplace(key).second) engine::LogError("assets/strings lacks {}", key);
+        return "#" + std::string(key);
+    }
+    std::set<std::string, std::less<>> missing;
 };
 }  // namespace
 
@@ -77,7 +86,7 @@ std::string LocalizeService::GetLocalizedString(std::string_view key) { return G
 
 std::string LocalizeService::GetLocalizedString(std::string_view key, std::initializer_list<engine::FormatArg> args) {
     const std::string* text = State().Find(key);
-    if (!text) return "#" + std::string(key);
+    if (!text) return State().NameMissing(key);
     return args.size() ? engine::Format(*text, args) : *text;
 }
 

@@ -16,7 +16,6 @@ using engine::LogLevel;
 static LogState& State() { return Singleton::Of<LogState>(); }
 
 bool LogHelper::IsEnableLog() { return State().isEnableLog; }
-void LogHelper::SetEnableLog(bool on) { State().isEnableLog = on; }
 
 std::string LogHelper::FormatMessage(std::string_view color, std::string_view message) {
     return fmt::format("<color={0}>{1}</color>", color, message);

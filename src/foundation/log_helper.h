@@ -1,5 +1,6 @@
 #pragma once
-// The game's own log. Plain and warning messages are written only while logging is switched on, errors always.
+// The game's own log. Errors are always written; plain and warning messages only once LoadReporter was called, behind the scenes. Who looks
+// for something uses engine::LogInfo (engine/log.h).
 #include <string>
 #include <string_view>
 
@@ -12,7 +13,6 @@ struct LogHelper {
     static constexpr const char* ERROR_COLOR = "red";
 
     static bool IsEnableLog();
-    static void SetEnableLog(bool on);
 
     static void Log(std::string_view message);
     static void Log(std::string_view category, std::string_view message);

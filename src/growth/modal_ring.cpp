@@ -83,7 +83,8 @@ void ModalRing::ShowData(int64_t ringId) {
     const PlayerRing* ring = Rings().GetRing(ringId);
     ownedCountTxt->Set(fmt::format("{}/{}", Rings().GetRingOwnedNumber(), RingService::RING_NUMBER_MAX));
     ringObj->SetActive(ring != nullptr);
-    noRingSelected->SetActive(!ring);
+    noRingSelected->Owner().SetActive(!ring);
+    noRingSelected->Set(Say(Rings().GetRingOwnedNumber() > 0 ? "ring_none_selected" : "ring_none_owned"));
     for (const auto& option : _options) option->Owner().SetActive(false);
     LoadDustAndButton(ring);
     if (!ring) return;

@@ -39,7 +39,8 @@ public:
     Ref<RingItemElement> sample, detail;
     Ref<RingOptionElement> optionSample;
     Ref<Text> ownedCountTxt, ringNameTxt, ringRarityTxt, attackTxt, healthTxt;
-    Ref<Object> ringObj, noRingSelected;
+    Ref<Object> ringObj;
+    Ref<Text> noRingSelected;
     Ref<Object> tray, hollows;  // what scrolls in the drawer, and its rows
     Ref<SpentButtonUI> dismantleBtn, enhanceBtn;
     Ref<BaseButtonUI> equipBtn, unEquipBtn, cheatRingBtn;

@@ -133,6 +133,22 @@ void HideSideMenu(int) {
     if (auto* menu = Seen<ExpandSettingContainer>()) menu->HideTutorialHand();
 }
 
+// An account is an offer: the hand shows the way to it for half a minute, once an evening. Who has begun to go there is led on.
+struct AccountOffer {
+    double since = -1;
+};
+bool IsAccountOffered(int) {
+    constexpr double kSeconds = 30;
+    const double since = Singleton::Of<AccountOffer>().since;
+    return since < 0 || engine::Game::Current().UnscaledNow() - since < kSeconds;
+}
+bool PointAtSetting(TutorialUpdater&, int) {
+    if (!PointAtSideMenu<&ExpandSettingContainer::ShowTutorialHandAtSetting>()) return false;
+    double& since = Singleton::Of<AccountOffer>().since;
+    if (since < 0 || Seen<ExpandSettingContainer>()) since = engine::Game::Current().UnscaledNow();
+    return true;
+}
+
 class TutorialOpenAccountUpdater final : public Talker {
     bool _isSaid = false;
     void RegisterEvents() override {
@@ -366,9 +382,7 @@ void AddFirstKinds(LessonKinds& kinds) {
     kinds[T::open_expedition_function] = {
         .goals = {{L::tutorial_expedition_opened, IsTarget<ExpeditionType>}}, .point = PointAtDoor, .hide = HidePage<SheetExpedition>};
     kinds[T::open_function_main_menu] = {.point = PointAtSideButton, .hide = HideSideButton};
-    kinds[T::open_setting] = {
-        .point = [](TutorialUpdater&, int) { return PointAtSideMenu<&ExpandSettingContainer::ShowTutorialHandAtSetting>(); },
-        .hide = HideSideMenu};
+    kinds[T::open_setting] = {.isPossible = IsAccountOffered, .point = PointAtSetting, .hide = HideSideMenu};
     kinds[T::open_account] = TalksAs<TutorialOpenAccountUpdater>();
     kinds[T::mail] = {.reached = IsMailEmpty, .goals = {{L::done_tut_mail}}, .point = PointAtMail, .hide = HideSideMenu};
     kinds[T::use_x2_speed] = TalksAs<TutorialUseX2SpeedUpdater>();

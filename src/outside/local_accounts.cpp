@@ -55,10 +55,13 @@ public:
     }
 
     Task<std::pair<SignInReply, Identity>> Identify(Provider provider, Life& life) override {
-        const auto answer = co_await LocalCard::Ask(provider == Provider::apple ? "Apple" : "Google", Told("local_sign_in"),
-            Told("local_sign_in_yes"), Told("local_cancel"), 0, true, life);
+        LocalCard::Answer answer;
+        const auto isAddress = [&answer] { return answer.typed.find('@') != std::string::npos; };
+        for (const char* text = "local_sign_in"; text; text = answer.yes && !isAddress() ? "local_sign_in_again" : nullptr)
+            answer = co_await LocalCard::Ask(provider == Provider::apple ? "Apple" : "Google", Told(text), Told("local_sign_in_yes"),
+                Told("local_cancel"), 0, true, life);
         SignInReply reply;
-        if (!answer.yes || answer.typed.find('@') == std::string::npos) reply.error = 58;  // cancelled
+        if (!answer.yes) reply.error = 58;  // cancelled
         co_return std::pair(reply, Identity{provider, std::string(EnumName(provider)) + ":" + answer.typed, answer.typed,
                                        answer.typed.substr(0, answer.typed.find('@'))});
     }

@@ -50,13 +50,25 @@ public:
 
 private:
     CloudReply Find(const std::string& collection, const std::string& id) {
+        CloudReply reply = FindNow(collection, id);
+        if (_isDamaged) reply = FindNow(collection, id);  // in a new one
+        return reply;
+    }
+    CloudReply FindNow(const std::string& collection, const std::string& id) {
         CloudReply reply;
         if (Statement read(Open(), "SELECT body FROM documents WHERE collection = ? AND id = ?"); !read.Bind(collection, id))
             reply.error = Problem();
         else if (const int row = read.Step(); row == SQLITE_DONE) reply.status = ReadStatus::Absent;
         else if (row != SQLITE_ROW) reply.error = Problem();
         else if (ParseJson(read.Column(0), reply.document, &reply.error)) reply.status = ReadStatus::Found;
+        else if (collection.starts_with("player_")) reply.status = LayAside(collection, id);
         return reply;
+    }
+    // One torn record would keep its player out of all others. It stays under another name, for whoever can mend it.
+    ReadStatus LayAside(const std::string& collection, const std::string& id) {
+        LogError("the local cloud: {} is damaged and laid aside", collection);
+        const bool isDone = Run("UPDATE OR REPLACE documents SET id = ? WHERE collection = ? AND id = ?", id + ".broken", collection, id);
+        return isDone ? ReadStatus::Absent : ReadStatus::Failed;
     }
 
     // Nobody here studies the players. Who has no document of his own gets the next combo of a list each week, from the eighth day on.
@@ -113,11 +125,11 @@ private:
 
     sqlite3* Open() {
         if (Game::Current().UnscaledNow() < _restsUntil) return nullptr;
+        if (std::exchange(_isDamaged, false)) BeginAnew();
         if (_db) return _db;
         std::error_code error;
         fs::create_directories(Folder(), error);
-        bool isOpen = sqlite3_open_v2((Folder() / "cloud.sqlite").c_str(), &_db, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE,
-                          ImpatientFiles()) == SQLITE_OK;
+        bool isOpen = sqlite3_open_v2(File().c_str(), &_db, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, ImpatientFiles()) == SQLITE_OK;
         const auto wait = [](void*, int tries) {  // another game is quicker; a tool that was left open keeps nobody waiting
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
             return tries < 10 ? 1 : 0;
@@ -125,18 +137,66 @@ private:
         sqlite3_busy_handler(_db, wait, nullptr);
         const auto run = [this](const std::string& sql) { return sqlite3_exec(_db, sql.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK; };
         run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");  // whole whenever the power fails, and no frame waits for the disk
-        for (const char* table : {"documents", "laid_out"})
-            isOpen =
-                isOpen && run(fmt::format(
-                              "CREATE TABLE IF NOT EXISTS {} (collection TEXT, id TEXT, body TEXT, PRIMARY KEY (collection, id))", table));
+        for (const char* table : {"documents", "laid_out"}) isOpen = isOpen && run(MakeTable(table));
         if (!isOpen) {  // the disk may be full: whoever asks next tries again
             LogError("the local cloud cannot be opened: {}", Problem());
-            sqlite3_close(_db);
-            return _db = nullptr;
+            sqlite3_close(std::exchange(_db, nullptr));
+            return nullptr;
         }
         LayOut();
         return _db;
     }
+
+    static fs::path File() { return Folder() / "cloud.sqlite"; }
+
+    // It would never answer again: it makes way for a new one, which gets what can still be read of it.
+    void BeginAnew() {
+        sqlite3_close(std::exchange(_db, nullptr));
+        const FolderLock lock;
+        if (!IsDamaged(File())) return;  // another game was quicker
+        const fs::path broken = File() += ".broken";
+        for (const char* end : {"-wal", "-shm", ""}) {
+            std::error_code error;
+            fs::remove(fs::path(broken) += end, error);
+            fs::rename(File() += end, fs::path(broken) += end, error);
+            if (!error || *end) continue;
+            _restsUntil = Game::Current().UnscaledNow() + kRest;
+            return LogError("the damaged cloud cannot be laid aside: {}", error.message());
+        }
+        LogError("the local cloud was damaged and begins anew; {} has what it was", broken.string());
+        sqlite3 *old = nullptr, *fresh = nullptr;
+        sqlite3_open(broken.c_str(), &old);
+        sqlite3_open(File().c_str(), &fresh);
+        for (const std::string table : {"documents", "laid_out"}) {
+            sqlite3_exec(fresh, MakeTable(table).c_str(), nullptr, nullptr, nullptr);
+            for (const char* order : {"ASC", "DESC"}) {  // from both ends up to the damage
+                Statement read(old, fmt::format("SELECT collection, id, body FROM {} ORDER BY rowid {}", table, order).c_str());
+                while (read.Step() == SQLITE_ROW) {
+                    Statement keep(fresh, fmt::format("INSERT OR IGNORE INTO {} VALUES (?, ?, ?)", table).c_str());
+                    if (Value ignored; ParseJson(read.Column(2), ignored) && keep.Bind(read.Column(0), read.Column(1), read.Column(2)))
+                        keep.Step();
+                }
+            }
+        }
+        sqlite3_close(old);
+        sqlite3_close(fresh);
+    }
+    static bool IsDamage(int code) { return code == SQLITE_CORRUPT || code == SQLITE_NOTADB; }
+    static bool IsDamaged(const fs::path& file) {
+        sqlite3* db = nullptr;
+        sqlite3_open(file.c_str(), &db);
+        bool isDamaged = false;
+        {
+            Statement check(db, "PRAGMA quick_check(1)");
+            isDamaged = check.Step() == SQLITE_ROW ? check.Column(0) != "ok" : IsDamage(sqlite3_errcode(db));
+        }
+        sqlite3_close(db);
+        return isDamaged;
+    }
+    static std::string MakeTable(const std::string& name) {
+        return "CREATE TABLE IF NOT EXISTS " + name + " (collection TEXT, id TEXT, body TEXT, PRIMARY KEY (collection, id))";
+    }
+
     // What no operator has written yet comes with the game: assets/cloud/<collection>/<id>.json. What still stands as an older game
     // has laid it out follows the newer one. As a rule there is nothing to write.
     void LayOut() {
@@ -171,6 +231,7 @@ private:
         if (!_db || Game::Current().UnscaledNow() < _restsUntil) return "the local cloud does not answer";
         const int code = sqlite3_errcode(_db);
         if (code == SQLITE_BUSY || code == SQLITE_PROTOCOL || code == SQLITE_IOERR) _restsUntil = Game::Current().UnscaledNow() + kRest;
+        _isDamaged = IsDamage(code);
         return sqlite3_errmsg(_db);
     }
 
@@ -194,6 +255,7 @@ private:
     }
 
     sqlite3* _db = nullptr;
+    bool _isDamaged = false;
     double _restsUntil = 0;
 };
 

@@ -36,7 +36,7 @@ void LocalStore::Read() {
     LoadValue(_books, books[kBooks]);
 }
 
-bool LocalStore::Change(const std::function<void(std::vector<Entry>&)>& change) {
+bool LocalStore::Change(const std::function<void(Books&)>& change) {
     const FolderLock lock;
     _written = {};
     try {
@@ -46,7 +46,7 @@ bool LocalStore::Change(const std::function<void(std::vector<Entry>&)>& change) 
         return false;
     }
     Books books = _books;
-    change(books.open);
+    change(books);
     if (!WriteSafeFile(File(), Value::Map{{kBooks, SaveValue(books)}})) return false;
     _books = std::move(books);
     return true;
@@ -82,7 +82,8 @@ Task<Store::Outcome> LocalStore::Buy(Offer offer, Life& life) {
     const std::string number = SecretText(20, "ABCDEFGHJKLMNPQRSTUVWXYZ23456789");
     const DateTime now = Now();
     const Entry entry{number, offer.product, _player, now + Duration::FromSeconds(after), rules["answer"] == "twice", now, DeviceId()};
-    if (!Change([&entry](auto& open) { open.push_back(entry); })) co_return Outcome::Refused;  // what is not in the books was not paid
+    if (!Change([&entry](Books& books) { books.open.push_back(entry); }))
+        co_return Outcome::Refused;  // what is not in the books was not paid
     Report();
     co_return after > 0 ? Outcome::OnItsWay : Outcome::Paid;
 }
@@ -118,12 +119,25 @@ bool LocalStore::IsOnItsWay(std::string_view product) {
 }
 
 bool LocalStore::Done(const std::string& number) {
-    return Change([&](std::vector<Entry>& open) {
-        const auto entry = std::ranges::find(open, number, &Entry::number);
-        if (entry == open.end()) return;
-        if (std::exchange(entry->isReportedAgain, false)) _reported.erase(number);
-        else open.erase(entry);
+    return Change([&](Books& books) {
+        constexpr std::ptrdiff_t kLatest = 50;  // of each player: fewer than the game remembers
+        const auto entry = std::ranges::find(books.open, number, &Entry::number);
+        if (entry == books.open.end()) return;
+        if (std::exchange(entry->isReportedAgain, false)) return void(_reported.erase(number));
+        const std::string player = entry->player;
+        books.sold.push_back(std::move(*entry));
+        books.open.erase(entry);
+        if (std::ranges::count(books.sold, player, &Entry::player) > kLatest)
+            books.sold.erase(std::ranges::find(books.sold, player, &Entry::player));
     });
+}
+
+std::vector<Purchase> LocalStore::Sold() {
+    Open();
+    std::vector<Purchase> sold;
+    for (const Entry& e : _books.sold)
+        if (IsHis(e) && e.device == DeviceId()) sold.push_back({e.number, e.product});
+    return sold;
 }
 
 }  // namespace outside

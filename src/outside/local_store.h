@@ -20,6 +20,7 @@ public:
     void Listen(std::string player, Listener onPaid) override;
     bool IsOnItsWay(std::string_view product) override;
     bool Done(const std::string& number) override;
+    std::vector<Purchase> Sold() override;
 
 private:
     struct Entry {
@@ -31,13 +32,13 @@ private:
         DESCRIBE(Entry, number, product, player, due, isReportedAgain, paid, device)
     };
     struct Books {
-        std::vector<Entry> open;
-        DESCRIBE(Books, open)
+        std::vector<Entry> open, sold;
+        DESCRIBE(Books, open, sold)
     };
     // Other games of this machine write them, too.
     const std::vector<Entry>& Open();
-    void Read();                                                          // throws Unreadable
-    bool Change(const std::function<void(std::vector<Entry>&)>& change);  // false: they are as they were
+    void Read();                                             // throws Unreadable
+    bool Change(const std::function<void(Books&)>& change);  // false: they are as they were
     bool IsHis(const Entry& entry) const;
     bool IsDue(const Entry& entry) const;
     void Report();

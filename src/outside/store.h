@@ -4,6 +4,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/task.h"
 
@@ -30,6 +31,7 @@ public:
     virtual void Listen(std::string player, Listener onPaid) = 0;
     virtual bool IsOnItsWay(std::string_view product) = 0;  // bought by this player, and not reported yet
     virtual bool Done(const std::string& number) = 0;       // false: it did not get to know
+    virtual std::vector<Purchase> Sold() { return {}; }     // what this player had of it on this device, and is done: the latest
 };
 
 }  // namespace outside

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "playerdata/bought_for_good.h"
 #include "playerdata/player_auth_service.h"
 
 // A damaged record neither runs over nor lasts for ever.
@@ -21,12 +22,29 @@ void BoughtTime::Add(int64_t more) {
         begin = now;
         seconds = more;
         doubt = {};
+        purchases.clear();
     }
+    purchases.push_back({now, more});
     const auto player = PlayerSaveLoadService::AuthCollection().GetSnapshot();
     if (!player || player->LatestTime <= now + Duration::FromDays(1)) return;
     doubt.BoughtBehind = player->LatestTime;
     doubt.SecondsBehind = InBounds(doubt.SecondsBehind + more);
     doubt.LastSeen = now;
+}
+
+bool BoughtTime::Join(const BoughtTime& other) {
+    const int64_t here = Left(), there = other.Left();
+    if (there <= 0) return false;
+    int64_t apart = 0;
+    for (const TimeBought& one : AddMissing(purchases, other.purchases)) apart = InBounds(apart + InBounds(one.Seconds));
+    const int64_t all = std::max(there, here + std::min(there, apart));
+    if (there > here) {
+        begin = other.begin;
+        seconds = other.seconds;
+        doubt = other.doubt;
+    }
+    seconds = InBounds(InBounds(seconds) + all - Left());
+    return all > here;
 }
 
 bool BoughtTime::Look() {

@@ -1,12 +1,16 @@
 #include "start/register.h"
 
+#include <algorithm>
+
 #include "analytics/analytics.h"
 #include "analytics/attribution.h"
 #include "analytics/tracking_service.h"
 #include "engine/templates.h"
+#include "foundation/localize_service.h"
+#include "foundation/preferences.h"
 #include "foundation/questions.h"
 #include "outside/outside.h"
-#include "playerdata/player_save_load_service.h"
+#include "playerdata/player_auth_service.h"
 #include "start/account/account_binding.h"
 #include "start/account/activity_select_data_conflict.h"
 #include "start/account/modal_account.h"
@@ -17,6 +21,24 @@
 #include "start/start_game.h"
 #include "start/ui_controller.h"
 #include "uikit/turns.h"
+
+extern const ModalType modal_pop_up_confirm;
+
+// Whose gems are gone overnight wants to know why, and where what is left of them lies.
+static void TellOfDamage() {
+    const auto isDamaged = [](std::string_view name) {
+        engine::Value ignored;
+        return !PlayerSaveLoadService::Slot(name).HasDeviceCopy() && SaveFiles().Read(name, ignored) == engine::ReadStatus::Failed;
+    };
+    if (PlayerAuthService::IsAccountConnectedToAnyProvider()) return;  // it comes back from the cloud
+    if (std::ranges::none_of(kPlayerCollections, isDamaged)) return;
+    const std::string folder = engine::Game::Current().GetOptions().saves.string();
+    Turns::WaitAtHome(Turn::Question, [folder] {
+        return Turns::Open(modal_pop_up_confirm,
+            {ModalConfirmData{
+                .title = Say("notice"), .content = Say("data_damaged", {folder}), .textYes = Say("confirm"), .haveNoButton = false}});
+    });
+}
 
 void RegisterStart(engine::Game& game) {
     engine::Templates& templates = game.GetTemplates();
@@ -34,6 +56,7 @@ void RegisterStart(engine::Game& game) {
     templates.Register<LanguageSelectElement>();
     templates.Register<ModalSelectLanguage>();
     Asked().chooseCopy = &AccountBinding::ChooseCopyInTurn;
+    StartGame::At(StartMoment::PlayerLoaded, []() -> engine::Task<> { return TellOfDamage(), engine::Task<>(); });
     StartGame::At(StartMoment::Playing, []() -> engine::Task<> { return Turns::BeginDay(), engine::Task<>(); });
     Asked().tellFirstOpen = [] {
         auto& attribution = Singleton::Of<AppsFlyerService>();

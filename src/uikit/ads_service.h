@@ -23,6 +23,7 @@ struct PlayerAdsCollection : BasePlayerComponent {
     int64_t RemoveAdDuration = 0;       // and for how many seconds; -1: for ever
     bool RemoveAdActiveStatus = false;  // there was such a time
     ClockDoubt RemoveAdDoubt;
+    std::vector<TimeBought> RemoveAdBought;
     int32_t AdCount = 0;          // ever
     float X2SpeedDuration = 0;    // seconds that are left of double speed
     bool X2SpeedRemoveAd = true;  // double speed while there are no ads
@@ -31,13 +32,14 @@ struct PlayerAdsCollection : BasePlayerComponent {
     DateTime RefreshNewDayTime;
 
     bool IsWithoutAdsForever() const { return RemoveAdDuration == AdConstant::INFINITY_DURATION; }
-    BoughtTime TimeWithoutAds() { return {RemoveAdActiveTime, RemoveAdDuration, RemoveAdDoubt}; }
+    BoughtTime TimeWithoutAds() { return {RemoveAdActiveTime, RemoveAdDuration, RemoveAdDoubt, RemoveAdBought}; }
     int64_t GetRemainTime() { return IsWithoutAdsForever() ? AdConstant::INFINITY_DURATION : TimeWithoutAds().Left(); }
     void AddRemoveAdActive(int dayAdd);
     DESCRIBE(PlayerAdsCollection, (RemoveAdActiveTime, Key("remove_ad_active_time")), (RemoveAdDuration, Key("remove_ad_duration")),
-        (RemoveAdActiveStatus, Key("remove_ad_active_status")), (RemoveAdDoubt, Key("remove_ad_doubt")), (AdCount, Key("ad_count")),
-        (X2SpeedDuration, Key("x2_speed_ads_duration")), (X2SpeedRemoveAd, DeviceOnly), (FirstAdBonusCount, Key("first_ad_bonus_count")),
-        (MovableAdCount, Key("number_watch_movable_ad")), (RefreshNewDayTime, Key("refresh_new_day_time")))
+        (RemoveAdActiveStatus, Key("remove_ad_active_status")), (RemoveAdDoubt, Key("remove_ad_doubt")),
+        (RemoveAdBought, Key("remove_ad_bought")), (AdCount, Key("ad_count")), (X2SpeedDuration, Key("x2_speed_ads_duration")),
+        (X2SpeedRemoveAd, DeviceOnly), (FirstAdBonusCount, Key("first_ad_bonus_count")), (MovableAdCount, Key("number_watch_movable_ad")),
+        (RefreshNewDayTime, Key("refresh_new_day_time")))
 };
 
 // The one door through which every feature asks for an ad:

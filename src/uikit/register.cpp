@@ -66,11 +66,10 @@ void RegisterUiKit(engine::Game& game) {
     ResourceService::SetOwner(ResourceType::remove_ads,
         [](const ResourceItem& days) { PlayerService::Of<AdsService>().OnAddNewRemoveAd(days.ResourceBigNumber.GetValueInInteger()); });
     KeepBought<PlayerAdsCollection>("player_ads", [](PlayerAdsCollection& chosen, PlayerAdsCollection& other) {
-        const int64_t here = chosen.GetRemainTime(), there = other.GetRemainTime();
-        if (here < 0 || (there >= 0 && there <= here)) return false;
-        chosen.RemoveAdActiveTime = other.RemoveAdActiveTime;
-        chosen.RemoveAdDuration = other.RemoveAdDuration;
-        chosen.RemoveAdDoubt = other.RemoveAdDoubt;
+        if (chosen.IsWithoutAdsForever()) return false;
+        const bool isForever = other.IsWithoutAdsForever();
+        if (isForever) chosen.AddRemoveAdActive(AdConstant::INFINITY_DURATION);
+        else if (!chosen.TimeWithoutAds().Join(other.TimeWithoutAds())) return false;
         return chosen.RemoveAdActiveStatus = true;
     });
     ToastsAnswer();

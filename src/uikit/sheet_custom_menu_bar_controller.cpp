@@ -63,7 +63,7 @@ void SheetCustomMenuBarController::GoToFirstSheet() {
 }
 
 void SheetCustomMenuBarController::GoToSheet(SheetType sheetType, int targetId) {
-    if (ButtonSheetUI* tab = Find(sheetType)) OnClickSheetBtn(*tab, targetId == -1 ? Args() : Args{targetId});
+    if (ButtonSheetUI* tab = Find(sheetType)) OnClickSheetBtn(*tab, {targetId});
 }
 
 void SheetCustomMenuBarController::OnClickSheetBtn(ButtonSheetUI& tab, Args args) {

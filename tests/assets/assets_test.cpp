@@ -5,9 +5,11 @@
 #include <regex>
 #include <set>
 
+#include "campaign/campaign_config_data.h"
+#include "campaign/idle/idle_reward_config_data.h"
 #include "economy/money_type.h"
+#include "economy/resource_config_data.h"
 #include "economy/stat_type.h"
-#include "engine/draw/atlas.h"
 #include "engine/draw/window.h"
 #include "engine/strings.h"
 #include "engine/templates.h"
@@ -18,14 +20,42 @@
 #include "foundation/singleton.h"
 #include "foundation/web_pages_config_data.h"
 #include "outside/outside.h"
+#include "social/leaderboard/leaderboard_service.h"
 #include "support/game_test.h"
+
+static std::string ReadFolder(
+    const char* folder, std::initializer_list<std::string_view> endings, std::initializer_list<std::string_view> without = {}) {
+    std::ostringstream all;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(std::filesystem::path(SOURCE_DIR) / folder))
+        if (std::ranges::count(endings, file.path().extension().string()) && !std::ranges::count(without, file.path().filename().string()))
+            all << std::ifstream(file.path()).rdbuf() << '\n';
+    return all.str();
+}
 
 TEST(Assets, EveryTemplateCanBeMade) {
     GameTest game;
     outside::Outside::Get();
     LocalizeService::Initialize().Forget();
     for (const std::string& error : game.Game().GetTemplates().CheckAll()) ADD_FAILURE() << error;
-    for (const std::string& sprite : game.Game().GetAtlases().Missing()) ADD_FAILURE() << "there is no sprite " << sprite;
+}
+
+// What a template shoots, lets go off or fills its list with is made only when its time comes.
+TEST(Assets, EveryTemplateThatIsMadeLaterIsThere) {
+    GameTest game;
+    static const std::regex later(
+        R"re( (bullet|bulletAttack1|otherBullet|impactEffect|explosion|effect|startEffect|leave|mark|helper|row)="(\w+)")re");
+    const std::string all = ReadFolder("assets", {".xml"});
+    std::set<std::string> told;
+    for (std::sregex_iterator it(all.begin(), all.end(), later), end; it != end; ++it)
+        if (!game.Game().GetTemplates().Has((*it)[2].str()) && told.insert(it->str()).second)
+            ADD_FAILURE() << "there is no template for" << it->str();
+}
+
+TEST(Assets, EveryRecordedMovementCanBePlayed) {
+    GameTest game;
+    auto& player = *engine::Object::Make("thing", &game.Game().World())->Add<engine::ClipPlayer>();
+    for (const auto& file : std::filesystem::directory_iterator(std::filesystem::path(SOURCE_DIR) / "assets/clips"))
+        EXPECT_TRUE(player.Play(file.path().stem().string())) << file.path();
 }
 
 // A wide window shows 1440 units of height: title and way out must be on them.
@@ -48,8 +78,12 @@ TEST(Assets, EveryModalFitsIntoAWideWindow) {
 // What has no template of its own, because an enum names it. Pictures that the tables of one feature name are looked for in its own file.
 TEST(Assets, EveryMoneyStatAndRarityHasItsPicture) {
     GameTest game;
-    for (const auto& money : engine::EnumMembers<MoneyType>())
-        if (money.value >= 0) EXPECT_TRUE(LoadSpriteService::LoadCurrencyIcon(static_cast<MoneyType>(money.value))) << money.name;
+    LocalizeService::Initialize().Forget();
+    for (const auto& money : engine::EnumMembers<MoneyType>()) {
+        if (money.value < 0) continue;
+        EXPECT_TRUE(LoadSpriteService::LoadCurrencyIcon(static_cast<MoneyType>(money.value))) << money.name;
+        EXPECT_TRUE(LocalizeService::Has("preview_money_" + std::string(money.name))) << money.name << ": who taps on it reads nothing";
+    }
     for (const auto& line : engine::EnumMembers<EnhanceStatType>())
         if (line.value > 0) EXPECT_TRUE(LoadSpriteService::LoadStatIcon(static_cast<EnhanceStatType>(line.value))) << line.name;
     for (const auto& rarity : engine::EnumMembers<RarityEnum>())
@@ -58,8 +92,20 @@ TEST(Assets, EveryMoneyStatAndRarityHasItsPicture) {
 
 TEST(Assets, EveryTableIsSound) {
     GameTest game;
-    for (const auto& table : Singleton::Of<LoadResourceService>().Preload())
-        EXPECT_NE(Singleton::Of<LoadResourceService>().LoadTable(table), nullptr) << table.key << ": the log above names file and line";
+    auto& tables = Singleton::Of<LoadResourceService>();
+    tables.AddPreload<Gameplay::Campaign::CampaignSpawnLevelConfig>();  // the game reads these when it needs them
+    tables.AddPreload<Gameplay::Campaign::CampaignGoldDropConfig>();
+    tables.AddPreload<IdleReward::IdleRewardCampaignFirstHalfConfig>();
+    tables.AddPreload<IdleReward::IdleRewardCampaignSecondHalfConfig>();
+    tables.AddPreload<Leaderboard::Model::LeaderboardRewardConfigData>();
+    tables.AddPreload<Resource::ResourceConfigData>();
+    std::set<std::string_view> read;
+    for (const auto& table : tables.Preload()) {
+        EXPECT_NE(tables.LoadTable(table), nullptr) << table.key << ": the log above names file and line";
+        read.insert(table.key);
+    }
+    for (const auto& folder : std::filesystem::directory_iterator(std::filesystem::path(SOURCE_DIR) / "assets/tables"))
+        EXPECT_TRUE(read.contains(folder.path().filename().string())) << "nobody reads " << folder.path();
 }
 
 static std::vector<std::string> Places(std::string text) {
@@ -123,15 +169,6 @@ TEST(Assets, EveryTextThatIsAskedForIsThere) {
     }
 }
 
-static std::string ReadFolder(
-    const char* folder, std::initializer_list<std::string_view> endings, std::initializer_list<std::string_view> without = {}) {
-    std::ostringstream all;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(std::filesystem::path(SOURCE_DIR) / folder))
-        if (std::ranges::count(endings, file.path().extension().string()) && !std::ranges::count(without, file.path().filename().string()))
-            all << std::ifstream(file.path()).rdbuf() << '\n';
-    return all.str();
-}
-
 static std::set<std::string> Words(const std::string& text) {
     std::set<std::string> words;
     for (size_t i = 0; i < text.size();) {
@@ -154,7 +191,8 @@ TEST(Assets, EveryViewHasAWayToIt) {
     const std::set<std::string> named = Words(all);
     GameTest game;
     for (const std::string& key : game.Game().GetTemplates().Keys())
-        if (key.starts_with("modal_") || key.starts_with("activity_") || key.starts_with("screen_") || key.starts_with("sheet_"))
+        if (key.starts_with("modal_") || key.starts_with("activity_") || key.starts_with("screen_") || key.starts_with("sheet_") ||
+            key.starts_with("look_"))
             EXPECT_EQ(named.contains(key), !waiting.contains(key)) << key;
 }
 

@@ -9,7 +9,12 @@
 TEST(Assets, EveryFoeAndEveryPlaceOfTheCampaignIsDrawn) {
     GameTest game;
     auto& resources = Singleton::Of<LoadResourceService>();
-    for (const auto& kind : engine::EnumMembers<EnemyType>()) EXPECT_TRUE(resources.LoadCharacterDataAsset(kind.name)) << kind.name;
+    LocalizeService::Initialize().Forget();
+    for (const auto& kind : engine::EnumMembers<EnemyType>()) {
+        EXPECT_TRUE(resources.LoadCharacterDataAsset(kind.name)) << kind.name;
+        EXPECT_TRUE(game.Game().GetTemplates().Has("enemy_" + std::string(kind.name))) << kind.name << ": how he fights, in assets/objects";
+        EXPECT_TRUE(LocalizeService::Has("foe_" + std::string(kind.name))) << kind.name << " has no name";
+    }
     const auto* campaign = resources.LoadCsv<Gameplay::Campaign::CampaignConfigData>();
     ASSERT_TRUE(campaign);
     auto* const scenery = engine::Object::Make("scenery", &game.Game().World())->Add<engine::Backdrop>();

@@ -88,9 +88,13 @@ TEST(EventTables, KeepTheirRules) {
         ASSERT_TRUE(visits.dayLoginConfigs.Contains(day));
         CheckRewards(visits.dayLoginConfigs.Find(day)->rewards);
     }
+    std::ostringstream schedule;
+    schedule << std::ifstream(SOURCE_DIR "/assets/cloud/server_admin/event_times_new_1.json").rdbuf();
     for (const EventService::Event& event : EventService::Events()) {
-        EXPECT_TRUE(game.Game().GetTemplates().Has(engine::EnumName(event.type))) << "no poster";
-        EXPECT_TRUE(LocalizeService::Has(engine::EnumName(event.type)));
+        const std::string name(engine::EnumName(event.type));
+        EXPECT_TRUE(game.Game().GetTemplates().Has(name)) << name << " has no poster in assets/views/events";
+        EXPECT_TRUE(LocalizeService::Has(name)) << name << " has no name in assets/strings";
+        EXPECT_NE(schedule.str().find('"' + name + '"'), std::string::npos) << name << " never comes: assets/cloud/server_admin";
     }
 }
 

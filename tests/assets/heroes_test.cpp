@@ -12,6 +12,8 @@ TEST(Assets, EveryHeroHasHisPictures) {
     for (const auto& hero : heroes.GetAllHeroesDetails()) {
         EXPECT_TRUE(LoadSpriteService::LoadHeroIcon(hero.id) && LoadSpriteService::LoadHeroSkillIcon(hero.id)) << "hero " << hero.id;
         EXPECT_TRUE(Singleton::Of<LoadResourceService>().LoadCharacterDataAsset(std::to_string(hero.id))) << "hero " << hero.id;
+        for (const char* part : {"player_", "hero_skill_"})
+            EXPECT_TRUE(game.Game().GetTemplates().Has(part + std::to_string(hero.id))) << "assets/objects lacks " << part << hero.id;
         for (const EffectData& bonus : heroes.GetHeroOwnedEffect(hero.id, 1000))
             EXPECT_TRUE(HeroLooks::EffectIcon(bonus.effectType, bonus.effectTargetId))
                 << "hero " << hero.id << ": " << engine::EnumName(bonus.effectType);

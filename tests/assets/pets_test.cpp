@@ -3,6 +3,7 @@
 #include "bonuses.h"
 #include "economy/pet_type.h"
 #include "engine/puppet/puppet_data.h"
+#include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
@@ -12,12 +13,14 @@
 
 TEST(Assets, EveryPetHasItsPicturesAndItsTime) {
     GameTest game;
+    LocalizeService::Initialize().Forget();
     const auto& pets = Pet::PetConfigData::Load();
     std::set<std::string> names;
     for (const int id : pets.GetAllPetId()) {
         SCOPED_TRACE(id);
         EXPECT_TRUE(LoadSpriteService::LoadPetIcon(id));
         ExpectEveryBonusCounts(EffectSource::PET, "pet " + std::to_string(id), pets.GetPetOwnedEffect(id, 1));
+        EXPECT_TRUE(game.Game().GetTemplates().Has("pet_" + std::to_string(id))) << "how it goes and what it shoots: assets/objects";
         names.insert(LocalizeService::GetLocalizedString("pet_name_" + std::to_string(id)));
         const auto puppet = Singleton::Of<LoadResourceService>().LoadPetDataAsset(id);
         ASSERT_TRUE(puppet);

@@ -39,8 +39,9 @@ TEST(Assets, EveryRingDoesSomethingAndHasItsPictureAndName) {
     ASSERT_FALSE(rings.skills.empty());
     for (const auto& rarity : rings.skills)
         for (const auto& skill : rarity.ringSkillEffects) {
+            SCOPED_TRACE(fmt::format("ring {}, {}", skill.ringSkillId, engine::EnumName(rarity.rarity)));
             EXPECT_TRUE(CountsOnARing(skill.effectType, skill.effectTargetId)) << engine::EnumName(skill.effectType);
-            EXPECT_TRUE(LoadSpriteService::LoadRingIcon(skill.ringSkillId)) << skill.ringSkillId;
+            EXPECT_TRUE(LoadSpriteService::LoadRingIcon(skill.ringSkillId));
             EXPECT_TRUE(LocalizeService::Has("ring_name_" + std::to_string(skill.ringSkillId)));
         }
     ASSERT_FALSE(rings.costs.empty());

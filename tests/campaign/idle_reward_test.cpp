@@ -43,7 +43,7 @@ TEST_F(IdleChest, TheFirstNightFillsItThoughNothingWasTakenOutBefore) {
     morning.Device().clock = game.Device().clock + Duration::FromSeconds(8 * 3600);
     morning.Start();
     morning.Play(1);
-    EXPECT_TRUE(morning.IsShown("screen_main_menu/idleRewardBtn"));
+    EXPECT_TRUE(morning.IsShown("screen_main_menu/idleRewardBtn/_noti")) << "the first that he looks for";
     EXPECT_GE(PlayerService::Of<IdleRewardService>().GetCurrentIdleTime(), 8 * 3600);
 }
 

@@ -12,6 +12,7 @@
 #include "playerdata/schedule/server_admin_load_service.h"
 #include "support/send_all_away.h"
 #include "uikit/turns.h"
+#include "uikit/tutorial_hand.h"
 #include "uikit/unlock_feature_service.h"
 
 using enum GameplayMode;
@@ -103,6 +104,25 @@ TEST_F(DungeonFight, LosingOrLeavingCostsNothing) {
     EXPECT_EQ(cleared, 0);
     EXPECT_EQ(Service().CountKeys(gold_dungeon), 2);
     EXPECT_FALSE(game.IsShown("screen_dungeon_gold"));
+}
+
+TEST_F(DungeonFight, ADefeatSaysWhatCanBeWonAllTheSame) {
+    Service().OnDungeonWin(gold_dungeon);
+    game.Play(3);
+    UIService::CloseAllModals();
+    Enter(gold_dungeon);
+    game.PlayUntil([this] { return !Stage().aliveEnemies.empty(); }, 6);
+    Fall(*Stage().Player);
+    ASSERT_TRUE(game.PlayUntil([this] { return IsHome(); }, 4));
+    game.Play(0.5);
+    EXPECT_NE(game.TextOf("activity_toast_notification").find("Level 1 pays"), std::string::npos);
+    for (const bool isAdvised : {true, false}) {
+        UIService::OpenModal(DungeonFactsOf(gold_dungeon).levelChoice, {gold_dungeon});
+        game.Play(1);
+        EXPECT_EQ(TutorialHand::Shown() == game.Find("modal_dungeon_level_select/previousBtn"), isAdvised);
+        UIService::CloseAllModals();
+        game.Play(1);
+    }
 }
 
 TEST_F(DungeonFight, TheFirstEndingCounts) {

@@ -6,6 +6,13 @@
 using enum CalculationType;
 using enum EffectSource;
 
+// How long an array must be stands beside its list, and whoever makes the list longer has to say it.
+TEST(Effects, HaveRoomForEveryStatAndEverySource) {
+    EXPECT_EQ(engine::EnumMembers<StatType>().size(), STAT_TYPE_COUNT);
+    EXPECT_EQ(engine::EnumMembers<EnhanceStatType>().size(), ENHANCE_STAT_TYPE_COUNT);
+    EXPECT_EQ(engine::EnumMembers<EffectSource>().size(), EFFECT_SOURCE_COUNT);
+}
+
 TEST(Effects, ChangeANumberInTheirOrder) {
     const struct {
         const char* what;

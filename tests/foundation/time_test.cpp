@@ -105,6 +105,7 @@ TEST(Clock, TurningItWinsNothing) {
         {"takes tomorrow today, and comes tomorrow", {0, 1, -1, 1, -1, 1, 1}, 3},
         {"takes three days at once, and comes for five", {0, 1, 1, 1, -3, 1, 1, 1, 1, 1}, 6},
         {"was once a year ahead", {0, 365, -365, 1, 1, 1}, 4},
+        {"was a year ahead until the next morning", {0, 365, -364, 1, 1}, 4},
     };
     for (const auto& c : cases) EXPECT_EQ(GiftsTaken(c.moves), c.gifts) << c.who;
 }

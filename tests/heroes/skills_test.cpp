@@ -56,10 +56,13 @@ TEST_F(SkillsAtHome, WhoListensHearsOfEverySocketThatChanges) {
 
 TEST_F(SkillsAtHome, ANewOneLiesInItsSocketAfterTwoTaps) {
     game.Start();
-    Skills().OnEarn(103, 1);
-    game.Play(1);
     game.Tap("menu_skill");
     ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("sheet_skill/enhanceAllBtn"); }, 5));
+    game.Play(1);
+    game.Tap("sheet_skill/sockets[0]/touch");
+    game.Play(0.5);
+    EXPECT_NE(game.TextOf("activity_toast_notification"), "") << "he has none yet, and hears where they are";
+    Skills().OnEarn(103, 1);
     game.Play(1);
     game.Tap("sheet_skill/_content[2]/quickEquipBtn");
     EXPECT_EQ(Sockets()[0], 103);

@@ -72,8 +72,9 @@ TEST(Ads, DoubleSpeedIsAGiftOnceAndGoesOnAfterARestart) {
     Open(game);
     EXPECT_EQ(game.Game().Speed(), 2);
     EXPECT_NEAR(PlayerService::Of<AdsService>().GetX2SpeedTimeRemain(), left, 20) << "a day without the game costs nothing";
-    game.Play(1800);
-    EXPECT_EQ(game.Game().Speed(), 1);
+    EXPECT_TRUE(game.PlayUntil([&game] { return game.Game().Speed() == 1; }, 1800));
+    game.Play(0.5);
+    EXPECT_NE(game.TextOf("activity_toast_notification"), "") << "or he would only wonder why all is so slow";
     EXPECT_TRUE(game.IsShown("activity_hub_main_menu/adIcon")) << "the second is not a gift";
 }
 

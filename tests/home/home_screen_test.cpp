@@ -14,7 +14,7 @@
 #include "uikit/turns.h"
 #include "uikit/tutorial_hand.h"
 
-extern const ModalType modal_idle_rewards;
+extern const ModalType modal_idle_rewards, modal_stat_detail;
 
 namespace {
 
@@ -54,6 +54,10 @@ TEST_F(HomeScreen, WhoeverForgotHealthIsLedThereWhenHeFalls) {
     fall();
     EXPECT_TRUE(game.IsShown("activity_campaign_lose/redirectEnhanceBtn"));
     EXPECT_FALSE(game.IsShown("activity_campaign_lose/redirectHealthBtn"));
+    UIService::OpenModal(modal_stat_detail);
+    game.Play(1);
+    EXPECT_FALSE(Turns::IsHeld()) << "below a page it would keep back what is won there";
+    UIService::CloseAllModals();
     stats.CheatStatLevel(EnhanceStatType::ATTACK_1, 200);
     fall();
     EXPECT_FALSE(game.IsShown("activity_campaign_lose/redirectEnhanceBtn"));

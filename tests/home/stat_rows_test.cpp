@@ -52,6 +52,22 @@ TEST_F(Rows, AHoldRaisesMoreAtOnceAndThePowerRisesAlong) {
     EXPECT_EQ(raised, std::vector<int>{1});  // the next hold begins anew
 }
 
+TEST_F(Rows, WhoTapsOnAndOnIsToldThatHeMayHold) {
+    Give(BigNumber(UnitType::ZZ, 1));
+    Show(EnhanceStatType::ATTACK_1);
+    const auto isToldAfter = [this](int taps) {
+        for (int i = 0; i < taps; ++i) game.Tap("ATTACK_1/upgradeBtn");
+        game.Play(0.5);
+        return !game.TextOf("activity_toast_notification").empty();
+    };
+    UIService::OpenActivityAsync(ActivityType::activity_toast_notification, false, UiConstant::ActivitiesNotification).Forget();
+    game.Play(0.5);
+    EXPECT_FALSE(isToldAfter(4));
+    EXPECT_TRUE(isToldAfter(4));
+    game.Play(4);
+    EXPECT_FALSE(isToldAfter(12)) << "once an evening";
+}
+
 TEST_F(Rows, WithoutGoldAPressDoesNothing) {
     Give({});
     Show(EnhanceStatType::ATTACK_1);

@@ -258,6 +258,14 @@ TEST_F(LessonsTest, WhileOneWaitsTheSlipShowsTheWay) {
     }
 }
 
+TEST_F(LessonsTest, AnAccountIsOfferedForAWhileAndNoLonger) {
+    const auto isOffered = [] { return TutorialHand::Shown() && TutorialHand::Shown()->Name() == "settingIcon"; };
+    Teach(TutorialFeatureType::account_linking);
+    ASSERT_TRUE(game.PlayUntil(isOffered, 10));
+    ASSERT_TRUE(game.PlayUntil([&] { return !isOffered(); }, 40));
+    EXPECT_FALSE(game.PlayUntil(isOffered, 60)) << "the slip may show what comes next";
+}
+
 // A key may take a day, and he need not wait that long for what the prompter has to say about his letters.
 TEST_F(LessonsTest, TheNextOneGoesFirstWhileAKeyIsMissing) {
     auto& money = PlayerService::Of<MoneyService>();

@@ -1,6 +1,8 @@
 // One player on two devices, as he meets it.
 #include "playerdata/accounts.h"
 
+#include <sqlite3.h>
+
 #include "battle/pets/pet_bridges.h"
 #include "economy/player_stats_service.h"
 #include "economy/resource_service.h"
@@ -141,11 +143,39 @@ TEST_F(Accounts, ACloudThatCannotBeReadLocksNobodyOut) {
         SetGems(++gems);
         game.Play(130);
     }
-    fs::resize_file(first.cloud / "cloud.sqlite", 5000);
-    const ExpectError expected("[LOAD FROM "), damaged("the local cloud");
+}
+
+// Half of a copy, or a bad place on the disk: it begins anew with what can still be read, and gets from the device what it lacks.
+TEST_F(Accounts, ADamagedCloudBeginsAnew) {
+    PlayFirst();
+    const ExpectError expected("the local cloud");
+    for (const bool isTorn : {true, false}) {
+        const fs::path file = first.cloud / "cloud.sqlite";
+        if (isTorn) fs::resize_file(file, 5000);
+        else std::ofstream(file) << "nothing that anybody could read";
+        GameTest game(first);
+        game.Start();
+        EXPECT_EQ(Gems(), "500");
+        const std::string id = PlayerSaveLoadService::CurrentPlayerId();
+        game.Play(70);
+        EXPECT_EQ(InCloud(game, "player_moneys", id), engine::ReadStatus::Found);
+        EXPECT_EQ(InCloud(game, "server_admin", "event_times_new_1"), engine::ReadStatus::Found);
+    }
+}
+
+// A new device, and one of his records in the cloud is torn: he gets all others.
+TEST_F(Accounts, ATornRecordInTheCloudConcernsOnlyItsFeature) {
+    PlayFirst();
+    fs::remove_all(first.saves);
+    sqlite3* tool = nullptr;
+    ASSERT_EQ(sqlite3_open((first.cloud / "cloud.sqlite").c_str(), &tool), SQLITE_OK);
+    sqlite3_exec(tool, "UPDATE documents SET body = substr(body, 1, 50) WHERE collection = 'player_quests'", nullptr, nullptr, nullptr);
+    ASSERT_EQ(sqlite3_changes(tool), 1);
+    sqlite3_close(tool);
+    const ExpectError expected("player_quests is damaged");
     GameTest game(first);
     game.Start();
-    EXPECT_EQ(Gems(), "502");
+    EXPECT_EQ(Gems(), "500");
 }
 
 TEST_F(Accounts, WhatLiesOnlyInTheCloudIsWaitedFor) {

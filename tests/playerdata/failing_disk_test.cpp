@@ -20,18 +20,19 @@ struct FailingDisk {
     std::string folder;
     int from = INT_MAX, to = INT_MAX, problem = EIO;  // the calls that fail, by their number
     std::string badSector = {};                       // below this file: it can be opened, and not read
-    bool hasLocks = true;
+    bool hasLocks = true, syncsFolders = true;
     std::atomic<int> calls = 0;
 };
 std::atomic<FailingDisk*> s_disk = nullptr;
 
-enum class Call { Other, Read, Lock };
+enum class Call { Other, Read, Lock, Sync };
 
 bool Fails(const char* path, Call what = Call::Other) {
     FailingDisk* disk = s_disk;
     if (!disk || !path || !std::string_view(path).starts_with(disk->folder)) return false;
     if (what == Call::Read && path == disk->badSector) return errno = EIO, true;
     if (what == Call::Lock && !disk->hasLocks) return errno = ENOLCK, true;
+    if (what == Call::Sync && !disk->syncsFolders && !fs::path(path).has_extension()) return errno = EINVAL, true;
     const int call = disk->calls++;
     if (call < disk->from || call >= disk->to) return false;
     errno = disk->problem;
@@ -72,7 +73,7 @@ FAILING(ssize_t, pread64, -1, (int file, void* to, size_t size, off_t at), (file
 FAILING(ssize_t, pwrite64, -1, (int file, const void* from, size_t size, off_t at), (file, from, size, at), file)
 FAILING(int, ftruncate, -1, (int file, off_t size), (file, size), file)
 FAILING(int, ftruncate64, -1, (int file, off_t size), (file, size), file)
-FAILING(int, fsync, -1, (int file), (file), file)
+FAILING(int, fsync, -1, (int file), (file), file, Call::Sync)
 FAILING(int, fdatasync, -1, (int file), (file), file)
 FAILING(int, fcntl64, -1, (int file, int what, void* with), (file, what, with), file, what == F_SETLK ? Call::Lock : Call::Other)
 FAILING(int, flock, -1, (int file, int how), (file, how), file)
@@ -235,6 +236,19 @@ TEST_F(FailingDiskTest, WithoutLocksHoldsNobodyUp) {
     game.Close();
     s_disk = nullptr;
     EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(9)) << "one lock that is waited for takes ten";
+}
+
+// As in a folder that is shared with another machine.
+TEST_F(FailingDiskTest, WhereFoldersCannotBeSyncedTheJournalEndsAllTheSame) {
+    FailingDisk disk{.folder = folder.path.string(), .syncsFolders = false};
+    s_disk = &disk;
+    for (int saves = 0; saves < 2; ++saves) {
+        engine::SaveStore store(first.saves);
+        store.Put("player_moneys", std::string(2 << 20, 'x'));  // longer than a journal gets
+        EXPECT_TRUE(store.Flush());
+    }
+    s_disk = nullptr;
+    EXPECT_FALSE(fs::exists(first.saves / "journal"));
 }
 
 TEST_F(FailingDiskTest, CostsNothing) { Walk(97); }

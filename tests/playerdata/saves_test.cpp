@@ -187,11 +187,13 @@ TEST_F(SavedPlayer, ABrokenOrMissingFileConcernsOnlyItsFeature) {
         EXPECT_GE(PlayerService::Of<RingService>().GetRingOwnedNumber(), 1);
         EXPECT_FALSE(PlayerSaveLoadService::Slot(kPurse).HasDeviceCopy() && Trader().purse->Coins != 1'000'000);
     }
-    for (const char* end : {".json", ".json.bak"}) std::ofstream(options.saves / (std::string("player_auth") + end)) << "torn";
+    for (const std::string file : {"player_auth", "player_moneys"})
+        for (const char* end : {".json", ".json.bak"}) std::ofstream(options.saves / (file + end)) << "torn";
     GameTest game(options);
     game.Start();
     EXPECT_FALSE(PlayerService::Of<PlayerAuthService>().GetPlayerName().empty());
     EXPECT_GE(PlayerService::Of<RingService>().GetRingOwnedNumber(), 1) << "the other collections are not overwritten";
+    EXPECT_TRUE(game.PlayUntil([&] { return game.TextOf("modal_pop_up_confirm").find("damaged on the disk") != std::string::npos; }, 10));
 }
 
 TEST_F(SavedPlayer, HearsThatHisGameCannotBeSaved) {

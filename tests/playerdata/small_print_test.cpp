@@ -72,4 +72,5 @@ TEST_P(SmallPrint, CanBeReadAndTouchedInALowWindow) {
     OpenEveryPage(game, look);
 }
 
-INSTANTIATE_TEST_SUITE_P(Languages, SmallPrint, testing::Values("en-US", "de-DE"));
+INSTANTIATE_TEST_SUITE_P(
+    Languages, SmallPrint, testing::Values("en-US", "de-DE"), [](const auto& language) { return std::string(language.param, 2); });

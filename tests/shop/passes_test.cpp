@@ -177,6 +177,30 @@ TEST_F(PassTest, ASeasonEndsAfterThirtyDaysAndStartsAnew) {
     EXPECT_EQ(Season().GetSeasonEnd(), TimeService::TodayMidnight() + Duration::FromDays(30));
 }
 
+TEST_F(PassTest, WhoIsAwayAsTheSeasonEndsGetsWhatHeHadReached) {
+    StartWithNothingWaiting();
+    Season().OnEnterCalculate();
+    Buy("battle_pass_premium");
+    game->Play(3);
+    UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();  // the present for it
+    Season().CheatLevel(7);
+    EXPECT_TRUE(Season().OnClaimReward(kFree, 2).IsSuccess());
+    const int hero = Season().GetHero(), gems = Gems();
+    Wait(47);
+    Sub(this, MessageId::on_earn_hero, [this](const Message&) { Season().OnEnterCalculate(); });
+    Season().OnEnterCalculate();
+    EXPECT_TRUE(Heroes().IsHeroOwned(hero));
+    const int after = Gems();
+    EXPECT_GT(after, gems);
+    EXPECT_EQ(Season().GetLevel(), 1);
+    EXPECT_FALSE(Heroes().IsHeroOwned(Season().GetHero()));
+    Season().OnEnterCalculate();
+    EXPECT_EQ(Gems(), after);
+    for (game->Play(1); game->IsShown("activity_preview_hero"); game->Play(1)) game->Back();  // he is greeted first
+    EXPECT_EQ(game->TextOf("activity_toast_notification"), Say("pass_rest"));
+    EXPECT_TRUE(game->PlayUntil([&] { return game->IsShown("modal_show_rewards"); }, 5));
+}
+
 TEST_F(PassTest, WhatIsPaidAfterTheEndCountsForTheNextSeason) {
     Season().OnEnterCalculate();
     Wait(31);

@@ -150,6 +150,7 @@ TEST_F(Purchases, AreKnownUntilTheStoreHasLetGo) {
 
 // The clock is a year ahead while he pays; it is put right before the goods arrive.
 TEST_F(Purchases, ArriveAlsoWhenTheClockWasAhead) {
+    PlayerService::Of<BattlePassService>().ClaimAll();  // or it comes as the season ends
     const int gems = Gems();
     const DateTime now = game->Device().clock;
     game->Device().clock = now + Duration::FromDays(365);
@@ -228,6 +229,33 @@ TEST_F(Purchases, TwoGamesAtOneStoreKeepEachOthers) {
     }
 }
 
+// A guest goes back to yesterday's copy, or begins anew: what he has paid since is his there, too, and once.
+TEST_F(Purchases, AreInAnOlderCopyThatWasPutBack) {
+    const auto has = [] { return std::pair(Gems(), PlayerService::Of<AdsService>().GetRemoveAdRemainTime()); };
+    Buy("gem_gem_2");
+    game->Play(20);
+    game->Close();
+    fs::copy(folder / "saves", folder / "yesterday", fs::copy_options::recursive);
+    Begin();
+    const int gems = Gems();
+    for (const char* product : {kGems, "special_remove_all_ads"}) {
+        Buy(product);
+        game->Play(5);
+        SendAllAway(*game);
+    }
+    for (int start = 0; start < 2; ++start) {
+        Begin();
+        EXPECT_EQ(has(), std::pair(gems + 100, int64_t{AdConstant::INFINITY_DURATION})) << "nothing comes twice";
+    }
+    game.reset();
+    fs::remove_all(folder / "saves");
+    fs::rename(folder / "yesterday", folder / "saves");
+    for (int start = 0; start < 2; ++start) {
+        Begin();
+        EXPECT_EQ(has(), std::pair(gems + 100, int64_t{AdConstant::INFINITY_DURATION})) << "yesterday's";
+    }
+}
+
 // What is refused was not paid, and never comes.
 TEST_F(Purchases, OnAFullDiskAreRefusedForGood) {
     const ExpectError expected("written");
@@ -303,6 +331,21 @@ TEST_F(Purchases, TheFirstBringsAPresent) {
     game->Play(2);
     EXPECT_TRUE(PlayerService::Of<ShopService>().IsClaimedFirstPurchase());
     EXPECT_TRUE(PlayerService::Of<HeroService>().IsHeroOwned(104));
+}
+
+// The goods come while nobody plays: he looks at them first, and then is thanked.
+TEST_F(Purchases, TheThanksComeAfterTheGoods) {
+    Tell("after = 90");
+    Buy("bundle_starter");
+    game->Close();
+    game->Device().clock = game->Device().clock + Duration::FromSeconds(90);
+    Begin();
+    const auto isShown = [&](const char* view) { return [this, view] { return game->IsShown(view); }; };
+    ASSERT_TRUE(game->PlayUntil(isShown("modal_show_rewards"), 10));
+    EXPECT_FALSE(game->IsShown("activity_first_purchase"));
+    game->Play(1);
+    game->Back();
+    EXPECT_TRUE(game->PlayUntil(isShown("activity_first_purchase"), 10));
 }
 
 // A heap is taken, and a week ends while the page is open.
@@ -409,6 +452,44 @@ TEST_F(Accounts, WhatWasSoldForGoodIsInWhicheverGameHeChooses) {
     GameTest again(second);
     again.Start();
     EXPECT_EQ(SoldForGood(), bought);
+}
+
+// He had bought all of it already, and did not know it on the other device. Choosing again wins nothing.
+TEST_F(Accounts, WhatWasBoughtForATimeInBothGamesAddsUp) {
+    const auto buy = [] {
+        const auto& catalogue = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>();
+        for (const char* id : {"special_remove_ads", "special_membership", "battle_pass_premium"})
+            IAPConfirmService::OnPurchaseSuccessAction(*catalogue.TryGetProductData(id));
+    };
+    const auto days = [] {
+        return std::pair(std::lround(PlayerService::Of<MembershipService>().GetTimeRemain().TotalSeconds() / 86400),
+            std::lround(static_cast<double>(PlayerService::Of<AdsService>().GetRemoveAdRemainTime()) / 86400));
+    };
+    PlayFirst();
+    {
+        GameTest game(first);
+        game.Start();
+        buy();
+        game.Play(70);
+    }
+    GameTest game(second);
+    game.Device().clock = game.Device().clock + Duration::FromDays(10);
+    game.Start();
+    buy();
+    SendAllAway(game);
+    Bind(game, "marlo@example.org");
+    Answer(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
+    Choose(game, "cloudData");
+    EXPECT_EQ(days(), std::pair(50L, 50L));
+    for (const bool isLocal : {true, false}) {
+        Singleton::Of<PlayerSaveLoadService>().SelectSnapshotAndSave(isLocal, true);
+        EXPECT_EQ(days(), std::pair(50L, 50L));
+    }
+    for (const bool isOpen : {true, true, false}) {  // this season's golden side, and the next one's
+        PlayerService::Of<BattlePassService>().OnEnterCalculate();
+        EXPECT_EQ(PlayerService::Of<BattlePassService>().IsUnlockPremium(), isOpen);
+        game.Device().clock = game.Device().clock + Duration::FromDays(31);
+    }
 }
 
 TEST_F(Purchases, TheSecondsOfPlayAreKept) {

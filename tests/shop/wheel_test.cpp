@@ -3,6 +3,7 @@
 #include "shop/summon/gacha_service.h"
 #include "shop/wheel/modal_roulette_ui.h"
 #include "support/game_test.h"
+#include "uikit/rewards.h"
 
 extern const ModalType modal_roulette;
 
@@ -36,7 +37,10 @@ protected:
 TEST_F(Wheel, RestsOnWhatItPaysTenTimesRunning) {
     Open();
     auto& money = PlayerService::Of<MoneyService>();
+    bool isChestOpen = false;  // one find flies up, several lie on a page
+    game.afterStep = [&] { isChestOpen |= game.IsShown("modal_show_rewards") || game.Game().Interface().GetBelow<ShortItemReward>(false); };
     for (int i = 0; i < 10; ++i) {
+        isChestOpen = false;
         std::map<int, double> before;
         for (const auto& type : engine::EnumMembers<MoneyType>())
             if (type.value >= 0) before[type.value] = money.GetMoney(static_cast<MoneyType>(type.value)).GetValueInDouble();
@@ -49,7 +53,7 @@ TEST_F(Wheel, RestsOnWhatItPaysTenTimesRunning) {
             EXPECT_EQ(money.GetMoney(static_cast<MoneyType>(reward.ResourceId)).GetValueInDouble() - before[reward.ResourceId],
                 reward.ResourceBigNumber.GetValueInDouble())
                 << field;
-        else EXPECT_TRUE(game.PlayUntil([&] { return game.IsShown("modal_show_rewards"); }, 5)) << "a chest is open";
+        else EXPECT_TRUE(game.PlayUntil([&] { return isChestOpen; }, 5));
         UIService::CloseAllModals();
         game.Play(1);
         NextDay();

@@ -53,7 +53,8 @@ TEST_F(QuestsTest, ASlipAboutHeroLevelsLeadsToTheHeroes) {
     EXPECT_EQ(TutorialHand::Shown()->Name(), "_enhanceBtn");
 }
 
-// A slip about foes says what would help against them: what lies about unused, and gold when there is nothing else.
+// A slip about foes says what would help against them: what lies about unused, and gold when there is nothing else. It leads as far as
+// the button that does it, and one that he can pay.
 TEST_F(QuestsTest, ASlipAboutFoesLeadsToWhatLiesUnused) {
     game.Start();
     quests.CheatMainQuest(27);
@@ -68,11 +69,14 @@ TEST_F(QuestsTest, ASlipAboutFoesLeadsToWhatLiesUnused) {
         game.Tap("mainQuestUI/_claimBtn");
         game.Play(1);
     };
+    const auto isShown = [](std::string_view button) { return TutorialHand::Shown() && TutorialHand::Shown()->Name() == button; };
     ask();
     EXPECT_TRUE(game.IsShown("sheet_skill"));
+    EXPECT_TRUE(isShown("quickEquipBtn"));
     PlayerService::Of<SkillService>().QuickEquip();
     ask();
     EXPECT_TRUE(game.IsShown("sheet_summon"));
+    EXPECT_TRUE(isShown("_normalGachaBtn"));
     PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, {});
     ask();
     ASSERT_NE(TutorialHand::Shown(), nullptr);

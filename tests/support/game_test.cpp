@@ -11,6 +11,7 @@
 #include "engine/draw/pictures.h"
 #include "engine/draw/window.h"
 #include "engine/http.h"
+#include "engine/log.h"
 #include "engine/painter.h"
 #include "engine/templates.h"
 #include "foundation/preferences.h"
@@ -86,6 +87,7 @@ void GameTest::Start() {
 
 void GameTest::Close() {
     if (std::exchange(_killed, true)) return;
+    for (const std::string& picture : _game->GetAtlases().Missing()) engine::LogError("assets/art lacks {}", picture);
     _game->RunQuitSteps();
 }
 

@@ -469,6 +469,10 @@ TEST_F(UiKit, AListIsMovedToOneOfItsRows) {
     UtilityGame::ScrollToCenter(list, *row);
     game.Play(0.6);
     EXPECT_NEAR(way().Length(), 0, 1);
+    Object* before = Object::Make("the row before", content);
+    before->JumpTo({0, 430});
+    ScrollRectService::BringIntoView(list, *row, 0);
+    EXPECT_NEAR(before->WorldRect().Top(), view->WorldRect().Top(), 1) << "the first row in sight is cut";
 }
 
 TEST_F(UiKit, ALinkOverTwoLinesIsUnderlinedTwiceAndBothHalvesAnswer) {

@@ -100,8 +100,11 @@ TEST_F(WidgetTest, ALongListKeepsOnlyTheRowsInSight) {
     list->ScrollTo(5000);
     ASSERT_TRUE(list->RowAt(5000));
     EXPECT_EQ(list->RowAt(5000)->Name(), "5000");
-    EXPECT_NEAR(list->RowAt(5000)->WorldRect().Center().y, frame->WorldRect().Center().y, 1);
+    EXPECT_NEAR(list->RowAt(5000)->WorldRect().Center().y, frame->WorldRect().Center().y, 50)
+        << "in the middle, as far as whole rows allow";
     EXPECT_FALSE(list->RowAt(3));
+    const float above = content->WorldRect().Top() - frame->WorldRect().Top(), row = list->rowHeight + list->spacing;
+    EXPECT_NEAR(std::remainder(above, row), 0, 0.5f) << "the first row in sight is cut";
     list->Show(2, [](Object& row, int index) { row.SetName("new " + std::to_string(index)); });
     game.Step(0.02);
     ASSERT_TRUE(list->RowAt(1));

@@ -108,6 +108,7 @@ const WritesTables dungeons("dungeons", [](const Numbers& numbers) {
     const Writer w(numbers);
     const auto number = [&w](const char* name) { return w.Number(name); };
     const auto atLevel = [marks = LevelMarks(numbers)](int level) { return marks.BossAt(level); };
+    const auto pig = [marks = LevelMarks(numbers, "gold level")](int level) { return marks.BossAt(level); };
 
     w.Write(
         "Gem", DUNGEON_GEM_WAVE_MAX, MAX_LEVE_REWARD, atLevel,
@@ -118,12 +119,12 @@ const WritesTables dungeons("dungeons", [](const Numbers& numbers) {
         number("gem reward more"), true);
 
     w.Write(
-        "Gold", 1, MAX_LEVE_REWARD, atLevel,
+        "Gold", 1, MAX_LEVE_REWARD, pig,
         [&](int) {
             return std::vector<Writer::Group>{{"e_gold_dungeon", 1, true, number("gold health"), number("gold attack")}};
         },
-        [&](int level) { return Money(MoneyType::gold, atLevel(level).gold * number("gold minutes") * 60 / SECONDS_OF_A_WAVE) + NO_EXTRA; },
-        1, false);
+        [&](int level) { return Money(MoneyType::gold, pig(level).gold * number("gold minutes") * 60 / SECONDS_OF_A_WAVE) + NO_EXTRA; }, 1,
+        false);
 
     const auto guards = numbers.Words("relic guards");
     constexpr size_t kGuards = 3;

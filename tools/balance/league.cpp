@@ -14,6 +14,10 @@ struct Rank {
     int stage;
     double harder, steeper;  // each level than the one before, in percent, and so much more of it for each level
     int easy, normal, hard, prize;
+    int leaps = 0;  // so many of the first levels are harder by this instead
+    double leap = 0;
+
+    double Harder(int level) const { return level <= 1 + leaps ? leap : harder + steeper * (level - 2 - leaps); }
 };
 
 std::vector<Rank> RanksOf(const Numbers& numbers) {
@@ -22,6 +26,9 @@ std::vector<Rank> RanksOf(const Numbers& numbers) {
         if (row[0] == "rank")
             ranks.push_back({row.at(1), Whole(row.at(2)), Figure(row.at(3)), Figure(row.at(4)), Whole(row.at(5)), Whole(row.at(6)),
                 Whole(row.at(7)), Whole(row.at(8))});
+    const auto leaps = numbers.Words("leaps");
+    ranks.back().leaps = Whole(leaps.at(0));
+    ranks.back().leap = Figure(leaps.at(1));
     return ranks;
 }
 
@@ -43,9 +50,9 @@ void WriteFights(const Numbers& numbers, const std::vector<Rank>& ranks) {
                 Reward(fmt::format("money/candy*{}", sweets)).Cells());
             if (level == 0) continue;
             const BossStrength boss = BossOf(ranks[rank].stage);
-            if (level > 1) harder *= 1 + (ranks[rank].harder + ranks[rank].steeper * (level - 2)) / 100;
+            if (level > 1) harder *= 1 + ranks[rank].Harder(level) / 100;
             giants << fmt::format("{},{},{},{}\n", level == 1 ? ranks[rank].name : "", level,
-                Text(boss.attack * std::pow(harder, 0.7) * PauseOf("e_angry_event", true)), Text(boss.health * harder));
+                Text(boss.attack * std::pow(harder, 0.6) * PauseOf("e_angry_event", true)), Text(boss.health * harder));
         }
     }
 }

@@ -25,6 +25,7 @@
 #include "uikit/sheet_custom_menu_bar_controller.h"
 #include "uikit/turns.h"
 #include "viewsheet/feature_views.h"
+#include "viewsheet/texts.h"
 
 namespace fs = std::filesystem;
 using namespace engine;
@@ -36,7 +37,7 @@ struct Options {
     std::string background = "bg1", set;
     double seconds = 0.5;
     int rewards = 12;
-    bool late = false, end = false;
+    bool late = false, end = false, texts = false;
     fs::path player;  // a folder with his saves and cloud
     fs::path out, assets = SOURCE_DIR "/assets", art = BINARY_DIR "/art";
 };
@@ -168,6 +169,7 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     for (const std::string& view : options.views) Open(game, view, options.rewards);
     Set(game, options.set);
     for (double t = 0; t < options.seconds; t += 1.0 / 60) game.Step(1.0 / 60);
+    if (options.texts) return NameBadTexts(game.Interface(), size + " " + language + " " + options.views.back()), true;
     Canvas canvas(window, game.GetFonts());
     std::string error;
     for (int i = 0; i < 2; ++i) {  // the first has sent for the pictures
@@ -201,6 +203,7 @@ int main(int count, char** values) {
         .Switch("--late", "as a player sees them after some months", options.late)
         .Switch("--end", "with everything at its last level", options.end)
         .Option("--player", "FOLDER/day_60", "as somebody sees them whose saves playcurve has left there", options.player)
+        .Switch("--texts", "draws nothing, but names the texts that are cut, lie on another or are too small", options.texts)
         .Switch("--widgets", "every widget in every state", withWidgets)
         .Option("--assets", "FOLDER", "where the views are", options.assets)
         .Option("--art", "FOLDER", "the built pictures", options.art)

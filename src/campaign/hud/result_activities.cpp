@@ -42,14 +42,13 @@ Task<> ActivityCampaignResult::HideSoon() {
 }
 
 void ActivityCampaignLose::Created() {
-    Sub(this, MessageId::campaign_wave_win, [this](const Message&) { Close(); });  // he needs no advice any more
+    // He needs no advice any more, or has gone to a page: below it the card would keep back what he wins there.
+    Sub(this, MessageId::campaign_wave_win, [this](const Message&) { Close(); });
+    Sub(this, TutorialMessageId::tutorial_modal_opened, [this](const Message&) { Close(); });
     closeBtn->onClick = [this] { Close(); };
     redirectRelicBtn->onClick = [this] { Close(); };
-    redirectEnhanceBtn->onClick = [this] {
-        Close();
-        Pub(this, MessageId::close_all_main_menu_sheet);
-    };
-    for (const auto& [button, stat] : {std::pair(redirectHealthBtn, StatType::health), {redirectRecoveryBtn, StatType::health_regen}})
+    for (const auto& [button, stat] : {std::pair(redirectEnhanceBtn, StatType::attack), {redirectHealthBtn, StatType::health},
+             {redirectRecoveryBtn, StatType::health_regen}})
         button->onClick = [this, stat] {
             Close();
             Pub(this, MessageId::close_all_main_menu_sheet);

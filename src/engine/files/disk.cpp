@@ -57,6 +57,13 @@ std::optional<off_t> Size(const fs::path& file) {
     return isThere ? std::optional(found.st_size) : std::nullopt;
 }
 
+// Some networks and shared folders cannot be asked to, least of all for a folder. What they have counts as there: the journal would grow
+// for ever otherwise.
+static std::error_code SyncOpen(int file) {
+    if (fsync(file) == 0 || errno == EINVAL || errno == ENOTSUP) return {};
+    return Problem();
+}
+
 std::error_code Write(const fs::path& file, std::string_view text, bool sync, off_t behind) {
     const int out = open(file.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
     if (out < 0) return Problem();
@@ -67,7 +74,7 @@ std::error_code Write(const fs::path& file, std::string_view text, bool sync, of
         if (n > 0) at += static_cast<size_t>(n);
         else if (n == 0 || errno != EINTR) problem = n == 0 ? std::make_error_code(std::errc::io_error) : Problem();
     }
-    if (!problem && sync && fsync(out) != 0) problem = Problem();
+    if (!problem && sync) problem = SyncOpen(out);
     if (close(out) != 0 && !problem) problem = Problem();
     return problem;
 }
@@ -81,7 +88,7 @@ std::error_code Rename(const fs::path& from, const fs::path& to) {
 std::error_code Sync(const fs::path& path) {
     const int f = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (f < 0) return Problem();
-    const std::error_code problem = fsync(f) == 0 ? std::error_code() : Problem();
+    const std::error_code problem = SyncOpen(f);
     close(f);
     return problem;
 }

@@ -6,6 +6,7 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
+#include "foundation/ui/helpers.h"
 #include "heroes/hero_service.h"
 #include "playerdata/player_auth_service.h"
 #include "uikit/ads_service.h"
@@ -67,9 +68,7 @@ Task<> ModalEventAngryGiantMain::Initialize(Args) {
     });
     League().CheckNewDay();
     Load();
-    rankParent->_content->Get<Column>()->Arrange();
-    constexpr float kLast = 9;
-    rankParent->SetNormalized({0, 1 - static_cast<float>(_place - 1) / kLast});
+    if (_own) ScrollRectService::BringIntoView(*rankParent, _own->Owner(), 0);
     return {};
 }
 
@@ -89,9 +88,9 @@ void ModalEventAngryGiantMain::LoadRanking() {
     for (const PlayerEventAngryGiantBot& entry : players) names.push_back(entry.BotName);
     std::ranges::sort(names);
     for (const PlayerEventAngryGiantBot& entry : players) {
-        _rankElements.Next().InitData(
-            entry, League().GetRank(), static_cast<size_t>(std::ranges::lower_bound(names, entry.BotName) - names.begin()));
-        if (entry.IsPlayer) _place = entry.RankNumber;
+        UIEventAngryGiantRankElement& row = _rankElements.Next();
+        row.InitData(entry, League().GetRank(), static_cast<size_t>(std::ranges::lower_bound(names, entry.BotName) - names.begin()));
+        if (entry.IsPlayer) _own = &row;
     }
 }
 

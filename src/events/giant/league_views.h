@@ -54,7 +54,7 @@ private:
     void EnterBattle();
     void EnterBattleByAd();
     ReusedItems<UIEventAngryGiantRankElement> _rankElements;
-    int _place = 1;
+    Ref<UIEventAngryGiantRankElement> _own;  // the player's row
 };
 
 // What became of a season. It leads on to the next.

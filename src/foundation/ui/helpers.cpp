@@ -53,6 +53,21 @@ Vec2 ScrollRectService::GetAnchoredPosition(const ScrollView& scrollRect, const 
     return scrollRect._content->Position() - scrollRect.Owner().WorldPlace().Inverse() * target.WorldPosition();
 }
 
+// What lies this far below the content's upper edge, moved on to the nearest row's: the first row in sight is never cut.
+static float ToWholeRow(const ScrollView& view, const Object& target, float above) {
+    const Object* row = &target;
+    while (row->Parent() && row->Parent() != view._content && row->Parent()->Size().y <= view.Owner().Size().y) row = row->Parent();
+    if (!row->Parent()) return above;
+    const engine::Matrix toContent = view._content->WorldPlace().Inverse();
+    float nearest = 0;  // the content's own beginning
+    for (const Object* other : row->Parent()->Children()) {
+        if (!other->ActiveSelf()) continue;
+        const float top = view._content->LocalRect().Top() - (toContent * other->WorldPlace()).Bounds(other->LocalRect()).Top();
+        if (std::abs(top - above) < std::abs(nearest - above)) nearest = top;
+    }
+    return nearest;
+}
+
 void ScrollRectService::BringIntoView(ScrollView& scrollRect, const Object& target, float seconds) {
     const Object& content = *scrollRect._content;
     if (auto* layout = content.Get<engine::Layout>()) layout->Arrange();  // a list that has just been filled
@@ -60,7 +75,7 @@ void ScrollRectService::BringIntoView(ScrollView& scrollRect, const Object& targ
     if (hidden <= 0) return;
     const Vec2 middle = content.WorldPlace().Inverse() * (target.WorldPlace() * target.LocalRect().Center());
     const float above = content.LocalRect().Top() - middle.y - scrollRect.Owner().Size().y / 2;
-    const float from = scrollRect.Normalized().y, to = 1 - std::clamp(above / hidden, 0.f, 1.f);
+    const float from = scrollRect.Normalized().y, to = 1 - std::clamp(ToWholeRow(scrollRect, target, above) / hidden, 0.f, 1.f);
     engine::Animate(scrollRect.Owner(), from, to, engine::Unscaled{seconds}, [view = Ref<ScrollView>(&scrollRect)](float y) {
         view->SetNormalized({view->Normalized().x, y});
     });

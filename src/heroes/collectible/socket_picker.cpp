@@ -38,7 +38,6 @@ void SocketPicker::LoadData(int slot) {
         if (!isFree) _page.showSeated(*socket->seat, socket->_id);
         socket->iconPlus->SetActive(isFree);
         socket->selectingObj->SetActive(IsPicking() && IsOpen(*socket));
-        socket->selectBtn->SetInteractable(IsPicking() || !isFree);
         if (socket->quickUnEquipBtn) socket->quickUnEquipBtn->Owner().SetActive(!IsPicking() && !isFree);
     }
 }
@@ -73,7 +72,9 @@ void SocketPicker::Choose(int slot) {
 
 void SocketPicker::OnClick(SocketUI& socket) {
     if (socket.selectingObj->ActiveSelf()) return Pub(this, _page.chosen, int{socket.slot});
-    if (!IsPicking() && !socket.IsFree()) _page.open(socket.Id());
+    if (IsPicking()) return;
+    if (socket.IsFree()) _page.fill();
+    else _page.open(socket.Id());
 }
 
 void Trembling::Frame(float step) {

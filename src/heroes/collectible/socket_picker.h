@@ -55,6 +55,7 @@ public:
         std::function<ResultCode(int id, int slot)> equip;     // a refusal is shown as a toast
         std::function<void(int id)> unEquip;                   // of the small button on a socket, where it has one
         std::function<void(int id)> open;                      // his page
+        std::function<void()> fill;                            // shows how a free socket is filled
         std::function<void(SeatUI& seat, int id)> showSeated;  // never asked for nobody: the seat is hidden then
         std::function<void(SocketBoard& board, int id)> showPicked;
     };

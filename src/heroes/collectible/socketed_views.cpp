@@ -38,6 +38,13 @@ void SocketedElement::OnClickedQuickEquip() {
 
 // ---------------------------------------------------------------- all of them
 
+// In whatever order.
+static bool AreBestSeated(const SocketedCollection& things) {
+    int open = 0;
+    for (int slot = 1; slot <= things.Sockets().Count(); ++slot) open += things.Sockets().IsOpen(slot);
+    return std::ranges::all_of(things.Owned().GetHighestOwned(open), [&things](int id) { return things.Sockets().IsEquipped(id); });
+}
+
 void SocketedSheet::Created() {
     const SocketedLook& look = Look();
     _elements.SetTemplate(*element);
@@ -46,6 +53,7 @@ void SocketedSheet::Created() {
         Look().things().EnhanceAll().ShowFused();
     };
     quickEquipBtn->onClick = [this] {
+        if (picker->GetFirstFree() && AreBestSeated(Look().things())) return ShowWhatFits();
         Look().things().QuickEquip();
         Sound::PlayUISound(AudioClipName::equip);
     };
@@ -56,6 +64,7 @@ void SocketedSheet::Created() {
         .equip = [this](int id, int slot) { return Look().things().Equip(id, slot); },
         .unEquip = [this](int id) { Look().things().UnEquip(id); },
         .open = [this](int id) { UIService::OpenModal(Look().detail, {id}); },
+        .fill = [this] { ShowWhatFits(); },
         .showSeated = [this](SeatUI& seat, int id) { ShowSeated(seat, id); },
         .showPicked = [this](SocketBoard& board, int id) { ShowPicked(board, id); }});
     const auto reload = [this](const Message&) {
@@ -70,18 +79,12 @@ void SocketedSheet::Created() {
     handTutorial->Hide();
 }
 
-Task<> SocketedSheet::WillEnter(Args) {
+Task<> SocketedSheet::WillEnter(Args args) {
     if (_elements.size() == 0)
         for (const int id : Look().things().Owned().GetAll()) _elements.Next().InitData(id);
     ReloadData();
+    if (args.Get<int>(0)) ShowWhatFits();
     return {};
-}
-
-// In whatever order.
-static bool AreBestSeated(const SocketedCollection& things) {
-    int open = 0;
-    for (int slot = 1; slot <= things.Sockets().Count(); ++slot) open += things.Sockets().IsOpen(slot);
-    return std::ranges::all_of(things.Owned().GetHighestOwned(open), [&things](int id) { return things.Sockets().IsEquipped(id); });
 }
 
 void SocketedSheet::ReloadData() {
@@ -91,6 +94,21 @@ void SocketedSheet::ReloadData() {
     picker->LoadData();
     enhanceAllBtn->SetInteractable(Look().things().CanEnhanceAll());
     quickEquipBtn->SetSprite(!AreBestSeated(Look().things()));
+}
+
+// For a place that stands empty: what he has, or where more comes from.
+void SocketedSheet::ShowWhatFits() {
+    if (!AreBestSeated(Look().things())) return PointAtBestOnes().Forget();
+    UIService::ShowToastNotification(LocalizeService::GetLocalizedString(fmt::format("more_{}", engine::EnumName(Look().type))));
+}
+
+Task<> SocketedSheet::PointAtBestOnes() {
+    constexpr double kSeconds = 3;
+    engine::Life& life = _pointing.Restart();
+    co_await engine::Frames(3, life);
+    handTutorial->PointAt(quickEquipBtn->Owner(), TutorialHandDirection::left_up);
+    co_await engine::Delay(engine::Unscaled{kSeconds}, life);
+    handTutorial->Hide();
 }
 
 void SocketedSheet::ShowTutorialHand() {

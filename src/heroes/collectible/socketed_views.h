@@ -40,6 +40,7 @@ private:
     bool _isPreviewItem = false;
 };
 
+// Argument: anything, if the player is sent here to fill an empty socket.
 class SocketedSheet : public Sheet {
 public:
     Task<> WillEnter(Args args) override;
@@ -62,6 +63,8 @@ protected:
 
 private:
     void ReloadData();
+    void ShowWhatFits();
+    Task<> PointAtBestOnes();
     Task<> PointAtOne();
     ReusedItems<SocketedElement> _elements;
     engine::Life _pointing{this};

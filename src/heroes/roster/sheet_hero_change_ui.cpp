@@ -116,7 +116,8 @@ void SheetHeroChangeUI::LoadButtons(bool isOwned, bool isEquipped) {
     previewBtn->Owner().SetActive(!isOwned);
     LoadRiseButtons(isOwned);
     for (Object* o : {&_obtainHeroBtn->Owner(), &_buyBtn->Owner(), &_obtainTxt->Owner()}) o->SetActive(false);
-    if (isOwned) return _equipBtn->SetInteractable(!isEquipped);
+    if (isOwned)
+        return _equipBtn->SetData(LocalizeService::GetLocalizedString(isEquipped ? "hero_is_equipped" : "equip_hero"), !isEquipped);
     LoadObtainBtn();
     LoadBuyBtn();
 }

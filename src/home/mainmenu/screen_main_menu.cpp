@@ -13,6 +13,7 @@
 #include "social/leaderboard/leaderboard_service.h"
 #include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
+#include "uikit/notification_observer.h"
 
 extern const ModalType modal_roulette, modal_membership, modal_linking, modal_daily_quest, modal_diary, modal_events, modal_booster,
     modal_leaderboard, modal_idle_rewards;
@@ -138,6 +139,7 @@ void ScreenMainMenu::OnNewFeatureUnlocked() {
 void ScreenMainMenu::SetFirstAdBonusButton() { firstAdBtn->Owner().SetActive(!PlayerService::Of<AdsService>().IsClaimFirstAdBonus()); }
 
 void ScreenMainMenu::OnClickIdleRewardBtn() {
+    _isChestNews = false;
     idleRewardBtn->Owner().SetActive(false);
     UIService::OpenModal(modal_idle_rewards);
     FirebaseButtonClickTracker::LogButtonClick("main_menu", "idle_reward");
@@ -149,22 +151,32 @@ void ScreenMainMenu::Enabled() {
     WobbleChest().Forget();
 }
 
-// A full chest holds no more: it asks to be emptied.
+// What was won while he was away is the first that a player looks for; and a full chest holds no more. Both ask to be emptied.
+bool ScreenMainMenu::DoesChestBeckon() const {
+    auto& idle = PlayerService::Of<IdleRewardService>();
+    return idleRewardBtn->Owner().ActiveSelf() && (_isChestNews || idle.GetCurrentIdleTime() >= idle.GetIdleTimeMax());
+}
+
 Task<> ScreenMainMenu::WobbleChest() {
     for (;;) {
         co_await engine::Delay(engine::Scaled{2.5}, *this);
-        auto& idle = PlayerService::Of<IdleRewardService>();
-        if (!idleRewardBtn->IsActive() || idle.GetCurrentIdleTime() < idle.GetIdleTimeMax()) continue;
+        if (!DoesChestBeckon()) continue;
         Object& chest = *idleRewardBtn->Owner().Find("icon");
         engine::Animate(chest, 0, 1, engine::Scaled{0.7}, [&chest](float t) { chest.SetRotation(14 * (1 - t) * std::sin(18.85f * t)); },
             {.ease = engine::EaseType::Linear});
     }
 }
 
-// Follows the idle chest while the screen is there.
+// Follows the idle chest while the screen is there. What it fills with while he plays is no news; what it has filled with meanwhile is,
+// whether the game was closed, in the background or asleep with its machine.
 Task<> ScreenMainMenu::CountTime() {
+    constexpr double kAway = 300;
     for (;;) {
-        idleRewardBtn->Owner().SetActive(PlayerService::Of<IdleRewardService>().IsCanActiveIdleReward());
+        auto& idle = PlayerService::Of<IdleRewardService>();
+        const double seen = std::exchange(_chestSeen, idle.GetCurrentIdleTime());
+        _isChestNews = _isChestNews || _chestSeen > seen + kAway;
+        idleRewardBtn->Owner().SetActive(idle.IsCanActiveIdleReward());
+        ShowDot(*idleRewardBtn->Owner().Find("_noti"), DoesChestBeckon() ? ShowNotificationType::dot : ShowNotificationType::none);
         co_await engine::Delay(engine::Scaled{IDLE_TIME_CHECK}, *this);
     }
 }

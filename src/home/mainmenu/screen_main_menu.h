@@ -53,7 +53,10 @@ private:
     Task<> InitializeUI();
     Task<> ShowActivityHubMainMenu();
     Task<> CountTime();
+    bool DoesChestBeckon() const;
     Task<> WobbleChest();
     void ShowBossFight(const FightBossMessage& message);
+    bool _isChestNews = false;        // the player has been away, and has not looked into it since
+    double _chestSeen = 0;            // for how long it had filled when it was looked at last
     engine::Life _enhanceStat{this};  // the hand on a row, until the next one
 };

@@ -5,6 +5,7 @@
 #include "economy/money_service.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
+#include "foundation/preferences.h"
 #include "foundation/singleton.h"
 #include "foundation/sound/audio_utility.h"
 #include "foundation/ui/ui_service.h"
@@ -118,7 +119,22 @@ void UiStatRowElement::OnClickUpgrade() {
     Sound::PlayUISound(AudioClipName::enhance_stat);
 }
 
+// That a finger may rest is nowhere to be seen. Who taps on and on although he could is told so, once an evening until he has tried it.
+void UiStatRowElement::TeachHolding() const {
+    struct Taps {
+        int single = 0;
+    };
+    constexpr const char* kHasHeld = "has_held_a_button";
+    constexpr int kPatience = 6;
+    if (DevicePreferences().GetInt(kHasHeld)) return;
+    if (_numberUpgrade > 1) return DevicePreferences().Set(kHasHeld, 1);
+    const bool couldGoOn = _numberUpgrade == 1 && PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, _currentCost);
+    if (couldGoOn && ++Singleton::Of<Taps>().single == kPatience)
+        UIService::ShowToastNotification(LocalizeService::GetLocalizedString("hold_to_go_on"));
+}
+
 void UiStatRowElement::OnEndHold() {
+    TeachHolding();
     if (_service) UIService::ShowToastPowerChange(_service->Power);
     _numberUpgrade = 0;
     _levelAdd = 1;

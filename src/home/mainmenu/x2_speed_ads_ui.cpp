@@ -2,6 +2,7 @@
 
 #include "foundation/localize_service.h"
 #include "foundation/time_service.h"
+#include "foundation/ui/ui_service.h"
 #include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
 #include "uikit/tutorial_service.h"
@@ -26,6 +27,8 @@ void X2SpeedAdsUI::Refresh() {
     lockObj->SetActive(!isOpen);
     adIcon->SetActive(isOpen && PlayerService::Of<TutorialService>().IsUsedX2SpeedFree());
     x2CountTimeObj->SetActive(isOpen && !isWithoutAds && isRunning);
+    if (std::exchange(_wasRunning, isRunning) && !isRunning && !isWithoutAds)
+        UIService::ShowToastNotification(LocalizeService::GetLocalizedString("x2_over"));  // or the game would just seem slower
     UpdateRealTime(0);
 }
 

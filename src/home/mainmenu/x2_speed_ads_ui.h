@@ -19,4 +19,5 @@ private:
     void Refresh();
     void OnClickAd();
     void OnClickRemoveAd();
+    bool _wasRunning = false;
 };

@@ -11,11 +11,12 @@ struct PlayerMembershipCollection : BasePlayerComponent {
     int64_t MembershipDuration = 0;  // in seconds
     DateTime DailyBonusReceived = TimeConstant::TimeBase;
     ClockDoubt MembershipDoubt;
+    std::vector<TimeBought> MembershipBought;
 
-    BoughtTime Time() { return {MembershipActiveTime, MembershipDuration, MembershipDoubt}; }
+    BoughtTime Time() { return {MembershipActiveTime, MembershipDuration, MembershipDoubt, MembershipBought}; }
     DESCRIBE(PlayerMembershipCollection, (MembershipActiveTime, Key("membership_active_time")),
         (MembershipDuration, Key("membership_duration")), (DailyBonusReceived, Key("daily_bonus_received")),
-        (MembershipDoubt, Key("membership_doubt")))
+        (MembershipDoubt, Key("membership_doubt")), (MembershipBought, Key("membership_bought")))
 };
 
 // The club: a gift each day, and small favours all over the house, which ask IsInActiveTime.

@@ -47,13 +47,8 @@ void RegisterPacks(engine::Game& game) {
             UIMembershipIcon>();
     PlayerService::Register<ShopService>(5);
     PlayerService::Register<MembershipService>(9);
-    KeepBought<PlayerMembershipCollection>("player_membership", [](PlayerMembershipCollection& chosen, PlayerMembershipCollection& other) {
-        if (other.Time().Left() <= chosen.Time().Left()) return false;
-        chosen.MembershipActiveTime = other.MembershipActiveTime;
-        chosen.MembershipDuration = other.MembershipDuration;
-        chosen.MembershipDoubt = other.MembershipDoubt;
-        return true;
-    });
+    KeepBought<PlayerMembershipCollection>("player_membership",
+        [](PlayerMembershipCollection& chosen, PlayerMembershipCollection& other) { return chosen.Time().Join(other.Time()); });
     // His first purchase brings its present once, in whichever game.
     KeepBought("player_shop", &PlayerShopCollection::IsFirstPurchase);
     KeepBought("player_shop", &PlayerShopCollection::IsClaimedFirstPurchase);
@@ -73,8 +68,12 @@ void RegisterPacks(engine::Game& game) {
 
     // What was paid and never arrived comes first of all; then the presents, then what may be sold.
     StartGame::At(StartMoment::Playing, []() -> engine::Task<> { return IAPConfirmService::Listen(), engine::Task<>(); });
+    // Goods that have only just come are looked at before anybody says thank you.
     Turns::EachDay(Turn::Reward, []() -> engine::Task<> {
-        if (FirstPurchaseService::IsWaiting()) co_await Turns::Open(ActivityType::activity_first_purchase);
+        const auto thank = []() -> engine::Task<> {
+            if (FirstPurchaseService::IsWaiting()) co_await Turns::Open(ActivityType::activity_first_purchase);
+        };
+        return Turns::WaitAtHome(Turn::Reward, thank), engine::Task<>();
     });
     Sub(&game, MessageId::unlock_feature_has_new_unlocked,
         [](const Message&) { Singleton::Of<FirstPurchaseService>().CheckShowFirstPurchase(); });

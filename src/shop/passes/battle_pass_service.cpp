@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "foundation/localize_service.h"
 #include "foundation/log_helper.h"
+#include "foundation/ui/ui_service.h"
 #include "heroes/hero_service.h"
 #include "playerdata/bought_for_good.h"
+#include "uikit/turns.h"
 
 extern const ModalType modal_battle_pass, modal_battle_pass_purchase, modal_preview_hero_battle_pass;
 
@@ -29,6 +32,7 @@ void PlayerBattlePassCollection::OnNewSeason() {
     Level = 1;
     Exp = 0;
     PurchasedPacks = std::exchange(PacksAhead, {});
+    PacksBought.clear();
     NormalRewardClaimed.clear();
     PremiumRewardClaimed.clear();
     Quests.clear();
@@ -40,13 +44,15 @@ void PlayerBattlePassCollection::OnNewSeason() {
 // The golden side stays open for as long as it would have. Where no season runs, that of the other game does.
 bool PlayerBattlePassCollection::KeepBought(const PlayerBattlePassCollection& other) {
     const DateTime now = TimeService::CurrentTime(), latest = now + Duration::FromDays(BattlePassService::SEASON_DAYS);
-    const bool isAhead = !AddMissing(PacksAhead, other.PacksAhead).empty();
+    bool isAhead = !AddMissing(PacksAhead, other.PacksAhead).empty();
     if (other.PurchasedPacks.empty() || now >= other.TimeRefreshNewSeason) return isAhead;
     if (now >= TimeRefreshNewSeason) {
         OnNewSeason();
         HeroShowing = other.HeroShowing;
         TimeRefreshNewSeason = now;
     }
+    if (!AddMissing(PacksBought, other.PacksBought).empty() && !PurchasedPacks.empty())  // in both games, without knowledge of each other
+        isAhead = !AddMissing(PacksAhead, {other.PurchasedPacks.front()}).empty() || isAhead;
     const DateTime end = std::max(TimeRefreshNewSeason, std::min(other.TimeRefreshNewSeason, latest));
     const bool isLonger = std::exchange(TimeRefreshNewSeason, end) < end;
     return !AddMissing(PurchasedPacks, other.PurchasedPacks).empty() || isLonger || isAhead;
@@ -108,6 +114,7 @@ ResultCode BattlePassService::OnEnterCalculate() {
     ReturnToSeason();
     const DateTime found = IsSeasonAhead() ? GetSeasonEnd() - Duration::FromDays(SEASON_DAYS) : TimeConstant::TimeBase;
     if (std::exchange(GetRecord().TimeFoundAhead, found) != found) Save();
+    if (TimeService::CurrentTime() >= GetSeasonEnd()) HandOverRest();
     _isAway = !CheckCanOpenBattlePass();
     if (TimeService::CurrentTime() < GetSeasonEnd()) {
         LogHelper::Log("[BATTLE PASS] OLD battle pass");
@@ -120,6 +127,18 @@ ResultCode BattlePassService::OnEnterCalculate() {
     }
     _triggerCountTime = true;
     return LogicCode::SUCCESS;
+}
+
+// What he has reached is his, also when he was away as the season ended. A hero among it makes others look at the season, too.
+void BattlePassService::HandOverRest() {
+    if (GetRecord().SeasonIndex < 0) return;  // there was none
+    const std::vector<ResourceItem> rest = ClaimAll();
+    if (rest.empty()) return;
+    Turns::Wait(Turn::Reward, []() -> Task<> {
+        UIService::ShowToastNotification(LocalizeService::GetLocalizedString("pass_rest"));
+        return {};
+    });
+    UIService::ShowRewards(rest);
 }
 
 void BattlePassService::BeginSeason() {
@@ -141,8 +160,10 @@ void BattlePassService::UpdateRealTime(float) {
 // What is paid after the season's end counts for the next one, even if its hero is only worth gems by now.
 void BattlePassService::NotePurchase(const std::string& gameProductId) {
     ReturnToSeason();
+    if (TimeService::CurrentTime() >= GetSeasonEnd()) HandOverRest();
     if (TimeService::CurrentTime() >= GetSeasonEnd()) BeginSeason();
     PassServiceOf::NotePurchase(gameProductId);
+    GetRecord().PacksBought.push_back(TimeService::CurrentTime());
 }
 
 // ---------------------------------------------------------------- its hero

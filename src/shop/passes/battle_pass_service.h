@@ -39,7 +39,8 @@ struct PlayerBattlePassCollection : PlayerPassCollection {
     int32_t SeasonIndex = -1, HeroShowing = 0;
     ResourceItem PremiumRewardLevel1Claimed;  // the hero, or what stood for him; of no amount: not yet
     std::vector<PlayerBattlePassQuest> Quests;
-    std::vector<std::string> PacksAhead;  // paid in a season that was not there yet: for the next one
+    std::vector<std::string> PacksAhead;  // paid in a season that was not there yet, or twice in this one: for the next
+    std::vector<DateTime> PacksBought;    // when those of this season were paid
     LeftSeasons Left;
 
     void OnNewSeason();
@@ -47,7 +48,7 @@ struct PlayerBattlePassCollection : PlayerPassCollection {
     DESCRIBE(PlayerBattlePassCollection, (TimeRefresh, Key("time_refresh")), (TimeRefreshNewSeason, Key("time_refresh_season")),
         (TimeFoundAhead, Key("time_found_ahead")), (SeasonIndex, Key("season_index")), (HeroShowing, Key("hero_showing")),
         (PremiumRewardLevel1Claimed, Key("premium_reward_level_1_claimed")), (Quests, Key("quests")), (PacksAhead, Key("packs_ahead")),
-        (Left, Key("left_seasons")))
+        (PacksBought, Key("packs_bought")), (Left, Key("left_seasons")))
 };
 
 // The season's pass: thirty days, a free track, and a premium one that begins with the season's hero and has to be opened anew each
@@ -78,6 +79,7 @@ public:
 private:
     bool IsSeasonAhead();
     void ReturnToSeason();
+    void HandOverRest();
     void BeginSeason();
     void ReplaceOwnedHero();
     bool IsHeroTaken() { return GetRewardState(PassTrack::premium, 1) == PassRewardState::claimed; }

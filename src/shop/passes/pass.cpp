@@ -142,7 +142,7 @@ static std::vector<ResourceItem> SortRewards(const std::vector<ResourceItem>& re
     return sorted;
 }
 
-void Pass::OnClaimAllRewards() {
+std::vector<ResourceItem> Pass::ClaimAll() {
     std::vector<ResourceItem> rewards;
     for (int level = 1; level <= GetLevel(); ++level)
         for (int i = 0; i < GetTrackCount(); ++i) {
@@ -150,13 +150,16 @@ void Pass::OnClaimAllRewards() {
             if (GetRewardState(track, level) == PassRewardState::claimable)
                 std::ranges::move(Take(track, level), std::back_inserter(rewards));
         }
+    if (rewards.empty()) return rewards;
     Save();
     ResourceService::AddAll(
         rewards, GetWords().source, std::to_string(GetLevel()), IsUnlockPremium() ? ResourceFromType::iap : ResourceFromType::normal);
     Pub(this, GetWords().claimed);
     Push();
-    UIService::ShowRewards(SortRewards(rewards));
+    return SortRewards(rewards);
 }
+
+void Pass::OnClaimAllRewards() { UIService::ShowRewards(ClaimAll()); }
 
 void Pass::OnShowPreviewHero() {
     Progress().IsShowPreviewHero = true;

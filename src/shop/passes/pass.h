@@ -90,7 +90,8 @@ public:
     bool IsHaveClaimableReward();
     bool IsEverythingTaken() const;
     ResultCode OnClaimReward(PassTrack track, int level);
-    void OnClaimAllRewards();  // of every open track up to the present level, in one list
+    std::vector<ResourceItem> ClaimAll();  // of every open track up to the present level, in one list
+    void OnClaimAllRewards();              // and shows it
 
     // ---- its hero
     virtual int GetHero() = 0;

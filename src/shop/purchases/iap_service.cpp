@@ -7,6 +7,7 @@
 #include "analytics/tracking_service.h"
 #include "engine/scoped_flag.h"
 #include "foundation/localize_service.h"
+#include "foundation/preferences.h"
 #include "foundation/ui/ui_service.h"
 #include "outside/outside.h"
 #include "playerdata/player_auth_service.h"
@@ -84,8 +85,21 @@ static Grants& GetGrants() { return Singleton::Of<Grants>(); }
 void IAPConfirmService::SetGrant(IAPProductType type, Grant grant) { GetGrants().byType[type] = std::move(grant); }
 bool IAPConfirmService::CanGrant(IAPProductType type) { return GetGrants().byType.contains(type); }
 
+// So many saves the game had when a purchase was last safe in it. One that has fewer is an older copy, which somebody has put back, or a new
+// game in its place: what was paid since belongs into it, too.
+static constexpr const char* kSavesWithPurchase = "saves_with_purchase";
+
+static int64_t Saves() {
+    const auto player = PlayerSaveLoadService::AuthCollection().GetSnapshot();
+    return player ? player->Saves : 0;
+}
+
 void IAPConfirmService::Listen() {
+    const bool isOlderCopy = Saves() < DevicePreferences().GetInt(kSavesWithPurchase);
     Store().Listen(PlayerSaveLoadService::CurrentPlayerId(), &IAPConfirmService::OnPurchaseSuccess);
+    if (isOlderCopy)
+        for (const outside::Purchase& purchase : Store().Sold())
+            if (!PlayerService::Of<ShopService>().FindPurchase(purchase.number)) OnPurchaseSuccess(purchase);
     std::vector<ISubscription>& otherPlayer = GetGrants().otherPlayer;
     if (!otherPlayer.empty()) return;
     for (const MessageId change : {MessageId::select_snapshot_finish, MessageId::on_binding_success})
@@ -111,7 +125,10 @@ bool IAPConfirmService::OnPurchaseSuccess(const outside::Purchase& purchase) {
         shop.KeepPurchase({purchase.number, isGranted});
     }
     // What this version cannot give stays at the store, for one that can.
-    if (ShopService::SaveForSure() && isGranted && Store().Done(purchase.number)) shop.KeepPurchase({purchase.number, true, true});
+    if (ShopService::SaveForSure() && isGranted && Store().Done(purchase.number)) {
+        shop.KeepPurchase({purchase.number, true, true});
+        DevicePreferences().Set(kSavesWithPurchase, Saves());
+    }
     return true;
 }
 

@@ -1,5 +1,7 @@
 #include "shop/summon/sheet_summon.h"
 
+#include <algorithm>
+
 #include "engine/format.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
@@ -87,18 +89,23 @@ Task<> SheetSummon::WillEnter(Args args) {
     return {};
 }
 
+// Who was sent here for no pool in particular is shown the one that has given him the least.
 Task<> SheetSummon::ShowTutorialHand(int gachaType, bool autoHide, bool inTutorial) {
     constexpr double kSeconds = 3;
     engine::Life& life = _pointing.Restart();
-    for (const auto& pool : _gachaElements) {
-        if (pool->_gachaType != static_cast<GachaType>(gachaType)) continue;
-        co_await engine::Frames(2, life);
-        handTutorial->PointAt(pool->_premiumGachaBtn->Owner(), TutorialHandDirection::left_up);
-        pool->SetIntutorial(inTutorial);
-        if (!autoHide) co_return;
-        co_await engine::Delay(engine::Scaled{kSeconds}, life);
-        co_return HideTutorialHand();
-    }
+    const auto given = [](const auto& pool) { return Service().GetNumberOfGacha(pool->_gachaType); };
+    const auto pool = gachaType < 0 ? std::ranges::min_element(_gachaElements, {}, given)
+                                    : std::ranges::find(_gachaElements, static_cast<GachaType>(gachaType),
+                                          [](const auto& one) { return one->_gachaType; });
+    if (pool == _gachaElements.end()) co_return;
+    const Ref<GachaElementViewUI> shown = *pool;
+    co_await engine::Frames(2, life);
+    const bool isSmallOne = !Service().CanGachaPremium() && Service().CanGachaNormal();
+    handTutorial->PointAt((isSmallOne ? shown->_normalGachaBtn : shown->_premiumGachaBtn)->Owner(), TutorialHandDirection::left_up);
+    shown->SetIntutorial(inTutorial);
+    if (!autoHide) co_return;
+    co_await engine::Delay(engine::Scaled{kSeconds}, life);
+    HideTutorialHand();
 }
 
 // ---------------------------------------------------------------- before the ad

@@ -117,6 +117,7 @@ void ModalHeroSelect::LoadSelected() {
     const PlayerLand* land = Lands().GetPlayerLand(_landId);
     idleSoulTxt->Set(Lands().GetCurrentIdleSoulAddOfLand(_landId, land ? land->Level : 0, _heroSelecting).GetValueTextInNormal());
     selectBtn->Owner().SetActive(IsSelectingValidHero());
+    hintTxt->Owner().SetActive(!IsSelectingValidHero());
     for (const auto& element : _allElements) element->SelectItem(_heroSelecting);
 }
 

@@ -59,12 +59,12 @@ public:
     void ShowTutorialConfirmHero() { handTutorial->PointAt(selectBtn->Owner(), TutorialHandDirection::left_down); }
     void HideTutorial() { handTutorial->Hide(); }
 
-    Ref<Text> classTxt, idleSoulTxt;
+    Ref<Text> classTxt, idleSoulTxt, hintTxt;
     Ref<Image> classIcon;
     Ref<HeroBindingElement> heroElement;
     Ref<BaseButtonUI> selectBtn;
     Ref<TutorialHand> handTutorial;
-    DESCRIBE(ModalHeroSelect, classTxt, idleSoulTxt, classIcon, heroElement, selectBtn, handTutorial)
+    DESCRIBE(ModalHeroSelect, classTxt, idleSoulTxt, hintTxt, classIcon, heroElement, selectBtn, handTutorial)
 
 protected:
     void Created() override;

@@ -213,7 +213,7 @@ static void PointAtWhatHelpsOnStage() {
     auto* stage = engine::Game::Current().Interface().GetBelow<CampaignLevelProgressUi>(false);
     if (stage && stage->PointAtBoss(kStronger)) return;
     auto& directions = Singleton::Of<DirectionService>();
-    if (const DirectionType page = PageOfEmptySocket(); page != DirectionType::none) return directions.GotoFeature(page, -1);
+    if (const DirectionType page = PageOfEmptySocket(); page != DirectionType::none) return directions.GotoFeature(page, 0);
     if (FeatureGate::IsOpen(FeatureType::shop) && PlayerService::Of<GachaService>().CanGachaNormal())
         return directions.GotoFeature(DirectionType::summon, -1);
     auto& stats = PlayerService::Of<PlayerStatsService>();

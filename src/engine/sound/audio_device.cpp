@@ -1,0 +1,63 @@
+#include "engine/sound/audio_device.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+#include <dlfcn.h>
+
+#include <chrono>
+#include <thread>
+#include <utility>
+
+namespace engine {
+
+// Where no loudspeaker is, ALSA writes its search through all its settings to the terminal; our own line says it in one.
+static void Hush(const char*, int, const char*, int, const char*, ...) {}
+static void HushAlsa() {
+    void* alsa = dlopen("libasound.so.2", RTLD_LAZY);  // never closed: SDL uses the same one
+    void* handler = alsa ? dlsym(alsa, "snd_lib_error_set_handler") : nullptr;
+    if (handler) reinterpret_cast<int (*)(decltype(&Hush))>(handler)(Hush);
+}
+
+struct AudioDeviceThread::Last {
+    Result job;
+    bool isOpen = false;
+};
+
+AudioDeviceThread::Result AudioDeviceThread::Open() {
+    HushAlsa();
+    return Send([](bool& isOpen) -> std::string {
+        const bool isReady = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+        isOpen = isReady && Mix_OpenAudioDevice(kSampleRate, AUDIO_F32SYS, 2, 1024, nullptr, 0) == 0;
+        if (isOpen) return {};
+        const std::string error = SDL_GetError();
+        if (isReady) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        return error.empty() ? "no device" : error;
+    });
+}
+
+AudioDeviceThread::Result AudioDeviceThread::Close() {
+    return Send([](bool& isOpen) -> std::string {
+        if (std::exchange(isOpen, false)) {
+            Mix_CloseAudio();
+            SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        }
+        return {};
+    });
+}
+
+bool AudioDeviceThread::IsBack(const Result& job, int milliseconds) {
+    return job.wait_for(std::chrono::milliseconds(milliseconds)) == std::future_status::ready;
+}
+
+AudioDeviceThread::Result AudioDeviceThread::Send(std::string (*job)(bool& isOpen)) {
+    static Last& last = *new Last;  // one that hangs outlives the game
+    std::packaged_task<std::string()> task([before = last.job, job] {
+        if (before.valid()) before.wait();
+        return job(last.isOpen);
+    });
+    last.job = task.get_future().share();
+    std::thread(std::move(task)).detach();
+    return last.job;
+}
+
+}  // namespace engine

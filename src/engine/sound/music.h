@@ -1,0 +1,40 @@
+#pragma once
+// The music. One piece goes round, the next one begins while it fades, and all of it steps back for a fanfare. The game says what is to be
+// heard; the loudspeaker's thread fetches the samples, which are unpacked from the file while they are played.
+#include <cstdint>
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+class Music {
+public:
+    Music();
+    ~Music();
+
+    // False when the file is no music. A piece that was broken off comes back with its next section.
+    bool Play(const std::filesystem::path& file, std::string_view name, float volume, bool loops, bool isHeard);
+    void Stop();
+    void StepBack(double seconds);
+    void SetVolume(float volume);
+    bool IsSilent(bool isHeard);  // switched off, and faded as well
+
+    void AddTo(float* out, int frames);  // for the loudspeaker's thread
+
+private:
+    struct Tune;
+    void FadeTunes();
+
+    std::mutex _mutex;  // the tunes belong to both threads
+    std::vector<std::unique_ptr<Tune>> _tunes;
+    float _volume = 1, _heard = 1;                      // what is wanted, and how far it has come
+    int _hushed = 0;                                    // samples for which the music steps back
+    std::map<std::string, int64_t, std::less<>> _left;  // where each piece was broken off
+};
+
+}  // namespace engine
