@@ -19,7 +19,7 @@ public:
     // The first has room for all small things that a player sees within some seconds, and what lies on one is painted together. What finds
     // none there gets a smaller one, and what is large a texture of its own: it would leave gaps that nothing else fills.
     static constexpr int kWidth = 4096, kHeight = 1536, kOtherWidth = 1024, kOtherHeight = 256;
-    static constexpr int kLarge = 80000;  // pixels
+    static constexpr int kLarge = 160000;  // pixels
     // Seconds after somebody saw them: where nobody needs the room, for others on the first one, on what is made for one page, and at least.
     static constexpr double kKept = 180, kKeptForOthers = 3, kKeptElsewhere = 2, kKeptInNeed = 1;
 
