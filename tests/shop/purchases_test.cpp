@@ -254,6 +254,13 @@ TEST_F(Purchases, AreInAnOlderCopyThatWasPutBack) {
         Begin();
         EXPECT_EQ(has(), std::pair(gems + 100, int64_t{AdConstant::INFINITY_DURATION})) << "yesterday's";
     }
+
+    // Who has lost only the list of his purchases has had the goods.
+    const ExpectError expected("is damaged");
+    game.reset();
+    for (const char* copy : {"saves/player_shop.json", "saves/player_shop.json.bak"}) folder.Write(copy, "torn");
+    Begin();
+    EXPECT_EQ(Gems(), gems + 100);
 }
 
 // What is refused was not paid, and never comes.
