@@ -56,7 +56,7 @@ void RegisterPacks(engine::Game& game) {
     KeepBought<PlayerShopCollection>("player_shop", [](PlayerShopCollection& chosen, PlayerShopCollection& other) {
         bool isAny = false;
         for (const PaidPurchase& purchase : other.Purchases)
-            if (purchase.IsDone && std::ranges::find(chosen.Purchases, purchase.Number, &PaidPurchase::Number) == chosen.Purchases.end())
+            if (purchase.IsGranted && std::ranges::find(chosen.Purchases, purchase.Number, &PaidPurchase::Number) == chosen.Purchases.end())
                 chosen.KeepPurchase(purchase), isAny = true;
         return isAny;
     });

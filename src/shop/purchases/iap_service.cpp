@@ -89,12 +89,13 @@ bool IAPConfirmService::CanGrant(IAPProductType type) { return GetGrants().byTyp
 static void GiveWhatItLacks() {
     auto& shop = PlayerService::Of<ShopService>();
     const std::vector<outside::Purchase> sold = Store().Sold();
-    if (sold.empty() || shop.FindPurchase(sold.back().number)) return;
+    const bool isAnother = !sold.empty() && !shop.FindPurchase(sold.back().number);
     const auto record = PlayerSaveLoadService::Slot<PlayerShopCollection>("player_shop").GetSnapshot();
     const bool hasLostList = (!record || record->Purchases.empty()) && PlayerService::Of<TrackingService>().GetIAPCount() > 0;
     for (const outside::Purchase& purchase : sold) {
-        if (hasLostList) shop.KeepPurchase({purchase.number, true, true});
-        else if (!shop.FindPurchase(purchase.number)) IAPConfirmService::OnPurchaseSuccess(purchase);
+        const PaidPurchase* known = shop.FindPurchase(purchase.number);
+        if (known ? !known->IsDone : hasLostList) shop.KeepPurchase({purchase.number, true, true});  // or he was killed before it was noted
+        else if (!known && isAnother) IAPConfirmService::OnPurchaseSuccess(purchase);
     }
 }
 
