@@ -62,6 +62,7 @@ void DungeonService::UpdatePlayerCollection() {
 
 void DungeonService::FillNewRecord(PlayerDungeonCollection& record) {
     record.TimeRefresh = TimeService::TodayMidnight();
+    record.IsPigSteep = true;
     FillUpKeys();
 }
 

@@ -23,13 +23,15 @@ struct PlayerDungeonCollection : BasePlayerComponent {
     engine::Dictionary<GameplayMode, PlayerDungeon> DungeonModes;
     std::vector<int32_t> HeroSelectedIds;             // who watches the climb
     SavedIfAny<PlayerDungeonRing> DungeonRingDetail;  // the climb that is not over
+    bool IsPigSteep = false;  // false: from an older game, in which the piggy bank's levels past the sixtieth grew half as fast
 
     int GetDungeonLevel(GameplayMode mode) const;
     bool IsPlayedTraitDungeon() const { return DungeonModes.Contains(GameplayMode::trait_dungeon); }
     bool OnDungeonWin(GameplayMode mode, int level);  // whether that has opened the next level
     bool OnDungeonTraitWin(int levelReach);
     DESCRIBE(PlayerDungeonCollection, (TimeRefresh, Key("time_refresh")), (DungeonModes, Key("dungeon_mode")),
-        (HeroSelectedIds, Key("dungeon_ring_hero_selected")), (DungeonRingDetail, Key("dungeon_ring_detail")))
+        (HeroSelectedIds, Key("dungeon_ring_hero_selected")), (DungeonRingDetail, Key("dungeon_ring_detail")),
+        (IsPigSteep, Key("is_pig_steep")))
     PlayerDungeon& Open(GameplayMode mode);
 };
 

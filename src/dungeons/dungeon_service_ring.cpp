@@ -1,5 +1,6 @@
 // The way up the Ring Maker's Tower. Each step counts only when it is its turn: what comes late changes nothing and says FAILED.
 #include <algorithm>
+#include <utility>
 
 #include "analytics/analytics.h"
 #include "dungeons/dungeon_service.h"
@@ -29,6 +30,9 @@ static std::vector<RingDungeonCardData> DrawCards(int level, bool canHaveRarity)
 // A fight behind no door, or a choice without doors, would hold the player for ever.
 void DungeonService::MendRecord(PlayerDungeonCollection& record) {
     FileById(record.DungeonModes, &PlayerDungeon::DungeonMode);
+    constexpr int kSame = 60;  // up to there nothing has changed; further on he would be paid for pigs whom he has never beaten
+    PlayerDungeon* pig = std::exchange(record.IsPigSteep, true) ? nullptr : record.DungeonModes.Find(gold_dungeon);
+    if (pig && pig->Level > kSame) pig->Level = kSame + (pig->Level - kSame) / 2;
     if (!record.DungeonRingDetail) return;
     PlayerDungeonRing& run = *record.DungeonRingDetail;
     run.IsFighting = run.IsFighting && run.SelectingRingDungeonCard;

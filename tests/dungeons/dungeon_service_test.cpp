@@ -79,6 +79,18 @@ TEST_F(Dungeons, TheStrongmansBestLevelStaysAndTheReachedOnePays) {
     EXPECT_TRUE(service.GetDungeonClearReward(ring_dungeon, 3).empty());
 }
 
+// An older game's level 90 was as hard as today's 75, and paid about as much.
+TEST_F(Dungeons, WhoComesFromAnOlderGameGoesOnAtAPiggyBankOfHisStrength) {
+    auto record = std::make_shared<PlayerDungeonCollection>();
+    for (const GameplayMode mode : {gold_dungeon, gem_dungeon}) record->DungeonModes[mode] = {mode, 90, 0};
+    PlayerSaveLoadService::Slot<PlayerDungeonCollection>("player_dungeons").SaveData(record);
+    for (int start = 0; start < 2; ++start) {
+        service.UpdatePlayerCollection();
+        EXPECT_EQ(service.GetCurrentDungeonLevel(gold_dungeon), 75);
+        EXPECT_EQ(service.GetCurrentDungeonLevel(gem_dungeon), 90);
+    }
+}
+
 TEST_F(Dungeons, ASweepTakesAKeyForEachRunAndEndsWithThem) {
     int cleared = 0;
     Sub(this, MessageId::dungeon_clear, [&cleared](const Message&) { ++cleared; });

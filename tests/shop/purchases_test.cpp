@@ -254,6 +254,13 @@ TEST_F(Purchases, AreInAnOlderCopyThatWasPutBack) {
         Begin();
         EXPECT_EQ(has(), std::pair(gems + 100, int64_t{AdConstant::INFINITY_DURATION})) << "yesterday's";
     }
+
+    // Who has lost only the list of his purchases has had the goods.
+    const ExpectError expected("is damaged");
+    game.reset();
+    for (const char* copy : {"saves/player_shop.json", "saves/player_shop.json.bak"}) folder.Write(copy, "torn");
+    Begin();
+    EXPECT_EQ(Gems(), gems + 100);
 }
 
 // What is refused was not paid, and never comes.
@@ -385,11 +392,15 @@ TEST_F(Purchases, ThePresentIsShownOnceToWhoHasBoughtNothing) {
 // A guest has paid, and goes on with the game of his account: before his goods come, and with what he has bought for good.
 TEST_F(Accounts, WhatAGuestHasPaidGoesWithHim) {
     PlayFirst();
-    folder.Write("cloud/store.txt", "after = 90");
     GameTest game(second);
     game.Start();
     PlayerService::Of<AdsService>().OnAddNewRemoveAd(AdConstant::INFINITY_DURATION);
     IAPConfirmService::Listen();
+    Singleton::Of<IAPService>().PurchasePack("gem_gem_2", "gems that stay with the guest's game").Forget();
+    Answer(game, "local_card/_yes");
+    EXPECT_NE(Gems(), "0");
+    SendAllAway(game);
+    folder.Write("cloud/store.txt", "after = 90");
     Singleton::Of<IAPService>().PurchasePack(kGems, "a pack").Forget();
     Answer(game, "local_card/_yes");
     Bind(game, "marlo@example.org");

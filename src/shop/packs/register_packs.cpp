@@ -52,6 +52,14 @@ void RegisterPacks(engine::Game& game) {
     // His first purchase brings its present once, in whichever game.
     KeepBought("player_shop", &PlayerShopCollection::IsFirstPurchase);
     KeepBought("player_shop", &PlayerShopCollection::IsClaimedFirstPurchase);
+    // What is spent stays with its game: in this one it is not missing.
+    KeepBought<PlayerShopCollection>("player_shop", [](PlayerShopCollection& chosen, PlayerShopCollection& other) {
+        bool isAny = false;
+        for (const PaidPurchase& purchase : other.Purchases)
+            if (purchase.IsGranted && std::ranges::find(chosen.Purchases, purchase.Number, &PaidPurchase::Number) == chosen.Purchases.end())
+                chosen.KeepPurchase(purchase), isAny = true;
+        return isAny;
+    });
     auto& tables = Singleton::Of<LoadResourceService>();
     tables.AddPreload<IAP::IAPProductsData>();
     tables.AddPreload<Shop::ShopDataConfig>();

@@ -7,7 +7,6 @@
 #include "analytics/tracking_service.h"
 #include "engine/scoped_flag.h"
 #include "foundation/localize_service.h"
-#include "foundation/preferences.h"
 #include "foundation/ui/ui_service.h"
 #include "outside/outside.h"
 #include "playerdata/player_auth_service.h"
@@ -85,21 +84,24 @@ static Grants& GetGrants() { return Singleton::Of<Grants>(); }
 void IAPConfirmService::SetGrant(IAPProductType type, Grant grant) { GetGrants().byType[type] = std::move(grant); }
 bool IAPConfirmService::CanGrant(IAPProductType type) { return GetGrants().byType.contains(type); }
 
-// So many saves the game had when a purchase was last safe in it. One that has fewer is an older copy, which somebody has put back, or a new
-// game in its place: what was paid since belongs into it, too.
-static constexpr const char* kSavesWithPurchase = "saves_with_purchase";
-
-static int64_t Saves() {
-    const auto player = PlayerSaveLoadService::AuthCollection().GetSnapshot();
-    return player ? player->Saves : 0;
+// A game that does not know the last purchase is an older copy, which somebody has put back, or a new game in its place: what was paid since
+// belongs into it, too. One that has only lost its list of them has had the goods.
+static void GiveWhatItLacks() {
+    auto& shop = PlayerService::Of<ShopService>();
+    const std::vector<outside::Purchase> sold = Store().Sold();
+    const bool isAnother = !sold.empty() && !shop.FindPurchase(sold.back().number);
+    const auto record = PlayerSaveLoadService::Slot<PlayerShopCollection>("player_shop").GetSnapshot();
+    const bool hasLostList = (!record || record->Purchases.empty()) && PlayerService::Of<TrackingService>().GetIAPCount() > 0;
+    for (const outside::Purchase& purchase : sold) {
+        const PaidPurchase* known = shop.FindPurchase(purchase.number);
+        if (known ? !known->IsDone : hasLostList) shop.KeepPurchase({purchase.number, true, true});  // or he was killed before it was noted
+        else if (!known && isAnother) IAPConfirmService::OnPurchaseSuccess(purchase);
+    }
 }
 
 void IAPConfirmService::Listen() {
-    const bool isOlderCopy = Saves() < DevicePreferences().GetInt(kSavesWithPurchase);
     Store().Listen(PlayerSaveLoadService::CurrentPlayerId(), &IAPConfirmService::OnPurchaseSuccess);
-    if (isOlderCopy)
-        for (const outside::Purchase& purchase : Store().Sold())
-            if (!PlayerService::Of<ShopService>().FindPurchase(purchase.number)) OnPurchaseSuccess(purchase);
+    GiveWhatItLacks();
     std::vector<ISubscription>& otherPlayer = GetGrants().otherPlayer;
     if (!otherPlayer.empty()) return;
     for (const MessageId change : {MessageId::select_snapshot_finish, MessageId::on_binding_success})
@@ -125,10 +127,7 @@ bool IAPConfirmService::OnPurchaseSuccess(const outside::Purchase& purchase) {
         shop.KeepPurchase({purchase.number, isGranted});
     }
     // What this version cannot give stays at the store, for one that can.
-    if (ShopService::SaveForSure() && isGranted && Store().Done(purchase.number)) {
-        shop.KeepPurchase({purchase.number, true, true});
-        DevicePreferences().Set(kSavesWithPurchase, Saves());
-    }
+    if (ShopService::SaveForSure() && isGranted && Store().Done(purchase.number)) shop.KeepPurchase({purchase.number, true, true});
     return true;
 }
 
