@@ -84,7 +84,8 @@ void Repainter::SumFrame() {
             });
     };
     _surfaces.Sum(_surfaces.frame, std::ref(noteGround), &_sumsOverWaiting, _mayWait > 0 ? _mayWait : SIZE_MAX);
-    if (!_rests.empty()) FollowGrounds();
+    if (_rests.empty()) _scenery.clear();  // where its pictures lie others may lie when it comes back
+    else FollowGrounds();
 }
 
 void Repainter::FollowGrounds() {
