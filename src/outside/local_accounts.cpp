@@ -59,7 +59,7 @@ public:
         const auto isAddress = [&answer] { return answer.typed.find('@') != std::string::npos; };
         for (const char* text = "local_sign_in"; text; text = answer.yes && !isAddress() ? "local_sign_in_again" : nullptr)
             answer = co_await LocalCard::Ask(provider == Provider::apple ? "Apple" : "Google", Told(text), Told("local_sign_in_yes"),
-                Told("local_cancel"), 0, true, life);
+                Told("local_cancel"), 0, true, life, answer.typed);
         SignInReply reply;
         if (!answer.yes) reply.error = 58;  // cancelled
         co_return std::pair(reply, Identity{provider, std::string(EnumName(provider)) + ":" + answer.typed, answer.typed,

@@ -9,7 +9,7 @@ namespace outside {
 using namespace engine;
 
 Task<LocalCard::Answer> LocalCard::Ask(
-    std::string title, std::string text, std::string yes, std::string no, double countdown, bool types, Life& life) {
+    std::string title, std::string text, std::string yes, std::string no, double countdown, bool types, Life& life, std::string typed) {
     Game& game = Game::Current();
     co_await NextFrame(life);
     Object* view = game.GetTemplates().Make("local_card", &game.Interface());
@@ -26,6 +26,7 @@ Task<LocalCard::Answer> LocalCard::Ask(
     card->_yesLabel->Set(yes);
     card->_noLabel->Set(no);
     card->_input->Owner().SetActive(types);
+    card->_input->Set(typed);
     card->_left = countdown;
     card->Frame(0);
     const BackKey back([card] { card->_answer.Set({}); });

@@ -25,9 +25,10 @@ public:
         bool yes = false;
         std::string typed;
     };
-    // Shows the card over everything and waits for a button. `countdown` seconds pass before yes can be pressed.
-    static engine::Task<Answer> Ask(
-        std::string title, std::string text, std::string yes, std::string no, double countdown, bool types, engine::Life& life);
+    // Shows the card over everything and waits for a button. `countdown` seconds pass before yes can be pressed. Where he types,
+    // `typed` stands there already.
+    static engine::Task<Answer> Ask(std::string title, std::string text, std::string yes, std::string no, double countdown, bool types,
+        engine::Life& life, std::string typed = {});
 
 private:
     engine::Ref<engine::Text> _title, _text, _countdown;

@@ -1,6 +1,6 @@
 #include "start/register.h"
 
-#include <algorithm>
+#include <filesystem>
 
 #include "analytics/analytics.h"
 #include "analytics/attribution.h"
@@ -24,15 +24,21 @@
 
 extern const ModalType modal_pop_up_confirm;
 
-// Whose gems are gone overnight wants to know why, and where what is left of them lies.
+// Whose gems are gone overnight wants to know why, and where what is left of them lies. It is laid aside now: some of it nobody writes anew for
+// days, and he would hear of it at each start.
 static void TellOfDamage() {
-    const auto isDamaged = [](std::string_view name) {
-        engine::Value ignored;
-        return !PlayerSaveLoadService::Slot(name).HasDeviceCopy() && SaveFiles().Read(name, ignored) == engine::ReadStatus::Failed;
-    };
     if (PlayerAuthService::IsAccountConnectedToAnyProvider()) return;  // it comes back from the cloud
-    if (std::ranges::none_of(kPlayerCollections, isDamaged)) return;
     const std::string folder = engine::Game::Current().GetOptions().saves.string();
+    bool isAny = false;
+    for (const std::string_view name : kPlayerCollections) {
+        engine::Value ignored;
+        if (PlayerSaveLoadService::Slot(name).HasDeviceCopy() || SaveFiles().Read(name, ignored) != engine::ReadStatus::Failed) continue;
+        isAny = true;
+        const std::string file = fmt::format("{}/{}.json", folder, name);
+        std::error_code isMissing;
+        for (const char* copy : {".bak", ""}) std::filesystem::rename(file + copy, file + ".broken", isMissing);
+    }
+    if (!isAny) return;
     Turns::WaitAtHome(Turn::Question, [folder] {
         return Turns::Open(modal_pop_up_confirm,
             {ModalConfirmData{

@@ -55,6 +55,7 @@ TEST_F(StagePass, ComesByItselfAndClosingItTakesTheReward) {
     ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_seven_day_login"); }, 20));
     game.Play(1);
     const double before = Purse();
+    EXPECT_EQ(game.TextOf("activity_seven_day_login/_closeBtn"), "Take it");
     game.Tap("activity_seven_day_login/_closeBtn");
     game.Play(1);
     EXPECT_FALSE(game.IsShown("activity_seven_day_login"));
@@ -62,6 +63,9 @@ TEST_F(StagePass, ComesByItselfAndClosingItTakesTheReward) {
     EXPECT_TRUE(Pass().IsClaim(0));
     constexpr const char* kDot = "activity_hub_main_menu/expand/_noti";
     EXPECT_FALSE(game.IsShown(kDot));
+    UIService::OpenActivity(ActivityType::activity_seven_day_login);
+    game.Play(1);
+    EXPECT_EQ(game.TextOf("activity_seven_day_login/_closeBtn"), "OK") << "there is nothing more to take today";
     game.Device().clock = TimeService::NextDayMidNight() - Duration::FromSeconds(2);
     EXPECT_TRUE(game.PlayUntil([&] { return game.IsShown(kDot); }, 5)) << "from midnight on";
 }

@@ -417,6 +417,10 @@ TEST_F(Accounts, ADeviceThatHasForgottenWhoPlaysAsks) {
         game.Play(1);
         game.Tap("modal_login/loginGoogleBtn");
         game.Play(1);
+        game.Find<engine::TextInput>("local_card/_input")->Set("marlo.example.org");
+        Answer(game, "local_card/_yes");
+        EXPECT_EQ(game.Find<engine::TextInput>("local_card/_input")->Get(), "marlo.example.org")
+            << "he mends it, and need not type it anew";
         game.Find<engine::TextInput>("local_card/_input")->Set("marlo@example.org");
         Answer(game, "local_card/_yes");
         game.Play(1);

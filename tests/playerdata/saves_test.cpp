@@ -187,13 +187,17 @@ TEST_F(SavedPlayer, ABrokenOrMissingFileConcernsOnlyItsFeature) {
         EXPECT_GE(PlayerService::Of<RingService>().GetRingOwnedNumber(), 1);
         EXPECT_FALSE(PlayerSaveLoadService::Slot(kPurse).HasDeviceCopy() && Trader().purse->Coins != 1'000'000);
     }
-    for (const std::string file : {"player_auth", "player_moneys"})
+    for (const std::string file : {"player_auth", "player_moneys", "player_booster"})
         for (const char* end : {".json", ".json.bak"}) std::ofstream(options.saves / (file + end)) << "torn";
-    GameTest game(options);
-    game.Start();
-    EXPECT_FALSE(PlayerService::Of<PlayerAuthService>().GetPlayerName().empty());
-    EXPECT_GE(PlayerService::Of<RingService>().GetRingOwnedNumber(), 1) << "the other collections are not overwritten";
-    EXPECT_TRUE(game.PlayUntil([&] { return game.TextOf("modal_pop_up_confirm").find("damaged on the disk") != std::string::npos; }, 10));
+    for (const bool isNews : {true, false}) {
+        GameTest game(options);
+        game.Start();
+        EXPECT_FALSE(PlayerService::Of<PlayerAuthService>().GetPlayerName().empty());
+        EXPECT_GE(PlayerService::Of<RingService>().GetRingOwnedNumber(), 1) << "the other collections are not overwritten";
+        const auto isTold = [&] { return game.TextOf("modal_pop_up_confirm").find("damaged on the disk") != std::string::npos; };
+        EXPECT_EQ(game.PlayUntil(isTold, 10), isNews) << "once";
+        EXPECT_TRUE(fs::exists(File("player_booster") += ".broken")) << "it lies where he was told";
+    }
 }
 
 TEST_F(SavedPlayer, HearsThatHisGameCannotBeSaved) {

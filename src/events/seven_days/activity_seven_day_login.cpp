@@ -24,6 +24,7 @@ void ActivitySevenDayLogin::ShowItem() {
                                                     : EventLoginRewardState::Normal;
         _itemUIs[static_cast<size_t>(index)]->InitData({index + 1, rewards.front(), state}, [this] { HandleOnCheckIn(); });
     }
+    _closeBtn->SetButtonName(LocalizeService::GetLocalizedString(Pass().CanCheckIn() ? "take_present" : "ok"));
 }
 
 void ActivitySevenDayLogin::HandleOnCheckIn() {

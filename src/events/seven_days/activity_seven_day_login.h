@@ -1,12 +1,13 @@
 #pragma once
 #include "events/calendar/login_cell.h"
 #include "events/seven_days/seven_day_login_service.h"
+#include "uikit/buttons.h"
 
 // The stage pass with its seven fields. However it is closed, today's reward is taken.
 class ActivitySevenDayLogin : public Activity {
 public:
     std::vector<Ref<EventLoginRewardUI>> _itemUIs;
-    Ref<Button> _closeBtn;
+    Ref<BaseButtonUI> _closeBtn;
     DESCRIBE(ActivitySevenDayLogin, _itemUIs, _closeBtn)
     Task<> Initialize(Args args) override;
     Task<> WillHide(Args args) override;
