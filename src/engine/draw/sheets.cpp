@@ -119,7 +119,9 @@ bool Sheets::AddSheet(int width, int height) {
     int columns = isFirst ? Columns : 1;
     const bool isAlone = !isFirst && width * height >= kLarge;
     if (isAlone || width > sheetWidth / columns || height > sheetHeight) sheetWidth = width, sheetHeight = height, columns = 1;
-    Sheet sheet{SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, sheetWidth, sheetHeight), {}};
+    const size_t bytes = size_t(sheetWidth) * size_t(sheetHeight) * 4;
+    if (!isFirst) MakeRoomElsewhere(bytes);
+    Sheet sheet{SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, sheetWidth, sheetHeight), {}, bytes};
     if (!sheet.texture) return false;
     SDL_SetTextureScaleMode(sheet.texture, SDL_ScaleModeLinear);
     for (int i = 0; i < columns; ++i) {
@@ -187,15 +189,36 @@ bool Sheets::MakeRoom(Sheet& sheet, int width, int height, double seconds) {
     return true;
 }
 
+double Sheets::Sheet::LastSeen() const {
+    double seen = 0;
+    for (const Shelf& shelf : shelves)
+        for (const Place& place : shelf.places)
+            if (place.picture) seen = std::max(seen, place.picture->seen);
+    return seen;
+}
+
+void Sheets::MakeRoomElsewhere(size_t bytes) {
+    for (size_t i = 1; i < _sheets.size(); ++i) bytes += _sheets[i].bytes;
+    while (bytes > kElsewhere && _sheets.size() > 1) {
+        const auto oldest = std::ranges::min_element(_sheets.begin() + 1, _sheets.end(), {}, &Sheet::LastSeen);
+        if (_now - oldest->LastSeen() < kKeptInNeed) return;
+        for (Shelf& shelf : oldest->shelves)
+            for (Place& place : shelf.places) LetGo(place);
+        std::erase_if(_fresh, [&](const Fresh& fresh) { return fresh.texture == oldest->texture; });
+        bytes -= oldest->bytes;
+        SDL_DestroyTexture(oldest->texture);
+        _sheets.erase(oldest);
+    }
+}
+
 void Sheets::Tidy(double now) {
     _now += std::clamp(now - std::exchange(_clock, now), 0.0, kKeptInNeed / 2);
     if (_now - _tidied < 1) return;
     _tidied = _now;
     for (Sheet& sheet : _sheets) {
-        const double kept = &sheet == &_sheets.front() ? kKept : kKeptElsewhere;
         for (Shelf& shelf : sheet.shelves)
             for (Place& place : shelf.places)
-                if (place.picture && _now - place.picture->seen >= kept) LetGo(place);
+                if (place.picture && _now - place.picture->seen >= kKept) LetGo(place);
         JoinFree(sheet);
     }
     std::erase_if(_sheets, [](const Sheet& sheet) {

@@ -18,10 +18,12 @@ class Sheets {
 public:
     // The first has room for all small things that a player sees within some seconds, and what lies on one is painted together. What finds
     // none there gets a smaller one, and what is large a texture of its own: it would leave gaps that nothing else fills.
-    static constexpr int kWidth = 4096, kHeight = 1536, kOtherWidth = 1024, kOtherHeight = 256;
+    static constexpr int kWidth = 4096, kHeight = 1536, kOtherWidth = 512, kOtherHeight = 256;
     static constexpr int kLarge = 160000;  // pixels
-    // Seconds after somebody saw them: where nobody needs the room, for others on the first one, on what is made for one page, and at least.
-    static constexpr double kKept = 180, kKeptForOthers = 3, kKeptElsewhere = 2, kKeptInNeed = 1;
+    // So much memory all but the first may take before those leave whom nobody has seen for the longest time.
+    static constexpr size_t kElsewhere = 20 << 20;
+    // Seconds after somebody saw them: where nobody needs the room, for others on the first one, and at least.
+    static constexpr double kKept = 180, kKeptForOthers = 2, kKeptInNeed = 1;
 
     struct Picture {
         SDL_Texture* texture = nullptr;
@@ -71,7 +73,9 @@ private:
     struct Sheet {
         SDL_Texture* texture = nullptr;
         std::vector<Shelf> shelves;  // from top to bottom, column after column
+        size_t bytes = 0;
         bool IsEmpty() const;
+        double LastSeen() const;
     };
     struct Fresh {
         SDL_Texture* texture = nullptr;
@@ -85,6 +89,7 @@ private:
     bool AddSheet(int width, int height);
     static void LetGo(Place& place);
     static void JoinFree(Sheet& sheet);
+    void MakeRoomElsewhere(size_t bytes);
     bool MakeRoom(Sheet& sheet, int width, int height, double seconds);
 
     SDL_Renderer* _renderer;
