@@ -142,7 +142,10 @@ TEST(Sheets, PicturesNeverLieOnEachOther) {
                         << frame;
         for (size_t i = owners.size() - 60; i < owners.size(); ++i) ASSERT_TRUE(owners[i]);
     }
-    EXPECT_EQ(sheets.Count(), 1);
+    std::map<SDL_Texture*, int> pictures;
+    for (const Sheets::Picture* const p : owners)
+        if (p) ++pictures[p->texture];
+    EXPECT_EQ(std::ranges::count_if(pictures, [](const auto& on) { return on.second > 1; }), 1) << "Only large ones lie alone";
     Sheets::Picture* large = nullptr;
     ASSERT_TRUE(sheets.Add(sheets.Frame(5000, 50, pixels.data()), &large));
     EXPECT_EQ(large->u0, 2.f / 5004);

@@ -44,7 +44,7 @@ protected:
 
 TEST_F(PagesInAWindow, ComeWhole) {
     for (int time = 0; time < 2; ++time) {
-        Open({"sheet_hero", "sheet_skill", "sheet_dungeon", "sheet_expedition"});
+        Open({"sheet_hero", "sheet_mastery", "sheet_skill", "sheet_dungeon", "sheet_expedition"});
         Pub(nullptr, MessageId::close_all_main_menu_sheet);
         game.Play(12);
         missing = 0;

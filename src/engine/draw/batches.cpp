@@ -175,6 +175,13 @@ void Batches::Hide(const Box& area, const How& how) {
     }
 }
 
+// Their memory stays for the next frames. Each of them would once have been a large one, so from time to time it goes back.
+void Batches::Clear() {
+    constexpr int kFrames = 256;
+    if (++_cleared % kFrames == 0) _batches.clear();
+    _used = _closed = 0;
+}
+
 void Batches::Append(SDL_Texture* texture, SDL_BlendMode blend, const Corners& q, const Box& bounds, const Box* clip) {
     ++_quads;
     const size_t oldest = std::max(_closed, _used > kSearched ? _used - kSearched : 0);

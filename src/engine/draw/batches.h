@@ -44,7 +44,7 @@ public:
 
     std::span<const Batch> All() const { return std::span(_batches).first(_used); }
     size_t Count() const { return _used; }
-    void Clear() { _used = _closed = 0; }  // their memory stays for the next frame
+    void Clear();
     int TakeQuads() { return std::exchange(_quads, 0); }
 
 private:
@@ -54,7 +54,7 @@ private:
 
     std::vector<Batch> _batches;
     size_t _used = 0, _closed = 0;
-    int _quads = 0;
+    int _quads = 0, _cleared = 0;
 };
 
 }  // namespace engine::paint

@@ -121,9 +121,8 @@ void Pictures::Work(std::stop_token stop) {
 }
 
 void Pictures::TakeRead() {
-    constexpr size_t most = 4 << 20;     // bytes in a frame
-    const int sheets = _sheets.Count();  // a new one is enough for a frame
-    for (size_t taken = 0; !_threads.empty() && taken < most && _sheets.Count() <= sheets;) {
+    constexpr size_t most = 4 << 20;  // bytes in a frame
+    for (size_t taken = 0; !_threads.empty() && taken < most;) {
         Pixels pixels;
         {
             const std::lock_guard lock(_mutex);

@@ -9,8 +9,8 @@ namespace engine {
 using namespace paint;
 
 void Repainter::Begin(bool isKeptLost) {
-    if (isKeptLost) _keptWhat = 0;
-    _isBegun = false;
+    if (isKeptLost) _keptWhat = 0, _scenery.clear();
+    _isKeptShown = _isBegun = false;
     _rests.clear();
     _mayWait = 0;
 }
@@ -84,20 +84,20 @@ void Repainter::SumFrame() {
             });
     };
     _surfaces.Sum(_surfaces.frame, std::ref(noteGround), &_sumsOverWaiting, _mayWait > 0 ? _mayWait : SIZE_MAX);
-    if (!_rests.empty()) FollowGrounds();
+    if (_rests.empty()) _scenery.clear();  // where its pictures lie others may lie when it comes back
+    else FollowGrounds();
 }
 
 void Repainter::FollowGrounds() {
-    std::vector<uint64_t>& sceneries = _surfaces.scenery.painted;
-    if (_surfaces.frame.painted.empty() || _grounds.size() != _groundsNow.size() || sceneries.size() != _groundsNow.size())
-        _grounds.assign(_groundsNow.size(), {}), sceneries.assign(_groundsNow.size(), 0);
+    if (_surfaces.frame.painted.empty() || _grounds.size() != _groundsNow.size() || _scenery.size() != _groundsNow.size())
+        _grounds.assign(_groundsNow.size(), {}), _scenery.assign(_groundsNow.size(), 0);
     for (size_t tile = 0; tile < _groundsNow.size(); ++tile) {
         const Ground& before = _grounds[tile];
         Ground& now = _groundsNow[tile];
         const bool isSame = now.rest > 0 && now.sum == before.sum;
         now.frames = isSame ? uint8_t(std::min(before.frames + 1, 100)) : uint8_t(0);
         now.before = isSame ? before.before : before.frames;
-        if (sceneries[tile] != now.sum) sceneries[tile] = 0;  // where its pictures lay others may lie when it comes back
+        if (_scenery[tile] != now.sum) _scenery[tile] = 0;  // where its pictures lay others may lie when it comes back
     }
     _grounds.swap(_groundsNow);
 }
@@ -145,21 +145,21 @@ void Repainter::FindWaiting() {
 void Repainter::PaintAbove(const Rest& rest, std::span<const Box> parts) {
     if (parts.empty()) return;
     const Surface& frame = _surfaces.frame;
-    std::vector<uint64_t>& sceneries = _surfaces.scenery.painted;
     const TileGrid& grid = _surfaces.grid;
-    _surfaces.MakeScenery();
+    _keptWhat = 0;
+    _surfaces.kept.Forget();
     _sceneryTiles.assign(_grounds.size(), Tile::Closed);
     for (const Box& part : parts)
-        grid.Each(part, [&](size_t tile) { _sceneryTiles[tile] = sceneries[tile] == _grounds[tile].sum ? Tile::Same : Tile::Changed; });
+        grid.Each(part, [&](size_t tile) { _sceneryTiles[tile] = _scenery[tile] == _grounds[tile].sum ? Tile::Same : Tile::Changed; });
     _surfaces.grid.FindChanges(_restChanges, _sceneryTiles);
     if (!_restChanges.empty()) {
-        _surfaces.SetTarget(_surfaces.scenery.texture);
+        _surfaces.SetTarget(_surfaces.kept.texture);
         _surfaces.Paint(frame, rest.batches, _restChanges);
         _surfaces.SetTarget(frame.texture);
-        for (const Box& part : _restChanges) grid.Each(part, [&](size_t tile) { sceneries[tile] = _grounds[tile].sum; });
+        for (const Box& part : _restChanges) grid.Each(part, [&](size_t tile) { _scenery[tile] = _grounds[tile].sum; });
     }
     for (const Box& part : parts) {
-        _surfaces.CopyScenery(part);
+        _surfaces.CopyKept(part);
         for (const Batch& batch : frame.batches.All().subspan(rest.batches)) _surfaces.Draw(batch, part);
     }
 }
@@ -170,6 +170,7 @@ void Repainter::BeginKept(int64_t what) {
     if (!_surfaces.kept.texture || _surfaces.isKeeping) return;  // then it is painted as everything else is
     _surfaces.Empty(_surfaces.frame, _surfaces.frameLayers);     // it will cover that
     _rests.clear();
+    _scenery.clear();
     _mayWait = 0;
     _surfaces.Empty(_surfaces.kept, _surfaces.keptLayers);
     _surfaces.isKeeping = true;
@@ -188,13 +189,17 @@ void Repainter::EndKept() {
 
 bool Repainter::ShowKept(int64_t what) {
     if (_surfaces.isKeeping || _keptWhat != what || _surfaces.IsKeptOld()) return false;
+    _rests.clear();
+    _isKeptShown = true;
     _brush.Cover(_surfaces.kept.texture);
     return true;
 }
 
 void Repainter::Rests() {
     Batches& batches = _surfaces.frame.batches;
-    if (_surfaces.current != &_surfaces.frame || _isBegun || _kind.paintsAll || !_surfaces.KeepsFrame() || batches.Count() == 0) return;
+    if (_surfaces.current != &_surfaces.frame || _isKeptShown || _isBegun || _kind.paintsAll || !_surfaces.KeepsFrame() ||
+        batches.Count() == 0)
+        return;
     _rests.push_back({batches.Count(), _brush.state.clip, 0});
     batches.Close();
 }

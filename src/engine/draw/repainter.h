@@ -33,7 +33,8 @@ public:
     double Screens() const override { return _lastScreens; }
 
 private:
-    // Scenery mostly rests below what moves over it: there it is painted once, and taken from `still` while only that moves.
+    // Scenery mostly rests below what moves over it: there it is painted once, and taken from there while only that moves.
+    // It lies where else is kept what a page covers: below that nothing rests by itself.
     struct Rest {
         size_t batches = 0;  // all before that one
         paint::Box area;
@@ -60,11 +61,13 @@ private:
     Kind _kind;
     bool _isBegun = false;  // some of the frame has been painted before all of it was known
     double _lastScreens = 0;
-    int64_t _keptWhat = 0;
+    int64_t _keptWhat = 0;      // 0: nothing, or scenery
+    bool _isKeptShown = false;  // in this frame
     std::vector<paint::Box> _changes;
 
     std::vector<Rest> _rests;
     std::vector<Ground> _grounds, _groundsNow;  // tiles
+    std::vector<uint64_t> _scenery;             // for each tile the sum of what rests there and has been painted
     std::vector<paint::Tile> _sceneryTiles;
     std::vector<paint::Box> _restChanges;
 

@@ -3,7 +3,6 @@
 #include <SDL.h>
 #include <algorithm>
 #include <climits>
-#include <span>
 #include <utility>
 
 namespace engine {
@@ -12,6 +11,9 @@ void MakeStraight(uint8_t* rgba, size_t pixels) {
     for (size_t i = 0; i < pixels; ++i, rgba += 4)
         for (int c = 0; c < 3 && rgba[3] > 0; ++c) rgba[c] = uint8_t(std::min(255, rgba[c] * 255 / rgba[3]));
 }
+
+// How much higher a shelf may be than what lies on it.
+static int Waste(int height) { return height / 4 + 4; }
 
 Sheets::~Sheets() {
     for (const Sheet& sheet : _sheets) SDL_DestroyTexture(sheet.texture);
@@ -33,15 +35,16 @@ Sheets::Framed Sheets::Frame(int width, int height, const uint8_t* rgba) const {
 
 Sheets::Picture* Sheets::Add(Framed pixels, Picture** owner) {
     const int width = pixels.width, height = pixels.height, w = width + 2 * Border, h = height + 2 * Border;
-    Picture* picture = Find(w, h, 1);
-    // A small one that went elsewhere would hold a whole sheet there long after the page for which that was made.
-    constexpr int small = 256;
-    if (!picture && !_sheets.empty() && h < small && _now > std::exchange(_madeRoom, _now) && LetGo(kKeptForSmall, kKept))
-        picture = Find(w, h, 1);
-    if (!picture) picture = Find(w, h);
-    for (const double kept : {kKeptWhenFull, kKeptInNeed})
-        if (!picture && LetGo(kept, kept)) picture = Find(w, h);
-    if (!picture && AddSheet(w, h)) picture = Find(w, h);
+    Picture* picture = nullptr;
+    if (w * h < kLarge || _sheets.empty()) {
+        const auto first = std::span(_sheets).first(std::min<size_t>(1, _sheets.size()));
+        picture = Find(first, w, h);
+        if (!picture && !first.empty() && MakeRoom(first.front(), w, h, kKeptForOthers)) picture = Find(first, w, h);
+        if (!picture) picture = Find(_sheets, w, h);
+        for (Sheet& sheet : _sheets)
+            if (!picture && MakeRoom(sheet, w, h, kKeptInNeed)) picture = Find({&sheet, 1}, w, h);
+    }
+    if (!picture && AddSheet(w, h)) picture = Find({&_sheets.back(), 1}, w, h);
     if (!picture) return nullptr;
 
     _fresh.emplace_back(picture->texture, _x, _y, w, h, std::move(pixels.rgba));
@@ -57,8 +60,8 @@ Sheets::Picture* Sheets::Add(Framed pixels, Picture** owner) {
 }
 
 // The lowest shelf that it fits on without much waste, else a new one, else any.
-Sheets::Picture* Sheets::Find(int width, int height, size_t sheets) {
-    for (Sheet& s : std::span(_sheets).first(std::min(sheets, _sheets.size()))) {
+Sheets::Picture* Sheets::Find(std::span<Sheet> sheets, int width, int height) {
+    for (Sheet& s : sheets) {
         size_t shelf = 0;
         int leastWaste = INT_MAX;
         for (size_t i = 0; i < s.shelves.size(); ++i) {
@@ -68,8 +71,8 @@ Sheets::Picture* Sheets::Find(int width, int height, size_t sheets) {
             const bool hasRoom = std::any_of(
                 candidate.places.begin(), candidate.places.end(), [&](const Place& p) { return !p.picture && p.width >= width; });
             if (!hasRoom) continue;
-            if (candidate.IsEmpty()) waste = height / 4 + 4;
-            else if (waste > height / 4 + 4) waste += kHeight;
+            if (candidate.IsEmpty()) waste = Waste(height);
+            else if (waste > Waste(height)) waste += kHeight;
             if (waste < leastWaste) leastWaste = waste, shelf = i;
         }
         if (leastWaste < INT_MAX) return Take(s, shelf, width, height);
@@ -114,7 +117,8 @@ bool Sheets::AddSheet(int width, int height) {
     int sheetWidth = limit(isFirst ? kWidth : kOtherWidth, info.max_texture_width),
         sheetHeight = limit(isFirst ? kHeight : kOtherHeight, info.max_texture_height);
     int columns = isFirst ? Columns : 1;
-    if (width > sheetWidth / columns || height > sheetHeight) sheetWidth = width, sheetHeight = height, columns = 1;
+    const bool isAlone = !isFirst && width * height >= kLarge;
+    if (isAlone || width > sheetWidth / columns || height > sheetHeight) sheetWidth = width, sheetHeight = height, columns = 1;
     Sheet sheet{SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, sheetWidth, sheetHeight), {}};
     if (!sheet.texture) return false;
     SDL_SetTextureScaleMode(sheet.texture, SDL_ScaleModeLinear);
@@ -126,45 +130,77 @@ bool Sheets::AddSheet(int width, int height) {
     return true;
 }
 
-// Whom nobody has seen for so long. Whether anybody left.
-bool Sheets::LetGo(double seconds, double secondsInOthers) {
-    bool left = false;
-    for (Sheet& sheet : _sheets) {
-        if (&sheet != &_sheets.front()) seconds = secondsInOthers;
-        for (Shelf& shelf : sheet.shelves) {
-            for (Place& place : shelf.places) {
-                if (!place.picture || _now - place.picture->seen < seconds) continue;
-                *place.picture->owner = nullptr;
-                place.picture.reset();
-                left = true;
-            }
-            for (size_t i = shelf.places.size(); left && i-- > 1;) {
-                if (shelf.places[i].picture || shelf.places[i - 1].picture) continue;
-                shelf.places[i - 1].width += shelf.places[i].width;
-                shelf.places.erase(shelf.places.begin() + std::ptrdiff_t(i));
+void Sheets::LetGo(Place& place) {
+    if (place.picture) *place.picture->owner = nullptr;
+    place.picture.reset();
+}
+
+void Sheets::JoinFree(Sheet& sheet) {
+    for (Shelf& shelf : sheet.shelves)
+        for (size_t i = shelf.places.size(); i-- > 1;) {
+            if (shelf.places[i].picture || shelf.places[i - 1].picture) continue;
+            shelf.places[i - 1].width += shelf.places[i].width;
+            shelf.places.erase(shelf.places.begin() + std::ptrdiff_t(i));
+        }
+    for (size_t i = sheet.shelves.size(); i-- > 1;) {
+        if (!sheet.shelves[i].IsEmpty() || !sheet.shelves[i - 1].IsEmpty() || sheet.shelves[i].x != sheet.shelves[i - 1].x) continue;
+        sheet.shelves[i - 1].height += sheet.shelves[i].height;
+        sheet.shelves.erase(sheet.shelves.begin() + std::ptrdiff_t(i));
+    }
+}
+
+// Of all neighbours that take so much room together, those leave whom nobody has seen for the longest time, and for so many seconds at
+// least: some on one shelf that is about as high, or all on some shelves. Whether there are any. Elsewhere: least recently used.
+bool Sheets::MakeRoom(Sheet& sheet, int width, int height, double seconds) {
+    static constexpr double never = -1;
+    double lastSeen = _now - seconds;
+    std::span<Place> neighbours;
+    std::span<Shelf> shelves;
+    const auto latest = [](double seen, const Place& place) { return std::max(seen, place.picture ? place.picture->seen : never); };
+    for (size_t i = 0; i < sheet.shelves.size(); ++i) {
+        Shelf& shelf = sheet.shelves[i];
+        if (shelf.width < width) continue;
+        const bool isAsHigh = shelf.height >= height && shelf.height - height <= Waste(height);
+        for (size_t from = 0; from < shelf.places.size() && isAsHigh; ++from) {
+            double seen = never;
+            int room = 0;
+            for (size_t to = from; to < shelf.places.size() && room < width && seen < lastSeen; ++to) {
+                seen = latest(seen, shelf.places[to]);
+                room += shelf.places[to].width;
+                if (room >= width && seen < lastSeen) lastSeen = seen, neighbours = std::span(shelf.places).subspan(from, to - from + 1);
             }
         }
-        for (size_t i = sheet.shelves.size(); left && i-- > 1;) {
-            if (!sheet.shelves[i].IsEmpty() || !sheet.shelves[i - 1].IsEmpty() || sheet.shelves[i].x != sheet.shelves[i - 1].x) continue;
-            sheet.shelves[i - 1].height += sheet.shelves[i].height;
-            sheet.shelves.erase(sheet.shelves.begin() + std::ptrdiff_t(i));
+        double seen = never;
+        int room = 0;
+        for (size_t to = i; to < sheet.shelves.size() && sheet.shelves[to].x == shelf.x && room < height && seen < lastSeen; ++to) {
+            for (const Place& place : sheet.shelves[to].places) seen = latest(seen, place);
+            room += sheet.shelves[to].height;
+            if (room >= height && seen < lastSeen)
+                lastSeen = seen, neighbours = {}, shelves = std::span(sheet.shelves).subspan(i, to - i + 1);
         }
     }
-    return left;
+    if (neighbours.empty() && shelves.empty()) return false;
+    for (Place& place : neighbours) LetGo(place);
+    for (Shelf& shelf : neighbours.empty() ? shelves : std::span<Shelf>())
+        for (Place& place : shelf.places) LetGo(place);
+    JoinFree(sheet);
+    return true;
 }
 
 void Sheets::Tidy(double now) {
     _now += std::clamp(now - std::exchange(_clock, now), 0.0, kKeptInNeed / 2);
     if (_now - _tidied < 1) return;
     _tidied = _now;
-    LetGo(kKept, kKeptWhenFull);
-    for (Sheet& sheet : _sheets)
-        if (&sheet == &_sheets.front() || !sheet.IsEmpty()) sheet.used = _now;
-    int spare = 0;
-    std::erase_if(_sheets, [&](const Sheet& sheet) {
-        const bool goes = sheet.IsEmpty() && (&sheet == &_sheets.front() || _now - sheet.used >= kKeptEmpty || spare++ > 0);
-        if (goes) SDL_DestroyTexture(sheet.texture);
-        return goes;
+    for (Sheet& sheet : _sheets) {
+        const double kept = &sheet == &_sheets.front() ? kKept : kKeptElsewhere;
+        for (Shelf& shelf : sheet.shelves)
+            for (Place& place : shelf.places)
+                if (place.picture && _now - place.picture->seen >= kept) LetGo(place);
+        JoinFree(sheet);
+    }
+    std::erase_if(_sheets, [](const Sheet& sheet) {
+        if (sheet.IsEmpty()) SDL_DestroyTexture(sheet.texture);
+        return sheet.IsEmpty();
     });
 }
 

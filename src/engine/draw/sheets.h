@@ -1,11 +1,12 @@
-// Textures that many pictures share, side by side, so that most of what is painted goes to the graphics card in a few calls. Who nobody
-// has seen for a while makes room for others.
+// Textures that many pictures share, side by side, so that most of what is painted goes to the graphics card in a few calls. Who has not
+// been seen for the longest time makes room for others.
 #pragma once
 #include "engine/draw/shape.h"
 
 #include <cstddef>
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <vector>
 
 struct SDL_Renderer;
@@ -15,11 +16,12 @@ namespace engine {
 
 class Sheets {
 public:
-    // The first is enough for nearly all that a player sees within some seconds, and what lies on one is painted together. What finds no room
-    // gets smaller ones, as long as they are needed.
-    static constexpr int kWidth = 4096, kHeight = 2048, kOtherWidth = 1024, kOtherHeight = 1024;
-    static constexpr double kKept = 180, kKeptForSmall = 30, kKeptWhenFull = 10, kKeptInNeed = 1;  // seconds after somebody saw them
-    static constexpr double kKeptEmpty = 20;  // the next page needs it again, and a new one holds up a frame
+    // The first has room for all small things that a player sees within some seconds, and what lies on one is painted together. What finds
+    // none there gets a smaller one, and what is large a texture of its own: it would leave gaps that nothing else fills.
+    static constexpr int kWidth = 4096, kHeight = 1536, kOtherWidth = 1024, kOtherHeight = 256;
+    static constexpr int kLarge = 160000;  // pixels
+    // Seconds after somebody saw them: where nobody needs the room, for others on the first one, on what is made for one page, and at least.
+    static constexpr double kKept = 180, kKeptForOthers = 3, kKeptElsewhere = 2, kKeptInNeed = 1;
 
     struct Picture {
         SDL_Texture* texture = nullptr;
@@ -68,8 +70,7 @@ private:
     };
     struct Sheet {
         SDL_Texture* texture = nullptr;
-        std::vector<Shelf> shelves;
-        double used = 0;
+        std::vector<Shelf> shelves;  // from top to bottom, column after column
         bool IsEmpty() const;
     };
     struct Fresh {
@@ -78,14 +79,17 @@ private:
         std::vector<uint8_t> rgba;
     };
 
-    Picture* Find(int width, int height, size_t sheets = SIZE_MAX);  // on so many of them
+    // The place that fits best, of those that are free on some sheets.
+    Picture* Find(std::span<Sheet> sheets, int width, int height);
     Picture* Take(Sheet& sheet, size_t shelf, int width, int height);
     bool AddSheet(int width, int height);
-    bool LetGo(double seconds, double secondsInOthers);  // on the first sheet, and on others
+    static void LetGo(Place& place);
+    static void JoinFree(Sheet& sheet);
+    bool MakeRoom(Sheet& sheet, int width, int height, double seconds);
 
     SDL_Renderer* _renderer;
     bool _straight;
-    double _now = 0, _clock = 0, _tidied = 0, _madeRoom = 0;  // painted time, and the caller's
+    double _now = 0, _clock = 0, _tidied = 0;  // painted time, and the caller's
     std::vector<Sheet> _sheets;
     std::vector<Fresh> _fresh;
     int _x = 0, _y = 0;  // where the last one found its place

@@ -73,10 +73,9 @@ int Surfaces::TakeQuads() {
 
 bool Surfaces::IsKeptOld() const { return SDL_GetTicks64() - kept.summed > 5000; }
 
-// While one page fades over another they need more room than ever after; below a page that dims all, nothing rests by itself.
+// While one page fades over another they need more room than ever after.
 void Surfaces::LetGoOfIdle() {
-    constexpr uint64_t kIdle = 500, kSceneryIdle = 5000;  // milliseconds
-    if (scenery.texture && SDL_GetTicks64() - scenery.summed > kSceneryIdle) scenery.Destroy();
+    constexpr uint64_t kIdle = 500;  // milliseconds
     for (size_t i = 1; i < frameLayers.size(); ++i)
         if (SDL_GetTicks64() - frameLayers[i]->summed > kIdle) frameLayers[i]->Destroy();
     for (const auto& surface : keptLayers)
@@ -222,15 +221,11 @@ void Surfaces::Draw(const Batch& batch, const Box& part) {
         int(batch.vertices.size()), _indices.data(), int(_indices.size()), sizeof(int));
 }
 
-void Surfaces::MakeScenery() {
-    if (!scenery.texture && (scenery.texture = MakeTarget())) SDL_SetTextureBlendMode(scenery.texture, SDL_BLENDMODE_NONE);
-    scenery.summed = SDL_GetTicks64();
-}
-
-void Surfaces::CopyScenery(const Box& part) {
+void Surfaces::CopyKept(const Box& part) {
     const SDL_Rect area = Pixels(part);
     SDL_RenderSetClipRect(_renderer, nullptr);
-    SDL_RenderCopy(_renderer, scenery.texture, &area, &area);
+    SDL_SetTextureBlendMode(kept.texture, SDL_BLENDMODE_NONE);
+    SDL_RenderCopy(_renderer, kept.texture, &area, &area);
     Count(part.Area(), 0.15f);
 }
 

@@ -44,9 +44,8 @@ public:
 
     // One within another lies on a later surface.
     using Layers = std::vector<std::unique_ptr<Surface>>;
-    Surface frame;    // what the display shows
-    Surface kept;     // what is covered by a page, and stays for some frames
-    Surface scenery;  // that rests while something before it moves
+    Surface frame;  // what the display shows
+    Surface kept;   // what is covered by a page, and stays for some frames; without one, scenery that rests while something before it moves
     Layers frameLayers, keptLayers;
     Surface* current = &frame;  // where what comes next belongs
     bool isKeeping = false;     // that is `kept`, or one of its layers
@@ -74,8 +73,7 @@ public:
     // The first so many batches of a surface, on the present target.
     void Paint(const Surface& surface, size_t count, std::span<const Box> parts);
     void Draw(const Batch& batch, const Box& part);
-    void CopyScenery(const Box& part);  // from there to the present target
-    void MakeScenery();                 // its texture
+    void CopyKept(const Box& part);  // from there to the present target
     void SetTarget(SDL_Texture* texture);
     void Clear(const Color& color);
     bool Read(const SDL_Rect& area, uint8_t* rgba);
@@ -94,7 +92,7 @@ public:
 private:
     template <class See>
     void Each(See&& see) {
-        for (Surface* const surface : {&frame, &kept, &scenery}) see(*surface);
+        for (Surface* const surface : {&frame, &kept}) see(*surface);
         for (Layers* const layers : {&frameLayers, &keptLayers})
             for (const auto& surface : *layers) see(*surface);
     }

@@ -200,8 +200,8 @@ struct Window::Data {
 
 Window::Window(const Options& options) {
 #ifdef __GLIBC__
-    mallopt(M_MMAP_THRESHOLD, 512 << 10);  // what pictures and textures took goes back to the system at once, and leaves no holes
-    mallopt(M_TRIM_THRESHOLD, 8 << 20);    // but not what each frame takes and gives back
+    mallopt(M_MMAP_THRESHOLD, 256 << 10);  // what pictures and textures took goes back to the system at once, and leaves no holes
+    mallopt(M_TRIM_THRESHOLD, 2 << 20);    // but not what each frame takes and gives back
     mallopt(M_ARENA_MAX, 2);               // which each thread would keep for itself
 #endif
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");

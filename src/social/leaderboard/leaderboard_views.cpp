@@ -4,6 +4,7 @@
 
 #include "campaign/campaign_helper.h"
 #include "economy/resource_service.h"
+#include "engine/painter.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "heroes/roster/hero_looks.h"
@@ -92,6 +93,18 @@ void ModalLeaderboard::LoadPlayers(bool ignoreBinding) {
         .Forget();
 }
 
+// It comes later than its page, and as a whole, too.
+static Task<> ComeWhole(Ref<Object> part) {
+    const struct Hidden {
+        Ref<Object> part;
+        ~Hidden() {
+            if (part) part->alpha = 1;
+        }
+    } hidden{part};
+    part->alpha = 0;
+    co_await engine::Arrive(*part, part->Showing());
+}
+
 void ModalLeaderboard::ShowData(const LeaderboardCollection& collection) {
     _topPlayers = collection.GetTopPlayers();
     list->Show(static_cast<int>(_topPlayers.size()),
@@ -106,6 +119,7 @@ void ModalLeaderboard::ShowData(const LeaderboardCollection& collection) {
     ownRow->Owner().SetActive(true);
     ownRow->SetData(inLeaderboard && place != _topPlayers.end() ? static_cast<int>(place - _topPlayers.begin()) : -1, own);
     list->ScrollTo(0, true);
+    for (Object* const part : {podium.front()->Owner().Parent(), &list->Owner(), &ownRow->Owner()}) ComeWhole(part).Forget();
 }
 
 void ModalLeaderboard::SetRewardState() {
