@@ -11,6 +11,7 @@
 #include "support/send_all_away.h"
 #include "uikit/tutorial_dialog.h"
 #include "uikit/menu_messages.h"
+#include "uikit/stage_window.h"
 #include "uikit/turns.h"
 #include "uikit/tutorial_hand.h"
 
@@ -124,7 +125,11 @@ TEST(PageRoom, AnOpenPageHasTheScreenButForAThirdInWhichTheFightStaysInSight) {
         EXPECT_FALSE(game.IsShown("activity_hub_main_menu/skills"));
         EXPECT_TRUE(isSeenAbove(top("screen_main_menu/sheetContainer")));
         game.Back();
-        game.Play(0.5);
+        constexpr float kGround = 216;  // so far below the fighters the scenery reaches
+        for (int frame = 0; frame < 30; ++frame) {
+            game.Step(1.0 / 60);
+            EXPECT_LE((camera.anchor.y - StageWindow::Of(game.Game())->Edge()) * height, kGround * camera.zoom) << "frame " << frame;
+        }
         EXPECT_EQ(camera.zoom, zoom);
         EXPECT_TRUE(game.IsShown("screen_main_menu/sideRight"));
         EXPECT_TRUE(game.IsShown("activity_hub_main_menu/skills"));

@@ -11,7 +11,7 @@ static DiaryService& Diaries() { return PlayerService::Of<DiaryService>(); }
 void DiaryDayTabbarBtn::SetData(int day, bool isOn, Action onClick) {
     DayIndex = day;
     const bool isLocked = Diaries().IsLockQuest(day);
-    _buttonName->Set(LocalizeService::GetLocalizedString("day_x", {day + 1}));
+    _buttonName->Set(LocalizeService::GetLocalizedString("day_x", {int64_t{day} + 1}));
     _lockObj->SetActive(isLocked);
     _notiObj->SetActive(Diaries().IsQuestsInDayClaimable(day));
     _doneObj->SetActive(Diaries().IsDayDone(day));
