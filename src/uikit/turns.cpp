@@ -10,6 +10,8 @@ namespace {
 
 // Seconds in which no page is open and no finger does anything, before anybody offers something: what was won is seen, and the stage.
 constexpr double kPause = 3;
+// Whoever taps on and on would put a new place's card away before he has read it: it waits until his finger rests that long.
+constexpr double kRest = 0.5;
 
 struct Waiting {
     Turn turn;
@@ -63,6 +65,8 @@ auto FindNext() {
 
 bool MayCome(Turn turn) {
     if (TutorialHelper::IsDialogShown()) return false;  // he is listening
+    const engine::Input& hand = engine::Game::Current().GetInput();
+    if (turn == Turn::Feature && (hand.IsTouched() || Now() - hand.LastTouch() < kRest)) return false;
     const bool isCalm = turn == Turn::Lesson || turn == Turn::Offer;
     if (isCalm && Turns::IsAnyPageOpen()) return false;
     if (turn == Turn::Offer && (!UIService::IsInMainMenu() || Now() - State().calmSince < kPause)) return false;  // nor a place of the bar
