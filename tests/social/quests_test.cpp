@@ -32,6 +32,15 @@ struct QuestsTest : testing::Test {
             PlayerService::Of<PlayerStatsService>().OnStatEnhance(line, 9999, 1, added);
         }
     }
+    // With so many slips paid and so many stages behind him, at home.
+    void StartWith(int slips, int stage) {
+        game.Start();
+        quests.CheatMainQuest(slips);
+        PlayerService::Of<CampaignService>().CheatState(stage);
+        Pub(this, MessageId::campaign_reach_new_max_stage);
+        game.Play(1);
+        while (UIService::GetModalCountActive(UiConstant::Modals) > 0) game.Back(), game.Play(0.6);
+    }
     void Days(int days) { game.Device().clock = game.Device().clock + Duration::FromSeconds(days * 86400.0); }
 };
 
@@ -41,12 +50,7 @@ constexpr MessageId kUpdate = MessageId::on_main_quest_update;
 
 // What a newcomer cannot know is a tap away: where heroes are trained.
 TEST_F(QuestsTest, ASlipAboutHeroLevelsLeadsToTheHeroes) {
-    game.Start();
-    quests.CheatMainQuest(20);
-    PlayerService::Of<CampaignService>().CheatState(10110);
-    Pub(this, MessageId::campaign_reach_new_max_stage);
-    game.Play(1);
-    while (UIService::GetModalCountActive(UiConstant::Modals) > 0) game.Back(), game.Play(0.6);
+    StartWith(20, 10110);
     PlayerService::Of<MoneyService>().AddMoney(MoneyType::exp_shard, BigNumber(UnitType::normal, 5));
     game.Tap("mainQuestUI/_claimBtn");
     ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 2)) << "the hand shows what for";
@@ -56,12 +60,7 @@ TEST_F(QuestsTest, ASlipAboutHeroLevelsLeadsToTheHeroes) {
 // A slip about foes says what would help against them: what lies about unused, and gold when there is nothing else. It leads as far as
 // the button that does it, and one that he can pay.
 TEST_F(QuestsTest, ASlipAboutFoesLeadsToWhatLiesUnused) {
-    game.Start();
-    quests.CheatMainQuest(27);
-    PlayerService::Of<CampaignService>().CheatState(20101);
-    Pub(this, MessageId::campaign_reach_new_max_stage);
-    game.Play(1);
-    while (UIService::GetModalCountActive(UiConstant::Modals) > 0) game.Back(), game.Play(0.6);
+    StartWith(27, 20101);
     PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, BigNumber(UnitType::normal, 60));
     PlayerService::Of<SkillService>().OnEarn(101, 1);
     const auto ask = [this] {
