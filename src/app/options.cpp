@@ -19,7 +19,7 @@ static CommandLine Line(AppOptions& o) {
         .Option("--picture", "FILE", "draw the last frame to a PNG file", o.picture)
         .Option("--script", "FILE", "play what a text file says; see docs/playing.md", o.script)
         .Option("--saves", "FOLDER", "where the player's files are", o.saves)
-        .Option("--cloud", "FOLDER", "where the local outside world is: accounts, cloud documents, schedules", o.cloud)
+        .Option("--cloud", "FOLDER", "where accounts, cloud, store and gift codes are; see docs/operating.md", o.cloud)
         .Option("--size", "WxH", "the window's size in pixels",
             [&o](const std::string& v) { return CommandLine::FitsSize(v, o.width, o.height); })
         .Option("--language", "CODE", "the device's language, such as de", o.language)

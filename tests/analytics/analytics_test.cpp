@@ -149,8 +149,8 @@ TEST(Analytics, GoesOnWhenAFullDiskHasRoomAgain) {
     EXPECT_NE(text.find("kept"), text.npos);
 }
 
-// The three questions that the README answers, asked of a real log.
-TEST(ToolsEvents, AnswerWhatTheReadmePromises) {
+// The three questions of docs/operating.md, asked of a real log.
+TEST(ToolsEvents, AnswerWhatTheManualPromises) {
     GameTest game;
     game.Start();
     const auto fight = [](const char* type, int stage, int win) {

@@ -108,14 +108,14 @@ TEST(EventTables, NoTableGivesTickets) {
     }
 }
 
-// An operator who puts a name of the README into his schedule sees its poster.
-TEST(Assets, TheEventsOfTheReadmeHaveTheirPosters) {
+// An operator who puts a name of his manual into the calendar sees its poster.
+TEST(Assets, TheEventsOfTheManualHaveTheirPosters) {
     GameTest game;
-    std::ostringstream readme;
-    readme << std::ifstream(SOURCE_DIR "/README.md").rdbuf();
+    std::ostringstream manual;
+    manual << std::ifstream(SOURCE_DIR "/docs/operating.md").rdbuf();
     for (const auto& event : engine::EnumMembers<EventType>())
         if (event.value != 0)
             EXPECT_EQ(
-                readme.str().find("`" + std::string(event.name) + "`") != std::string::npos, game.Game().GetTemplates().Has(event.name))
+                manual.str().find("`" + std::string(event.name) + "`") != std::string::npos, game.Game().GetTemplates().Has(event.name))
                 << event.name;
 }

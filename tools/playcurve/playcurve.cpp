@@ -293,7 +293,7 @@ int main(int count, char** words) {
             saves)
         .Option("--seed", "1", "another one has other luck", seed)
         .Option("--since", "30", "goes on from what such a run of as many days has left there after day 30", since)
-        .Option("--who", "twice", "somebody else who lives in the house: people/ says who they are", who)
+        .Option("--who", "twice", "somebody else who plays: tools/playcurve/people says who there is", who)
         .Option("--assets", "FOLDER", "with the tables of a copy, so that several attempts run side by side", assets)
         .Words(0, 1);
     if (const auto end = line.Read(count, words)) return *end;
