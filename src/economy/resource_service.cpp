@@ -16,8 +16,8 @@
 namespace {
 
 struct Owners {
-    std::map<ResourceType, ResourceService::Owner> byKind;
-    std::map<int, ResourceService::Owner> byMoney;
+    std::map<ResourceType, ResourceService::PaidOwner> byKind;
+    std::map<int, ResourceService::PaidOwner> byMoney;
     std::map<ResourceType, ResourceService::Converter> converters;
 };
 
@@ -39,20 +39,20 @@ bool HasToBeOpened(ResourceType kind) {
 }
 
 // False when nothing would arrive: the one who should keep it does not stand yet, or it was never opened.
-bool Grant(const ResourceItem& reward) {
+bool Grant(const ResourceItem& reward, const Payment& payment = {}) {
     if (HasToBeOpened(reward.ResourceType)) {
         LogHelper::LogErrorFormat("[RESOURCE] GetRewardConverted opens {0} before it is given: refused {1}",
             {reward.GetKeyCheckSame(), reward.ResourceBigNumber.GetValueTextInNormal()});
         return false;
     }
     Owners& owners = GetOwners();
-    const ResourceService::Owner* owner = nullptr;
+    const ResourceService::PaidOwner* owner = nullptr;
     if (const auto it = owners.byKind.find(reward.ResourceType); it != owners.byKind.end()) owner = &it->second;
     if (reward.ResourceType == ResourceType::money) {
         if (const auto it = owners.byMoney.find(reward.ResourceId); it != owners.byMoney.end()) owner = &it->second;
         else if (reward.ResourceId == static_cast<int>(MoneyType::zodiac_exp)) owner = nullptr;
     }
-    if (owner && *owner) (*owner)(reward);
+    if (owner && *owner) (*owner)(reward, payment);
     else if (NeedsOwner(reward.ResourceType)) {
         LogHelper::LogErrorFormat(
             "[RESOURCE] nothing keeps {0} yet: refused {1}", {reward.GetKeyCheckSame(), reward.ResourceBigNumber.GetValueTextInNormal()});
@@ -79,8 +79,15 @@ ResourceItem ResourceItemCsv2::ToResourceItem() const {
     return converted.empty() ? item : converted.front();
 }
 
-void ResourceService::SetOwner(ResourceType kind, Owner owner) { GetOwners().byKind[kind] = std::move(owner); }
-void ResourceService::SetOwner(MoneyType money, Owner owner) { GetOwners().byMoney[static_cast<int>(money)] = std::move(owner); }
+static ResourceService::PaidOwner HoweverPaid(ResourceService::Owner owner) {
+    if (!owner) return nullptr;
+    return [owner = std::move(owner)](const ResourceItem& item, const Payment&) { owner(item); };
+}
+void ResourceService::SetOwner(ResourceType kind, Owner owner) { SetPaidOwner(kind, HoweverPaid(std::move(owner))); }
+void ResourceService::SetOwner(MoneyType money, Owner owner) {
+    GetOwners().byMoney[static_cast<int>(money)] = HoweverPaid(std::move(owner));
+}
+void ResourceService::SetPaidOwner(ResourceType kind, PaidOwner owner) { GetOwners().byKind[kind] = std::move(owner); }
 void ResourceService::SetConverter(ResourceType kind, Converter converter) { GetOwners().converters[kind] = std::move(converter); }
 
 bool ResourceService::CanGive(const ResourceItemCsv2& reward) {
@@ -102,9 +109,9 @@ void ResourceService::AddMoney(
 }
 
 void ResourceService::AddAll(
-    const std::vector<ResourceItem>& rewards, EarnSource source, std::string_view sourceId, ResourceFromType from) {
+    const std::vector<ResourceItem>& rewards, EarnSource source, std::string_view sourceId, ResourceFromType from, const Payment& payment) {
     std::vector<ResourceItem> granted = CombineResources(rewards);
-    std::erase_if(granted, [](const ResourceItem& reward) { return !Grant(reward); });
+    std::erase_if(granted, [&payment](const ResourceItem& reward) { return !Grant(reward, payment); });
     Track(granted, source, sourceId, from);
     Singleton::Of<PlayerSaveLoadService>().SaveSoon();
 }

@@ -3,6 +3,7 @@
 
 #include "analytics/sources.h"
 #include "economy/resource_item.h"
+#include "playerdata/payment.h"
 
 // The one way by which rewards reach the player. It knows no feature: whoever keeps a kind of thing says so once, in its
 // Register, and gets every grant of it from then on.
@@ -16,8 +17,10 @@
 // pass: the feature that sells them gives them out and passes them here only to be told of.
 struct ResourceService {
     using Owner = std::function<void(const ResourceItem&)>;
+    using PaidOwner = std::function<void(const ResourceItem&, const Payment&)>;  // notes how it was paid
     using Converter = std::function<std::vector<ResourceItem>(const ResourceItem&)>;
     static void SetOwner(ResourceType kind, Owner owner);
+    static void SetPaidOwner(ResourceType kind, PaidOwner owner);
     static void SetOwner(MoneyType money, Owner owner);  // for money that is no money
     // Turns a random kind (a chest, any star of a rarity) into what is in it.
     static void SetConverter(ResourceType kind, Converter converter);
@@ -29,7 +32,7 @@ struct ResourceService {
     static void AddMoney(MoneyType money, const BigNumber& value, EarnSource source, std::string_view sourceId,
         ResourceFromType from = ResourceFromType::normal);
     static void AddAll(const std::vector<ResourceItem>& rewards, EarnSource source, std::string_view sourceId,
-        ResourceFromType from = ResourceFromType::normal);
+        ResourceFromType from = ResourceFromType::normal, const Payment& payment = {});
 
     // Lines of the same thing become one, in the order in which they first came.
     static std::vector<ResourceItem> CombineResources(const std::vector<ResourceItem>& resources);

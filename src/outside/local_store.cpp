@@ -14,13 +14,14 @@ namespace outside {
 using namespace engine;
 
 static constexpr const char* kBooks = "purchases";
+static constexpr std::ptrdiff_t kLatest = 50;  // that it keeps of what each player has had: fewer than the game remembers
 static DateTime Now() { return Game::Current().GetDevice().UtcNow(); }
 static std::string DeviceId() { return Outside::Get().signIn->DeviceId(); }
 static std::filesystem::path File() { return Folder() / "store" / (std::string(kBooks) + ".json"); }
 
-const std::vector<LocalStore::Entry>& LocalStore::Open() {
+const LocalStore::Books& LocalStore::Look() {
     _knowledge.Renew([this] { Read(); });
-    return _books.open;
+    return _books;
 }
 
 void LocalStore::Read() {
@@ -52,8 +53,10 @@ bool LocalStore::Change(const std::function<void(Books&)>& change) {
     return true;
 }
 
-// A guest who has signed in to an account plays on as that.
-bool LocalStore::IsHis(const Entry& entry) const { return entry.player == _player || SignedInAs(entry.player) == _player; }
+// A guest who has signed in to an account plays on as that. Who is nobody yet has bought nothing.
+bool LocalStore::IsHis(const Entry& entry) const {
+    return !_player.empty() && (entry.player == _player || SignedInAs(entry.player) == _player);
+}
 
 // Another of his devices takes them at its next start: two that are open would have him choose between his goods and his progress.
 // Who paid while his clock was ahead doesn't wait for it.
@@ -81,7 +84,8 @@ Task<Store::Outcome> LocalStore::Buy(Offer offer, Life& life) {
     const double after = std::strtod(rules["after"].c_str(), nullptr);
     const std::string number = SecretText(20, "ABCDEFGHJKLMNPQRSTUVWXYZ23456789");
     const DateTime now = Now();
-    const Entry entry{number, offer.product, _player, now + Duration::FromSeconds(after), rules["answer"] == "twice", now, DeviceId()};
+    const Entry entry{number, offer.product, _player, now + Duration::FromSeconds(after), rules["answer"] == "twice", now, DeviceId(),
+        std::move(offer.chosen), {}};
     if (!Change([&entry](Books& books) { books.open.push_back(entry); }))
         co_return Outcome::Refused;  // what is not in the books was not paid
     Report();
@@ -105,39 +109,41 @@ Task<> LocalStore::Reporting() {
     }
 }
 
+// What he has had is known without a network, too.
 void LocalStore::Report() {
-    if (!IsReachable()) return;
     std::vector<Purchase> due;
-    for (const Entry& e : Open())
-        if (IsHis(e) && IsDue(e) && _reported.insert(e.number).second) due.push_back({e.number, e.product});
+    const auto add = [&](const Entry& e, DateTime given) {
+        if (_reported.insert(e.number).second) due.push_back({e.number, e.product, e.chosen, given});
+    };
+    std::vector<const Entry*> had;
+    for (const Entry& e : Look().sold)
+        if (IsHis(e) && e.device == DeviceId()) had.push_back(&e);
+    if (std::ssize(had) > kLatest) had.erase(had.begin(), had.end() - kLatest);  // as a guest he had others
+    for (const Entry* e : had) add(*e, e->given.IsSet() ? e->given : e->paid);
+    if (IsReachable())
+        for (const Entry& e : _books.open)
+            if (IsHis(e) && IsDue(e)) add(e, {});
     for (const Purchase& purchase : due)
         if (!_onPaid(purchase)) _reported.erase(purchase.number);
 }
 
 bool LocalStore::IsOnItsWay(std::string_view product) {
-    return std::ranges::any_of(Open(), [&](const Entry& e) { return IsHis(e) && e.product == product && !_reported.contains(e.number); });
+    return std::ranges::any_of(
+        Look().open, [&](const Entry& e) { return IsHis(e) && e.product == product && !_reported.contains(e.number); });
 }
 
-bool LocalStore::Done(const std::string& number) {
+bool LocalStore::Done(const std::string& number, DateTime given) {
     return Change([&](Books& books) {
-        constexpr std::ptrdiff_t kLatest = 50;  // of each player: fewer than the game remembers
         const auto entry = std::ranges::find(books.open, number, &Entry::number);
         if (entry == books.open.end()) return;
         if (std::exchange(entry->isReportedAgain, false)) return void(_reported.erase(number));
         const std::string player = entry->player;
+        entry->given = given;
         books.sold.push_back(std::move(*entry));
         books.open.erase(entry);
         if (std::ranges::count(books.sold, player, &Entry::player) > kLatest)
             books.sold.erase(std::ranges::find(books.sold, player, &Entry::player));
     });
-}
-
-std::vector<Purchase> LocalStore::Sold() {
-    Open();
-    std::vector<Purchase> sold;
-    for (const Entry& e : _books.sold)
-        if (IsHis(e) && e.device == DeviceId()) sold.push_back({e.number, e.product});
-    return sold;
 }
 
 }  // namespace outside

@@ -19,8 +19,7 @@ public:
     engine::Task<Outcome> Buy(Offer offer, engine::Life& life) override;
     void Listen(std::string player, Listener onPaid) override;
     bool IsOnItsWay(std::string_view product) override;
-    bool Done(const std::string& number) override;
-    std::vector<Purchase> Sold() override;
+    bool Done(const std::string& number, engine::DateTime given) override;
 
 private:
     struct Entry {
@@ -29,14 +28,16 @@ private:
         bool isReportedAgain = false;  // once more after it was done, as stores sometimes do
         engine::DateTime paid;
         std::string device;  // that bought it
-        DESCRIBE(Entry, number, product, player, due, isReportedAgain, paid, device)
+        std::string chosen;
+        engine::DateTime given;
+        DESCRIBE(Entry, number, product, player, due, isReportedAgain, paid, device, chosen, given)
     };
     struct Books {
         std::vector<Entry> open, sold;
         DESCRIBE(Books, open, sold)
     };
     // Other games of this machine write them, too.
-    const std::vector<Entry>& Open();
+    const Books& Look();
     void Read();                                             // throws Unreadable
     bool Change(const std::function<void(Books&)>& change);  // false: they are as they were
     bool IsHis(const Entry& entry) const;

@@ -7,19 +7,23 @@
 #include <vector>
 
 #include "engine/task.h"
+#include "engine/time.h"
 
 namespace outside {
 
 // One payment. The same number may be reported more than once.
 struct Purchase {
     std::string number, product;
+    std::string chosen;      // as in the offer
+    engine::DateTime given;  // since when the player has its goods; unset: he has yet to get them
 };
 
 class Store {
 public:
     struct Offer {
-        std::string product, name, price;
-    };  // the price as the game lists it: the store may have one of its own
+        std::string product, name, price;  // the price as the game lists it: the store may have one of its own
+        std::string chosen = {};  // what the player has chosen of its contents, in the game's words: the store keeps it for the game
+    };
     enum class Outcome { Paid, OnItsWay, Cancelled, Refused };
     using Listener = std::function<bool(const Purchase&)>;  // false: not now, it wants to hear of it again
 
@@ -27,11 +31,11 @@ public:
     virtual std::string Price(std::string_view product) = 0;  // "€ 4.99"; empty when it has none
     virtual std::string Notice() { return {}; }               // what a sign on the counter has to say
     virtual engine::Task<Outcome> Buy(Offer offer, engine::Life& life) = 0;
-    // From now on the listener hears of all that this player has paid, beginning with what was never done.
+    // From now on the listener hears of all that this player has paid. First, and once, of the latest whose goods he has had on this
+    // device: the game may be an older copy that lacks them.
     virtual void Listen(std::string player, Listener onPaid) = 0;
-    virtual bool IsOnItsWay(std::string_view product) = 0;  // bought by this player, and not reported yet
-    virtual bool Done(const std::string& number) = 0;       // false: it did not get to know
-    virtual std::vector<Purchase> Sold() { return {}; }     // what this player had of it on this device, and is done: the latest
+    virtual bool IsOnItsWay(std::string_view product) = 0;                     // bought by this player, and not reported yet
+    virtual bool Done(const std::string& number, engine::DateTime given) = 0;  // false: it did not get to know
 };
 
 }  // namespace outside

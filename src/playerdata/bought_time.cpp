@@ -7,65 +7,79 @@
 
 // A damaged record neither runs over nor lasts for ever.
 static int64_t InBounds(int64_t seconds) { return std::clamp<int64_t>(seconds, 0, int64_t{100} * 366 * TimeConstant::SECONDS_OF_ONE_DAY); }
+static Duration Length(int64_t seconds) { return {InBounds(seconds) * Duration::kPerSecond}; }
 
-int64_t BoughtTime::Left() const {
-    const DateTime now = TimeService::CurrentTime();
-    const DateTime from = begin <= now ? begin : doubt.FoundAhead.IsSet() ? std::min(doubt.FoundAhead, now) : now;
-    return std::max<int64_t>(0, InBounds(seconds) - (now - from).ticks / Duration::kPerSecond);
+// The last stretch that has no gap.
+static std::pair<DateTime, int64_t> Stretch(const std::vector<TimeBought>& purchases) {
+    DateTime begin;
+    int64_t seconds = 0;
+    for (const TimeBought& one : purchases) {
+        if (one.At > begin + Length(seconds)) begin = one.At, seconds = 0;
+        seconds = InBounds(seconds + InBounds(one.Seconds));
+    }
+    return {begin, seconds};
 }
 
-void BoughtTime::Add(int64_t more) {
-    const DateTime now = TimeService::CurrentTime();
-    if (Left() > 0) {
-        seconds = InBounds(InBounds(seconds) + more);
-    } else {
-        begin = now;
-        seconds = more;
-        doubt = {};
-        purchases.clear();
-    }
-    purchases.push_back({now, more});
+void BoughtTime::Sort() {
+    std::ranges::stable_sort(purchases, {}, &TimeBought::At);
+    std::tie(begin, seconds) = Stretch(purchases);
+}
+
+// An older game kept the stretch alone, or has changed it without its purchases.
+void BoughtTime::ReadOlder() {
+    if (seconds > 0 && Stretch(purchases) != std::pair(begin, seconds)) purchases = {{{{}, begin}, seconds}};
+    if (doubt.BoughtBehind.IsSet() && !purchases.empty()) purchases.back().Behind = std::exchange(doubt.BoughtBehind, {});
+}
+
+// What begins in days to come counts from the moment at which that was found.
+int64_t BoughtTime::Left() {
+    ReadOlder();
+    const DateTime now = TimeService::CurrentTime(), found = doubt.FoundAhead.IsSet() ? std::min(doubt.FoundAhead, now) : now;
+    DateTime end;
+    for (const TimeBought& one : purchases) end = std::max(end, one.At <= now ? one.At : found) + Length(one.Seconds);
+    return InBounds((end - now).ticks / Duration::kPerSecond);
+}
+
+void BoughtTime::Add(int64_t more, const Payment& payment) {
+    ReadOlder();
+    purchases.push_back({payment.ToNote(), more});
     const auto player = PlayerSaveLoadService::AuthCollection().GetSnapshot();
-    if (!player || player->LatestTime <= now + Duration::FromDays(1)) return;
-    doubt.BoughtBehind = player->LatestTime;
-    doubt.SecondsBehind = InBounds(doubt.SecondsBehind + more);
-    doubt.LastSeen = now;
+    if (player && player->LatestTime > TimeService::CurrentTime() + Duration::FromDays(1)) purchases.back().Behind = player->LatestTime;
+    Sort();
+    Look();
 }
 
-bool BoughtTime::Join(const BoughtTime& other) {
-    const int64_t here = Left(), there = other.Left();
-    if (there <= 0) return false;
-    int64_t apart = 0;
-    for (const TimeBought& one : AddMissing(purchases, other.purchases)) apart = InBounds(apart + InBounds(one.Seconds));
-    const int64_t all = std::max(there, here + std::min(there, apart));
-    if (there > here) {
-        begin = other.begin;
-        seconds = other.seconds;
-        doubt = other.doubt;
-    }
-    seconds = InBounds(InBounds(seconds) + all - Left());
-    return all > here;
+bool BoughtTime::Join(BoughtTime other) {
+    ReadOlder();
+    other.ReadOlder();
+    if (AddMissing(purchases, other.purchases).empty()) return false;
+    if (!doubt.FoundAhead.IsSet()) doubt = other.doubt;
+    Sort();
+    return true;
 }
 
+// The clock was put right if it has gone further unseen than it was seen to go since then.
 bool BoughtTime::Look() {
-    const DateTime now = TimeService::CurrentTime();
-    const ClockDoubt before = doubt;
-    if (doubt.BoughtBehind.IsSet()) {
-        const Duration passed = now - doubt.LastSeen;
-        const bool isThere = now >= doubt.BoughtBehind;
-        // It may have been right all the time, and only have gone on. If it was put right, what it skipped has not passed.
-        if (isThere && passed > Duration::FromDays(1) && Left() < doubt.SecondsBehind) {
-            begin = now;
-            seconds = doubt.SecondsBehind;
+    ReadOlder();
+    const DateTime now = TimeService::CurrentTime(), seen = doubt.LastSeen.IsSet() ? doubt.LastSeen : now, found = doubt.FoundAhead;
+    const auto isPutRight = [&](DateTime since) { return now - seen > seen - since; };
+    bool hasMoved = false, isAhead = false, isInDoubt = false;
+    for (TimeBought& one : purchases) {
+        if (found.IsSet() && one.At > seen && one.At <= now && !isPutRight(found)) {  // it was ahead when he paid
+            one.At = found;
+            hasMoved = true;
         }
-        if (isThere) {
-            doubt = {.FoundAhead = doubt.FoundAhead};
-        } else if (passed < Duration() || passed > Duration::FromHours(1)) {
-            doubt.SecondsBehind = InBounds(doubt.SecondsBehind - InBounds(passed.ticks / Duration::kPerSecond));
-            doubt.LastSeen = now;
+        if (one.Behind.IsSet() && one.Behind <= now) {
+            if (one.At <= seen && isPutRight(one.At)) one.At = one.At + (now - seen);  // what it has skipped did not pass
+            one.Behind = {};
+            hasMoved = true;
         }
+        isAhead = isAhead || one.At > now;
+        isInDoubt = isInDoubt || isAhead || one.Behind.IsSet();
     }
-    if (begin <= now) doubt.FoundAhead = {};
-    else if (!doubt.FoundAhead.IsSet()) doubt.FoundAhead = now;
-    return doubt.BoughtBehind != before.BoughtBehind || doubt.LastSeen != before.LastSeen || doubt.FoundAhead != before.FoundAhead;
+    doubt.FoundAhead = !isAhead ? DateTime() : found.IsSet() ? found : now;
+    doubt.LastSeen = isInDoubt ? now : DateTime();
+    if (hasMoved) Sort();
+    const auto hour = [](DateTime time) { return time.UnixSeconds() / 3600; };
+    return hasMoved || found != doubt.FoundAhead || (isInDoubt && hour(seen) != hour(now));
 }

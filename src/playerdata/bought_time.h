@@ -1,41 +1,38 @@
 #pragma once
-// A time that was paid for, such as thirty days without ads. It is compared with the clock and never written down as over, so a clock
-// that was wrong takes none of it away.
+// A time that was paid for, such as thirty days without ads: the sum of its purchases, each of which begins when the one before it is over.
+// They are compared with the clock and never written down as over, so a clock that was wrong takes none of them away.
 #include <vector>
 
-#include "engine/describe.h"
-#include "foundation/time_service.h"
+#include "playerdata/payment.h"
+
+struct TimeBought : Receipt {
+    int64_t Seconds = 0;
+    DateTime Behind;  // the clock may have been behind when it was bought: it had shown this time before
+    DESCRIBE(TimeBought, (Seconds, Key("seconds")), (Behind, Key("behind")))
+};
 
 // What a wrong clock leaves to remember.
 struct ClockDoubt {
-    DateTime BoughtBehind;      // when some was bought the clock may have been behind: it had shown this time before
-    int64_t SecondsBehind = 0;  // of what was bought then, without those that have been seen to pass
-    DateTime LastSeen;          // until about then
-    DateTime FoundAhead;        // since when the beginning lies in days to come
-    DESCRIBE(ClockDoubt, (BoughtBehind, Key("bought_behind")), (SecondsBehind, Key("seconds_behind")), (LastSeen, Key("last_seen")),
-        (FoundAhead, Key("found_ahead")))
-};
-
-// One purchase of it, known by its moment.
-struct TimeBought {
-    DateTime At;
-    int64_t Seconds = 0;
-    bool operator==(const TimeBought&) const = default;
-    DESCRIBE(TimeBought, (At, Key("at")), (Seconds, Key("seconds")))
+    DateTime LastSeen;      // as long as there is any doubt
+    DateTime FoundAhead;    // since when a purchase lies in days to come
+    DateTime BoughtBehind;  // an older game's TimeBought::Behind of the last purchase
+    DESCRIBE(ClockDoubt, (LastSeen, Key("last_seen")), (FoundAhead, Key("found_ahead")), (BoughtBehind, Key("bought_behind")))
 };
 
 // The fields of whoever keeps it.
 struct BoughtTime {
-    DateTime& begin;
+    DateTime& begin;  // of the present stretch, and how long it is
     int64_t& seconds;
     ClockDoubt& doubt;
-    std::vector<TimeBought>& purchases;  // that are in it
+    std::vector<TimeBought>& purchases;
 
-    // Seconds from now on. What begins in days to come counts from the moment at which that was found.
-    int64_t Left() const;
-    void Add(int64_t more);  // to what is left
-    // What was left in another copy of the player: what both know counts once, what each has bought apart adds up. False: nothing new.
-    bool Join(const BoughtTime& other);
-    // What was bought while the clock was behind is still there when that is put right. Looks whether anything has to be noted.
+    int64_t Left();  // seconds from now on
+    void Add(int64_t more, const Payment& payment = {});
+    bool Join(BoughtTime other);  // what only another copy of the player has bought. False: nothing
+    // Whether the clock has been put right since the last look, and what that changes. True: something has to be noted.
     bool Look();
+
+private:
+    void Sort();
+    void ReadOlder();
 };

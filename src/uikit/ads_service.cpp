@@ -12,10 +12,10 @@
 
 // ---------------------------------------------------------------- the record
 
-void PlayerAdsCollection::AddRemoveAdActive(int dayAdd) {
+void PlayerAdsCollection::AddRemoveAdActive(int dayAdd, const Payment& payment) {
     RemoveAdActiveStatus = true;
     if (IsWithoutAdsForever()) return;
-    if (dayAdd != AdConstant::INFINITY_DURATION) return TimeWithoutAds().Add(int64_t{dayAdd} * TimeConstant::SECONDS_OF_ONE_DAY);
+    if (dayAdd != AdConstant::INFINITY_DURATION) return TimeWithoutAds().Add(int64_t{dayAdd} * TimeConstant::SECONDS_OF_ONE_DAY, payment);
     RemoveAdActiveTime = TimeService::CurrentTime();
     RemoveAdDuration = AdConstant::INFINITY_DURATION;
 }
@@ -114,8 +114,8 @@ int64_t AdsService::GetRemoveAdRemainTime() {
     return left;
 }
 
-void AdsService::OnAddNewRemoveAd(int dayAdd) {
-    GetRecord().AddRemoveAdActive(dayAdd);
+void AdsService::OnAddNewRemoveAd(int dayAdd, const Payment& payment) {
+    GetRecord().AddRemoveAdActive(dayAdd, payment);
     _isWithoutAds = true;
     SetX2SpeedRemoveAd(true);
     if (dayAdd != 0) Pub(this, MessageId::remove_ads_add_more);  // below 0: for ever

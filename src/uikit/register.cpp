@@ -63,8 +63,9 @@ void RegisterUiKit(engine::Game& game) {
     LoadSpriteService::UseNames("gacha_chest", GachaChestType{});
     LoadSpriteService::UseNames("tower_chest", MiniGameChestType{});
     PlayerService::Register<AdsService>(0);  // before all others: it says how fast the game runs
-    ResourceService::SetOwner(ResourceType::remove_ads,
-        [](const ResourceItem& days) { PlayerService::Of<AdsService>().OnAddNewRemoveAd(days.ResourceBigNumber.GetValueInInteger()); });
+    ResourceService::SetPaidOwner(ResourceType::remove_ads, [](const ResourceItem& days, const Payment& payment) {
+        PlayerService::Of<AdsService>().OnAddNewRemoveAd(days.ResourceBigNumber.GetValueInInteger(), payment);
+    });
     KeepBought<PlayerAdsCollection>("player_ads", [](PlayerAdsCollection& chosen, PlayerAdsCollection& other) {
         if (chosen.IsWithoutAdsForever()) return false;
         const bool isForever = other.IsWithoutAdsForever();

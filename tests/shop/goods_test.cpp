@@ -118,7 +118,7 @@ protected:
         game->Play(1.5);  // what the day brings
     }
     // The lines on its card or page.
-    static std::vector<ResourceItem> Lines(const IAPProductCsv& product) {
+    std::vector<ResourceItem> Lines(const IAPProductCsv& product) {
         for (const ShopGroup group : {ShopGroup::bundle, ShopGroup::special, ShopGroup::limited, ShopGroup::gem})
             for (const PlayerShop* pack : PlayerService::Of<ShopService>().GetPacks(group))
                 if (pack->PackData.gameProductId == product.gameProductId) return pack->PackData.GetRewards();
@@ -133,10 +133,11 @@ protected:
                 combo->productId, open->type, open->index, combos.GetCustomizeRewards(combo->productId, open->type, open->index).back());
         for (const SegmentChildPackType part : combo ? combo->childPackTypes : std::vector<SegmentChildPackType>())
             std::ranges::copy(combos.GetRewards(combo->productId, part), std::back_inserter(lines));
-        if (combo) combos.Buy(*combo, "a combo").Forget();  // what was chosen is kept at the till
+        if (combo) payment.Chosen = combos.ChosenOf(*combo);
         return lines;
     }
     std::optional<GameTest> game;
+    Payment payment;
 };
 
 TEST_F(Goods, AreWhatTheirPackSays) {
@@ -154,7 +155,7 @@ TEST_F(Goods, AreWhatTheirPackSays) {
             due = Add(due, Promised(line, before));
             isByChance = isByChance || line.ResourceType == ResourceType::gacha_chest;
         }
-        Singleton::Of<IAPService>().GiftCodeIAPPack(id);
+        Singleton::Of<IAPService>().GiftCodeIAPPack(id, payment);
         game->Play(0.1);
         const Things now = Have();
         for (const auto& [name, amount] : Add(now, due)) {

@@ -57,7 +57,7 @@ protected:
         game.reset();
         game.emplace(GameTest::Options{.saves = folder / "saves", .cloud = folder / "cloud"});
         game->Device().clock = now;
-        if (lacksStars) IAPConfirmService::SetGrant(IAPProductType::zodiac_pack, [](const std::string&) { return false; });
+        if (lacksStars) IAPConfirmService::SetGrant(IAPProductType::zodiac_pack, [](const std::string&, const Payment&) { return false; });
         game->Start();
         game->Play(3);
     }
@@ -312,7 +312,7 @@ TEST_F(Purchases, OfWhatThisVersionLacksWaitForTheNext) {
         Begin();
     }
     int given = 0;
-    IAPConfirmService::SetGrant(IAPProductType::zodiac_pack, [&given](const std::string&) { return ++given > 0; });
+    IAPConfirmService::SetGrant(IAPProductType::zodiac_pack, [&given](const std::string&, const Payment&) { return ++given > 0; });
     IAPConfirmService::Listen();
     game->Play(3);
     EXPECT_EQ(given, 1);

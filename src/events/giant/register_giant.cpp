@@ -21,5 +21,5 @@ void RegisterGiant(engine::Game& game) {
         {.feature = FeatureType::event_angry_giant, .isOwned = [] { return League().IsPurchaseSpecialPack(); }});
     KeepBought("player_event_angry_giant", &EventAngryGiant::PlayerEventAngryGiantCollection::IsPurchaseSpecialPack);
     IAPConfirmService::SetGrant(IAPProductType::ultimate_guardian_pack,
-        [](const std::string& gameProductId) { return League().OnPurchaseSpecialPack(gameProductId), true; });
+        [](const std::string& gameProductId, const Payment&) { return League().OnPurchaseSpecialPack(gameProductId), true; });
 }

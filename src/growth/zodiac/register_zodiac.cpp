@@ -40,8 +40,8 @@ void RegisterZodiac(engine::Game& game) {
                                                .isOwned = [] { return Stars().IsPackBuffBought(); },
                                                .refusal = LogicCode::ZODIAC_PACK_IS_ALREADY_BOUGHT});
     KeepBought("player_zodiac", &PlayerZodiacCollection::PackBuffBought);
-    IAPConfirmService::SetGrant(IAPProductType::zodiac_pack, [](const std::string& id) {
+    IAPConfirmService::SetGrant(IAPProductType::zodiac_pack, [](const std::string& id, const Payment& payment) {
         Stars().OnPurchasePackBuff();
-        return PlayerService::Of<ShopService>().OnPurchaseShopSpecialPack(id);
+        return PlayerService::Of<ShopService>().OnPurchaseShopSpecialPack(id, payment);
     });
 }

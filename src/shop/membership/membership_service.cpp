@@ -32,8 +32,8 @@ ResultCode MembershipService::OnClaimDailyBonus(DateTime heldOut) {
     return LogicCode::SUCCESS;
 }
 
-void MembershipService::OnPurchaseMembershipPack(const std::string& layerModel) {
-    GetRecord().Time().Add(static_cast<int64_t>(_data->config.duration));
+void MembershipService::OnPurchaseMembershipPack(const std::string& layerModel, const Payment& payment) {
+    GetRecord().Time().Add(static_cast<int64_t>(_data->config.duration), payment);
     SavePlayerCollection();
     const Action showBonus = [this, layerModel] {
         Turns::Wait(Turn::Reward, [this, layerModel]() -> Task<> {

@@ -36,7 +36,7 @@ public:
     bool CanClaimDailyBonus() { return IsInActiveTime() && TimeService::IsOnNewDay(GetRecord().DailyBonusReceived); }
     // The gift that was held out at that time: taken after midnight it is still yesterday's, and today's waits.
     ResultCode OnClaimDailyBonus(DateTime heldOut = TimeService::CurrentTime());
-    void OnPurchaseMembershipPack(const std::string& layerModel);
+    void OnPurchaseMembershipPack(const std::string& layerModel, const Payment& payment = {});
 
 private:
     const Membership::MembershipDataConfig* _data = nullptr;

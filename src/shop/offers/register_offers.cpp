@@ -63,8 +63,9 @@ void RegisterOffers(engine::Game& game) {
             UISurpriseGiftBtn>();
     PlayerService::Register<SegmentService>(25);
     Singleton::Of<LoadResourceService>().AddPreload<SegmentConfigData>();
-    IAPConfirmService::SetGrant(
-        IAPProductType::segment, [](const std::string& id) { return PlayerService::Of<SegmentService>().OnPurchaseSegmentPack(id); });
+    IAPConfirmService::SetGrant(IAPProductType::segment, [](const std::string& id, const Payment& payment) {
+        return PlayerService::Of<SegmentService>().OnPurchaseSegmentPack(id, payment);
+    });
     IAPService::SetCombos([](const std::string& part) { return PlayerService::Of<SegmentService>().GetCombosWith(part); });
     StartGame::At(StartMoment::Online, []() -> Task<> { return PlayerService::Of<SegmentService>().ReloadData().Forget(), Task<>(); });
 

@@ -175,16 +175,18 @@ std::optional<SegmentService::Place> SegmentService::FindUnchosen(const ComboSeg
 
 // ---------------------------------------------------------------- buying it
 
-Task<> SegmentService::Buy(const ComboSegmentPackCsv& combo, std::string name) {
-    Choices& kept = GetRecord().Choices;
-    std::erase_if(kept, [&](const SegmentChoice& c) { return c.ProductId == combo.productId; });
+engine::Value SegmentService::ChosenOf(const ComboSegmentPackCsv& combo) const {
+    Choices chosen;
     for (const SegmentChildPackType type : combo.childPackTypes) {
         if (GetChildPack(type).IsProduct()) continue;
         const std::vector<ResourceItem> lines = GetRewards(combo.productId, type);
-        for (size_t i = 0; i < lines.size(); ++i) kept.push_back({combo.productId, type, static_cast<int>(i), lines[i]});
+        for (size_t i = 0; i < lines.size(); ++i) chosen.push_back({combo.productId, type, static_cast<int>(i), lines[i]});
     }
-    SavePlayerCollection();
-    co_await Singleton::Of<IAPService>().PurchasePack(combo.saleProductId, std::move(name));
+    return engine::Value::Map{{"lines", engine::SaveValue(chosen)}};
+}
+
+Task<> SegmentService::Buy(const ComboSegmentPackCsv& combo, std::string name) {
+    co_await Singleton::Of<IAPService>().PurchasePack(combo.saleProductId, std::move(name), ChosenOf(combo));
     Pub(this, MessageId::segment_change_pack);  // it may be on its way
 }
 
@@ -194,7 +196,7 @@ static bool IsGiven(const std::string& gameProductId) {
     return product && IAPConfirmService::CanGrant(product->gameProductType);
 }
 
-bool SegmentService::OnPurchaseSegmentPack(const std::string& gameSaleProductId) {
+bool SegmentService::OnPurchaseSegmentPack(const std::string& gameSaleProductId, const Payment& payment) {
     const ComboSegmentPackCsv* combo = _config->FindBySale(gameSaleProductId);
     if (!combo) return LogHelper::LogError("[IAP] [SegmentPack] not have pack=" + gameSaleProductId), false;
     // All of it or nothing: what this version cannot give waits for one that can.
@@ -202,20 +204,22 @@ bool SegmentService::OnPurchaseSegmentPack(const std::string& gameSaleProductId)
             return !GetChildPack(type).IsProduct() || IsGiven(GetChildPack(type).childPackProductId);
         }))
         return false;
+    Choices chosen = GetRecord().Choices;
+    if (const engine::Value& lines = payment.Chosen["lines"]; lines.IsList()) engine::LoadValue(chosen, lines);
     const RewardsTogether oneList;
     std::vector<ResourceItem> own;
     for (const SegmentChildPackType type : combo->childPackTypes) {
         const SegmentChildPackCsv& part = GetChildPack(type);
         if (type == SegmentChildPackType::Membership) {  // its thanks come over the page of offers, where another may still lie
-            PlayerService::Of<MembershipService>().OnPurchaseMembershipPack(UiConstant::ModalPreview);
+            PlayerService::Of<MembershipService>().OnPurchaseMembershipPack(UiConstant::ModalPreview, payment);
             continue;
         }
         if (part.IsProduct()) {
-            Singleton::Of<IAPService>().GiftCodeIAPPack(part.childPackProductId);
+            Singleton::Of<IAPService>().GiftCodeIAPPack(part.childPackProductId, payment);
             continue;
         }
         // Without a choice, as with a gift code: the first that is not there yet.
-        std::vector<ResourceItem> lines = GetLines(combo->productId, type, GetRecord().Choices);
+        std::vector<ResourceItem> lines = GetLines(combo->productId, type, chosen);
         for (ResourceItem& line : lines) {
             if (line.ResourceType != ResourceType::customize_reward) continue;
             for (const ResourceItem& item : GetPool(line.ResourceId))
@@ -230,7 +234,7 @@ bool SegmentService::OnPurchaseSegmentPack(const std::string& gameSaleProductId)
     std::erase_if(GetRecord().Choices, [&](const SegmentChoice& c) { return c.ProductId == combo->productId; });
     GetRecord().PurchasedPackages.push_back(combo->productId);
     SavePlayerCollection();
-    const std::vector<ResourceItem> rewards = Kiosk().Give(own, EarnSource::segment, gameSaleProductId);
+    const std::vector<ResourceItem> rewards = Kiosk().Give(own, EarnSource::segment, gameSaleProductId, payment);
     UIService::ShowRewards(rewards, true, true, false);
     Pub(this, MessageId::segment_purchase_pack, combo->productId);
     Pub(this, MessageId::segment_change_pack);

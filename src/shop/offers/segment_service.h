@@ -1,5 +1,6 @@
 #pragma once
 #include "foundation/time_update_service.h"
+#include "playerdata/payment.h"
 #include "playerdata/player_service.h"
 #include "shop/offers/segment_config_data.h"
 
@@ -15,7 +16,7 @@ struct SegmentChoice {
 
 struct PlayerSegmentCollection : BasePlayerComponent {
     std::vector<std::string> PurchasedPackages;
-    std::vector<SegmentChoice> Choices;  // as they were when he went to the till: the goods may come much later
+    std::vector<SegmentChoice> Choices;  // of what an older game sold: since then they go with the purchase
     DateTime TimeShown = TimeConstant::TimeBase;
     DESCRIBE(
         PlayerSegmentCollection, (PurchasedPackages, Key("purchased_packages")), (Choices, Key("choices")), (TimeShown, Key("time_shown")))
@@ -56,8 +57,9 @@ public:
     };
     std::optional<Place> FindUnchosen(const ComboSegmentPackCsv& combo) const;
 
+    engine::Value ChosenOf(const ComboSegmentPackCsv& combo) const;  // what goes with its purchase
     engine::Task<> Buy(const ComboSegmentPackCsv& combo, std::string name);
-    bool OnPurchaseSegmentPack(const std::string& gameSaleProductId);  // false: there is no such combo
+    bool OnPurchaseSegmentPack(const std::string& gameSaleProductId, const Payment& payment = {});  // false: there is no such combo
 
 private:
     using Choices = std::vector<SegmentChoice>;

@@ -31,9 +31,9 @@ void PlayerShopCollection::OnPurchasePack(ShopGroup group, int packId) {
 
 void PlayerShopCollection::KeepPurchase(PaidPurchase purchase) {
     constexpr std::ptrdiff_t kLatest = 100;
-    std::erase_if(Purchases, [&](const PaidPurchase& p) { return p.Number == purchase.Number; });
+    std::erase(Purchases, purchase);
     Purchases.push_back(std::move(purchase));
-    // What is still owed is never forgotten, nor what the store may report once more.
+    // What is still owed is never forgotten, nor what the store may report once more. What came from another copy is not the latest.
     if (std::ranges::count(Purchases, true, &PaidPurchase::IsDone) > kLatest)
-        Purchases.erase(std::ranges::find(Purchases, true, &PaidPurchase::IsDone));
+        Purchases.erase(std::ranges::min_element(Purchases, {}, [](const PaidPurchase& one) { return std::pair(!one.IsDone, one.At); }));
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "playerdata/base_player_component.h"
+#include "playerdata/payment.h"
 #include "shop/packs/shop_data_config.h"
 
 // What the player has bought of one pack since its day or week began.
@@ -23,10 +24,9 @@ struct PlayerSurprisePack {
 };
 
 // A payment of which the game has heard: a second time it pays nothing.
-struct PaidPurchase {
-    std::string Number;
+struct PaidPurchase : Receipt {
     bool IsGranted = false, IsDone = false;  // done: the store knows that it was granted, and lets go of it
-    DESCRIBE(PaidPurchase, (Number, Key("number")), (IsGranted, Key("is_granted")), (IsDone, Key("is_done")))
+    DESCRIBE(PaidPurchase, (IsGranted, Key("is_granted")), (IsDone, Key("is_done")))
 };
 
 // A gift code that was sent to the operators' server and whose gift is not safe yet. The same request gets the same answer.

@@ -17,15 +17,17 @@ static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
 
 static void SetGrants() {
     const auto set = [](IAPProductType type, ShopGroup group) {
-        IAPConfirmService::SetGrant(type, [group](const std::string& id) { return Kiosk().OnPurchase(group, id); });
+        IAPConfirmService::SetGrant(
+            type, [group](const std::string& id, const Payment& payment) { return Kiosk().OnPurchase(group, id, payment); });
     };
     set(IAPProductType::shop_bundle, ShopGroup::bundle);
     set(IAPProductType::shop_special, ShopGroup::special);
     set(IAPProductType::shop_limited, ShopGroup::limited);
     set(IAPProductType::shop_gems, ShopGroup::gem);
-    IAPConfirmService::SetGrant(IAPProductType::mine_market, [](const std::string&) { return true; });  // the market gives out its own
-    IAPConfirmService::SetGrant(IAPProductType::membership, [](const std::string&) {
-        PlayerService::Of<MembershipService>().OnPurchaseMembershipPack(UiConstant::Modals);
+    IAPConfirmService::SetGrant(
+        IAPProductType::mine_market, [](const std::string&, const Payment&) { return true; });  // the market gives out its own
+    IAPConfirmService::SetGrant(IAPProductType::membership, [](const std::string&, const Payment& payment) {
+        PlayerService::Of<MembershipService>().OnPurchaseMembershipPack(UiConstant::Modals, payment);
         return true;
     });
 }
@@ -56,7 +58,7 @@ void RegisterPacks(engine::Game& game) {
     KeepBought<PlayerShopCollection>("player_shop", [](PlayerShopCollection& chosen, PlayerShopCollection& other) {
         bool isAny = false;
         for (const PaidPurchase& purchase : other.Purchases)
-            if (purchase.IsGranted && std::ranges::find(chosen.Purchases, purchase.Number, &PaidPurchase::Number) == chosen.Purchases.end())
+            if (purchase.IsGranted && std::ranges::find(chosen.Purchases, purchase) == chosen.Purchases.end())
                 chosen.KeepPurchase(purchase), isAny = true;
         return isAny;
     });

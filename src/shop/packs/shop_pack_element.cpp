@@ -187,12 +187,12 @@ void ShopPackElement::OnClickPurchase() {
     if (!pack) return;
     const ResultCode code = Kiosk().CanPurchase(group, pack->PackData.gameProductId);
     if (!code.IsSuccess()) return UIService::ShowLogicCodePopup(code.LogicCode);
-    Purchase(pack->PackData.gameProductId, Say(pack->PackData.packName)).Forget();
+    Purchase(pack->PackData).Forget();
 }
 
-Task<> ShopPackElement::Purchase(std::string gameProductId, std::string name) {
+Task<> ShopPackElement::Purchase(ShopIAPCsv pack) {
     const Ref<ShopPackElement> self = this;
-    co_await Singleton::Of<IAPService>().PurchasePack(std::move(gameProductId), std::move(name));
+    co_await Singleton::Of<IAPService>().PurchasePack(pack.gameProductId, Say(pack.packName), Kiosk().ChosenOf(pack));
     if (self && self->Owner().IsActive()) self->ReloadData();
 }
 

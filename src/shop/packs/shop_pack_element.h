@@ -59,7 +59,7 @@ private:
     void LoadRemainTime(const PlayerShop& pack);
     void End();
     void OnClickPurchase();
-    Task<> Purchase(std::string gameProductId, std::string name);
+    Task<> Purchase(ShopIAPCsv pack);
     void OnClickFree();
     void OnClickSwap();
 

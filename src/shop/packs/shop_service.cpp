@@ -206,21 +206,23 @@ int ShopService::PriceOfDearestHero() const {
     return dearest;
 }
 
-std::vector<ResourceItem> ShopService::Give(const std::vector<ResourceItem>& goods, EarnSource source, const std::string& id) const {
+std::vector<ResourceItem> ShopService::Give(
+    const std::vector<ResourceItem>& goods, EarnSource source, const std::string& id, const Payment& payment) const {
     std::vector<ResourceItem> items = ResourceService::GetRewardConverted(goods);
     for (ResourceItem& item : items)
         if (item.ResourceType == ResourceType::hero && (item.ResourceId <= 0 || Heroes().IsHeroOwned(item.ResourceId)))
             item = {MoneyType::gem, BigNumber(UnitType::normal, PriceOfDearestHero())};
-    ResourceService::AddAll(items, source, id, ResourceFromType::iap);
+    ResourceService::AddAll(items, source, id, ResourceFromType::iap, payment);
     Heroes().NoteBought(items);
     return items;
 }
 
-bool ShopService::OnPurchase(ShopGroup group, const std::string& gameProductId) {
+bool ShopService::OnPurchase(ShopGroup group, const std::string& gameProductId, const Payment& payment) {
     const ShopIAPCsv* row = _shopData->Find(group, gameProductId);
     if (!row) return LogUnknown(group, gameProductId), false;
     GetRecord().OnPurchasePack(group, row->id);
-    const std::vector<ResourceItem> rewards = Give(row->GetRewards(), EarnSource::shop, gameProductId);
+    if (const auto hero = static_cast<int32_t>(payment.Chosen["hero"].AsInt()); hero > 0) GetRecord().HeroSelectedInHeroPack = hero;
+    const std::vector<ResourceItem> rewards = Give(row->GetRewards(), EarnSource::shop, gameProductId, payment);
     UIService::ShowRewards(rewards, true, group == ShopGroup::bundle, false);
     SavePlayerCollection();
     if (IsSurprise(row->packType)) OnPurchaseSurpriseGiftPackSuccess(row->packType);
@@ -293,6 +295,11 @@ int ShopService::GetFirstHeroInPool(HeroService& heroes) const {
 int ShopService::GetSelectedHeroInHeroPack() {
     const int selected = GetRecord().HeroSelectedInHeroPack;
     return selected > 0 && !Heroes().IsHeroOwned(selected) ? selected : GetFirstHeroInPool(Heroes());
+}
+
+engine::Value ShopService::ChosenOf(const ShopIAPCsv& pack) {
+    if (!pack.IsHaveReward(ResourceType::select_hero_in_shop)) return {};
+    return engine::Value::Map{{"hero", GetSelectedHeroInHeroPack()}};
 }
 
 std::vector<int> ShopService::GetPoolHeroInHeroPack() {

@@ -52,13 +52,16 @@ public:
     ShowNotificationType GetShowNotificationTypeShopLimted();
 
     // ---- what was bought. False for a product that the group does not have.
-    bool OnPurchase(ShopGroup group, const std::string& gameProductId);
+    bool OnPurchase(ShopGroup group, const std::string& gameProductId, const Payment& payment = {});
     bool OnPurchaseShopBundles(const std::string& id) { return OnPurchase(ShopGroup::bundle, id); }
     bool OnPurchaseShopLimitedPack(const std::string& id) { return OnPurchase(ShopGroup::limited, id); }
-    bool OnPurchaseShopSpecialPack(const std::string& id) { return OnPurchase(ShopGroup::special, id); }
+    bool OnPurchaseShopSpecialPack(const std::string& id, const Payment& payment = {}) {
+        return OnPurchase(ShopGroup::special, id, payment);
+    }
     bool OnPurchaseShopGemsPack(const std::string& id) { return OnPurchase(ShopGroup::gem, id); }
     // Gives out what was paid, and says what was really in it: chests are opened, and whoever has the hero already gets his worth in gems.
-    std::vector<ResourceItem> Give(const std::vector<ResourceItem>& goods, EarnSource source, const std::string& id) const;
+    std::vector<ResourceItem> Give(
+        const std::vector<ResourceItem>& goods, EarnSource source, const std::string& id, const Payment& payment = {}) const;
     const PaidPurchase* FindPurchase(const std::string& number);
     void KeepPurchase(PaidPurchase purchase);
     std::vector<GiftClaim>& GiftClaims() { return GetRecord().GiftClaims; }
@@ -82,6 +85,7 @@ public:
     // ---- the hero pack
     int GetFirstHeroInPool(HeroService& heroes) const;  // -1 when all are owned
     int GetSelectedHeroInHeroPack();
+    engine::Value ChosenOf(const ShopIAPCsv& pack);  // what goes with its purchase
     std::vector<int> GetPoolHeroInHeroPack();
     bool CanShowHeroPack();
     bool CanSwapHero();  // not while one is on his way

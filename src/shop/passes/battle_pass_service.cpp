@@ -26,13 +26,14 @@ void PlayerBattlePassCollection::OnNewSeason() {
     if (SeasonIndex >= 0) Left.Leave(*this);
     // Those that lie ahead came from a wrong clock, and would cut this one or the next short.
     Left.Forget([](const engine::Value& season) { return season["time_refresh_season"].AsTime() > TimeService::CurrentTime(); });
+    for (PaidSeason& paid : PaidSeasons)
+        if (paid.End == TimeRefreshNewSeason) paid.End = std::min(paid.End, TimeService::CurrentTime());  // the clock was ahead as it began
     TimeRefresh = TimeService::TodayMidnight();
     TimeRefreshNewSeason = TimeRefresh + Duration::FromDays(BattlePassService::SEASON_DAYS);
     TimeFoundAhead = TimeConstant::TimeBase;
     Level = 1;
     Exp = 0;
-    PurchasedPacks = std::exchange(PacksAhead, {});
-    PacksBought.clear();
+    PurchasedPacks.clear();
     NormalRewardClaimed.clear();
     PremiumRewardClaimed.clear();
     Quests.clear();
@@ -41,21 +42,47 @@ void PlayerBattlePassCollection::OnNewSeason() {
     ++SeasonIndex;
 }
 
-// The golden side stays open for as long as it would have. Where no season runs, that of the other game does.
-bool PlayerBattlePassCollection::KeepBought(const PlayerBattlePassCollection& other) {
-    const DateTime now = TimeService::CurrentTime(), latest = now + Duration::FromDays(BattlePassService::SEASON_DAYS);
-    bool isAhead = !AddMissing(PacksAhead, other.PacksAhead).empty();
-    if (other.PurchasedPacks.empty() || now >= other.TimeRefreshNewSeason) return isAhead;
-    if (now >= TimeRefreshNewSeason) {
-        OnNewSeason();
-        HeroShowing = other.HeroShowing;
-        TimeRefreshNewSeason = now;
+// Left is also one whose season has not ended and is not this one: it was that of another copy of the player, or of a clock that was ahead.
+bool PlayerBattlePassCollection::OpenGoldenSide() {
+    const DateTime now = TimeService::CurrentTime();
+    const std::vector<std::string> before = std::exchange(PurchasedPacks, {});
+    PaidSeason* oldest = nullptr;
+    bool hasChanged = false;
+    for (PaidSeason& paid : PaidSeasons) {
+        if (paid.End == TimeRefreshNewSeason && PurchasedPacks.empty()) {
+            PurchasedPacks = {paid.Product};
+        } else if (paid.End == TimeRefreshNewSeason || paid.End > now) {
+            paid.End = {};
+            hasChanged = true;
+        }
+        if (!paid.End.IsSet() && (!oldest || paid.At < oldest->At)) oldest = &paid;
     }
-    if (!AddMissing(PacksBought, other.PacksBought).empty() && !PurchasedPacks.empty())  // in both games, without knowledge of each other
-        isAhead = !AddMissing(PacksAhead, {other.PurchasedPacks.front()}).empty() || isAhead;
-    const DateTime end = std::max(TimeRefreshNewSeason, std::min(other.TimeRefreshNewSeason, latest));
-    const bool isLonger = std::exchange(TimeRefreshNewSeason, end) < end;
-    return !AddMissing(PurchasedPacks, other.PurchasedPacks).empty() || isLonger || isAhead;
+    if (PurchasedPacks.empty() && oldest) {
+        oldest->End = TimeRefreshNewSeason;
+        PurchasedPacks = {oldest->Product};
+    }
+    return hasChanged || PurchasedPacks != before;
+}
+
+// It knew no payments: only what had opened the season, and what was left for the next.
+void PlayerBattlePassCollection::ReadOlder() {
+    const auto add = [this, bought = std::exchange(PacksBought, {})](const std::string& product, DateTime end) {
+        const size_t i = PaidSeasons.size();
+        PaidSeasons.push_back(
+            {{{}, i < bought.size() ? bought[i] : TimeRefreshNewSeason + Duration{static_cast<int64_t>(i)}}, product, end});
+    };
+    if (std::ranges::find(PaidSeasons, TimeRefreshNewSeason, &PaidSeason::End) == PaidSeasons.end())
+        for (const std::string& product : PurchasedPacks) add(product, TimeRefreshNewSeason);
+    for (const std::string& product : std::exchange(PacksAhead, {})) add(product, {});
+}
+
+// Its season stays behind with the other copy.
+bool PlayerBattlePassCollection::Join(PlayerBattlePassCollection& other) {
+    ReadOlder();
+    other.ReadOlder();
+    for (PaidSeason& paid : other.PaidSeasons)
+        if (paid.End > TimeService::CurrentTime()) paid.End = {};
+    return !AddMissing(PaidSeasons, other.PaidSeasons).empty();
 }
 
 BattlePassService::BattlePassService() : PassServiceOf("player_battle_pass") {}
@@ -92,20 +119,19 @@ DateTime BattlePassService::GetSeasonEnd() {
     return (found == TimeConstant::TimeBase ? today : std::min(found, today)) + Duration::FromDays(SEASON_DAYS);
 }
 
-// One that he has left while his clock was wrong goes on. What he has paid meanwhile counts for it, or for the next.
+// One that he has left while his clock was wrong goes on.
 void BattlePassService::ReturnToSeason() {
     const DateTime now = TimeService::CurrentTime();
-    const bool isAhead = IsSeasonAhead();
-    if (!isAhead && now < GetRecord().TimeRefreshNewSeason) return;
-    const std::vector<std::string> packs = isAhead ? GetRecord().PurchasedPacks : std::vector<std::string>();
+    if (!IsSeasonAhead() && now < GetRecord().TimeRefreshNewSeason) return;
+    std::vector<PaidSeason> paid = GetRecord().PaidSeasons;
     const bool isThere = LeftSeasons::Return(GetRecord(), &PlayerBattlePassCollection::Left, [now](const engine::Value& season) {
         const DateTime end = season["time_refresh_season"].AsTime();
         return now < end && now >= end - Duration::FromDays(SEASON_DAYS);
     });
     if (!isThere) return;
     MendRecord(GetRecord());
-    GetRecord().PacksAhead.clear();
-    if (!packs.empty()) (IsUnlockPremium() ? GetRecord().PacksAhead : GetRecord().PurchasedPacks) = packs;
+    AddMissing(paid, GetRecord().PaidSeasons);
+    GetRecord().PaidSeasons = std::move(paid);
     Save();
     Push();
 }
@@ -118,6 +144,7 @@ ResultCode BattlePassService::OnEnterCalculate() {
     _isAway = !CheckCanOpenBattlePass();
     if (TimeService::CurrentTime() < GetSeasonEnd()) {
         LogHelper::Log("[BATTLE PASS] OLD battle pass");
+        if (GetRecord().OpenGoldenSide()) Save(), Push();
         ReplaceOwnedHero();
     } else if (_isAway) {
         _triggerCountTime = false;
@@ -145,6 +172,7 @@ void BattlePassService::BeginSeason() {
     LogHelper::Log("[BATTLE PASS] NEW battle pass");
     Heroes().NoteBought({GetRecord().PremiumRewardLevel1Claimed});  // the present one comes with the golden side
     GetRecord().OnNewSeason();
+    GetRecord().OpenGoldenSide();
     GetRecord().HeroShowing = GetTable().GetHeroInSeason(GetRecord().SeasonIndex, Heroes().GetAllHeroesOwned()).heroId;
     Save();
     Push();
@@ -158,12 +186,17 @@ void BattlePassService::UpdateRealTime(float) {
 }
 
 // What is paid after the season's end counts for the next one, even if its hero is only worth gems by now.
-void BattlePassService::NotePurchase(const std::string& gameProductId) {
+void BattlePassService::NotePurchase(const std::string& gameProductId, const Payment& payment) {
     ReturnToSeason();
     if (TimeService::CurrentTime() >= GetSeasonEnd()) HandOverRest();
     if (TimeService::CurrentTime() >= GetSeasonEnd()) BeginSeason();
-    PassServiceOf::NotePurchase(gameProductId);
-    GetRecord().PacksBought.push_back(TimeService::CurrentTime());
+    GetRecord().PaidSeasons.push_back({payment.ToNote(), gameProductId, {}});
+    GetRecord().OpenGoldenSide();
+}
+
+void BattlePassService::MendRecord(PlayerBattlePassCollection& record) {
+    PassServiceOf::MendRecord(record);
+    record.ReadOlder();
 }
 
 // ---------------------------------------------------------------- its hero

@@ -33,22 +33,32 @@ struct PlayerBattlePassQuest {
         (QuestCreateTime, Key("quest_created_time")))
 };
 
+// The golden side of one season.
+struct PaidSeason : Receipt {
+    std::string Product;
+    DateTime End;  // of the season that it opened; unset: it is left for one
+    DESCRIBE(PaidSeason, (Product, Key("product")), (End, Key("end")))
+};
+
 struct PlayerBattlePassCollection : PlayerPassCollection {
     DateTime TimeRefresh = TimeService::TodayMidnight(), TimeRefreshNewSeason = TimeConstant::TimeBase;
     DateTime TimeFoundAhead = TimeConstant::TimeBase;  // the day on which the season was found to begin in days to come
     int32_t SeasonIndex = -1, HeroShowing = 0;
     ResourceItem PremiumRewardLevel1Claimed;  // the hero, or what stood for him; of no amount: not yet
     std::vector<PlayerBattlePassQuest> Quests;
-    std::vector<std::string> PacksAhead;  // paid in a season that was not there yet, or twice in this one: for the next
-    std::vector<DateTime> PacksBought;    // when those of this season were paid
+    std::vector<PaidSeason> PaidSeasons;
+    std::vector<std::string> PacksAhead;  // an older game's products for the next season,
+    std::vector<DateTime> PacksBought;    // and when those of this one were paid
     LeftSeasons Left;
 
     void OnNewSeason();
-    bool KeepBought(const PlayerBattlePassCollection& other);  // false: that has nothing more
+    bool OpenGoldenSide();                         // with the oldest that is left, if the season needs one. True: something has changed
+    bool Join(PlayerBattlePassCollection& other);  // what was paid in another copy of the player. False: nothing more
+    void ReadOlder();
     DESCRIBE(PlayerBattlePassCollection, (TimeRefresh, Key("time_refresh")), (TimeRefreshNewSeason, Key("time_refresh_season")),
         (TimeFoundAhead, Key("time_found_ahead")), (SeasonIndex, Key("season_index")), (HeroShowing, Key("hero_showing")),
-        (PremiumRewardLevel1Claimed, Key("premium_reward_level_1_claimed")), (Quests, Key("quests")), (PacksAhead, Key("packs_ahead")),
-        (PacksBought, Key("packs_bought")), (Left, Key("left_seasons")))
+        (PremiumRewardLevel1Claimed, Key("premium_reward_level_1_claimed")), (Quests, Key("quests")), (PaidSeasons, Key("paid_seasons")),
+        (PacksAhead, Key("packs_ahead")), (PacksBought, Key("packs_bought")), (Left, Key("left_seasons")))
 };
 
 // The season's pass: thirty days, a free track, and a premium one that begins with the season's hero and has to be opened anew each
@@ -83,7 +93,8 @@ private:
     void BeginSeason();
     void ReplaceOwnedHero();
     bool IsHeroTaken() { return GetRewardState(PassTrack::premium, 1) == PassRewardState::claimed; }
-    void NotePurchase(const std::string& gameProductId) override;
+    void NotePurchase(const std::string& gameProductId, const Payment& payment) override;
+    void MendRecord(PlayerBattlePassCollection& record) override;
     void NoteHero(const ResourceItem& granted) override { GetRecord().PremiumRewardLevel1Claimed = granted; }
     ResourceItem GetTakenHero() override;
 

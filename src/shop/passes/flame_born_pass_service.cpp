@@ -38,6 +38,6 @@ bool FlameBornPassService::IsOffered(const std::string& gameProductId) {
     return gameProductId == PREMIUM_PRODUCT_ID || (gameProductId == PREMIUM_PLUS_DISCOUNT_PRODUCT_ID) == IsUnlockPremium();
 }
 
-void FlameBornPassService::NotePurchase(const std::string& gameProductId) {
+void FlameBornPassService::NotePurchase(const std::string& gameProductId, const Payment&) {
     GetRecord().AddPack(gameProductId, GetTable().levelAddWhenBuyPlus);
 }

@@ -38,5 +38,5 @@ public:
     }
 
 private:
-    void NotePurchase(const std::string& gameProductId) override;
+    void NotePurchase(const std::string& gameProductId, const Payment& payment) override;
 };

@@ -178,10 +178,10 @@ bool Pass::IsPurchaseOnItsWay() const {
         GetPacks(), [](const PassPackCsv& pack) { return Singleton::Of<IAPService>().IsOnItsWay(pack.gameProductId); });
 }
 
-bool Pass::OnPurchasePack(const std::string& gameProductId) {
+bool Pass::OnPurchasePack(const std::string& gameProductId, const Payment& payment) {
     const auto pack = std::ranges::find(GetPacks(), gameProductId, &PassPackCsv::gameProductId);
     if (pack == GetPacks().end()) return false;
-    NotePurchase(gameProductId);
+    NotePurchase(gameProductId, payment);
     Save();
     const std::vector<ResourceItem> rewards = ResourceService::GetRewardConverted(ToResourceItems(pack->rewards));
     ResourceService::AddAll(rewards, GetWords().source, gameProductId, ResourceFromType::iap);

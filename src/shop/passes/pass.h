@@ -11,6 +11,7 @@
 #include "foundation/message_id.h"
 #include "foundation/result_code.h"
 #include "foundation/view_types.h"
+#include "playerdata/payment.h"
 #include "playerdata/player_service.h"
 #include "uikit/feature_type.h"
 #include "uikit/notification_service.h"
@@ -104,14 +105,14 @@ public:
     bool IsUnlockPremium() const { return IsOpen(PassTrack::premium); }
     virtual bool IsOffered(const std::string& gameProductId) { return true; }
     virtual bool IsSold(const std::string& gameProductId) = 0;
-    bool IsPurchaseOnItsWay() const;                        // of any: until it is here, the others are not for sale
-    bool OnPurchasePack(const std::string& gameProductId);  // false: it has no such pack
+    bool IsPurchaseOnItsWay() const;  // of any: until it is here, the others are not for sale
+    bool OnPurchasePack(const std::string& gameProductId, const Payment& payment = {});  // false: it has no such pack
 
 protected:
     virtual PlayerPassCollection& Progress() = 0;
     virtual const PassConfigData& Config() const = 0;
     virtual void Save() = 0;
-    virtual void NotePurchase(const std::string& gameProductId) { Progress().PurchasedPacks.push_back(gameProductId); }
+    virtual void NotePurchase(const std::string& gameProductId, const Payment&) { Progress().PurchasedPacks.push_back(gameProductId); }
     virtual void NoteHero(const ResourceItem& granted) {}
     virtual ResourceItem GetTakenHero() { return {ResourceType::hero, GetHero(), 1}; }
     bool IsPurchased(const std::string& gameProductId);

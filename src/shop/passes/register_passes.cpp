@@ -37,7 +37,7 @@ static void ShowFlameOnce() {
 
 // Their levels are played anew in the other game, but for those that were bought.
 static void KeepWhatOpensThem() {
-    KeepBought<PlayerBattlePassCollection>("player_battle_pass", [](auto& chosen, auto& other) { return chosen.KeepBought(other); });
+    KeepBought<PlayerBattlePassCollection>("player_battle_pass", [](auto& chosen, auto& other) { return chosen.Join(other); });
     KeepBought<PlayerFlameBornPassCollection>("player_flame_born_pass", [](auto& chosen, auto& other) {
         std::vector<std::string> packs = chosen.PurchasedPacks;
         const auto missing = AddMissing(packs, other.PurchasedPacks);
@@ -66,7 +66,8 @@ void RegisterPasses(engine::Game& game) {
         {FeatureType::flame_born_pass, ResourceType::flame_born_pass_exp, IAPProductType::flame_born_pass}};
     for (const auto& [feature, exp, product] : passes) {
         ResourceService::SetOwner(exp, [feature](const ResourceItem&) { Pass::Of(feature).OnReceiveExp(); });
-        IAPConfirmService::SetGrant(product, [feature](const std::string& id) { return Pass::Of(feature).OnPurchasePack(id); });
+        IAPConfirmService::SetGrant(
+            product, [feature](const std::string& id, const Payment& payment) { return Pass::Of(feature).OnPurchasePack(id, payment); });
     }
     auto& dots = Singleton::Of<NotificationService>();
     dots.SetTest(

@@ -54,20 +54,22 @@ bool IAPService::IsOnItsWay(const std::string& gameProductId) const {
                                                                    [](const std::string& combo) { return Store().IsOnItsWay(combo); }));
 }
 
-Task<> IAPService::PurchasePack(std::string gameProductId, std::string name) {
+Task<> IAPService::PurchasePack(std::string gameProductId, std::string name, engine::Value chosen) {
     if (_isBuying || IsOnItsWay(gameProductId)) co_return;
     const engine::ScopedFlag buying(_isBuying);
     Analytics::Log("purchase_click", {{"product_id", gameProductId}});
-    const auto outcome =
-        co_await Store().Buy({gameProductId, std::move(name), GetPriceFromCsv(gameProductId)}, engine::Game::Current().Forever());
+    outside::Store::Offer offer{gameProductId, std::move(name), GetPriceFromCsv(gameProductId)};
+    if (!chosen.IsNull()) offer.chosen = engine::WriteJson(chosen);
+    const auto outcome = co_await Store().Buy(std::move(offer), engine::Game::Current().Forever());
     if (outcome == outside::Store::Outcome::Refused)
         UIService::ShowToastNotification(LocalizeService::GetLocalizedString("purchase_refused"));
     if (outcome == outside::Store::Outcome::OnItsWay)
         UIService::ShowToastNotification(LocalizeService::GetLocalizedString("purchase_on_its_way"));
 }
 
-void IAPService::GiftCodeIAPPack(const std::string& gameProductId) {
-    if (const IAPProductCsv* product = Catalogue().TryGetProductData(gameProductId)) IAPConfirmService::OnPurchaseSuccessAction(*product);
+void IAPService::GiftCodeIAPPack(const std::string& gameProductId, const Payment& payment) {
+    if (const IAPProductCsv* product = Catalogue().TryGetProductData(gameProductId))
+        IAPConfirmService::OnPurchaseSuccessAction(*product, payment);
 }
 
 // ---------------------------------------------------------------- the goods
@@ -84,56 +86,61 @@ static Grants& GetGrants() { return Singleton::Of<Grants>(); }
 void IAPConfirmService::SetGrant(IAPProductType type, Grant grant) { GetGrants().byType[type] = std::move(grant); }
 bool IAPConfirmService::CanGrant(IAPProductType type) { return GetGrants().byType.contains(type); }
 
-// A game that does not know the last purchase is an older copy, which somebody has put back, or a new game in its place: what was paid since
-// belongs into it, too. One that has only lost its list of them has had the goods.
-static void GiveWhatItLacks() {
-    auto& shop = PlayerService::Of<ShopService>();
-    const std::vector<outside::Purchase> sold = Store().Sold();
-    const bool isAnother = !sold.empty() && !shop.FindPurchase(sold.back().number);
+// A damaged file has taken the list of his purchases, and nothing else: he has had their goods.
+static bool HasLostList() {
     const auto record = PlayerSaveLoadService::Slot<PlayerShopCollection>("player_shop").GetSnapshot();
-    const bool hasLostList = (!record || record->Purchases.empty()) && PlayerService::Of<TrackingService>().GetIAPCount() > 0;
-    for (const outside::Purchase& purchase : sold) {
-        const PaidPurchase* known = shop.FindPurchase(purchase.number);
-        if (known ? !known->IsDone : hasLostList) shop.KeepPurchase({purchase.number, true, true});  // or he was killed before it was noted
-        else if (!known && isAnother) IAPConfirmService::OnPurchaseSuccess(purchase);
-    }
+    return (!record || record->Purchases.empty()) && PlayerService::Of<TrackingService>().GetIAPCount() > 0;
 }
 
 void IAPConfirmService::Listen() {
-    Store().Listen(PlayerSaveLoadService::CurrentPlayerId(), &IAPConfirmService::OnPurchaseSuccess);
-    GiveWhatItLacks();
+    Store().Listen(PlayerSaveLoadService::CurrentPlayerId(), [hasLostList = HasLostList()](const outside::Purchase& purchase) {
+        auto& shop = PlayerService::Of<ShopService>();
+        if (purchase.given.IsSet() && hasLostList && !shop.FindPurchase(purchase.number))
+            shop.KeepPurchase({{purchase.number, purchase.given}, true, true});
+        return OnPurchaseSuccess(purchase);
+    });
     std::vector<ISubscription>& otherPlayer = GetGrants().otherPlayer;
     if (!otherPlayer.empty()) return;
     for (const MessageId change : {MessageId::select_snapshot_finish, MessageId::on_binding_success})
         otherPlayer.push_back(Sub(&GetGrants(), change, [](const Message&) { Listen(); }));
 }
 
+// A game that does not know what he has had already is an older copy, which somebody has put back, or a new one in its place: what was
+// paid belongs into it, too.
 bool IAPConfirmService::OnPurchaseSuccess(const outside::Purchase& purchase) {
     // He has signed in to an account and has yet to choose between two games: what is paid into one of them might be gone.
     auto& account = PlayerService::Of<PlayerAuthService>();
     if (!account.IsSelectedConflictData() || account.GetPlayerId() != PlayerSaveLoadService::CurrentPlayerId()) return false;
     auto& shop = PlayerService::Of<ShopService>();
     const PaidPurchase* known = shop.FindPurchase(purchase.number);
-    bool isGranted = known && known->IsGranted;
-    if (!isGranted) {
+    PaidPurchase noted = known ? *known : PaidPurchase{{purchase.number, purchase.given}};
+    if (noted.IsDone && purchase.given.IsSet()) return true;
+    if (!noted.IsGranted) {
+        Payment payment{noted};
+        payment.At = purchase.given.IsSet() ? purchase.given : TimeService::CurrentTime();
+        engine::ParseJson(purchase.chosen, payment.Chosen);
         if (const IAPProductCsv* product = Catalogue().TryGetProductData(purchase.product)) {
-            isGranted = OnPurchaseSuccessAction(*product);
+            noted.IsGranted = OnPurchaseSuccessAction(*product, payment);
             LogHelper::Log("[IAP PROCESS] PURCHASE SUCCESS of GAME PRODUCT ID=" + purchase.product);
             ToolTrackingService::TrackEvent("pack_purchase", {purchase.product, fmt::format("{}", product->googlePlayPrice)});
         } else {
             LogHelper::LogError("[IAP PROCESS] Not have data of GAME PRODUCT ID=" + purchase.product);
         }
         if (!known) PlayerService::Of<TrackingService>().IncreaseIAP();
-        shop.KeepPurchase({purchase.number, isGranted});
+        noted.At = payment.At;
+        shop.KeepPurchase(noted);
     }
     // What this version cannot give stays at the store, for one that can.
-    if (ShopService::SaveForSure() && isGranted && Store().Done(purchase.number)) shop.KeepPurchase({purchase.number, true, true});
+    if (ShopService::SaveForSure() && noted.IsGranted && Store().Done(noted.Number, noted.At)) {
+        noted.IsDone = true;
+        shop.KeepPurchase(noted);
+    }
     return true;
 }
 
-bool IAPConfirmService::OnPurchaseSuccessAction(const IAPProductCsv& product) {
+bool IAPConfirmService::OnPurchaseSuccessAction(const IAPProductCsv& product, const Payment& payment) {
     auto& shop = PlayerService::Of<ShopService>();
     if (!shop.IsFirstPurchase()) shop.SetFirstPurchase();
     const auto grant = GetGrants().byType.find(product.gameProductType);
-    return grant != GetGrants().byType.end() && grant->second(product.gameProductId);
+    return grant != GetGrants().byType.end() && grant->second(product.gameProductId, payment);
 }

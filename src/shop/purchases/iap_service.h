@@ -5,6 +5,7 @@
 #include <string>
 
 #include "outside/store.h"
+#include "playerdata/payment.h"
 #include "shop/purchases/iap_products_data.h"
 
 class IAPService {
@@ -12,13 +13,14 @@ public:
     std::string GetPriceStringById(const std::string& gameProductId) const;
     std::string GetPriceFromCsv(const std::string& gameProductId) const;
     float GetBasePriceFromCsv(const std::string& gameProductId) const;  // -1 for what is not in the catalogue
-    // Ends when the store has answered; the goods come by themselves, now or later. One at a time.
-    engine::Task<> PurchasePack(std::string gameProductId, std::string name);
+    // Ends when the store has answered; the goods come by themselves, now or later. One at a time. What the player has chosen of their
+    // contents goes with the purchase, and comes back with it as Payment::Chosen.
+    engine::Task<> PurchasePack(std::string gameProductId, std::string name, engine::Value chosen = {});
     bool IsOnItsWay(const std::string& gameProductId) const;  // paid, and not here yet, by itself or in a combo
     // Who sells combos says which other products this one contains.
     static void SetCombos(std::function<std::vector<std::string>(const std::string& partProductId)> combosWith);
-    void GiftCodeIAPPack(const std::string& gameProductId);  // the goods without a purchase
-    static std::string Notice();                             // what the store wants said at the counter
+    void GiftCodeIAPPack(const std::string& gameProductId, const Payment& payment = {});  // the goods of a present, or of a part of a combo
+    static std::string Notice();                                                          // what the store wants said at the counter
 
 private:
     bool _isBuying = false;
@@ -30,14 +32,15 @@ struct IAPHelper {
 
 // Gives out what was paid. Each kind of product has an owner, who says so once, in his Register:
 //
-//   IAPConfirmService::SetGrant(IAPProductType::battle_pass, [](const std::string& id) { return PlayerService::Of<BattlePassService>().On…(id); });
+//   IAPConfirmService::SetGrant(IAPProductType::battle_pass,
+//       [](const std::string& id, const Payment& payment) { return PlayerService::Of<BattlePassService>().On…(id, payment); });
 class IAPConfirmService {
 public:
-    using Grant = std::function<bool(const std::string& gameProductId)>;  // false: it does not know this product
+    using Grant = std::function<bool(const std::string& gameProductId, const Payment& payment)>;  // false: it does not know this product
     static void SetGrant(IAPProductType type, Grant grant);
     static bool CanGrant(IAPProductType type);
     static void Listen();  // the store reports to it from now on
 
     static bool OnPurchaseSuccess(const outside::Purchase& purchase);  // false: it is not yet clear to which of his games it belongs
-    static bool OnPurchaseSuccessAction(const IAPProductCsv& product);
+    static bool OnPurchaseSuccessAction(const IAPProductCsv& product, const Payment& payment = {});
 };

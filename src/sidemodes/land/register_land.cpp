@@ -16,7 +16,7 @@
 static WorldLandService& Lands() { return PlayerService::Of<WorldLandService>(); }
 
 // The pack's benefits are no goods that could be given: it works from now on.
-static bool GrantPack(const std::string& gameProductId) {
+static bool GrantPack(const std::string& gameProductId, const Payment&) {
     const ShopIAPCsv* pack = PlayerService::Of<ShopService>().ShopData().Find(ShopGroup::special, gameProductId);
     if (!pack) return false;
     Lands().OnPurchasePackBuff();

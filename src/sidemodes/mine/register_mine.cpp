@@ -23,7 +23,7 @@ void RegisterMine(engine::Game& game) {
     Singleton::Of<NotificationService>().SetTest(NotificationType::mine, [] { return Mine().GetNotification(); });
     ShopService::SetRule(PackType::mine, {.feature = FeatureType::mine, .isOwned = [] { return Mine().IsPurchasesSpecialPack(); }});
     KeepBought("player_miner", &PlayerMinerCollection::IsPurchasedSpecialPack);
-    IAPConfirmService::SetGrant(IAPProductType::mine_special_pack, [](const std::string&) {
+    IAPConfirmService::SetGrant(IAPProductType::mine_special_pack, [](const std::string&, const Payment&) {
         Mine().OnPurchaseSpecialPack();
         return true;
     });

@@ -1,0 +1,10 @@
+#include "playerdata/payment.h"
+
+#include "outside/outside.h"
+
+Receipt Payment::ToNote() const {
+    Receipt receipt = *this;
+    if (receipt.Number.empty()) receipt.Number = outside::SecretText(20, "abcdefghijklmnopqrstuvwxyz0123456789");
+    if (!receipt.At.IsSet()) receipt.At = TimeService::CurrentTime();
+    return receipt;
+}
