@@ -120,6 +120,7 @@ Task<> ModalDungeonTraitLevelSelect::Initialize(Args) {
     const int level = Service().GetCurrentDungeonLevel(SelectingMode);
     levelSelectingTxt->Set(std::to_string(level));
     moduleShowRewards->InitData(Service().GetDungeonClearReward(SelectingMode, level), true, false);
+    if (level == 1) ShowTutorialHand().Forget();  // his first time here, as in the other dungeons
     return {};
 }
 

@@ -1,6 +1,7 @@
 #include "uikit/tutorial_hand.h"
 
 #include "foundation/singleton.h"
+#include "uikit/buttons.h"
 
 void TutorialHand::InitData(TutorialHandDirection direction) {
     const size_t chosen = static_cast<size_t>(direction) < directions.size() ? static_cast<size_t>(direction) : 0;
@@ -8,9 +9,18 @@ void TutorialHand::InitData(TutorialHandDirection direction) {
 }
 
 namespace {
+
 struct OneHand {
     engine::Ref<TutorialHand> shown;
 };
+
+bool IsGrey(const engine::Object& what) {
+    const auto* image = what.Get<engine::Image>();
+    const auto* button = what.Get<BaseButtonUI>();
+    const auto* held = what.Get<SpentButtonHoldUI>();
+    return image && ((button && image->sprite == button->disableSprite) || (held && image->sprite == held->disableSprite));
+}
+
 }  // namespace
 
 void TutorialHand::PointAt(const engine::Object& what, TutorialHandDirection direction, const engine::Object* among) {
@@ -22,6 +32,7 @@ void TutorialHand::PointAt(const engine::Object& what, TutorialHandDirection dir
     _among = const_cast<engine::Object*>(among);
     _at = what.WorldPlace() * what.LocalRect().Center();
     _stood = 0;
+    _isGrey = IsGrey(what);
     InitData(direction);
     Owner().SetWorldPosition(_at);
     Owner().alpha = 0;
@@ -44,6 +55,8 @@ bool TutorialHand::IsMeant(const engine::Object& touched) {
 void TutorialHand::Frame(float seconds) {
     if (!_isPointing) return;  // a view has put it somewhere itself
     if (!_what || !_what->IsActive()) return Hide();
+    const bool wasGrey = std::exchange(_isGrey, IsGrey(*_what));
+    if (_isGrey && !wasGrey) return Hide();
     const engine::Vec2 at = _what->WorldPlace() * _what->LocalRect().Center();
     _stood = at == _at ? _stood + seconds : 0;
     _at = at;

@@ -4,7 +4,7 @@
 ENUM(TutorialHandDirection, left_down, right_down, left_up, right_up)
 
 // The hand that views put over one of their widgets to point at it. It comes when the widget stands still, goes along with it and
-// leaves with it. There is never more than one: a new one sends the old one away.
+// leaves with it, or when a button has nothing more to do and turns grey. There is never more than one: a new one sends the old one away.
 class TutorialHand : public engine::Component {
 public:
     void InitData(TutorialHandDirection direction);
@@ -26,5 +26,5 @@ private:
     engine::Ref<engine::Object> _what, _among;
     engine::Vec2 _at;
     float _stood = 0;
-    bool _isPointing = false;
+    bool _isPointing = false, _isGrey = false;
 };

@@ -10,6 +10,7 @@
 #include "foundation/ui/ui_service.h"
 #include "heroes/hero_service.h"
 #include "heroes/skills/skill_service.h"
+#include "shop/summon/sheet_summon.h"
 #include "social/diary/diary_service.h"
 #include "social/quests/quest_views.h"
 #include "support/game_test.h"
@@ -57,6 +58,37 @@ TEST_F(QuestsTest, ASlipAboutHeroLevelsLeadsToTheHeroes) {
     EXPECT_EQ(TutorialHand::Shown()->Name(), "_enhanceBtn");
 }
 
+// What is done on a page: he taps the slip, and then what the hand shows. Flowers and fog have lessons of their own.
+TEST_F(QuestsTest, WhoeverObeysTheHandGetsOnWithEachSlip) {
+    StartWith(1, 30101);
+    PlayerService::Of<PlayerStatsService>().CheatStatLevel(EnhanceStatType::HEALTH_4, 100'000);  // nothing is won or lost meanwhile
+    for (const QuestDataConfig& slip : Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::MainQuestDataConfig>().quests) {
+        using enum QuestType;
+        static constexpr std::array kDoneOnPages{summon_event, use_currency, clear_mode, earn_currency, enhance};
+        const QuestData& asked = slip.questData;
+        if (slip.id > 100) break;
+        if (!QuestLeadsSomewhere(slip) || !std::ranges::count(kDoneOnPages, asked.questType) || asked.questTarget == QuestTarget::stat)
+            continue;
+        SCOPED_TRACE(fmt::format("slip {}: {} {}", slip.id, EnumName(asked.questType), EnumName(asked.questTarget)));
+        for (const auto& [money, much] : {std::pair(MoneyType::gem, 500), {MoneyType::relic, 160}, {MoneyType::exp_shard, 30}})
+            PlayerService::Of<MoneyService>().SetMoney(money, BigNumber(UnitType::normal, much));
+        while (Turns::IsAnyPageOpen()) game.Back(), game.Play(0.6);
+        quests.CheatMainQuest(slip.id);
+        game.Play(1);
+        game.Tap("mainQuestUI/_claimBtn");
+        const auto getsOn = [this] {
+            return quests.GetCurrentMainQuest().QuestProgress > 0 ||
+                   (TutorialHand::Shown() && TutorialHand::Shown()->Name() == "battleBtn");
+        };
+        std::string did;
+        for (int steps = 0; steps < 4 && !getsOn(); ++steps) {
+            game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 1);
+            did += game.Follow() + "\n";
+        }
+        EXPECT_TRUE(getsOn()) << did;
+    }
+}
+
 // A slip about foes says what would help against them: what lies about unused, and gold when there is nothing else. It leads as far as
 // the button that does it, and one that he can pay.
 TEST_F(QuestsTest, ASlipAboutFoesLeadsToWhatLiesUnused) {
@@ -72,7 +104,9 @@ TEST_F(QuestsTest, ASlipAboutFoesLeadsToWhatLiesUnused) {
     ask();
     EXPECT_TRUE(game.IsShown("sheet_skill"));
     EXPECT_TRUE(isShown("quickEquipBtn"));
-    PlayerService::Of<SkillService>().QuickEquip();
+    game.Tap("sheet_skill/quickEquipBtn");
+    game.Play(0.1);
+    EXPECT_FALSE(isShown("quickEquipBtn")) << "he has obeyed";
     ask();
     EXPECT_TRUE(game.IsShown("sheet_summon"));
     EXPECT_TRUE(isShown("_normalGachaBtn"));
@@ -81,6 +115,18 @@ TEST_F(QuestsTest, ASlipAboutFoesLeadsToWhatLiesUnused) {
     ASSERT_NE(TutorialHand::Shown(), nullptr);
     const engine::Touchable* below = game.Game().GetInput().At(TutorialHand::Shown()->WorldRect().Center());
     EXPECT_TRUE(below && below->Owner().Name() == "upgradeBtn");
+}
+
+TEST_F(QuestsTest, HeIsSentToNoLockedCrate) {
+    StartWith(6, 10103);
+    std::vector<GachaResourceData> finds;
+    PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, BigNumber(UnitType::normal, 500));
+    ASSERT_TRUE(PlayerService::Of<GachaService>().GachaNormal(GachaType::gear, finds).IsSuccess());
+    game.Tap("mainQuestUI/_claimBtn");
+    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 2));
+    const auto* crate = TutorialHand::Shown()->GetAbove<GachaElementViewUI>();
+    ASSERT_NE(crate, nullptr);
+    EXPECT_EQ(crate->_gachaType, GachaType::gear) << "it has given him the most, but the others are still to come";
 }
 
 TEST_F(QuestsTest, TheFirstAsksForAttackAndPaysOnce) {

@@ -120,6 +120,7 @@ void ModalCurioDetail::Enhance() {
         return UIService::ShowLogicCodePopup(result.LogicCode);
     }
     Sound::PlayUISound(Sound::AudioClipName::enhance_stat);
+    handTutorial->Hide();
     ShowSelected();
     ShowItems();
 }

@@ -3,6 +3,7 @@
 #include "economy/money_service.h"
 #include "engine/scoped_flag.h"
 #include "foundation/localize_service.h"
+#include "social/quests/quest_service.h"
 
 extern const ModalType modal_relic_detail, modal_relic_collection, modal_reic_new_unlocked;
 
@@ -38,12 +39,25 @@ void SheetRelicUI::Created() {
     handTutorial->Hide();
 }
 
-Task<> SheetRelicUI::WillEnter(Args) {
+Task<> SheetRelicUI::WillEnter(Args args) {
     Refresh();
+    if (args.Get<int>(0)) PointAtWhatIsAsked();
     return {};
 }
 
+static bool IsAskedToRestore() { return PlayerService::Of<QuestService>().IsAskingFor(QuestType::enhance, QuestTarget::relic); }
+
+void SheetRelicUI::PointAtWhatIsAsked() {
+    if (!IsAskedToRestore()) {
+        if (findRelicBtn->_noti->ActiveSelf()) ShowTutorialHand();
+        return;
+    }
+    const auto place = std::ranges::find_if(relicEquipped, [](const auto& one) { return one->dot->ActiveSelf(); });
+    if (place != relicEquipped.end()) handTutorial->PointAt((*place)->Owner(), TutorialHandDirection::left_up);
+}
+
 void SheetRelicUI::Refresh() {
+    HideTutorialHand();
     for (const auto& place : relicEquipped) place->Initialize();
     const std::string total = Relics().GetTotalOwnedEffectByStats().GetStatDetailInTextWithColor();
     totalOwnedEffectTxt->Set(total.empty() ? "0" : total);
@@ -80,6 +94,7 @@ CurioCollection& ModalRelicDetail::Things() const { return Relics(); }
 Task<> ModalRelicDetail::Initialize(Args args) {
     const auto tier = args.Or(0, RelicType::R1);
     ShowKind(static_cast<int>(tier), NameOf(tier));
+    if (IsAskedToRestore() && enhanceDot->ActiveSelf()) handTutorial->PointAt(enhanceBtn->Owner(), TutorialHandDirection::left_up);
     return {};
 }
 

@@ -16,7 +16,7 @@ protected:
     void Select() override;
 };
 
-// The Museum of Forgotten Things: seven cases, and a counter where fragments become the next find.
+// The Museum of Forgotten Things: seven cases, and a counter where fragments become the next find. Argument: anything, if the slip sends him.
 class SheetRelicUI : public Sheet {
 public:
     Task<> WillEnter(Args args) override;
@@ -37,6 +37,7 @@ protected:
 private:
     void Refresh();
     void ShowPrice();
+    void PointAtWhatIsAsked();
     Task<> Find();
     bool _isFinding = false;
 };

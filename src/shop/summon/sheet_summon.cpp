@@ -6,6 +6,7 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "shop/summon/modal_gacha_show_reward.h"
+#include "uikit/feature_gate.h"
 
 extern const ModalType modal_gacha_rate_info, modal_gacha_ad_confirm;
 
@@ -75,6 +76,7 @@ void GachaElementViewUI::OnClickedAds() {
 
 void SheetSummon::Created() {
     Sub(this, MessageId::new_day, [this](const Message&) { ReloadData(); });
+    Sub(this, MessageId::on_gacha_success, [this](const Message&) { HideTutorialHand(); });
 }
 
 void SheetSummon::ReloadData() {
@@ -89,11 +91,14 @@ Task<> SheetSummon::WillEnter(Args args) {
     return {};
 }
 
-// Who was sent here for no pool in particular is shown the one that has given him the least.
+// Who was sent here for no pool in particular is shown the open one that has given him the least.
 Task<> SheetSummon::ShowTutorialHand(int gachaType, bool autoHide, bool inTutorial) {
     constexpr double kSeconds = 3;
     engine::Life& life = _pointing.Restart();
-    const auto given = [](const auto& pool) { return Service().GetNumberOfGacha(pool->_gachaType); };
+    const auto given = [](const auto& pool) {
+        const bool isLocked = !FeatureGate::IsOpen(GachaService::GetFeature(pool->_gachaType));
+        return std::pair(isLocked, Service().GetNumberOfGacha(pool->_gachaType));
+    };
     const auto pool = gachaType < 0 ? std::ranges::min_element(_gachaElements, {}, given)
                                     : std::ranges::find(_gachaElements, static_cast<GachaType>(gachaType),
                                           [](const auto& one) { return one->_gachaType; });

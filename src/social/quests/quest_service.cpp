@@ -83,6 +83,12 @@ const PlayerQuestBase& QuestService::GetCurrentMainQuest() {
     return quest;
 }
 
+bool QuestService::IsAskingFor(QuestType type, QuestTarget target) {
+    const PlayerQuestBase& slip = GetCurrentMainQuest();
+    return slip.BaseQuest && slip.QuestState == QuestState::doing && slip.BaseQuest->Data().questType == type &&
+           slip.BaseQuest->Data().questTarget == target;
+}
+
 bool QuestService::IsCompletedAllMainQuest() { return GetCurrentMainQuest().QuestState == QuestState::done; }
 
 void QuestService::HandleMainQuestUpdate() {

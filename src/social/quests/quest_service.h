@@ -71,6 +71,7 @@ public:
     const PlayerQuestBase& GetCurrentMainQuest();
     int GetCurrentMainQuestId() { return GetRecord().CurrentMainQuest.QuestId; }
     bool IsCurrentMainQuestClaimable() { return GetRecord().CurrentMainQuest.QuestState == QuestState::done_not_claim; }
+    bool IsAskingFor(QuestType type, QuestTarget target);  // and it isn't done yet
     bool IsCompletedQuest(int questId) { return questId < GetCurrentMainQuestId(); }
     bool IsCompletedAllMainQuest();
     const QuestDataConfig* GetMainQuestDataConfig(int questId) { return _table->TryGetQuest(questId, IsNewUser()); }
