@@ -7,7 +7,6 @@
 #include "campaign/campaign_service.h"
 #include "economy/resource_tracker.h"
 #include "economy/stat_calculator.h"
-#include "engine/input.h"
 #include "engine/templates.h"
 #include "engine/tween.h"
 #include "foundation/load_resource_service.h"
@@ -244,11 +243,8 @@ engine::Task<> ManagerModeCampaign::OnStageWon() {
 
 engine::Task<> ManagerModeCampaign::OnPlayerDead(bool runOutOfTime) {
     if (!EndAttempt(BattleEndResultEnum::lose, runOutOfTime)) co_return;
-    // Who is just raising his hero would tap the card before he has seen it: he is advised another time.
-    constexpr double kCalm = 1.5;
-    const engine::Input& hand = GetGame().GetInput();
-    const bool isCalm = !hand.IsTouched() && GetGame().UnscaledNow() - hand.LastTouch() > kCalm;
-    const bool showTip = isCalm && _timeShowLosePopup >= Config().TimeDelayShowLoseTip();
+    Service().HasRunOutOfTime = runOutOfTime;
+    const bool showTip = _timeShowLosePopup >= Config().TimeDelayShowLoseTip();
     UIService::OpenLoseCampaignActivity(showTip).Forget();
     if (showTip) _timeShowLosePopup = 0;
     SetImmortalAllEnemies();

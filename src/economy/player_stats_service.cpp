@@ -242,9 +242,8 @@ void PlayerStatsService::UpdateRealTime(float dt) {
 
 // ---------------------------------------------------------------- what the stats come to
 
-BigNumber PlayerStatsService::GetPower() const {
-    const auto stat = [this](StatType type) { return GetPlayerStat(type).GetValueInDouble(); };
-    const Stats& stats = _currentPlayerStats;
+double PlayerStatsService::PowerOf(const Stats& stats) {
+    const auto stat = [&stats](StatType type) { return stats.GetStat(type).GetValueInDouble(); };
     const double attack = stat(StatType::attack), health = stat(StatType::health);
     const float normal = StatCalculator::CalculateNormalAttackDamageBuff() + 1;
     const float shots = stats.GetDoubleShot() + 1 + stats.GetTripleShot();
@@ -259,7 +258,13 @@ BigNumber PlayerStatsService::GetPower() const {
                             (1.5 * attack * stats.GetAttackSpeed() * normal * shots + 2 * attack * skill / cooldown + pets) *
                             (stat(StatType::damage_bonus_enemy) + 1) * boss;
     const double endurance = health + stat(StatType::health_regen) + health / hit;
-    return {UnitType::normal, 0.5 * std::sqrt(strength) * std::sqrt(endurance)};
+    return 0.5 * std::sqrt(strength) * std::sqrt(endurance);
+}
+
+double PlayerStatsService::GetPowerGain(Line line) {
+    StatsEnhance raised = _basePlayerStats;
+    raised.SetValue(line, GetHeroUpgradeStatsCsv(line).GetStatValue(GetEnhanceStatLevel(line) + 1));
+    return PowerOf(StatCalculator::CalculateStat(raised)) - PowerOf(_currentPlayerStats);
 }
 
 bool PlayerStatsService::IsCritical() const {

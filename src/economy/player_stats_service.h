@@ -53,7 +53,8 @@ public:
     const BigNumber& GetStatValue(StatType stat) const { return GetPlayerStat(stat); }
     BigNumber GetEnhanceStatValue(EnhanceStatType line) { return GetHeroUpgradeStatsCsv(line).GetStatValue(GetEnhanceStatLevel(line)); }
     std::string GetValueText(StatType stat) const;
-    BigNumber GetPower() const;
+    BigNumber GetPower() const { return {UnitType::normal, PowerOf(_currentPlayerStats)}; }
+    double GetPowerGain(EnhanceStatType line);  // of its next level
     void UpdatePower() { Power = GetPower(); }
     bool IsCritical() const;
     using StatDetails = engine::Dictionary<std::string, std::string>;  // the key of the stat's name, and its value
@@ -73,6 +74,7 @@ public:
     bool IsCheatMaxDamage = false;
 
 private:
+    static double PowerOf(const Stats& stats);
     PlayerEnhanceStat& GetEnhanceStat(EnhanceStatType line);
     BigNumber GetCost(EnhanceStatType line, int level) const;
     void CheckConvertStatData();

@@ -1,6 +1,7 @@
 // The home screen of a started game, under a finger.
 #include "battle/gameplay_mode_controller.h"
 #include "campaign/campaign_service.h"
+#include "campaign/hero_advice.h"
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
 #include "engine/camera.h"
@@ -50,7 +51,7 @@ TEST_F(HomeScreen, WhoeverForgotHealthIsLedThereWhenHeFalls) {
     const auto fall = [this] {
         SendAllAway(game);
         UIService::OpenLoseCampaignActivity(true).Forget();
-        game.Play(1.5);
+        game.Play(2.5);
     };
     fall();
     EXPECT_TRUE(game.IsShown("activity_campaign_lose/redirectEnhanceBtn"));
@@ -65,6 +66,53 @@ TEST_F(HomeScreen, WhoeverForgotHealthIsLedThereWhenHeFalls) {
     game.Tap("activity_campaign_lose/redirectHealthBtn");
     game.Play(1);
     ASSERT_NE(TutorialHand::Shown(), nullptr);
+}
+
+// Attack is all that he has ever bought, and the clock has beaten him.
+TEST_F(HomeScreen, AdviceAfterADefeatLeavesNoCheapCardBehind) {
+    auto& stats = PlayerService::Of<PlayerStatsService>();
+    stats.CheatStatLevel(EnhanceStatType::ATTACK_1, 600);
+    EXPECT_EQ(HeroAdvice::GetCardThatHelps(), EnhanceStatType::HEALTH_1) << "he was struck down";
+    PlayerService::Of<CampaignService>().HasRunOutOfTime = true;
+    PlayerService::Of<MoneyService>().SetMoney(MoneyType::gold, stats.GetCostEnhance(EnhanceStatType::ATTACK_1) * 100);
+    for (int levels = 0; levels < 300; ++levels) {
+        int added = 0;
+        const EnhanceStatType card = HeroAdvice::GetCardThatHelps();
+        ASSERT_NE(StatHelper::GetParentStatType(card), StatType::health) << "that is no help against the clock";
+        stats.OnStatEnhance(card, stats.GetHeroUpgradeStatsCsv(card).maxLevel, 1, added);
+    }
+    for (const auto card : {EnhanceStatType::ATTACK_SPEED, EnhanceStatType::CRITICAL_CHANCE, EnhanceStatType::CRITICAL_DAMAGE_1})
+        EXPECT_GT(stats.GetCostEnhance(card) * 10, stats.GetCostEnhance(EnhanceStatType::ATTACK_1)) << engine::EnumName(card);
+}
+
+// Whoever is just raising his hero goes on with it while the card is there, and needs none if he doesn't look up.
+TEST_F(HomeScreen, AdviceAfterADefeatWaitsUntilTheFingerRests) {
+    PlayerService::Of<CampaignService>().CheatState(20101);
+    Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
+    SendAllAway(game);
+    auto& stats = PlayerService::Of<PlayerStatsService>();
+    const char* card = "activity_campaign_lose";
+    const auto tapsOn = [&](double seconds) {
+        const engine::Vec2 at = game.Find("screen_main_menu/_content[2]/upgradeBtn")->WorldRect().Center();
+        for (const double end = game.Game().UnscaledNow() + seconds; game.Game().UnscaledNow() < end; game.Play(0.2)) {
+            game.Touch(engine::InputEvent::Kind::Down, at);
+            game.Play(0.05);
+            game.Touch(engine::InputEvent::Kind::Up, at);
+        }
+    };
+    for (const double seconds : {4.0, 7.0}) {
+        PlayerService::Of<MoneyService>().SetMoney(MoneyType::gold, BigNumber(UnitType::normal, 1'000'000));
+        UIService::OpenLoseCampaignActivity(true).Forget();
+        const int before = stats.GetEnhanceStatLevel(EnhanceStatType::HEALTH_REGEN_1);
+        tapsOn(seconds);
+        EXPECT_GT(stats.GetEnhanceStatLevel(EnhanceStatType::HEALTH_REGEN_1), before + 10);
+        EXPECT_EQ(game.IsShown(card), seconds < 6);
+        if (!game.IsShown(card)) break;
+        game.Play(1);
+        game.Tap("activity_campaign_lose/closeBtn");
+        game.Play(1);
+        EXPECT_FALSE(game.IsShown(card));
+    }
 }
 
 TEST_F(HomeScreen, AnEmptySocketLeadsToTheSkillsFromHomeAndSaysSoElsewhere) {

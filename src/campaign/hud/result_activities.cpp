@@ -2,7 +2,8 @@
 
 #include "battle/enemy/enemy_base_stat_data.h"
 #include "battle/enemy/enemy_type.h"
-#include "economy/player_stats_service.h"
+#include "campaign/hero_advice.h"
+#include "engine/input.h"
 #include "foundation/localize_service.h"
 #include "uikit/direction_service.h"
 #include "uikit/feature_gate.h"
@@ -47,13 +48,11 @@ void ActivityCampaignLose::Created() {
     Sub(this, TutorialMessageId::tutorial_modal_opened, [this](const Message&) { Close(); });
     closeBtn->onClick = [this] { Close(); };
     redirectRelicBtn->onClick = [this] { Close(); };
-    for (const auto& [button, stat] : {std::pair(redirectEnhanceBtn, StatType::attack), {redirectHealthBtn, StatType::health},
-             {redirectRecoveryBtn, StatType::health_regen}})
-        button->onClick = [this, stat] {
+    for (const auto& button : {redirectEnhanceBtn, redirectHealthBtn, redirectRecoveryBtn})
+        button->onClick = [this] {
             Close();
             Pub(this, MessageId::close_all_main_menu_sheet);
-            const EnhanceStatType line = PlayerService::Of<PlayerStatsService>().GetEnhanceStatType(stat);
-            Singleton::Of<DirectionService>().GotoFeature(DirectionType::enhance_stat, static_cast<int>(line));
+            Singleton::Of<DirectionService>().GotoFeature(DirectionType::enhance_stat, static_cast<int>(HeroAdvice::GetCardThatHelps()));
         };
     redirectShopSummonBtn->onClick = [this] {
         Close();
@@ -65,21 +64,8 @@ void ActivityCampaignLose::Created() {
     };
 }
 
-StatType ActivityCampaignLose::GetForgotten() {
-    auto& stats = PlayerService::Of<PlayerStatsService>();
-    const auto bought = [&stats](StatType stat) {  // in levels of its first line: a later one's count for more
-        double worth = 0;
-        for (const EnhanceStatType line : stats.GetEnhanceStatTypes(stat)) worth += stats.GetEnhanceStatValue(line).GetValueInDouble();
-        return worth / stats.GetHeroUpgradeStatsCsv(stats.GetEnhanceStatTypes(stat).front()).statUp;
-    };
-    const double attack = bought(StatType::attack);
-    return bought(StatType::health) < attack / 2          ? StatType::health
-           : bought(StatType::health_regen) < attack / 15 ? StatType::health_regen
-                                                          : StatType::none;
-}
-
 Task<> ActivityCampaignLose::Initialize(Args) {
-    const StatType forgotten = GetForgotten();
+    const StatType forgotten = HeroAdvice::GetForgotten();
     redirectEnhanceBtn->Owner().SetActive(forgotten == StatType::none);
     redirectHealthBtn->Owner().SetActive(forgotten == StatType::health);
     redirectRecoveryBtn->Owner().SetActive(forgotten == StatType::health_regen);
@@ -87,7 +73,20 @@ Task<> ActivityCampaignLose::Initialize(Args) {
         FeatureGate::IsOpen(FeatureType::shop) && FeatureGate::HasView(EnumName(SheetType::sheet_shop)));
     redirectDungeonBtn->Owner().SetActive(FeatureGate::HasView(EnumName(SheetType::sheet_dungeon)));
     redirectRelicBtn->Owner().SetActive(false);
+    AnswerWhenFingerRests().Forget();
     return {};
+}
+
+Task<> ActivityCampaignLose::AnswerWhenFingerRests() {
+    constexpr double kSeen = 2, kRest = 0.6, kPatience = 6;
+    const engine::Input& hand = GetGame().GetInput();
+    const double begun = GetGame().UnscaledNow();
+    Owner().blocksInput = false;
+    while (hand.IsTouched() || GetGame().UnscaledNow() < std::max(begun + kSeen, hand.LastTouch() + kRest)) {
+        if (GetGame().UnscaledNow() > begun + kPatience) co_return Close();
+        co_await engine::NextFrame(*this);
+    }
+    Owner().blocksInput = true;
 }
 
 void ActivityCampaignLose::Close() { UIService::CloseActivityAsync(Key()); }

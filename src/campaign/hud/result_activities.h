@@ -1,6 +1,5 @@
 #pragma once
 // What the stage says when something is decided: the boss comes on, he falls, the hero falls.
-#include "economy/stat_type.h"
 #include "foundation/ui/ui_service.h"
 
 // Hero and boss face each other while the boss gets ready. Arguments: the hero's id and the boss's kind.
@@ -37,14 +36,11 @@ public:
     DESCRIBE(ActivityCampaignDefeated)
 };
 
-// After a defeat now and then: what would make the hero stronger, and the way there.
+// After a defeat now and then: what would make the hero stronger, and the way there. Whoever is just raising him taps on through it: it
+// answers once his finger has rested, and goes if he doesn't look up.
 class ActivityCampaignLose : public Activity {
 public:
     Task<> Initialize(Args args) override;
-
-    // What he has bought next to nothing of: whoever puts his gold into attack alone falls before he can strike, and nobody recovers
-    // by himself. None: he knows what he does.
-    static StatType GetForgotten();
 
     Ref<Button> redirectEnhanceBtn, redirectHealthBtn, redirectRecoveryBtn, redirectShopSummonBtn, redirectRelicBtn, redirectDungeonBtn,
         closeBtn;
@@ -55,5 +51,6 @@ protected:
     void Created() override;
 
 private:
+    Task<> AnswerWhenFingerRests();
     void Close();
 };

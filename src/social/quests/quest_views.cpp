@@ -1,8 +1,8 @@
 #include "social/quests/quest_views.h"
 
 #include "analytics/analytics.h"
+#include "campaign/hero_advice.h"
 #include "campaign/hud/campaign_level_progress_ui.h"
-#include "campaign/hud/result_activities.h"
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
 #include "foundation/localize_service.h"
@@ -70,10 +70,7 @@ Task<> ModalDailyQuestUI::Initialize(Args) {
 void ModalDailyQuestUI::DidPushEnter(Args args) {
     Modal::DidPushEnter(args);
     _scrollRect->SetNormalized({0, 1});
-    const PlayerQuestBase& slip = Quests().GetCurrentMainQuest();
-    const bool isSentHere =
-        slip.BaseQuest && slip.BaseQuest->Data().questTarget == QuestTarget::daily_quest && slip.QuestState == QuestState::doing;
-    if (isSentHere) ShowTutorialClaimQuest();
+    if (Quests().IsAskingFor(QuestType::complete, QuestTarget::daily_quest)) ShowTutorialClaimQuest();
 }
 
 void ModalDailyQuestUI::OnNewDay() {
@@ -216,18 +213,10 @@ static void PointAtWhatHelpsOnStage() {
     if (const DirectionType page = PageOfEmptySocket(); page != DirectionType::none) return directions.GotoFeature(page, 0);
     if (FeatureGate::IsOpen(FeatureType::shop) && PlayerService::Of<GachaService>().CanGachaNormal())
         return directions.GotoFeature(DirectionType::summon, -1);
-    auto& stats = PlayerService::Of<PlayerStatsService>();
-    const auto canPay = [&stats](EnhanceStatType line) {
-        return stats.IsUnlockStat(line) && !stats.IsMaxLevel(line) &&
-               PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, stats.GetCostEnhance(line));
-    };
-    const StatType forgotten = ActivityCampaignLose::GetForgotten();
-    std::vector<StatType> helps{StatType::attack, StatType::health};
-    if (forgotten != StatType::none) helps.insert(helps.begin(), forgotten);
-    const auto payable = std::ranges::find_if(helps, [&](StatType stat) { return canPay(stats.GetEnhanceStatType(stat)); });
-    if (payable == helps.end() && stage && stage->PointAtBoss(0)) return;
-    const EnhanceStatType line = stats.GetEnhanceStatType(payable == helps.end() ? helps.front() : *payable);
-    directions.GotoFeature(DirectionType::enhance_stat, static_cast<int>(line));
+    const EnhanceStatType card = HeroAdvice::GetCardThatHelps();
+    const BigNumber price = PlayerService::Of<PlayerStatsService>().GetCostEnhance(card);
+    if (!PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, price) && stage && stage->PointAtBoss(0)) return;
+    directions.GotoFeature(DirectionType::enhance_stat, static_cast<int>(card));
 }
 
 void MainQuestUIManager::OnClick() {

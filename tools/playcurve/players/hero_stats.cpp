@@ -1,7 +1,7 @@
 // What gold buys on the home screen: always the levels that bring most for their price.
 #include <cmath>
 
-#include "campaign/hud/result_activities.h"
+#include "campaign/hero_advice.h"
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
 #include "playcurve/feature_player.h"
@@ -77,7 +77,7 @@ private:
     void RaiseAdvised() {
         PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
         for (int added = 1; _hasFallen && added > 0;) {
-            const StatType forgotten = ActivityCampaignLose::GetForgotten();
+            const StatType forgotten = HeroAdvice::GetForgotten();
             _hasFallen = forgotten != StatType::none;
             const Line line = stats.GetEnhanceStatType(forgotten);
             if (_hasFallen) stats.OnStatEnhance(line, stats.GetHeroUpgradeStatsCsv(line).maxLevel, 1, added);
