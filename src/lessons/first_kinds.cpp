@@ -133,14 +133,15 @@ void HideSideMenu(int) {
     if (auto* menu = Seen<ExpandSettingContainer>()) menu->HideTutorialHand();
 }
 
-// An account is an offer: the hand shows the way to it for half a minute, once an evening. Who has begun to go there is led on.
+// An account is an offer: the hand shows the way to it for half a minute, once an evening. Who has begun to go there is led on, and so is
+// whoever opens the settings later.
 struct AccountOffer {
     double since = -1;
 };
 bool IsAccountOffered(int) {
     constexpr double kSeconds = 30;
     const double since = Singleton::Of<AccountOffer>().since;
-    return since < 0 || engine::Game::Current().UnscaledNow() - since < kSeconds;
+    return since < 0 || engine::Game::Current().UnscaledNow() - since < kSeconds || Seen<ModalSetting>();
 }
 bool PointAtSetting(TutorialUpdater&, int) {
     if (!PointAtSideMenu<&ExpandSettingContainer::ShowTutorialHandAtSetting>()) return false;

@@ -19,6 +19,8 @@
 #include "uikit/turns.h"
 #include "uikit/unlock_feature_service.h"
 
+extern const ModalType modal_setting_2;
+
 namespace {
 
 struct LessonsTest : testing::Test {
@@ -264,6 +266,9 @@ TEST_F(LessonsTest, AnAccountIsOfferedForAWhileAndNoLonger) {
     ASSERT_TRUE(game.PlayUntil(isOffered, 10));
     ASSERT_TRUE(game.PlayUntil([&] { return !isOffered(); }, 40));
     EXPECT_FALSE(game.PlayUntil(isOffered, 60)) << "the slip may show what comes next";
+    UIService::OpenModal(modal_setting_2);
+    EXPECT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() && TutorialHand::Shown()->Name() == "_accountBtn"; }, 2))
+        << "who opens the settings himself is led on";
 }
 
 // A key may take a day, and he need not wait that long for what the prompter has to say about his letters.
