@@ -4,6 +4,7 @@
 
 #include "engine/widgets.h"
 #include "foundation/ui/ui_service.h"
+#include "uikit/buttons.h"
 #include "uikit/tutorial_dialog.h"
 #include "uikit/tutorial_hand.h"
 
@@ -233,6 +234,7 @@ static bool IsAnythingToPutAway() {
 }
 
 static constexpr double kPatience = 15;  // seconds without anything to do
+static constexpr double kHolds = 2;      // what buys level after level
 
 std::string Hand::Follow(const std::function<void(const std::string&)>& look) {
     std::string did;
@@ -246,8 +248,9 @@ std::string Hand::Follow(const std::function<void(const std::string&)>& look) {
     } else if (const Object* there = TutorialHand::Shown(); there && Obstacle(*there).empty()) {
         Will(PathTo(*there));
         const Vec2 at = there->WorldRect().Center();
+        const bool isHeld = there->GetAbove<ButtonHold>() != nullptr;
         Touch(InputEvent::Kind::Down, at);
-        LetItAnswer();
+        isHeld ? Play(kHolds) : LetItAnswer();
         Touch(InputEvent::Kind::Up, at);
     } else if (IsShown("activity_sleep_mode")) {
         Will("wakes the game");

@@ -60,6 +60,15 @@ TEST(FirstEvening, HeCanBuyWhatHeSees) {
     EXPECT_GE(Gems(), gems + 100);
 }
 
+// He does what the hand and the slips say, and nothing else: no red dot and no card besides.
+TEST(FirstEvening, WhoeverOnlyObeysGetsOn) {
+    Somebody he;
+    he.Comes();
+    he.HearsTheStory();
+    he.Plays(100 * 60);
+    EXPECT_GT(PlayerService::Of<QuestService>().GetCurrentMainQuestId(), 56) << "others were there after half the time";
+}
+
 // What a day brings waits until he has looked around, and comes again at midnight.
 TEST(FirstEvening, TheDayBeginsWhenHeComesHome) {
     Somebody he;
