@@ -24,6 +24,13 @@ struct Promise {
     int broken = 0;  // so many times
 };
 
+// Only looks benchmarks up, and runs none.
+class Finder : public benchmark::BenchmarkReporter {
+public:
+    bool ReportContext(const Context&) override { return false; }
+    void ReportRuns(const std::vector<Run>&) override {}
+};
+
 class Keeper : public benchmark::ConsoleReporter {
 public:
     Keeper() {
@@ -33,17 +40,29 @@ public:
             Promise promise;
             if (!line.empty() && line[0] != '#' && words >> promise.benchmark >> promise.what >> promise.most) _promises.push_back(promise);
         }
+        Finder finder;
+        for (const Promise& promise : _promises) {
+            if (benchmark::RunSpecifiedBenchmarks(&finder, "^" + promise.benchmark + "(/|$)") > 0) continue;
+            std::fprintf(stderr, "promises.txt: there is no benchmark %s\n", promise.benchmark.c_str());
+            _isKept = false;
+        }
     }
     void ReportRuns(const std::vector<Run>& runs) override {
         ConsoleReporter::ReportRuns(runs);
         for (const Run& run : runs)
             for (Promise& promise : _promises) {
                 if (run.run_name.function_name + (run.run_name.args.empty() ? "" : "/" + run.run_name.args) != promise.benchmark) continue;
+                const bool isTime = promise.what == "time";
+                if (!kIsTimed && (isTime || promise.what == "MB")) continue;
                 const auto counter = run.counters.find(promise.what);
-                if (!kIsTimed && (counter == run.counters.end() || promise.what == "MB")) continue;
+                if (!isTime && counter == run.counters.end()) {
+                    std::fprintf(stderr, "promises.txt: %s does not measure %s\n", promise.benchmark.c_str(), promise.what.c_str());
+                    _isKept = false;
+                    continue;
+                }
                 // What a benchmark measures by itself is its real time, everything else the processor's.
                 const double time = run.run_name.time_type == "manual_time" ? run.GetAdjustedRealTime() : run.GetAdjustedCPUTime();
-                const double is = counter == run.counters.end() ? time : counter->second.value;
+                const double is = isTime ? time : counter->second.value;
                 if (is <= promise.most) continue;
                 std::fprintf(stderr, "%s: %s is %g, promised were %g\n", promise.benchmark.c_str(), promise.what.c_str(), is, promise.most);
                 if (++promise.broken > 1) _isKept = false;
@@ -51,7 +70,7 @@ public:
             }
     }
     bool IsKept() {
-        if (_suspects.empty()) return true;
+        if (_suspects.empty()) return _isKept;
         std::fprintf(stderr, "Once more, alone:\n");
         if (!benchmark::RunSpecifiedBenchmarks(this, std::exchange(_suspects, {}) + ")$")) _isKept = false;
         std::fprintf(stderr, _isKept ? "All promises are kept.\n" : "A promise is broken.\n");

@@ -175,7 +175,7 @@ void HomeScreenAndEveryPage(benchmark::State& state) {
         tell("screens", &Cost::screens);
         tell("batches", &Cost::batches);
         state.counters["pages"] = static_cast<double>(costs.size());
-        if (!measured.isCounted) state.counters["MB"] = most;
+        state.counters["MB"] = most;
     }
 }
 BENCHMARK(HomeScreenAndEveryPage)->Unit(benchmark::kSecond)->Iterations(1);
