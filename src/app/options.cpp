@@ -34,11 +34,16 @@ static CommandLine Line(AppOptions& o) {
 
 AppOptions ReadOptions(const std::vector<std::string>& arguments) {
     AppOptions options;
-    options.saves = DataHome() / "saves";
-    options.cloud = DataHome() / "cloud";
     CommandLine line = Line(options);
     options.error = line.Parse(arguments);
     options.help = line.IsHelpWanted();
+    if (options.error.empty() && !options.help && !options.script.empty()) {
+        if (!options.offscreen) options.error = "--script plays without a window: it needs --offscreen, too.";
+        else if (options.saves.empty() || options.cloud.empty())
+            options.error = "--script needs --saves and --cloud, too, or it would play on in your own game.";
+    }
+    if (options.saves.empty()) options.saves = DataHome() / "saves";
+    if (options.cloud.empty()) options.cloud = DataHome() / "cloud";
     options.watched = !options.offscreen || !options.picture.empty() || !options.script.empty();
     return options;
 }

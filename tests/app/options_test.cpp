@@ -11,3 +11,13 @@ TEST(Options, AreExplainedByRunAsByTheGameItself) {
     EXPECT_EQ(pclose(out), 0);
     EXPECT_EQ(said, HelpText());
 }
+
+TEST(Options, AScriptPlaysWithoutAWindowAndNeverInThePlayersOwnGame) {
+    std::vector<std::string> words{"--script", "evening.txt"};
+    for (const char* missing : {"--offscreen", "--saves", "--cloud"}) {
+        EXPECT_NE(ReadOptions(words).error.find(missing), std::string::npos) << missing;
+        words.emplace_back(missing);
+        if (missing != std::string("--offscreen")) words.emplace_back("folder");
+    }
+    EXPECT_EQ(ReadOptions(words).error, "");
+}
