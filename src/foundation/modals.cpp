@@ -44,6 +44,10 @@
 #define ITS_NAME(name, number) #name " = " #number ","
 ALL_MODALS(ITS_NUMBER)
 
+// Two modals with one number do not compile.
+#define ITS_PLACE(name, number) modal_with_number_##number,
+enum { ALL_MODALS(ITS_PLACE) };
+
 const engine::EnumInfo& EnumInfoOf(ModalType) {
     static const engine::EnumInfo info("ModalType", ALL_MODALS(ITS_NAME));
     return info;
