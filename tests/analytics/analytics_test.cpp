@@ -151,7 +151,8 @@ TEST(Analytics, GoesOnWhenAFullDiskHasRoomAgain) {
 
 // The three questions of docs/operating.md, asked of a real log.
 TEST(ToolsEvents, AnswerWhatTheManualPromises) {
-    GameTest game;
+    const FreshFolder folder;
+    GameTest game({.cloud = folder / "lampfolk/cloud"});
     game.Start();
     const auto fight = [](const char* type, int stage, int win) {
         Analytics::Log(
@@ -169,7 +170,7 @@ TEST(ToolsEvents, AnswerWhatTheManualPromises) {
     fight("GEM DUNGEON", 1, 0);
 
     const auto answer = [&](const std::string& question) {
-        const std::string command = SOURCE_DIR "/tools/events " + question + " " + (game.Game().GetOptions().cloud / "events.log").string();
+        const std::string command = "XDG_DATA_HOME=" + folder.path.string() + " " SOURCE_DIR "/tools/events " + question;
         std::string text;
         FILE* out = popen(command.c_str(), "r");
         for (int letter; out && (letter = std::fgetc(out)) != EOF;) text += static_cast<char>(letter);
@@ -178,5 +179,6 @@ TEST(ToolsEvents, AnswerWhatTheManualPromises) {
     };
     EXPECT_EQ(answer("lost"), "     2 of 4 fights lost at stage 10203\n     1 of 1 fights lost at stage 10204\n");
     EXPECT_EQ(answer("gems"), "      1500  gacha_pet\n       700  gacha_item\n");
-    EXPECT_EQ(answer("dungeon").substr(0, 17), "    20 minutes  " + PlayerSaveLoadService::CurrentPlayerId().substr(0, 1));
+    EXPECT_EQ(answer("dungeon " + (folder / "lampfolk/cloud/events.log").string()).substr(0, 17),
+        "    20 minutes  " + PlayerSaveLoadService::CurrentPlayerId().substr(0, 1));
 }

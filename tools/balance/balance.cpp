@@ -13,6 +13,7 @@
 #include "economy/resource_item.h"
 #include "engine/game.h"
 #include "engine/text_lines.h"
+#include "support/fresh_folder.h"
 
 namespace fs = std::filesystem;
 
@@ -172,7 +173,8 @@ int main(int count, char** words) {
         "Writes the long tables of assets/tables from the few numbers in tools/balance/*.txt, and reports what they come to.");
     line.Switch("--check", "writes nothing; says which tables are old, and ends with 1 if any is", onlyCheck);
     if (const auto end = line.Read(count, words)) return *end;
-    engine::Game game({.assets = fs::path(SOURCE_DIR) / "assets", .saves = fs::temp_directory_path(), .cloud = fs::temp_directory_path()});
+    const FreshFolder folder;
+    engine::Game game({.assets = fs::path(SOURCE_DIR) / "assets", .saves = folder / "saves", .cloud = folder / "cloud"});
     for (const auto& [name, write] : Writers()) {
         writing = name;
         write(Numbers(fs::path(SOURCE_DIR) / "tools/balance" / (name + ".txt")));
