@@ -98,11 +98,13 @@ TEST_F(SettingViews, APageThatIsNotThereHasNoButton) {
     }
 }
 
-TEST_F(SettingViews, TheIdIsCopied) {
-    Open(modal_setting_2);
+TEST(SettingsOfAPlayer, TheIdIsCopied) {
+    GameTest game;
+    game.Start();
     const std::string id = Auth().GetPlayerId();
-    ASSERT_EQ(game.IsShown("modal_setting_2/playerIdObj"), !id.empty());
-    if (id.empty()) return;
+    ASSERT_FALSE(id.empty());
+    UIService::OpenModal(modal_setting_2);
+    game.Play(1);
     game.Tap("modal_setting_2/copyBtn");
     EXPECT_EQ(game.Device().clipboard, id);
 }

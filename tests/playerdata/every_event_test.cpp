@@ -180,6 +180,7 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
         game->Play(0.6);
     }
     CloseAll();
+    game->Game().Interface().GetBelow<SideButtons>()->Unfold(true);
     Tells([&] { Click("screen_main_menu/battlePassBtn"); }, {});
     TellsClick("modal_pass/passElements[0]/enterBtn", "main_menu", "battle_pass");
     UIService::CloseModal(false);

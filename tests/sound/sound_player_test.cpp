@@ -116,7 +116,10 @@ TEST_F(Sounds, AButtonHeldDownDoesNotEndTheFanfare) {
     EXPECT_TRUE(sound.IsPlaying(fanfare));
 }
 
+// A level instead of a tone: what sounds together adds up, whenever within the loudspeaker's next 23 ms each hit begins.
 TEST_F(Recording, AHailOfHitsStaysNearTheLoudnessOfOne) {
+    constexpr float kOne = 0.06f;
+    WriteClip(folder / "sounds/hit.wav", {{Samples(kRate / 4, kOne)}});
     SoundPlayer& sound = game->GetSound();
     int loudest = 0;
     for (int moment = 0; moment < 30; ++moment) {
@@ -124,8 +127,8 @@ TEST_F(Recording, AHailOfHitsStaysNearTheLoudnessOfOne) {
         game->Step(0.025);
         for (int peak : Hear(0.025)) loudest = std::max(loudest, peak);
     }
-    EXPECT_GT(loudest, 8000);
-    EXPECT_LT(loudest, 8192 * 2.6);
+    EXPECT_GT(loudest, 32768 * kOne * 0.98);
+    EXPECT_LT(loudest, 32768 * kOne * 3.5);  // ten of them at once
 }
 
 // Whoever has just begun makes the next one softer: six skills in a moment are no wall.
