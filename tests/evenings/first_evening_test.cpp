@@ -66,7 +66,7 @@ TEST(FirstEvening, WhoeverOnlyObeysGetsOn) {
     he.Comes();
     he.HearsTheStory();
     he.Plays(100 * 60);
-    EXPECT_GT(PlayerService::Of<QuestService>().GetCurrentMainQuestId(), 56) << "others were there after half the time";
+    EXPECT_GT(PlayerService::Of<QuestService>().GetCurrentMainQuestId(), 70) << "others are there within the hour";
 }
 
 // What a day brings waits until he has looked around, and comes again at midnight.

@@ -8,6 +8,7 @@
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
 #include "foundation/ui/ui_service.h"
+#include "heroes/gear/gear_service.h"
 #include "heroes/hero_service.h"
 #include "heroes/skills/skill_service.h"
 #include "shop/summon/sheet_summon.h"
@@ -108,6 +109,20 @@ TEST_F(QuestsTest, ASlipAboutFoesLeadsToWhatLiesUnused) {
     game.Play(0.1);
     EXPECT_FALSE(isShown("quickEquipBtn")) << "he has obeyed";
     ask();
+    EXPECT_TRUE(isShown("enhanceAllBtn"));
+    game.Tap("sheet_skill/enhanceAllBtn");
+    PlayerService::Of<GearService>().OnEarn(GearType::armor, 1, 2);
+    ask();
+    EXPECT_TRUE(isShown("armorItem"));
+    game.Tap("sheet_hero_infor/armorItem");
+    for (const char* button : {"quickEquipBtn", "enhanceAllBtn"}) {
+        game.Play(1);
+        EXPECT_TRUE(isShown(button));
+        game.Tap(std::string("modal_gear_armor/") + button);
+    }
+    game.Play(1);
+    while (Turns::IsAnyPageOpen()) game.Back(), game.Play(0.6);
+    ask();
     EXPECT_TRUE(game.IsShown("sheet_summon"));
     EXPECT_TRUE(isShown("_normalGachaBtn"));
     PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, {});
@@ -122,6 +137,10 @@ TEST_F(QuestsTest, HeIsSentToNoLockedCrate) {
     std::vector<GachaResourceData> finds;
     PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, BigNumber(UnitType::normal, 500));
     ASSERT_TRUE(PlayerService::Of<GachaService>().GachaNormal(GachaType::gear, finds).IsSuccess());
+    for (const GearType type : {GearType::weapon, GearType::armor}) {
+        PlayerService::Of<GearService>().QuickEquip(type);
+        PlayerService::Of<GearService>().EnhanceAll(type);
+    }
     game.Tap("mainQuestUI/_claimBtn");
     ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 2));
     const auto* crate = TutorialHand::Shown()->GetAbove<GachaElementViewUI>();

@@ -83,7 +83,7 @@ Task<> SocketedSheet::WillEnter(Args args) {
     if (_elements.size() == 0)
         for (const int id : Look().things().Owned().GetAll()) _elements.Next().InitData(id);
     ReloadData();
-    if (args.Get<int>(0)) ShowWhatFits();
+    if (args.Get<int>(0)) ShowWhatIsUnused();
     return {};
 }
 
@@ -96,17 +96,23 @@ void SocketedSheet::ReloadData() {
     quickEquipBtn->SetSprite(!AreBestSeated(Look().things()));
 }
 
+void SocketedSheet::ShowWhatIsUnused() {
+    const bool isAnyFitting = picker->GetFirstFree() && !AreBestSeated(Look().things());
+    if (!isAnyFitting && Look().things().CanEnhanceAll()) return PointAt(*enhanceAllBtn).Forget();
+    ShowWhatFits();
+}
+
 // For a place that stands empty: what he has, or where more comes from.
 void SocketedSheet::ShowWhatFits() {
-    if (!AreBestSeated(Look().things())) return PointAtBestOnes().Forget();
+    if (!AreBestSeated(Look().things())) return PointAt(*quickEquipBtn).Forget();
     UIService::ShowToastNotification(LocalizeService::GetLocalizedString(fmt::format("more_{}", engine::EnumName(Look().type))));
 }
 
-Task<> SocketedSheet::PointAtBestOnes() {
+Task<> SocketedSheet::PointAt(const BaseButtonUI& button) {
     constexpr double kSeconds = 3;
     engine::Life& life = _pointing.Restart();
     co_await engine::Frames(3, life);
-    handTutorial->PointAt(quickEquipBtn->Owner(), TutorialHandDirection::left_up);
+    handTutorial->PointAt(button.Owner(), TutorialHandDirection::left_up);
     co_await engine::Delay(engine::Unscaled{kSeconds}, life);
     handTutorial->Hide();
 }

@@ -40,7 +40,7 @@ private:
     bool _isPreviewItem = false;
 };
 
-// Argument: anything, if the player is sent here to fill an empty socket.
+// Argument: anything, if the player is sent here because something lies about unused.
 class SocketedSheet : public Sheet {
 public:
     Task<> WillEnter(Args args) override;
@@ -63,8 +63,9 @@ protected:
 
 private:
     void ReloadData();
+    void ShowWhatIsUnused();
     void ShowWhatFits();
-    Task<> PointAtBestOnes();
+    Task<> PointAt(const BaseButtonUI& button);
     Task<> PointAtOne();
     ReusedItems<SocketedElement> _elements;
     engine::Life _pointing{this};

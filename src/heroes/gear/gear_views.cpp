@@ -85,8 +85,10 @@ void ModalGearUI::Created() {
     };
     quickEquipBtn->onClick = [this] {
         if (Gears().GetBest(gearType) == EQUIP_NONE) return;
+        const bool isLed = TutorialHand::Shown() == &quickEquipBtn->Owner();
         Gears().QuickEquip(gearType);
         Sound::PlayUISound(AudioClipName::equip);
+        if (isLed) PointAtWhatIsUnused();
     };
     Follow(this, gearType, [this](const Message&) { ReloadData(); });
     Sub(this, CopiesMessage::Earned, [this](const Message&) { ReloadData(); });
@@ -102,6 +104,7 @@ Task<> ModalGearUI::Initialize(Args) {
         card.card->SetOnClick(open);
     }
     ReloadData();
+    if (TutorialHand::Shown()) PointAtWhatIsUnused();  // who was led here is led on
     return {};
 }
 
@@ -146,6 +149,12 @@ void ModalGearUI::DidPushEnter(Args) {
 }
 
 // ---------------------------------------------------------------- the pointing hand
+
+void ModalGearUI::PointAtWhatIsUnused() {
+    if (!Gears().CanShowNoti(gearType)) return handTutorial->Hide();
+    const auto& button = Gears().CanEquipBetter(gearType) ? quickEquipBtn : enhanceAllBtn;
+    handTutorial->PointAt(button->Owner(), TutorialHandDirection::left_up);
+}
 
 void ModalGearUI::ShowTutorialHand() { PointAt(false).Forget(); }
 void ModalGearUI::ShowEnhanceAllTutorialHand() { PointAt(true).Forget(); }

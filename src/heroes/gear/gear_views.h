@@ -55,6 +55,7 @@ private:
     void ReloadData();
     void LoadEquipped();
     CopiesCard* FindCard(int id) const;
+    void PointAtWhatIsUnused();
     Task<> PointAt(bool isEnhanceAll);
     ReusedItems<CopiesCard> _allGears;
     bool _showCloseModal = false;

@@ -75,13 +75,16 @@ void SheetHeroInforUI::Created() {
     tutorialHand->Hide();
 }
 
-Task<> SheetHeroInforUI::WillEnter(Args) {
+Task<> SheetHeroInforUI::WillEnter(Args args) {
     LoadHero();
     LoadWeapon();
     LoadArmor();
     LoadRing();
     powerTxt->Set(PlayerStats().Power.GetValueTextInNormal());
     LoadStats();
+    if (!args.Get<int>(0)) return {};
+    for (const auto& [place, gearType] : {std::pair(NotificationType::armor, 1), {NotificationType::weapon, 0}})
+        if (Singleton::Of<NotificationService>().CheckCanShowNotification(place) == ShowNotificationType::dot) ShowTutorialHand(gearType);
     return {};
 }
 

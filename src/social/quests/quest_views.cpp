@@ -12,6 +12,7 @@
 #include "uikit/ads_service.h"
 #include "uikit/direction_service.h"
 #include "uikit/feature_gate.h"
+#include "uikit/menu_messages.h"
 #include "uikit/notification_service.h"
 #include "uikit/tutorial_service.h"
 
@@ -191,16 +192,17 @@ void MainQuestUIManager::ShowData() {
     _shownQuest = quest.QuestId;
 }
 
-// Where something lies ready for a socket that stands empty.
-static DirectionType PageOfEmptySocket() {
-    using enum NotificationType;
-    for (const auto& [first, last, page] :
-        {std::tuple(skill_slot_1, skill_slot_6, DirectionType::skill), {pet_slot_1, pet_slot_5, DirectionType::pet}})
-        for (int slot = static_cast<int>(first); slot <= static_cast<int>(last); ++slot)
-            if (Singleton::Of<NotificationService>().CheckCanShowNotification(static_cast<NotificationType>(slot)) ==
-                ShowNotificationType::dot)
-                return page;
-    return DirectionType::none;
+// To where something lies about unused, if anything does: for an empty socket, for another level, or better than what he wears.
+static bool LeadToWhatIsUnused() {
+    const auto isWaiting = [](NotificationType place) {
+        return Singleton::Of<NotificationService>().CheckCanShowNotification(place) == ShowNotificationType::dot;
+    };
+    for (const auto& [place, page] :
+        {std::pair(NotificationType::skill, DirectionType::skill), {NotificationType::pet, DirectionType::pet}})
+        if (isWaiting(place)) return Singleton::Of<DirectionService>().GotoFeature(page, 0), true;
+    if (!isWaiting(NotificationType::weapon) && !isWaiting(NotificationType::armor)) return false;
+    Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_hero, static_cast<int>(SheetType::sheet_hero_infor)});
+    return true;
 }
 
 // What is done on the stage a stronger hero does sooner. Who has grown since the boss beat him may try again, and so may who has nothing to
@@ -209,8 +211,8 @@ static void PointAtWhatHelpsOnStage() {
     constexpr double kStronger = 1.15;
     auto* stage = engine::Game::Current().Interface().GetBelow<CampaignLevelProgressUi>(false);
     if (stage && stage->PointAtBoss(kStronger)) return;
+    if (LeadToWhatIsUnused()) return;
     auto& directions = Singleton::Of<DirectionService>();
-    if (const DirectionType page = PageOfEmptySocket(); page != DirectionType::none) return directions.GotoFeature(page, 0);
     if (FeatureGate::IsOpen(FeatureType::shop) && PlayerService::Of<GachaService>().CanGachaNormal())
         return directions.GotoFeature(DirectionType::summon, -1);
     const EnhanceStatType card = HeroAdvice::GetCardThatHelps();
