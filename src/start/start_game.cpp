@@ -9,7 +9,6 @@
 #include "foundation/utility_game.h"
 #include "playerdata/player_save_load_service.h"
 #include "playerdata/schedule/server_admin_load_service.h"
-#include "start/account/firebase_service.h"
 #include "start/account/login_service.h"
 #include "uikit/turns.h"
 
@@ -57,9 +56,7 @@ static Task<> GoOn(engine::Life& life) {
     co_await engine::Frames(10, life);
     StartGame::Begin(StartMoment::Playing);
     co_await UntilSomebodyAnswers(life);
-    // What the start could not ask for. The season's packs wait for the next one.
-    auto& config = Singleton::Of<FirebaseService>().RemoteConfig();
-    if (!config.FetchCompleted) config.Initialize().Forget();
+    // What the start could not ask for. The season's packs wait for the next one, and so does a newer version: it would end his evening.
     auto& schedules = Singleton::Of<ServerAdminLoadService>();
     const bool isLate = !schedules.IsAsked();
     if (isLate) co_await schedules.OnOnlineLoadData(false);

@@ -248,10 +248,25 @@ TEST(RemoteConfig, ComparesVersionsPartByPart) {
     for (const auto& c : cases) EXPECT_EQ(FirebaseRemoteConfig::IsOlder(c.a, c.b), c.older) << c.a << " and " << c.b;
 }
 
-TEST(RemoteConfig, AnOldVersionHasNoWayPastTheUpdate) {
-    GameTest game;
+static void OfferNewerVersion(GameTest& game) {
     std::filesystem::create_directories(game.Game().GetOptions().cloud);
     std::ofstream(game.Game().GetOptions().cloud / "remote_config.txt") << "game_version = 1.2.0\n";
+}
+
+TEST(RemoteConfig, EndsNoEveningThatBeganWithoutANetwork) {
+    GameTest game;
+    OfferNewerVersion(game);
+    game.Device().network = false;
+    game.Start();
+    game.Device().network = true;
+    ASSERT_TRUE(game.PlayUntil([] { return !PlayerSaveLoadService::CurrentPlayerId().empty(); }));
+    game.Play(5);
+    EXPECT_FALSE(game.IsShown("activity_force_update"));
+}
+
+TEST(RemoteConfig, AnOldVersionHasNoWayPastTheUpdate) {
+    GameTest game;
+    OfferNewerVersion(game);
     game.Start();
     game.Play(1);
     EXPECT_EQ(game.TextOf("activity_force_update/_newVersion"), "1.2.0");
