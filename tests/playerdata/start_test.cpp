@@ -27,6 +27,15 @@ TEST(Start, MayBeMinimisedWhileItLoads) {
     EXPECT_TRUE(game.IsShown("screen_main_menu"));
 }
 
+TEST(Start, IsNotDisturbedByTheBackKeyBeforeItsFirstFrame) {
+    GameTest game;
+    BeginGame(game.Game());
+    game.Back();
+    game.Game().Pause(true);
+    game.Game().Pause(false);
+    EXPECT_TRUE(game.PlayUntil([&] { return game.IsShown("screen_main_menu"); }));
+}
+
 // The first start has no network: the player is nobody yet. Later he gets his name and keeps what he won.
 TEST(Start, WorksWithoutANetwork) {
     const FreshFolder folder;

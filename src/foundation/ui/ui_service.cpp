@@ -233,6 +233,7 @@ static bool CloseTopModal(const char* layer) {
 
 // What lies in front goes first.
 Task<> UIService::OnAndroidBackButtonTrigger() {
+    if (!ModalContainer::TryFind(UiConstant::Modals)) co_return;  // before the first frame there is nothing to close
     if (IsAnythingSeen(UiConstant::ActivityTutorial)) co_return;
     if (Shown<Activity>(UiConstant::ActivitySleepMode, ActivityType::activity_sleep_mode)) co_return;  // nobody sees what would close
     if (CloseTopModal(UiConstant::ModalPreview)) co_return;
