@@ -36,4 +36,7 @@ public:
     void SubMoney(MoneyType type, const BigNumber& value, SpendSource source, std::string_view sourceId = {}, bool isSave = true);
     void SetMoney(MoneyType type, const BigNumber& value);
     bool IsCheatMoney() { return GetMoney(MoneyType::gem) >= BigNumber(UnitType::B, 5); }
+
+protected:
+    void MendRecord(PlayerMoneyCollection& record) override;
 };

@@ -9,6 +9,7 @@
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
 #include "foundation/utility_game.h"
+#include "playerdata/file_by_id.h"
 
 using Line = EnhanceStatType;
 
@@ -66,6 +67,11 @@ void PlayerStatsService::Initialize() {
 void PlayerStatsService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
     if (_heroConfigData) InitializeStats();
+}
+
+void PlayerStatsService::MendRecord(PlayerStatsCollection& record) {
+    FileById(record.StatLevels, &PlayerStat::StatType);
+    FileById(record.EnhanceStats, &PlayerEnhanceStat::Type);
 }
 
 void PlayerStatsService::InitializeStats() {

@@ -73,6 +73,9 @@ public:
     BigNumber Power;
     bool IsCheatMaxDamage = false;
 
+protected:
+    void MendRecord(PlayerStatsCollection& record) override;
+
 private:
     static double PowerOf(const Stats& stats);
     PlayerEnhanceStat& GetEnhanceStat(EnhanceStatType line);

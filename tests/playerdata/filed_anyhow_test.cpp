@@ -56,10 +56,7 @@ TEST(Records, AreReadByWhatTheirEntriesSay) {
         for (const auto& file : fs::directory_iterator(odd.saves)) {
             const std::string name = file.path().stem().string();
             Value record;
-            // These know a thing by its place.
-            const bool isByPlace = name == "player_moneys" || name == "player_stats" || name == "player_quests";
-            if (file.path().extension() == ".json" && name != "preferences" && !isByPlace &&
-                store.Read(name, record) == engine::ReadStatus::Found)
+            if (file.path().extension() == ".json" && name != "preferences" && store.Read(name, record) == engine::ReadStatus::Found)
                 store.Put(name, Misfiled(record, name, changed));
         }
     }

@@ -8,6 +8,7 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/questions.h"
 #include "foundation/ui/ui_service.h"
+#include "playerdata/file_by_id.h"
 #include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
 #include "uikit/menu_messages.h"
@@ -49,6 +50,10 @@ void QuestService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
     BeginQuests();
     Pub(this, MessageId::quest_reload);
+}
+
+void QuestService::MendRecord(PlayerQuestCollection& record) {
+    for (auto* quests : {&record.DailyQuests, &record.DailyQuestsNew}) FileById(*quests, &PlayerQuestBase::QuestId);
 }
 
 void QuestService::BeginQuests() {

@@ -83,6 +83,9 @@ public:
     void CheatMainQuest(int questId);
     ::DailyQuestNewService& DailyQuestNewService() { return _daily; }
 
+protected:
+    void MendRecord(PlayerQuestCollection& record) override;
+
 private:
     void OnNewDay() override { _daily.RefreshDailyQuest(); }
     bool IsNewUser() { return GetRecord().UserQuestType == UserQuestType::NEW_USER; }
