@@ -18,7 +18,7 @@ void TrackingService::Initialize() {
 
 void TrackingService::UpdateRealTime(float) {
     const DateTime now = TimeService::CurrentTime();
-    const DateTime since = std::max(_lastCalculated, PlayerService::Of<PlayerAuthService>().GetLoginTime());
+    const DateTime since = _lastCalculated.IsSet() ? _lastCalculated : PlayerService::Of<PlayerAuthService>().GetLoginTime();
     GetRecord().OnlineTime += (now - since).TotalSeconds();
     _lastCalculated = now;
 }

@@ -1,5 +1,7 @@
 #include "foundation/time_update_service.h"
 
+#include <cmath>
+
 #include "foundation/begun_days.h"
 #include "foundation/messages.h"
 #include "foundation/singleton.h"
@@ -56,10 +58,9 @@ void TimeUpdateService::Started() {
 
 engine::Task<> TimeUpdateService::RealTimeLoop() {
     const engine::Game& game = GetGame();
-    for (double due = game.UnscaledNow() - game.FrameSeconds();;) {  // it has been there since the last one
-        due += TimeConstant::TIME_STEP_REAL_TIME;                    // as many on a slow machine; an absence is one
-        if (due <= game.UnscaledNow()) due = game.UnscaledNow() + TimeConstant::TIME_STEP_REAL_TIME;
-        co_await engine::Delay(engine::Unscaled{due - game.UnscaledNow()}, *this);
+    for (double counted = game.RunningNow();; counted += _secondsOfPlay) {
+        co_await engine::Delay(engine::Unscaled{TimeConstant::TIME_STEP_REAL_TIME}, *this);
+        _secondsOfPlay = static_cast<float>(std::round(game.RunningNow() - counted));
         TimeService::CheckUpdateSyncTimeServer();
         if (GetGame().Has<BegunDays>()) Singleton::Of<BegunDays>().Look();
         // From the last look on: a clock that was a year ahead and is put right must not cost a year of new days.

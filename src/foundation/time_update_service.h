@@ -8,7 +8,7 @@
 class IUpdateRealTime {
 public:
     virtual ~IUpdateRealTime() = default;
-    virtual void UpdateRealTime(float dt) = 0;  // always 1.0
+    virtual void UpdateRealTime(float dt) = 0;  // always 1.0, however late the tick comes
 };
 
 class IUpdateInGameTime {
@@ -25,6 +25,9 @@ public:
     void RemoveUpdateRealTime(IUpdateRealTime* listener);
     void RegisterUpdateInGameTime(IUpdateInGameTime* listener);
     void RemoveUpdateInGameTime(IUpdateInGameTime* listener);
+    // Whole seconds for which the game has run since the tick before: what lasts for a while of play counts these. A tick comes a second
+    // after the last one at the earliest, on a slow machine later.
+    float SecondsOfPlay() const { return _secondsOfPlay; }
 
 protected:
     void Created() override;
@@ -53,5 +56,6 @@ private:
     Listeners<IUpdateRealTime> _realTime;
     Listeners<IUpdateInGameTime> _inGameTime;
     engine::DateTime _lastNewDayTime;
+    float _secondsOfPlay = 1;
     float _deltaTime = 0;
 };

@@ -48,8 +48,8 @@ void PlayerAuthService::MendRecord(PlayerAuthCollection& record) {
 }
 
 // Is saved along with what else changes.
-void PlayerAuthService::UpdateRealTime(float dt) {
-    GetRecord().PlayerOnlineTime += static_cast<int64_t>(dt);
+void PlayerAuthService::UpdateRealTime(float) {
+    GetRecord().PlayerOnlineTime += static_cast<int64_t>(SingleBehaviour::Of<TimeUpdateService>().SecondsOfPlay());
     GetRecord().LatestTime = std::max(GetRecord().LatestTime, TimeService::CurrentTime());
 }
 

@@ -142,11 +142,11 @@ void AdsService::OnWatchAdsX2SpeedSuccess() {
     Pub(this, MessageId::ads_x2_speed_change);
 }
 
-void AdsService::UpdateRealTime(float dt) {
+void AdsService::UpdateRealTime(float) {
     if (!GetRecord().IsWithoutAdsForever() && GetRecord().TimeWithoutAds().Look()) SavePlayerCollection();
     GetRemoveAdRemainTime();  // finds out when it is over
     if (GetRecord().X2SpeedDuration <= 0) return;
-    if ((GetRecord().X2SpeedDuration -= dt) > 0) return SaveWithNext();
+    if ((GetRecord().X2SpeedDuration -= SingleBehaviour::Of<TimeUpdateService>().SecondsOfPlay()) > 0) return SaveWithNext();
     GetRecord().X2SpeedDuration = 0;
     SetTimeScale();
     SavePlayerCollection();

@@ -11,9 +11,13 @@
 #include "foundation/time_service.h"
 #include "foundation/time_sync_service.h"
 #include "foundation/time_update_service.h"
+#include "growth/boosters/booster_service.h"
 #include "outside/outside.h"
+#include "playerdata/player_auth_service.h"
+#include "shop/packs/shop_service.h"
 #include "support/expect_error.h"
 #include "support/game_test.h"
+#include "uikit/ads_service.h"
 
 TEST(Clock, FollowsTheTimeServerInWholeSeconds) {
     GameTest game;
@@ -179,6 +183,47 @@ TEST(Ticks, GameTimeStopsAtSpeedZeroAndSecondsGoOn) {
     service.RemoveUpdateInGameTime(&ticker);
     game.Play(2);
     EXPECT_EQ(ticker.seconds, 13);
+}
+
+TEST(Ticks, LieASecondApartAtLeastAndNeverCatchUp) {
+    GameTest game;
+    struct Listener : IUpdateRealTime {
+        std::vector<double> at;
+        void UpdateRealTime(float) override { at.push_back(engine::Game::Current().UnscaledNow()); }
+    } listener;
+    auto& service = SingleBehaviour::Of<TimeUpdateService>();
+    service.RegisterUpdateRealTime(&listener);
+    for (const double frame : {0.13, 0.07, 0.24, 0.9, 0.6, 0.3, 3600., 0.2})
+        for (int i = 0; i < 10; ++i) game.Step(i == 0 ? frame : 0.15);
+    ASSERT_GT(listener.at.size(), 10u);
+    for (size_t i = 1; i < listener.at.size(); ++i) EXPECT_GE(listener.at[i] - listener.at[i - 1], 1 - 1e-6) << i;
+    service.RemoveUpdateRealTime(&listener);
+    game.Step(2);
+}
+
+// However late the ticks come.
+TEST(Ticks, WhatLastsForAWhileOfPlayDoesSoOnEveryMachine) {
+    GameTest game({.pace = {6.5}});
+    PlayerSaveLoadService::AuthCollection().SaveData(PlayerAuthHelper::CreateNewPlayerAuth());
+    game.Play(1);
+    auto& player = PlayerService::Of<PlayerAuthService>();
+    auto& ads = PlayerService::Of<AdsService>();
+    auto& flowers = PlayerService::Of<BoosterService>();
+    auto& shop = PlayerService::Of<ShopService>();
+    constexpr int kFlower = static_cast<int>(BoosterType::attack);
+    ads.OnWatchAdsX2SpeedSuccess();
+    flowers.OnReceiveBooster(kFlower);
+    shop.OnActiveSurprisePack(PackType::surprise_gift_1);
+    const auto left = [&] {
+        return std::array{-player.GetPlayerOnlineTime(), ads.GetX2SpeedTimeRemain(), flowers.GetPlayerBooster(kFlower).RemainTimeUse,
+            shop.GetSurprisePackRemainTime(PackType::surprise_gift_1)};
+    };
+    const auto before = left();
+    game.Play(120);
+    for (size_t i = 0; i < before.size(); ++i) EXPECT_NEAR(before[i] - left()[i], 120, 2) << i;
+    game.Step(3600);  // an absence
+    game.Play(3);
+    for (size_t i = 0; i < before.size(); ++i) EXPECT_NEAR(before[i] - left()[i], 123, 3) << i;
 }
 
 namespace {

@@ -77,7 +77,7 @@ TEST_F(TalentViews, WhileOneFlaskBrewsTheOthersCanOnlyBeRead) {
     Set(MoneyType::ore, 40);
     auto& bench = PlayerService::Of<AlchemyService>();
     UIService::OpenModal(modal_alchemy);
-    game.Play(1);
+    game.Play(1.5);  // by then the time server has answered: nobody brews without a clock
     EXPECT_FALSE(game.IsShown("modal_alchemy/skipGemBtn"));
     game.Tap("modal_alchemy/enhanceBtn");
     game.Play(1);
@@ -108,7 +108,7 @@ TEST_F(TalentViews, WhatIsDoneWhileThePlayerWatchesIsToldOnce) {
     auto& bench = PlayerService::Of<AlchemyService>();
     SingleBehaviour::Of<TimeUpdateService>();
     UIService::OpenModal(modal_alchemy);
-    game.Play(1);
+    game.Play(1.5);
     game.Tap("modal_alchemy/enhanceBtn");
     game.Play(bench.GetUpdateTimeRemain().TotalSeconds() + 2);
     EXPECT_EQ(bench.GetTotalLevel(), 1);

@@ -511,6 +511,15 @@ TEST_F(Purchases, TheSecondsOfPlayAreKept) {
     EXPECT_LT(PlayerService::Of<TrackingService>().GetOnlineTime(), 120);
 }
 
+TEST_F(Purchases, AClockThatWasAheadAtTheStartTakesNoSecondsOfPlay) {
+    PlayerService::Of<PlayerAuthService>().OnLogin();
+    game->Device().clock = game->Device().clock - Duration::FromSeconds(600);
+    game->Play(2);
+    const double before = PlayerService::Of<TrackingService>().GetOnlineTime();
+    game->Play(20);
+    EXPECT_NEAR(PlayerService::Of<TrackingService>().GetOnlineTime() - before, 20, 2);
+}
+
 // Buys without end, and tells: "!" he has begun, "a" he is about to pay, "p" he has paid.
 void BuyUntilKilled(const GameTest::Options& options, int out) {
     GameTest game(options);

@@ -73,6 +73,10 @@ TEST_F(ShopTest, SeasonsComeBackEveryYear) {
         MoveTo(c.day);
         EXPECT_EQ(IsForSale(ShopGroup::bundle, c.pack), c.isSold) << c.pack << " on " << engine::Format("{0:yyyyMMdd}", {c.day});
     }
+    MoveTo(Day(2031, 3, 1));
+    game.Device().clock = Day(2030, 12, 24);
+    Shop().UpdateRealTime(1);
+    EXPECT_TRUE(IsForSale(ShopGroup::bundle, 40)) << "the clock was only ahead";
 }
 
 TEST_F(ShopTest, NobodyPaysForAHeroWhomHeHas) {

@@ -119,15 +119,12 @@ void BoosterService::OnClickBoosterMainMenu() {
 
 // ---------------------------------------------------------------- time
 
-void BoosterService::UpdateRealTime(float dt) {
-    bool ranOut;
-    if (GetRecord().SubTimeUseBuff(dt, ranOut)) SaveWithNext();
-    if (TakeAutomatically() || ranOut) TellOfChange();
-}
+void BoosterService::UpdateRealTime(float) { Wilt(SingleBehaviour::Of<TimeUpdateService>().SecondsOfPlay()); }
 
-void BoosterService::CheatWilt() {
+void BoosterService::Wilt(float seconds) {
     bool ranOut;
-    if (GetRecord().SubTimeUseBuff(static_cast<float>(_boosterConfigData->duration), ranOut)) TellOfChange();
+    if (GetRecord().SubTimeUseBuff(seconds, ranOut)) SaveWithNext();
+    if (TakeAutomatically() || ranOut) TellOfChange();
 }
 
 bool BoosterService::TakeAutomatically() {

@@ -58,7 +58,7 @@ public:
     void OnClickBoosterMainMenu();
     int GetBoosterMainMenuClickTime() { return GetRecord().BoosterMainMenuClickTime; }
     ShowNotificationType GetShowNotificationType();
-    void CheatWilt();  // all that are fresh
+    void Wilt(float seconds);  // so much of play has passed
 
 protected:
     void MendRecord(PlayerBoosterCollection& record) override;

@@ -99,7 +99,7 @@ Task<> ModalBoosterVip::Initialize(Args) {
 
 Task<> ModalBooster::Initialize(Args) {
     directionToShop->onClick = &ModalBooster::OnClickShop;
-    cheatWiltBtn->onClick = [] { Boosters().CheatWilt(); };
+    cheatWiltBtn->onClick = [] { Boosters().Wilt(static_cast<float>(Boosters().BoosterConfig().duration)); };
     const Booster::BoosterConfigData& config = Boosters().BoosterConfig();
     for (size_t i = 0; i < boosters.size(); ++i) {
         boosters[i]->Owner().SetActive(i < config.buffs.size());

@@ -379,9 +379,10 @@ bool ShopService::CheckEndTimeAllSurprisePacks() {
     return std::ranges::none_of(kSurprises, [this](PackType type) { return GetSurprisePackRemainTime(type) > 0; });
 }
 
-void ShopService::UpdateRealTime(float dt) {
-    for (const PackType type : kSurprises) RunSurprise(type, dt);
-    if (HasSaleBegun()) InitPacks();
+void ShopService::UpdateRealTime(float) {
+    for (const PackType type : kSurprises) RunSurprise(type, SingleBehaviour::Of<TimeUpdateService>().SecondsOfPlay());
+    const bool wasAhead = TimeService::CurrentTime().UnixSeconds() < _packsOf;  // the seasons are those of another day, or year
+    if (wasAhead || HasSaleBegun()) InitPacks();
 }
 
 // Operators may begin one at any hour.
@@ -393,10 +394,10 @@ bool ShopService::HasSaleBegun() const {
     return false;
 }
 
-void ShopService::RunSurprise(PackType type, float dt) {
+void ShopService::RunSurprise(PackType type, float seconds) {
     const float left = GetSurprisePackRemainTime(type);
     if (left > 0) {
-        const float now = std::max(0.f, left - dt);
+        const float now = std::max(0.f, left - seconds);
         GetRecord().SetSurprisePackRemainTime(type, now);
         now == 0 ? SavePlayerCollection() : SaveWithNext();
         if (now == 0 && CheckEndTimeAllSurprisePacks()) Pub(this, MessageId::end_surprise_gift);
@@ -404,7 +405,7 @@ void ShopService::RunSurprise(PackType type, float dt) {
     }
     if (GetRecord().IsSurprisePackShowed(type)) return;
     float& timer = _timerCheckSurprisePack[static_cast<size_t>(type) - static_cast<size_t>(PackType::surprise_gift_1)];
-    timer -= dt;
+    timer -= seconds;
     if (timer > 0) return;
     timer = kCheckEvery;
     if (CheckCanShowSurprisePack(type)) OnActiveSurprisePack(type);

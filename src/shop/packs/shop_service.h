@@ -113,7 +113,7 @@ private:
     bool HasItsDay(const ShopIAPCsv& row);
     bool HasSaleBegun() const;  // since the packs were last put in order
     int PriceOfDearestHero() const;
-    void RunSurprise(PackType type, float dt);
+    void RunSurprise(PackType type, float seconds);  // of play
 
     static constexpr float kCheckEvery = 10;  // seconds between two looks whether a surprise has come
     const Shop::ShopDataConfig* _shopData = nullptr;
