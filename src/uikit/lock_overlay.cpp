@@ -13,6 +13,9 @@ void UIUnlockFeature::Created() {
         const auto& opened = m.As<std::vector<FeatureType>>();
         if (Owner().IsActive() && (onlyNext || std::find(opened.begin(), opened.end(), featureType) != opened.end())) LoadFeatureUnlock();
     });
+    Sub(this, MessageId::campaign_stage_change, [this](const Message&) {
+        if (Owner().IsActive() && lockBtn->Owner().ActiveSelf()) LoadFeatureUnlock();
+    });
 }
 
 void UIUnlockFeature::ChangeFeatureType(FeatureType target) {

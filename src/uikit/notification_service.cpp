@@ -89,7 +89,8 @@ NotificationService::NotificationService() {
     for (const Place& place : kPlaces)
         if (Node* above = Find(place.parent); above && place.countsAbove)
             *std::find(above->below.begin(), above->below.end(), none) = place.type;
-    for (const MessageId id : {MessageId::select_snapshot_finish, MessageId::unlock_feature_has_new_unlocked})
+    for (const MessageId id :
+        {MessageId::select_snapshot_finish, MessageId::unlock_feature_has_new_unlocked, MessageId::campaign_stage_change})
         Sub(this, id, [this](const Message&) { PushAll(); });
     Sub(this, MessageId::remove_ads_add_more, [this](const Message&) {
         if (Asked().isWithoutAds()) PushAll();

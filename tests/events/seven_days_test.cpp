@@ -4,6 +4,7 @@
 #include "events/seven_days/seven_day_login_service.h"
 #include "heroes/hero_service.h"
 #include "social/quests/quest_service.h"
+#include "uikit/unlock_feature_service.h"
 
 struct StagePass : testing::Test, Companies {
     GameTest game;
@@ -49,6 +50,7 @@ TEST_F(StagePass, ComesByItselfAndClosingItTakesTheReward) {
     PlayerService::Of<CampaignService>().CheatState(10510);  // as the quest asks
     quests.CheatMainQuest(29);
     PlayerService::Of<CampaignService>().CheatState(10210);  // or other things open too
+    Singleton::Of<UnlockFeatureService>().ReloadData();
     ASSERT_TRUE(quests.IsCurrentMainQuestClaimable());
     EXPECT_FALSE(Pass().IsUnlock());
     quests.ClaimMainQuest();

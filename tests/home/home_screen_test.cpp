@@ -140,6 +140,34 @@ TEST_F(HomeScreen, AnEmptySocketLeadsToTheSkillsFromHomeAndSaysSoElsewhere) {
     EXPECT_TRUE(game.IsShown("sheet_skill"));
 }
 
+// A gift code may lead over many stages: what has opened on the way is open at once, whatever page he is on, and nobody says a word.
+TEST(Leap, OpensWhatItPassesWithoutAnnouncingIt) {
+    const struct {
+        SheetType page;
+        std::vector<std::string> buttons, locks;
+    } pages[] = {
+        {SheetType(), {"rouletteBtn", "battlePassBtn", "eventsBtn", "autoSkillBtn", "activity_expand_setting/leaderboardBtn"},
+            {"menu_pet/lockBtn", "menu_dungeon/lockBtn", "menu_expedition/lockBtn", "x2SpeedBtn/lockObj"}},
+        {SheetType::sheet_hero, {}, {"sheet_hero/lock/lockBtn"}},
+        {SheetType::sheet_expedition, {"tower/enterBtn", "alchemy/enterBtn"}, {"tower/lockBtn", "alchemy/lockBtn"}},
+        {SheetType::sheet_dungeon, {"sheet_dungeon/gold_dungeon/ways"}, {"sheet_dungeon/gold_dungeon/lockBtn"}},
+    };
+    for (const auto& [page, buttons, locks] : pages) {
+        GameTest game;
+        game.Start();
+        if (page == SheetType()) game.Tap("activity_hub_main_menu/expandBtn");
+        else Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{page});
+        game.Play(1);
+        for (const bool isOpen : {false, true}) {
+            if (isOpen) PlayerService::Of<CampaignService>().CheatState(21005);
+            for (const std::string& name : buttons) EXPECT_EQ(game.IsShown(name), isOpen) << name;
+            for (const std::string& name : locks) EXPECT_EQ(game.IsShown(name), !isOpen) << name;
+        }
+        game.Play(3);
+        EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 0);
+    }
+}
+
 // Whatever the window's shape, and with the sockets below the fighters or without.
 TEST(PageRoom, AnOpenPageHasTheScreenButForAThirdInWhichTheFightStaysInSight) {
     for (const float height : {1440.f, 1920.f, 2400.f}) {

@@ -47,6 +47,9 @@ void SheetHeroChangeUI::Created() {
         if (!isOwned) LoadBuyBtn();
     });
     Sub(this, MessageId::hero_enhance_level_success, [this](const Message&) { ReloadHeroData(); });
+    Sub(this, MessageId::campaign_stage_change, [this](const Message&) {
+        if (_obtainTxt->Owner().ActiveSelf()) LoadObtainBtn();
+    });
 }
 
 Task<> SheetHeroChangeUI::WillEnter(Args args) {

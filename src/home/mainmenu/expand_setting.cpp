@@ -22,12 +22,12 @@ void ExpandSettingContainer::Initialize() {
     leaderboardBtn->Initialize([this] { OnLeaderboardButtonClicked(); });
     sleepModeBtn->Initialize([this] { OnSleepModeButtonClicked(); });
     settingBtn->Initialize([this] { Open(modal_setting_2, "setting"); });
+    Sub(this, MessageId::campaign_stage_change, [this](const Message&) { ShowWhatIsOpen(); });
     Owner().SetActive(false);
     HideTutorialHand();
 }
 
-// What is closed to the player does not show.
-void ExpandSettingContainer::Enabled() {
+void ExpandSettingContainer::ShowWhatIsOpen() {
     const auto show = [](const Ref<ExpandSettingButton>& entry, bool open, std::string_view view) {
         entry->Owner().SetActive(open && FeatureGate::HasView(view));
     };

@@ -44,10 +44,11 @@ public:
         settingIcon, tutorialHand)
 
 protected:
-    void Enabled() override;
+    void Enabled() override { ShowWhatIsOpen(); }
     void Disabled() override;
 
 private:
+    void ShowWhatIsOpen();
     void Open(ModalType modal, std::string_view logName);
     void OnSevenDayLoginButtonClicked();
     void OnLeaderboardButtonClicked();

@@ -115,7 +115,8 @@ void ScreenMainMenu::Subscribe() {
     });
     Sub(this, MessageId::go_to_shop_sheet,
         [this](const Message& m) { _sheetMainMenuController->GoToShopSheet(m.As<GoToShopMessage>()).Forget(); });
-    Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { OnNewFeatureUnlocked(); });
+    for (const MessageId id : {MessageId::unlock_feature_has_new_unlocked, MessageId::campaign_stage_change})
+        Sub(this, id, [this](const Message&) { OnNewFeatureUnlocked(); });
     for (const MessageId id : {MessageId::claim_first_ad_bonus, MessageId::on_earn_hero})
         Sub(this, id, [this](const Message&) { SetFirstAdBonusButton(); });
     Sub(this, MessageId::on_open_diary, [this](const Message&) { diaryBtn->Owner().SetActive(true); });  // its reward is being claimed

@@ -27,7 +27,8 @@ void UISkillElement::Created() {
     Sub(this, MessageId::skill_equipped, [this](const Message& m) {
         if (m.As<EquipSkillMessage>().slotId == slot) LoadData();
     });
-    Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { LoadData(); });
+    for (const MessageId id : {MessageId::unlock_feature_has_new_unlocked, MessageId::campaign_stage_change})
+        Sub(this, id, [this](const Message&) { LoadData(); });
 }
 
 void UISkillElement::LoadData() {
@@ -56,7 +57,8 @@ void UISkillElement::Frame(float) {
 
 void SkillBar::Created() {
     autoSkillBtn->onClick = [this] { OnClickAutoSkill(); };
-    Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { ShowAutoSkill(); });
+    for (const MessageId id : {MessageId::unlock_feature_has_new_unlocked, MessageId::campaign_stage_change})
+        Sub(this, id, [this](const Message&) { ShowAutoSkill(); });
 }
 
 void SkillBar::Initialize() {

@@ -12,8 +12,8 @@ static AdsService& Service() { return PlayerService::Of<AdsService>(); }
 void X2SpeedAdsUI::Created() {
     x2SpeedAdsBtn->onClick = [this] { OnClickAd(); };
     x2SpeedRemoveAdBtn->onClick = [this] { OnClickRemoveAd(); };
-    for (const MessageId change : {MessageId::unlock_feature_has_new_unlocked, MessageId::ads_x2_speed_change,
-             MessageId::remove_ads_add_more, MessageId::remove_ads_end})
+    for (const MessageId change : {MessageId::unlock_feature_has_new_unlocked, MessageId::campaign_stage_change,
+             MessageId::ads_x2_speed_change, MessageId::remove_ads_add_more, MessageId::remove_ads_end})
         Sub(this, change, [this](const Message&) { Refresh(); });
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
 }

@@ -166,7 +166,7 @@ void ActivitySegmentSuggest::LateFrame(float) {
 void UISurpriseGiftBtn::Created() {
     iconBtn->onClick = [] { UIService::OpenActivity(ActivityType::activity_surprise_gift_suggest, {true}); };
     for (const MessageId id : {MessageId::active_surprise_pack, MessageId::on_purchased_surprise_gift, MessageId::end_surprise_gift,
-             MessageId::select_snapshot_finish})
+             MessageId::campaign_stage_change, MessageId::select_snapshot_finish})
         Sub(this, id, [this](const Message&) { LoadData(); });
 }
 
@@ -174,5 +174,5 @@ void UISurpriseGiftBtn::LoadData() {
     const std::optional<double> left = FeatureGate::IsOpen(FeatureType::shop) ? Asked().surpriseGiftSeconds() : std::nullopt;
     iconBtn->Owner().SetActive(left.has_value());
     timeRemainUi->Owner().SetActive(left.has_value());
-    if (left) timeRemainUi->SetData(Duration::FromSeconds(*left), [this] { iconBtn->Owner().SetActive(false); });
+    if (left) timeRemainUi->SetData(Duration::FromSeconds(*left), [this] { LoadData(); });
 }

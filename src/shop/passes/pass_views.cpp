@@ -240,9 +240,9 @@ Task<> ModalPass::Initialize(Args) {
 
 void PassButtonUI::Created() {
     BaseButtonUI::Created();
-    for (const MessageId id : {MessageId::unlock_feature_has_new_unlocked, MessageId::on_earn_hero, MessageId::battle_pass_new_season,
-             MessageId::flame_born_pass_claimed_all_rewards, MessageId::battle_pass_premium_pack_purchase_success,
-             MessageId::select_snapshot_finish})
+    for (const MessageId id : {MessageId::unlock_feature_has_new_unlocked, MessageId::campaign_stage_change, MessageId::on_earn_hero,
+             MessageId::battle_pass_new_season, MessageId::flame_born_pass_claimed_all_rewards,
+             MessageId::battle_pass_premium_pack_purchase_success, MessageId::select_snapshot_finish})
         Sub(this, id, [this](const Message&) { BattlePassCheck(); });
     BattlePassCheck();
 }

@@ -38,8 +38,8 @@ void FirstPurchaseActivity::ClaimReward() {
 
 void FirstPurchaseBtn::Created() {
     BaseButtonUI::Created();
-    for (const MessageId id :
-        {MessageId::unlock_feature_has_new_unlocked, MessageId::on_claim_first_purchase, MessageId::select_snapshot_finish})
+    for (const MessageId id : {MessageId::unlock_feature_has_new_unlocked, MessageId::campaign_stage_change,
+             MessageId::on_claim_first_purchase, MessageId::select_snapshot_finish})
         Sub(this, id, [this](const Message&) { ShowUI(); });
     ShowUI();
 }
