@@ -93,4 +93,19 @@ TEST_F(Rows, ALockedRowOpensWhenItsForerunnerHasComeFarEnough) {
     EXPECT_FALSE(game.IsShown("DOUBLE_SHOT/lockObj"));
 }
 
+// He bought them while there were more to buy.
+TEST_F(Rows, WhoHasMoreLevelsThanThereAreKeepsThem) {
+    const auto line = EnhanceStatType::ATTACK_3;
+    const int most = stats.GetHeroUpgradeStatsCsv(line).maxLevel;
+    stats.CheatStatLevel(line, most);
+    const BigNumber attack = stats.GetPlayerStat(StatType::attack);
+    stats.CheatStatLevel(line, most + 613);
+    stats.UpdatePlayerCollection();
+    EXPECT_GT(stats.GetPlayerStat(StatType::attack), attack);
+    Show(line);
+    EXPECT_EQ(game.TextOf("ATTACK_3/levelTxt"), fmt::format("Lv.{}", most + 613));
+    EXPECT_EQ(game.TextOf("ATTACK_3/maxLevelTxt"), fmt::format("Max {}", most + 613));
+    EXPECT_TRUE(game.IsShown("ATTACK_3/maxBtn"));
+}
+
 }  // namespace

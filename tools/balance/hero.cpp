@@ -38,6 +38,11 @@ std::vector<StatLine> ReadLines(const Numbers& numbers) {
             line.openedBy = engine::EnumValue<EnhanceStatType>(row[5]).value_or(EnhanceStatType::NONE);
             line.openLevel = Whole(row[6]);
         }
+        // They show the same number, and one of two open ones is always the wrong one.
+        for (const StatLine& before : lines)
+            if (before.type == line.openedBy && StatHelper::GetParentStatType(before.type) == StatHelper::GetParentStatType(line.type) &&
+                before.levels != line.openLevel)
+                Fail(row[0] + " has to open where " + row[5] + " ends");
         lines.push_back(line);
     }
     return lines;

@@ -22,6 +22,7 @@ struct Person {
     bool savesGems = true;         // false: they go into the topmost card as soon as they are there
     bool seesMoreThanDots = true;  // false: he dresses and fills his sockets where a red dot shines, and nowhere else
     bool raisesAll = true;         // false: gold goes into attack alone
+    bool goesByPrice = false;      // true: gold goes into the cheapest card, whatever it gives
 
     // Where he stands at the end of a day, at least and at most.
     struct Reach {

@@ -99,7 +99,8 @@ private:
                 if (!stats.IsUnlockStat(line) || stats.IsMaxLevel(line) ||
                     (!who->raisesAll && StatHelper::GetParentStatType(line) != StatType::attack))
                     continue;
-                const double perGold = (Raised(hero, line).Worth() - worth) / stats.GetCostEnhance(line).GetValueInDouble();
+                const double gain = who->goesByPrice ? 1 : Raised(hero, line).Worth() - worth;
+                const double perGold = gain / stats.GetCostEnhance(line).GetValueInDouble();
                 if (perGold > most) most = perGold, best = line;
             }
             // He saves for the best one rather than buying the next best. Cheap levels go by the handful: the finger stays on the button.
