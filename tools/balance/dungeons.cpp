@@ -149,7 +149,8 @@ const WritesTables dungeons("dungeons", [](const Numbers& numbers) {
         },
         [&](int level) {
             return Money(MoneyType::trait_key, number("trait reward") + std::floor(level / number("trait reward after"))) + "," +
-                   Money(MoneyType::trait_orb, number("trait orbs")) + "\n,,,,," + Money(MoneyType::exp_shard, number("trait shards"));
+                   Money(MoneyType::trait_orb, number("trait orbs") + std::floor(level / number("trait orbs after"))) + "\n,,,,," +
+                   Money(MoneyType::exp_shard, number("trait shards"));
         },
         0, true);
 });
