@@ -6,6 +6,7 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/ui/helpers.h"
+#include "social/quests/quest_service.h"
 #include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
 
@@ -125,6 +126,8 @@ Task<> SheetDungeonSelectUI::WillEnter(Args args) {
     Service().CheckNewDay();
     ReloadData();
     if (const int* dungeon = args.Get<int>(0)) ShowTutorialHand(static_cast<GameplayMode>(*dungeon), true).Forget();
+    else if (PlayerService::Of<QuestService>().IsAskingFor(QuestType::try_any_mode, QuestTarget::dungeon_ring))
+        ShowTutorialHand(GameplayMode::ring_dungeon, true).Forget();
     return {};
 }
 

@@ -65,9 +65,9 @@ TEST_F(QuestsTest, WhoeverObeysTheHandGetsOnWithEachSlip) {
     PlayerService::Of<PlayerStatsService>().CheatStatLevel(EnhanceStatType::HEALTH_4, 100'000);  // nothing is won or lost meanwhile
     for (const QuestDataConfig& slip : Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::MainQuestDataConfig>().quests) {
         using enum QuestType;
-        static constexpr std::array kDoneOnPages{summon_event, use_currency, clear_mode, earn_currency, enhance};
+        static constexpr std::array kDoneOnPages{summon_event, use_currency, clear_mode, earn_currency, enhance, try_any_mode};
         const QuestData& asked = slip.questData;
-        if (slip.id > 100) break;
+        if (slip.id > 130) break;
         if (!QuestLeadsSomewhere(slip) || !std::ranges::count(kDoneOnPages, asked.questType) || asked.questTarget == QuestTarget::stat)
             continue;
         SCOPED_TRACE(fmt::format("slip {}: {} {}", slip.id, EnumName(asked.questType), EnumName(asked.questTarget)));
