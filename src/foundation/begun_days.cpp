@@ -24,8 +24,8 @@ void BegunDays::Look() {
     if ((!_days.empty() && _days.back() == today) || !Singleton::Of<TimeSyncService>().IsSure()) return;
     const auto ahead = std::ranges::upper_bound(_days, today);
     if (const int64_t begunAhead = _days.end() - ahead; begunAhead > 0) {
-        const bool isBegun = ahead != _days.begin() && ahead[-1] == today;  // else one of those stands for it
-        _paidOn = std::max(_paidOn, isBegun ? today : today - 1) + begunAhead;
+        // They stand for those that have passed since the last one that was right.
+        _paidOn = std::max(_paidOn, ahead == _days.begin() ? today - 1 : ahead[-1]) + begunAhead;
         DevicePreferences().Set(kPaidOn, _paidOn);
     }
     _days.erase(ahead, _days.end());

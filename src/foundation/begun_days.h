@@ -1,7 +1,7 @@
 #pragma once
 // Remembers on which days this device has played, so that its clock can be put back without harm: what was stamped while it was ahead
-// counts again as soon as as many days have passed as were begun ahead. Turning it to and fro wins nothing, and whose clock was once
-// a year ahead waits a day, not a year.
+// counts again as soon as as many days have passed since the last right one as were begun ahead. Turning it to and fro wins nothing but
+// days that were missed, and whose clock was once a year ahead waits a day, not a year.
 #include <vector>
 
 #include "engine/time.h"

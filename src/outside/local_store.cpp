@@ -134,6 +134,8 @@ bool LocalStore::IsOnItsWay(std::string_view product) {
 
 bool LocalStore::Done(const std::string& number, DateTime given) {
     return Change([&](Books& books) {
+        const auto known = std::ranges::find(books.sold, number, &Entry::number);
+        if (known != books.sold.end()) known->given = given;
         const auto entry = std::ranges::find(books.open, number, &Entry::number);
         if (entry == books.open.end()) return;
         if (std::exchange(entry->isReportedAgain, false)) return void(_reported.erase(number));

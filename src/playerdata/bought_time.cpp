@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/questions.h"
 #include "playerdata/bought_for_good.h"
 #include "playerdata/player_auth_service.h"
 
@@ -67,10 +68,14 @@ bool BoughtTime::Look() {
     for (TimeBought& one : purchases) {
         if (found.IsSet() && one.At > seen && one.At <= now && !isPutRight(found)) {  // it was ahead when he paid
             one.At = found;
+            Asked().correctPayment(one.Number, one.At);
             hasMoved = true;
         }
         if (one.Behind.IsSet() && one.Behind <= now) {
-            if (one.At <= seen && isPutRight(one.At)) one.At = one.At + (now - seen);  // what it has skipped did not pass
+            if (one.At <= seen && isPutRight(one.At)) {
+                one.At = one.At + (now - seen);  // what it has skipped did not pass
+                Asked().correctPayment(one.Number, one.At);
+            }
             one.Behind = {};
             hasMoved = true;
         }

@@ -6,6 +6,7 @@
 //       …
 //       DESCRIBE(PlayerEventLetterCollection, …, (Left, Key("left_seasons")))
 //   };
+#include <algorithm>
 #include <functional>
 
 #include "engine/describe.h"
@@ -30,6 +31,7 @@ public:
         record.*left = std::move(all);
         return isThere;
     }
+    bool Has(const std::function<bool(const engine::Value& season)>& isIt) const { return std::ranges::any_of(_seasons, isIt); }
     void Forget(const std::function<bool(const engine::Value& season)>& isIt) { std::erase_if(_seasons, isIt); }
 
     engine::Value Save() const { return _seasons; }

@@ -5,6 +5,7 @@
 #include "analytics/analytics.h"
 #include "analytics/attribution.h"
 #include "analytics/tracking_service.h"
+#include "engine/files/sealed_file.h"
 #include "engine/templates.h"
 #include "foundation/localize_service.h"
 #include "foundation/preferences.h"
@@ -30,14 +31,14 @@ static void TellOfDamage() {
     if (PlayerAuthService::IsAccountConnectedToAnyProvider()) return;  // it comes back from the cloud
     const std::string folder = engine::Game::Current().GetOptions().saves.string();
     bool isAny = false;
-    for (const std::string_view name : kPlayerCollections) {
+    const auto look = [&](std::string_view name) {
         engine::Value ignored;
-        if (PlayerSaveLoadService::Slot(name).HasDeviceCopy() || SaveFiles().Read(name, ignored) != engine::ReadStatus::Failed) continue;
+        if (PlayerSaveLoadService::Slot(name).HasDeviceCopy() || SaveFiles().Read(name, ignored) != engine::ReadStatus::Failed) return;
         isAny = true;
-        const std::string file = fmt::format("{}/{}.json", folder, name);
-        std::error_code isMissing;
-        for (const char* copy : {".bak", ""}) std::filesystem::rename(file + copy, file + ".broken", isMissing);
-    }
+        engine::SealedFile(fmt::format("{}/{}.json", folder, name)).LayAside();
+    };
+    for (const std::string_view name : kPlayerCollections) look(name);
+    for (const EventCollection& event : kEventCollections) look(event.name);
     if (!isAny) return;
     Turns::WaitAtHome(Turn::Question, [folder] {
         return Turns::Open(modal_pop_up_confirm,

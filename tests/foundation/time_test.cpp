@@ -110,6 +110,7 @@ TEST(Clock, TurningItWinsNothing) {
         {"takes three days at once, and comes for five", {0, 1, 1, 1, -3, 1, 1, 1, 1, 1}, 6},
         {"was once a year ahead", {0, 365, -365, 1, 1, 1}, 4},
         {"was a year ahead until the next morning", {0, 365, -364, 1, 1}, 4},
+        {"was forty days ahead for a week", {0, 41, 1, 1, 1, 1, 1, 1, -39, 1}, 10},
     };
     for (const auto& c : cases) EXPECT_EQ(GiftsTaken(c.moves), c.gifts) << c.who;
 }

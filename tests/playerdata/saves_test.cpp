@@ -187,8 +187,11 @@ TEST_F(SavedPlayer, ABrokenOrMissingFileConcernsOnlyItsFeature) {
         EXPECT_GE(PlayerService::Of<RingService>().GetRingOwnedNumber(), 1);
         EXPECT_FALSE(PlayerSaveLoadService::Slot(kPurse).HasDeviceCopy() && Trader().purse->Coins != 1'000'000);
     }
-    for (const std::string file : {"player_auth", "player_moneys", "player_booster"})
-        for (const char* end : {".json", ".json.bak"}) std::ofstream(options.saves / (file + end)) << "torn";
+    const auto damage = [&] {
+        for (const std::string file : {"player_auth", "player_moneys", "player_booster", "player_event_login"})
+            for (const char* end : {".json", ".json.bak"}) std::ofstream(options.saves / (file + end)) << "torn" << end;
+    };
+    damage();
     for (const bool isNews : {true, false}) {
         GameTest game(options);
         game.Start();
@@ -196,8 +199,13 @@ TEST_F(SavedPlayer, ABrokenOrMissingFileConcernsOnlyItsFeature) {
         EXPECT_GE(PlayerService::Of<RingService>().GetRingOwnedNumber(), 1) << "the other collections are not overwritten";
         const auto isTold = [&] { return game.TextOf("modal_pop_up_confirm").find("damaged on the disk") != std::string::npos; };
         EXPECT_EQ(game.PlayUntil(isTold, 10), isNews) << "once";
-        EXPECT_TRUE(fs::exists(File("player_booster") += ".broken")) << "it lies where he was told";
+        for (const char* file : {"player_booster", "player_event_login"})
+            for (const char* copy : {".broken", ".bak.broken"}) EXPECT_TRUE(fs::exists(File(file) += copy)) << "it lies where he was told";
     }
+    damage();  // once more: what was laid aside before may be more whole
+    GameTest game(options);
+    game.Start();
+    EXPECT_TRUE(fs::exists(File("player_booster") += ".broken") && fs::exists(File("player_booster") += ".2.broken"));
 }
 
 TEST_F(SavedPlayer, HearsThatHisGameCannotBeSaved) {

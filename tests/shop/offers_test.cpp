@@ -1,5 +1,6 @@
 // What is offered outside the shop, and what becomes of a no.
 #include "economy/money_service.h"
+#include "foundation/preferences.h"
 #include "foundation/questions.h"
 #include "heroes/hero_service.h"
 #include "outside/outside.h"
@@ -12,6 +13,7 @@
 #include "support/game_test.h"
 #include "uikit/turns.h"
 
+namespace fs = std::filesystem;
 namespace {
 
 constexpr int64_t kChristmasEve = 1'798'070'400;  // 2026
@@ -173,6 +175,9 @@ TEST_F(OfferTest, WhatWasChosenArrivesEvenIfTheStorePaysAtTheNextStart) {
         EXPECT_EQ(std::ranges::count(Combos().GetCustomizeRewards(combo.productId, kPart, 1), *item), 0) << "nothing twice";
     }
     EXPECT_FALSE(Combos().FindUnchosen(combo));
+    Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+    SaveFiles().Flush();
+    fs::copy(folder / "saves", folder / "older", fs::copy_options::recursive);
     folder.Write("cloud/store.txt", "after = 90");
     Combos().Buy(combo, "a combo").Forget();
     game->Play(0.5);
@@ -180,13 +185,16 @@ TEST_F(OfferTest, WhatWasChosenArrivesEvenIfTheStorePaysAtTheNextStart) {
     game->Play(5);
     EXPECT_EQ(Offered(), Ids{"combo_growth"}) << "one is on its way";
     const int stones = Have(MoneyType::elder_stone), shards = Have(MoneyType::exp_shard), gems = Have(MoneyType::gem);
-    game->Kill();
-    Begin(game->Device().clock + Duration::FromSeconds(100));
-    game->Play(3);
-    EXPECT_EQ(Have(MoneyType::elder_stone), stones + 10);
-    EXPECT_EQ(Have(MoneyType::exp_shard), shards + 70);
-    EXPECT_EQ(Have(MoneyType::gem), gems);
-    EXPECT_EQ(Offered(), Ids{"combo_growth"});
+    for (const bool isOlder : {false, true}) {  // also in a copy from before he chose
+        game->Kill();
+        if (isOlder) fs::remove_all(folder / "saves"), fs::rename(folder / "older", folder / "saves");
+        Begin(game->Device().clock + Duration::FromSeconds(100));
+        game->Play(3);
+        EXPECT_EQ(Have(MoneyType::elder_stone), stones + 10);
+        EXPECT_EQ(Have(MoneyType::exp_shard), shards + 70);
+        EXPECT_EQ(Have(MoneyType::gem), gems);
+        EXPECT_EQ(Offered(), Ids{"combo_growth"});
+    }
 }
 
 TEST_F(OfferTest, WithoutAChoiceTheFirstOfEachPoolComes) {

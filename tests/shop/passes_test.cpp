@@ -216,6 +216,75 @@ TEST_F(PassTest, WhatIsPaidAfterTheEndCountsForTheNextSeason) {
     EXPECT_TRUE(Season().IsUnlockPremium());
 }
 
+// An older copy that was put back gets all of them at once.
+TEST_F(PassTest, EachPaymentOpensASeason) {
+    for (int i = 0; i < 3; ++i) Buy("battle_pass_premium");
+    for (const bool isOpen : {true, true, true, false}) {
+        Season().OnEnterCalculate();
+        EXPECT_EQ(Season().IsUnlockPremium(), isOpen);
+        Wait(31);
+    }
+}
+
+// He chooses the game in which a season is over, and has paid for the present one in the other. Both know the first payment.
+TEST_F(PassTest, WhatWasReachedIsNotLostWithTheChoiceOfACopy) {
+    Buy("battle_pass_premium");
+    Season().CheatLevel(10);
+    Wait(31);
+    const auto chosen = PlayerSaveLoadService::Slot<PlayerBattlePassCollection>("player_battle_pass").GetSnapshot();
+    PlayerBattlePassCollection other;
+    other.PaidSeasons = chosen->PaidSeasons;
+    other.TimeRefreshNewSeason = TimeService::CurrentTime() + Duration::FromDays(9);
+    other.PaidSeasons.push_back({{"other", TimeService::CurrentTime()}, "battle_pass_premium", other.TimeRefreshNewSeason});
+    const int hero = Season().GetHero();
+    EXPECT_TRUE(chosen->Join(other));
+    EXPECT_FALSE(chosen->Join(other));
+    for (const bool isOpen : {true, false}) {
+        Season().OnEnterCalculate();
+        EXPECT_TRUE(Heroes().IsHeroOwned(hero));
+        EXPECT_EQ(Season().IsUnlockPremium(), isOpen);
+        Wait(31);
+    }
+}
+
+TEST_F(PassTest, WhatAnOlderGameHadPaidOpensAsManySeasons) {
+    const auto record = std::make_shared<PlayerBattlePassCollection>();
+    engine::Value saved = engine::SaveValue(*record);
+    saved.Set("season_index", 0);
+    saved.Set("time_refresh_season", TimeService::TodayMidnight() + Duration::FromDays(9));
+    for (const char* packs : {"purchased_packs", "packs_ahead"}) saved.Set(packs, engine::Value::List{"battle_pass_premium"});
+    engine::LoadValue(*record, saved);
+    PlayerSaveLoadService::Slot<PlayerBattlePassCollection>("player_battle_pass").SaveData(record);
+    for (const bool isOpen : {true, true, false}) {
+        Season().UpdatePlayerCollection();
+        Season().OnEnterCalculate();
+        EXPECT_EQ(Season().IsUnlockPremium(), isOpen);
+        Wait(31);
+    }
+}
+
+// He looks at the page while his clock is wrong for a moment.
+TEST_F(PassTest, AMomentOfAnotherClockChangesNoGoldenSide) {
+    const auto expectOpen = [this](bool isOpen) {
+        for (const int days : {-365, -40, 40, 365}) {
+            Wait(days);
+            Season().OnEnterCalculate();
+            Wait(-days);
+            Season().OnEnterCalculate();
+            EXPECT_EQ(Season().IsUnlockPremium(), isOpen) << days;
+        }
+    };
+    for (int season = 0; season < 2; ++season) {
+        Season().OnEnterCalculate();
+        Wait(31);
+    }
+    Buy("battle_pass_premium");
+    expectOpen(true);
+    Wait(31);
+    Season().OnEnterCalculate();
+    expectOpen(false);
+}
+
 TEST_F(PassTest, AClockThatWasAheadMakesNoSeasonOfMonths) {
     Wait(200);
     Season().OnEnterCalculate();

@@ -63,7 +63,9 @@ protected:
     }
     void Tell(const std::string& rules) { folder.Write("cloud/store.txt", rules); }
     void Ask(const std::string& product = kGems) {
-        Singleton::Of<IAPService>().PurchasePack(product, "a pack").Forget();
+        auto& shop = PlayerService::Of<ShopService>();
+        const ShopIAPCsv* bundle = shop.ShopData().Find(ShopGroup::bundle, product);
+        Singleton::Of<IAPService>().PurchasePack(product, "a pack", bundle ? shop.ChosenOf(*bundle) : engine::Value()).Forget();
         game->Play(0.5);
     }
     void Buy(const std::string& product = kGems) {
@@ -207,14 +209,22 @@ TEST_F(Purchases, ComeLateOrAreReportedTwice) {
     EXPECT_EQ(Gems(), gems + 300);
 }
 
-// Two players of one machine.
+// Two players of one machine. The second begins without a network: he is nobody yet.
 TEST_F(Purchases, TwoGamesAtOneStoreKeepEachOthers) {
     Tell("after = 60");
     GameTest second({.saves = folder / "second", .cloud = folder / "cloud"});
     const int gems = Gems();
-    for (GameTest* one : {&second, &*game}) {
+    for (GameTest* one : {&*game, &second}) {
         one->Game().Use();
-        if (one == &second) one->Device().clock = game->Device().clock, one->Start();
+        if (one == &second) {
+            one->Device().clock = game->Device().clock + Duration::FromSeconds(60);
+            one->Device().network = false;
+            one->Start();
+            one->Play(3);
+            one->Device().network = true;
+            one->Play(70);
+            EXPECT_EQ(Gems(), gems);
+        }
         one->Play(3);
         Singleton::Of<IAPService>().PurchasePack(kGems, "a pack").Forget();
         one->Play(0.5);
@@ -229,31 +239,48 @@ TEST_F(Purchases, TwoGamesAtOneStoreKeepEachOthers) {
     }
 }
 
-// A guest goes back to yesterday's copy, or begins anew: what he has paid since is his there, too, and once.
+// A guest goes back to yesterday's copy, or begins anew: what he has paid since is his there, too, and once. A time goes on as it would
+// have, and the hero is the one whom he had chosen.
 TEST_F(Purchases, AreInAnOlderCopyThatWasPutBack) {
-    const auto has = [] { return std::pair(Gems(), PlayerService::Of<AdsService>().GetRemoveAdRemainTime()); };
     Buy("gem_gem_2");
     game->Play(20);
     game->Close();
     fs::copy(folder / "saves", folder / "yesterday", fs::copy_options::recursive);
     Begin();
-    const int gems = Gems();
-    for (const char* product : {kGems, "special_remove_all_ads"}) {
+    const int gems = Gems(), hero = PlayerService::Of<ShopService>().GetPoolHeroInHeroPack().back();
+    const auto expectAll = [&](const char* where, long daysWithoutAds) {
+        EXPECT_EQ(Gems(), gems + 100) << where;
+        EXPECT_EQ(std::lround(static_cast<double>(PlayerService::Of<AdsService>().GetRemoveAdRemainTime()) / 86'400), daysWithoutAds)
+            << where;
+        EXPECT_TRUE(PlayerService::Of<HeroService>().IsHeroOwned(hero)) << where;
+    };
+    PlayerService::Of<ShopService>().SelectHeroInHeroPack(hero);
+    for (const char* product : {kGems, "special_remove_ads", "bundle_hero_choice"}) {
         Buy(product);
         game->Play(5);
         SendAllAway(*game);
     }
+    expectAll("at once", 30);
+    game->Device().clock = game->Device().clock + Duration::FromDays(10);
     for (int start = 0; start < 2; ++start) {
         Begin();
-        EXPECT_EQ(has(), std::pair(gems + 100, int64_t{AdConstant::INFINITY_DURATION})) << "nothing comes twice";
+        expectAll("nothing comes twice", 20);
     }
-    game.reset();
+    game->Close();
     fs::remove_all(folder / "saves");
     fs::rename(folder / "yesterday", folder / "saves");
-    for (int start = 0; start < 2; ++start) {
-        Begin();
-        EXPECT_EQ(has(), std::pair(gems + 100, int64_t{AdConstant::INFINITY_DURATION})) << "yesterday's";
-    }
+    const fs::path book = folder / "cloud/store/purchases.json";
+    const ExpectError unreadable("purchases.json");
+    fs::rename(book, folder / "book");
+    fs::create_directory(book);  // it cannot be read for a moment
+    Begin();
+    EXPECT_EQ(Gems(), gems);
+    fs::remove(book);
+    fs::rename(folder / "book", book);
+    game->Play(5);
+    expectAll("yesterday's", 20);
+    Begin();
+    expectAll("yesterday's, once", 20);
 
     // Who has lost only the list of his purchases has had the goods.
     const ExpectError expected("is damaged");

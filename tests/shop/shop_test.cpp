@@ -174,6 +174,15 @@ TEST_F(ShopTest, MembershipsAddTheirDays) {
     EXPECT_FALSE(members.CanClaimDailyBonus());
     members.OnPurchaseMembershipPack(UiConstant::Modals);
     EXPECT_EQ(members.GetTimeRemain().Days(), 30);
+    game.Device().clock = Day(2026, 8, 11);  // it is ahead: the time seems to be over
+    members.OnPurchaseMembershipPack(UiConstant::Modals);
+    game.Device().clock = Day(2026, 6, 16);
+    EXPECT_EQ(members.GetTimeRemain().Days(), 55);
+    for (int day = 0; day < 60; ++day) {
+        game.Device().clock = game.Device().clock + Duration::FromDays(1);
+        members.GetTimeRemain();
+    }
+    EXPECT_EQ(members.GetTimeRemain().Days(), 0) << "and does not begin anew when the clock gets there again";
 }
 
 TEST_F(ShopTest, TodaysBonusComesHoweverTheThanksAreClosed) {

@@ -1,5 +1,7 @@
 #include "engine/files/sealed_file.h"
 
+#include <algorithm>
+#include <array>
 #include <optional>
 
 #include <fmt/format.h>
@@ -74,11 +76,32 @@ ReadStatus SealedFile::Read(std::string_view name, Value& value, bool* isOlder) 
     return ReadStatus::Failed;
 }
 
-// What is there makes way: a sound one becomes the good copy, a broken one stays for whoever can mend it.
-static std::error_code MakeWay(const fs::path& copy, const fs::path& goodCopy, const fs::path& broken) try {
+// What nobody can read stays for whoever can mend it, and each under a name of its own: the older one may be more whole. A disk that damages
+// one after the other still does not fill up with them.
+static std::array<fs::path, 5> BrokenNames(const fs::path& copy) {
+    std::array<fs::path, 5> names;
+    for (size_t i = 0; i < names.size(); ++i) names[i] = fs::path(copy) += i ? fmt::format(".{}.broken", i + 1) : ".broken";
+    return names;
+}
+
+static std::error_code LayAside(const fs::path& copy) {
+    const auto names = BrokenNames(copy);
+    const auto free = std::ranges::find_if(names, [](const fs::path& name) { return !disk::Size(name); });
+    return disk::Rename(copy, free == names.end() ? names.back() : *free);
+}
+
+std::error_code SealedFile::LayAside() const try {
+    std::error_code problem;
+    for (const fs::path& copy : {Beside(".bak"), _file})
+        if (!problem && disk::Size(copy)) problem = engine::LayAside(copy);
+    return problem;
+} catch (const Unreadable& e) { return e.code(); }
+
+// What is there makes way: a sound one becomes the good copy.
+static std::error_code MakeWay(const fs::path& copy, const fs::path& goodCopy) try {
     if (!disk::Size(copy)) return {};
-    const bool isSound = IsSound(copy);
-    return isSound && goodCopy == copy ? std::error_code() : disk::Rename(copy, isSound ? goodCopy : broken);
+    if (!IsSound(copy)) return LayAside(copy);
+    return goodCopy == copy ? std::error_code() : disk::Rename(copy, goodCopy);
 } catch (const Unreadable& e) { return e.code(); }
 
 // A kill between the two renames leaves the backup alone, which is read then.
@@ -87,7 +110,7 @@ std::error_code SealedFile::Replace(std::string_view text, bool keepsOld) const 
     if (const auto problem = disk::Write(fresh, text, false)) return problem;
     const bool isFirst = !disk::Size(_file);
     if (keepsOld)
-        if (const auto problem = MakeWay(_file, backup, Beside(".broken"))) return problem;
+        if (const auto problem = MakeWay(_file, backup)) return problem;
     if (const auto problem = disk::Rename(fresh, _file)) return problem;
     if (isFirst || !disk::Size(backup)) disk::Write(backup, text, false);  // what is saved only once has a good copy, too
     return {};
@@ -104,7 +127,7 @@ std::error_code SealedFile::Write(const Value& value) const {
     for (const fs::path& copy : copies)
         if (!problem) problem = disk::Write(fresh(copy), text, true);
     const auto take = [&](const fs::path& copy) {
-        const std::error_code inTheWay = MakeWay(copy, copy, Beside(".broken"));
+        const std::error_code inTheWay = MakeWay(copy, copy);
         return inTheWay ? inTheWay : disk::Rename(fresh(copy), copy);
     };
     if (!problem) problem = take(copies[0]);
@@ -116,8 +139,11 @@ std::error_code SealedFile::Write(const Value& value) const {
 
 std::error_code SealedFile::Remove() const {
     std::error_code problem;
-    for (const char* end : {".broken", ".bak", ""})  // the file itself last: alone, its good copy would bring it back
-        if (!problem) fs::remove(Beside(end), problem);
+    for (const fs::path& copy : {Beside(".bak"), _file}) {  // the file itself last: alone, its good copy would bring it back
+        for (const fs::path& broken : BrokenNames(copy))
+            if (!problem) fs::remove(broken, problem);
+        if (!problem) fs::remove(copy, problem);
+    }
     return problem;
 }
 

@@ -18,6 +18,7 @@ public:
     ReadStatus Read(std::string_view name, Value& value, bool* isOlder = nullptr) const;
     std::error_code Write(const Value& value) const;                            // both copies, and waits until they are on the disk
     std::error_code Replace(std::string_view sealedText, bool keepsOld) const;  // waits for nothing; the old one becomes the good copy
+    std::error_code LayAside() const;                                           // both copies, of which neither can be read
     std::error_code Remove() const;
 
     // A good copy of what the file holds now. Many are made together: first all are written, then each takes its place.

@@ -90,6 +90,7 @@ void RegisterPacks(engine::Game& game) {
 
     Singleton::Of<NotificationService>().SetTest(
         NotificationType::shop_limited, [] { return Kiosk().GetShowNotificationTypeShopLimted(); });
+    Asked().correctPayment = &IAPConfirmService::Correct;
     Asked().hasClaimedFirstPurchase = [] { return Kiosk().IsClaimedFirstPurchase(); };
     Asked().isHeroInShopBundle = [](int heroId) { return Kiosk().IsHeroInShopBundle(heroId); };
     Asked().surpriseGiftSeconds = []() -> std::optional<double> {

@@ -27,7 +27,7 @@ void PlayerBattlePassCollection::OnNewSeason() {
     // Those that lie ahead came from a wrong clock, and would cut this one or the next short.
     Left.Forget([](const engine::Value& season) { return season["time_refresh_season"].AsTime() > TimeService::CurrentTime(); });
     for (PaidSeason& paid : PaidSeasons)
-        if (paid.End == TimeRefreshNewSeason) paid.End = std::min(paid.End, TimeService::CurrentTime());  // the clock was ahead as it began
+        if (paid.End == TimeRefreshNewSeason) paid.IsUsed = true;
     TimeRefresh = TimeService::TodayMidnight();
     TimeRefreshNewSeason = TimeRefresh + Duration::FromDays(BattlePassService::SEASON_DAYS);
     TimeFoundAhead = TimeConstant::TimeBase;
@@ -51,7 +51,7 @@ bool PlayerBattlePassCollection::OpenGoldenSide() {
     for (PaidSeason& paid : PaidSeasons) {
         if (paid.End == TimeRefreshNewSeason && PurchasedPacks.empty()) {
             PurchasedPacks = {paid.Product};
-        } else if (paid.End == TimeRefreshNewSeason || paid.End > now) {
+        } else if (paid.End == TimeRefreshNewSeason || (paid.End > now && !paid.IsUsed)) {
             paid.End = {};
             hasChanged = true;
         }
@@ -62,6 +62,12 @@ bool PlayerBattlePassCollection::OpenGoldenSide() {
         PurchasedPacks = {oldest->Product};
     }
     return hasChanged || PurchasedPacks != before;
+}
+
+void PlayerBattlePassCollection::LeaveGoldenSide() {
+    PurchasedPacks.clear();
+    for (PaidSeason& paid : PaidSeasons)
+        if (paid.End == TimeRefreshNewSeason) paid.End = {};
 }
 
 // It knew no payments: only what had opened the season, and what was left for the next.
@@ -81,7 +87,7 @@ bool PlayerBattlePassCollection::Join(PlayerBattlePassCollection& other) {
     ReadOlder();
     other.ReadOlder();
     for (PaidSeason& paid : other.PaidSeasons)
-        if (paid.End > TimeService::CurrentTime()) paid.End = {};
+        if (paid.End > TimeService::CurrentTime() && !paid.IsUsed) paid.End = {};
     return !AddMissing(PaidSeasons, other.PaidSeasons).empty();
 }
 
@@ -119,16 +125,19 @@ DateTime BattlePassService::GetSeasonEnd() {
     return (found == TimeConstant::TimeBase ? today : std::min(found, today)) + Duration::FromDays(SEASON_DAYS);
 }
 
-// One that he has left while his clock was wrong goes on.
+// One that he has left while his clock was wrong goes on. A golden side of which he has taken nothing yet comes along.
 void BattlePassService::ReturnToSeason() {
     const DateTime now = TimeService::CurrentTime();
-    if (!IsSeasonAhead() && now < GetRecord().TimeRefreshNewSeason) return;
-    std::vector<PaidSeason> paid = GetRecord().PaidSeasons;
-    const bool isThere = LeftSeasons::Return(GetRecord(), &PlayerBattlePassCollection::Left, [now](const engine::Value& season) {
+    const auto isNow = [now](const engine::Value& season) {
         const DateTime end = season["time_refresh_season"].AsTime();
         return now < end && now >= end - Duration::FromDays(SEASON_DAYS);
-    });
-    if (!isThere) return;
+    };
+    const bool isOver = now >= GetRecord().TimeRefreshNewSeason;
+    if ((!isOver && !IsSeasonAhead()) || !GetRecord().Left.Has(isNow)) return;
+    if (isOver && GetRecord().PremiumRewardClaimed.empty()) GetRecord().LeaveGoldenSide();
+    if (isOver) HandOverRest();
+    std::vector<PaidSeason> paid = GetRecord().PaidSeasons;
+    if (!LeftSeasons::Return(GetRecord(), &PlayerBattlePassCollection::Left, isNow)) return;
     MendRecord(GetRecord());
     AddMissing(paid, GetRecord().PaidSeasons);
     GetRecord().PaidSeasons = std::move(paid);

@@ -36,8 +36,9 @@ struct PlayerBattlePassQuest {
 // The golden side of one season.
 struct PaidSeason : Receipt {
     std::string Product;
-    DateTime End;  // of the season that it opened; unset: it is left for one
-    DESCRIBE(PaidSeason, (Product, Key("product")), (End, Key("end")))
+    DateTime End;         // of the season that it opened; unset: it is left for one
+    bool IsUsed = false;  // another season has followed that one
+    DESCRIBE(PaidSeason, (Product, Key("product")), (End, Key("end")), (IsUsed, Key("is_used")))
 };
 
 struct PlayerBattlePassCollection : PlayerPassCollection {
@@ -53,6 +54,7 @@ struct PlayerBattlePassCollection : PlayerPassCollection {
 
     void OnNewSeason();
     bool OpenGoldenSide();                         // with the oldest that is left, if the season needs one. True: something has changed
+    void LeaveGoldenSide();                        // for another season
     bool Join(PlayerBattlePassCollection& other);  // what was paid in another copy of the player. False: nothing more
     void ReadOlder();
     DESCRIBE(PlayerBattlePassCollection, (TimeRefresh, Key("time_refresh")), (TimeRefreshNewSeason, Key("time_refresh_season")),

@@ -138,6 +138,16 @@ bool IAPConfirmService::OnPurchaseSuccess(const outside::Purchase& purchase) {
     return true;
 }
 
+void IAPConfirmService::Correct(const std::string& number, DateTime at) {
+    auto& shop = PlayerService::Of<ShopService>();
+    const PaidPurchase* known = shop.FindPurchase(number);
+    if (!known) return;
+    PaidPurchase corrected = *known;
+    corrected.At = at;
+    shop.KeepPurchase(corrected);
+    if (corrected.IsDone) Store().Done(number, at);
+}
+
 bool IAPConfirmService::OnPurchaseSuccessAction(const IAPProductCsv& product, const Payment& payment) {
     auto& shop = PlayerService::Of<ShopService>();
     if (!shop.IsFirstPurchase()) shop.SetFirstPurchase();

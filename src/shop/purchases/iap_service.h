@@ -41,6 +41,7 @@ public:
     static bool CanGrant(IAPProductType type);
     static void Listen();  // the store reports to it from now on
 
-    static bool OnPurchaseSuccess(const outside::Purchase& purchase);  // false: it is not yet clear to which of his games it belongs
+    static bool OnPurchaseSuccess(const outside::Purchase& purchase);     // false: it is not yet clear to which of his games it belongs
+    static void Correct(const std::string& number, engine::DateTime at);  // for an older copy, which hears it from the store
     static bool OnPurchaseSuccessAction(const IAPProductCsv& product, const Payment& payment = {});
 };
