@@ -530,6 +530,38 @@ TEST_F(Accounts, WhatWasBoughtForATimeInBothGamesAddsUp) {
     }
 }
 
+// An older copy is put back without a network and gets what was paid since. Only then he is asked which copy counts.
+TEST_F(Accounts, AMonthStaysOneWhicheverCopyHeChooses) {
+    const auto days = [] { return std::lround(PlayerService::Of<MembershipService>().GetTimeRemain().TotalSeconds() / 86400); };
+    PlayFirst();
+    fs::copy(first.saves, folder / "older", fs::copy_options::recursive);
+    {
+        GameTest game(first);
+        game.Start();
+        IAPConfirmService::Listen();
+        Singleton::Of<IAPService>().PurchasePack("special_membership", "the club").Forget();
+        Answer(game, "local_card/_yes");
+        game.Play(70);
+        game.Close();
+    }
+    for (const char* side : {"localData", "cloudData"}) {
+        fs::remove_all(first.saves);
+        fs::copy(folder / "older", first.saves, fs::copy_options::recursive);
+        GameTest game(first);
+        game.Device().network = false;
+        game.Start();
+        game.Play(3);
+        EXPECT_EQ(days(), 30);
+        SendAllAway(game);
+        game.Device().network = true;
+        ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select"); }, 90));
+        Choose(game, side);
+        game.Play(3);
+        EXPECT_EQ(days(), 30) << side;
+        game.Close();
+    }
+}
+
 TEST_F(Purchases, TheSecondsOfPlayAreKept) {
     game->Play(20);
     game->Close();

@@ -51,7 +51,7 @@ bool PlayerBattlePassCollection::OpenGoldenSide() {
     for (PaidSeason& paid : PaidSeasons) {
         if (paid.End == TimeRefreshNewSeason && PurchasedPacks.empty()) {
             PurchasedPacks = {paid.Product};
-        } else if (paid.End == TimeRefreshNewSeason || (paid.End > now && !paid.IsUsed)) {
+        } else if (!paid.IsUsed && (paid.End == TimeRefreshNewSeason || paid.End > now)) {
             paid.End = {};
             hasChanged = true;
         }
@@ -67,7 +67,7 @@ bool PlayerBattlePassCollection::OpenGoldenSide() {
 void PlayerBattlePassCollection::LeaveGoldenSide() {
     PurchasedPacks.clear();
     for (PaidSeason& paid : PaidSeasons)
-        if (paid.End == TimeRefreshNewSeason) paid.End = {};
+        if (paid.End == TimeRefreshNewSeason) paid.End = {}, paid.IsUsed = false;
 }
 
 // It knew no payments: only what had opened the season, and what was left for the next.
@@ -82,12 +82,12 @@ void PlayerBattlePassCollection::ReadOlder() {
     for (const std::string& product : std::exchange(PacksAhead, {})) add(product, {});
 }
 
-// Its season stays behind with the other copy.
+// The season that it has opened there stays behind, so it opens one here.
 bool PlayerBattlePassCollection::Join(PlayerBattlePassCollection& other) {
     ReadOlder();
     other.ReadOlder();
-    for (PaidSeason& paid : other.PaidSeasons)
-        if (paid.End > TimeService::CurrentTime() && !paid.IsUsed) paid.End = {};
+    std::erase_if(other.PaidSeasons, [](const PaidSeason& paid) { return paid.IsUsed; });
+    for (PaidSeason& paid : other.PaidSeasons) paid.End = {};
     return !AddMissing(PaidSeasons, other.PaidSeasons).empty();
 }
 
