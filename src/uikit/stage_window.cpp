@@ -48,7 +48,7 @@ float StageWindow::Edge() const {
 
 engine::Rect StageWindow::Air() const {
     const engine::Vec2 screen = GetGame().GetOptions().screen;
-    const float side = IsBack() ? curtain : sides, above = IsBack() ? backTop : engine::Lerp(shortSigns, signs, Room());
+    const float side = IsBack() ? curtain : sides, above = IsBack() ? backSigns : engine::Lerp(shortSigns, signs, Room());
     return engine::Rect::FromCorners({side, Edge() * screen.y}, screen - engine::Vec2{side, above});
 }
 

@@ -18,13 +18,14 @@ public:
     Ref<SheetContainer> pages;                   // none where there is nothing but the fight
     float backShare = 0.3334f, backLeast = 540;  // the stage's height, of the screen's and in units
     float backTop = 236;                         // of that height curtain and signs take so much
+    float backSigns = 270;                       // and down to here they hang before the fight
     float backFighters = 440;                    // and the tallest, with the ground before him, so much: in a low window he is smaller
     float backAhead = 8, curtain = 60;           // so far ahead of the hero foes come on: behind the curtain, which is so wide
     float backGround = 100;                      // how far above the skills the fighters stand, in units of the stage
     float skills = 92;                           // the height of their sockets: a page that brings its own has that, too
     float backSeconds = 0.25f;
     DESCRIBE(StageWindow, fullHeight, shortHeight, zoom, shortZoom, hero, ground, shortGround, signs, shortSigns, sides, (pages, Optional),
-        backShare, backLeast, backTop, backFighters, backAhead, curtain, backGround, skills, backSeconds)
+        backShare, backLeast, backTop, backSigns, backFighters, backAhead, curtain, backGround, skills, backSeconds)
 
     static StageWindow* Of(engine::Game& game);  // of the fight that is seen; none before the first
     float Room() const;                          // 0 on a short screen, 1 on a full one

@@ -1,12 +1,16 @@
 // The home screen of a started game, under a finger.
+#include "battle/character/battle_widgets.h"
 #include "battle/gameplay_mode_controller.h"
 #include "campaign/campaign_service.h"
 #include "campaign/hero_advice.h"
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
 #include "engine/camera.h"
+#include "engine/draw/canvas.h"
+#include "engine/painter.h"
 #include "foundation/localize_service.h"
 #include "foundation/ui/ui_service.h"
+#include "heroes/hero_service.h"
 #include "home/mainmenu/skill_bar.h"
 #include "playerdata/player_auth_service.h"
 #include "support/send_all_away.h"
@@ -209,6 +213,44 @@ TEST(PageRoom, AnOpenPageHasTheScreenButForAThirdInWhichTheFightStaysInSight) {
         EXPECT_EQ(camera.zoom, zoom);
         EXPECT_TRUE(game.IsShown("screen_main_menu/sideRight"));
         EXPECT_TRUE(game.IsShown("activity_hub_main_menu/skills"));
+    }
+}
+
+// The tallest hat reaches behind the signs. Red is his health here, and nothing else.
+TEST(HerosHealth, IsSeenAboveHisFaceInEveryWindowWithAPageAndWithout) {
+    for (const float height : {1440.f, 1920.f}) {
+        SCOPED_TRACE(height);
+        GameTest game({.screen = {1080, height}});
+        game.Start();
+        constexpr int kVesper = 104;
+        PlayerService::Of<HeroService>().OnEarnNewHero(kVesper);
+        PlayerService::Of<HeroService>().OnEquipHero(kVesper);
+        SendAllAway(game);
+        engine::Window window({.offscreen = true, .width = 1080, .height = static_cast<int>(height)});
+        engine::Canvas canvas(window, game.Game().GetFonts());
+        const auto isSeen = [&] {
+            engine::Object& hero = Singleton::Of<GameplayModeController>().currentModeActive->Player->Owner();
+            auto* bar = hero.GetBelow<UiHealthBar>()->health->Get<engine::Image>();
+            bar->SetSprite("ui/white");
+            bar->color = {1, 0, 0, 1};
+            canvas.Begin();
+            engine::Painter(canvas).Paint(game.Game());
+            canvas.End();
+            const engine::Camera& camera = *engine::Camera::Of(game.Game());
+            constexpr float kFace = 2, kHat = 4;
+            const engine::Vec2 face = camera.ToScreen(hero.WorldPosition() + engine::Vec2{0, kFace});
+            for (const float aside : {0.f, -25.f, 25.f})  // a number may fly by
+                for (float up = 0; up < (kHat - kFace) * 100 * camera.zoom; up += 2) {
+                    const engine::Color seen = canvas.PixelAt(face + engine::Vec2{aside * camera.zoom, up});
+                    if (seen.r > 0.95f && seen.g < 0.05f && seen.b < 0.05f) return true;
+                }
+            return false;
+        };
+        EXPECT_TRUE(isSeen());
+        for (const char* page : {"opens", "closes"}) {
+            game.Tap("screen_main_menu/menu_hero");
+            for (int frame = 0; frame < 20; ++frame, game.Step(1.0 / 60)) EXPECT_TRUE(isSeen()) << page << ", frame " << frame;
+        }
     }
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/manager_mode_base.h"
+#include "engine/draw/canvas.h"
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
 #include "uikit/stage_window.h"
@@ -43,6 +44,15 @@ void UiHealthBar::OnHealthChange(const HealthBarChangeMessage& message) {
         if (percent <= 0) _sequence.Then([this] { container->SetActive(false); });
     }
     _currentPercent = percent;
+}
+
+// Found out as it is painted: by then the camera stands, also in the frame in which a page comes or goes.
+void UiHealthBar::Draw(engine::Canvas& canvas) {
+    const auto* stage = StageWindow::Of(GetGame());
+    if (!stage) return;
+    const engine::Matrix place = canvas.Current();
+    const float hidden = place.Bounds(Owner().LocalRect()).Top() - stage->Air().Top();
+    if (hidden > 0) canvas.Transform(engine::Matrix::Move({0, -hidden / place.MeanScale()}));
 }
 
 // ---------------------------------------------------------------- numbers

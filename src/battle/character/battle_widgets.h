@@ -30,7 +30,8 @@ struct HealthBarChangeMessage {
     std::string CurrentHealthValueValue;
 };
 
-// The bar over a fighter's head. What was lost shows for a moment.
+// The bar over a fighter's head. What was lost shows for a moment. Over a tall head it would lie behind what is read off the stage: there it
+// comes down until it is seen.
 class UiHealthBar : public engine::Component {
 public:
     bool alwaysShow = false;
@@ -41,6 +42,7 @@ public:
 protected:
     void Created() override;
     void Enabled() override;
+    void Draw(engine::Canvas& canvas) override;
 
 private:
     void OnHealthChange(const HealthBarChangeMessage& message);
