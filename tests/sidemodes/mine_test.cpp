@@ -230,6 +230,15 @@ TEST_F(Mine, ThePageFollowsMidnightAndTheEndOfARun) {
     game->Play(2);
     EXPECT_FALSE(game->IsShown("modal_mine/recruitingTimeRemainUI"));
     EXPECT_EQ(game->TextOf("modal_mine/progressTxt"), "16.67%");
+
+    const auto left = [&] { return game->TextOf("modal_mine/heroRecruit/descriptionTxt"); };
+    const auto say = [](int runs) { return LocalizeService::GetLocalizedString("miner_recruit_require_x", {8, runs}); };
+    EXPECT_EQ(left(), say(5));
+    ResourceService::Add({ResourceType::hero, Table().heroRecruits[0].heroId, 1}, EarnSource::support, "");
+    for (game->Play(2); game->IsShown("activity_preview_hero"); game->Play(1)) game->Back();
+    game->Tap("modal_mine/heroRecruit/nextBtn");
+    game->Tap("modal_mine/heroRecruit/backBtn");
+    EXPECT_EQ(left(), say(0)) << "he has stayed";
 }
 
 TEST_F(Mine, ItsPackChangesEverythingAtOnce) {

@@ -55,8 +55,9 @@ void MinerHeroRecruitUI::ReloadData() {
     const MinerHeroRecruitCsv* row = Mine().Config().heroRecruitMap.Find(HeroId());
     if (!row) return;
     const PlayerMinerHeroRecruit recruit = Mine().GetPlayerHeroRecruit(row->heroId);
-    descriptionTxt->Set(
-        LocalizeService::GetLocalizedString("miner_recruit_require_x", {row->timeRecruit / 3600, Mine().RecruitRequire(*row)}));
+    const bool hasStayed = recruit.HeroRecruitState == MinerHeroRecruitState::done;
+    const int left = hasStayed ? 0 : std::max(0, Mine().RecruitRequire(*row) - recruit.HeroRecruitNumber);
+    descriptionTxt->Set(LocalizeService::GetLocalizedString("miner_recruit_require_x", {row->timeRecruit / 3600, left}));
     LoadButtons(*row, recruit);
     LoadProgress(*row, recruit);
 }
