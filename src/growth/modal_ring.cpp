@@ -35,6 +35,13 @@ void RingItemElement::ShowRing(const PlayerRing& ring) {
     equippedObj->SetActive(Rings().IsEquipping(ring.Id));
 }
 
+void RingOptionElement::InitData(const EffectData& effect, const PlayerRing* own) {
+    effectTxt->Set(effect.GetDescription());
+    ownImg->Owner().SetActive(own);
+    doorImg->Owner().SetActive(!own);
+    if (own) ownImg->SetSprite(LoadSpriteService::LoadRingIcon(own->RingSkillId));
+}
+
 // ---------------------------------------------------------------- the drawer
 
 void ModalRing::Created() {
@@ -100,8 +107,9 @@ void ModalRing::ShowData(int64_t ringId) {
     const std::vector<EffectDataSave> effects = EffectHelper::CombineEffects(ring->RingEffects);  // what it can do itself comes first
     for (size_t i = 0; i < effects.size(); ++i) {
         RingOptionElement& option = i < _options.size() ? *_options[i] : Copy(optionSample, _options);
+        const EffectDataSave& effect = effects[effects.size() - 1 - i];
         option.Owner().SetActive(true);
-        option.InitData(effects[effects.size() - 1 - i].ToEffectData());
+        option.InitData(effect.ToEffectData(), effect.GetKey() == ring->RingEffects.back().GetKey() ? ring : nullptr);
     }
 }
 

@@ -23,12 +23,13 @@ protected:
     void Created() override;
 };
 
-// One line that a ring carries.
+// One line that a ring carries: what it can do itself bears its picture, what the doors gave a door.
 class RingOptionElement : public engine::Component {
 public:
-    void InitData(const EffectData& effect) { effectTxt->Set(effect.GetDescription()); }
+    void InitData(const EffectData& effect, const PlayerRing* own);  // none: of a door
     Ref<Text> effectTxt;
-    DESCRIBE(RingOptionElement, effectTxt)
+    Ref<Image> ownImg, doorImg;
+    DESCRIBE(RingOptionElement, effectTxt, ownImg, doorImg)
 };
 
 // The keeper's drawer: all rings, one of them under the loupe, and what can be done with it.
