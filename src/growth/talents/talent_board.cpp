@@ -25,11 +25,11 @@ void TalentElement::ReloadData() {
     const TalentNode* node = _tree->Find(_id);
     if (!node) return;
     const int level = _tree->GetLevel(_id);
-    const bool isOpen = _tree->IsUnlocked(_id), isFull = _tree->IsMaxLevel(_id), isLearned = level > 0 && !isFull;
+    const bool isOpen = _tree->IsUnlocked(_id), isFull = _tree->IsMaxLevel(_id), isLearned = level > 0;
     bgClosed->SetActive(!isOpen);
     bgFull->SetActive(isOpen && isFull);
     bgOpen->SetActive(isOpen && !isFull && (!isLearned || !bgLearned));
-    if (bgLearned) bgLearned->SetActive(isOpen && isLearned);
+    if (bgLearned) bgLearned->SetActive(isLearned);
     if (atWork) atWork->SetActive(_tree->GetBusyId() == _id);
     if (fill) fill->amount = node->IsEndless() ? 0 : static_cast<float>(level) / static_cast<float>(std::max(1, node->levelMax));
     icon->color = isOpen ? engine::Color() : colorClosed;
