@@ -40,7 +40,7 @@ struct QuestsTest : testing::Test {
         quests.CheatMainQuest(slips);
         PlayerService::Of<CampaignService>().CheatState(stage);
         Pub(this, MessageId::campaign_reach_new_max_stage);
-        game.Play(1);
+        game.Play(2);
         while (UIService::GetModalCountActive(UiConstant::Modals) > 0) game.Back(), game.Play(0.6);
     }
     void Days(int days) { game.Device().clock = game.Device().clock + Duration::FromSeconds(days * 86400.0); }
@@ -387,6 +387,27 @@ TEST_F(QuestsTest, TheButtonOfTheSheetShinesWhenSomethingIsReady) {
     UIService::OpenModal(modal_daily_quest);
     game.Play(1);
     EXPECT_TRUE(game.IsShown("modal_daily_quest/_content[0]/_rewardUIs[2]")) << "a quest pays a thing of its own and moves both passes";
+}
+
+TEST_F(QuestsTest, WhatIsNotDoneYetLeadsToItsPlaceAndBeItTheStage) {
+    game.Start();
+    UIService::OpenModal(modal_daily_quest);
+    game.Play(1);
+    std::vector<QuestItemViewUI*> rows;
+    game.Find("modal_daily_quest")->GetAllBelow<QuestItemViewUI>(rows, false);
+    const auto listed = daily.GetDailyQuests();
+    ASSERT_EQ(rows.size(), listed.size());
+    QuestItemViewUI* onStage = nullptr;
+    for (size_t i = 0; i < rows.size(); ++i) {
+        if (listed[i]->QuestState != QuestState::doing) continue;
+        EXPECT_TRUE(rows[i]->_directBtn->Owner().IsActive()) << listed[i]->QuestId;
+        EXPECT_FALSE(rows[i]->_questButton->Owner().IsActive()) << listed[i]->QuestId;
+        if (!QuestLeadsSomewhere(*daily.Table().Find(listed[i]->QuestId))) onStage = rows[i];
+    }
+    ASSERT_TRUE(onStage);
+    onStage->_directBtn->Click();
+    game.Play(1);
+    EXPECT_FALSE(game.IsShown("modal_daily_quest"));
 }
 
 TEST_F(QuestsTest, ATapOnARewardSaysWhatItIs) {

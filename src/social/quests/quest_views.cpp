@@ -95,7 +95,7 @@ void ModalDailyQuestUI::ReloadData() {
                                   .isQuestAd = row->IsQuestAd(),
                                   .rewards = Daily().GetRewards(*row, true),
                                   .claim = [this](int id) { Claim(id); },
-                                  .go = QuestLeadsSomewhere(*row) ? std::function<void(int)>([this](int id) { Go(id); }) : nullptr},
+                                  .go = [this](int id) { Go(id); }},
             MessageId::on_daily_quest_new_update);
     }
     ShowBar(*dailyBar, DailyQuestNewService::Bar::Day);
@@ -126,7 +126,8 @@ void ModalDailyQuestUI::Claim(int questId) {
     else done(Daily().ClaimOneQuest(questId));
 }
 
-// The sheet goes first, then the place opens. A closed place says what opens it, and the sheet stays.
+// The sheet goes first, then the place opens: what is done on the stage needs no other. A closed place says what opens it, and the sheet
+// stays.
 void ModalDailyQuestUI::Go(int questId) {
     const QuestDataConfig* row = Daily().Table().Find(questId);
     if (!row || !FeatureGate::Passes(row->featureType)) return;
