@@ -150,7 +150,7 @@ static std::vector<ResourceItem> RewardsOf(const Args& args) { return args.Or(0,
 
 Task<> ModalShowRewardUI::Initialize(Args args) {
     const auto rewards = RewardsOf(args);
-    moduleShowItemRewards->InitData(rewards);
+    moduleShowItemRewards->InitData(rewards, true);  // where a cell has a button, it shows what it is
     if (!isPreview) {
         _unseen = std::make_unique<UnseenMoney>(rewards);
         Deal(moduleShowItemRewards->Items(), rewards.size());
