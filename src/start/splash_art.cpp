@@ -1,9 +1,14 @@
 #include "start/splash_art.h"
 
 #include "engine/tween.h"
+#include "uikit/turns.h"
 
 using engine::Object;
 using engine::Unscaled;
+
+void SplashArt::Created() {
+    Turns::HoldWhile([self = engine::Ref<SplashArt>(this)] { return self.Get() != nullptr; });
+}
 
 void SplashArt::Open() {
     Owner().blocksInput = false;

@@ -8,6 +8,9 @@ public:
     float seconds = 0.7f;
     DESCRIBE(SplashArt, seconds, _back, _left, _right, _front)
 
+protected:
+    void Created() override;
+
 private:
     engine::Ref<engine::Object> _back, _left, _right, _front;
 };

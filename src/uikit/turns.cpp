@@ -28,6 +28,7 @@ struct Queue {
     bool isWatching = false, hasBegun = false, isNewHere = false;
     double calmSince = 0;
     ISubscription newDay, isBack;
+    Ref<StageCurtain> curtain;
 };
 
 Queue& State() { return Singleton::Of<Queue>(); }
@@ -43,10 +44,17 @@ bool IsAtHome() {
 
 double Now() { return engine::Game::Current().UnscaledNow(); }
 
+bool IsCurtainSeen() {
+    auto& curtain = State().curtain;
+    if (!curtain) curtain = StageCurtain::Find();
+    return curtain && curtain->Owner().alpha > 0;
+}
+
 bool IsEverybodyHeld() {
     const auto* modals = ModalContainer::TryFind(UiConstant::Modals);
     const auto* cover = ActivityContainer::TryFind(UiConstant::ActivitySleepMode);
-    return !modals || modals->IsInTransition() || (cover && cover->GetShown<Activity>(EnumName(ActivityType::activity_sleep_mode)));
+    return !modals || modals->IsInTransition() || IsCurtainSeen() ||
+           (cover && cover->GetShown<Activity>(EnumName(ActivityType::activity_sleep_mode)));
 }
 
 bool IsHeld(Turn turn) {

@@ -2,6 +2,7 @@
 
 #include "economy/resource_item.h"
 #include "foundation/localize_service.h"
+#include "start/splash_art.h"
 #include "support/expect_error.h"
 #include "support/game_test.h"
 #include "uikit/feature_type.h"
@@ -55,6 +56,32 @@ TEST_F(TurnsTest, WhatHasOpenedComesWhenThePageWasRead) {
     Close();
     game.Play(2);
     EXPECT_EQ(came, "rf");
+}
+
+TEST_F(TurnsTest, NobodyComesBeforeTheCurtainHasOpened) {
+    StageCurtain::Find()->Open(game.Game().Forever()).Forget();
+    Turns::Wait(Turn::Reward, Note('r'));
+    game.Play(0.2);
+    EXPECT_EQ(came, "");
+    game.Play(0.5);
+    EXPECT_EQ(came, "r");
+}
+
+TEST(TurnsAtTheStart, NobodyComesBeforeTheCurtainHasOpened) {
+    GameTest game;
+    const auto isCurtainSeen = [&game] { return game.Game().Interface().GetBelow<SplashArt>() != nullptr; };
+    bool hasCome = false;
+    Sub(&game, MessageId::can_play_game, [&](const Message&) {
+        Turns::Wait(Turn::Question, [&]() -> Task<> {
+            EXPECT_FALSE(isCurtainSeen());
+            hasCome = true;
+            return {};
+        });
+    });
+    game.Start();
+    EXPECT_TRUE(isCurtainSeen());
+    game.Play(2);
+    EXPECT_TRUE(hasCome);
 }
 
 TEST_F(TurnsTest, TheCardOfAHeroWaitsForHisEntrance) {
