@@ -155,6 +155,7 @@ Task<> ModalShowRewardUI::Initialize(Args args) {
         _unseen = std::make_unique<UnseenMoney>(rewards);
         Deal(moduleShowItemRewards->Items(), rewards.size());
     }
+    if (why) why->Set(args.Or(1, std::string()));
     scrollRect->scrolls = isPreview || static_cast<int>(rewards.size()) > rewardThreshold;
     _since = GetGame().UnscaledNow();
     return {};

@@ -61,14 +61,15 @@ private:
     std::vector<Ref<ModuleUiItemReward>> items;
 };
 
-// The list that the player closes; a preview of what can be got is the same view.
+// The list that the player closes; a preview of what can be got is the same view. A second argument says why it comes.
 class ModalShowRewardUI : public Modal {
 public:
     Ref<ModuleShowItemRewards> moduleShowItemRewards;
     Ref<ScrollView> scrollRect;
+    Ref<Text> why;
     int32_t rewardThreshold = 20;  // more than these scroll
     bool isPreview = false;
-    DESCRIBE(ModalShowRewardUI, moduleShowItemRewards, scrollRect, rewardThreshold, isPreview)
+    DESCRIBE(ModalShowRewardUI, moduleShowItemRewards, scrollRect, (why, Optional), rewardThreshold, isPreview)
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
     Task<> WillPopExit(Args args) override;

@@ -197,8 +197,8 @@ TEST_F(PassTest, WhoIsAwayAsTheSeasonEndsGetsWhatHeHadReached) {
     Season().OnEnterCalculate();
     EXPECT_EQ(Gems(), after);
     for (game->Play(1); game->IsShown("activity_preview_hero"); game->Play(1)) game->Back();  // he is greeted first
-    EXPECT_EQ(game->TextOf("activity_toast_notification"), Say("pass_rest"));
-    EXPECT_TRUE(game->PlayUntil([&] { return game->IsShown("modal_show_rewards"); }, 5));
+    ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown("modal_show_rewards"); }, 5));
+    EXPECT_EQ(game->TextOf("modal_show_rewards/why"), Say("pass_rest"));
 }
 
 TEST_F(PassTest, WhatIsPaidAfterTheEndCountsForTheNextSeason) {

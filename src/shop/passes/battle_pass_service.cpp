@@ -9,7 +9,7 @@
 #include "playerdata/bought_for_good.h"
 #include "uikit/turns.h"
 
-extern const ModalType modal_battle_pass, modal_battle_pass_purchase, modal_preview_hero_battle_pass;
+extern const ModalType modal_battle_pass, modal_battle_pass_purchase, modal_preview_hero_battle_pass, modal_show_rewards;
 
 static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 
@@ -170,11 +170,7 @@ void BattlePassService::HandOverRest() {
     if (GetRecord().SeasonIndex < 0) return;  // there was none
     const std::vector<ResourceItem> rest = ClaimAll();
     if (rest.empty()) return;
-    Turns::Wait(Turn::Reward, []() -> Task<> {
-        UIService::ShowToastNotification(LocalizeService::GetLocalizedString("pass_rest"));
-        return {};
-    });
-    UIService::ShowRewards(rest);
+    Turns::Wait(Turn::Reward, modal_show_rewards, {rest, LocalizeService::GetLocalizedString("pass_rest")}, {.backDropAlpha = 0.85f});
 }
 
 void BattlePassService::BeginSeason() {
