@@ -26,5 +26,5 @@ void TallEnough::Fit() {
 
 void ScrollHint::LateFrame(float) {
     const bool isLonger = scroll->_content->Size().y > scroll->Owner().Size().y + 1;
-    scrollHint->SetActive(isLonger && scroll->Normalized().y > 0.05f);
+    scrollHint->SetActive(scroll->IsActive() && isLonger && scroll->Normalized().y > 0.05f);
 }
