@@ -16,6 +16,7 @@ using Sound::SoundManager;
 TEST(Moments, AreHeardWhenTheyComeAndNotBefore) {
     GameTest game;
     game.Start();
+    game.Play(1);  // the curtain opens
     const ResourceItem gold(MoneyType::gold, BigNumber(UnitType::normal, 5));
     const struct {
         const char* clip;
