@@ -42,12 +42,12 @@ int64_t BoughtTime::Left() {
 }
 
 void BoughtTime::Add(int64_t more, const Payment& payment) {
-    ReadOlder();
+    Look();
     purchases.push_back({payment.ToNote(), more});
     const auto player = PlayerSaveLoadService::AuthCollection().GetSnapshot();
     if (player && player->LatestTime > TimeService::CurrentTime() + Duration::FromDays(1)) purchases.back().Behind = player->LatestTime;
     Sort();
-    Look();
+    doubt.LastSeen = TimeService::CurrentTime();
 }
 
 bool BoughtTime::Join(BoughtTime other) {
@@ -55,6 +55,7 @@ bool BoughtTime::Join(BoughtTime other) {
     other.ReadOlder();
     if (AddMissing(purchases, other.purchases).empty()) return false;
     if (!doubt.FoundAhead.IsSet()) doubt = other.doubt;
+    doubt.LastSeen = TimeService::CurrentTime();
     Sort();
     return true;
 }
@@ -71,8 +72,10 @@ bool BoughtTime::Look() {
             Asked().correctPayment(one.Number, one.At);
             hasMoved = true;
         }
-        if (one.Behind.IsSet() && one.Behind <= now) {
-            if (one.At <= seen && isPutRight(one.At)) {
+        const bool hasLeapt = one.At <= seen && isPutRight(one.At);
+        // Once it was far ahead, it does not get there again for long: then a leap of more than a week tells.
+        if (one.Behind.IsSet() && (one.Behind <= now || (hasLeapt && now - seen > Duration::FromDays(7)))) {
+            if (hasLeapt) {
                 one.At = one.At + (now - seen);  // what it has skipped did not pass
                 Asked().correctPayment(one.Number, one.At);
             }

@@ -177,6 +177,26 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
     pass(10);
     EXPECT_EQ(days(), 0);
 
+    // Bought while it was behind, and it had been a year ahead before.
+    wasAt(game.Device().clock + Duration::FromDays(365));
+    pass(-40);
+    ads.OnAddNewRemoveAd(10);
+    pass(40);
+    EXPECT_EQ(days(), 10);
+    pass(10);
+    EXPECT_EQ(days(), 0);
+
+    // It is behind for so long that what he had is over, and he buys more.
+    wasAt(game.Device().clock);
+    pass(-300);
+    for (int day = 0; day < 70; ++day) pass(1);
+    EXPECT_EQ(days(), 0);
+    ads.OnAddNewRemoveAd(10);
+    pass(300);
+    EXPECT_EQ(days(), 10);
+    pass(10);
+    EXPECT_EQ(days(), 0);
+
     // It was right, and ahead before.
     wasAt(game.Device().clock + Duration::FromDays(365));
     ads.OnAddNewRemoveAd(390);
