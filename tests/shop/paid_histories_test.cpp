@@ -1,0 +1,375 @@
+// What somebody has paid is his in the end, and once: whatever happened to the store's answers, his devices and their clocks, the network, and
+// to older copies of his game. Random histories of a guest, and of an account on two devices.
+#include <set>
+
+#include "economy/resource_service.h"
+#include "engine/log.h"
+#include "engine/templates.h"
+#include "foundation/questions.h"
+#include "heroes/hero_service.h"
+#include "outside/outside.h"
+#include "playerdata/accounts.h"
+#include "shop/membership/membership_service.h"
+#include "shop/offers/segment_service.h"
+#include "shop/packs/shop_pack_element.h"
+#include "shop/passes/pass.h"
+#include "shop/purchases/iap_service.h"
+#include "uikit/ads_service.h"
+
+namespace {
+
+// What of it comes from nowhere else: candy is sold like gems. A golden season hands over its ore when it ends, so the ore says how many
+// there were.
+struct Product {
+    std::string id;
+    int candy = 0, ore = 0, daysOfClub = 0, daysWithoutAds = 0;
+    bool hasHero = false, isForGood = false;
+};
+constexpr int kSeason = 75, kChosen = 350;
+const std::vector<Product> kProducts = {{"limited_candy", 200}, {"battle_pass_premium", 0, kSeason},
+    {"battle_pass_premium_gems", 0, kSeason}, {"combo_company_sale", 0, kSeason, 0, 0, true}, {"bundle_hero_choice", 0, 0, 0, 0, true},
+    {"combo_choice_sale", 0, kChosen}, {"special_membership", 0, 0, 30}, {"special_remove_ads", 0, 0, 0, 30},
+    {"special_auto_booster", 0, 0, 0, 0, false, true}, {"special_mine", 0, 0, 0, 0, false, true}, {"flame_born_pass_premium"},
+    {"flame_born_pass_premium_plus"}};
+
+ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
+Pass& Season() { return Pass::Of(FeatureType::battle_pass); }
+double Have(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
+double Days(Duration time) { return time.TotalSeconds() / TimeConstant::SECONDS_OF_ONE_DAY; }
+
+class History {
+public:
+    History(uint64_t seed, const std::set<int>& without) : _hasAccount(seed % 2) {
+        const engine::LogSink before = engine::SetLogSink([](engine::LogLevel, std::string_view) {});  // errors are what this is about
+        engine::Random chance(seed);
+        const Product wishes[] = {chance.Pick(kProducts), chance.Pick(kProducts), chance.Pick(kProducts)};  // he buys them again and again
+        steps = chance.Range(5, 15);
+        for (int i = 0; i < steps; ++i) {
+            const int what = chance.Range(0, 17), device = chance.Range(0, 2), wish = chance.Range(0, 3);
+            _how = chance.Range(0, 1 << 20);
+            if (!without.contains(i)) Happen(what, _devices[_hasAccount ? device : 0], wishes[wish]);
+        }
+        End();
+        engine::SetLogSink(before);
+    }
+    int steps;
+    std::string story, wrong;  // nothing is wrong when all is well
+
+private:
+    struct Device {
+        const char* name;
+        std::unique_ptr<GameTest> game{};
+        int copies = 0;  // of its save folder: one for each time it was closed
+        bool hasNetwork = true, hasToChoose = false;
+        double ahead = 0;  // its clock, by so many days
+        DateTime turned{};
+    };
+    struct Payment {
+        Product product;
+        std::string number;
+        int hero;
+        DateTime came{};  // when its goods were first there
+    };
+
+    void Happen(int what, Device& device, const Product& product) {
+        if (what == 0) return BuyAsSomebodyElse();
+        if (what == 1) device.hasNetwork = !device.hasNetwork;
+        Wake(device);
+        switch (what) {
+            case 1: return GoOn(device, device.hasNetwork ? "has a network" : "has no network");
+            case 2: return Close(device, true);
+            case 3: return Close(device, false);
+            case 4:
+            case 5: return PutBack(device);
+            case 6:
+            case 7:
+                return TurnClock(device, device.ahead != 0 ? 0 : std::array{-365., -40., -5., -0.02, 0.02, 5., 40., 365.}[_how / 64 % 8]);
+            case 8: return Wait(device, _how / 64 % 8);
+            case 9: return Wait(device, 31);
+            default: return Buy(device, product);
+        }
+    }
+
+    // ---------------------------------------------------------------- playing
+
+    void Tell(const Device& device, const std::string& what) {
+        story += fmt::format("  day {:.1f}, {}: {}\n", Days(_now - kBegin), device.name, what);
+    }
+
+    void GoOn(Device& device, const std::string& what) {
+        Tell(device, what);
+        device.game->Device().clock = _now + Duration::FromHours(device.ahead * 24);
+        device.game->Device().network = device.hasNetwork;
+        Play(device);
+    }
+
+    void Wake(Device& device) {
+        for (Device& other : _devices)
+            if (&other != &device) Close(other, false);
+        if (device.game) return;
+        device.game = std::make_unique<GameTest>(GameTest::Options{.saves = _folder / device.name, .cloud = _folder / "cloud"});
+        device.game->Device().clock = _now + Duration::FromHours(device.ahead * 24);
+        device.game->Device().network = device.hasNetwork;
+        Asked().maxCampaignStage = [] { return 51001; };
+        Asked().chooseCopy = [&device] { device.hasToChoose = true; };
+        BeginGame(device.game->Game());
+        const auto isAsked = [&] { return device.game->IsShown("activity_data_conflict_select"); };
+        device.game->PlayUntil([&] { return Singleton::Of<PlayerSaveLoadService>().IsStart || isAsked(); }, 60);
+        if (isAsked()) Choose(device);
+        Play(device);
+    }
+
+    // He does some quests of the season.
+    void Play(Device& device) {
+        device.game->Play(3);
+        if (_hasAccount && _how & 16 && device.hasNetwork && !PlayerAuthService::IsAccountConnectedToAnyProvider()) SignIn(device);
+        if (device.hasToChoose && _how & 1) Choose(device);
+        Season().OnEnterCalculate();
+        while (Season().GetLevel() < 3) ResourceService::Add({ResourceType::battle_pass_exp, 0, 1}, EarnSource::daily_quest, "");
+        device.game->Play(1);
+        Look(device);
+    }
+    void Look(Device& device) {
+        _now = std::max(_now, device.game->Device().clock - Duration::FromHours(device.ahead * 24));
+        for (Payment& one : _paid)
+            if (!one.came.IsSet() && Kiosk().FindPurchase(one.number)) one.came = _now;
+    }
+
+    void Close(Device& device, bool isKilled) {
+        if (!device.game) return;
+        device.game->Game().Use();
+        if (isKilled) Tell(device, "is killed"), device.game->Kill();
+        device.game.reset();
+        fs::copy(_folder / device.name, _folder / fmt::format("{} {}", device.name, ++device.copies), fs::copy_options::recursive);
+    }
+
+    void PutBack(Device& device) {
+        if (device.ahead < 0) TurnClock(device, 0);  // a copy that has never seen a later day can't know that it is behind
+        Close(device, false);
+        const int copy = 1 + _how / 64 % device.copies;
+        Tell(device, fmt::format("copy {} of {} is put back", copy, device.copies));
+        fs::remove_all(_folder / device.name);
+        fs::copy(_folder / fmt::format("{} {}", device.name, copy), _folder / device.name, fs::copy_options::recursive);
+        const fs::path store = _folder / "cloud/store", aside = _folder / "books";
+        const bool isHidden = _how & 2 && fs::exists(store);
+        if (isHidden) {
+            Tell(device, "the store's books cannot be read at first");
+            fs::rename(store, aside);
+            for (const char* file : {"purchases.json", "purchases.json.bak"}) fs::create_directories(store / file);
+        }
+        Wake(device);
+        if (isHidden) fs::remove_all(store), fs::rename(aside, store);
+        Play(device);
+    }
+
+    void TurnClock(Device& device, double ahead) {
+        _wasClockWrong = true;
+        device.ahead = ahead;
+        device.turned = _now;
+        GoOn(device, fmt::format("its clock is {} days ahead", ahead));
+    }
+
+    void Wait(Device& device, int days) {
+        // Who has seen no later day than his clock shows can't know that it is behind.
+        if (device.ahead < 0 && Days(_now - device.turned) + days + device.ahead > -2) TurnClock(device, 0);
+        _now = _now + Duration::FromDays(days);
+        GoOn(device, fmt::format("{} days have passed", days));
+    }
+
+    // ---------------------------------------------------------------- his account
+
+    template <class T>
+    static T Await(Device& device, engine::Task<T> task) {
+        const auto answer = std::make_shared<std::optional<T>>();
+        [](engine::Task<T> awaited, auto to) -> engine::Task<> { *to = co_await std::move(awaited); }(std::move(task), answer).Forget();
+        device.game->PlayUntil([&] { return answer->has_value(); }, 60);
+        return answer->value_or(T());
+    }
+
+    void SignIn(Device& device) {
+        auto& accounts = *outside::Outside::Get().signIn;
+        engine::Life& life = device.game->Game().Forever();
+        const outside::SignIn::Identity marlo{outside::Provider::google, "google:marlo", "marlo@example.org", "Marlo"};
+        const PlayerSaveLoadService::Binding hold;
+        if (!accounts.Current()) return;
+        Tell(device, "signs in");
+        if (Await(device, accounts.Bind(marlo, life)).error == 10) Await(device, accounts.SignInWith(marlo, life));
+        device.hasToChoose = Await(device, Singleton::Of<PlayerSaveLoadService>().LoadDataAfterBinding()) == LogicCode::DATA_CONFLICTED;
+        Pub(nullptr, MessageId::on_binding_success);
+        if (device.hasToChoose) Choose(device);
+    }
+
+    // What is spent stays with its game: of what only the other one has had, he gives up all that does not last.
+    void Choose(Device& device) {
+        const bool isLocal = _how & 4;
+        Tell(device, isLocal ? "chooses its own game" : "chooses the cloud's game");
+        const auto has = [](bool local, const Payment& payment) {
+            const auto shop = PlayerSaveLoadService::Slot<PlayerShopCollection>("player_shop").SnapshotFrom(local);
+            return shop && std::ranges::find(shop->Purchases, payment.number, &PaidPurchase::Number) != shop->Purchases.end();
+        };
+        for (const Payment& one : _paid) {
+            const bool isSeasonOn = one.product.ore == kSeason && !_wasClockWrong && Days(_now - one.came) < 0.5;
+            if (!has(!isLocal, one) || has(isLocal, one) || isSeasonOn) continue;
+            _givenUp.insert(one.number);
+            Tell(device, "- without " + one.product.id);
+        }
+        device.hasToChoose = false;
+        Singleton::Of<PlayerSaveLoadService>().SelectSnapshotAndSave(isLocal, true);
+        device.game->Play(3);
+    }
+
+    // ---------------------------------------------------------------- buying
+
+    void BuyAsSomebodyElse() {
+        GameTest game({.saves = _folder / "neighbour", .cloud = _folder / "cloud"});
+        game.Device().clock = _now;
+        game.Start();
+        game.Play(3);
+        Singleton::Of<IAPService>().PurchasePack("limited_crystals", "crystals").Forget();
+        Pay(game, "limited_crystals", "after = 100000");
+        story += "  a neighbour buys crystals\n";
+    }
+
+    // Gives back the number under which the store has it; empty: it was not for sale.
+    std::string Pay(GameTest& game, const std::string& product, const std::string& answer) {
+        _folder.Write("cloud/store.txt", answer);
+        game.Play(0.5);
+        if (!game.IsShown("local_card/_yes")) return {};
+        game.Tap("local_card/_yes");
+        game.Play(0.1);
+        engine::Value books;
+        engine::ReadSafeFile(_folder / "cloud/store/purchases.json", books);
+        for (const char* page : {"open", "sold"})
+            for (const engine::Value& entry : books["purchases"][page].AsList())
+                if (entry["product"].AsText() == product &&
+                    std::ranges::find(_paid, entry["number"].AsText(), &Payment::number) == _paid.end())
+                    return entry["number"].AsText();
+        return {};
+    }
+
+    void Buy(Device& device, const Product& product) {
+        const std::string answer = std::array{"after = 0", "after = 0", "after = 90", "after = 100000", "answer = twice"}[_how / 64 % 5];
+        const std::vector<int> heroes = Kiosk().GetPoolHeroInHeroPack();
+        const int hero = product.hasHero && !heroes.empty() ? heroes.back() : 0;  // the first would come without a choice
+        GoToTill(device, product.id, hero);
+        const std::string number = Pay(*device.game, product.id, answer);
+        if (number.empty()) return;
+        Tell(device, fmt::format("buys {} ({})", product.id, answer));
+        _paid.push_back({product, number, hero});
+        Look(device);
+        _how & 32 ? Close(device, true) : Play(device);
+    }
+
+    // Only with what is for sale to him now.
+    static void GoToTill(Device& device, const std::string& id, int hero) {
+        if (id.find("pass") != id.npos) {
+            Pass& pass = id.starts_with("flame") ? Pass::Of(FeatureType::flame_born_pass) : Season();
+            if (pass.OnEnterCalculate().IsSuccess() && pass.IsOffered(id) && !pass.IsSold(id) && !pass.IsPurchaseOnItsWay())
+                Singleton::Of<IAPService>().PurchasePack(id, id).Forget();
+        } else if (id.starts_with("combo")) {
+            auto& combos = PlayerService::Of<SegmentService>();
+            const ComboSegmentPackCsv& combo = *Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<SegmentConfigData>().FindBySale(id);
+            if (!combos.IsOffered(combo)) return;
+            combos.InitRewards();
+            combos.ReplaceReward(combo.productId, SegmentChildPackType::HeroPack, 0, {ResourceType::hero, hero, 1});
+            combos.ReplaceReward(
+                combo.productId, SegmentChildPackType::Customized, 0, {MoneyType::ore, BigNumber(UnitType::normal, kChosen)});
+            combos.Buy(combo, id).Forget();
+        } else {
+            const ShopGroup group = id.starts_with("special") ? ShopGroup::special : hero ? ShopGroup::bundle : ShopGroup::limited;
+            auto& game = device.game->Game();
+            for (const PlayerShop* pack : Kiosk().GetPacks(group)) {
+                if (pack->PackData.gameProductId != id || !Kiosk().CanBuy(group, *pack)) continue;
+                if (hero) Kiosk().SelectHeroInHeroPack(hero);
+                auto* card = game.GetTemplates().Make("pack_card", &game.Interface())->Get<ShopPackElement>();
+                card->group = group;
+                card->InitData(*pack);
+                card->purchaseBtn->Click();
+            }
+        }
+    }
+
+    // ---------------------------------------------------------------- the end
+
+    // The clocks are right, the network is there, and the store has delivered all.
+    void End() {
+        for (Device& device : _devices) Close(device, false), device.ahead = 0, device.hasNetwork = true;
+        _now = _now + Duration::FromDays(2);
+        _how |= 1 | 16;
+        for (Device& device : _devices)
+            if (_hasAccount) Wake(device), device.game->Play(70);
+        Wake(_devices[0]);
+        std::ranges::sort(_paid, {}, &Payment::came);
+        for (const Payment& one : _paid) {
+            const std::string& id = one.product.id;
+            Expect(id + " has come", 1, 1, one.came.IsSet());
+            if (one.hero) Expect(fmt::format("hero {}", one.hero), 1, 1, PlayerService::Of<HeroService>().IsHeroOwned(one.hero));
+            if (id.starts_with("flame")) Expect(id, 1, 1, Pass::Of(FeatureType::flame_born_pass).IsSold(id));
+            if (one.product.isForGood) Expect(id + " is for sale", 0, 0, Kiosk().CanPurchaseShopSpecialPack(id).IsSuccess());
+        }
+        ExpectDays("days of the club", &Product::daysOfClub, Days(PlayerService::Of<MembershipService>().GetTimeRemain()));
+        const auto withoutAds = static_cast<double>(PlayerService::Of<AdsService>().GetRemoveAdRemainTime());
+        ExpectDays("days without ads", &Product::daysWithoutAds, Days(Duration::FromSeconds(withoutAds)));
+        ExpectSum("candy", &Product::candy, Have(MoneyType::candy));
+        Expect("somebody else's crystals", 0, 0, Have(MoneyType::crystal));
+        const auto golden = std::ranges::count(_paid, kSeason, [](const Payment& one) { return one.product.ore; });
+        for (int i = 0; i < golden + 2; ++i) Wait(_devices[0], 31);  // each season takes one of the passes that are left
+        ExpectSum("ore", &Product::ore, Have(MoneyType::ore));
+    }
+
+    void Expect(const std::string& what, double least, double most, double is) {
+        if (is < least || is > most) wrong += fmt::format("  WRONG: {}: {} to {} expected, {} came\n", what, least, most, is);
+    }
+
+    // What he has given up he may still have: an older copy can bring it back.
+    void ExpectSum(const std::string& what, int Product::*good, double is) {
+        int least = 0, most = 0;
+        for (const Payment& one : _paid) most += one.product.*good, least += _givenUp.contains(one.number) ? 0 : one.product.*good;
+        Expect(what, least, most, is);
+    }
+
+    // Days that have passed since they came are gone, within an hour. Only a clock can tell which have: who had a wrong one may get them again,
+    // or lose one by it.
+    void ExpectDays(const std::string& what, int Product::*days, double is) {
+        constexpr double kHour = 1. / 24;
+        double left = 0, all = 0;
+        DateTime since = kBegin;
+        const auto pass = [&](DateTime to) { left = std::max(0., left - Days(to - std::exchange(since, to))); };
+        for (const Payment& one : _paid)
+            if (one.product.*days) pass(std::max(since, one.came)), left += one.product.*days, all += one.product.*days;
+        pass(_now);
+        Expect(what, left - (_wasClockWrong ? 1 : kHour), _wasClockWrong ? all : left + kHour, is);
+    }
+
+    static constexpr DateTime kBegin = DateTime::FromUnixSeconds(1'767'225'600);
+    const FreshFolder _folder;
+    const bool _hasAccount;
+    Device _devices[2]{{"home"}, {"away"}};
+    DateTime _now = kBegin;
+    std::vector<Payment> _paid;
+    std::set<std::string> _givenUp;
+    int _how = 0;  // the present step's own chance
+    bool _wasClockWrong = false;
+};
+
+}  // namespace
+
+// SLOW=460 begins with seed 460. A history that goes wrong is told without the steps that don't matter.
+TEST(SlowPaid, IsHisInTheEndAndOnce) {
+    const char* slow = std::getenv("SLOW");
+    if (!slow) GTEST_SKIP();
+    const uint64_t first = std::strtoull(slow, nullptr, 10);
+    for (uint64_t seed = first; seed < first + 100; ++seed) {
+        const History history(seed, {});
+        if (history.wrong.empty()) continue;
+        std::string story = history.story + history.wrong;
+        std::set<int> without;
+        for (int i = history.steps; i-- > 0;) {
+            without.insert(i);
+            const History shorter(seed, without);
+            if (shorter.wrong.starts_with(history.wrong.substr(0, 15))) story = shorter.story + shorter.wrong;
+            else without.erase(i);
+        }
+        ADD_FAILURE() << "seed " << seed << "\n" << story;
+    }
+}
