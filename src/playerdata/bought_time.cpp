@@ -51,8 +51,8 @@ void BoughtTime::Add(int64_t more, const Payment& payment) {
 }
 
 bool BoughtTime::Join(BoughtTime other) {
-    ReadOlder();
-    other.ReadOlder();
+    Look();
+    other.Look();
     if (AddMissing(purchases, other.purchases).empty()) return false;
     if (!doubt.FoundAhead.IsSet()) doubt = other.doubt;
     doubt.LastSeen = TimeService::CurrentTime();
