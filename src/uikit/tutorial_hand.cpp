@@ -61,5 +61,7 @@ void TutorialHand::Frame(float seconds) {
     _stood = at == _at ? _stood + seconds : 0;
     _at = at;
     Owner().SetWorldPosition(at);
-    if (_stood >= still) Owner().alpha = 1;
+    const auto* list = _what->GetAbove<engine::ScrollView>();
+    if (list && !list->Owner().WorldRect().Contains(at)) Owner().alpha = 0;  // it would point at what lies beside the list
+    else if (_stood >= still) Owner().alpha = 1;
 }

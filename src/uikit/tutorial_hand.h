@@ -4,7 +4,8 @@
 ENUM(TutorialHandDirection, left_down, right_down, left_up, right_up)
 
 // The hand that views put over one of their widgets to point at it. It comes when the widget stands still, goes along with it and
-// leaves with it, or when a button has nothing more to do and turns grey. There is never more than one: a new one sends the old one away.
+// leaves with it, or when a button has nothing more to do and turns grey; while the widget is scrolled away it is not seen. There is never
+// more than one: a new one sends the old one away.
 class TutorialHand : public engine::Component {
 public:
     void InitData(TutorialHandDirection direction);

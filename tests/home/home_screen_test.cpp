@@ -15,6 +15,7 @@
 #include "playerdata/player_auth_service.h"
 #include "support/send_all_away.h"
 #include "uikit/tutorial_dialog.h"
+#include "uikit/direction_service.h"
 #include "uikit/menu_messages.h"
 #include "uikit/stage_window.h"
 #include "uikit/turns.h"
@@ -306,6 +307,24 @@ TEST_F(HomeScreen, OnlyOneHandPointsAtAnything) {
     lesson->Hide();
     game.Play(0.1);
     EXPECT_TRUE(game.IsShown(atTheBoss));
+}
+
+// Whoever scrolls on meanwhile is not led to what lies below the list.
+TEST_F(HomeScreen, TheHandLeavesTheListNowhere) {
+    SendAllAway(game);
+    const char* hand = "screen_main_menu/tutorialHandForEnhanceStat";
+    const auto card = static_cast<int>(EnhanceStatType::CRITICAL_DAMAGE_1);
+    Singleton::Of<DirectionService>().GotoFeature(DirectionType::enhance_stat, card);
+    game.Play(1);
+    EXPECT_TRUE(game.IsShown(hand));
+    auto* list = game.Find<engine::ScrollView>("screen_main_menu/statScroll");
+    const engine::Vec2 there = list->Normalized();
+    list->SetNormalized({0, 1});
+    game.Play(0.5);
+    EXPECT_FALSE(game.IsShown(hand));
+    list->SetNormalized(there);
+    game.Play(0.5);
+    EXPECT_TRUE(game.IsShown(hand));
 }
 
 TEST_F(HomeScreen, TheChestShowsWhenItIsFullEnoughAndPaysOnce) {
