@@ -3,6 +3,7 @@
 #include "campaign/hud/campaign_level_progress_ui.h"
 #include "campaign/hud/gold_drop.h"
 #include "economy/money_service.h"
+#include "economy/player_stats_service.h"
 #include "engine/templates.h"
 #include "foundation/localize_service.h"
 #include "foundation/singleton.h"
@@ -71,6 +72,22 @@ TEST_F(FightDisplays, AFallenHeroStopsTheClockAndTheLoopOffersTheChallenge) {
     EXPECT_FALSE(ui.bossFightInGameTime->IsActive());
     game.Tap("bossChallengeBtn");
     EXPECT_EQ(challenges, 1);
+}
+
+// A blow was missing, or only luck: nobody waits for half an hour until he has grown enough.
+TEST_F(FightDisplays, WhoHasLostToTheBossMayTryAgainStrongerOrLater) {
+    auto& ui = Progress();
+    const auto grow = [](double times) { PlayerService::Of<PlayerStatsService>().Power = BigNumber(UnitType::normal, 10'000 * times); };
+    for (const bool isLater : {false, true}) {
+        grow(1);
+        Pub(nullptr, MessageId::campaign_wave_change, CampaignConstant::WAVE_BOSS);
+        Pub(nullptr, MessageId::campaign_wave_change, CampaignConstant::WAVE_LOOP);
+        grow(1.1);
+        game.Play(60);
+        EXPECT_FALSE(ui.PointAtBoss(1.15));
+        isLater ? game.Play(150) : grow(1.2);
+        EXPECT_TRUE(ui.PointAtBoss(1.15)) << isLater;
+    }
 }
 
 TEST_F(FightDisplays, GoldIsThePlayersWhenItsCoinsLand) {

@@ -43,7 +43,7 @@ void CampaignLevelProgressUi::LoadStageProgress(int currentWave) {
 
 void CampaignLevelProgressUi::OnWaveChange(int currentWave) {
     const bool boss = currentWave == CampaignConstant::WAVE_BOSS, loop = currentWave == CampaignConstant::WAVE_LOOP;
-    if (loop && !bossChallengeBtn->Owner().ActiveSelf()) _lostWith = Power();
+    if (loop && !bossChallengeBtn->Owner().ActiveSelf()) _lostWith = Power(), _lostAt = GetGame().UnscaledNow();
     bossChallengeBtn->Owner().SetActive(loop);
     loopStageIcon->SetActive(loop);
     stageProgressObj->SetActive(!boss && !loop);
@@ -72,7 +72,9 @@ void CampaignLevelProgressUi::OnClickChallengeBoss() {
 }
 
 bool CampaignLevelProgressUi::PointAtBoss(double growth) {
-    if (!bossChallengeBtn->IsActive() || Power() < _lostWith * growth) return false;
+    constexpr double kPatience = 3 * 60;  // one fight goes better than another, and against the clock much damage is little power
+    const bool mayTry = Power() >= _lostWith * growth || GetGame().UnscaledNow() >= _lostAt + kPatience;
+    if (!bossChallengeBtn->IsActive() || !mayTry) return false;
     ShowHandShortly().Forget();
     return true;
 }

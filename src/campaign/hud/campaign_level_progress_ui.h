@@ -14,7 +14,7 @@ public:
     void StopCountBossFightTime() { bossFightInGameTime->Stop(); }
     void OnHeroDie() { StopCountBossFightTime(); }
     void OnClickChallengeBoss();
-    // For a moment. False: he is not waiting, or the hero is not so many times as strong as when he lost to him.
+    // For a moment. False: he is not waiting, or the hero has just lost to him and is not yet so many times as strong.
     bool PointAtBoss(double growth);
     void OnBossSpawn(const BossInstanceIdMessage& message);
 
@@ -39,5 +39,5 @@ private:
     void RegisterEvents();
     engine::Task<> ShowHandShortly();
     engine::Life _hand{this};
-    double _lostWith = 0;  // power
+    double _lostWith = 0, _lostAt = 0;  // power and time
 };
