@@ -65,6 +65,13 @@ TEST_F(HomeScreen, WhoeverForgotHealthIsLedThereWhenHeFalls) {
     game.Play(1);
     EXPECT_FALSE(Turns::IsHeld()) << "below a page it would keep back what is won there";
     UIService::CloseAllModals();
+    fall();
+    game.Tap("menu_hero");
+    game.Play(1);
+    EXPECT_FALSE(game.IsShown("activity_campaign_lose")) << "it would lie over the page";
+    game.Tap("menu_hero");
+    game.Play(1);
+    UIService::CloseAllModals();
     stats.CheatStatLevel(EnhanceStatType::ATTACK_1, 200);
     fall();
     EXPECT_FALSE(game.IsShown("activity_campaign_lose/redirectEnhanceBtn"));

@@ -43,9 +43,10 @@ Task<> ActivityCampaignResult::HideSoon() {
 }
 
 void ActivityCampaignLose::Created() {
-    // He needs no advice any more, or has gone to a page: below it the card would keep back what he wins there.
+    // He needs no advice any more, or has gone to a page: above it the card is in his way, below it keeps back what he wins there.
     Sub(this, MessageId::campaign_wave_win, [this](const Message&) { Close(); });
-    Sub(this, TutorialMessageId::tutorial_modal_opened, [this](const Message&) { Close(); });
+    for (const auto page : {TutorialMessageId::main_sheet_opened, TutorialMessageId::tutorial_modal_opened})
+        Sub(this, page, [this](const Message&) { Close(); });
     closeBtn->onClick = [this] { Close(); };
     redirectRelicBtn->onClick = [this] { Close(); };
     for (const auto& button : {redirectEnhanceBtn, redirectHealthBtn, redirectRecoveryBtn})
