@@ -262,6 +262,16 @@ TEST(HerosHealth, IsSeenAboveHisFaceInEveryWindowWithAPageAndWithout) {
     }
 }
 
+TEST(HerosHealth, NothingThatHangsOverTheStageReachesDownToIt) {
+    for (const float height : {1440.f, 1920.f, 2400.f}) {
+        SCOPED_TRACE(height);
+        GameTest game({.screen = {1080, height}});
+        game.Start();
+        for (const char* sign : {"stageProgressObj", "bossHealthUI", "bossFightInGameTime", "loopStageIcon", "bossChallengeBtn"})
+            EXPECT_GE(game.Find("_levelProgressUi/" + std::string(sign))->WorldRect().y, StageWindow::Of(game.Game())->Air().Top()) << sign;
+    }
+}
+
 TEST_F(HomeScreen, TheQuestsBannerLeadsFromAPageToTheLineItMeans) {
     game.Tap("screen_main_menu/menu_hero");
     game.Play(0.5);
