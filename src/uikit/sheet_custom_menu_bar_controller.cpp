@@ -121,7 +121,8 @@ void SheetCustomMenuBarController::MoveSelectButton(ButtonSheetUI& tab) {
     mark.SetAnchors(tab.Owner().AnchorMin(), tab.Owner().AnchorMax());
     mark.SetSizeDelta({tab.Owner().SizeDelta().x, mark.SizeDelta().y});
     mark.SetWorldPosition(at);
-    if (mark.Position() == tab.Owner().Position()) return SetMoveButtonData(tab);  // no way to go: its name at once
+    constexpr float kNoWay = 1;  // a page made smaller rounds its places
+    if ((mark.Position() - tab.Owner().Position()).Length() < kNoWay) return SetMoveButtonData(tab);  // its name at once
     _sliding = engine::MoveTo(mark, tab.Owner().Position(), engine::Unscaled{DURATION});
     _sliding.Then([this, tab = Ref<ButtonSheetUI>(&tab)] {
         if (tab) SetMoveButtonData(*tab);

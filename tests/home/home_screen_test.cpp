@@ -272,6 +272,19 @@ TEST(HerosHealth, NothingThatHangsOverTheStageReachesDownToIt) {
     }
 }
 
+TEST(HomeScreenInALowWindow, TheChosenTabNeverLosesItsNameWhileItsPageComesBack) {
+    GameTest game({.screen = {1080, 1440}});
+    game.Start();
+    for (int time = 0; time < 3; ++time) {
+        game.Tap("screen_main_menu/menu_hero");
+        game.Step(1.0 / 60);
+        EXPECT_NE(game.TextOf("sheet_hero/moveButton/_buttonName"), "") << time;
+        game.Play(0.5);
+        game.Tap("screen_main_menu/menu_hero");
+        game.Play(0.5);
+    }
+}
+
 TEST_F(HomeScreen, TheQuestsBannerLeadsFromAPageToTheLineItMeans) {
     game.Tap("screen_main_menu/menu_hero");
     game.Play(0.5);
