@@ -43,7 +43,7 @@ public:
 
     std::string_view Name() const { return _name; }
     std::span<const Member> Members() const { return _members; }  // in the order they are written
-    std::string_view NameOf(int32_t value) const;                 // empty for a number without a name; the first of two names
+    std::string_view NameOf(int32_t value) const;                 // empty for a number without a name; if it has two, the first
     std::optional<int32_t> ValueOf(std::string_view name) const;
 
 private:
@@ -114,7 +114,7 @@ struct Type {
     Value (*save)(const void*) = nullptr;
     bool (*load)(void*, const Value&) = nullptr;
     bool (*parse)(void*, std::string_view) = nullptr;
-    // references to components: takes an object's component, or says no
+    // references to components: how such a field is filled
     const ReferenceOps* reference = nullptr;
 };
 
@@ -205,7 +205,7 @@ std::string_view TypeName() {
 enum class Store { Device, Cloud, Json };
 
 Value SaveValue(const Type& type, const void* value, Store store);
-// What the tree lacks keeps the value it had. A value of the wrong kind is left out and told to `problem` ("stars[3].level").
+// Fields that the tree lacks keep their values. A value of the wrong kind is skipped, and `problem` gets its place: "stars[3].level".
 void LoadValue(const Type& type, void* value, const Value& from, Store store, const std::function<void(const std::string&)>& problem = {});
 // A text from a CSV cell or an XML attribute; lists are separated by ";".
 bool ParseText(const Type& type, void* value, std::string_view text);
@@ -221,7 +221,7 @@ void LoadValue(T& record, const Value& from, Store store = Store::Device, const 
 
 }  // namespace engine
 
-// The innermost described class around; void outside of any.
+// Inside a described class this is that class, for DESCRIBE; out here it is void.
 using DescribedSelf = void;
 
 #define PP_EXPAND(...) PP_EXPAND3(PP_EXPAND3(PP_EXPAND3(PP_EXPAND3(__VA_ARGS__))))
@@ -249,7 +249,7 @@ using DescribedSelf = void;
 public:                                                                                                                           \
     using DescribedBase = DescribedSelf;                                                                                          \
     using DescribedSelf = Class;                                                                                                  \
-    template <int = 0> /* only who asks for it compiles it */                                                                     \
+    template <int = 0> /* so it is only compiled where it is used */                                                              \
     static const ::engine::Record& Describe() {                                                                                   \
         using ::engine::Key, ::engine::Columns, ::engine::DeviceOnly, ::engine::NoColumn, ::engine::NotSaved, ::engine::Optional; \
         static const ::engine::Record record(                                                                                     \

@@ -10,7 +10,7 @@ namespace engine {
 bool ParseVec2(void* value, std::string_view text);   // "12 40", or one number for both
 bool ParseColor(void* value, std::string_view text);  // "#RRGGBB" or "#RRGGBBAA"
 
-// A map that is walked in the order in which its keys came, and whose values stay where they are when others come and go.
+// A map that keeps the order in which its keys were added. A pointer to a value stays good while others are added and removed.
 template <class K, class V>
 class Dictionary {
 public:
@@ -75,14 +75,14 @@ public:
     Iterator<true> end() const { return {_entries.end()}; }
 
 private:
-    // Nearly all dictionaries share one kind of index: it is compiled once.
+    // Numbers and enums share one type of index, so that its code is compiled only once.
     using Index = std::conditional_t<std::is_integral_v<K> || std::is_enum_v<K>, int64_t, K>;
     static Index Place(const K& key) { return static_cast<Index>(key); }
     std::vector<std::unique_ptr<Entry>> _entries;
     std::map<Index, void*> _index;
 };
 
-// A field of a component that is filled with a component of the layout.
+// How a Ref field is filled with the object or component of that name in the same template.
 struct ReferenceOps {
     bool (*assign)(void* field, Component* candidate);           // false: not of the wanted kind
     bool (*assignObject)(void* field, class Object& candidate);  // only for references to plain objects

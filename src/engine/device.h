@@ -12,7 +12,7 @@ class Device {
 public:
     virtual ~Device() = default;
     virtual DateTime UtcNow() = 0;                    // the machine's own clock, right or wrong
-    virtual DateTime LocalNow() { return UtcNow(); }  // on the player's wall
+    virtual DateTime LocalNow() { return UtcNow(); }  // in the player's time zone
     virtual bool HasNetwork() = 0;
     virtual std::string Culture() = 0;          // "de-DE"
     virtual float BatteryLevel() { return 1; }  // 0 to 1

@@ -30,7 +30,7 @@ public:
     explicit SaveStore(std::filesystem::path folder);
     ~SaveStore();  // waits for the last commit
 
-    // Sees what was put, committed or not. `isOlder` hears whether the newest copy was lost. Throws Unreadable.
+    // Finds what was put, committed or not. `isOlder` tells whether the newest copy was lost. Throws Unreadable.
     ReadStatus Read(std::string_view name, Value& value, bool* isOlder = nullptr);
     void Put(std::string_view name, Value value);
     void Remove(std::string_view name);

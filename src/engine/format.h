@@ -1,6 +1,6 @@
 #pragma once
 // Texts with places to fill, as string tables and keys write them: "{0}", "{0:0.##}", "{0:N0}", "{0:P}", "{0:00}", "{0:hh\:mm\:ss}",
-// "{0:yyyyMMdd_HHmmss}". One fixed culture: a point, commas between thousands.
+// "{0:yyyyMMdd_HHmmss}". Numbers get the points and commas of the player's language (number_marks.h).
 #include <initializer_list>
 #include <span>
 #include <string>

@@ -1,6 +1,6 @@
 #pragma once
-// One running game: both object trees, the clocks, the tasks, chance, and one instance of every service. Nothing of it lives
-// outside, so a test may hold two games and nothing of one player reaches the next.
+// One running game: both object trees, the clocks, the tasks, the random numbers, and one instance of every service. None of it is
+// global, so a test may hold two games, and nothing of one player reaches the next.
 //
 // The caller decides how time passes: Step(1/60 s) once for each drawn frame, or as fast as the machine can. Each step runs
 // the world in ticks of 0.02 s of game time (contacts and physics, frame hooks, tweens, waits, late hooks), then the interface once.
@@ -27,7 +27,7 @@ class Tweens;
 class Game {
 public:
     static constexpr double kTick = 0.02;
-    static constexpr double kLongestFrame = 0.25;  // a longer one was an absence: the world and who waits don't catch it up
+    static constexpr double kLongestFrame = 0.25;  // seconds: after a longer pause the world goes on as if only so much had passed
 
     struct Options {
         std::filesystem::path assets;    // tables, views, strings: read as they are
@@ -37,7 +37,7 @@ public:
         std::shared_ptr<Device> device;  // a PaperDevice when none is given
         uint64_t seed = 1;
         bool sound = false;       // play it through the loudspeaker
-        bool watched = true;      // false: nobody will ever look, so sparks and numbers that are only for the eye need not fly
+        bool watched = true;      // false: there will be no picture, so sparks and the like can be left out
         Vec2 screen{1080, 1920};  // design units
     };
 
@@ -77,14 +77,14 @@ public:
     Life& Forever() { return _forever; }  // for waits that belong to nobody
     void Pause(bool paused);              // told to all components: the game went to the background or came back
     bool IsPaused() const { return _paused; }
-    // Grows whenever anything in the realm came, went, moved among its siblings or got another size: who lays them out looks only then.
+    // Grows whenever an object of the realm comes, goes, changes its size or its place among its siblings. Layouts look again only then.
     int64_t Shapes(Realm realm) const { return _shapes[static_cast<int>(realm)]; }
     bool isHurrying = false;           // loading: frames do not wait for the display
     void Quit() { _quitting = true; }  // asked by the game: the loop ends after this frame
     bool IsQuitting() const { return _quitting; }
     void AtQuit(std::function<void()> step) {
         _atQuit.push_back(std::move(step));
-    }  // runs once when the loop has ended, before anything goes
+    }  // runs once after the loop, before anything is destroyed
     void RunQuitSteps();
 
     // ---- parts of the engine
@@ -97,7 +97,7 @@ public:
     Fonts& GetFonts() { return *_fonts; }
     SoundPlayer& GetSound() { return *_sound; }
 
-    // ---- the one instance of T in this game, made on first use. Those made first go last.
+    // ---- the one instance of T in this game, made on first use. They are destroyed in reverse order.
     template <class T>
     T& Of() {
         const size_t number = SlotNumber<T>();

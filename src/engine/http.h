@@ -25,7 +25,7 @@ struct HttpReply {
     bool IsSuccess() const { return status >= 200 && status < 300; }
 };
 
-// One for the process's whole network use; the time-outs hold for every request.
+// All requests of the game go through one of these; its time-outs hold for each of them.
 class Http {
 public:
     Http();

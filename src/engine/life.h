@@ -1,5 +1,5 @@
 #pragma once
-// Who is still there: references that read as empty once their object is gone, and lives that end the waits tied to them.
+// References that read as empty once their object is gone.
 #include <cstdint>
 #include <utility>
 

@@ -3,7 +3,7 @@
 
 namespace engine {
 
-// Counts that no game reaches are from a cheat or another program: they become as high as a sum of some of them can bear.
+// Lowers numbers that no honest game reaches, in a record that somebody may have edited, so far that adding some of them cannot overflow.
 void LimitCounts(const Type& type, void* value);
 
 }  // namespace engine

@@ -1,5 +1,5 @@
 #pragma once
-// The engine's log: lines on the console and in the log file. The game's own messages pass through LogHelper.
+// The engine's log: lines in the terminal. The game's own messages pass through LogHelper.
 #include <functional>
 #include <string>
 #include <string_view>
@@ -11,11 +11,11 @@ namespace engine {
 enum class LogLevel { Info, Warning, Error };
 
 void WriteLog(LogLevel level, std::string_view text);
-// Sees every line, also those that are not shown (tests, the log viewer). Returns the previous one.
-// It is only called on the main thread: what others write waits for the next line or step of that one.
+// Gets every line as well, for tests and the log viewer. Returns the one before it. It is only called on the main thread: lines of other
+// threads wait until that one writes a line or steps the game.
 using LogSink = std::function<void(LogLevel, std::string_view)>;
 LogSink SetLogSink(LogSink sink);
-void PassOnLog();  // what still waits
+void PassOnLog();  // lines of other threads that still wait
 
 template <class... A>
 void LogInfo(fmt::format_string<A...> text, A&&... args) {

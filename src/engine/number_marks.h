@@ -1,6 +1,6 @@
 #pragma once
-// How the player's language writes numbers: 1,234.5 or 1.234,5. engine::Format and BigNumber ask it; files, logs and other programs
-// get theirs from fmt, or under a PlainNumbers.
+// How the player's language writes numbers: 1,234.5 or 1.234,5. engine::Format and BigNumber follow it. Files, logs and other programs
+// need plain numbers: write those with fmt, or while a PlainNumbers lives.
 #include <string>
 
 namespace engine {

@@ -5,8 +5,8 @@
 //
 // Places: y up, degrees against the clock. Under the interface a unit is 1/1080 of the screen's width, in the world 1/100 of
 // that ("3 units a second"). An object has a size, and its pivot is a point of that size (0 to 1); its anchors are points of
-// its parent's. `position` is the way from the anchor to the pivot. In the world sizes are 0 and all that falls away; an object
-// that has one all the same is a panel: it is as large, and all below it is placed, as if it were in the interface.
+// its parent's. `position` is the way from the anchor to the pivot. Objects of the world have no size, so pivot and
+// anchors mean nothing there. One that is given a size is a panel: it and all below it are measured and placed as in the interface.
 #include <memory>
 #include <span>
 #include <string>
@@ -45,7 +45,7 @@ public:
     Object& Owner() const { return *_owner; }
     Game& GetGame() const;                              // game.h
     Life& Showing() const;                              // from Enabled to Disabled
-    int32_t InstanceId() const { return _instanceId; }  // unique among live components, kept in the pool, never a small number
+    int32_t InstanceId() const { return _instanceId; }  // unique among live components, the same after a rest in a pool, never small
     bool IsActive() const;                              // it and its object and all above are switched on
     bool IsOn() const { return _on; }
     void SwitchOn(bool on);  // this component alone
@@ -79,12 +79,12 @@ private:
     void EndLives();
     Object* _owner = nullptr;
     const ComponentClass* _class = nullptr;
-    Life* _lives = nullptr;  // its own
+    Life* _lives = nullptr;  // the first of its own
     int32_t _instanceId = 0;
     bool _on = true, _enabled = false, _started = false, _created = false;
 };
 
-// Sees which hooks a class has made its own, so that the others are never called. Hooks are declared protected.
+// Finds out which hooks a class overrides, so that the others are never called. It cannot see private ones: declare hooks protected.
 template <class T>
 struct HookPeek : T {
     static constexpr uint32_t Hooks() {
@@ -176,7 +176,7 @@ public:
     void SetRotation(float degrees);
     void SetScale(Vec2 scale);
     void SetScale(float scale) { SetScale({scale, scale}); }
-    void JumpTo(Vec2 position);            // is there: nothing is blended
+    void JumpTo(Vec2 position);            // without a way: nothing is blended
     Matrix LocalPlace() const;             // in the parent's coordinates
     Matrix DrawnPlace(float blend) const;  // between the last tick and this one
     Matrix WorldPlace() const;             // in those of the root

@@ -8,14 +8,14 @@
 
 namespace engine {
 
-// Ends when the pictures and letters of a view that nobody sees yet are there: at once when nobody paints, after half a second at the latest.
+// Waits until the pictures and letters of a still invisible view are loaded: half a second at most, and not when nothing is painted.
 Task<> Arrive(Object& view, Life& life);
-// The same for all that is there to be seen.
+// The same for all that is visible.
 Task<> ArriveAll(Life& life);
-// From now on its pictures are always there, however seldom it is seen. It has to be switched on, if need be with an alpha of 0.
+// Keeps the pictures of a view loaded, however seldom it is seen. The view has to stay switched on, if need be with an alpha of 0.
 void KeepAtHand(Object& view);
 
-// Whether something else than a game's world has the player's eye: see Repaint::MayWait.
+// Set while the player looks at something else than the world, which may then be painted less often: see Repaint::MayWait.
 struct Sideshow {
     bool isOn = false;
 };
@@ -35,10 +35,10 @@ private:
 
     Canvas& _canvas;
     std::vector<Object*> _sorted;  // children that lie in another order than they stand in the tree
-    Object* _cover = nullptr;      // hides all that would be painted before it; null once it has been reached
-    Object* _dim = nullptr;        // behind its shade ends what is kept
-    bool _isKept = false;          // that has been painted already, with the shade
-    bool _isAgain = false;         // the same moment as before: somebody wants a whole picture
+    Object* _cover = nullptr;      // an opaque Shade over the whole window: all before it is skipped. Null once it has been reached
+    Object* _dim = nullptr;        // a Shade that only dims: it and what lies behind are kept as a picture, see Repaint::BeginKept
+    bool _isKept = false;          // that picture is there and has been shown
+    bool _isAgain = false;         // this frame is painted a second time, for a screenshot: then nothing comes from a kept picture
     float _blend = 1;
 };
 

@@ -1,7 +1,7 @@
 #pragma once
 // Sparks, leaves, coins, dust: many small sprites that fly off and fade. An effect of several kinds is several of these below
-// one object. Lengths are design units, in the world too. Chance here is the component's own: a fight is the same with and
-// without it.
+// one object. Lengths are design units, in the world too. They have random numbers of their own, so that a fight goes
+// the same way with and without them.
 #include <string>
 #include <vector>
 

@@ -1,6 +1,6 @@
 #pragma once
-// Contact areas: boxes and circles of the world that report who enters, stays and leaves, in the same order every time, after
-// the whole step has moved. An area that is switched on reports what is already inside.
+// Contact areas: boxes and circles of the world that report what enters, stays and leaves, always in the same order, and only after
+// everything has moved. An area that is switched on reports what is already inside.
 #include "engine/object.h"
 
 namespace engine {

@@ -1,5 +1,5 @@
 #pragma once
-// The one source of chance. Seeded once, so that a test or a recorded fight runs the same way again.
+// The game's one source of random numbers. Seeded once, so that a test or a recorded fight runs the same way again.
 #include <cstdint>
 #include <span>
 

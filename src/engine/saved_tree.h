@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// Begins the keys of fields that are marked DeviceOnly.
+// Stands before the keys of fields that are marked DeviceOnly.
 inline constexpr std::string_view kDeviceOnlyKey = "device:";
 // The record as the cloud may have it.
 Value WithoutDeviceOnly(const Value& tree);
@@ -19,7 +19,7 @@ struct Unknown {
     Value value;
 };
 std::vector<Unknown> TakeUnknown(const Type& type, Value& tree);
-// The same in what a person has written: the names, also of things in lists ("events[0].frist_season").
+// The same for a document that a person has written: only the names that the type lacks, such as "events[0].frist_season".
 std::vector<std::string> UnknownNames(const Type& type, const Value& tree, const std::string& path = {});
 void PutBack(Value& tree, const std::vector<Unknown>& unknown);  // where it stood, unless that has gone
 

@@ -9,7 +9,7 @@ namespace engine {
 class [[nodiscard]] ScopedFlag {
 public:
     explicit ScopedFlag(bool& flag) : _flag(flag) { flag = true; }
-    // Whose flag it is may be gone by then.
+    // For a flag of a component that may be destroyed before the scope ends.
     ScopedFlag(bool& flag, Component& owner) : _flag(flag), _owner(&owner) { flag = true; }
     ScopedFlag(const ScopedFlag&) = delete;
     ~ScopedFlag() {

@@ -20,7 +20,7 @@ namespace {
 
 constexpr int kHeader = 44;  // of a built sound file; plain samples follow
 constexpr int kEffects = 20, kInterface = 8, kChannels = kEffects + kInterface;
-constexpr double kLong = 0.3;              // seconds: a blow is over before the next; what lasts longer lies over others
+constexpr double kLong = 0.3;              // seconds: a shorter clip, such as a blow, is over before the next one begins
 constexpr SDL_AudioDeviceID kSpeaker = 2;  // what SDL calls the first device that is opened; the mixer keeps the number to itself
 
 // The mixer library knows one loudspeaker. The first audible player has it, others are silent.
@@ -28,7 +28,7 @@ bool s_speakerTaken = false;
 
 struct Clip {
     Mix_Chunk* chunk = nullptr;  // only with a loudspeaker
-    // The same some shades lower and higher: what is heard a thousand times is never twice the same. Only of short ones.
+    // The same clip a little lower and higher. They take turns, so that what is heard a thousand times does not tire. Only for short clips.
     std::array<std::vector<float>, 4> shades;
     std::array<Mix_Chunk, 4> shadeChunks{};
     double seconds = 0;  // 0: the file is broken

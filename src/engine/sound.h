@@ -1,6 +1,6 @@
 #pragma once
-// What is heard: one piece of music that fades into the next, effects of the stage, and sounds of the interface that can be found
-// again. Clips are the art build's sounds/<clip>.wav, music <clip>.ogg. Without a loudspeaker everything works and is silent.
+// What is heard: one piece of music that fades into the next, effects of the stage, and sounds of the interface. Clips are the art build's
+// sounds/<clip>.wav, music <clip>.ogg. Without a loudspeaker everything works and is silent.
 #include <filesystem>
 #include <memory>
 #include <string_view>
@@ -18,8 +18,8 @@ public:
     ~SoundPlayer();
     bool Has(std::string_view clip);
     void Preload(std::string_view clip);  // music is read while it plays
-    // Nothing new when it is already going round. A piece that was broken off comes back with its next section: one who fights for an
-    // evening hears all of it, and not its beginning a hundred times.
+    // Does nothing while that piece is playing. One that was broken off goes on with its next section, so that nobody hears the same
+    // beginning a hundred times in an evening.
     void PlayMusic(std::string_view clip, float volume = 1, bool loop = true);
     void StopMusic();
     int PlayEffect(std::string_view clip);  // an id, 0 when there is no such clip
@@ -29,7 +29,7 @@ public:
     bool IsPlaying(std::string_view clip);
     void SetMusicVolume(float volume);
     void SetEffectsVolume(float volume);  // of effects and interface sounds
-    void SetStageVolume(float volume);    // of effects alone: how much of the stage is heard in the room where the player is
+    void SetStageVolume(float volume);    // of effects alone: lower while the player is on a page of another room
     int BentMoments() const;              // of 10 ms each, in which so much sounded at once that it had to be softened
     void SetPaused(bool paused);
 

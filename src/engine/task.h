@@ -54,8 +54,8 @@ private:
     bool _cancelled = false;
 };
 
-// A span of time that waits can be tied to. A component's own names it, `engine::Life _pointing{this};`, and is over for good once
-// its object is destroyed: nothing that the component waited for goes on in the rest of that step. Null belongs to no component.
+// A span of time that waits can be tied to. A component may have lives of its own, `engine::Life _pointing{this};`. They end for good when
+// its object is destroyed, so that nothing the component waits for goes on after that. With null a life belongs to no component.
 class Life {
 public:
     explicit Life(Component* of);
@@ -67,7 +67,7 @@ public:
         End();
         Begin();
         return *this;
-    }  // for "the newest wins"
+    }  // for steps of which only the newest is to go on
     bool IsOver() const { return _over; }
 
 private:
@@ -95,7 +95,7 @@ private:
     double _now = 0;
 };
 
-void ReportTaskError(std::exception_ptr error);  // logs; Cancelled is nobody's business
+void ReportTaskError(std::exception_ptr error);  // logs it, unless it is Cancelled
 
 template <class T = void>
 class Task;
@@ -108,7 +108,7 @@ struct TaskPromiseBase {
     bool forgotten = false;
 
     std::suspend_never initial_suspend() noexcept { return {}; }
-    // A forgotten task runs off its end and takes its frame along; another stays until its result is taken.
+    // A forgotten task frees its memory at its end; any other keeps it until its result is taken.
     struct Final {
         bool forgotten;
         std::coroutine_handle<> waiter;
@@ -244,7 +244,7 @@ public:
     void Set(T value) {
         if (_value) return;
         _value = std::move(value);
-        // Who goes on may take this very object with it.
+        // A task that goes on may destroy this very object.
         bool gone = false;
         bool* outer = std::exchange(_gone, &gone);
         while (auto* w = gone ? nullptr : Next()) w->Finish();

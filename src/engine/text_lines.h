@@ -1,5 +1,5 @@
 #pragma once
-// A text file as people write it: without the mark with which some editors begin it, and whatever ends its lines.
+// The lines of a text file that people write: whatever their editor ends a line with, and without the byte order mark of some.
 #include <filesystem>
 #include <string>
 #include <vector>

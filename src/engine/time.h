@@ -1,6 +1,6 @@
 #pragma once
 // Times and lengths of time. The trusted clock, the game's own time and real time are different types: none turns into
-// another by accident. What is too long or too late stays at the end of what there is.
+// another by accident. Sums that would overflow end at the largest or smallest value there is.
 #include <algorithm>
 #include <compare>
 #include <cstdint>
@@ -24,7 +24,7 @@ struct Duration {
     static constexpr int64_t kPerSecond = 10'000'000;
     static constexpr Duration FromSeconds(double seconds) {
         const double ticks = seconds * kPerSecond + (seconds < 0 ? -0.5 : 0.5);
-        if (!(ticks > -9.2e18)) return {ticks < 0 ? INT64_MIN : 0};  // no number is no time
+        if (!(ticks > -9.2e18)) return {ticks < 0 ? INT64_MIN : 0};  // NaN becomes 0
         return {ticks < 9.2e18 ? static_cast<int64_t>(ticks) : INT64_MAX};
     }
     static constexpr Duration FromMilliseconds(int64_t ms) { return {MultiplyUpToTheEnd(ms, kPerMillisecond)}; }
@@ -80,8 +80,8 @@ struct Unscaled {
     double seconds;
 };
 
-// Seconds of real time in which the game runs: they stand still while it is minimised or the machine sleeps. For patience with what
-// loads and who answers.
+// Seconds of real time in which the game runs: they stand still while it is minimised or the machine sleeps. For time-outs of what is
+// loaded or asked for.
 struct Running {
     double seconds;
 };

@@ -37,7 +37,7 @@ struct TweenOptions {
     std::span<const Vec2> curve{};  // an authored curve in place of the easing: time and value, both 0 to 1
 };
 
-// A running tween. Losing this changes nothing; all calls on a finished one do nothing.
+// A handle of a running tween, which goes on without it. All calls on a finished one do nothing.
 class Tween {
 public:
     Tween() = default;

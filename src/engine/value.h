@@ -70,8 +70,8 @@ private:
     std::variant<std::monostate, bool, int64_t, double, std::string, DateTime, List, Map> _data;
 };
 
-// The same in sound UTF-8: every byte that belongs to no letter becomes a replacement letter. Texts from outside the game pass
-// here; one broken byte would make the whole record unreadable.
+// The same text in valid UTF-8: every byte that belongs to no letter becomes a replacement letter. All texts from outside the game pass
+// here, as a single broken byte would make the whole record unreadable.
 std::string ValidText(std::string_view text);
 
 // JSON. A time is written as {"$time": ticks} and read back as a time. `error` receives what was wrong and where.

@@ -1,5 +1,5 @@
 #pragma once
-// The plain widgets. What they look like stands in templates; what the game's own buttons and cards add stands in src/home.
+// The plain widgets. What they look like stands in templates; the game's own buttons and cards are in src/uikit.
 #include <functional>
 #include <map>
 #include <string>
@@ -101,7 +101,7 @@ private:
 // Answers a tap. Squashes to 0.9 and clicks, whatever the game speed; a disabled one does nothing (interactable="false").
 class Button : public Touchable {
 public:
-    std::function<void()> onClick;  // a copy of it is called
+    std::function<void()> onClick;  // copied before it is called, so it may be replaced meanwhile
     void SetInteractable(bool on);
     bool GetInteractable() const { return interactable; }
     virtual void Click();  // as if tapped, if it may be
@@ -327,7 +327,7 @@ private:
     int _count = 0, _first = -1;
 };
 
-// A puppet as it is kept for all that show it, with its sprites by number.
+// A puppet's file and sprites, shared by all who show it.
 struct Figure {
     std::shared_ptr<const PuppetData> data;
     std::vector<const Sprite*> sprites;

@@ -19,7 +19,7 @@ struct Batch {
     std::vector<Vertex> vertices;
     std::vector<Box> boxes;  // around each of its quads; empty when something hides it
 
-    // What overlaps one of them must lie above.
+    // Whether one of its quads overlaps the box: then whatever is painted there has to come later.
     bool IsUnder(const Box& box) const;
     // How much of the box around it a quad takes: a turned or a slanting one leaves corners free.
     float Filled(size_t quad) const;
@@ -31,15 +31,15 @@ public:
         SDL_BlendMode blend = SDL_BLENDMODE_BLEND;
         Box clip;
         bool covers = false;   // an opaque pixel hides what lies below it
-        bool cuts = true;      // in pieces where that saves pixels: a graphics card would rather have fewer calls
-        float windowArea = 0;  // pixels: what is small beside that isn't worth a second look
+        bool cuts = true;      // quads may be cut up where that saves pixels; a graphics card prefers fewer calls
+        float windowArea = 0;  // pixels: only quads that take more than a hundredth of it are cut up or hide others
         bool IsLarge(const Box& box) const { return box.Area() > 0.01f * windowArea; }
     };
     // `shape` is that of the picture in the texture, if it is known: with it only what shows is painted.
     void Add(SDL_Texture* texture, const Corners& quad, const Shape* shape, const How& how);
     // Something covers this area: what lies there so far is not painted.
     void Hide(const Box& area, const How& how);
-    // What comes next joins none of those that are there.
+    // Quads that come later join none of the batches that are there now.
     void Close() { _closed = _used; }
 
     std::span<const Batch> All() const { return std::span(_batches).first(_used); }

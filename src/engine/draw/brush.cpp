@@ -34,7 +34,7 @@ Batches::How Brush::How() const {
 }
 
 void Brush::Add(SDL_Texture* texture, const Corners& quad, const Shape* shape) const {
-    // Where nothing is, nothing may stay of what is to be cut.
+    // With its shape the transparent parts of a picture are skipped. keepInside needs them: they erase.
     _surfaces.current->batches.Add(texture, quad, paintsAll || blend == keepInside ? nullptr : shape, How());
 }
 

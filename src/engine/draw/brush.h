@@ -1,4 +1,4 @@
-// With what everything is painted: the present state, and the way from colours and places to quads on the present surface.
+// Turns colours and places into quads on the present surface, as the present state says: where, in which tint, within which clip.
 #pragma once
 #include "engine/draw/surfaces.h"
 
@@ -14,9 +14,10 @@ struct Brush {
     paint::State state;
     float unit = 1;          // pixels for one of the design space
     bool isSimple = false;   // the renderer knows none but the plain blend modes
-    bool paintsAll = false;  // also what is hidden: to see whether the picture is the same
+    bool paintsAll = false;  // paints hidden things, too, to check that the picture is the same
     bool hasCard = true;
-    // Premultiplied; what is painted with one of the others leaves of the surface only what lies inside the picture, or outside.
+    // For premultiplied colours. `cover` paints over what is there. The other two only erase: of the surface there stays what lies inside
+    // the painted picture, or outside of it.
     SDL_BlendMode cover = SDL_BLENDMODE_BLEND, keepInside = SDL_BLENDMODE_BLEND, keepOutside = SDL_BLENDMODE_BLEND;
     SDL_BlendMode blend = SDL_BLENDMODE_BLEND;  // the present one of them
 
@@ -24,14 +25,14 @@ struct Brush {
     static paint::Corners Place(const Matrix& toPixels, const Rect& area, const Uv& uv, SDL_Color color);
     // `shape` is that of the picture in the texture, if it is known.
     void Add(SDL_Texture* texture, const paint::Corners& quad, const Shape* shape = nullptr) const;
-    void Cover(SDL_Texture* texture) const;  // all there is, with a texture as large as the window
+    void Cover(SDL_Texture* texture) const;  // fills the surface with a texture of the window's size
 
 private:
     paint::Batches::How How() const;
     paint::Surfaces& _surfaces;
 };
 
-// How much longer a line gets at most. A page that unfolds wants its pictures and letters as it will show them.
+// How much longer a line gets at most. A page that unfolds is flat at first, but its pictures and letters are wanted in their final size.
 inline float MostScale(const Matrix& m) { return std::sqrt(std::max(m.a * m.a + m.b * m.b, m.c * m.c + m.d * m.d)); }
 
 }  // namespace engine

@@ -24,7 +24,7 @@ enum class FillMethod : uint8_t { None, Horizontal, Vertical, Radial };
 struct ImageStyle {
     Color color;
     Flip flip = Flip::None;
-    bool grey = false;      // its grey twin
+    bool grey = false;      // in shades of grey
     bool sliced = true;     // keep the corners of a sprite that has borders
     float borderScale = 1;  // of the nine-slice's borders
     FillMethod fill = FillMethod::None;

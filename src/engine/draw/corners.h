@@ -31,7 +31,7 @@ struct Box {
     }
     bool operator==(const Box&) const = default;
 
-    // What of it lies around another one, in up to four parts.
+    // The part of it that lies outside of `hole`, in up to four boxes.
     template <class See>
     void Around(const Box& hole, See&& see) const {
         const Box parts[] = {{left, top, right, hole.top}, {left, hole.bottom, right, bottom},
@@ -72,7 +72,7 @@ inline Box Bounds(const Corners& q) {
     return bounds;
 }
 
-// Which share of the way between two values lies between two others.
+// Where the way from `from` to `to` enters and leaves the span between `low` and `high`, as shares of that way.
 inline std::pair<float, float> Share(float from, float to, float low, float high) {
     if (from == to) return {0.f, from >= low && from <= high ? 1.f : 0.f};
     const float a = (low - from) / (to - from), b = (high - from) / (to - from);

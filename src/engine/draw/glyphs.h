@@ -23,7 +23,7 @@ public:
     const GlyphImage& Get(uint8_t face, uint32_t glyph, bool bold, float size, float outline);
     // A white spot, so that rectangles and texts share a texture. Null when there is no room for it.
     const Sheets::Picture* White();
-    // So many letters were drawn since the last frame that another text had better wait for the next one.
+    // So many new letters were drawn for this frame that another text had better wait for the next one.
     bool IsTired() const { return _made >= 50; }
     void Tidy();  // between frames
 

@@ -1,5 +1,5 @@
-// Shows what has changed of a window, and leaves there what was painted. Without a graphics card, showing all of it takes longer than
-// painting a hero who breathes.
+// Shows only the changed part of a window; the rest keeps the picture that it has. Without a graphics card, showing all of it takes longer
+// than painting a hero who breathes.
 #pragma once
 #include <string_view>
 
@@ -13,8 +13,9 @@ std::string_view GraphicsCard();  // as OpenGL calls it: "llvmpipe" and the like
 class PartShower {
 public:
     explicit PartShower(SDL_Renderer* renderer);
-    bool CanShow() const { return _copy != nullptr; }  // only Mesa's processor renderer on X can, where nothing is won with a card
-    void Show(const SDL_Rect& part);                   // in place of SDL_RenderPresent, while the window keeps its size
+    // Only with Mesa's software renderer on X11; with a graphics card nothing would be won.
+    bool CanShow() const { return _copy != nullptr; }
+    void Show(const SDL_Rect& part);  // in place of SDL_RenderPresent, while the window keeps its size
 
 private:
     SDL_Renderer* _renderer;

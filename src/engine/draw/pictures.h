@@ -22,7 +22,7 @@ public:
     ~Pictures();
     Pictures(const Pictures&) = delete;
 
-    // Null also when it cannot be read; that is told once, in Problems. The picture's edges are those of the whole sprite, whatever its size.
+    // Null also when it cannot be read, which Problems tells once. The picture's edges are those of the whole sprite, whatever its size.
     const Sheets::Picture* Get(const Sprite& sprite, int halvings, bool grey) {
         const size_t number = size_t(sprite.number), form = size_t(halvings) * 2 + grey;
         if (number >= _forms.size()) _forms.resize(number + 1);
@@ -33,11 +33,11 @@ public:
     }
     // Once a frame. Leaves the rest for the next one when it is much.
     void TakeRead();
-    // Counts what was to be painted and was not there yet, letters included: for who compares before and after.
+    // Counts what was to be painted and was not there yet, letters included. Compare it before and after painting.
     static int& Missing();
     // Those of them in whose place nothing was painted, not even another size.
     static int& Holes();
-    // How many are being read at this moment: for who lets time pass faster than a display does.
+    // How many are being read at this moment: for tools that let time pass faster than a display does.
     static std::atomic<int>& BeingRead();
     std::vector<std::string>& Problems() { return _problems; }
 

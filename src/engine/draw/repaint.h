@@ -7,17 +7,16 @@ namespace engine {
 
 class Repaint {
 public:
-    // What is painted until EndKept covers all that was painted before, and stays: ShowKept paints the same picture again in later frames.
-    // `what` says of what it is, and is never 0. False when there is none of it, as after another one, in a window of another size or when
-    // the graphics card has forgotten it: then it has to be painted anew.
+    // What is painted until EndKept covers all that was painted before, and is kept as a picture that ShowKept paints again in later
+    // frames. `what` is any number but 0 by which it is found. ShowKept gives false when it is gone, as after another one, in a window of
+    // another size or when the graphics card has forgotten it: then it has to be painted anew.
     virtual void BeginKept(int64_t what) = 0;
     virtual void EndKept() = 0;
     virtual bool ShowKept(int64_t what) = 0;
-    // All that was painted so far rests for some frames more often than not, within the present clip: while only what lies above it moves, it
-    // isn't painted again.
+    // What was painted so far within the present clip seldom moves: while only things above it do, it isn't painted again.
     virtual void Rests() = 0;
-    // Nobody looks hardest at what was painted so far: where only processors paint and it takes them long, what has moved there for some time
-    // comes at half the rate. It doesn't wait where much above it has changed.
+    // What was painted so far is not what the player looks at. Without a graphics card, and where painting takes long, things that move
+    // there all the time are painted in every other frame only, unless much above them has changed.
     virtual void MayWait() = 0;
     virtual bool HasCard() const = 0;
     // What the last finished frame cost: 1 is the whole window painted once with a picture that lets something through.

@@ -84,7 +84,7 @@ void Repainter::SumFrame() {
             });
     };
     _surfaces.Sum(_surfaces.frame, std::ref(noteGround), &_sumsOverWaiting, _mayWait > 0 ? _mayWait : SIZE_MAX);
-    if (_rests.empty()) _scenery.clear();  // where its pictures lie others may lie when it comes back
+    if (_rests.empty()) _scenery.clear();  // when it comes back, its textures may hold other pictures
     else FollowGrounds();
 }
 
@@ -97,7 +97,7 @@ void Repainter::FollowGrounds() {
         const bool isSame = now.rest > 0 && now.sum == before.sum;
         now.frames = isSame ? uint8_t(std::min(before.frames + 1, 100)) : uint8_t(0);
         now.before = isSame ? before.before : before.frames;
-        if (_scenery[tile] != now.sum) _scenery[tile] = 0;  // where its pictures lay others may lie when it comes back
+        if (_scenery[tile] != now.sum) _scenery[tile] = 0;  // when it comes back, its textures may hold other pictures
     }
     _grounds.swap(_groundsNow);
 }

@@ -33,20 +33,20 @@ public:
     double Screens() const override { return _lastScreens; }
 
 private:
-    // Scenery mostly rests below what moves over it: there it is painted once, and taken from there while only that moves.
-    // It lies where else is kept what a page covers: below that nothing rests by itself.
+    // Scenery that stands still below moving things is painted once into Surfaces::kept, and copied from there while only those things
+    // move. A page keeps there what it covers; as long as it does, scenery is painted like everything else.
     struct Rest {
-        size_t batches = 0;  // all before that one
+        size_t batches = 0;  // so many from the first on belong to it
         paint::Box area;
         size_t changes = 0;  // parts of the window in which only something above it has moved
     };
     struct Ground {
-        uint64_t sum = 0;    // of all that rests in a tile
-        uint16_t rest = 0;   // up to which of `_rests`, counted from 1
-        uint8_t frames = 0;  // for how many it has been the same
-        uint8_t before = 0;  // and how many it was before it last changed
+        uint64_t sum = 0;    // of all scenery in a tile
+        uint16_t rest = 0;   // the last of `_rests` in that tile, counted from 1
+        uint8_t frames = 0;  // for how many the sum has been the same
+        uint8_t before = 0;  // and for how many before it last changed
 
-        // What changes in every frame is painted with all that lies above it. What rests now and then is painted there at once.
+        // Whether it is worth keeping. Scenery that changes in every frame is not: it is painted together with what lies above it.
         bool IsStill() const { return rest > 0 && (frames > 0 || before > 0); }
     };
 
@@ -71,16 +71,15 @@ private:
     std::vector<paint::Tile> _sceneryTiles;
     std::vector<paint::Box> _restChanges;
 
-    // Parts that move all the time can do so in every other frame. One that hangs together is painted as a whole or not at all, so that
-    // nothing tears.
+    // For MayWait. Neighbouring tiles that have changed are painted together or wait together, so that nothing tears.
     static constexpr double kSlow = 0.5;  // screens
     static constexpr uint8_t kLong = 30;  // frames
     size_t _mayWait = 0;                  // batches
     bool _hasWaited = false;
     double _fullCost = 0;                                            // screens that a frame takes in which nothing waits
     std::vector<uint64_t> _wantedBefore;                             // tiles
-    std::vector<uint64_t> _sumsOverWaiting, _sumsOverWaitingBefore;  // what lies there over all that may wait
-    std::vector<uint8_t> _moving, _waits;                            // for about how many frames, and whether they do
+    std::vector<uint64_t> _sumsOverWaiting, _sumsOverWaitingBefore;  // of what lies above all that may wait
+    std::vector<uint8_t> _moving, _waits;                            // for about how many frames a tile has moved, and whether it waits
     std::vector<uint32_t> _together;
 };
 

@@ -9,10 +9,11 @@
 namespace engine {
 
 struct Shape {
-    // All places are pixels at first, counted from its upper left, and then coordinates of its texture. This is for a part of it:
+    // Places are pixels, counted from the picture's upper left, until On() makes them coordinates of a texture. These four are the whole
+    // picture if each row of it has one colour, and else the largest rectangle through which nothing shines.
     float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
-    bool isSolid = false;
-    // And if its rows are of one colour each, these are enough of them: between two of them the colour changes evenly. Premultiplied, 0 to 1.
+    bool isSolid = false;  // nothing shines through that part
+    // If each row of that part has one colour: those rows between which the colour changes evenly. Premultiplied, 0 to 1.
     struct Row {
         float v = 0;
         std::array<float, 4> color{1, 1, 1, 1};
@@ -23,7 +24,7 @@ struct Shape {
     bool IsEven() const { return rowCount > 0; }
     bool IsPlain() const { return rowCount == 2 && rows[0].color == rows[1].color; }
 
-    // The whole picture, in bands of the same height from its top on, and from where to where anything of it shows.
+    // The whole picture, and for each of some bands of the same height, from its top on, between which columns anything is to be seen.
     static constexpr size_t kBands = 8;
     float left = 0, top = 0, right = 0, bottom = 0;
     bool hasGaps = false;

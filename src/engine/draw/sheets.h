@@ -1,5 +1,5 @@
-// Textures that many pictures share, side by side, so that most of what is painted goes to the graphics card in a few calls. Who has not
-// been seen for the longest time makes room for others.
+// Textures that many pictures share, side by side, so that most of what is painted goes to the graphics card in a few calls. Pictures that
+// have not been seen for the longest time make room for others.
 #pragma once
 #include "engine/draw/shape.h"
 
@@ -16,13 +16,14 @@ namespace engine {
 
 class Sheets {
 public:
-    // The first has room for all small things that a player sees within some seconds, and what lies on one is painted together. What finds
-    // none there gets a smaller one, and what is large a texture of its own: it would leave gaps that nothing else fills.
+    // The first sheet has room for all small things that a player sees within some seconds, and what lies on one sheet is painted together.
+    // Pictures that find no room there go to smaller sheets. Large ones get a texture of their own, as they would leave gaps.
     static constexpr int kWidth = 4096, kHeight = 1536, kOtherWidth = 512, kOtherHeight = 256;
     static constexpr int kLarge = 160000;  // pixels
-    // So much memory all but the first may take before those leave whom nobody has seen for the longest time.
+    // How much memory all sheets but the first may take. Beyond that the sheet goes that has not been seen for the longest time.
     static constexpr size_t kElsewhere = 20 << 20;
-    // Seconds after somebody saw them: where nobody needs the room, for others on the first one, and at least.
+    // Seconds that a picture stays after it was last seen: when nobody needs its room, when others would like to be on the first sheet, and
+    // when there is no room anywhere.
     static constexpr double kKept = 180, kKeptForOthers = 2, kKeptInNeed = 1;
 
     struct Picture {
@@ -50,8 +51,8 @@ public:
     void See(Picture& picture) const { picture.seen = _now; }
     // What has come since the last call goes to the graphics card: before anything is drawn with it.
     void Upload();
-    // Once a frame: `now` in seconds. What was seen in the last frame stays, however long ago that was: while the window is hidden, the device
-    // sleeps or a frame takes long, no time passes for pictures.
+    // Once a frame: `now` in seconds. What was seen in the last frame stays, however long ago that was: while the window is hidden, the
+    // device sleeps or a frame takes long, no time passes for pictures.
     void Tidy(double now);
     // The graphics card has forgotten all textures.
     void Forget();
@@ -94,7 +95,7 @@ private:
 
     SDL_Renderer* _renderer;
     bool _straight;
-    double _now = 0, _clock = 0, _tidied = 0;  // painted time, and the caller's
+    double _now = 0, _clock = 0, _tidied = 0;  // of painted frames, and of the caller
     std::vector<Sheet> _sheets;
     std::vector<Fresh> _fresh;
     int _x = 0, _y = 0;  // where the last one found its place

@@ -17,10 +17,10 @@ struct Surface {
     SDL_Texture* texture = nullptr;
     Batches batches;                        // what belongs on it, from back to front
     std::vector<uint64_t> painted, wanted;  // for each tile a sum of all that lies there, and of what should
-    uint64_t summed = 0;                    // when, in milliseconds
+    uint64_t summed = 0;                    // when `wanted` was worked out, in milliseconds
 
-    // Of one that is shown on others: where they need it, and what of that isn't on it yet.
-    std::vector<uint8_t> seen;  // tiles
+    // For a surface that others show: which of its tiles they need now, and the parts of those that have yet to be painted.
+    std::vector<uint8_t> seen;
     std::vector<Box> missing;
 
     // Layers that don't touch each other share one.
@@ -42,13 +42,13 @@ public:
     ~Surfaces();
     Surfaces(const Surfaces&) = delete;
 
-    // One within another lies on a later surface.
+    // For layers (Canvas::BeginLayer). One within another lies on a later surface of the list.
     using Layers = std::vector<std::unique_ptr<Surface>>;
     Surface frame;  // what the display shows
     Surface kept;   // what is covered by a page, and stays for some frames; without one, scenery that rests while something before it moves
     Layers frameLayers, keptLayers;
     Surface* current = &frame;  // where what comes next belongs
-    bool isKeeping = false;     // that is `kept`, or one of its layers
+    bool isKeeping = false;     // `current` is `kept` or one of its layers
     TileGrid grid;
     Color background;
 
@@ -57,18 +57,18 @@ public:
     bool KeepsFrame() const { return frame.texture || _isFrameInWindow; }
     bool IsKeptOld() const;  // its pictures may have left
     void Empty(Surface& surface, const Layers& layers);
-    // Where a layer finds room, behind the surface on which it is shown. Null when the graphics card has none.
+    // A surface with room for a layer, after the one on which it will be shown. Null when the graphics card has no memory left.
     Surface* FindRoom(const Box& place);
 
-    // For each tile a sum of all that lies there, in its order. `before` hears of each batch before it is summed, and of the end; from the
-    // batch `from` on all goes into a second list, too.
+    // Works out `wanted`: for each tile a sum of all that lies there, in its order. `before` is called before each batch, and at the end
+    // with their number. `later` gets the sums of only those batches that come from `from` on.
     void Sum(
         Surface& surface, const std::function<void(size_t batch)>& before = {}, std::vector<uint64_t>* later = nullptr, size_t from = 0);
     uint64_t SumOfNothing() const { return Mix(1, &background, sizeof background); }
     void SumSources(const Layers& layers);  // before what shows them is summed
     void SumSource(Surface& surface);
 
-    // What other surfaces have to show in some parts of this one, and isn't on them yet.
+    // Paints the surfaces that this one shows, as far as these parts of it need them and they are not up to date.
     void PaintSources(const Surface& surface, std::span<const Box> parts);
     // The first so many batches of a surface, on the present target.
     void Paint(const Surface& surface, size_t count, std::span<const Box> parts);
@@ -105,12 +105,12 @@ private:
     SDL_Renderer* _renderer;
     Kind _kind;
     PartShower _shower;
-    bool _isFrameInWindow;  // it keeps what was painted: no texture has to, from which all would be copied each time
+    bool _isFrameInWindow;  // the window itself keeps what was painted, so that no texture has to be copied to it in each frame
     SDL_Texture* _target = nullptr;
     std::vector<int> _indices;
     std::atomic<bool> _isLost = false;
-    static constexpr int kSettled = 3;       // frames: as long as the driver takes to follow
-    std::atomic<int> _uncertain = kSettled;  // something lay over the window, or it has another size
+    static constexpr int kSettled = 3;       // frames that the driver takes to follow a change of the window
+    std::atomic<int> _uncertain = kSettled;  // for so many frames all is shown: the window was covered or has another size
 };
 
 }  // namespace engine::paint

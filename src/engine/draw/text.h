@@ -22,7 +22,7 @@ public:
     ~Fonts();
     Fonts(const Fonts&) = delete;
 
-    // Texts that ask for one colour are printed in another, as much of it as they ask for.
+    // Texts of the colour `asked` appear in `printed`, with the alpha that they ask for.
     void SetInk(Color asked, Color printed) { _inks.emplace_back(asked, printed); }
     Color Ink(Color asked) const;
 
@@ -49,7 +49,7 @@ struct TextStyle {
     VerticalAlign verticalAlign = VerticalAlign::Middle;
     bool wrap = true;       // break lines at the box's width
     float smallest = 0;     // above 0: shrink down to this size until the text fits its box
-    int maxLines = 0;       // above 0: what lies behind ends in an ellipsis
+    int maxLines = 0;       // above 0: an ellipsis stands for what has no room
     float lineSpacing = 1;  // times the font's own
     float letterSpacing = 0;
     bool markup = true;  // off: the text stands as it is, with all its brackets

@@ -79,7 +79,7 @@ struct TextLayout::Data {
     mutable std::vector<Character> characters;
     mutable bool hasCharacters = false;
 
-    // The canvas keeps here at which scale it drew the letters last.
+    // For the canvas: the scale in which it last drew the letters, and the one that was wanted then.
     mutable float drawnScale = 0, lastScale = 0;
     mutable Vec2 lastOrigin;
 

@@ -1,5 +1,5 @@
 // The window in tiles of 64 pixels. Each has a sum of all that is painted there; where it is another than in the last frame, something has
-// changed. Out come few rectangles around all such tiles, and around none that must stay as it is: only they are painted anew. Elsewhere
+// changed. Only a few rectangles are painted anew, which hold all such tiles and none that must stay as it is. Elsewhere
 // this is called dirty tiles, or dirty rectangles.
 #pragma once
 #include "engine/draw/corners.h"

@@ -1,4 +1,4 @@
-// The window on the display, or none: the same renderer then draws where nobody looks and pictures can be taken.
+// The window on the display, or none: then the same renderer draws into memory, for pictures.
 #pragma once
 #include "engine/draw/geometry.h"
 
@@ -36,8 +36,8 @@ struct Pace {
     int every = 1;              // which of them is a new one: the game wants no more than it needs for 60 a second
 
     static Pace For(int picturesInASecond);
-    // The next frame's beginning, if this one `began` then and presenting it ended at `shown`; all in seconds. Displays that hold
-    // nobody back are slowed down here.
+    // The next frame's beginning, if this one `began` then and presenting it ended at `shown`; all in seconds. Where the
+    // display does not hold the game back, this does.
     double Next(double began, double shown) const;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// What was saved since all files last reached the disk, batch behind batch. A disk sleeps badly when it is asked to write at once; so
-// this is all that it is asked for, once for each save. A batch counts from the moment at which it stands here.
+// All that was saved since the player's files last reached the disk, batch behind batch. A save waits until the disk has its batch here, in
+// this one file; the files themselves are written without waiting, which spares the disk. A batch counts as soon as it stands here.
 #include <sys/types.h>
 
 #include <filesystem>

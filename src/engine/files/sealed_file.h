@@ -1,6 +1,6 @@
 #pragma once
-// A file whose last line is the sum of all before it: what a power cut, a full disk or a bad sector has done to it shows. Beside it lies
-// what helps then: .bak, a good copy; .new, what was just being written; .broken, what nobody could read, for whoever can mend it.
+// A file whose last line is the sum of all before it, which shows whether a power cut, a full disk or a bad sector has damaged it. Beside
+// it lies what helps then: .bak, a good copy; .new, what was just being written; .broken, what nobody could read, for whoever can mend it.
 #include "engine/files.h"
 
 namespace engine {
@@ -14,7 +14,7 @@ public:
     explicit SealedFile(std::filesystem::path file) : _file(std::move(file)) {}
     const std::filesystem::path& Path() const { return _file; }
 
-    // Its value, or what stands there under a name. `isOlder` hears whether it is the good copy's. Throws Unreadable.
+    // All of it, or what stands there under a name. `isOlder` tells whether only the good copy could be read. Throws Unreadable.
     ReadStatus Read(std::string_view name, Value& value, bool* isOlder = nullptr) const;
     std::error_code Write(const Value& value) const;                            // both copies, and waits until they are on the disk
     std::error_code Replace(std::string_view sealedText, bool keepsOld) const;  // waits for nothing; the old one becomes the good copy

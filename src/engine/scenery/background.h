@@ -57,7 +57,7 @@ public:
     // The files of a key: "bg4" is a place, "bg4 hard" the same place dressed for another evening, to be put together with Dress.
     static std::vector<std::string> Files(const std::string& assets, std::string_view key);
     // Hangs the layers of a dressing between those of the place, by their speeds, and lets its filters fall on what was there.
-    // Its names follow upon those that were known.
+    // The names of its sprites come after those of the place.
     void Dress(const BackgroundData& with);
 
     const std::string& Title() const { return _title; }
@@ -68,8 +68,8 @@ public:
     // The shortest way after which every layer shows the same picture again.
     double FullRepeat() const;
 
-    // Calls draw(const Placed&) for each sprite in view, in drawing order. Allocates nothing. What moves so slowly that nobody can tell stands
-    // still between two of its steps, all of it at the same moments: a renderer that only paints what has changed then rests.
+    // Calls draw(const Placed&) for each sprite in view, in drawing order. Allocates nothing. What moves so slowly that nobody can tell
+    // stands still between two of its steps, all of it at the same moments: a renderer that only paints what has changed then rests.
     static constexpr int kSteps[] = {5, 10, 20};  // a second: the slower, the fewer
     template <class Draw>
     void Visit(Part part, double scroll, float viewWidth, double time, Draw&& draw) const {

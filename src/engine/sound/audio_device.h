@@ -1,6 +1,6 @@
 #pragma once
-// The way to the system's loudspeaker. Its sound server may be busy, hang or have gone, and closing waits until the last samples are played.
-// So a thread of its own goes there, the next one after it has come back, and the game never waits for long.
+// Opens and closes the system's loudspeaker. Its sound server may be busy or hang, and closing waits until the last samples are played. So
+// each job has a thread of its own, which begins when the job before it is done, and the game need not wait.
 #include <future>
 #include <string>
 
@@ -15,7 +15,7 @@ public:
 
     static Result Open();
     static Result Close();
-    static bool IsBack(const Result& job, int milliseconds);
+    static bool IsBack(const Result& job, int milliseconds);  // whether it is done, after waiting so long at most
 
 private:
     struct Last;

@@ -1,6 +1,6 @@
 #pragma once
-// The music. One piece goes round, the next one begins while it fades, and all of it steps back for a fanfare. The game says what is to be
-// heard; the loudspeaker's thread fetches the samples, which are unpacked from the file while they are played.
+// The music. One piece plays over and over, the next one begins while it fades, and during a fanfare the music is softer. The game says
+// what is to be heard; the loudspeaker's thread fetches the samples, which are unpacked from the file while they are played.
 #include <cstdint>
 #include <filesystem>
 #include <map>
@@ -20,7 +20,7 @@ public:
     // False when the file is no music. A piece that was broken off comes back with its next section.
     bool Play(const std::filesystem::path& file, std::string_view name, float volume, bool loops, bool isHeard);
     void Stop();
-    void StepBack(double seconds);
+    void StepBack(double seconds);  // is softer for so long
     void SetVolume(float volume);
     bool IsSilent(bool isHeard);  // switched off, and faded as well
 
