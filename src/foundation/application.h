@@ -1,5 +1,5 @@
 #pragma once
-// The program itself.
+// What the program knows of itself.
 
 struct Application {
     static constexpr const char* Version = "1.1.01";

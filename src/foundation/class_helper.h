@@ -1,5 +1,5 @@
 #pragma once
-// Families of small classes, one for each kind: red dots, skills and triggers of artifacts and relics. Who owns a family registers
+// Families of small classes, one for each kind: red dots, skills and triggers of artifacts and relics. Whoever owns a family registers
 // its classes in their order; where two report the same key, the earlier one counts.
 #include <memory>
 #include <vector>

@@ -1,6 +1,6 @@
 #pragma once
-// How fast the game runs. Several have a say in it, and each takes his back when he is through: the last of them who has one counts.
-// With nobody's it runs as fast as the clock.
+// How fast the game runs. Each of the parts below may set a speed, and clears it when it is done. Where several have set one, the last in
+// this list counts; where none has, the game runs at normal speed.
 enum class SpeedBy {
     Boost,     // double speed
     Question,  // the fight waits for an answer

@@ -25,7 +25,7 @@ public:
     std::string HMac(HMacType type, std::string_view key, std::string_view input) const;
 };
 
-// Encrypts texts to Base64. Each operation takes the next 32 bytes that the keys yield: 16 of key, 16 to begin with.
+// Encrypts texts to Base64. Each operation takes the next 32 bytes that the keys yield: 16 as the key, 16 as the initial vector.
 class AesCbcAlgorithm {
 public:
     static constexpr int KEY_ITERATIONS = 100;

@@ -1,5 +1,5 @@
 #pragma once
-// From a value of the game to its picture: LoadSpriteService::LoadHeroIcon(101), LoadCurrencyIcon(MoneyType::gem). Which sprite of
+// Finds the picture of a value of the game: LoadSpriteService::LoadHeroIcon(101), LoadCurrencyIcon(MoneyType::gem). Which sprite of
 // which atlas that is stands in assets/tables/Utils.SpriteLookupData: one row for each name below.
 #include <string>
 #include <type_traits>

@@ -1,6 +1,6 @@
 #pragma once
-// The game's own log. Errors are always written; plain and warning messages only once LoadReporter was called, behind the scenes. Who looks
-// for something uses engine::LogInfo (engine/log.h).
+// The game's own log. Errors are always written, plain messages and warnings only after LoadReporter was called, as developer mode does.
+// For messages of your own while you look for a fault take engine::LogInfo (engine/log.h), which is always written.
 #include <string>
 #include <string_view>
 

@@ -13,7 +13,7 @@ struct CheckInternet {
 
 template <class Time>
 engine::Task<> EndAfter(Time time, std::shared_ptr<engine::Life> asking) {
-    struct End {  // also when the game itself ends
+    struct End {  // in a destructor, so that it happens even if the game ends first
         std::shared_ptr<engine::Life> asking;
         ~End() { asking->End(); }
     } const end{std::move(asking)};

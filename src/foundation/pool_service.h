@@ -10,7 +10,7 @@ class PoolService : public engine::Component {
 public:
     // By the key of a template. Switched on, below `parent` (or the pool's own object), last given back first.
     engine::Object* Spawn(std::string_view key, engine::Object* parent = nullptr);
-    // What Spawn will give next, still switched off: for who wants to ask it something first.
+    // What Spawn will give next, still switched off, to ask it something first.
     engine::Object* Next(std::string_view key);
     // Another of an object that came out of a template.
     engine::Object* Spawn(engine::Object& original, engine::Object* parent = nullptr);

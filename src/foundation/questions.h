@@ -1,5 +1,5 @@
 #pragma once
-// What a subsystem asks of one that stands above it. Whoever owns the answer gives it in its Register:
+// What a subsystem asks of one that stands above it, whose headers it must not include. The one above sets the answer in its Register:
 //
 //   Asked().maxCampaignStage = [] { return PlayerService::Of<CampaignService>().GetMaxStage(); };
 //

@@ -2,7 +2,7 @@
 // The way to everything there is only one of in a game.
 #include "engine/game.h"
 
-// A player's service has its own place, PlayerService::Of<T>(); here there would be a second one that nobody knows.
+// Base of the services that PlayerService::Of<T>() keeps. Singleton::Of would make a second one beside it, so it refuses them.
 class ServedByPlayerService {
 public:
     virtual ~ServedByPlayerService() = default;

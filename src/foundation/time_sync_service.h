@@ -11,11 +11,11 @@ public:
     bool CanUpdateTime = true;  // false while a request is on its way
     bool IsAnswered = true;     // the last request was
 
-    // While the server is being asked it may be the clock that is wrong. One that never answers holds up nothing.
+    // False while the server is being asked, as its answer may correct the clock. But nobody waits for one that did not answer last time.
     bool IsSure() const { return CanUpdateTime || !IsAnswered; }
-    // One that has just failed to answer is left alone for a while.
+    // False for a while after the server has not answered.
     bool IsWorthAsking() const;
-    // The device's clock has not gone as long as the game since the last call: somebody has moved it, or the device slept.
+    // Whether the device's clock has moved on by more or less than the game since the last call: somebody has set it, or the device slept.
     bool HasClockMoved();
     engine::Task<bool> UpdateDeltaTimeFromServer();
     void UpdateDeltaTimeFromServer(int64_t serverTimeInMilliseconds);

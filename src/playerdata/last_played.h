@@ -3,5 +3,5 @@
 
 #include "engine/time.h"
 
-// The midnight after somebody last played whose saves lie in that folder. Not set: nobody has.
+// The midnight after the saves in that folder were last played. Not set when they never were.
 engine::DateTime DayAfterLastPlayed(const std::filesystem::path& saves);

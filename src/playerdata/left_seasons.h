@@ -1,5 +1,6 @@
 #pragma once
-// Seasons as the player has left them. Who enters a new one while his clock is ahead finds the old one again when it is right.
+// The records of past seasons. A season may have begun only because the player's clock was ahead: when the clock is right again, the old
+// season goes on as he left it.
 //
 //   struct PlayerEventLetterCollection : BasePlayerComponent {
 //       LeftSeasons Left;
@@ -13,12 +14,12 @@
 
 class LeftSeasons {
 public:
-    // Before a new season begins: all of the record is laid aside.
+    // To be called before a new season begins: keeps the whole record as it is.
     template <class Record>
     void Leave(const Record& record) {
         Leave(engine::SaveValue(record));
     }
-    // The season that `isIt` knows takes the place of the record's present one, which is laid aside. False when there is none.
+    // Puts the season for which `isIt` says yes back into the record, and keeps the present one. False when there is no such season.
     template <class Record>
     static bool Return(Record& record, LeftSeasons Record::*left, const std::function<bool(const engine::Value& season)>& isIt) {
         LeftSeasons all = std::move(record.*left);

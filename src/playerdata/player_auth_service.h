@@ -19,7 +19,7 @@ struct PlayerAuthCollection : BasePlayerComponent {
     int64_t PlayerOnlineTime = 0;  // in seconds
     DateTime LatestTime;           // that the clock has ever shown
     int64_t Saves = 0;             // so far
-    int64_t SavesInCloud = 0;      // so many of them the cloud may have got from this device
+    int64_t SavesInCloud = 0;      // as many of them as the cloud may have got from this device
 
     void OnRegister();
     void OnLogin() { LoginTime = TimeService::CurrentTime(); }
@@ -51,7 +51,7 @@ public:
     float GetPlayerOnlineTime() { return static_cast<float>(GetRecord().PlayerOnlineTime); }
     void SetPlayerOnlineTime(int64_t time);  // adds seconds
     void OnLogin();
-    void CountSave(bool mayBeSent);  // before each: the cloud may get it, too
+    void CountSave(bool mayBeSent);  // to be called before each save; `mayBeSent`: the cloud may get it, too
     void GetSupportGift();           // the caller asks first whether it was taken
 
     // Asks the player, then takes the gems. The callback hears of a refusal and of success, not of a no.

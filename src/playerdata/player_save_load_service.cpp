@@ -268,7 +268,7 @@ void PlayerSaveLoadService::TrySaveData() {
     LookAtCloudAgain().Forget();
 }
 
-// Not while the curtain still opens, and again as long as it lasts: an evening that is not saved is lost.
+// Warns the player while his game cannot be written to the disk: when that has lasted for some seconds, and then once a minute.
 void PlayerSaveLoadService::TellTrouble(double now) {
     if (!SaveFiles().LastProblem()) _tellsTroubleAt = now + kUntilTrouble;
     if (now < _tellsTroubleAt) return;

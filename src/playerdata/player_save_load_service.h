@@ -41,14 +41,15 @@ public:
 
     bool IsStart = false;  // the periodic save: on from the end of the start, or from a choice
     void TrySaveData();
-    // A reward is on the disk as soon as whoever pays it has done: the next moment instead of the next interval.
+    // Saves in a moment instead of at the next interval, so that a reward that was just paid is not lost.
     void SaveSoon() { _isSaveSoon = true; }
-    // From now on, or until now, the game is away: another device may go on meanwhile. Nothing goes to the cloud before it has been
-    // looked at again, not even when the window is closed without coming back.
+    // To be called when the game goes to the background and when it comes back: another device may go on with it meanwhile. Nothing is sent
+    // to the cloud until that has been compared again, not even when the window is closed without coming back.
     void OnAway();
-    // Now, whatever the intervals: the player leaves. Nothing before the player is loaded, and nothing to the cloud while he has yet to choose.
+    // Saves at once, as the player leaves. Does nothing before he is loaded, and sends nothing to the cloud while he has yet to choose a
+    // copy.
     void ForceSaveAll(bool ignoreIsCheating = false);
-    // What the cloud lacks, all of it or nothing: what was bought never gets there without its price. Not waited for.
+    // Sends what the cloud lacks, all of it or nothing: a thing must not get there without the price that was paid. Does not wait for it.
     void SendToCloud();
 
     // While an account is being bound nothing goes to the cloud: it is not yet clear whose data it is.

@@ -16,11 +16,11 @@
 #include "playerdata/file_by_id.h"
 #include "playerdata/player_save_load_service.h"
 
-// What a day allows begins anew when somebody looks at it, and beside that…
+// When a service begins a new day by itself. CheckNewDay always does it.
 enum class DayBegins {
     AtStart,     // with the game and with another copy of the player, and at midnight
     AtMidnight,  // while the game runs
-    OnItsPage,   // never
+    OnItsPage,   // never: its page calls CheckNewDay
 };
 
 class PlayerServiceBase : public ServedByPlayerService {
@@ -30,7 +30,7 @@ public:
     virtual void CreateOrLoadPlayerCollection() = 0;
     // Hands the record to its slot, which writes it with the next save.
     virtual void SavePlayerCollection() = 0;
-    // As CreateOrLoad, but always: another copy was chosen. Rebuilds what is derived from the record.
+    // Reads the record in any case, as another copy was chosen. A service that derives anything from its record works it out anew here.
     virtual void UpdatePlayerCollection() = 0;
     // Begins the day, if that has not happened yet. A page that shows what a day allows calls it first.
     virtual void CheckNewDay() {}
@@ -67,9 +67,10 @@ protected:
     PlayerRecordService(const char* collectionName, const SaveSlot::Kind& kind, DayField day, DayBegins begins)
         : PlayerServiceBase(begins), _collectionName(collectionName), _kind(kind), _day(day) {}
     virtual void OnNewDay() {}  // the record is marked for saving
-    // What is counted in it was yesterday, and nobody has looked since: whoever only tells of it, such as a red dot, takes it as new.
+    // The record still counts what was done on another day, as nobody has called CheckNewDay since. For code that only reads it, such as a
+    // red dot.
     bool IsOfAnotherDay() const { return _day && _record && TimeService::IsOnNewDay(_record.get()->*_day); }
-    void SaveWithNext();  // for what only time changes: it is written with the next thing that happens
+    void SaveWithNext();  // for what only time changes: it is written with the next thing that is saved
     virtual void FillAnyRecord(BasePlayerComponent& record) = 0;
     virtual void MendAnyRecord(BasePlayerComponent& record) = 0;
     BasePlayerComponent& GetAnyRecord() {
@@ -85,8 +86,8 @@ private:
     std::shared_ptr<BasePlayerComponent> _record;
 };
 
-// The same for who knows what is in it. Name is the collection's name. One that counts by the day says where it notes which day that was,
-// and what a new one brings:
+// The same with the type of the record. The constructor names the collection. A service that counts by the day also names the field in
+// which it notes that day, and says in OnNewDay what a new one brings:
 //
 //   DungeonService::DungeonService() : PlayerServiceOf("player_dungeons", &PlayerDungeonCollection::TimeRefresh) {}
 //   void DungeonService::OnNewDay() { FillUpKeys(); … }

@@ -45,7 +45,7 @@ public:
     std::optional<engine::Value> TakeForCloud();  // the same for the cloud, which answers in OnSent
     void OnSent(const std::string& playerId, bool hasArrived);
     void LoadOffline(std::string playerId);
-    // What came of it: a cloud that cannot be read is never an empty one.
+    // The answer tells a cloud that cannot be read from an empty one.
     engine::Task<engine::ReadStatus> LoadOnline(std::string playerId);
     engine::Task<> LoadDataOtherUser(std::string playerId);
     // The cloud may have a newer copy than the device, or the only one: the newest file here was lost, or nobody ever knew whether
@@ -54,8 +54,8 @@ public:
     // Both were written without knowledge of each other: only the player can say which counts.
     bool IsDiverged(bool isPlaying) const { return _isUncertain && _cloud && (isPlaying || _isWrittenUncertain); }
     void TakeNewest();  // the cloud was read, and nothing diverged
-    // The chosen copy is both from now on, and written to both places. Where it is missing, the collection is deleted; where the
-    // device lost it, the cloud's counts.
+    // The chosen copy takes the other's place, and is written to device and cloud. If it lacks this collection, that is deleted in both;
+    // but if the device has only lost it, the cloud's copy counts.
     void OnSelectSnapshotAndSave(bool selectLocal);
     void DeleteDataOffline();
     engine::Task<bool> DeleteDataOnline();
@@ -65,7 +65,8 @@ public:
     const std::string& Owner() const { return _owner; }  // whose the device's file was when it was read
 
 private:
-    // A tree or a record: whoever holds it need not know which. What a newer game put into it stays there.
+    // The plain tree that was read, or the record that was made of it once a service asked for it. Fields that only a newer version of the
+    // game knows are kept and written back.
     class Copy {
     public:
         Copy(engine::Value tree, engine::Store from, const std::string& name);
@@ -76,8 +77,9 @@ private:
         std::string PlayerId() const { return _record ? _record->PlayerId : _tree["_id"].AsText(); }
         void SetPlayerId(const std::string& id);
         void CountSave();
-        void Follow(const Copy& other) { _saves = std::max(_saves, other._saves); }  // it is newer than that one from now on
-        // Both are of one game. Clocks tell it only where an old game has not counted: they may have been turned meanwhile.
+        void Follow(const Copy& other) { _saves = std::max(_saves, other._saves); }  // counts at least as many saves as that one
+        // For two copies of one game. The number of saves decides; the clock, which somebody may have set, only between copies of old
+        // versions that did not count them.
         bool IsNewerThan(const Copy& other) const {
             return _saves != other._saves ? _saves > other._saves : LastSaveTime() > other.LastSaveTime();
         }

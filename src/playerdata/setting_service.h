@@ -21,6 +21,6 @@ public:
     void ChangeSoundEffect(bool value);
     void ChangeAutoSleep(bool value);
 
-    void ApplySound();                 // as the player has chosen, at the start and after another save was taken
+    void ApplySound();                 // switches both as the player has chosen: at the start, and after another copy was chosen
     static void SwitchMusic(bool on);  // for a while, by a view that has music of its own
 };

@@ -4,7 +4,7 @@
 //   Sound::PlayUISound(AudioClipName::equip);
 //   SingleBehaviour::Of<Sound::SoundManager>().PlayMusic(AudioUtility::GetAudioClip(AudioClipName::bgm_boss_stage));
 //
-// A name without a sound gives none, and none plays nothing.
+// A name without a sound file gives null, and playing null does nothing.
 #include <map>
 #include <memory>
 #include <string>

@@ -1,7 +1,7 @@
 #pragma once
 // Music that belongs to a place: <has.MusicPlace clip="bgm_fair"/> in its view. It is heard while that view is there, over whatever
 // the fight behind it plays; when the last such place has closed, the fight's own music goes on. The newest place is heard.
-// The fight goes on behind it: `fight` says how much of it comes through the wall. Without a clip a place has only that wall.
+// The fight goes on behind it: `fight` is how loud its sounds still are. A place without a clip only makes them softer.
 #include "engine/object.h"
 
 namespace Sound {

@@ -4,7 +4,7 @@
 
 #include "foundation/ui/view.h"
 
-// A call that is still to come. Losing this changes nothing.
+// A handle of a call that is still to come. The call comes even if the handle is dropped.
 class DelayedCall {
 public:
     DelayedCall() = default;
@@ -23,7 +23,7 @@ struct Extension {
     static DelayedCall StartDelayMethod(engine::Component& mono, float time, Action callback);  // game time
     static DelayedCall StartDelayMethodByFrame(engine::Component& mono, int frameCount, Action callback);
     static DelayedCall StartDelayMethodRealTime(engine::Component& mono, float time, Action callback);
-    // A list that stands still at this place (1 is the top) until its view has come.
+    // Puts a list at this place (1 is the top) and stops it there. Its view sets `scrolls` again once it has opened.
     static void SetUp(ScrollView& scrollRect, float verticalNormalizedPosition);
 };
 

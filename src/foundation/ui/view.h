@@ -57,7 +57,7 @@ private:
 // How paper comes and goes. Default is what the container does with all its views.
 ENUM(PaperMotion, Default, None, Fade, Unfold, Rise, Drop, Curtain)
 
-// Its own pictures catch the fingers that no widget of it wants, so nothing behind them is touched by mistake.
+// Taps on its pictures that no widget of it wants end here, so that nothing behind the view is touched by mistake.
 class View : public engine::Touchable {
 public:
     virtual Task<> Initialize(Args args) { return {}; }
@@ -68,7 +68,7 @@ public:
 
     const std::string& Key() const { return Owner().TemplateKey(); }
     bool IsTransitioning() const { return _transitioning; }
-    // Ends when it has come, or gone: the last picture of what leaves is an invisible one.
+    // Lets the view come or go, and ends when it is in its place, or invisible.
     Task<> PlayMotion(PaperMotion motion, bool entering, engine::Life& life);
     bool Hits(engine::Vec2 localPoint) const override;
 
