@@ -13,7 +13,7 @@ public:
     virtual ~EffectBase() = default;
     virtual ::EffectType EffectType() const = 0;
     void InitData(const EffectData& data, CharacterBridge* characterBridge);
-    void EnterStatus();       // again: the clock starts anew, what was begun is not undone first
+    void EnterStatus();       // a second time it only starts the clock anew, and does not undo first what it has begun
     void OnUpdate(float dt);  // once a physics step
     void ExitStatus();        // before its time
 

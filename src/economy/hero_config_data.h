@@ -154,7 +154,7 @@ struct HeroAscensionConfigCsv : HeroEffectCsv {
 
 struct HeroStatConstantCsv {
     float attackDistance = 0;
-    float moveSpeed = 0;  // in units a physics step's fiftieth: 3 a second are 150
+    float moveSpeed = 0;  // units a second, times 50: 150 is 3 a second
     DESCRIBE(HeroStatConstantCsv, attackDistance, moveSpeed)
 };
 

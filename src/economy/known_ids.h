@@ -1,6 +1,6 @@
 #pragma once
-// Which things of a kind there are. Whoever keeps a kind says so beside ResourceService::SetOwner; of one that nobody speaks for any
-// will do. So nothing is promised that would arrive as nothing.
+// Which ids of a kind there are, so that no reward promises a thing that the game does not have. Whoever keeps a kind sets this beside
+// ResourceService::SetOwner; of a kind for which nobody has, every id counts.
 #include <functional>
 #include <map>
 

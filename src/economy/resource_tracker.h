@@ -1,5 +1,5 @@
 #pragma once
-// What the player earns, buys and pays, told through the door of analytics.
+// Reports what the player earns, buys and pays, by Analytics::Log.
 #include <span>
 
 #include "analytics/sources.h"

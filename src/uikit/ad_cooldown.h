@@ -1,6 +1,5 @@
 #pragma once
-// While an offered ad cools down nobody does anything, and yet a red dot is to appear when it is ready: this pushes it every third
-// second until then.
+// Makes a red dot appear when an offered ad is ready again. As nothing else happens at that moment, it looks every third second until then.
 #include <functional>
 
 #include "foundation/time_update_service.h"

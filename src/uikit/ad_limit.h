@@ -14,7 +14,7 @@
 
 class AdLimit {
 public:
-    enum class Ready { AtTheEnd, AfterIt };      // of the time between two
+    enum class Ready { AtTheEnd, AfterIt };      // when the time between two ends, or a moment later
     explicit AdLimit(int most) : _most(most) {}  // nobody has watched one yet
     AdLimit(int most, int32_t& watched) : _most(most), _watched(&watched) {}
     AdLimit(int most, int32_t& watched, Duration between, DateTime& next, Ready ready = Ready::AtTheEnd)
@@ -24,7 +24,7 @@ public:
     int Watched() const { return _watched ? std::max(0, *_watched) : 0; }  // today
     int Left() const { return std::max(0, _most - Watched()); }
     bool IsUsedUp() const { return Left() == 0; }
-    // Until the next one, wherever the clock stood when the last was watched.
+    // Until the next one; never more than the time between two, even if the clock was ahead when the last one was watched.
     Duration TimeLeft() const {
         if (!_next) return {};
         const DateTime now = TimeService::CurrentTime();

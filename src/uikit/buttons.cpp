@@ -153,12 +153,12 @@ void SpentButtonUI::SetSecondMoneyAndCost(const BigNumber& currentQuantity, cons
 
 void ButtonHold::Press() {
     if (!IsActive() || !interactable) return;
-    GiveWay();
+    ShowPress();
     const Action answer = onClick;
     if (answer) answer();
 }
 
-void ButtonHold::GiveWay() {
+void ButtonHold::ShowPress() {
     if (!useAnimation) return;
     if (!_clipPlayer) _clipPlayer = Owner().Add<engine::ClipPlayer>();
     _clipPlayer->Play(clickClip);
@@ -193,7 +193,7 @@ void ButtonHold::OnDown(const engine::PointerEvent&) {
     if (!interactable) return;
     _isPointerDown = true;
     _hasPressed = false;
-    GiveWay();
+    ShowPress();
     StartHolding();
 }
 

@@ -60,7 +60,7 @@ protected:
     void Enabled() override { SetIconAd(); }
 };
 
-// And counts down to the next ad.
+// The same with a countdown to the next ad.
 class AdsButtonRemainUI : public AdsButtonUI {
 public:
     Ref<TimeRemainUI> _timeRemainUI;
@@ -119,8 +119,8 @@ protected:
     void Created() override;
 };
 
-// Presses again and again while it is held: at once, after half a second, then twenty times a second of game time. A finger that sets
-// off at once wants to move the list below and presses nothing. What a row of presses changed is best saved in onPointerUp.
+// Presses again and again while it is held: at once, after half a second, then twenty times a second of game time. A finger that moves
+// at once drags the list below and presses nothing. What a row of presses has changed is best saved once, in onPointerUp.
 class ButtonHold : public engine::Touchable {
 public:
     bool useAnimation = true;
@@ -143,7 +143,7 @@ protected:
 
 private:
     Task<> Holding();
-    void GiveWay();  // as it is seen
+    void ShowPress();
     void PressFirst();
     bool _isPointerDown = false, _hasPressed = false;
     engine::Life _holding{this};

@@ -1,6 +1,6 @@
 #pragma once
 // Countdowns. One goes by real time and through the time in the background; the other by game time, and can warn near its end.
-// Both know when they end and show how far that is: ticks that come late cost nothing.
+// Both keep the moment at which they end, so that late ticks don't make them longer.
 // Hiding one ends it: its screen starts it again.
 #include "foundation/time_service.h"
 #include "foundation/time_update_service.h"

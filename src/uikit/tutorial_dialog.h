@@ -3,7 +3,7 @@
 #include "foundation/ui/ui_service.h"
 #include "uikit/tutorial_data.h"
 
-// A tap anywhere goes on. One on what is spoken of does that as well.
+// A tap anywhere goes on. If it hits the widget that the sentence is about, that is tapped, too.
 class WhisperCover : public engine::Button {
 public:
     DESCRIBE(WhisperCover)

@@ -1,6 +1,6 @@
 #pragma once
 // What the player has been taught, and what he did for the first time. At most one step of one lesson runs at any time. The goals know
-// every page of the game; they stand high in the house (lessons) and register themselves here.
+// every page of the game, so they stand above all pages, in src/lessons, and register themselves here.
 #include <functional>
 #include <map>
 #include <memory>
@@ -127,7 +127,7 @@ private:
     const Tutorial::TutorialDataConfig* _tutorialData = nullptr;
     std::shared_ptr<TutorialStepUpdater> _tutorialStepUpdater;
     std::map<TutorialFeatureType, std::vector<std::unique_ptr<TutorialUnlocker>>> _tutorialUnlockers;
-    std::set<TutorialFeatureType> _passedOver;  // they have waited in vain for what they need, and let others go first until it is there
-    float _waits = 0;                           // for how long the step that runs has done so
+    std::set<TutorialFeatureType> _passedOver;  // lessons that lack something they need: others go first until it is there
+    float _waits = 0;                           // for how long the present step has lacked something
     bool _hasBegun = false, _isGuiding = false;
 };

@@ -64,7 +64,7 @@ public:
     void SetImmortal(bool isImmortal);
     void ReloadMoveSpeed(bool passStage);
 
-    Vec2 Position() const { return Owner().Position(); }  // for who reaches whom
+    Vec2 Position() const { return Owner().Position(); }  // decides who can reach whom
     Vec2 SeenPosition() const;                            // where his feet are seen: what strikes at him strikes there
     Vec2 HitPosition() const;                             // of shouldBeHitPos
     Vec2 TextPosition() const;                            // of showHealthTxtPos

@@ -20,7 +20,7 @@ public:
     virtual bool TakeDamage(const DamageTransfer& damageTransfer) = 0;  // whether the hit was taken, and is used up
 };
 
-// Decides whether a hit counts, applies it and tells who wants to know.
+// Decides whether a hit counts, applies it and tells everybody who listens.
 class CharacterDamageBridge : public engine::Component, public IDamageable {
 public:
     bool TakeDamage(const DamageTransfer& damageTransfer) override;

@@ -74,7 +74,7 @@ public:
     void ReloadMoveSpeed(bool passStage);
     void OnMoveSpeedEffectAdd(CalculationType calculationType, float value);
     void OnMoveSpeedEffectRemove(CalculationType calculationType, float value);
-    float MoveSpeed = 0;  // of a fighter with a Body in units a second, times 50
+    float MoveSpeed = 0;  // units a second, times 50; for a fighter with a Body
     float Pace() const {
         return _usualSpeed > 0 ? std::clamp(MoveSpeed / _usualSpeed, 0.3f, 2.5f) : 1;
     }  // of his legs: 1 when nothing hastens or hinders him

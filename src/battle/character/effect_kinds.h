@@ -3,7 +3,7 @@
 #include "economy/effect_data.h"
 #include "economy/pet_type.h"
 
-// Effects that work on others than their fighter tell them; whoever carries such an effect, every listener takes part.
+// Some effects work on others than the fighter who carries them. These messages announce them, and everybody who listens takes part.
 struct EffectCampaignGoldEarnMessage {
     bool isActive = false;
     CalculationType calculationType = CalculationType::none;

@@ -21,7 +21,7 @@ struct EnemyStatsEnhanceData {
 struct EnemyStatsBaseData {
     EnemyType enemyType = EnemyType::e1;
     float attackDistance = 0;
-    float moveSpeed = 0;  // as the heroes': 3 units a second are 150
+    float moveSpeed = 0;  // units a second, times 50: 150 is 3 a second
     std::vector<EnemyStat> stats;
     std::vector<StatData> GetStatData(bool isBoss) const;
     DESCRIBE(EnemyStatsBaseData, enemyType, attackDistance, moveSpeed, stats)

@@ -1,13 +1,13 @@
 #pragma once
 #include "battle/character/character_bridge.h"
 
-// Where the pet of one socket stands, as seen from the hero, and where it flies if it can. It only remembers a pet for the life in which it was given it: one that
-// the mode has taken back is nobody's.
+// Where the pet of one socket stands, as seen from the hero, and where it flies if it can. It only remembers a pet for the life in which it
+// was given it: one that the mode has taken back is nobody's.
 class PetHolder : public engine::Component {
 public:
     int32_t slot = 0;
     Vec2 inTheAir;
-    float reaction = 0;  // seconds: who shoot one after the other are five, not one
+    float reaction = 0;  // seconds. Each pet waits a little longer than the one before, so that five shots are seen and not one
     DESCRIBE(PetHolder, slot, inTheAir, reaction)
 
     void SetPet(CharacterBridge* pet);
