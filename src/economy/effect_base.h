@@ -13,7 +13,7 @@ public:
     virtual ~EffectBase() = default;
     virtual ::EffectType EffectType() const = 0;
     void InitData(const EffectData& data, CharacterBridge* characterBridge);
-    void EnterStatus();       // a second time it only starts the clock anew, and does not undo first what it has begun
+    void EnterStatus();       // called again, it begins anew without undoing first what it has done
     void OnUpdate(float dt);  // once a physics step
     void ExitStatus();        // before its time
 
