@@ -46,7 +46,7 @@ static bool CanOpen(GameplayMode gameplayMode) {
 
 void GameplayModeController::OpenGameplayMode(GameplayMode gameplayMode) {
     if (!CanOpen(gameplayMode)) return;
-    // What was wanted before gives way; who waits for it hears so once this line is over.
+    // Replaces a mode that was still to be opened; whoever waits for that one is told when `older` goes.
     const auto older = std::exchange(_wanted, std::nullopt);
     if (_inSteps) {
         _wanted = Wanted{gameplayMode, nullptr};

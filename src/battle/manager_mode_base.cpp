@@ -72,7 +72,7 @@ bool ManagerModeBase::SpawnHero(int heroId) {
     return true;
 }
 
-// And the eye on him.
+// The camera goes with him.
 void ManagerModeBase::PutHero(Vec2 position) {
     Player->Owner().JumpTo(position);
     if (auto* camera = engine::Camera::Of(GetGame())) camera->JumpToTargets();

@@ -205,7 +205,7 @@ void ManagerModeCampaign::FoeFell(CharacterBridge* foe) {
 }
 
 engine::Task<> ManagerModeCampaign::OnAllEnemyDead() {
-    if (IsDecided()) co_return;  // he took them with him
+    if (IsDecided()) co_return;  // the hero fell together with the last foe
     int& wave = Service().CurrentWave;
     Pub(this, MessageId::campaign_wave_win);
     if (wave == WAVE_BOSS) co_return co_await OnStageWon();

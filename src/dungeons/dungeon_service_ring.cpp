@@ -30,7 +30,7 @@ static std::vector<RingDungeonCardData> DrawCards(int level, bool canHaveRarity)
 // A fight behind no door, or a choice without doors, would hold the player for ever.
 void DungeonService::MendRecord(PlayerDungeonCollection& record) {
     FileById(record.DungeonModes, &PlayerDungeon::DungeonMode);
-    constexpr int kSame = 60;  // up to there nothing has changed; further on he would be paid for pigs whom he has never beaten
+    constexpr int kSame = 60;  // levels up to this one are as hard as ever; an old one above it becomes the new one that is as hard
     PlayerDungeon* pig = std::exchange(record.IsPigSteep, true) ? nullptr : record.DungeonModes.Find(gold_dungeon);
     if (pig && pig->Level > kSame) pig->Level = kSame + (pig->Level - kSame) / 2;
     if (!record.DungeonRingDetail) return;

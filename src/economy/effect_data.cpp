@@ -129,7 +129,7 @@ void EffectSums::Remove(CalculationType calculation, float value) {
     const auto index = static_cast<size_t>(calculation);
     if (index >= _sums.size() || !Has(calculation)) return;
     _sums[index] -= value;
-    // A float does not forget to the last digit, and a factor of almost 0 would be a disaster.
+    // Floats rarely come back to exactly 0, and a leftover would count as a factor of almost 0.
     constexpr float kNothing = 1e-5f;
     if (std::abs(_sums[index]) > kNothing) return;
     _sums[index] = 0;

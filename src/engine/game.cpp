@@ -123,7 +123,7 @@ void Game::LoadScene(int number) {
     if (_templates->Has(key)) _templates->Make(key, _world);
 }
 
-// The last that came goes first, here as in a pause: who was there before them saves what they leave.
+// In reverse order, as in Pause: what was there first is told last, and saves what the others leave behind.
 void Game::RunQuitSteps() {
     Use();
     const auto steps = std::exchange(_atQuit, {});
@@ -171,7 +171,7 @@ void Game::Leave(Component& c) {
 template <class F>
 void Game::Walk(HookList& list, F&& call) {
     const bool outermost = !std::exchange(list.walking, true);
-    const size_t end = list.items.size();  // who comes meanwhile is called from the next time on
+    const size_t end = list.items.size();  // those added meanwhile are called from the next time on
     for (size_t i = 0; i < end && i < list.items.size(); ++i) {
         Component* c = list.items[i];
         if (!c) continue;
@@ -243,7 +243,7 @@ void Game::Step(double seconds) {
     _frameSeconds = static_cast<float>(seconds);
     if (_paper) _paper->clock = _paper->clock + Duration::FromSeconds(seconds);
 
-    // What begins in this frame has not lasted yet, however long the frame was.
+    // The clocks move first: a wait that begins in this frame must not count the frame's own length.
     const double running = std::min(seconds, kLongestFrame);
     _realTimers.Move(_realTimers.Now() + seconds);
     _runningTimers.Move(_runningTimers.Now() + running);

@@ -83,7 +83,7 @@ struct Input::Data {
         double since = 0;
         Matrix place;  // of what it pressed
 
-        // A button gives way under the finger: its rim counts all the same.
+        // A pressed button is drawn smaller. Where its rim was before still counts.
         bool IsOn(Vec2 at) const {
             return pressed->Hits(pressed->Owner().WorldPlace().Inverse() * at) || pressed->Hits(place.Inverse() * at);
         }

@@ -59,7 +59,7 @@ Object::~Object() {
 void Object::Destroy() {
     if (_destroyed) return;
     if (_activeSelf) SetActive(false);
-    if (_destroyed) return;  // by somebody who heard of it
+    if (_destroyed) return;  // a hook that ran just now has destroyed it already
     for (size_t i = 0; i < _components.size(); ++i) _components[i]->EndLives();
     while (!_children.empty()) _children.back()->Destroy();
     _destroyed = true;
@@ -100,7 +100,7 @@ void Object::SetParent(Object* parent, bool keepPlace) {
     if (parent == _parent || _destroyed) return;
     if (parent && parent->IsBelow(*this)) return LogError("{} cannot be put below itself", _name);
     const Vec2 place = keepPlace ? WorldPosition() : Vec2();
-    Reshaped();  // where it goes from, and below where it comes to
+    Reshaped();  // counts for the place it leaves; the call below, for the one it arrives in
     if (_parent) std::erase(_parent->_children, this);
     _parent = parent;
     if (parent) {
@@ -159,7 +159,7 @@ void Object::UpdateActive(bool aboveActive) {
     if (active) {
         _showing.Begin();
         _last = _now;
-        // Hooks may add components or switch things off again; then the rest has been told by that call.
+        // Hooks may add components, or switch the object off again: then that inner call has told the others.
         for (size_t i = 0; i < _components.size() && _active; ++i)
             if (_components[i]->_on) _game->Join(*_components[i]);
         UpdateChildren();

@@ -13,8 +13,8 @@
 
 namespace engine {
 
-// The last Shade over the whole window that takes at least so much of the light. Whoever fills the window lies in parents that do, so few
-// are looked at.
+// The frontmost Shade that covers the whole window with at least this alpha. Its parents cover the window too, so only few objects have to
+// be looked at.
 Object* Painter::FindCover(Object& o, float least) const {
     constexpr float slack = 1;
     const Rect area = o.WorldRect(), screen{0, 0, _canvas.Size().x, _canvas.Size().y};
@@ -41,10 +41,10 @@ struct Arrivals {
     int64_t painted = -10;  // the last frame that was
     bool isWhole = true;    // and whether all of it was there
 };
-constexpr double kLongest = 0.5;  // seconds: then it comes as it is
+constexpr double kLongest = 0.5;  // seconds to wait for pictures: then the view is shown without them
 }  // namespace
 
-// Shows what was below the dim some moments ago, or has it painted and kept.
+// What lies below a dimmed page is painted only some times a second: in between, the kept picture of it is shown.
 void Painter::PaintBelow(Game& game, Object& dim) {
     constexpr double kFresh = 0.045;  // seconds: at 60 pictures a second every third is a new one, from 22 a second on each
     const Color color = dim.Get<Shade>()->color;
@@ -70,7 +70,7 @@ void Painter::Paint(Game& game) {
     _isKept = false;
     _isAgain = std::exchange(game.Of<Painted>().frame, game.FrameNumber()) == game.FrameNumber();
     Object* const last = FindCover(game.Interface(), 0.4f);
-    constexpr double kAnswers = 5;  // seconds: what a finger has set in motion
+    constexpr double kAnswers = 5;  // seconds after a touch in which the interface may still be moving
     const bool isCalm = !game.GetInput().IsTouched() && game.UnscaledNow() - game.GetInput().LastTouch() > kAnswers;
     const bool isAside = !_isAgain && (last || game.Of<Sideshow>().isOn);
     if (last != _cover) PaintBelow(game, *last);
@@ -113,7 +113,7 @@ Task<> Arrive(Object& view, Life& life) {
     std::erase_if(arrivals.coming, [&](const Ref<Object>& o) { return o.Get() == waits; });
 }
 
-// Painted where nobody sees it, all that is missing is asked for.
+// Paints views that are about to be shown where nobody sees it: this way their missing pictures begin to load.
 void Painter::Prepare(Game& game) {
     auto& arrivals = game.Of<Arrivals>();
     arrivals.painted = game.FrameNumber();

@@ -97,7 +97,7 @@ void Physics::Data::FindTouching() {
     std::sort(touching.begin(), touching.end());
 }
 
-// Against the step before.
+// Compares with the step before: who has begun to touch, still touches, or has parted?
 void Physics::Data::FindNews() {
     news.clear();
     auto was = before.begin();

@@ -50,7 +50,7 @@ std::vector<float> Bend(const Mix_Chunk& chunk, double speed) {
     return out;
 }
 
-// When everything sounds at once it bends before it breaks: nothing is cut off at full scale. How many moments of 10 ms were bent?
+// Where the mix gets too loud it is pressed below full scale instead of being cut off. Returns in how many moments of 10 ms that was so.
 int Soften(float* samples, int count) {
     constexpr float knee = 0.75f, rest = 0.98f - knee;
     constexpr int moment = 2 * kSampleRate / 100;
@@ -91,7 +91,7 @@ struct SoundPlayer::Data {
     std::array<Channel, kChannels> channels;
     int lastId = 0;
     Music music;
-    std::string tune;  // what goes round, also in silence
+    std::string tune;  // the music that is wanted, also while nothing can be heard
 
     // Time as the game lives it: without a loudspeaker sounds last as long as they would.
     static double Now() {
@@ -209,7 +209,9 @@ struct SoundPlayer::Data {
 
     bool IsBusy(int place) const { return loud ? Mix_Playing(place) != 0 : channels[place].id && channels[place].ends > Now(); }
 
-    // Many skills are cast in one moment when a stage begins: each next one leaves room to those that have just begun, and blows a little.
+    // When a stage begins, many skills are cast at once: each long effect is softer the more of them have just begun, short ones are a
+    // little
+    // softer beside them.
     float RoomFor(const Clip& clip, double now) {
         const double begun = rush * std::exp(-(now - lastLong) / 0.4);
         if (clip.seconds < kLong) return static_cast<float>(std::pow(10, -2.0 / 20 * std::min(begun, 1.5)));
@@ -224,7 +226,7 @@ struct SoundPlayer::Data {
         Clip* clip = Find(name);
         if (!clip) return 0;
         const double now = Now();
-        // Many of a kind at once are a rattle, not a gunshot: what comes in the same moment is one sound, what follows closely is softer.
+        // Many sounds of one kind together must not add up to a bang: within 15 ms they are one, and those that follow closely are softer.
         if (now - clip->lastTime < 0.015 && Sounding(clip->lastId)) return clip->lastId;
         clip->crowd *= std::exp(-(now - clip->lastTime) / 0.12);
         const float volume = (onStage ? RoomFor(*clip, now) : 1) / (1 + 1.5f * static_cast<float>(clip->crowd));

@@ -147,7 +147,7 @@ void Tweens::Data::Advance(Clock clock, float seconds) {
             End(r, false);
             continue;
         }
-        if (r.options.loops < 0 && clock != Tick && r.what != What::Free && !isWatched) continue;  // it breathes or turns for the eye
+        if (r.options.loops < 0 && clock != Tick && r.what != What::Free && !isWatched) continue;  // endless movement that nobody sees
         r.passed += seconds;
         const float at = r.passed - r.options.delay;
         if (at < 0) continue;

@@ -30,7 +30,7 @@ static std::string Written(const fs::path& path) {
 
 static std::string Named(const fs::path& file) { return (file.parent_path().filename() / file.filename()).string(); }
 
-// Who started the game once with another's rights left more than one such file: all that it keeps is put right together.
+// Somebody who once started the game with another user's rights has left more than one such file: the advice is for the whole folder.
 static fs::path AllOf(const fs::path& file) {
     const auto& options = engine::Game::Current().GetOptions();
     const fs::path both = options.saves.parent_path();

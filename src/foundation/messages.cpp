@@ -36,7 +36,7 @@ struct Channel {
 
 struct Messenger::Data {
     std::map<std::pair<const void*, int32_t>, std::unique_ptr<Channel>> channels;
-    // The game's own messages are asked for all the time.
+    // Nearly all messages are of one enum: the channels of the type asked for last are also found by number.
     const void* lastType = nullptr;
     std::vector<Channel*> byNumber;
 

@@ -71,7 +71,7 @@ private:
         return isDone ? ReadStatus::Absent : ReadStatus::Failed;
     }
 
-    // Nobody here studies the players. Who has no document of his own gets the next combo of a list each week, from the eighth day on.
+    // Players without a document of their own get the next combo of a common list each week, from the eighth day on.
     CloudReply Recommend(const std::string& player) {
         const int64_t today = Game::Current().GetDevice().UtcNow().UnixSeconds() / 86400;
         const CloudReply known = Find("recommendations", player);

@@ -17,17 +17,17 @@ void ReadLines(const std::filesystem::path& file, const LineReader& read);
 
 using Settings = std::map<std::string, std::string, std::less<>>;
 Settings ReadSettings(std::string_view name);  // empty when there is no such file
-// Whoever uses a file's values says once which there are.
+// The part of the game that uses a file registers a check for its lines here, and AskWords runs it.
 void SetWords(std::string_view name, LineReader knows);
 std::string AskWords(std::string_view name, const std::string& key, const std::string& value);
-// For that: a whole number or one with a point, from `from` to `to`; one of several words.
+// For such checks. Numbers may have a point.
 bool IsNumber(const std::string& text, double from, double to);
 bool IsOneOf(std::string_view text, std::initializer_list<std::string_view> words);
 
 bool IsReachable();
 std::string Told(std::string_view key);  // a text in the game's language
 
-std::string SignedInAs(const std::string& guest);  // the account that he has signed in to since; empty: none
+std::string SignedInAs(const std::string& guest);  // the account that this guest has signed in to since; empty: none
 
 // Two games of one machine may share the folder. Whoever changes a file there holds this, reads it anew and writes it.
 class FolderLock {

@@ -290,7 +290,7 @@ void PlayerSaveLoadService::ForceSaveAll(bool ignoreIsCheating) {
 
 // ---------------------------------------------------------------- deleting
 
-// The cloud first: what it does not give up is not lost here either.
+// The cloud first: when it cannot delete everything, the copies on the device stay as well.
 Task<bool> PlayerSaveLoadService::DeletePlayerAsync() {
     const bool started = std::exchange(IsStart, false);
     _isShut = true;

@@ -15,7 +15,7 @@ using engine::Scaled;
 
 // ---------------------------------------------------------------- a cell
 
-// What works from now on is no thing to be counted. A random pet has the same kind as one of these, and a rarity.
+// Lasting advantages, which have no amount. A random pet shares its type with one of them, but its id is a rarity.
 static bool IsBenefit(const ResourceItem& item) {
     return item.ResourceType >= ResourceType::world_pack_increase_idle_reward &&
            item.ResourceType <= ResourceType::membership_ring_dungeon_bonus && item.ResourceId == 0;

@@ -195,7 +195,7 @@ void TutorialService::InitTutorials() {
     CheckActiveTutorialToExecute();
 }
 
-// What holds already opens nothing by itself: who has had a feature before there was a lesson knows it.
+// A condition that is true already opens no lesson: a player who has had the feature for a while knows it.
 void TutorialService::RegisterUnlockCondition(const TutorialUnlockConditionCsv& data) {
     std::vector<std::unique_ptr<TutorialUnlocker>> unlockers;
     for (const TutorialUnlockConditionValueCsv& condition : data.conditions) {

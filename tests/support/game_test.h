@@ -47,7 +47,7 @@ public:
     void Kill();   // is gone at once: nothing more is saved
 
     void Step(double seconds);
-    std::function<void()> afterStep;  // for who paints the frames or measures them
+    std::function<void()> afterStep;  // for tests that paint the frames or measure them
     void Play(double seconds) { _hand->Play(seconds); }
     bool PlayUntil(MessageId message, double seconds = 60) { return _hand->PlayUntil(message, seconds); }
     bool PlayUntil(const std::function<bool()>& holds, double seconds = 60) { return _hand->PlayUntil(holds, seconds); }

@@ -147,7 +147,7 @@ void Bullet::Deliver() {
     if (explosion.empty() && target && target->CharacterDamageBridge) target->CharacterDamageBridge->TakeDamage(_damageTransfer);
 }
 
-// Where the body begins whose middle it has reached.
+// Where the impact is shown: with `atEdge` at the near edge of the target's body instead of its middle.
 Vec2 Bullet::Mark() const {
     const Vec2 at = Owner().Position();
     const CharacterBridge* target = atEdge ? _damageTransfer.specificTarget.Get() : nullptr;

@@ -25,7 +25,7 @@ void PetHolder::RemovePet() {
 }
 
 void PetHolder::Carry(Vec2 hero, float wings) {
-    constexpr float kStep = 1;  // who has gone further than that has not walked
+    constexpr float kStep = 1;  // a longer way in one frame is a jump
     CharacterBridge* pet = petHolding;
     if (!pet) return;
     const Vec2 place = hero + _place - Vec2{_isFlyer ? wings : 0, 0};

@@ -31,8 +31,8 @@ void IdleRewardService::Initialize() {
     Listen(MessageId::campaign_reach_new_max_stage, [this](const Message&) { LoadTablesAhead(); });
 }
 
-// Somebody new has not been away. From now on he is: unsaved, this moment would be another one at the next start, and the first
-// night would bring nothing.
+// A new player's time away begins now. It is saved at once: otherwise it would begin at the next start, and the first night would bring
+// nothing.
 void IdleRewardService::FillNewRecord(PlayerIdleRewardCollection& record) {
     record.LastClaimedTime = TimeService::CurrentTime();
     SavePlayerCollection();

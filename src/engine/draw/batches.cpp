@@ -72,7 +72,8 @@ void Batches::Add(SDL_Texture* texture, const Corners& q, const Shape* shape, co
     AddUpright(texture, Part(q, cut), cut, shape, how);
 }
 
-// Of a large one that leaves much of itself free only what shows: pieces that share their corners, so that they leave no gaps.
+// Of a large picture with much empty room around its shape only the shape is painted, in bands that share their corners, so that no gaps
+// show between them.
 void Batches::AddTurned(SDL_Texture* texture, const Corners& q, const Shape* shape, const How& how) {
     const auto add = [&](const Corners& part) {
         const Box bounds = Bounds(part);
@@ -106,8 +107,8 @@ void Batches::AddTurned(SDL_Texture* texture, const Corners& q, const Shape* sha
     }
 }
 
-// Of a large one the part through which nothing shines hides what lies below it and needs no mixing with it, one whose colours run evenly
-// needs no texture, and where nothing is nothing is painted.
+// Saves work on large pictures: an opaque part hides what lies below it and is painted without blending, a part of even colours needs no
+// texture, and empty parts are left out.
 void Batches::AddUpright(SDL_Texture* texture, const Corners& q, const Box& bounds, const Shape* shape, const How& how) {
     if (!shape || !how.IsLarge(bounds)) return Append(texture, how.blend, q, bounds);
     const auto addRest = [&](const Box& rest) {
@@ -175,7 +176,8 @@ void Batches::Hide(const Box& area, const How& how) {
     }
 }
 
-// Their memory stays for the next frames. Each of them would once have been a large one, so from time to time it goes back.
+// The batches keep their memory for the next frames. In time each of them would have grown as large as the largest, so now and then all of
+// it is given back.
 void Batches::Clear() {
     constexpr int kFrames = 256;
     if (++_cleared % kFrames == 0) _batches.clear();

@@ -37,7 +37,7 @@ void Repainter::End() {
     _lastScreens = _surfaces.cost.screens;
 }
 
-// Where the frame looks as the last one, that one stays.
+// Paints only the tiles that differ from the last frame.
 void Repainter::PaintChanges() {
     Surface& frame = _surfaces.frame;
     _surfaces.SumSources(_surfaces.frameLayers);

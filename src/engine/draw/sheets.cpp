@@ -151,8 +151,8 @@ void Sheets::JoinFree(Sheet& sheet) {
     }
 }
 
-// Of all neighbours that take so much room together, those leave whom nobody has seen for the longest time, and for so many seconds at
-// least: some on one shelf that is about as high, or all on some shelves. Whether there are any. Elsewhere: least recently used.
+// Drops the least recently seen pictures that lie side by side and free enough room together: either some neighbours on one shelf of about
+// the right height, or all pictures of a few shelves. None of them may have been seen in the last `seconds`; false when there are none.
 bool Sheets::MakeRoom(Sheet& sheet, int width, int height, double seconds) {
     static constexpr double never = -1;
     double lastSeen = _now - seconds;

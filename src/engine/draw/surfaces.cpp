@@ -37,7 +37,7 @@ bool Surfaces::Begin(int width, int height) {
     if (grid.Everything() != before) Each([](Surface& surface) { surface.Destroy(); });
     current = &frame;
     isKeeping = false;
-    if (_kind.hasLayers) FindRoom({});  // every page fades in: that takes its memory now, not when the first one opens
+    if (_kind.hasLayers) FindRoom({});  // pages fade in on a layer: its texture is made now, not when the first one opens
     LetGoOfIdle();
     Empty(frame, frameLayers);
     cost = {};
@@ -100,7 +100,7 @@ Surface* Surfaces::FindRoom(const Box& place) {
 // ---------------------------------------------------------------- what has changed
 
 void Surfaces::Sum(Surface& surface, const std::function<void(size_t)>& before, std::vector<uint64_t>* later, size_t from) {
-    // Where a picture lay that nobody has seen for so long, another one may lie now.
+    // After so long the sheets may hold another picture in the same place, which the sums wouldn't show: everything counts as changed.
     if (const uint64_t now = SDL_GetTicks64(); double(now - std::exchange(surface.summed, now)) >= Sheets::kKeptInNeed * 1000)
         surface.Forget();
     std::vector<uint64_t>& tiles = surface.wanted;
@@ -127,7 +127,7 @@ void Surfaces::Sum(Surface& surface, const std::function<void(size_t)>& before, 
     if (before) before(batches.size());
 }
 
-// What else is painted for a batch that shows another surface: each pixel of it where it lies there.
+// The surface that a batch shows, if it shows one. Such a batch shows each pixel in its own place.
 Surface* Surfaces::ShownBy(const Batch& batch) {
     if (!batch.texture) return nullptr;
     if (batch.texture == kept.texture) return &kept;

@@ -57,8 +57,8 @@ std::optional<off_t> Size(const fs::path& file) {
     return isThere ? std::optional(found.st_size) : std::nullopt;
 }
 
-// Some networks and shared folders cannot be asked to, least of all for a folder. What they have counts as there: the journal would grow
-// for ever otherwise.
+// Some network drives and shared folders cannot sync, least of all a folder. What is written there counts as safe: otherwise the journal
+// would grow for ever.
 static std::error_code SyncOpen(int file) {
     if (fsync(file) == 0 || errno == EINVAL || errno == ENOTSUP) return {};
     return Problem();

@@ -159,7 +159,7 @@ void SealedFile::StartSync() const {
     disk::StartSync(Beside(".bak.new"));
 }
 
-// What happens to the file afterwards costs nothing.
+// From here on nothing is lost when the file itself gets damaged.
 bool SealedFile::TakeGoodCopy() const { return !disk::Sync(Beside(".bak.new")) && !disk::Rename(Beside(".bak.new"), Beside(".bak")); }
 
 void SealedFile::DropGoodCopy() const {

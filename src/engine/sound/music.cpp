@@ -122,7 +122,7 @@ void Music::AddTo(float* out, int frames) {
     _hushed = std::max(0, _hushed - frames);
     const float wanted = _volume * (_hushed ? 0.3f : 1.0f), step = static_cast<float>(frames) / (0.25f * kSampleRate), before = _heard;
     _heard = std::clamp(wanted, before - step, before + step);
-    if (before <= 0 && _heard <= 0) {  // switched off: what goes is gone, what stays waits
+    if (before <= 0 && _heard <= 0) {  // switched off: tunes that fade out end at once, the others wait
         std::erase_if(_tunes, [](const auto& tune) { return tune->change < 0; });
         return;
     }

@@ -60,7 +60,7 @@ Task<> ModalEventAngryGiantMain::Initialize(Args) {
     shopBtn->onClick = [] { UIService::OpenModal(modal_event_angry_giant_shop); };
     infoBtn->onClick = [] { UIService::OpenModal(modal_event_angry_giant_instruction); };
     closeBtn->onClick = [this] { UIService::CloseModal(Owner()); };
-    // Sunday's nine are not Monday's: whoever comes again reads first what became of them.
+    // A new day may begin a new season with other rivals: then the page closes, and the result of the old one is shown at the next visit.
     Sub(this, MessageId::new_day, [this](const Message&) { League().IsSeasonOver() ? UIService::CloseAllModals() : Load(); });
     Sub(this, MessageId::shop_special_purchase_success, [this](const Message&) { LoadButtons(); });
     Sub(this, MessageId::money_change, [this](const Message& m) {
@@ -115,7 +115,7 @@ void ModalEventAngryGiantMain::EnterBattle() {
     if (code == LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED) return static_cast<void>(League().Enter());
     if (!code.IsSuccess()) return UIService::ShowLogicCodePopup(code.LogicCode);
     Sound::PlayUISound(AudioClipName::giant_wakes);
-    LeaveFor([] {  // the page goes first: the half minute is the fight's
+    LeaveFor([] {  // the page closes first: the fight's half minute must not begin behind it
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::event_angry_giant);
         Pub(nullptr, TutorialMessageId::event_angry_giant_battle_entered);
     });

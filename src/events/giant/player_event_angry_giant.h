@@ -19,7 +19,7 @@ struct PlayerEventAngryGiantBot {
 struct PlayerEventAngryGiantShopItem {
     int32_t ItemSlot = 0;
     ResourceItem ItemSelling;
-    bool IsSold = true;  // unless it says otherwise
+    bool IsSold = true;  // a save without it means true
     int32_t CandyCost = 0;
     bool HasItem() const { return CandyCost > 0 && ItemSelling.ResourceBigNumber.IsGreaterThanZero(); }
     DESCRIBE(PlayerEventAngryGiantShopItem, (ItemSlot, Key("item_slot")), (ItemSelling, Key("item_selling")), (IsSold, Key("is_sold")),

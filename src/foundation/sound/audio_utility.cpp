@@ -25,7 +25,7 @@ struct MusicHere {
     float heard = 1, wanted = 1;  // of the stage
     engine::Tween fade;
 
-    // Through all the walls between the player and the stage, the thickest counts. A wall that is there at once would click.
+    // Of all open places the one that lets the least of the fight through counts. It fades there, for a jump in volume would click.
     void HearStage() {
         float through = 1;
         for (const auto& place : places)

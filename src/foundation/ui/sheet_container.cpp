@@ -39,7 +39,7 @@ Task<> SheetContainer::ShowAsync(std::string resourcePath, bool playAnimation, A
     return {};
 }
 
-// A page that is there at once still has weight: it slides the last bit into its place, and nobody waits for it.
+// A sheet that is shown without its animation still slides the last bit into its place. Nothing waits for that.
 static Task<> SlideIntoPlace(Ref<Sheet> sheet) {
     constexpr float kWay = 36, kSeconds = 0.16f;
     Object& o = sheet->Owner();
@@ -88,7 +88,7 @@ Task<> SheetContainer::ShowAsync(int sheetId, bool playAnimation, Args args) {
     }
     co_await EndsBy(latest, Ask(sheet, &Sheet::WillEnter, args));
     coming.arrived = true;
-    Unless staying{change};  // who hides the view around the sheets only spares them the motion
+    Unless staying{change};  // also when the view around them is hidden during the movement: the new sheet is shown all the same
     if (sheet) co_await engine::Arrive(sheet->Owner(), life);
     if (before) co_await before->PlayMotion(Choose(before->leaves, settings.sheetExit, playAnimation), false, life);
     if (before) before->Owner().SetActive(false);

@@ -41,7 +41,7 @@ Task<> UntilReady(Container& container) {
     while (container.IsInTransition()) co_await engine::NextFrame(container);
 }
 
-// Only a finger's wish may be refused.
+// What a tap opens is refused while another modal comes or goes. What the game opens by itself waits until then.
 Task<> Push(ModalContainer& container, ModalOptions options, Args args, bool isOverlap = true) {
     if (!engine::Game::Current().GetInput().IsAnswering()) co_await UntilReady(container);
     // An open one makes room for the new one, which would be refused while another comes or goes: then nothing changes.
@@ -120,7 +120,7 @@ void UIService::CloseAllModals() {
 
 Task<> UIService::CloseAllModalsAsync() {
     auto& container = Layer<ModalContainer>(UiConstant::Modals);
-    // One that is just coming or going ends that first. Not for ever: what it waits for may be this very call.
+    // A modal that is just coming or going ends that first. The wait is limited, as that modal may itself be waiting for this call.
     for (int frames = 60; container.IsInTransition() && frames > 0; --frames) co_await engine::NextFrame(container);
     for (int left = container.Count(); left > 0 && container.Count() > 0; --left) co_await container.PopAsync(false);
 }
@@ -132,7 +132,7 @@ int UIService::GetModalCountActive(std::string_view modalConstant) {
 
 // ---------------------------------------------------------------- screens
 
-// A place in which the hero is already, or is no more: its screen follows, whatever comes or goes meanwhile.
+// Screens follow the hero, who is in his new place already: so opening and closing them waits for its turn, and is never refused.
 Task<> UIService::OpenScreenAsync(
     std::string resourcePath, bool playAnimation, std::function<void(View&, const Args&)> onLoaded, Args args) {
     auto& container = Layer<ScreenContainer>(UiConstant::Screens);

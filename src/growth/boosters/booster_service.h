@@ -27,7 +27,7 @@ struct PlayerBoosterCollection : BasePlayerComponent {
     int32_t BoosterMainMenuClickTime = 0;
     std::vector<int32_t> BoosterGetFree;  // whose free take is used
 
-    PlayerBooster GetPlayerBooster(int id) const;  // a new one for who never had it
+    PlayerBooster GetPlayerBooster(int id) const;  // a new one if he has never had it
     void OnReceiveBuff(int buffId, float timeUse);
     bool SubTimeUseBuff(float timeSub, bool& haveBuffOutOfTime);  // whether any was running
     DESCRIBE(PlayerBoosterCollection, (BoosterMap, Key("booster_map")), (UnlockAutoBooster, Key("unlock_auto_booster")),

@@ -5,7 +5,7 @@
 
 struct PlayerResearch {
     int32_t Id = 0, Level = 0;
-    bool IsUpdate = true;                              // its next level is at work; unless it says otherwise
+    bool IsUpdate = true;                              // its next level is being researched; a save without it means true
     DateTime UpdateTime = TimeService::CurrentTime();  // when that is done, or the last one was
     DESCRIBE(PlayerResearch, (Id, Key("research_id")), (Level, Key("research_level")), (IsUpdate, Key("research_is_update")),
         (UpdateTime, Key("research_update_time")))

@@ -5,7 +5,7 @@
 #include "foundation/singleton.h"
 #include "heroes/hero_service.h"
 
-// What one of the two trees has of its own.
+// What differs between the two trees.
 struct MasteryService::Ways {
     std::vector<TalentNode> MasteryConfigData::*nodes;
     int32_t PlayerMasteryCollection::*points;

@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::array TYPES = {GearType::weapon, GearType::armor};
 
-// In what the two kinds differ.
+// What differs between weapons and armour.
 struct Kind {
     ResourceType resource;
     MessageId equipped, enhanced, fused;

@@ -12,7 +12,7 @@ static void TellOf(const std::string& document, const std::string& what) {
     LogHelper::LogError("[LOAD FROM SERVER_ADMIN] ERROR: " + document + ": " + what);
 }
 
-// A name that nobody knows is none: it costs its own row, and not all the others.
+// Unknown names become "none", so that they spoil only their own row and not the whole document.
 template <class Names>
 static engine::Value WithKnownNames(const engine::Value& value, std::string_view field) {
     if (value.IsList()) {
@@ -47,7 +47,7 @@ static Task<engine::Value> Load(std::string name, std::string field, Document& d
     co_return reply.document;
 }
 
-// What a row says that nobody can mean. It counts as it stands.
+// Logs values that are probably mistakes. They count all the same.
 static void TellSlips(
     const std::string& document, const std::string& place, const engine::Value& row, const char* begins, const char* lasts) {
     const int64_t length = row[lasts].AsInt(), interval = row["interval"].AsInt();

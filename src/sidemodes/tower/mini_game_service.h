@@ -51,7 +51,7 @@ public:
     ResultCode Clear(MoneyType tool, Array2DIndex from, std::vector<Array2DIndex>& cleared, bool pubEvent = true);
     bool CanClaimRewards();
     std::vector<ResourceItem> ClaimAllRewardsOpened();
-    static ResourceItem WithBonus(ResourceItem reward);  // as it comes in: ore is more for who has learned how
+    static ResourceItem WithBonus(ResourceItem reward);  // as the player gets it: talents may add to ore
 
     // ---- the chest and the gate that stands in its place afterwards
     bool IsUnLockChest();  // nothing lies on it any more

@@ -38,7 +38,7 @@ struct PlayerMineMerchantItem {
     int32_t SlotId = 0, Id = 0;
     ::MinerType MinerType = ::MinerType::miner_object;
     int32_t Quantity = 0, Cost = 0;
-    bool IsBuy = true;  // unless it says otherwise
+    bool IsBuy = true;  // a save without it means true
     DESCRIBE(PlayerMineMerchantItem, (SlotId, Key("item_slot")), (Id, Key("id")), (MinerType, Key("mine_type")),
         (Quantity, Key("quantity")), (Cost, Key("cost")), (IsBuy, Key("is_buy")))
 };
