@@ -30,11 +30,11 @@ void GameplayModeController::OpenWanted() {
     if (_inSteps || !_wanted) return;
     Wanted wanted = std::move(*std::exchange(_wanted, std::nullopt));
     if (!wanted.done) return OpenGameplayMode(wanted.mode);
-    [](GameplayModeController& controller, Wanted next) -> engine::Task<> {
+    const auto openNext = [](GameplayModeController& controller, Wanted next) -> engine::Task<> {
         co_await controller.OpenGameplayModeAsync(next.mode);
         next.done->Set(true);
-    }(*this, std::move(wanted))
-                                                               .Forget();
+    };
+    openNext(*this, std::move(wanted)).Forget();
 }
 
 // Before anything closes: else the fight would end, and nothing take its place.

@@ -33,12 +33,12 @@ void ManagerModeDungeon::OnOpenMode() {
     Prepare(FightPlan::Make(gameplayMode));
     SpawnHero();
     PlayBossMusic();
-    [](ManagerModeDungeon& mode) -> engine::Task<> {
+    const auto open = [](ManagerModeDungeon& mode) -> engine::Task<> {
         co_await mode.OpenScreen(mode._plan.screen);
         OpenCurtain();
         mode.Begin();
-    }(*this)
-                                        .Forget();
+    };
+    open(*this).Forget();
 }
 
 void ManagerModeDungeon::OnCloseMode() {

@@ -23,11 +23,11 @@ void ManagerModeDungeonRing::ReturnToTower() {
 void ManagerModeDungeonRing::OnOpenMode() {
     ManagerModeBase::OnOpenMode();
     PlayBossMusic();
-    [](ManagerModeDungeonRing& mode) -> engine::Task<> {
+    const auto open = [](ManagerModeDungeonRing& mode) -> engine::Task<> {
         co_await mode.OpenScreen(ScreenType::screen_dungeon_ring);
         mode.OpenCurtain();
-    }(*this)
-                                            .Forget();
+    };
+    open(*this).Forget();
 }
 
 void ManagerModeDungeonRing::InitData(ScreenDungeonRing& screenDungeonRing) {

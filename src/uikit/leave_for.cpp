@@ -4,11 +4,11 @@
 #include "foundation/ui/ui_service.h"
 
 void LeaveFor(Action there) {
-    [](Action go) -> Task<> {
+    const auto closeAndGo = [](Action go) -> Task<> {
         co_await UIService::CloseAllModalsAsync();
         go();
-    }(std::move(there))
-                         .Forget();
+    };
+    closeAndGo(std::move(there)).Forget();
 }
 
 void LeaveFor(DirectionType place, int targetId) {

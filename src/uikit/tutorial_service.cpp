@@ -307,12 +307,12 @@ void TutorialService::OnCompleteStep(TutorialFeatureType feature) {
 
 void TutorialService::GuideSoon() {
     if (!_tutorialStepUpdater || std::exchange(_isGuiding, true)) return;
-    [](TutorialService& self) -> engine::Task<> {
+    const auto guideSoon = [](TutorialService& self) -> engine::Task<> {
         co_await engine::Frames(2, Forever());
         self._isGuiding = false;
         if (const auto step = self._tutorialStepUpdater) step->Guide();
-    }(*this)
-                                     .Forget();
+    };
+    guideSoon(*this).Forget();
 }
 
 // Some gold is won in a moment; a key may take a day, and nobody waits that long for his next lesson.

@@ -112,7 +112,7 @@ TEST(GameInAWindow, RestsWhileNobodyIsThere) {
         Session session(options);
         leave(session);
         int64_t least = 1000;
-        [](int64_t& least, engine::Game& game) -> engine::Task<> {
+        const auto moveMouse = [](int64_t& least, engine::Game& game) -> engine::Task<> {
             for (int quarter = 0; quarter < 6; ++quarter) {
                 const int64_t before = game.FrameNumber();
                 for (const double start = game.UnscaledNow(); game.UnscaledNow() < start + 0.25;) {
@@ -124,8 +124,8 @@ TEST(GameInAWindow, RestsWhileNobodyIsThere) {
                 least = std::min(least, game.FrameNumber() - before);
             }
             game.Quit();
-        }(least, session.Game())
-                                                      .Forget();
+        };
+        moveMouse(least, session.Game()).Forget();
         EXPECT_EQ(session.Run(), 0);
         EXPECT_LE(least, most) << what;
     }
@@ -148,11 +148,11 @@ TEST(GameInAWindow, SurvivesABrokenPipe) {
     AppOptions options = QuietIn(folder);
     options.seconds = 1;
     Session session(options);
-    [](engine::Life& life) -> engine::Task<> {
+    const auto breakPipe = [](engine::Life& life) -> engine::Task<> {
         co_await engine::Delay(engine::Unscaled{0.1}, life);
         raise(SIGPIPE);
-    }(session.Game().Forever())
-                                  .Forget();
+    };
+    breakPipe(session.Game().Forever()).Forget();
     EXPECT_EQ(session.Run(), 0);
     std::signal(SIGPIPE, SIG_DFL);
 }

@@ -88,12 +88,12 @@ TEST_F(Modes, OneGivesWayToTheNextAndIsAnnouncedLast) {
 TEST_F(Modes, ASwitchEndsAnUnfinishedOpening) {
     TheScript().openingTime = 1;
     bool ended = false;
-    [](GameplayModeController& controller, bool& over) -> engine::Task<> {
+    const auto initialize = [](GameplayModeController& controller, bool& over) -> engine::Task<> {
         try {
             co_await controller.InitializeActive();
         } catch (const engine::Cancelled&) { over = true; }
-    }(Controller(), ended)
-                                                              .Forget();
+    };
+    initialize(Controller(), ended).Forget();
     Play(0.5);
     Controller().OpenGameplayMode(GameplayMode::mine);
     EXPECT_TRUE(ended);

@@ -257,12 +257,12 @@ TEST_F(NavigatorTest, AFailedOpeningLeavesTheLayerReady) {
         {
             auto task = modals().PushAsync({{"nowhere"}});
             std::exception_ptr error;
-            [](Task<> t, std::exception_ptr& e) -> Task<> {
+            const auto run = [](Task<> t, std::exception_ptr& e) -> Task<> {
                 try {
                     co_await t;
                 } catch (...) { e = std::current_exception(); }
-            }(std::move(task), error)
-                                                       .Forget();
+            };
+            run(std::move(task), error).Forget();
             std::rethrow_exception(error);
         },
         std::runtime_error);

@@ -304,9 +304,10 @@ private:
         if (!_isSound && Roll(0.2f)) LimitDisk(0);  // what has just been saved does not reach the disk any more
         if (const outside::Account* account = Outside::Get().signIn->Current()) {
             auto read = Outside::Get().cloud->Read(kPurse, account->playerId, device.game->Game().Forever());
-            [](auto task, Device& to) -> engine::Task<> { to.inCloud = (co_await std::move(task)).document["coins"].AsInt(-1); }(
-                                          std::move(read), device)
-                                             .Forget();
+            const auto lookAtCoins = [](auto task, Device& to) -> engine::Task<> {
+                to.inCloud = (co_await std::move(task)).document["coins"].AsInt(-1);
+            };
+            lookAtCoins(std::move(read), device).Forget();
             device.game->Step(0.01);
         }
         device.game->Kill();

@@ -99,12 +99,12 @@ TEST(Schedule, ANewerGameBringsItsOwnCalendarButNeverAnOperators) {
         engine::Game game(
             {.assets = BareAssets(folder.path), .art = BINARY_DIR "/art", .saves = folder / "saves", .cloud = folder / "outside"});
         outside::CloudReply calendar;
-        [](std::optional<int64_t> change, outside::CloudReply& found) -> engine::Task<> {
+        const auto readAndChange = [](std::optional<int64_t> change, outside::CloudReply& found) -> engine::Task<> {
             auto& cloud = *outside::Outside::Get().cloud;
             found = co_await cloud.Read("server_admin", "calendar", engine::Game::Current().Forever());
             if (change) co_await cloud.Write("server_admin", "calendar", *change, engine::Game::Current().Forever());
-        }(theirs, calendar)
-                                                                             .Forget();
+        };
+        readAndChange(theirs, calendar).Forget();
         for (int i = 0; i < 5; ++i) game.Step(0.02);
         return calendar.document.AsInt();
     };

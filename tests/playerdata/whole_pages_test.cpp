@@ -84,7 +84,7 @@ TEST(RealWindow, ShowsThePageThatOpens) {
     } seen;
     {
         Session session(options);
-        [](engine::Game& game, const DisplayServer& display, Seen& seen) -> engine::Task<> {
+        const auto openPage = [](engine::Game& game, const DisplayServer& display, Seen& seen) -> engine::Task<> {
             engine::Life& life = game.Forever();
             while (!UIService::IsInMainMenu()) co_await engine::NextFrame(life);
             Turns::HoldWhile([] { return true; });
@@ -96,8 +96,8 @@ TEST(RealWindow, ShowsThePageThatOpens) {
                 seen.page = display.PixelAt(270, 700);
             }
             game.Quit();
-        }(session.Game(), display, seen)
-                                                                                .Forget();
+        };
+        openPage(session.Game(), display, seen).Forget();
         EXPECT_EQ(session.Run(), 0);
     }
     EXPECT_NE(seen.home, 0u) << "black";

@@ -33,19 +33,19 @@ Task<bool> ContainerLayer::EndsBy(double time, Task<> hook) {
         std::exception_ptr error;
     };
     const auto end = std::make_shared<End>();
-    [](std::shared_ptr<End> e, Task<> running) -> Task<> {
+    const auto run = [](std::shared_ptr<End> e, Task<> running) -> Task<> {
         try {
             co_await running;
         } catch (...) { e->error = std::current_exception(); }
         e->inTime.Set(true);
-    }(end, std::move(hook))
-                                                      .Forget();
+    };
+    run(end, std::move(hook)).Forget();
     engine::Life waiting{nullptr};  // for both: the clock and this call
-    [](std::shared_ptr<End> e, double seconds, engine::Life& life) -> Task<> {
+    const auto wait = [](std::shared_ptr<End> e, double seconds, engine::Life& life) -> Task<> {
         co_await engine::Delay(engine::Running{seconds}, life);
         e->inTime.Set(false);
-    }(end, std::max(0.0, time - engine::Game::Current().RunningNow()), waiting)
-                                                                          .Forget();
+    };
+    wait(end, std::max(0.0, time - engine::Game::Current().RunningNow()), waiting).Forget();
     const bool inTime = co_await end->inTime.Wait(engine::Game::Current().Forever());
     if (end->error) std::rethrow_exception(end->error);
     co_return inTime;

@@ -197,12 +197,12 @@ void ScreenWorldLand::OnClickQuest() {
 void ScreenWorldLand::OnClickShop() {
     constexpr int kPack = 9;
     Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
-    [](engine::Game& game) -> Task<> {
+    const auto goToPack = [](engine::Game& game) -> Task<> {
         const auto* screens = ScreenContainer::Find(UiConstant::Screens);
         while (screens && screens->IsInTransition()) co_await engine::NextFrame(game.Forever());
         Singleton::Of<DirectionService>().GotoFeature(DirectionType::shop_special, kPack);
-    }(GetGame())
-                                  .Forget();
+    };
+    goToPack(GetGame()).Forget();
 }
 
 Task<> ScreenWorldLand::ShowNewLands() {

@@ -10,12 +10,12 @@ namespace {
 void DeletePlayer() {
     UIService::OpenModalPopupWarning(
         [] {
-            [](PlayerSaveLoadService& saves) -> Task<> {
+            const auto deleteAll = [](PlayerSaveLoadService& saves) -> Task<> {
                 if (!co_await saves.DeletePlayerAsync())
                     UIService::ShowToastNotification("The cloud does not give this player up. Nothing was deleted.");
                 else UIService::ShowToastNotification("Deleted. Close the game now.");
-            }(Singleton::Of<PlayerSaveLoadService>())
-                                                    .Forget();
+            };
+            deleteAll(Singleton::Of<PlayerSaveLoadService>()).Forget();
         },
         "Delete this player, here and in the cloud?")
         .Forget();

@@ -37,11 +37,11 @@ std::vector<CheatTab> ShopTabs() {
         {"CheatSegment", {{"idInput"}},
             {{"setGroupBtn", "Load",
                 [](In in) {
-                    [](std::string player) -> Task<> {
+                    const auto load = [](std::string player) -> Task<> {
                         co_await PlayerService::Of<SegmentService>().LoadPlayerSegment(player);
                         UIService::ShowToastNotification("Load Segment data success");
-                    }(in.Text("idInput"))
-                                                  .Forget();
+                    };
+                    load(in.Text("idInput")).Forget();
                 }}}},
     };
 }
