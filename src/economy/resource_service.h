@@ -6,22 +6,21 @@
 #include "playerdata/payment.h"
 
 // The one way by which rewards reach the player. It knows no feature: whoever keeps a kind of thing says so once, in its
-// Register, and gets every grant of it from then on.
+// Register, and is given every reward of that kind from then on.
 //
 //   ResourceService::SetOwner(ResourceType::pet, [](const ResourceItem& pet) { PlayerService::Of<PetService>().OnEarnPet(...); });
 //
-// What is in a chest or drawn by chance is settled first: whoever pays rewards opens them once with GetRewardConverted, and then
-// grants and shows that list.
+// Chests and random rewards are opened first: whoever pays rewards calls GetRewardConverted once, and then grants and shows that list.
 //
-// A grant that needs an owner and has none is refused and logged as an error, and so is one that was never opened. Some kinds need none, such as the extras of a
-// pass: the feature that sells them gives them out and passes them here only to be told of.
+// A grant that needs an owner and has none is refused and logged as an error, and so is a chest that was never opened. Some kinds need no
+// owner, such as the extras of a pass: the feature that sells them gives them out itself, and passes them here only to have them reported.
 struct ResourceService {
     using Owner = std::function<void(const ResourceItem&)>;
     using PaidOwner = std::function<void(const ResourceItem&, const Payment&)>;  // notes how it was paid
     using Converter = std::function<std::vector<ResourceItem>(const ResourceItem&)>;
     static void SetOwner(ResourceType kind, Owner owner);
     static void SetPaidOwner(ResourceType kind, PaidOwner owner);
-    static void SetOwner(MoneyType money, Owner owner);  // for money that is no money
+    static void SetOwner(MoneyType money, Owner owner);  // for a money type that a feature keeps itself
     // Turns a random kind (a chest, any star of a rarity) into what is in it.
     static void SetConverter(ResourceType kind, Converter converter);
     // Whether somebody gives it out, or there is nothing to give: some kinds only stand on a pack to say what it brings.

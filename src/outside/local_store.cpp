@@ -14,7 +14,7 @@ namespace outside {
 using namespace engine;
 
 static constexpr const char* kBooks = "purchases";
-static constexpr std::ptrdiff_t kLatest = 50;  // that it keeps of what each player has had: fewer than the game remembers
+static constexpr std::ptrdiff_t kLatest = 50;  // finished purchases kept for each player: fewer than the game remembers
 static DateTime Now() { return Game::Current().GetDevice().UtcNow(); }
 static std::string DeviceId() { return Outside::Get().signIn->DeviceId(); }
 static std::filesystem::path File() { return Folder() / "store" / (std::string(kBooks) + ".json"); }
@@ -27,7 +27,7 @@ const LocalStore::Books& LocalStore::Look() {
 void LocalStore::Read() {
     std::error_code error;
     if (std::filesystem::exists(Folder() / "store/journal", error))
-        SaveStore finishes(Folder() / "store");  // what an older game was killed at
+        SaveStore finishes(Folder() / "store");  // a write during which an older game was killed
     const auto written = std::filesystem::last_write_time(File(), error);
     if (written == _written) return;
     Value books;
@@ -53,13 +53,13 @@ bool LocalStore::Change(const std::function<void(Books&)>& change) {
     return true;
 }
 
-// A guest who has signed in to an account plays on as that. Who is nobody yet has bought nothing.
+// What a guest has bought stays his after he has signed in to an account. As long as there is no player, nothing is his.
 bool LocalStore::IsHis(const Entry& entry) const {
     return !_player.empty() && (entry.player == _player || SignedInAs(entry.player) == _player);
 }
 
-// Another of his devices takes them at its next start: two that are open would have him choose between his goods and his progress.
-// Who paid while his clock was ahead doesn't wait for it.
+// The player's other devices get a purchase only at their next start: were it given out in two open games, he would have to choose later
+// between his goods and his progress. A payment that now lies in the future was made by a wrong clock, and counts at once.
 bool LocalStore::IsDue(const Entry& entry) const {
     return entry.device == DeviceId() ? entry.due <= Now() || Now() < entry.paid : entry.due <= _since;
 }
@@ -118,7 +118,7 @@ void LocalStore::Report() {
     std::vector<const Entry*> had;
     for (const Entry& e : Look().sold)
         if (IsHis(e) && e.device == DeviceId()) had.push_back(&e);
-    if (std::ssize(had) > kLatest) had.erase(had.begin(), had.end() - kLatest);  // as a guest he had others
+    if (std::ssize(had) > kLatest) had.erase(had.begin(), had.end() - kLatest);  // guest and account together may have more
     for (const Entry* e : had) add(*e, e->given.IsSet() ? e->given : e->paid);
     if (IsReachable())
         for (const Entry& e : _books.open)

@@ -27,7 +27,7 @@ private:
         engine::DateTime due;          // until then the money is on its way
         bool isReportedAgain = false;  // once more after it was done, as stores sometimes do
         engine::DateTime paid;
-        std::string device;  // that bought it
+        std::string device;  // on which it was bought
         std::string chosen;
         engine::DateTime given;
         DESCRIBE(Entry, number, product, player, due, isReportedAgain, paid, device, chosen, given)
@@ -50,7 +50,7 @@ private:
     std::filesystem::file_time_type _written{};
     std::set<std::string> _reported;  // in this run
     std::string _player;
-    engine::DateTime _since;  // when he began to listen
+    engine::DateTime _since;  // when this player's listening began
     Listener _onPaid;
     engine::Life _listening{nullptr};
 };

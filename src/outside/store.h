@@ -29,13 +29,13 @@ public:
 
     virtual ~Store() = default;
     virtual std::string Price(std::string_view product) = 0;  // "€ 4.99"; empty when it has none
-    virtual std::string Notice() { return {}; }               // what a sign on the counter has to say
+    virtual std::string Notice() { return {}; }               // for the sign on the shop's counter
     virtual engine::Task<Outcome> Buy(Offer offer, engine::Life& life) = 0;
-    // From now on the listener hears of all that this player has paid. First, and once, of the latest whose goods he has had on this
-    // device: the game may be an older copy that lacks them.
+    // From now on the listener is told of everything that this player pays. First, and once, it is told again of his latest purchases on
+    // this device whose goods he has had: the game may be an older copy that lacks them.
     virtual void Listen(std::string player, Listener onPaid) = 0;
     virtual bool IsOnItsWay(std::string_view product) = 0;                     // bought by this player, and not reported yet
-    virtual bool Done(const std::string& number, engine::DateTime given) = 0;  // false: it did not get to know
+    virtual bool Done(const std::string& number, engine::DateTime given) = 0;  // false: the store could not note it
 };
 
 }  // namespace outside

@@ -1,13 +1,13 @@
 #pragma once
-// What was paid goes into whichever of his games the player chooses. Whoever sells something for good, or for a time that still runs,
-// says in his Register how the chosen record gets it from the other one, and whether that lacked any of it:
+// When the player chooses between two saved games, what he has paid for comes along into the chosen one. A feature that sells something
+// lasting says in its Register how the chosen record gets it from the other one; true when it lacked any of it:
 //
 //   KeepBought("player_miner", &PlayerMinerCollection::IsPurchasedSpecialPack);
 #include <algorithm>
 
 #include "playerdata/player_save_load_service.h"
 
-// Each is asked before the choice is made, and called after it.
+// Each function is called before the choice is made, and what it returns after it.
 struct BoughtForGood : std::vector<std::function<std::function<void()>(bool selectLocal)>> {};
 
 template <class Record>
@@ -25,7 +25,7 @@ void KeepBought(const char* collection, std::function<bool(Record& chosen, Recor
     });
 }
 
-// What only the other has of a list joins the chosen one; gives back what that was.
+// Adds to the chosen list what only the other one has, and returns that.
 template <class T>
 std::vector<T> AddMissing(std::vector<T>& chosen, const std::vector<T>& other) {
     std::vector<T> missing;

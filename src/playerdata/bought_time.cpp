@@ -6,7 +6,7 @@
 #include "playerdata/bought_for_good.h"
 #include "playerdata/player_auth_service.h"
 
-// A damaged record neither runs over nor lasts for ever.
+// So a damaged record neither overflows nor lasts for ever.
 static int64_t InBounds(int64_t seconds) { return std::clamp<int64_t>(seconds, 0, int64_t{100} * 366 * TimeConstant::SECONDS_OF_ONE_DAY); }
 static Duration Length(int64_t seconds) { return {InBounds(seconds) * Duration::kPerSecond}; }
 
@@ -26,13 +26,13 @@ void BoughtTime::Sort() {
     std::tie(begin, seconds) = Stretch(purchases);
 }
 
-// An older game kept the stretch alone, or has changed it without its purchases.
+// Older games save only `begin` and `seconds`. Where those do not fit the purchases, they count as one purchase.
 void BoughtTime::ReadOlder() {
     if (seconds > 0 && Stretch(purchases) != std::pair(begin, seconds)) purchases = {{{{}, begin}, seconds}};
     if (doubt.BoughtBehind.IsSet() && !purchases.empty()) purchases.back().Behind = std::exchange(doubt.BoughtBehind, {});
 }
 
-// What begins in days to come counts from the moment at which that was found.
+// Purchases that lie in the future count from the moment at which that was noticed.
 int64_t BoughtTime::Left() {
     ReadOlder();
     const DateTime now = TimeService::CurrentTime(), found = doubt.FoundAhead.IsSet() ? std::min(doubt.FoundAhead, now) : now;
@@ -60,23 +60,25 @@ bool BoughtTime::Join(BoughtTime other) {
     return true;
 }
 
-// The clock was put right if it has gone further unseen than it was seen to go since then.
+// A clock counts as corrected when it has moved further since the last look than it had up to then since the purchase, or since that was
+// found to lie in the future.
 bool BoughtTime::Look() {
     ReadOlder();
     const DateTime now = TimeService::CurrentTime(), seen = doubt.LastSeen.IsSet() ? doubt.LastSeen : now, found = doubt.FoundAhead;
     const auto isPutRight = [&](DateTime since) { return now - seen > seen - since; };
     bool hasMoved = false, isAhead = false, isInDoubt = false;
     for (TimeBought& one : purchases) {
-        if (found.IsSet() && one.At > seen && one.At <= now && !isPutRight(found)) {  // it was ahead when he paid
+        if (found.IsSet() && one.At > seen && one.At <= now && !isPutRight(found)) {  // the clock was ahead when he paid
             one.At = found;
             Asked().correctPayment(one.Number, one.At);
             hasMoved = true;
         }
         const bool hasLeapt = one.At <= seen && isPutRight(one.At);
-        // Once it was far ahead, it does not get there again for long: then a leap of more than a week tells.
+        // If the clock was far ahead once, it may not reach that time again for long: then a leap of more than a week, too, shows that it was
+        // corrected.
         if (one.Behind.IsSet() && (one.Behind <= now || (hasLeapt && now - seen > Duration::FromDays(7)))) {
             if (hasLeapt) {
-                one.At = one.At + (now - seen);  // what it has skipped did not pass
+                one.At = one.At + (now - seen);  // the time that the clock skipped is not used up
                 Asked().correctPayment(one.Number, one.At);
             }
             one.Behind = {};

@@ -7,29 +7,30 @@
 
 struct TimeBought : Receipt {
     int64_t Seconds = 0;
-    DateTime Behind;  // the clock may have been behind when it was bought: it had shown this time before
+    DateTime Behind;  // set when the clock may have been behind at the purchase: it had shown this later time before
     DESCRIBE(TimeBought, (Seconds, Key("seconds")), (Behind, Key("behind")))
 };
 
-// What a wrong clock leaves to remember.
+// What there is to remember as long as the clock may have been wrong at a purchase.
 struct ClockDoubt {
-    DateTime LastSeen;      // as long as there is any doubt
-    DateTime FoundAhead;    // since when a purchase lies in days to come
-    DateTime BoughtBehind;  // an older game's TimeBought::Behind of the last purchase
+    DateTime LastSeen;      // when the clock was last looked at; unset without a doubt
+    DateTime FoundAhead;    // when it was noticed that a purchase lies in the future
+    DateTime BoughtBehind;  // only in older saves: TimeBought::Behind of the last purchase
     DESCRIBE(ClockDoubt, (LastSeen, Key("last_seen")), (FoundAhead, Key("found_ahead")), (BoughtBehind, Key("bought_behind")))
 };
 
-// The fields of whoever keeps it.
+// Works on the fields of the record that keeps such a time.
 struct BoughtTime {
-    DateTime& begin;  // of the present stretch, and how long it is
+    DateTime& begin;  // of the last stretch without a gap, and its length: all that older games know
     int64_t& seconds;
     ClockDoubt& doubt;
     std::vector<TimeBought>& purchases;
 
     int64_t Left();  // seconds from now on
     void Add(int64_t more, const Payment& payment = {});
-    bool Join(BoughtTime other);  // what only another copy of the player has bought. False: nothing
-    // Whether the clock has been put right since the last look, and what that changes. True: something has to be noted.
+    bool Join(BoughtTime other);  // adds what only another copy of the player has bought; false: nothing
+    // Looks whether the clock has been corrected since the last look, and moves the purchases that this concerns. True: the record has
+    // changed and must be saved.
     bool Look();
 
 private:

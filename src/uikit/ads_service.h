@@ -42,13 +42,13 @@ struct PlayerAdsCollection : BasePlayerComponent {
         (RefreshNewDayTime, Key("refresh_new_day_time")))
 };
 
-// The one door through which every feature asks for an ad:
+// The one way by which every feature shows an ad:
 //
 //   PlayerService::Of<AdsService>().ShowAd([](bool isWatched) { if (isWatched) … grant it … }, AdPlacementType::roulette, "");
 //
-// True: it was earned, counted and told; grant now. False: there was none, and the player has read so. Closed too early: no answer ever
-// comes. The answer may come inside the call, or after the view that asked has gone: services grant, views only show, and no view blocks
-// a button until it is answered. What is asked for while an ad is coming or showing is not heard.
+// True: the ad was watched, counted and reported; grant the reward now. False: there was none, and the player has been told so. An ad that
+// is closed too early never answers. The answer may come inside the call, or after the view that asked has gone: so services grant, views
+// only show, and no view blocks a button until it is answered. Calls while an ad is being shown are ignored.
 //
 // It also keeps the time without ads that can be bought, and double speed.
 class AdsService final : public PlayerServiceOf<PlayerAdsCollection>, public IUpdateRealTime {

@@ -1,7 +1,7 @@
 #pragma once
 #include "uikit/buttons.h"
 
-// A hero for whoever has watched so many ads. Whoever has him, from wherever, has taken him.
+// Offers a hero for a number of watched ads. Players who have him already, from wherever, count as having taken him.
 class ActivityFirstAdBonus : public Activity {
 public:
     Task<> Initialize(Args args) override;

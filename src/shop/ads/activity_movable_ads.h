@@ -11,7 +11,7 @@ struct ConfirmViewMoveableAdsData {
 };
 
 // Now and then a bubble drifts over the stage and brings something for an ad: gems to whoever is short of them, gold to whoever has just
-// lost a fight. There are so many a day.
+// lost a fight. Their number a day is limited.
 class ActivityMovableAds : public Activity, public IUpdateRealTime {
 public:
     Task<> Initialize(Args args) override;
@@ -31,7 +31,7 @@ private:
     Task<> Drift(ResourceItem reward);
 
     ResourceItem _reward;
-    DateTime _timeHeroDie;  // of a defeat that has not been consoled
+    DateTime _timeHeroDie;  // of the last defeat, until a bubble has come for it
     float _timeCoolDown = 0, _deltaTimeMovableAd = 0;
     engine::Life _drifting{this};
 };

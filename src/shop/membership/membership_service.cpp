@@ -45,7 +45,7 @@ void MembershipService::OnPurchaseMembershipPack(const std::string& layerModel, 
     Turns::Wait(Turn::Reward, modal_pop_up_confirm,
         {ModalConfirmData{Say("notice"), Say("purchase_success"), showBonus, showBonus, Say("confirm"), {}, false, false}},
         {.modalLayer = layerModel});
-    // Whether or not that window can open.
+    // Told at once, whether or not that window can open.
     constexpr int kPackId = 7;  // the card in the shop
     Pub(this, MessageId::membership_purchase_success);
     Pub(this, MessageId::shop_special_purchase_success, kPackId);

@@ -19,7 +19,7 @@ struct PlayerMembershipCollection : BasePlayerComponent {
         (MembershipDoubt, Key("membership_doubt")), (MembershipBought, Key("membership_bought")))
 };
 
-// The club: a gift each day, and small favours all over the house, which ask IsInActiveTime.
+// Membership: a gift each day, and small advantages in many features, which ask IsInActiveTime.
 class MembershipService final : public PlayerServiceOf<PlayerMembershipCollection> {
 public:
     MembershipService();
@@ -34,7 +34,7 @@ public:
     int GetRingDungeonWatchAdBonus() const { return _data->config.ringDungeonFreeRefresh; }
     std::vector<ResourceItem> GetDailyBonusRewards() const { return _data->config.GetDailyBonusRewards(); }
     bool CanClaimDailyBonus() { return IsInActiveTime() && TimeService::IsOnNewDay(GetRecord().DailyBonusReceived); }
-    // The gift that was held out at that time: taken after midnight it is still yesterday's, and today's waits.
+    // Takes the gift of the day on which it was shown: after midnight that is still yesterday's, and today's can be taken, too.
     ResultCode OnClaimDailyBonus(DateTime heldOut = TimeService::CurrentTime());
     void OnPurchaseMembershipPack(const std::string& layerModel, const Payment& payment = {});
 

@@ -30,7 +30,7 @@ private:
     DateTime _heldOut;
 };
 
-// Two ways to it: by itself in the morning, and after the purchase. Whoever closes it has taken it.
+// The same gift in two windows: one opens by itself each day, the other after the purchase. Closing either takes it.
 class ActivityMembershipDailyBonus : public Activity {
 public:
     Ref<MembershipBonus> content;
@@ -50,7 +50,7 @@ public:
     void DidPopExit(Args args) override;
 };
 
-// How long it still lasts; hidden from who is no member.
+// How long it still lasts; hidden from players who are no members.
 class UIMembershipIcon : public engine::Component, public IUpdateRealTime {
 public:
     Ref<Object> remainTimeHolder;

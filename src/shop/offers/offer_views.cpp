@@ -68,7 +68,7 @@ void SegmentChildPackUI::Created() {
     _usualPlace = lines->Position();
 }
 
-// Below the lines.
+// For the words below the lines.
 void SegmentChildPackUI::MakeRoom(float height) {
     Owner().SetSizeDelta({_usualSize.x, _usualSize.y + height});
     lines->JumpTo({_usualPlace.x, _usualPlace.y + height / 2});
@@ -128,7 +128,7 @@ void ShopBundleSegmentPack::InitData(const ComboSegmentPackCsv& combo) {
     for (const SegmentChildPackType type : combo.childPackTypes) _childPacks.Next().InitData(combo, type);
 }
 
-// What is still open is asked for first.
+// First the player chooses whatever he has not chosen yet.
 void ShopBundleSegmentPack::OnClickedPurchase() {
     if (const auto open = Combos().FindUnchosen(*_data)) return SegmentChildPackUI::Choose(_data->productId, open->type, open->index);
     Combos().Buy(*_data, titleTxt->Get()).Forget();

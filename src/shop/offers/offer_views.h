@@ -1,10 +1,10 @@
 #pragma once
-// What is offered outside the shop: it comes by itself, once a day, and takes no for an answer.
+// What is offered outside the shop: it opens by itself, at most once a day.
 #include "shop/offers/segment_service.h"
 #include "shop/packs/shop_pack_element.h"
 #include "uikit/reused_items.h"
 
-// Packs of the shop that are only there for a while. It goes with the last of them.
+// Packs of the shop that are sold only for a while. The window closes when the last of them is over.
 class ActivityBundleSuggest : public Activity {
 public:
     std::vector<PackType> packTypes;
@@ -33,7 +33,7 @@ public:
 
 class SegmentChildPackUI : public engine::Component {
 public:
-    float roomForWords = 0;  // how much higher it is when its lines are named
+    float roomForWords = 0;  // how much higher it is when its lines have words below them
     Ref<Text> titleText;
     Ref<Image> titleImage;
     Ref<SegmentRewardUI> reward;
@@ -84,7 +84,7 @@ protected:
 
 private:
     void ReloadData();
-    std::vector<const ComboSegmentPackCsv*> _offered;  // what he sees: what is recommended from midnight on waits for the next time
+    std::vector<const ComboSegmentPackCsv*> _offered;  // what the window shows; a new recommendation at midnight waits until it opens again
     ReusedItems<ShopBundleSegmentPack> _packs;
 };
 

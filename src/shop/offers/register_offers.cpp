@@ -35,7 +35,7 @@ const std::vector<Popup>& Seasons() {
 const Popup kParcel{
     ActivityType::activity_surprise_gift_suggest, {PackType::surprise_gift_1, PackType::surprise_gift_2, PackType::surprise_gift_3}};
 
-// Its turn is over as soon as it is there: what is bought in it comes at once. The next offer waits until it has been closed.
+// The turn ends as soon as the offer is open, so that goods bought in it are shown at once. The next offer waits until it is closed.
 Turns::Step Show(const Popup& popup) {
     return [&popup]() -> Task<> {
         auto& shop = PlayerService::Of<ShopService>();
@@ -78,7 +78,7 @@ void RegisterOffers(engine::Game& game) {
         if (std::ranges::find(opened, FeatureType::event_bundles) == opened.end()) return;
         for (const Popup& season : Seasons()) Turns::Wait(Turn::Offer, Show(season));
     });
-    // Whoever has played for a minute and comes back to the home screen.
+    // The combos open when the player has played for a minute and comes back to the home screen.
     struct Minute {
         bool isOver = false;
     };

@@ -91,7 +91,7 @@ bool SegmentService::IsOffered(const ComboSegmentPackCsv& combo) {
     });
 }
 
-// As if it were sold alone, today.
+// Whether the player could buy this part alone, today.
 bool SegmentService::CanBuyPart(const SegmentChildPackCsv& part) {
     if (part.childPackType == SegmentChildPackType::PremiumPass) {
         auto& pass = PlayerService::Of<BattlePassService>();
@@ -199,7 +199,7 @@ static bool IsGiven(const std::string& gameProductId) {
 bool SegmentService::OnPurchaseSegmentPack(const std::string& gameSaleProductId, const Payment& payment) {
     const ComboSegmentPackCsv* combo = _config->FindBySale(gameSaleProductId);
     if (!combo) return LogHelper::LogError("[IAP] [SegmentPack] not have pack=" + gameSaleProductId), false;
-    // All of it or nothing: what this version cannot give waits for one that can.
+    // All of it or nothing: a combo with parts that this version cannot give waits for a version that can.
     if (!std::ranges::all_of(combo->childPackTypes, [this](SegmentChildPackType type) {
             return !GetChildPack(type).IsProduct() || IsGiven(GetChildPack(type).childPackProductId);
         }))
@@ -210,7 +210,7 @@ bool SegmentService::OnPurchaseSegmentPack(const std::string& gameSaleProductId,
     std::vector<ResourceItem> own;
     for (const SegmentChildPackType type : combo->childPackTypes) {
         const SegmentChildPackCsv& part = GetChildPack(type);
-        if (type == SegmentChildPackType::Membership) {  // its thanks come over the page of offers, where another may still lie
+        if (type == SegmentChildPackType::Membership) {  // its window opens above the page of offers, which may still be open
             PlayerService::Of<MembershipService>().OnPurchaseMembershipPack(UiConstant::ModalPreview, payment);
             continue;
         }

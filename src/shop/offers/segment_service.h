@@ -16,7 +16,7 @@ struct SegmentChoice {
 
 struct PlayerSegmentCollection : BasePlayerComponent {
     std::vector<std::string> PurchasedPackages;
-    std::vector<SegmentChoice> Choices;  // of what an older game sold: since then they go with the purchase
+    std::vector<SegmentChoice> Choices;  // only from older games; since then choices go along with the purchase
     DateTime TimeShown = TimeConstant::TimeBase;
     DESCRIBE(
         PlayerSegmentCollection, (PurchasedPackages, Key("purchased_packages")), (Choices, Key("choices")), (TimeShown, Key("time_shown")))
@@ -39,7 +39,7 @@ public:
     bool CanShowPack() { return !_isLoadingData && !GetPacks().empty(); }
     std::vector<const ComboSegmentPackCsv*> GetPacks();
     bool IsOffered(const ComboSegmentPackCsv& combo);                          // he can still buy it
-    const SegmentChildPackCsv& GetChildPack(SegmentChildPackType type) const;  // an empty one that the table lacks
+    const SegmentChildPackCsv& GetChildPack(SegmentChildPackType type) const;  // an empty one if the table lacks it
     std::vector<std::string> GetCombosWith(const std::string& partProductId) const;
     bool ShowsOfferToday();  // says yes once a day, while there is something to buy
 

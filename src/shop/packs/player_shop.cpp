@@ -33,7 +33,8 @@ void PlayerShopCollection::KeepPurchase(PaidPurchase purchase) {
     constexpr std::ptrdiff_t kLatest = 100;
     std::erase(Purchases, purchase);
     Purchases.push_back(std::move(purchase));
-    // What is still owed is never forgotten, nor what the store may report once more. What came from another copy is not the latest.
+    // Drops the oldest finished one when there are too many: more stay than the store ever reports again. Their time counts, not their
+    // order: they may have come from another copy of the player.
     if (std::ranges::count(Purchases, true, &PaidPurchase::IsDone) > kLatest)
         Purchases.erase(std::ranges::min_element(Purchases, {}, [](const PaidPurchase& one) { return std::pair(!one.IsDone, one.At); }));
 }

@@ -23,7 +23,7 @@ struct PlayerSurprisePack {
     DESCRIBE(PlayerSurprisePack, (SurprisePackType, Key("surprise_pack_type")), (SurpriseGiftRemainTime, Key("surprise_gift_remain_time")))
 };
 
-// A payment of which the game has heard: a second time it pays nothing.
+// A payment that the store has reported. When it reports the same one again, nothing more is given out.
 struct PaidPurchase : Receipt {
     bool IsGranted = false, IsDone = false;  // done: the store knows that it was granted, and lets go of it
     DESCRIBE(PaidPurchase, (IsGranted, Key("is_granted")), (IsDone, Key("is_done")))

@@ -54,7 +54,7 @@ void RegisterPacks(engine::Game& game) {
     // His first purchase brings its present once, in whichever game.
     KeepBought("player_shop", &PlayerShopCollection::IsFirstPurchase);
     KeepBought("player_shop", &PlayerShopCollection::IsClaimedFirstPurchase);
-    // What is spent stays with its game: in this one it is not missing.
+    // Goods that can be used up stay in the game that got them: the chosen one only notes that they were given out.
     KeepBought<PlayerShopCollection>("player_shop", [](PlayerShopCollection& chosen, PlayerShopCollection& other) {
         bool isAny = false;
         for (const PaidPurchase& purchase : other.Purchases)
@@ -76,9 +76,9 @@ void RegisterPacks(engine::Game& game) {
         return std::vector<ResourceItem>{{ResourceType::hero, Kiosk().GetSelectedHeroInHeroPack(), item.ResourceBigNumber}};
     });
 
-    // What was paid and never arrived comes first of all; then the presents, then what may be sold.
+    // Purchases whose goods never arrived come first of all, then presents, then offers.
     StartGame::At(StartMoment::Playing, []() -> engine::Task<> { return IAPConfirmService::Listen(), engine::Task<>(); });
-    // Goods that have only just come are looked at before anybody says thank you.
+    // The present for the first purchase waits until the player has seen the goods that have just come.
     Turns::EachDay(Turn::Reward, []() -> engine::Task<> {
         const auto thank = []() -> engine::Task<> {
             if (FirstPurchaseService::IsWaiting()) co_await Turns::Open(ActivityType::activity_first_purchase);

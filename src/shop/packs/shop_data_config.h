@@ -43,7 +43,7 @@ struct HeroIdInHeroPack {
     DESCRIBE(HeroIdInHeroPack, heroId)
 };
 
-// What only helps whoever has been let into a feature is sold to nobody else.
+// A reward that is of use only in one feature is sold only to players for whom that is open.
 struct RewardPlace {
     ResourceType resourceType = ResourceType::money;
     int32_t resourceId = 0;  // -1: all of the kind

@@ -4,7 +4,7 @@
 #include "uikit/buttons.h"
 #include "uikit/rewards.h"
 
-// A reward on a pack: heroes by their name, what lasts by how long.
+// A reward on a pack: heroes with their name, lasting advantages with their duration.
 class ShopItemRewardUI : public ModuleUiItemReward {
 public:
     Ref<Text> benefitTxt;  // what it makes better from now on; empty for a thing
@@ -14,13 +14,13 @@ protected:
     void LoadValue() override;
 };
 
-// A pack, wherever it is sold. What a template leaves out, its cards do without. Whoever shows one outside the shop can be told when
-// its time is over.
+// A pack, wherever it is sold. Parts that a template leaves out are not shown. With SetOnDisable a window outside the shop is told when the
+// pack is over.
 class ShopPackElement : public engine::Component {
 public:
     ShopGroup group = ShopGroup::bundle;
-    int32_t packId = 0;                 // for a window that offers this one pack; it is away when nobody sells it
-    MoneyType holds = MoneyType::none;  // or the first in which there is this money, with this limit
+    int32_t packId = 0;                 // for a window that offers this one pack; hidden while it is not for sale
+    MoneyType holds = MoneyType::none;  // or: the first pack with this money in it that is renewed as `resets` says
     ShopResetType resets = ShopResetType::none;
     std::string coverOf, titleOf;  // {0}: the pack's backgroundPath, {1}: its id
     float wideRewards = 0;         // how wide the list is from the fifth reward on; 0: as always

@@ -56,7 +56,7 @@ const PackRule& RuleOf(PackType type) {
     return rule == rules.end() ? none : rule->second;
 }
 
-// For good is only what a special pack brings: others of its kind are sold on.
+// Only special packs are bought for good. Other groups go on selling packs of the same kind.
 bool IsOwned(ShopGroup group, const PackRule& rule) { return group == ShopGroup::special && rule.isOwned && rule.isOwned(); }
 
 void LogUnknown(ShopGroup group, const std::string& gameProductId) {
@@ -148,7 +148,7 @@ void ShopService::SetRule(PackType type, PackRule rule) { Singleton::Of<Rules>()
 bool ShopService::HasItsDay(const ShopIAPCsv& row) {
     if (IsSurprise(row.packType)) return GetSurprisePackRemainTime(row.packType) > 0 && CheckCanShowSurprisePack(row.packType);
     const DateTime now = TimeService::CurrentTime();
-    // A season's packs come with it; all others are there before their last days begin, too.
+    // Packs of a season are sold only during it. All others are sold until they end, also before their start.
     return RuleOf(row.packType).feature == FeatureType::event_bundles ? row.IsHappening(now)
                                                                       : !row.IsHaveTimeLimit() || now < row.GetEndTime();
 }
@@ -385,7 +385,7 @@ void ShopService::UpdateRealTime(float) {
     if (wasAhead || HasSaleBegun()) InitPacks();
 }
 
-// Operators may begin one at any hour.
+// Operators may begin a sale at any hour.
 bool ShopService::HasSaleBegun() const {
     const int64_t now = TimeService::CurrentTime().UnixSeconds();
     int64_t start = 0;

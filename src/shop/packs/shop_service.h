@@ -10,11 +10,12 @@
 
 class HeroService;
 
-// Packs whose feature has to be open, and those that are bought once and stay: then nobody is offered them again.
+// What holds for a kind of pack: the feature that has to be open, and whether the player owns for good what it brings. Then it is not
+// offered any more.
 struct PackRule {
     FeatureType feature = FeatureType::none;
     std::function<bool()> isOwned = {};
-    LogicCode refusal = LogicCode::SHOP_PACK_BUY_REACH_LIMITED_NUMBER;  // of a purchase all the same
+    LogicCode refusal = LogicCode::SHOP_PACK_BUY_REACH_LIMITED_NUMBER;  // the answer when somebody tries to buy it all the same
 };
 
 // What the shop sells, how often each pack may still be bought, and what is in it. The purchase itself is the store's business
@@ -36,7 +37,7 @@ public:
     std::vector<const PlayerShop*> GetShopSpecialPacks() { return GetPacks(ShopGroup::special); }
     std::vector<const PlayerShop*> GetShopGemPacks() { return GetPacks(ShopGroup::gem); }
     const PlayerShop* FindPack(ShopGroup group, int packId) { return GetRecord().Packs(group).Find(packId); }
-    // A kind of pack that belongs to a feature. Its owner says so in his Register.
+    // For a kind of pack that belongs to a feature, which sets this in its Register.
     static void SetRule(PackType type, PackRule rule);
     // Whether the player is shown this pack now: it has its day, somebody gives out all that is in it, and he can use it.
     bool IsForSale(ShopGroup group, const PlayerShop& pack);
@@ -117,7 +118,7 @@ private:
 
     static constexpr float kCheckEvery = 10;  // seconds between two looks whether a surprise has come
     const Shop::ShopDataConfig* _shopData = nullptr;
-    int64_t _packsOf = 0;  // the Unix second
+    int64_t _packsOf = 0;  // when the packs were last put in order, in Unix seconds
     std::vector<std::string> _shopLimitedPackAds;
     std::array<float, 3> _timerCheckSurprisePack{};
 };

@@ -24,7 +24,7 @@ const BattlePassHeroCsv& BattlePassConfigData::FindHero(int season, bool isAfter
 
 void PlayerBattlePassCollection::OnNewSeason() {
     if (SeasonIndex >= 0) Left.Leave(*this);
-    // Those that lie ahead came from a wrong clock, and would cut this one or the next short.
+    // Seasons that lie in the future came from a wrong clock, and would cut this one or the next short.
     Left.Forget([](const engine::Value& season) { return season["time_refresh_season"].AsTime() > TimeService::CurrentTime(); });
     for (PaidSeason& paid : PaidSeasons)
         if (paid.End == TimeRefreshNewSeason) paid.IsUsed = true;
@@ -42,7 +42,8 @@ void PlayerBattlePassCollection::OnNewSeason() {
     ++SeasonIndex;
 }
 
-// Left is also one whose season has not ended and is not this one: it was that of another copy of the player, or of a clock that was ahead.
+// A purchase is also free again when its season has not ended yet and is not the present one: that was the season of another copy of the
+// player, or of a clock that was ahead.
 bool PlayerBattlePassCollection::OpenGoldenSide() {
     const DateTime now = TimeService::CurrentTime();
     const std::vector<std::string> before = std::exchange(PurchasedPacks, {});
@@ -70,7 +71,7 @@ void PlayerBattlePassCollection::LeaveGoldenSide() {
         if (paid.End == TimeRefreshNewSeason) paid.End = {}, paid.IsUsed = false;
 }
 
-// It knew no payments: only what had opened the season, and what was left for the next.
+// Older games saved no payments: only the packs that had opened the season, and those left for the next.
 void PlayerBattlePassCollection::ReadOlder() {
     const auto add = [this, bought = std::exchange(PacksBought, {})](const std::string& product, DateTime end) {
         const size_t i = PaidSeasons.size();
@@ -82,7 +83,7 @@ void PlayerBattlePassCollection::ReadOlder() {
     for (const std::string& product : std::exchange(PacksAhead, {})) add(product, {});
 }
 
-// The season that it has opened there stays behind, so it opens one here.
+// The purchase that has opened the other copy's present season opens one in this copy, too.
 bool PlayerBattlePassCollection::Join(PlayerBattlePassCollection& other) {
     ReadOlder();
     other.ReadOlder();
@@ -112,9 +113,9 @@ const Pass::Words& BattlePassService::GetWords() const {
 
 // ---------------------------------------------------------------- the season
 
-// It begins in days to come: the clock was ahead then, and must not make a season of months; or it is behind now, and must not end one
-// that was paid for. Only time will tell: such a season lasts thirty days from the day on which that was found, and when the clock is
-// right again, as long as it always would have.
+// The season seems to begin in the future. Either the clock was ahead when it began: then it must not last for months. Or the clock is
+// behind now: then a season that was paid for must not end. As nobody can tell which, it lasts thirty days from the day on which this was
+// noticed, and once the clock is right again, as long as it always would have.
 bool BattlePassService::IsSeasonAhead() {
     return TimeService::CurrentTime() < GetRecord().TimeRefreshNewSeason - Duration::FromDays(SEASON_DAYS);
 }
@@ -125,7 +126,8 @@ DateTime BattlePassService::GetSeasonEnd() {
     return (found == TimeConstant::TimeBase ? today : std::min(found, today)) + Duration::FromDays(SEASON_DAYS);
 }
 
-// One that he has left while his clock was wrong goes on. A golden side of which he has taken nothing yet comes along.
+// A season that ended only because the clock was wrong goes on when the clock is right again. A premium track of the season after it that
+// was paid for and not used yet is free again.
 void BattlePassService::ReturnToSeason() {
     const DateTime now = TimeService::CurrentTime();
     const auto isNow = [now](const engine::Value& season) {
@@ -165,7 +167,8 @@ ResultCode BattlePassService::OnEnterCalculate() {
     return LogicCode::SUCCESS;
 }
 
-// What he has reached is his, also when he was away as the season ended. A hero among it makes others look at the season, too.
+// Gives out the rewards that were reached and not taken. A hero among them makes other features ask for the season, which may begin a new
+// one: callers look at its end again afterwards.
 void BattlePassService::HandOverRest() {
     if (GetRecord().SeasonIndex < 0) return;  // there was none
     const std::vector<ResourceItem> rest = ClaimAll();
@@ -175,7 +178,7 @@ void BattlePassService::HandOverRest() {
 
 void BattlePassService::BeginSeason() {
     LogHelper::Log("[BATTLE PASS] NEW battle pass");
-    Heroes().NoteBought({GetRecord().PremiumRewardLevel1Claimed});  // the present one comes with the golden side
+    Heroes().NoteBought({GetRecord().PremiumRewardLevel1Claimed});  // last season's; the new one comes with its premium track
     GetRecord().OnNewSeason();
     GetRecord().OpenGoldenSide();
     GetRecord().HeroShowing = GetTable().GetHeroInSeason(GetRecord().SeasonIndex, Heroes().GetAllHeroesOwned()).heroId;
@@ -186,7 +189,7 @@ void BattlePassService::BeginSeason() {
 void BattlePassService::UpdateRealTime(float) {
     const bool isFoundAhead = IsSeasonAhead() && GetRecord().TimeFoundAhead == TimeConstant::TimeBase;
     const bool isOver = TimeService::CurrentTime() >= GetSeasonEnd();
-    // Also when it was over only by a clock that was ahead.
+    // Also when the season was over only because the clock was ahead.
     if ((_triggerCountTime && (isFoundAhead || isOver)) || (_isAway && !isOver)) Pub(this, MessageId::battle_pass_new_season);
 }
 
@@ -206,7 +209,7 @@ void BattlePassService::MendRecord(PlayerBattlePassCollection& record) {
 
 // ---------------------------------------------------------------- its hero
 
-// He came to the player some other way, or is in no table any more: the next one takes his place.
+// If the player has got the hero some other way, or no table names him any more, the next one takes his place.
 void BattlePassService::ReplaceOwnedHero() {
     const bool isThere = std::ranges::find(GetTable().heroes, GetHero(), &BattlePassHeroCsv::heroId) != GetTable().heroes.end();
     if ((isThere && !Heroes().IsHeroOwned(GetHero())) || IsHeroTaken()) return;

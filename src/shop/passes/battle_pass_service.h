@@ -33,29 +33,29 @@ struct PlayerBattlePassQuest {
         (QuestCreateTime, Key("quest_created_time")))
 };
 
-// The golden side of one season.
+// A premium track that was paid for; it opens in one season.
 struct PaidSeason : Receipt {
     std::string Product;
-    DateTime End;         // of the season that it opened; unset: it is left for one
+    DateTime End;         // of the season in which it is open; unset: still to be used
     bool IsUsed = false;  // another season has followed that one
     DESCRIBE(PaidSeason, (Product, Key("product")), (End, Key("end")), (IsUsed, Key("is_used")))
 };
 
 struct PlayerBattlePassCollection : PlayerPassCollection {
     DateTime TimeRefresh = TimeService::TodayMidnight(), TimeRefreshNewSeason = TimeConstant::TimeBase;
-    DateTime TimeFoundAhead = TimeConstant::TimeBase;  // the day on which the season was found to begin in days to come
+    DateTime TimeFoundAhead = TimeConstant::TimeBase;  // the day on which it was noticed that the season lies in the future
     int32_t SeasonIndex = -1, HeroShowing = 0;
-    ResourceItem PremiumRewardLevel1Claimed;  // the hero, or what stood for him; of no amount: not yet
+    ResourceItem PremiumRewardLevel1Claimed;  // the hero, or what was given instead; amount 0: not taken yet
     std::vector<PlayerBattlePassQuest> Quests;
     std::vector<PaidSeason> PaidSeasons;
-    std::vector<std::string> PacksAhead;  // an older game's products for the next season,
-    std::vector<DateTime> PacksBought;    // and when those of this one were paid
+    std::vector<std::string> PacksAhead;  // only from older games: products bought for the next season,
+    std::vector<DateTime> PacksBought;    // and when those of this season were paid
     LeftSeasons Left;
 
     void OnNewSeason();
-    bool OpenGoldenSide();                         // with the oldest that is left, if the season needs one. True: something has changed
-    void LeaveGoldenSide();                        // for another season
-    bool Join(PlayerBattlePassCollection& other);  // what was paid in another copy of the player. False: nothing more
+    bool OpenGoldenSide();                         // uses the oldest that is left if this season has none; true: something has changed
+    void LeaveGoldenSide();                        // so that another season can use it
+    bool Join(PlayerBattlePassCollection& other);  // adds what was paid in another copy of the player; false: nothing
     void ReadOlder();
     DESCRIBE(PlayerBattlePassCollection, (TimeRefresh, Key("time_refresh")), (TimeRefreshNewSeason, Key("time_refresh_season")),
         (TimeFoundAhead, Key("time_found_ahead")), (SeasonIndex, Key("season_index")), (HeroShowing, Key("hero_showing")),
@@ -64,8 +64,8 @@ struct PlayerBattlePassCollection : PlayerPassCollection {
 };
 
 // The season's pass: thirty days, a free track, and a premium one that begins with the season's hero and has to be opened anew each
-// season. As long as he has not been taken he may be swapped for another whom the player does not have. Who has them all has seen
-// the last season.
+// season. As long as he has not been taken he may be swapped for another whom the player does not have. For a player who has
+// them all there is no further season.
 class BattlePassService final : public PassServiceOf<PlayerBattlePassCollection, BattlePassConfigData>, public IUpdateRealTime {
 public:
     static constexpr int SEASON_DAYS = 30;
@@ -101,5 +101,5 @@ private:
     ResourceItem GetTakenHero() override;
 
     bool _triggerCountTime = false;  // the end of the season is still to be told
-    bool _isAway = false;            // there was none to enter
+    bool _isAway = false;            // there was no season to enter
 };

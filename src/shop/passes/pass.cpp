@@ -98,7 +98,8 @@ bool Pass::IsEverythingTaken() const {
     return std::ranges::all_of(_tracks, [](const Track& track) { return track.taken().size() >= static_cast<size_t>(MAX_LEVEL); });
 }
 
-// Notes it and opens what is in it. Whoever calls pays afterwards: a new hero would set off the season's check, which looks here.
+// Marks the reward as taken and returns what is in it. The caller gives it out afterwards: a new hero sets off a check of the season,
+// which must find the reward marked.
 std::vector<ResourceItem> Pass::Take(PassTrack track, int level) {
     const ResourceItem item = GetResourceItem(track, level);
     if (item.ResourceBigNumber.GetValueInInteger() <= 0) return {};

@@ -53,7 +53,7 @@ struct PlayerPassCollection : BasePlayerComponent {
 class Pass {
 public:
     static constexpr int MAX_LEVEL = 30;
-    // What the rest of the game calls it.
+    // How the rest of the game names this pass: its feature, messages, pages and result codes.
     struct Words {
         FeatureType feature;
         EarnSource source;
@@ -65,7 +65,7 @@ public:
     struct Track {
         std::function<bool()> isOpen;
         std::function<std::vector<int32_t>&()> taken;
-        LogicCode refusal = LogicCode::SUCCESS;  // of a claim while it is shut
+        LogicCode refusal = LogicCode::SUCCESS;  // the answer to a claim while the track is closed
     };
     static Pass& Of(FeatureType feature);
     virtual ~Pass() = default;

@@ -10,7 +10,7 @@
 // What lies on one track at one level. It shines when it can be taken; a tap then takes all that can be.
 class PassReward : public engine::Component {
 public:
-    std::string ahead, reached, taken;  // its field
+    std::string ahead, reached, taken;  // pictures of its field
     float aheadAlpha = 0.5f;            // of a thing that is still ahead, or taken
     Ref<Image> field;
     Ref<ModuleUiItemReward> itemReward;
@@ -156,7 +156,7 @@ public:
     Task<> Initialize(Args args) override;
 };
 
-// Beside the stage, as long as one of the passes can be entered. Looking begins a new season.
+// Beside the stage, as long as one of the passes can be entered. Looking may begin a new season.
 class PassButtonUI : public BaseButtonUI {
 public:
     DESCRIBE(PassButtonUI)

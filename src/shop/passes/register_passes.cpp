@@ -12,7 +12,7 @@
 #include "uikit/feature_gate.h"
 #include "uikit/turns.h"
 
-// Opens it by itself, when nothing else is open. Its turn is over then: what is taken there shows itself at once.
+// Opens the pass by itself, when nothing else is open. The turn ends as soon as it is open, so that rewards taken there are shown at once.
 static Task<> Show(FeatureType feature) {
     Pass& pass = Pass::Of(feature);
     if (!FeatureGate::IsOpen(feature) || !FeatureGate::HasView(EnumName(pass.GetWords().page))) co_return;
@@ -23,8 +23,8 @@ static Task<> Show(FeatureType feature) {
     co_await UIService::OpenModalAsync(pass.GetWords().page);
 }
 
-// The flame's pass follows other windows that were closed, until its hero has been seen. Whoever has begun something else by then is
-// left alone until the next one.
+// Until its hero has been seen, the flame's pass opens after another window was closed. A player who has begun something else by then is
+// left alone until he closes the next one.
 static void ShowFlameOnce() {
     constexpr double kStillAfterIt = 6;  // seconds
     const auto isNew = [] { return !Pass::Of(FeatureType::flame_born_pass).IsShowPreviewHero(); };
@@ -35,7 +35,7 @@ static void ShowFlameOnce() {
     });
 }
 
-// Their levels are played anew in the other game, but for those that were bought.
+// Only what was paid for comes along into the chosen game: bought tracks and bought levels.
 static void KeepWhatOpensThem() {
     KeepBought<PlayerBattlePassCollection>("player_battle_pass", [](auto& chosen, auto& other) { return chosen.Join(other); });
     KeepBought<PlayerFlameBornPassCollection>("player_flame_born_pass", [](auto& chosen, auto& other) {

@@ -2,8 +2,7 @@
 #include "shop/packs/shop_service.h"
 #include "uikit/buttons.h"
 
-// The present for the first purchase: what is in it for who has bought nothing yet, and the present itself for who has. However it is
-// left, nobody loses it.
+// The present for the first purchase. Before that the window shows what is in it, afterwards it gives it out, however it is closed.
 class FirstPurchaseActivity : public Activity {
 public:
     Ref<Button> receiveBtn, tapToCloseBtn;

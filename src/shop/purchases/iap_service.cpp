@@ -86,7 +86,7 @@ static Grants& GetGrants() { return Singleton::Of<Grants>(); }
 void IAPConfirmService::SetGrant(IAPProductType type, Grant grant) { GetGrants().byType[type] = std::move(grant); }
 bool IAPConfirmService::CanGrant(IAPProductType type) { return GetGrants().byType.contains(type); }
 
-// A damaged file has taken the list of his purchases, and nothing else: he has had their goods.
+// True when a damaged file has cost only the list of his purchases: he still has their goods.
 static bool HasLostList() {
     const auto record = PlayerSaveLoadService::Slot<PlayerShopCollection>("player_shop").GetSnapshot();
     return (!record || record->Purchases.empty()) && PlayerService::Of<TrackingService>().GetIAPCount() > 0;
@@ -105,10 +105,10 @@ void IAPConfirmService::Listen() {
         otherPlayer.push_back(Sub(&GetGrants(), change, [](const Message&) { Listen(); }));
 }
 
-// A game that does not know what he has had already is an older copy, which somebody has put back, or a new one in its place: what was
-// paid belongs into it, too.
+// The store may report goods that the player has had, and of which this game knows nothing. Then it is an older copy that somebody has put
+// back, or a new game in its place, and gets them as well.
 bool IAPConfirmService::OnPurchaseSuccess(const outside::Purchase& purchase) {
-    // He has signed in to an account and has yet to choose between two games: what is paid into one of them might be gone.
+    // He has signed in to an account and has yet to choose between two saved games: goods in the one that he drops would be lost.
     auto& account = PlayerService::Of<PlayerAuthService>();
     if (!account.IsSelectedConflictData() || account.GetPlayerId() != PlayerSaveLoadService::CurrentPlayerId()) return false;
     auto& shop = PlayerService::Of<ShopService>();

@@ -17,10 +17,10 @@ public:
     // contents goes with the purchase, and comes back with it as Payment::Chosen.
     engine::Task<> PurchasePack(std::string gameProductId, std::string name, engine::Value chosen = {});
     bool IsOnItsWay(const std::string& gameProductId) const;  // paid, and not here yet, by itself or in a combo
-    // Who sells combos says which other products this one contains.
+    // Set by the feature that sells combos: which of them contain a product.
     static void SetCombos(std::function<std::vector<std::string>(const std::string& partProductId)> combosWith);
     void GiftCodeIAPPack(const std::string& gameProductId, const Payment& payment = {});  // the goods of a present, or of a part of a combo
-    static std::string Notice();                                                          // what the store wants said at the counter
+    static std::string Notice();                                                          // the store's text for the sign on the counter
 
 private:
     bool _isBuying = false;
@@ -41,7 +41,7 @@ public:
     static bool CanGrant(IAPProductType type);
     static void Listen();  // the store reports to it from now on
 
-    static bool OnPurchaseSuccess(const outside::Purchase& purchase);     // false: it is not yet clear to which of his games it belongs
-    static void Correct(const std::string& number, engine::DateTime at);  // for an older copy, which hears it from the store
+    static bool OnPurchaseSuccess(const outside::Purchase& purchase);     // false: the player has yet to choose the saved game that gets it
+    static void Correct(const std::string& number, engine::DateTime at);  // another moment of a purchase, noted by the store, too
     static bool OnPurchaseSuccessAction(const IAPProductCsv& product, const Payment& payment = {});
 };

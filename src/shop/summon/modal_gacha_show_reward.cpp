@@ -14,7 +14,7 @@ static RarityEnum RarityOf(const GachaResourceData& find) {
     return RarityService::GetRarity(find.ResourceItem.ResourceType, find.ResourceItem.ResourceId);
 }
 
-// Until the time is over or nobody wants to wait any more.
+// Ends early when the player hurries.
 static Task<> PauseUnless(const bool& isHurried, double seconds, engine::Component& view) {
     const double end = view.GetGame().UnscaledNow() + seconds;
     while (!isHurried && view.GetGame().UnscaledNow() < end) co_await engine::NextFrame(view);
@@ -43,7 +43,7 @@ void GachaRewardUI::InitData(const GachaResourceData& find) {
 }
 
 void GachaRewardUI::Turn() {
-    GetGame().GetSound().PlayInterface("card_turn");  // thirty-five of them are a flutter
+    GetGame().GetSound().PlayInterface("card_turn");  // thirty-five in a row sound like a flutter
     engine::ScaleTo(*_container, {0, 1.1f}, Unscaled{turnSeconds / 2}, {.ease = EaseType::CubicEaseIn}).Then([this] {
         _cover->SetActive(false);
         _reward->Owner().SetActive(true);
@@ -97,7 +97,8 @@ Task<> SummonCrate::ComeDown(engine::Color light) {
 
 Task<> ModalGachaShowReward::Open(GachaDataReward finds, bool inTutorial) {
     const engine::ScopedFlag coming(Service().IsShowReward);
-    co_await engine::NextFrame(engine::Game::Current().Forever());  // what a tap asks for may be refused; this is paid
+    // What a tap opens may be refused. From the next frame on this does not count as that: the finds are paid, and must be shown.
+    co_await engine::NextFrame(engine::Game::Current().Forever());
     co_await UIService::OpenModalAsync(modal_gacha_show_rewards, {std::move(finds), inTutorial});
 }
 
@@ -183,7 +184,7 @@ Task<> ModalGachaShowReward::ShowRewards(std::vector<GachaResourceData> finds, b
         }
         const double stopped = GetGame().UnscaledNow();
         if (card->IsGreat()) {
-            const bool wasHurried = std::exchange(_isHurried, false);  // nobody misses one of these by a tap too many
+            const bool wasHurried = std::exchange(_isHurried, false);  // an earlier tap must not skip a great find
             co_await TurnGreat(*card);
             _isHurried = _isHurried || wasHurried;
         } else {

@@ -16,8 +16,8 @@ public:
         GachaRewardUI, _container, _cover, _lightEffect, _foil, _newSign, _reward, dealSeconds, turnSeconds, shakeSeconds, lightSeconds)
 
     void InitData(const GachaResourceData& find);
-    bool IsGreat() const { return _rarity >= RarityEnum::mythic; }                          // the whole room holds its breath
-    bool IsSpecial() const { return IsGreat() || (_isNew && _rarity > RarityEnum::rare); }  // has a moment of its own
+    bool IsGreat() const { return _rarity >= RarityEnum::mythic; }                          // the room darkens while its card turns
+    bool IsSpecial() const { return IsGreat() || (_isNew && _rarity > RarityEnum::rare); }  // the other cards wait while it turns
     engine::Color Light() const;
     void PlayAnim();
     void PlayAnimRare();
@@ -34,7 +34,7 @@ public:
     Ref<Object> _shut, _open, _lid, _burst;
     Ref<Object> _slats;  // the light between them
     float height = 900, fallSeconds = 0.55f, openSeconds = 0.3f;
-    bool isHurried = false;  // somebody cannot wait: whatever is left of it happens at once
+    bool isHurried = false;  // the player has tapped: the rest happens at once
     DESCRIBE(SummonCrate, _shut, _open, _lid, _burst, _slats, height, fallSeconds, openSeconds)
     Task<> ComeDown(engine::Color light);  // until it is open
 
@@ -63,7 +63,7 @@ public:
     Ref<Button> _autoGachaBtn, _stopAutoGacheBtn, _onCloseBtn;
     Ref<engine::Grid> _cards;
     Ref<GachaRewardUI> _itemViewUI;
-    int32_t few = 12, fewColumns = 4;  // so many finds lie there larger
+    int32_t few = 12, fewColumns = 4;  // up to `few` finds are shown larger
     float fewScale = 1.55f;
     Ref<TutorialHand> handTutorial;
     Ref<MainCurrencyUI> _currencyUI;

@@ -91,7 +91,7 @@ Task<> SheetSummon::WillEnter(Args args) {
     return {};
 }
 
-// Who was sent here for no pool in particular is shown the open one that has given him the least.
+// Points at the given pool, or at the open one from which the player has drawn least.
 Task<> SheetSummon::ShowTutorialHand(int gachaType, bool autoHide, bool inTutorial) {
     constexpr double kSeconds = 3;
     engine::Life& life = _pointing.Restart();

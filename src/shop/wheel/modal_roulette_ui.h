@@ -41,7 +41,7 @@ private:
 class ModalRouletteUI : public Modal {
 public:
     Task<> Initialize(Args args) override;
-    Task<> WillPopExit(Args args) override;  // who goes while it turns has the prize
+    Task<> WillPopExit(Args args) override;  // whoever closes the page while the wheel turns gets the prize at once
 
     Ref<Text> _spinLeftTxt;
     Ref<TimeRemainUI> _timeRefresh;
