@@ -34,7 +34,7 @@ public:
     int GetMaxStage() { return GetRecord().MaxReachedStage; }
     // 1 to 4, WAVE_BOSS or WAVE_LOOP. Outlives the battle, so that coming back from a dungeon goes on here, but not the program.
     int CurrentWave = CampaignConstant::WAVE_MIN;
-    bool HasRunOutOfTime = false;  // when he last lost; else he was struck down
+    bool HasRunOutOfTime = false;  // at the last defeat; false: the hero fell
 
     void OnStageClear();
     void OnStageLose();

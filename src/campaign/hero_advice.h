@@ -1,12 +1,12 @@
 #pragma once
-// What a hero who doesn't get on should have more of. The card after a defeat says it, and so does the slip while it asks for foes.
+// What would help a hero who loses his fights. The card after a defeat shows it, and so does the quest's slip while it asks for foes.
 #include "economy/stat_type.h"
 
 namespace HeroAdvice {
-// What he has bought next to nothing of: whoever puts his gold into attack alone falls before he can strike, and nobody recovers by
-// himself. None: he knows what he does, or has stood until his time was up.
+// Health or recovery if the player has hardly bought any: with attack alone a hero falls before he can strike. `none` if he has enough of
+// both, or only ran out of time.
 StatType GetForgotten();
-// The card that makes up for that. He who has forgotten nothing is shown the one that brings most power for its price, among those that he
-// can pay if there are any. Health is no help against the clock.
+// The card that makes up for that. If nothing was forgotten, it is the one that brings most power for its price, if possible one that he
+// can pay. After a fight that ran out of time only cards count that hurt the boss.
 EnhanceStatType GetCardThatHelps();
 }  // namespace HeroAdvice

@@ -1,16 +1,16 @@
 #pragma once
-// What the player watches while a boss stands: how long he may take and how much is left of him. Campaign and dungeons share them.
+// What the player watches while he fights a boss: the time that he has left, and the boss's health. Campaign and dungeons share them.
 #include "battle/character/battle_widgets.h"
 #include "foundation/messages.h"
 #include "foundation/time_update_service.h"
 
-// Runs out in game time, then says so once.
+// Counts down in game time, and tells once when it is over.
 class UIInGameTimeCount : public engine::Component, public IUpdateInGameTime {
 public:
     void InitData(float totalTime, std::function<void()> onFinish);
     void StartCountTime();
     void UpdateInGameTime(float dt) override;
-    void Stop() { RemoveUpdateTime(); }  // without a word
+    void Stop() { RemoveUpdateTime(); }  // tells nobody
     void RemoveUpdateTime();
 
     Ref<engine::Image> timeFill;

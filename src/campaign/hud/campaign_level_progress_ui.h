@@ -14,7 +14,8 @@ public:
     void StopCountBossFightTime() { bossFightInGameTime->Stop(); }
     void OnHeroDie() { StopCountBossFightTime(); }
     void OnClickChallengeBoss();
-    // For a moment. False: he is not waiting, or the hero has just lost to him and is not yet so many times as strong.
+    // Shows for a moment a hand at the button that calls the boss. False: no boss is waiting, or the hero has lost to him a short time ago
+    // and is not yet `growth` times as strong as then.
     bool PointAtBoss(double growth);
     void OnBossSpawn(const BossInstanceIdMessage& message);
 
@@ -39,5 +40,5 @@ private:
     void RegisterEvents();
     engine::Task<> ShowHandShortly();
     engine::Life _hand{this};
-    double _lostWith = 0, _lostAt = 0;  // power and time
+    double _lostWith = 0, _lostAt = 0;  // the hero's power when the boss beat him, and when that was
 };

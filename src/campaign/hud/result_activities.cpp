@@ -31,7 +31,7 @@ Task<> ActivityBossFight::HideSoon() {
     if (auto* container = ActivityContainer::Of(Owner())) container->Hide(Key(), false);
 }
 
-void ActivityCampaignResult::Created() {  // nobody cheers over a page that is being read
+void ActivityCampaignResult::Created() {  // not while the player reads a page
     Sub(this, TutorialMessageId::tutorial_modal_opened, [this](const Message&) { UIService::CloseActivityAsync(Key()); });
 }
 

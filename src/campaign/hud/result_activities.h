@@ -16,7 +16,7 @@ private:
     Task<> HideSoon();
 };
 
-// Goes by itself.
+// Closes by itself.
 class ActivityCampaignResult : public Activity {
 public:
     void Created() override;
@@ -36,8 +36,8 @@ public:
     DESCRIBE(ActivityCampaignDefeated)
 };
 
-// After a defeat now and then: what would make the hero stronger, and the way there. Whoever is just raising him taps on through it: it
-// answers once his finger has rested, and goes if he doesn't look up.
+// Opens now and then after a defeat: what would make the hero stronger, and the way there. It doesn't interrupt a player who is just
+// tapping to raise his hero: his taps go through it. It answers once his finger has rested, and closes by itself if he taps on.
 class ActivityCampaignLose : public Activity {
 public:
     Task<> Initialize(Args args) override;

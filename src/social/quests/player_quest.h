@@ -16,7 +16,7 @@ struct PlayerQuestBase {
     int32_t QuestId = 0;
     int32_t QuestProgress = 0;
     ::QuestState QuestState = ::QuestState::doing;
-    std::shared_ptr<::BaseQuest> BaseQuest;  // none: nobody counts
+    std::shared_ptr<::BaseQuest> BaseQuest;  // none while nothing is counted
 
     void InitData(int questId, int questProgress, ::QuestState questState);
     DESCRIBE(PlayerQuestBase, (QuestId, Key("quest_id")), (QuestProgress, Key("quest_progress")), (QuestState, Key("quest_state")))

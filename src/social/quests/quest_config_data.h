@@ -12,8 +12,9 @@ struct ProgressionBonusReward {
 
 namespace Quest {
 
-// The chain, its numbers without a gap. A number is never given to another quest: it opens features, and players stand on it. When it
-// has to be rewritten all the same, oldQuests keeps it as it was for those who are on their way; without rows there it is one for all.
+// The chain of main quests, numbered without a gap. A number is never given to another quest: features open by it, and saves name it. If
+// the chain has to be rewritten all the same, oldQuests keeps the old one for players who have begun it. Without rows there, all players
+// follow the same chain.
 struct MainQuestDataConfig {
     std::vector<QuestDataConfig> quests, oldQuests;
     const std::vector<QuestDataConfig>& Chain(bool newUser) const { return newUser || oldQuests.empty() ? quests : oldQuests; }

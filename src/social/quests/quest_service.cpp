@@ -126,7 +126,7 @@ void QuestService::ClaimMainQuest() {
         ResourceService::AddAll(rewards, EarnSource::main_quest, std::to_string(claimed));
         UIService::ShowRewards(rewards);
     }
-    // Who asked for the current quest while it paid has already moved the chain on.
+    // Somebody who asked for the current quest while this one was paid has moved the chain on already.
     if (quest.QuestId == claimed && !MoveOn()) record.CompletedAllMainQuest = true;
     SavePlayerCollection();
     const int next = quest.QuestId;

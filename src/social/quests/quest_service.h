@@ -1,6 +1,6 @@
 #pragma once
-// The main quests: one after the other, each paid when the player takes its reward, and today's call sheet. Quests whose place does not
-// stand yet are passed over.
+// The main quests, one after the other, each paid when the player takes its reward; and the daily quests on today's call sheet. Quests for
+// places that this version lacks are passed over.
 #include "playerdata/player_service.h"
 #include "social/quests/player_quest.h"
 #include "social/quests/quest_config_data.h"
@@ -35,13 +35,13 @@ public:
     void CheckNewWeekRefresh();
     void RefreshDailyQuest();
 
-    std::vector<PlayerQuestBase*> GetDailyQuests();  // as the sheet shows them: what can be claimed first, ads behind
+    std::vector<PlayerQuestBase*> GetDailyQuests();  // as the sheet shows them: what can be claimed comes first, what needs an ad last
     PlayerQuestBase* GetPlayerQuest(int questId);
     const Quest::DailyQuestDataConfig& Table() const;
     // What a quest pays: its own reward, and what the passes take of it while they can.
     std::vector<ResourceItem> GetRewards(const QuestDataConfig& row, bool onlyShown);
     ResultCode ClaimOneQuest(int questId);
-    // First the ad. What it was promised for is paid when it ends, on whatever day that is.
+    // Shows the ad first. The quest is paid when that ends, even if a new day has begun meanwhile.
     void ClaimByAd(int questId, std::function<void(ResultCode)> done);
 
     int GetPoints(Bar bar) const { return bar == Bar::Day ? _record->DailyQuestPoint : _record->WeeklyQuestPoint; }

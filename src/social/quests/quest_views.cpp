@@ -131,11 +131,11 @@ void ModalDailyQuestUI::Claim(int questId) {
 void ModalDailyQuestUI::Go(int questId) {
     const QuestDataConfig* row = Daily().Table().Find(questId);
     if (!row || !FeatureGate::Passes(row->featureType)) return;
-    [](QuestDataConfig quest) -> Task<> {
+    const auto closeAndGo = [](QuestDataConfig quest) -> Task<> {
         co_await UIService::CloseModalAsync();
         QuestGotoFeature(quest);
-    }(*row)
-                                     .Forget();
+    };
+    closeAndGo(*row).Forget();
 }
 
 void ModalDailyQuestUI::ShowTutorialClaimQuest() {

@@ -71,7 +71,7 @@ public:
     Ref<engine::Button> _claimBtn;
     Ref<Image> _claimBg;
     Ref<Object> _noti, stamp;
-    Ref<engine::ClipPlayer> slip, prize;  // the prize beckons once it is earned
+    Ref<engine::ClipPlayer> slip, prize;  // the prize moves once it can be taken
     Ref<TutorialHand> tutorialHand;
     DESCRIBE(MainQuestUIManager, _imageDone, _imageNotDone, bossSeconds, _questId, _questDescription, itemReward, _claimBtn, _claimBg,
         _noti, slip, prize, stamp, tutorialHand)
