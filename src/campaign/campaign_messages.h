@@ -5,7 +5,7 @@
 #include "engine/draw/geometry.h"
 
 // What comes with the campaign's messages:
-//   campaign_stage_change   bool, whether the stage was won. Whoever shows what a stage opens looks again: it may be a leap
+//   campaign_stage_change   bool, whether the stage was won. What depends on the stage is to be shown anew: it may have leapt over many
 //   campaign_wave_change    int, the wave: 1 to 4, CampaignConstant::WAVE_BOSS or WAVE_LOOP
 //   campaign_fight_boss     FightBossMessage; campaign_cancel_fight_boss: bool, whether the announcement goes with animation
 //   campaign_gold_drop      GoldDropMessage

@@ -25,8 +25,8 @@ public:
     void RemoveUpdateRealTime(IUpdateRealTime* listener);
     void RegisterUpdateInGameTime(IUpdateInGameTime* listener);
     void RemoveUpdateInGameTime(IUpdateInGameTime* listener);
-    // Whole seconds for which the game has run since the tick before: what lasts for a while of play counts these. A tick comes a second
-    // after the last one at the earliest, on a slow machine later.
+    // Whole seconds for which the game has run since the tick before: more than one if the tick was late. Whatever lasts for some time of
+    // play counts these.
     float SecondsOfPlay() const { return _secondsOfPlay; }
 
 protected:

@@ -1,11 +1,12 @@
 #pragma once
-// Copies of the player from elsewhere name a thing in its own entry, whatever they file it under. Of two with one name the first counts.
+// Puts the things of a saved map under their own ids: in records from elsewhere they may stand under other keys. Of two with the same id
+// the first counts.
 template <class Things, class Thing, class Id>
 void FileById(Things& things, Id Thing::*id) {
     bool isInOrder = true;
     for (const auto& [key, thing] : things) isInOrder = isInOrder && thing.*id == key;
-    if (isInOrder) return;        // and nothing moves: who counts for a quest holds on to its entry
-    const Id none = Thing{}.*id;  // says nothing
+    if (isInOrder) return;        // then nothing may move: a quest's counter points to its entry
+    const Id none = Thing{}.*id;  // the default, which names nothing
     Things filed;
     for (const auto& [key, thing] : things) {
         const Id name = thing.*id != none ? thing.*id : key;

@@ -56,7 +56,8 @@ static Task<> GoOn(engine::Life& life) {
     co_await engine::Frames(10, life);
     StartGame::Begin(StartMoment::Playing);
     co_await UntilSomebodyAnswers(life);
-    // What the start could not ask for. The season's packs wait for the next one, and so does a newer version: it would end his evening.
+    // Without a network the start could not ask for the schedules: this does. Season packs wait for the next start, and so does a newer
+    // version, which would end his evening.
     auto& schedules = Singleton::Of<ServerAdminLoadService>();
     const bool isLate = !schedules.IsAsked();
     if (isLate) co_await schedules.OnOnlineLoadData(false);

@@ -58,7 +58,7 @@ public:
     void OnClickBoosterMainMenu();
     int GetBoosterMainMenuClickTime() { return GetRecord().BoosterMainMenuClickTime; }
     ShowNotificationType GetShowNotificationType();
-    void Wilt(float seconds);  // so much of play has passed
+    void Wilt(float seconds);  // takes this time of play from the boosters at work
 
 protected:
     void MendRecord(PlayerBoosterCollection& record) override;

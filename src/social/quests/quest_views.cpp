@@ -193,7 +193,7 @@ void MainQuestUIManager::ShowData() {
     _shownQuest = quest.QuestId;
 }
 
-// To where something lies about unused, if anything does: for an empty socket, for another level, or better than what he wears.
+// Opens the page on which something lies unused, if there is one: something for an empty socket, copies for another level, or better gear.
 static bool LeadToWhatIsUnused() {
     const auto isWaiting = [](NotificationType place) {
         return Singleton::Of<NotificationService>().CheckCanShowNotification(place) == ShowNotificationType::dot;
