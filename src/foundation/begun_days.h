@@ -1,7 +1,7 @@
 #pragma once
-// Remembers on which days this device has played, so that its clock can be put back without harm: what was stamped while it was ahead
-// counts again as soon as as many days have passed since the last right one as were begun ahead. Turning it to and fro wins nothing but
-// days that were missed, and whose clock was once a year ahead waits a day, not a year.
+// Remembers the days on which this device has played, for a clock that was ahead and has been put back. What was taken on a day that is
+// still to come can be taken again after as many days as were played ahead, counted from the last right one. So turning the clock to and
+// fro wins nothing but days that were missed, and whoever played one evening with a clock that was a year ahead waits a day, not a year.
 #include <vector>
 
 #include "engine/time.h"
@@ -9,11 +9,11 @@
 class BegunDays {
 public:
     BegunDays();
-    // The day from which on to count for what was stamped on this one: itself, unless it has yet to come.
+    // The day on which something with this time counts as taken: its own or, if that is still to come, `_paidOn`.
     engine::DateTime CountFrom(engine::DateTime stamp);
-    void Look();  // which day it is
+    void Look();  // notes which day it is
 
 private:
     std::vector<int64_t> _days;  // since 1970, in their order
-    int64_t _paidOn = 0;         // by the end of this day all that was begun ahead has passed
+    int64_t _paidOn = 0;         // the day, counted likewise, on which everything counts as taken that was taken ahead
 };
