@@ -93,7 +93,7 @@ struct Questions {
     Question<std::vector<ResourceItem>()> droppedLetters;  // beside what a dungeon pays, while letters are collected
     Question<bool()> isDiaryOpen;
     Question<void()> tellFirstOpen;                                                  // somebody has begun to play
-    Question<void(const std::string& payment, engine::DateTime at)> correctPayment;  // a clock that was wrong had noted another moment
+    Question<void(const std::string& payment, engine::DateTime at)> correctPayment;  // the clock was wrong at that purchase
     Question<void(int points)> earnMasteryPoints, earnAscensionPoints;
     Question<void(ResourceType type, int id, bool previewHeroBp, bool previewHeroFlameBornPass)> showPreview;
     Question<void(EnhanceStatType line)> pointAtStat;  // with the hand, for a moment

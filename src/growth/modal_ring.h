@@ -23,10 +23,10 @@ protected:
     void Created() override;
 };
 
-// One line that a ring carries: what it can do itself bears its picture, what the doors gave a door.
+// One effect of a ring: the ring's picture stands beside its own ones, a door beside those that it got in the dungeon.
 class RingOptionElement : public engine::Component {
 public:
-    void InitData(const EffectData& effect, const PlayerRing* own);  // none: of a door
+    void InitData(const EffectData& effect, const PlayerRing* own);  // null: it comes from a door
     Ref<Text> effectTxt;
     Ref<Image> ownImg, doorImg;
     DESCRIBE(RingOptionElement, effectTxt, ownImg, doorImg)

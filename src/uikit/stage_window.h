@@ -17,12 +17,12 @@ public:
     // While a page is open.
     Ref<SheetContainer> pages;                   // none where there is nothing but the fight
     float backShare = 0.3334f, backLeast = 540;  // the stage's height, of the screen's and in units
-    float backTop = 236;                         // of that height curtain and signs take so much
+    float backTop = 236;                         // how much of that height curtain and signs take
     float backSigns = 270;                       // and down to here they hang before the fight
-    float backFighters = 440;                    // and the tallest, with the ground before him, so much: in a low window he is smaller
-    float backAhead = 8, curtain = 60;           // so far ahead of the hero foes come on: behind the curtain, which is so wide
-    float backGround = 100;                      // how far above the skills the fighters stand, in units of the stage
-    float skills = 92;                           // the height of their sockets: a page that brings its own has that, too
+    float backFighters = 440;           // and how much the tallest fighter and the ground before him: in a low window he is smaller
+    float backAhead = 8, curtain = 60;  // how far ahead of the hero foes appear, and how wide the curtain is that hides it
+    float backGround = 100;             // how far above the skills the fighters stand, in units of the stage
+    float skills = 92;                  // the height of their sockets: a page that brings its own has that, too
     float backSeconds = 0.25f;
     DESCRIBE(StageWindow, fullHeight, shortHeight, zoom, shortZoom, hero, ground, shortGround, signs, shortSigns, sides, (pages, Optional),
         backShare, backLeast, backTop, backSigns, backFighters, backAhead, curtain, backGround, skills, backSeconds)
@@ -52,11 +52,11 @@ private:
     float _way = 1;  // from the one to the other
 };
 
-// Beside a page of the bar that wants its room in another way.
+// On a page of the bar that needs other room than usual.
 class PageRoom : public engine::Component {
 public:
-    float most = 0;        // it fills no more: on a tall screen the stage keeps the rest. 0: all there is
-    bool sockets = false;  // it has some itself: those below the fighters make room, and go on casting
+    float most = 0;        // how high it gets: on a tall screen the stage keeps the rest. 0: as high as there is room
+    bool sockets = false;  // it shows the skills' sockets itself: those below the fighters are hidden, and go on casting
     DESCRIBE(PageRoom, most, sockets)
 };
 

@@ -62,7 +62,7 @@ bool IsHeld(Turn turn) {
     return std::ranges::any_of(State().holds, [turn](const auto& hold) { return turn >= hold.first && hold.second(); });
 }
 
-// Whoever waits for the home screen, for the end of a fight or until a page has been read, holds up nobody elsewhere.
+// A step that waits for the home screen, for the end of a fight or until a page has been read does not hold up the others.
 auto FindNext() {
     const bool isAtHome = !State().isNewHere && IsAtHome(), isFighting = State().isFighting(), isReading = Turns::IsAnyPageOpen();
     return std::ranges::find_if(State().waiting, [=](const Waiting& one) {

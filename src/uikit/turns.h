@@ -22,7 +22,7 @@ extern const ModalType modal_letter;
 enum class Turn {
     Question,
     Reward,
-    Feature,  // one that has just opened; it comes between nobody and the page that he reads
+    Feature,  // has just opened; waits while the player reads a page
     Lesson,   // ends with its task. Questions and rewards may come while it runs; it teaches how to take them
     Offer,    // like a lesson, it only comes when no page is open, and not before the player's hands have rested for some seconds
 };
@@ -43,8 +43,8 @@ struct Turns {
         std::function<bool()> isBusy, Turn from = Turn::Question);  // in a Register: meanwhile nothing comes from this turn on
     static void KeepOutWhile(std::function<bool()> isFighting);     // in a Register: meanwhile nothing comes but lessons
     static bool IsAnyPageOpen();                                    // whoever has opened it; a place of the bar is none
-    static bool IsHeld();                                           // something has the stage for itself
-    static bool IsBusy();                                           // or the player's attention, now or next; a lesson does not count
+    static bool IsHeld();                                           // something has the stage for itself, and everybody waits
+    static bool IsBusy();                                           // the same, or a step that is no lesson is open or comes next
     static void BeginDay();
     // A new player looks around first: what is for the home screen comes when he has been elsewhere and is back there.
     static void WaitForReturn();

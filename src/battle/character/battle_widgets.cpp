@@ -46,7 +46,7 @@ void UiHealthBar::OnHealthChange(const HealthBarChangeMessage& message) {
     _currentPercent = percent;
 }
 
-// Found out as it is painted: by then the camera stands, also in the frame in which a page comes or goes.
+// Its height is worked out while painting: by then the camera is in its place, also in the frame in which a page comes or goes.
 void UiHealthBar::Draw(engine::Canvas& canvas) {
     const auto* stage = StageWindow::Of(GetGame());
     if (!stage) return;

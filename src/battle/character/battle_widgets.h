@@ -30,8 +30,8 @@ struct HealthBarChangeMessage {
     std::string CurrentHealthValueValue;
 };
 
-// The bar over a fighter's head. What was lost shows for a moment. Over a tall head it would lie behind what is read off the stage: there it
-// comes down until it is seen.
+// The bar over a fighter's head. Lost health shows for a moment. Over a very tall fighter the stage's signs would hide it: there it hangs
+// lower.
 class UiHealthBar : public engine::Component {
 public:
     bool alwaysShow = false;

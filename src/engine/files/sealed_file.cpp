@@ -76,8 +76,8 @@ ReadStatus SealedFile::Read(std::string_view name, Value& value, bool* isOlder) 
     return ReadStatus::Failed;
 }
 
-// What nobody can read stays for whoever can mend it, and each under a name of its own: the older one may be more whole. A disk that damages
-// one after the other still does not fill up with them.
+// Damaged files are kept for somebody who can mend them. The older ones may be less damaged, so each gets a name of its own, up to five: a
+// broken disk must not fill up with them.
 static std::array<fs::path, 5> BrokenNames(const fs::path& copy) {
     std::array<fs::path, 5> names;
     for (size_t i = 0; i < names.size(); ++i) names[i] = fs::path(copy) += i ? fmt::format(".{}.broken", i + 1) : ".broken";
@@ -97,7 +97,7 @@ std::error_code SealedFile::LayAside() const try {
     return problem;
 } catch (const Unreadable& e) { return e.code(); }
 
-// What is there makes way: a sound one becomes the good copy.
+// Makes room for a new file: a sound one becomes the good copy, a damaged one is laid aside.
 static std::error_code MakeWay(const fs::path& copy, const fs::path& goodCopy) try {
     if (!disk::Size(copy)) return {};
     if (!IsSound(copy)) return LayAside(copy);
