@@ -206,8 +206,9 @@ static bool LeadToWhatIsUnused() {
     return true;
 }
 
-// For quests that are done on the stage: shows what helps there. A hero who has grown since the boss beat him may try again. Then comes
-// what lies unused, then a summons, then the best card for his gold. Without enough gold for that he may try the boss, too.
+// For quests that are done on the stage: shows what helps there. A hero who has grown since the boss beat him, or whose defeat is some
+// minutes ago, may try again. Then comes what lies unused, then a summons, then the best card for his gold. Without enough gold for that he
+// may try the boss, too.
 static void PointAtWhatHelpsOnStage() {
     constexpr double kStronger = 1.15;
     auto* stage = engine::Game::Current().Interface().GetBelow<CampaignLevelProgressUi>(false);
