@@ -7,14 +7,10 @@ find_program(NEWEST_CLANG NAMES ${names} clang++)
 if(NOT NEWEST_CLANG)
   message(FATAL_ERROR "Lampfolk is built with clang 16 or newer, and there is none. tools/setup installs it.")
 endif()
-string(REPLACE "clang++" "clang" clang_for_c ${NEWEST_CLANG})
 set(CMAKE_CXX_COMPILER ${NEWEST_CLANG})
-set(CMAKE_C_COMPILER ${clang_for_c})
 
-# What was compiled once is taken from ccache, where there is one; also what another work tree compiled.
+# What was compiled once is taken from ccache, where there is one.
 find_program(CCACHE ccache)
 if(CCACHE)
-  get_filename_component(source ${CMAKE_CURRENT_LIST_DIR} DIRECTORY)
-  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${source} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros ccache)
-  set(CMAKE_C_COMPILER_LAUNCHER ${CMAKE_CXX_COMPILER_LAUNCHER})
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros ccache)
 endif()

@@ -1,6 +1,9 @@
-# Refuses an include that points up, and names its file and line. LAYERS: the folders of SOURCE, lowest first. The NEIGHBOURS stand
-# side by side: of each other they include services only (…_service.h), never a view or a table.
+# Refuses an include that points up, and names its file and line.
 cmake_minimum_required(VERSION 3.25)
+# The folders of src, lowest first. The neighbours stand side by side: of each other they include services only (…_service.h), never a view or a table.
+set(LAYERS engine outside foundation playerdata analytics economy uikit start heroes battle campaign growth dungeons shop sidemodes events social home lessons app)
+set(NEIGHBOURS growth dungeons shop sidemodes events social)
+get_filename_component(SOURCE ${CMAKE_CURRENT_LIST_DIR}/../src ABSOLUTE)
 set(higher ${LAYERS})
 set(wrong "")
 foreach(layer IN LISTS LAYERS)

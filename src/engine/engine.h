@@ -1,5 +1,5 @@
 #pragma once
-// The headers that nearly every file needs, compiled once: tools/precompile.
+// The headers that nearly every file needs, compiled once: CMakeLists.txt.
 #include <algorithm>
 #include <cmath>
 #include <filesystem>

@@ -1,9 +1,10 @@
 #pragma once
-// What nearly every file above the engine needs, compiled once: tools/precompile.
+// What nearly every file above the engine needs, compiled once: CMakeLists.txt.
 #include "economy/effect_data.h"
 #include "economy/hero_config_data.h"
 #include "economy/money_service.h"
 #include "economy/resource_item.h"
+#include "engine/engine.h"
 #include "foundation/localize_service.h"
 #include "foundation/ui/ui_service.h"
 #include "foundation/ui/view.h"

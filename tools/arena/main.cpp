@@ -118,8 +118,8 @@ int main(int count, char** words) {
     Wishes wishes;
     if (const auto end = Read(count, words, wishes)) return *end;
     const FreshFolder folder;
-    engine::Game game({.assets = ASSETS,
-        .art = ART,
+    engine::Game game({.assets = SOURCE_DIR "/assets",
+        .art = BINARY_DIR "/art",
         .saves = folder / "saves",
         .cloud = folder / "cloud",
         .screen = {engine::DesignWidth, engine::Fit::For(wishes.width, wishes.height).designHeight}});

@@ -47,7 +47,7 @@ int Capture(int count, char** arguments) {
     shooting.clip = words[2];
 
     const FreshFolder folder;
-    engine::Game game({.assets = ASSETS, .art = ART, .saves = folder / "saves", .cloud = folder / "cloud"});
+    engine::Game game({.assets = SOURCE_DIR "/assets", .art = BINARY_DIR "/art", .saves = folder / "saves", .cloud = folder / "cloud"});
     RegisterGame(game);
     if (isHero) {
         Check(shooting.name, HeroNames(game), "Heroes and foes");

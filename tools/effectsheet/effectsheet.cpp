@@ -71,8 +71,8 @@ int main(int count, char** words) {
         .width = static_cast<int>(whole.x * Object::kUnit * w.zoom),
         .height = static_cast<int>(whole.y * Object::kUnit * w.zoom)});
     const FreshFolder folder;
-    Game game({.assets = ASSETS,
-        .art = ART,
+    Game game({.assets = SOURCE_DIR "/assets",
+        .art = BINARY_DIR "/art",
         .saves = folder / "saves",
         .cloud = folder / "cloud",
         .screen = {DesignWidth, window.GetFit().designHeight}});
