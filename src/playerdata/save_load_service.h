@@ -61,6 +61,7 @@ public:
     engine::Task<bool> DeleteDataOnline();
     void SendAgain();          // what the device has, with the next save to the cloud
     std::string Dump() const;  // the device copy as JSON
+    const engine::Type* RecordType() const { return _device ? _device->RecordType() : nullptr; }  // none until its service has read it
     void Restore(const std::string& json);
     const std::string& Owner() const { return _owner; }  // whose the device's file was when it was read
 
@@ -73,6 +74,7 @@ private:
         Copy(RecordPtr record, const engine::Type& type, const std::string& name)
             : _from(engine::Store::Device), _name(name), _record(std::move(record)), _type(&type) {}
         RecordPtr Record(const Kind& kind);  // none when it is a record of another kind
+        const engine::Type* RecordType() const { return _type; }
         bool Is(const RecordPtr& record) const { return _record == record; }
         std::string PlayerId() const { return _record ? _record->PlayerId : _tree["_id"].AsText(); }
         void SetPlayerId(const std::string& id);
