@@ -234,7 +234,7 @@ static bool IsAnythingToPutAway() {
 }
 
 static constexpr double kPatience = 15;  // seconds without anything to do
-static constexpr double kHolds = 2;      // what buys level after level
+static constexpr double kHolds = 2;      // seconds on a button that goes on buying while it is held
 
 std::string Hand::Follow(const std::function<void(const std::string&)>& look) {
     std::string did;

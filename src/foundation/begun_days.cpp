@@ -24,7 +24,7 @@ void BegunDays::Look() {
     if ((!_days.empty() && _days.back() == today) || !Singleton::Of<TimeSyncService>().IsSure()) return;
     const auto ahead = std::ranges::upper_bound(_days, today);
     if (const int64_t begunAhead = _days.end() - ahead; begunAhead > 0) {
-        // They stand for those that have passed since the last one that was right.
+        // The days that were begun ahead count as those after the last right one.
         _paidOn = std::max(_paidOn, ahead == _days.begin() ? today - 1 : ahead[-1]) + begunAhead;
         DevicePreferences().Set(kPaidOn, _paidOn);
     }

@@ -121,7 +121,7 @@ void SheetCustomMenuBarController::MoveSelectButton(ButtonSheetUI& tab) {
     mark.SetAnchors(tab.Owner().AnchorMin(), tab.Owner().AnchorMax());
     mark.SetSizeDelta({tab.Owner().SizeDelta().x, mark.SizeDelta().y});
     mark.SetWorldPosition(at);
-    constexpr float kNoWay = 1;  // a page made smaller rounds its places
+    constexpr float kNoWay = 1;  // not 0: in a page that is scaled down places are rounded
     if ((mark.Position() - tab.Owner().Position()).Length() < kNoWay) return SetMoveButtonData(tab);  // its name at once
     _sliding = engine::MoveTo(mark, tab.Owner().Position(), engine::Unscaled{DURATION});
     _sliding.Then([this, tab = Ref<ButtonSheetUI>(&tab)] {

@@ -38,7 +38,7 @@ std::vector<StatLine> ReadLines(const Numbers& numbers) {
             line.openedBy = engine::EnumValue<EnhanceStatType>(row[5]).value_or(EnhanceStatType::NONE);
             line.openLevel = Whole(row[6]);
         }
-        // They show the same number, and one of two open ones is always the wrong one.
+        // All cards of a stat show the same number. Were two of them open, one would always be the worse buy, and nobody could see which.
         for (const StatLine& before : lines)
             if (before.type == line.openedBy && StatHelper::GetParentStatType(before.type) == StatHelper::GetParentStatType(line.type) &&
                 before.levels != line.openLevel)

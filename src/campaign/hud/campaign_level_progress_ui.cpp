@@ -72,7 +72,9 @@ void CampaignLevelProgressUi::OnClickChallengeBoss() {
 }
 
 bool CampaignLevelProgressUi::PointAtBoss(double growth) {
-    constexpr double kPatience = 3 * 60;  // one fight goes better than another, and against the clock much damage is little power
+    // Seconds after which he may try again all the same: the next fight may have better luck, and what helps against the clock raises his
+    // power only a little.
+    constexpr double kPatience = 3 * 60;
     const bool mayTry = Power() >= _lostWith * growth || GetGame().UnscaledNow() >= _lostAt + kPatience;
     if (!bossChallengeBtn->IsActive() || !mayTry) return false;
     ShowHandShortly().Forget();
