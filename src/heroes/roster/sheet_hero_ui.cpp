@@ -83,8 +83,9 @@ Task<> SheetHeroInforUI::WillEnter(Args args) {
     powerTxt->Set(PlayerStats().Power.GetValueTextInNormal());
     LoadStats();
     if (!args.Get<int>(0)) return {};
-    for (const auto& [place, gearType] : {std::pair(NotificationType::armor, 1), {NotificationType::weapon, 0}})
-        if (Singleton::Of<NotificationService>().CheckCanShowNotification(place) == ShowNotificationType::dot) ShowTutorialHand(gearType);
+    for (const auto& [place, gearType] : {std::pair(NotificationType::weapon, 0), {NotificationType::armor, 1}})
+        if (Singleton::Of<NotificationService>().CheckCanShowNotification(place) == ShowNotificationType::dot)
+            return ShowTutorialHand(gearType), Task<>();
     return {};
 }
 
