@@ -8,6 +8,10 @@
 struct TimeBought : Receipt {
     int64_t Seconds = 0;
     DateTime Behind;  // set when the clock may have been behind at the purchase: it had shown this later time before
+    // Older versions save them again without their numbers. Then the moment and the length identify them.
+    bool operator==(const TimeBought& other) const {
+        return Number.empty() || other.Number.empty() ? At == other.At && Seconds == other.Seconds : Number == other.Number;
+    }
     DESCRIBE(TimeBought, (Seconds, Key("seconds")), (Behind, Key("behind")))
 };
 

@@ -562,6 +562,22 @@ TEST_F(Accounts, AMonthStaysOneWhicheverCopyHeChooses) {
     }
 }
 
+// On his other computer plays an older version, which saves them without their numbers.
+TEST_F(Purchases, CountOnceAlsoWhenAnOlderVersionHasSavedThem) {
+    constexpr int64_t kMonth = 30 * TimeConstant::SECONDS_OF_ONE_DAY;
+    PlayerMembershipCollection here, there;
+    for (const char* number : {"first", "second"}) {
+        here.Time().Add(kMonth, {{number, TimeService::CurrentTime()}});
+        game->Play(1);
+    }
+    engine::LoadValue(there, engine::SaveValue(here));
+    for (TimeBought& one : there.MembershipBought) one.Number.clear();
+    there.Time().Add(kMonth);
+    EXPECT_TRUE(here.Time().Join(there.Time()));
+    EXPECT_FALSE(there.Time().Join(here.Time()));
+    for (PlayerMembershipCollection* copy : {&here, &there}) EXPECT_NEAR(static_cast<double>(copy->Time().Left()), 3 * kMonth, 5);
+}
+
 TEST_F(Purchases, TheSecondsOfPlayAreKept) {
     game->Play(20);
     game->Close();
