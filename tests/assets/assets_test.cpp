@@ -75,6 +75,27 @@ TEST(Assets, EveryModalFitsIntoAWideWindow) {
     }
 }
 
+// A view that brings its own dark would fold it together with its paper: a band across the bright window.
+TEST(Assets, NoDarkIsFolded) {
+    GameTest game;
+    LocalizeService::Initialize().Forget();
+    engine::Object& window = *engine::Object::Make("window", &game.Game().Interface());
+    window.SetSize({1080, engine::LowestDesignHeight});
+    const engine::Rect all = window.WorldRect();
+    const auto folds = [](PaperMotion motion) { return motion == PaperMotion::Default || motion == PaperMotion::Unfold; };
+    for (const std::string& key : game.Game().GetTemplates().Keys()) {
+        engine::Object* made = key.starts_with("activity_") ? game.Game().GetTemplates().Make(key, &window, false) : nullptr;
+        const Activity* view = made ? made->Get<Activity>() : nullptr;
+        if (!view || (!folds(view->enters) && !folds(view->leaves))) continue;
+        std::vector<engine::Shade*> shades;
+        made->GetAllBelow(shades);
+        for (const engine::Shade* shade : shades) {
+            const engine::Rect dark = shade->Owner().WorldRect();
+            EXPECT_FALSE(dark.Contains(all.Low()) && dark.Contains(all.High())) << key << " has to fade";
+        }
+    }
+}
+
 // What has no template of its own, because an enum names it. Pictures that the tables of one feature name are looked for in its own file.
 TEST(Assets, EveryMoneyStatAndRarityHasItsPicture) {
     GameTest game;
