@@ -127,6 +127,18 @@ TEST_F(HomeScreen, AdviceAfterADefeatWaitsUntilTheFingerRests) {
     }
 }
 
+// At double speed the next wave is won before he has read it.
+TEST_F(HomeScreen, AdviceAfterADefeatStaysUntilItCanBeRead) {
+    SendAllAway(game);
+    UIService::OpenLoseCampaignActivity(true).Forget();
+    for (const bool isRead : {false, true}) {
+        game.Play(isRead ? 4 : 3);
+        Pub(nullptr, MessageId::campaign_wave_win);
+        game.Play(1);
+        EXPECT_EQ(game.IsShown("activity_campaign_lose"), !isRead);
+    }
+}
+
 TEST_F(HomeScreen, AnEmptySocketLeadsToTheSkillsFromHomeAndSaysSoElsewhere) {
     PlayerService::Of<CampaignService>().CheatState(10206);
     Pub(this, MessageId::unlock_feature_has_new_unlocked, std::vector{FeatureType::skill_slot1});

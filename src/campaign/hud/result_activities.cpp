@@ -44,7 +44,10 @@ Task<> ActivityCampaignResult::HideSoon() {
 
 void ActivityCampaignLose::Created() {
     // He needs no advice any more, or has gone to a page: above it the card is in his way, below it keeps back what he wins there.
-    Sub(this, MessageId::campaign_wave_win, [this](const Message&) { Close(); });
+    Sub(this, MessageId::campaign_wave_win, [this](const Message&) {
+        constexpr double kRead = 6;  // seconds that he has to read it and choose: at double speed the next wave is won sooner
+        if (GetGame().UnscaledNow() > _shownAt + kRead) Close();
+    });
     for (const auto page : {TutorialMessageId::main_sheet_opened, TutorialMessageId::tutorial_modal_opened})
         Sub(this, page, [this](const Message&) { Close(); });
     closeBtn->onClick = [this] { Close(); };
@@ -66,6 +69,7 @@ void ActivityCampaignLose::Created() {
 }
 
 Task<> ActivityCampaignLose::Initialize(Args) {
+    _shownAt = GetGame().UnscaledNow();
     const StatType forgotten = HeroAdvice::GetForgotten();
     redirectEnhanceBtn->Owner().SetActive(forgotten == StatType::none);
     redirectHealthBtn->Owner().SetActive(forgotten == StatType::health);

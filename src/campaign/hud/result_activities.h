@@ -53,4 +53,5 @@ protected:
 private:
     Task<> AnswerWhenFingerRests();
     void Close();
+    double _shownAt = 0;
 };
