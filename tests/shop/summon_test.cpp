@@ -9,6 +9,7 @@
 #include "economy/resource_service.h"
 #include "foundation/load_sprite_service.h"
 #include "heroes/gear/gear_service.h"
+#include "shop/summon/sheet_summon.h"
 #include "support/game_test.h"
 #include "uikit/menu_messages.h"
 
@@ -139,6 +140,16 @@ TEST(SummonsOnTheScreen, AreWholeOrDidNotHappenWhenTheGameIsKilled) {
         EXPECT_EQ(PlayerService::Of<GachaService>().GetNumberOfGacha(GachaType::gear), isPaid ? 35 : 0) << seconds;
         EXPECT_EQ(owned >= 35, isPaid) << seconds;
         if (seconds > 3) EXPECT_TRUE(isPaid);
+    }
+}
+
+TEST_F(Summons, ArePointedAtWhileTheyCanBePaid) {
+    Open(20);
+    for (const bool canPay : {false, true}) {
+        if (canPay) SetGems(1000);
+        game.Game().Interface().GetBelow<SheetSummon>()->ShowTutorialHand(-1, true, false).Forget();
+        game.Play(0.5);
+        EXPECT_EQ(TutorialHand::Shown() != nullptr, canPay);
     }
 }
 

@@ -91,10 +91,11 @@ Task<> SheetSummon::WillEnter(Args args) {
     return {};
 }
 
-// Points at the given pool, or at the open one from which the player has drawn least.
+// Points at the given pool. Without one it is the open one from which the player has drawn least, as long as he can pay a summons.
 Task<> SheetSummon::ShowTutorialHand(int gachaType, bool autoHide, bool inTutorial) {
     constexpr double kSeconds = 3;
     engine::Life& life = _pointing.Restart();
+    if (gachaType < 0 && !Service().CanGachaNormal() && !Service().CanGachaPremium()) co_return;
     const auto given = [](const auto& pool) {
         const bool isLocked = !FeatureGate::IsOpen(GachaService::GetFeature(pool->_gachaType));
         return std::pair(isLocked, Service().GetNumberOfGacha(pool->_gachaType));
