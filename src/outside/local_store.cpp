@@ -14,7 +14,7 @@ namespace outside {
 using namespace engine;
 
 static constexpr const char* kBooks = "purchases";
-static constexpr std::ptrdiff_t kLatest = 50;  // finished purchases kept for each player: fewer than the game remembers
+static constexpr std::ptrdiff_t kLatest = 50;  // finished purchases kept for each player
 static DateTime Now() { return Game::Current().GetDevice().UtcNow(); }
 static std::string DeviceId() { return Outside::Get().signIn->DeviceId(); }
 static std::filesystem::path File() { return Folder() / "store" / (std::string(kBooks) + ".json"); }

@@ -98,7 +98,7 @@ private:
 
     void GoOn(Device& device, const std::string& what) {
         Tell(device, what);
-        device.game->Device().clock = _now + Duration::FromHours(device.ahead * 24);
+        device.game->Device().clock = _now + Duration::FromSeconds(device.ahead * TimeConstant::SECONDS_OF_ONE_DAY);
         device.game->Device().network = device.hasNetwork;
         Play(device);
     }
@@ -108,7 +108,7 @@ private:
             if (&other != &device) Close(other, false);
         if (device.game) return;
         device.game = std::make_unique<GameTest>(GameTest::Options{.saves = _folder / device.name, .cloud = _folder / "cloud"});
-        device.game->Device().clock = _now + Duration::FromHours(device.ahead * 24);
+        device.game->Device().clock = _now + Duration::FromSeconds(device.ahead * TimeConstant::SECONDS_OF_ONE_DAY);
         device.game->Device().network = device.hasNetwork;
         Asked().maxCampaignStage = [] { return 51001; };
         Asked().chooseCopy = [&device] { device.hasToChoose = true; };
@@ -130,7 +130,7 @@ private:
         Look(device);
     }
     void Look(Device& device) {
-        _now = std::max(_now, device.game->Device().clock - Duration::FromHours(device.ahead * 24));
+        _now = std::max(_now, device.game->Device().clock - Duration::FromSeconds(device.ahead * TimeConstant::SECONDS_OF_ONE_DAY));
         for (Payment& one : _paid)
             if (!one.came.IsSet() && Kiosk().FindPurchase(one.number)) one.came = _now;
     }

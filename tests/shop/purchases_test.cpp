@@ -578,6 +578,17 @@ TEST_F(Purchases, CountOnceAlsoWhenAnOlderVersionHasSavedThem) {
     for (PlayerMembershipCollection* copy : {&here, &there}) EXPECT_NEAR(static_cast<double>(copy->Time().Left()), 3 * kMonth, 5);
 }
 
+// The clock was ahead while he bought the others.
+TEST_F(Purchases, CountOnceAlsoAfterAHundredOthers) {
+    const DateTime later = TimeService::CurrentTime() + Duration::FromDays(40);
+    for (int i = 0; i < 100; ++i) PlayerService::Of<ShopService>().KeepPurchase({{std::to_string(i), later}, true, true});
+    Buy();
+    game->Play(3);
+    const int gems = Gems();
+    Begin();
+    EXPECT_EQ(Gems(), gems);
+}
+
 TEST_F(Purchases, TheSecondsOfPlayAreKept) {
     game->Play(20);
     game->Close();
@@ -660,7 +671,7 @@ TEST(SlowCustomers, GetWhatTheyPaidOnceHoweverOftenTheyAreKilled) {
         EXPECT_LE(got, one.asked);
         EXPECT_GT(got, 0);
         const auto shop = PlayerSaveLoadService::Slot<PlayerShopCollection>("player_shop").GetSnapshot();
-        if (got < 100) EXPECT_EQ(shop->Purchases.size(), static_cast<size_t>(got));
+        EXPECT_EQ(shop->Purchases.size(), static_cast<size_t>(got));
     }
 }
 

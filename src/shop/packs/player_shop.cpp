@@ -1,7 +1,5 @@
 #include "shop/packs/player_shop.h"
 
-#include <algorithm>
-
 void PlayerShop::OnRefresh() {
     PackCreateTime = TimeService::CurrentTime();
     NumberBought = 0;
@@ -29,12 +27,8 @@ void PlayerShopCollection::OnPurchasePack(ShopGroup group, int packId) {
     ++pack.NumberBought;
 }
 
+// None is dropped: neither its place nor its time tells which ones the store may report again, here or on another device.
 void PlayerShopCollection::KeepPurchase(PaidPurchase purchase) {
-    constexpr std::ptrdiff_t kLatest = 100;
     std::erase(Purchases, purchase);
     Purchases.push_back(std::move(purchase));
-    // Drops the oldest finished one when there are too many: more stay than the store ever reports again. Their time counts, not their
-    // order: they may have come from another copy of the player.
-    if (std::ranges::count(Purchases, true, &PaidPurchase::IsDone) > kLatest)
-        Purchases.erase(std::ranges::min_element(Purchases, {}, [](const PaidPurchase& one) { return std::pair(!one.IsDone, one.At); }));
 }

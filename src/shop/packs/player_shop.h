@@ -42,7 +42,7 @@ struct PlayerShopCollection : BasePlayerComponent {
     bool IsFirstPurchase = false, IsFirstShowFirstPurchase = false, IsClaimedFirstPurchase = false;
     int32_t HeroSelectedInHeroPack = -1;
     engine::Dictionary<PackType, PlayerSurprisePack> SurprisePacks;  // that have been shown
-    std::vector<PaidPurchase> Purchases;                             // open ones, and the latest
+    std::vector<PaidPurchase> Purchases;                             // all that he has ever made
     std::vector<GiftClaim> GiftClaims;                               // open ones
     engine::Dictionary<PackType, DateTime> OffersShown;              // when each offer last showed itself
 
