@@ -159,7 +159,7 @@ public:
     Loading(Store store, const std::function<void(const std::string&)>& problem) : _store(store), _problem(problem) {}
 
     void Load(const Type& type, void* v, const Value& from, const std::string& path) const {
-        if (!Fits(type, v, from, path)) Tell(path.empty() ? type.name : path);
+        if (!Fits(type, v, from, path)) Tell(path.empty() ? "all of it" : path);
     }
 
 private:

@@ -20,6 +20,14 @@
 
 static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
 
+// What is drawn one by one takes its time: a million draws hold the game for seconds, a billion for good.
+static bool CanBePaid(const ResourceItemCsv2& one, double number) {
+    constexpr double kMostDraws = 10'000;
+    if (!ResourceService::CanGive(one)) return false;
+    const auto given = ResourceService::GetRewardConverted({one.ToResourceItem()});
+    return !given.empty() && (given.front().ResourceType == one.resourceType || number <= kMostDraws);
+}
+
 std::optional<GiftCodeMessage> GiftCodeMessage::Read(const std::string& data, std::string* wrong) {
     engine::Value tree;
     GiftCodeMessage message;
@@ -33,7 +41,7 @@ std::optional<GiftCodeMessage> GiftCodeMessage::Read(const std::string& data, st
     for (const GiftCodeItem& item : message.Rewards) {
         const ResourceItemCsv2 one{static_cast<ResourceType>(item.resourceType), item.resourceId, 1};
         if (engine::EnumName(one.resourceType).empty() || !std::isfinite(item.resourceValue) || item.resourceValue <= 0 ||
-            !ResourceService::CanGive(one) || ResourceService::GetRewardConverted({one.ToResourceItem()}).empty())
+            !CanBePaid(one, item.resourceValue))
             find(engine::WriteJson(engine::SaveValue(item, engine::Store::Cloud)));
     }
     if (first.empty()) return message;
