@@ -41,5 +41,7 @@ TEST(SavedNames, StayAsTheyAre) {
     for (const std::string& name : names) now << name << "\n";
     std::ifstream known(SOURCE_DIR "/tests/playerdata/saved_names.txt");
     ASSERT_TRUE(known);
-    for (std::string name; std::getline(known, name);) EXPECT_TRUE(names.contains(name)) << "players lose what is saved as " << name;
+    for (std::string name; std::getline(known, name); names.erase(name))
+        EXPECT_TRUE(names.contains(name)) << "players lose what is saved as " << name;
+    for (const std::string& name : names) ADD_FAILURE() << name << " is new: cp " BINARY_DIR "/saved_names.txt tests/playerdata/";
 }
