@@ -7,6 +7,7 @@
 #include "app/session.h"
 #include "foundation/preferences.h"
 #include "foundation/singleton.h"
+#include "playerdata/player_collections.h"
 #include "playerdata/player_save_load_service.h"
 #include "support/fresh_folder.h"
 #include "support/game_test.h"

@@ -12,6 +12,7 @@
 #include "outside/outside.h"
 #include "playerdata/bought_for_good.h"
 #include "playerdata/player_auth_service.h"
+#include "playerdata/player_collections.h"
 #include "playerdata/player_service.h"
 
 using engine::ReadStatus;

@@ -10,7 +10,6 @@
 #include "foundation/result_code.h"
 #include "foundation/singleton.h"
 #include "foundation/time_update_service.h"
-#include "playerdata/player_collections.h"
 #include "playerdata/save_load_service.h"
 
 struct PlayerAuthCollection;

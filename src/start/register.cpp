@@ -12,6 +12,7 @@
 #include "foundation/questions.h"
 #include "outside/outside.h"
 #include "playerdata/player_auth_service.h"
+#include "playerdata/player_collections.h"
 #include "start/account/account_binding.h"
 #include "start/account/activity_select_data_conflict.h"
 #include "start/account/modal_account.h"

@@ -1,6 +1,7 @@
 #include "events/companies.h"
 
 #include "campaign/campaign_service.h"
+#include "playerdata/player_collections.h"
 #include "support/expect_error.h"
 #include "support/features.h"
 

@@ -9,6 +9,7 @@
 #include "events/giant/event_angry_giant_service.h"
 #include "foundation/localize_service.h"
 #include "home/sleep/sleep_mode_manager.h"
+#include "playerdata/player_collections.h"
 #include "support/every_page.h"
 #include "uikit/countdown.h"
 #include "uikit/notification_observer.h"

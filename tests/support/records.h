@@ -4,6 +4,7 @@
 #include <regex>
 #include <string>
 
+#include "playerdata/player_collections.h"
 #include "playerdata/player_save_load_service.h"
 
 inline void Lay(const engine::Value& value, const std::string& place, std::map<std::string, std::string>& out) {
