@@ -61,7 +61,6 @@ public:
     double ScaledNow() const { return _worldTimers.Now(); }
     double UnscaledNow() const { return _realTimers.Now(); }
     double RunningNow() const { return _runningTimers.Now(); }
-    float FrameSeconds() const { return _frameSeconds; }              // real, of the present frame
     float ScaledFrameSeconds() const { return _scaledFrameSeconds; }  // game time that passed in it
     int64_t FrameNumber() const { return _frame; }
     int64_t TickNumber() const { return _tick; }
@@ -76,7 +75,6 @@ public:
     void SetScreen(Vec2 size);            // the interface's size, when the window changes
     Life& Forever() { return _forever; }  // for waits that belong to nobody
     void Pause(bool paused);              // told to all components: the game went to the background or came back
-    bool IsPaused() const { return _paused; }
     // Grows whenever an object of the realm comes, goes, changes its size or its place among its siblings. Layouts look again only then.
     int64_t Shapes(Realm realm) const { return _shapes[static_cast<int>(realm)]; }
     bool isHurrying = false;           // loading: frames do not wait for the display

@@ -112,11 +112,6 @@ void Object::SetParent(Object* parent, bool keepPlace) {
     UpdateActive(parent && parent->_active);
 }
 
-int Object::SiblingIndex() const {
-    if (!_parent) return 0;
-    return static_cast<int>(std::find(_parent->_children.begin(), _parent->_children.end(), this) - _parent->_children.begin());
-}
-
 void Object::SetSiblingIndex(int index) {
     if (!_parent) return;
     auto& siblings = _parent->_children;

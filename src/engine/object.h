@@ -121,7 +121,6 @@ public:
     Object* Child(std::string_view name) const;  // a direct child
     Object* Find(std::string_view name);         // the nearest below, breadth first
     void SetParent(Object* parent, bool keepPlace = false);
-    int SiblingIndex() const;
     void SetSiblingIndex(int index);
     void SetAsLast() { SetSiblingIndex(INT32_MAX); }
     Object& Root();

@@ -28,7 +28,6 @@ public:
     // A hit is on its way: others need not shoot at somebody who will be dead.
     virtual void OnDamageComingPredict(const DamageTransfer& damageTransfer);
     void SetImmortal(bool value) { isImmortal = value; }  // takes hits, and does not feel them
-    bool IsImmortal() const { return isImmortal; }
     bool CheckCanDealDamage(const DamageTransfer& damageTransfer) const;
     bool CheckIsAlly(CharacterType characterType) const;
 

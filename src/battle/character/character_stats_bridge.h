@@ -6,7 +6,6 @@
 // health falls when somebody has shot at him already, so that others look for another target.
 class CharacterStatsBridge : public engine::Component {
 public:
-    const Stats& ConstantStats() const { return constantStats; }
     const Stats& CurrentStats() const { return currentStats; }
     const BigNumber& GetCurrentHealth() const { return CurrentHealth; }
     const BigNumber& GetPredictHealth() const { return PredictHealth; }

@@ -93,7 +93,6 @@ public:
     std::vector<std::string> NeededSprites() const;  // what the sheet must hold, in whatever skin
 
     int SkinCount() const { return int(_skins.size()); }
-    const std::string& SkinName(int skin) const { return _skins[skin].name; }
     int FindSkin(std::string_view name) const;
     int Dress(int skin, int sprite) const { return skin < 0 || sprite < 0 ? sprite : _skins[skin].wears[sprite]; }
 

@@ -68,7 +68,6 @@ void SoundManager::PlayMusic(const AudioClip* clip, bool loop) {
     here.loops = loop;
     if (!here.WithMusic()) GetGame().GetSound().PlayMusic(clip->name, 1, loop);
 }
-void SoundManager::StopSound(int audioId) { GetGame().GetSound().Stop(audioId); }
 bool SoundManager::IsPlaying(int audioId) { return GetGame().GetSound().IsPlaying(audioId); }
 void SoundManager::SetMusicVolume(float volume) { GetGame().GetSound().SetMusicVolume(volume); }
 void SoundManager::SetSoundVolume(float volume) { GetGame().GetSound().SetEffectsVolume(volume); }

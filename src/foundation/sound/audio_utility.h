@@ -45,7 +45,6 @@ public:
     int PlayUISound(const AudioClip* clip, bool fanfare = false);  // an id to stop it by, 0 when nothing plays
     int PlaySound(const AudioClip* clip);                          // of the battle
     void PlayMusic(const AudioClip* clip, bool loop = true);
-    void StopSound(int audioId);
     bool IsPlaying(int audioId);
     void SetMusicVolume(float volume);  // 0 to 1
     void SetSoundVolume(float volume);  // of effects and interface
