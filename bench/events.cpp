@@ -1,4 +1,4 @@
-// What it costs to tell the makers what happens: the moment it takes, and the room on the disk.
+// What analytics costs: the time that an event takes, and the room of the log on the disk.
 #include <benchmark/benchmark.h>
 
 #include "analytics/analytics.h"

@@ -31,7 +31,7 @@ static Function* RealOne(Function*, const char* name) {
     return reinterpret_cast<Function*>(dlsym(RTLD_NEXT, name));
 }
 
-// The program's own functions stand before the library's.
+// The linker takes these two functions in place of SDL's: one draws only while IsDrawn(), the other measures the time that textures take.
 extern "C" int SDL_RenderGeometryRaw(SDL_Renderer* renderer, SDL_Texture* texture, const float* xy, int xyStride, const SDL_Color* color,
     int colorStride, const float* uv, int uvStride, int vertices, const void* indices, int indexCount, int indexSize) {
     static const auto real = RealOne(&SDL_RenderGeometryRaw, "SDL_RenderGeometryRaw");
@@ -60,7 +60,7 @@ public:
     }
     GameTest& Test() { return _test; }
     std::vector<Frame>& Frames() { return _frames; }
-    void Did(std::string_view what) {  // since the last time
+    void Did(std::string_view what) {  // notes what was done in the frames since the last call
         for (; _told < _frames.size(); ++_told) _frames[_told].doing = what;
     }
 

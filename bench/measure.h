@@ -23,7 +23,7 @@ inline double MemoryInMegabytes() {
     return 0;
 }
 
-// Whether the renderer does what it is told. Without it, what a frame costs the game itself is seen at once.
+// Whether the renderer really draws. While this is false, only what a frame costs the game itself is measured.
 bool& IsDrawn();
 
 // The threads with which Mesa paints where there is no graphics card.

@@ -9,7 +9,7 @@ struct Measured {
     int width = 1080, height = 1920;
     std::vector<std::string> pages;  // all when empty
     bool isTouched = false;          // a finger moves over the page meanwhile
-    bool isCounted = false;          // nothing is painted: what only counts is known in a minute, however busy the machine is
+    bool isCounted = false;          // nothing is painted: only batches and screens are counted, which takes a minute
     std::filesystem::path pictures;  // a folder for a picture of each page
 
     static Measured& Get() {

@@ -46,12 +46,13 @@ public:
     }
     GameTest& Test() { return _test; }
 
-    // Nothing is measured, and only the last frames are painted; beside the picture lies one on which nothing was spared.
+    // Saves two pictures of the page, and measures nothing: one as a player sees it, and one ("_all") for which also everything is painted
+    // that other things hide.
     void Picture(std::string_view page, const fs::path& folder) {
         _test.Play(1);
         _isPainting = true;
         for (int i = 0; i < 4; ++i) _test.Step(1.0 / 60);
-        Paint();  // the same moment again: now the letters stand still
+        Paint();  // the same moment again: texts that don't move are then painted on whole pixels
         _isPainting = false;
         _canvas.SavePicture(folder / (std::string(page) + ".png"));
         if (!_whole) {
@@ -100,7 +101,7 @@ public:
         }
         LiftFinger();
         _frames.clear();
-        // Nobody is faster through a page: what was seen too long ago leaves the memory.
+        // Stays on each page for a second at least, like a player: meanwhile pictures that were not seen for long leave the memory.
         constexpr double kLeast = 1000;
         if (const double spent = Now(CLOCK_MONOTONIC) - _opened; spent < kLeast && !Measured::Get().isCounted)
             SDL_Delay(static_cast<Uint32>(kLeast - spent));

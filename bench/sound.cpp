@@ -1,4 +1,4 @@
-// What a player hears: how loud his fight is where he watches it, behind the fair, and while he sleeps.
+// How loud the fight is: while the player watches it, behind the page of the wheel, and in the sleep mode.
 #include <benchmark/benchmark.h>
 
 #include "foundation/singleton.h"

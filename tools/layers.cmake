@@ -1,6 +1,6 @@
-# Refuses an include that points up, and names its file and line.
+# Fails when a file of src includes a header from a higher layer, and names file and line.
 cmake_minimum_required(VERSION 3.25)
-# The folders of src, lowest first. The neighbours stand side by side: of each other they include services only (…_service.h), never a view or a table.
+# The folders of src, lowest first. The neighbours are at one height: of each other they include services only (…_service.h), no view and no table.
 set(LAYERS engine outside foundation playerdata analytics economy uikit start heroes battle campaign growth dungeons shop sidemodes events social home lessons app)
 set(NEIGHBOURS growth dungeons shop sidemodes events social)
 get_filename_component(SOURCE ${CMAKE_CURRENT_LIST_DIR}/../src ABSOLUTE)

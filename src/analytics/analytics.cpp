@@ -9,12 +9,12 @@ namespace {
 
 struct Property {
     const char* name;
-    const char* otherwise;  // until somebody knows it
+    const char* otherwise;  // the value as long as no subsystem gives one
     std::function<std::string()> value{};
     std::optional<std::string> told{};
 };
 
-// In the order in which they are told.
+// The player's properties, in the order in which they are reported.
 struct Known {
     std::vector<Property> properties{{"player_id", ""}, {"server_id", ""}, {"appsflyer_id", ""}, {"created_timestamp", ""},
         {"online_time", "0"}, {"max_stage", "0"}, {"max_quest", "0"}, {"iap_count", "0"}, {"iaa_count", "0"}, {"remaining_coin", "0.00"},

@@ -4,7 +4,7 @@
 #include "foundation/log_helper.h"
 #include "playerdata/player_service.h"
 
-// False when it did not arrive.
+// Sends an event to the attribution service. False when that failed, or in developer mode.
 static bool Tell(std::string_view event, const Analytics::Parameters& values = {}) {
     if (PlayerService::IsCheating()) return false;
     try {

@@ -1,5 +1,5 @@
 #pragma once
-// How far those players get whom an advertisement brought, told to whoever placed it.
+// Tells the attribution service how far the players get whom an advertisement brought.
 #include <string>
 #include <string_view>
 
@@ -9,7 +9,7 @@
 
 using outside::AdRevenue;
 
-// Hears what the service finds out, and only notes it. Stands in the start scene.
+// Hears from the attribution service where a player came from, and only writes it into its log. Stands in the start scene.
 class AppsFlyerListener : public engine::Component, public outside::AttributionListener {
 public:
     void onConversionDataSuccess(const std::string& conversionData) override;

@@ -17,7 +17,8 @@ public:
     int GetIAPCount() { return GetRecord().IAPCount; }
     void IncreaseIAP();
     void UpdateRealTime(float dt) override;
-    // The seconds are written along with what else changes, and whenever the game goes to the background or ends.
+    // Marks the time of play for saving, when the game goes to the background or ends. Otherwise it is written along with the next
+    // purchase.
     static void KeepTime();
 
 protected:

@@ -37,7 +37,7 @@ public:
         return Option(
             std::move(name), std::move(value), std::move(text), Take([&target](const std::string& v) { return Fits(v, target); }));
     }
-    // So many words beside the options. Without this there are none.
+    // How many words the line has to have beside its options. Without this call it may have none.
     CommandLine& Words(size_t least, size_t most = SIZE_MAX) {
         _least = least;
         _most = most;
@@ -45,7 +45,7 @@ public:
     }
     std::vector<std::string> words;
 
-    // What is wrong with them, in words for whoever wrote them; empty when nothing is.
+    // Reads the arguments. Gives what is wrong with them, in words for whoever wrote them; empty when nothing is.
     std::string Parse(const std::vector<std::string>& arguments) {
         for (size_t i = 0; i < arguments.size(); ++i) {
             std::string name = arguments[i], value;
@@ -78,7 +78,8 @@ public:
         return text + fmt::format("  {:<20} {}\n", "--help", "this text");
     }
 
-    // With what the program ends now; none: it goes on.
+    // Reads the command line and prints its mistake or the help. Gives the exit code with which the program has to end then; none: it goes
+    // on.
     std::optional<int> Read(int count, char** arguments) {
         if (const std::string wrong = Parse({arguments + 1, arguments + count}); !wrong.empty())
             return std::fprintf(stderr, "%s\n", wrong.c_str()), 2;

@@ -22,7 +22,7 @@ engine::DateTime DesktopDevice::UtcNow() {
 
 engine::DateTime DesktopDevice::LocalNow() { return engine::LocalTime(UtcNow()); }
 
-// Any interface but the machine's own that is up and running.
+// Whether any network interface besides the loopback is up and running.
 bool DesktopDevice::HasNetwork() {
     ifaddrs* all = nullptr;
     if (getifaddrs(&all) != 0) return true;
@@ -63,7 +63,8 @@ std::string DesktopDevice::Clipboard() {
     return result;
 }
 
-// Nobody operates this game on a machine: the pages of its own place in the web come with it.
+// The file of a page of the game's own website, which comes with the game because nobody operates that website. Empty for all other
+// addresses.
 static std::string OwnPage(const std::string& webAddress) {
     constexpr std::string_view kOwn = "https://lampfolk.example/";
     if (!webAddress.starts_with(kOwn)) return {};

@@ -154,7 +154,7 @@ void Hand::Touch(InputEvent::Kind kind, Vec2 at, int finger) {
     _game.GetInput().Handle(event);
 }
 
-// A player scrolls until he sees what he wants.
+// Scrolls the list that the widget is in until all of it can be seen, as a player would.
 void Hand::ScrollTo(Object& what) {
     auto* list = what.GetAbove<engine::ScrollView>();
     if (!list || !list->_content || !what.IsBelow(*list->_content)) return;
@@ -233,7 +233,7 @@ static bool IsAnythingToPutAway() {
            std::any_of(keys.begin(), keys.end(), [](const std::string& key) { return !BackKeyHelper::IsInNotBackKeyActivity(key); });
 }
 
-static constexpr double kPatience = 15;  // seconds without anything to do
+static constexpr double kPatience = 15;  // seconds without anything to do, after which it taps the quest's slip
 static constexpr double kHolds = 2;      // seconds on a button that goes on buying while it is held
 
 std::string Hand::Follow(const std::function<void(const std::string&)>& look) {

@@ -15,8 +15,9 @@ class Hand {
 public:
     Hand(engine::Game& game, std::function<void(double)> step) : _game(game), _step(std::move(step)) {}
 
-    // So many frames a second, as a slow or fast machine has them; several numbers for uneven ones, again and again. Then all frames are
-    // whole, and the hand itself is as fast as ever. Otherwise there are sixty, and the last one ends where the time does.
+    // Plays at this many frames a second, as a slow or fast machine does; several numbers take turns, for uneven frames. All frames are
+    // whole then, and what a tap lasts longer than 1/60 s is taken off the next Play. Without a pace there are sixty a second, and Play
+    // cuts the last one short.
     void SetPace(std::vector<double> framesASecond) { _pace = std::move(framesASecond); }
 
     void Play(double seconds);
@@ -48,18 +49,19 @@ public:
         std::string_view name, std::string_view text);  // into a field, in place of what stood there; or the choice from a list
     void Back();
     void Touch(engine::InputEvent::Kind kind, engine::Vec2 at, int finger = 0);  // anywhere, whatever lies there
-    // Does one thing as a new player who does what he is shown: listens to the prompter, taps where the hand points, puts away what lies
-    // over it. Gives what that was; `look` gets it before it happens.
+    // Does the next thing that a new player would do: closes the tutorial's dialog, taps where its hand points, wakes the game, closes an
+    // open page, takes the reward of the main quest, calls the boss, or asks what the quest wants. Gives what that was, in words, and
+    // nothing when there was nothing to do; `look` gets the words before it happens.
     std::string Follow(const std::function<void(const std::string&)>& look = {});
 
 private:
     void ScrollTo(engine::Object& what);
     std::string Press(std::string_view name, engine::Vec2& at);
     engine::Game& _game;
-    double Frame();      // one, and how long it was
-    void LetItAnswer();  // one, at least
+    double Frame();      // plays one frame and gives its length in seconds
+    void LetItAnswer();  // plays one frame, in which the game reacts to a touch
     std::function<void(double)> _step;
     std::vector<double> _pace;
     size_t _frames = 0;
-    double _ahead = 0;  // whole frames have passed so much more than was asked for
+    double _ahead = 0;  // seconds that were played beyond what was asked for, as frames are whole
 };

@@ -13,7 +13,7 @@ struct AppOptions {
     int width = 0, height = 0;
     uint64_t seed = 0;  // 0: another one each time
     bool mute = false;
-    std::string withoutLessons;  // why; empty: with them, as everybody plays
+    std::string withoutLessons;  // why there are no story and no lessons; empty: there are
     bool watched = true;         // false when there will be neither a window nor a picture
     std::string language;
     std::string error;  // what is wrong with the command line, in words for the player

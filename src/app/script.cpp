@@ -14,7 +14,7 @@
 
 namespace {
 
-// One step: what it wants behind its name, and what it does. It gives what went wrong, empty when it held.
+// One kind of step: the arguments that follow its name, and what it does. `play` gives what went wrong; empty when nothing did.
 struct Step {
     const char* usage;
     std::function<std::string(Session&, Hand&, std::istringstream&)> play;

@@ -32,7 +32,8 @@
 
 using engine::Vec2;
 
-// Two games that write one player's files would leave him half of each.
+// Locks the folder of the saves until the result is closed: two games that write the same files would mix them up. Throws when another game
+// has locked it.
 static int LockFolder(const std::filesystem::path& saves) {
     std::error_code error;
     std::filesystem::create_directories(saves, error);
@@ -60,7 +61,8 @@ Session::Session(const AppOptions& options) : _lock{LockFolder(options.saves)}, 
     if (options.offscreen) {
         auto paper = std::make_shared<engine::PaperDevice>();
         if (!options.language.empty()) paper->culture = options.language;
-        // Whoever has played for months in simulated time may have got past it: then it is the next morning.
+        // A player of many simulated days may have got past the date at which the offscreen clock begins: then it is the day after his last
+        // one.
         try {
             const engine::DateTime next = DayAfterLastPlayed(options.saves);
             if (next > paper->clock + engine::Duration::FromDays(1)) paper->clock = next;
@@ -157,7 +159,7 @@ int Session::Run() { return _options.offscreen ? PlayOffscreen() : PlayInWindow(
 // Ctrl+C and the end of the desktop's session are like closing the window: the player's files are written first.
 static volatile std::sig_atomic_t s_askedToLeave = 0;
 
-// An ad that is over, a question that holds the fight: nobody comes, and nothing goes on until he does.
+// Whether the game has stood still for a minute without a touch, as behind an ad that is over or a question that stops the fight.
 static bool IsLeftAlone(engine::Game& game) {
     constexpr double kLongerThanAnyAd = 60;
     return game.Speed() <= 0 && !game.GetInput().IsTouched() && game.UnscaledNow() - game.GetInput().LastTouch() > kLongerThanAnyAd;
@@ -195,7 +197,7 @@ int Session::PlayInWindow() {
     std::signal(SIGPIPE, [](int) {});  // whoever read the log, or a server, has hung up: no reason to end
     Clock::time_point painted;
     const auto start = _stepped = Clock::now();
-    auto busy = start;  // when loading last took time
+    auto busy = start;  // when a frame last cost the processor more than a millisecond
     bool waits = true;
     while (!_game->IsQuitting()) {
         TakeInput();
@@ -208,8 +210,8 @@ int Session::PlayInWindow() {
         if (screen != _game->GetOptions().screen) _game->SetScreen(screen);
         const double worked = Worked();
         Step(seconds);
-        // While the game loads, a picture now and then is enough: the time is better spent on loading. But when it asks its player
-        // something, or a server, there is nothing to hurry for.
+        // While the game loads, a picture now and then is enough: the time is better spent on loading. When it only waits for its player
+        // or a server, which costs the processor nothing, it paints as usual.
         if (Worked() - worked > 0.001) busy = now;
         const bool isLoading = _game->isHurrying && now - busy < std::chrono::milliseconds(500);
         if (std::exchange(waits, !isLoading) == isLoading) _window->SetVerticalSync(waits);

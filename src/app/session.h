@@ -13,8 +13,8 @@
 
 class Session {
 public:
-    static constexpr int kRestingPicture = 200;  // milliseconds: asleep, nobody looks at more than the clock until a finger comes
-    static constexpr int kHidden = 1000;         // a hidden window sleeps until it is called, or this long
+    static constexpr int kRestingPicture = 200;  // milliseconds between two pictures in sleep mode, or when the game is left alone
+    static constexpr int kHidden = 1000;         // milliseconds that a hidden window sleeps, unless there is input before
 
     explicit Session(const AppOptions& options);  // throws, in words for the player, when the game cannot be played here
     ~Session();

@@ -6,7 +6,7 @@
 ENUM(GameplayMode, campaign, gold_dungeon, gem_dungeon, relic_dungeon, trait_dungeon, ring_dungeon, event_angry_giant, mine, world_land,
     coming_soon = 99)
 
-// Sent with boss_instance_id: he stands on the stage, in the campaign or in a dungeon, and his health is seen above it or below.
+// Sent with boss_instance_id when a boss has come onto the stage, so that the mode's screen shows his health.
 struct BossInstanceIdMessage {
     GameplayMode gameplayMode = GameplayMode::campaign;
     int bossInstanceId = 0;

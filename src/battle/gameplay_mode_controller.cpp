@@ -15,7 +15,7 @@ void GameplayModeController::CloseCurrent() {
     currentModeActive = nullptr;
     try {
         manager->OnCloseMode();
-    } catch (...) { engine::ReportTaskError(std::current_exception()); }  // it has to go all the same
+    } catch (...) { engine::ReportTaskError(std::current_exception()); }  // the mode closes even if its hook fails
     Pub(this, MessageId::hero_skill_force_end, -1);
     GamePlayHelper::CloseGameplayMode(&manager->Owner());
 }
@@ -37,7 +37,7 @@ void GameplayModeController::OpenWanted() {
     openNext(*this, std::move(wanted)).Forget();
 }
 
-// Before anything closes: else the fight would end, and nothing take its place.
+// Whether the mode has a stage. Asked before the current mode closes, so that a missing stage does not leave the player without a fight.
 static bool CanOpen(GameplayMode gameplayMode) {
     if (GamePlayHelper::HasStage(gameplayMode)) return true;
     LogHelper::LogWarning("there is no stage for the mode " + std::string(engine::EnumName(gameplayMode)));
@@ -46,7 +46,7 @@ static bool CanOpen(GameplayMode gameplayMode) {
 
 void GameplayModeController::OpenGameplayMode(GameplayMode gameplayMode) {
     if (!CanOpen(gameplayMode)) return;
-    // Replaces a mode that was still to be opened; whoever waits for that one is told when `older` goes.
+    // Drops a mode that was still to be opened. A task that waits for that one is cancelled when `older` is destroyed.
     const auto older = std::exchange(_wanted, std::nullopt);
     if (_inSteps) {
         _wanted = Wanted{gameplayMode, nullptr};

@@ -3,8 +3,8 @@
 
 // Closes the live mode and opens another: there is never more than one. Reached with Singleton::Of<GameplayModeController>().
 //
-// A switch ends whatever the one before has not finished: its opening is cancelled, and with it the task that waits for it. One that
-// is asked for by the very steps of another waits until that one has announced its mode; of several the last counts.
+// A new switch cancels one whose mode is still opening, together with the task that waits for it. A switch that is asked for from within
+// the steps of another, by a listener for example, follows once that one has announced its mode; of several the last counts.
 class GameplayModeController {
 public:
     Ref<ManagerModeBase> currentModeActive;
@@ -12,7 +12,7 @@ public:
     void OpenGameplayMode(GameplayMode gameplayMode);
     engine::Task<> OpenGameplayModeAsync(GameplayMode gameplayMode);
     engine::Task<> OpenCampaignModeAsync() { return OpenGameplayModeAsync(GameplayMode::campaign); }
-    bool IsFightingForPrize() const;                                       // off the stage, and it is not decided yet
+    bool IsFightingForPrize() const;  // whether a fight outside the campaign and the lands is undecided
     engine::Task<> InitializeActive() { return OpenCampaignModeAsync(); }  // the battle at the start of the game
 
 private:

@@ -72,7 +72,7 @@ bool ManagerModeBase::SpawnHero(int heroId) {
     return true;
 }
 
-// The camera goes with him.
+// Moves the hero there at once, and the camera with him.
 void ManagerModeBase::PutHero(Vec2 position) {
     Player->Owner().JumpTo(position);
     if (auto* camera = engine::Camera::Of(GetGame())) camera->JumpToTargets();
@@ -110,7 +110,7 @@ void ManagerModeBase::OnCharacterDie(int instanceId) {
     if (aliveEnemies.empty()) AllFoesFell();
 }
 
-// Fighters only ever walk towards each other. Two who have missed each other would do so for ever, and the wave with them.
+// Puts foes who have fallen far behind the hero in front of him again, so that the wave comes to an end.
 void ManagerModeBase::BringBackStragglers() {
     if (!Player) return;
     for (const auto& [id, foe] : aliveEnemies)
@@ -138,7 +138,7 @@ engine::Task<> ManagerModeBase::OpenScreen(ScreenType screenType) {
     const Ref<ManagerModeBase> self = this;
     const std::string key(engine::EnumName(screenType));
     auto* screens = ScreenContainer::Find(UiConstant::Screens);
-    while (screens && screens->IsInTransition()) co_await engine::NextFrame(*this);  // that of the mode before has to go first
+    while (screens && screens->IsInTransition()) co_await engine::NextFrame(*this);  // the screen of the mode before has to close first
     co_await UIService::OpenScreenAsync(key, false);
     if (self && self->_isOpen) {
         self->_screen = key;

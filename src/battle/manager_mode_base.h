@@ -54,14 +54,14 @@ public:
     Vec2 PlaceOfFoes() const { return Player->Position() + Vec2{spawnEnemyDistance, 0}; }
     void PlayerPassStage();  // the way to the next wave, at double speed
 
-    // ---- how it ends. An attempt has one ending, the first, which is written down; whoever leaves before it ends it by that.
+    // ---- how it ends. Only the first ending of an attempt counts and is written down. If the mode closes first, the result is `other`.
     void BeginAttempt() { _isDecided = false; }
     bool EndAttempt(BattleEndResultEnum result, bool runOutOfTime = false);  // false when it had ended before
     bool IsDecided() const { return _isDecided; }
 
     // Seconds of game time. A newer delay ends an older one.
     engine::TimeWait DelayTime(float timeDelay) { return engine::Delay(engine::Scaled{timeDelay}, _delay.Restart()); }
-    // The screen belongs to the mode: it goes with it, even when it is still coming. Then whoever waits for it is not told.
+    // Opens the mode's screen, which closes together with the mode. If the mode closes while the screen still opens, the task is cancelled.
     engine::Task<> OpenScreen(ScreenType screenType);
     void CloseScreen();
     void ShowToastDefeated();
@@ -72,7 +72,7 @@ public:
 protected:
     void Created() override;
     virtual void HeroFell() {}
-    virtual void FoeFell(CharacterBridge* foe) {}  // no longer among the living; null when he has left already
+    virtual void FoeFell(CharacterBridge* foe) {}  // already out of aliveEnemies; null when the object is gone
     virtual void AllFoesFell() {}
     virtual void WriteDown(BattleEndResultEnum result, bool runOutOfTime) {}
 

@@ -51,7 +51,7 @@ std::string CampaignConfigData::GetBackground(int stageId) const {
     return GetSpawnConfigData(stageId).background;
 }
 
-// Each difficulty dresses the places for another evening, the first leaves them as they are.
+// The background in the dressing of the stage's difficulty, as in "bg4 hard". The first difficulty has no dressing.
 std::string CampaignConfigData::GetScenery(int stageId) const {
     const CampaignDifficultLevel level = CampaignHelper::GetDifficultLevel(stageId);
     if (level == CampaignDifficultLevel::normal) return GetBackground(stageId);

@@ -13,7 +13,7 @@ struct CampaignSpawnMessage {
     BigNumber attackStat, healthStat;
 
     void SetEnemies(std::vector<EnemyType> kinds) { enemies = std::move(kinds); }
-    EnemyType GetEnemy() const;  // any one of them
+    EnemyType GetEnemy() const;  // one of `enemies` at random
 };
 
 namespace Gameplay::Campaign {

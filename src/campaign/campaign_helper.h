@@ -35,7 +35,7 @@ struct CampaignHelper {
     }
     static constexpr int GetMap(int stage) { return stage / 100 % 100; }
     static constexpr int GetMini(int stage) { return stage % 100; }
-    // From the fifth difficulty on the journey leads back through the places, and past one that was not there before.
+    // From the fifth difficulty on the ten maps show the places in reverse order: from the eleventh, which was not seen before, to the second.
     static constexpr bool LeadsBack(int stage) { return GetDifficulty(stage) >= 5; }
     static constexpr int GetPlace(int stage) { return LeadsBack(stage) ? CampaignConstant::PLACES + 1 - GetMap(stage) : GetMap(stage); }
     static bool IsStage(int number);

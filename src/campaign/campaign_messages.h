@@ -10,7 +10,7 @@
 //   campaign_fight_boss     FightBossMessage; campaign_cancel_fight_boss: bool, whether the announcement goes with animation
 //   campaign_gold_drop      GoldDropMessage
 //   boss_instance_id        BossInstanceIdMessage
-// The others bring nothing. The player's wishes come back as campaign_click_fight_boss and campaign_boss_fight_run_out_of_time.
+// The others bring nothing. The view answers with campaign_click_fight_boss and campaign_boss_fight_run_out_of_time.
 
 // The boss is about to come on.
 struct FightBossMessage {

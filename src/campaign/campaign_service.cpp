@@ -129,7 +129,7 @@ void CampaignService::PushTracking(BattleEndResultEnum battleResult, float bossH
                                                        : 1);
 }
 
-// How many new players get through the first stages.
+// Tells the attribution service that one of the first five stages was won.
 void CampaignService::TrackingAppsFlyer(int stageWin) {
     const int number = stageWin - CampaignHelper::GetFirstDefaultCampaignLevel() + 1;
     if (number >= 1 && number <= 5) Singleton::Of<AppsFlyerService>().LogEventCompleteCampaign(number);

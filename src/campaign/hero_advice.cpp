@@ -8,7 +8,7 @@ static PlayerStatsService& PlayerStats() { return PlayerService::Of<PlayerStatsS
 
 StatType HeroAdvice::GetForgotten() {
     if (PlayerService::Of<CampaignService>().HasRunOutOfTime) return StatType::none;
-    const auto bought = [](StatType stat) {  // in levels of its first line: a later one's count for more
+    const auto bought = [](StatType stat) {  // how much gold has raised the stat, in levels of its first line
         double worth = 0;
         for (const EnhanceStatType line : PlayerStats().GetEnhanceStatTypes(stat))
             worth += PlayerStats().GetEnhanceStatValue(line).GetValueInDouble();

@@ -270,7 +270,7 @@ engine::Task<> ManagerModeCampaign::OnPlayerDead(bool runOutOfTime) {
     Pub(this, MessageId::hero_respawn);
 }
 
-// The clouds cover the view once the wait is over.
+// Sends the clouds across the view. They cover it when the returned wait is over: then the scene can change unseen.
 engine::TimeWait ManagerModeCampaign::ChangeScene() {
     if (!_cloudTransitionEffect) return DelayTime(0);
     _cloudTransitionEffect->Transition();

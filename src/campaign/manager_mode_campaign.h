@@ -7,8 +7,8 @@ class CloudTransitionEffect;
 // The game's main loop: four waves, then the boss against the clock, then the next stage. Who falls goes back a stage; who falls to
 // the boss stays and fights wave after wave until he challenges him again.
 //
-// Its steps overlap, and all wait with the one delay of a mode, where the newest wins. So whatever has been decided (wave, stage,
-// gold) is settled before a wait; behind it comes only what the player sees.
+// Its steps overlap and share one delay (DelayTime), in which a new wait cancels the one before. So whatever has been decided (wave, stage,
+// gold) has to be stored before a wait; after it comes only what the player sees.
 class ManagerModeCampaign : public ManagerModeBase {
 public:
     DESCRIBE(ManagerModeCampaign)

@@ -14,7 +14,7 @@ struct DungeonRewardLevelCsv {
     DESCRIBE(DungeonRewardLevelCsv, level, upReward, notUpRewards)
 };
 
-// So many of one kind.
+// A group of foes of one kind.
 struct DungeonEnemyConfigCsv {
     EnemyType enemyType = EnemyType::e1;
     int32_t enemyNumber = 1;

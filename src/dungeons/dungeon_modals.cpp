@@ -101,7 +101,7 @@ void ModalDungeonLevelSelect::ShowData() {
     knockdownStage->SetActive(_currentSelectingLevel < _maxLevel);
     const auto lead = [](BaseButtonUI& arrow, bool isSomewhere) {
         arrow.SetInteractable(isSomewhere);
-        arrow.Owner().greyed = !isSomewhere;  // the golden sign, too
+        arrow.Owner().greyed = !isSomewhere;  // SetInteractable only changes the button's card, not the arrow on it
     };
     lead(*previousBtn, _currentSelectingLevel > 1);
     lead(*nextBtn, _currentSelectingLevel < _maxLevel);

@@ -5,16 +5,17 @@
 #include "uikit/rewards.h"
 #include "uikit/tutorial_hand.h"
 
-// The place of a dungeon, and whose it is.
+// Shows the scenery of a dungeon and its owner. The Ring Maker's Tower shows the player's hero instead of an owner.
 void ShowDungeon(GameplayMode mode, engine::Backdrop& place, engine::PuppetView& owner);
 
-// Before a dungeon: which level, what it pays, and in. Members may have what they have won before without a fight.
+// Base of the pages before a dungeon: the level, what it pays, and the button that starts the fight. Members may also sweep: they are paid
+// for a level that they have won before, without a fight.
 class ModalDungeonEntrance : public Modal {
 public:
     Task<> ShowTutorialHand();
     void HideTutorialHand() { handTutorial->Hide(); }
 
-    Ref<engine::Backdrop> backdrop;  // the place, and whose it is
+    Ref<engine::Backdrop> backdrop;  // filled by ShowDungeon, as is `figure`
     Ref<engine::PuppetView> figure;
     Ref<Text> titleTxt, levelSelectingTxt;
     Ref<ModuleShowItemRewards> moduleShowRewards;
@@ -58,7 +59,7 @@ private:
     int _maxLevel = 1, _currentSelectingLevel = 1;
 };
 
-// The strongman always begins at his first level.
+// The page before the strongman. There is no level to choose, as he always begins at his first one.
 class ModalDungeonTraitLevelSelect : public ModalDungeonEntrance {
 public:
     Task<> Initialize(Args args) override;

@@ -55,7 +55,7 @@ inline const DungeonFacts DUNGEONS[] = {
 };
 }  // namespace DungeonConstant
 
-// Those of any other mode: no key, no views.
+// The facts of a dungeon. Those of any other mode are empty: no key, no views.
 inline const DungeonFacts& DungeonFactsOf(GameplayMode mode) {
     static const DungeonFacts NONE;
     for (const DungeonFacts& facts : DungeonConstant::DUNGEONS)

@@ -13,7 +13,7 @@ using namespace DungeonConstant;
 
 static DungeonService& Service() { return PlayerService::Of<DungeonService>(); }
 
-// What they have in common.
+// The part of the plan that is the same for all four dungeons.
 static FightPlan Plan(GameplayMode mode, int waves) {
     const DungeonFacts& facts = DungeonFactsOf(mode);
     FightPlan plan;
@@ -44,7 +44,7 @@ static int StrongmanLevel(int) {
     return DEFAULT_LEVEL;
 }
 
-// He takes his key and pays whether or not he is beaten, and after every fight the league's page is back.
+// The fight against the angry giant. It takes a key and pays whether it is won or lost, and after it the league's page opens again.
 static FightPlan PlanOfGiant() {
     auto& league = PlayerService::Of<EventAngryGiantService>();
     const auto say = [](std::string_view key, const EventAngryGiantService::Pay& pay) {

@@ -5,7 +5,7 @@
 
 ENUM(RingDungeonEnhanceType, enhance_hero, enhance_reward)
 ENUM(RingEffectRarity, D, C, B, A, S)         // of a card
-ENUM(DungeonRingDifficultMode, hard, normal)  // which doors a rarity leads through
+ENUM(DungeonRingDifficultMode, hard, normal)  // of the rooms that a card may lead to
 ENUM(HeroPointType, a_s, ss)
 ENUM(RingBonusType, level, rarity)
 
@@ -57,7 +57,7 @@ struct RingOptionConfigCsv {
         RingOptionConfigCsv, id, cardType, rate, effectType, limitBaseValue, limitLevelUp, effectCalculation, effectTarget, effectTargetId)
 };
 
-// A room. So many foes are in it as its spawnId says.
+// A room behind a door. Its spawnId is also the number of foes in it.
 struct DungeonRingModeDetailCsv {
     int32_t id = 0;
     int32_t spawnId = 0;

@@ -44,7 +44,7 @@ struct PlayerDungeonRing {
         (RingDungeonCards, Key("dungeon_ring_card_list")), (RingTracking, Key("card_tracking")))
 };
 
-// How a step of the run ended. `ring` and `floor` are there when the run is over.
+// How a step of the run ended. `ringReward` and `floor` are only set when the run is over.
 struct RingDungeonEndBattleLogicCode : ResultCode {
     using ResultCode::ResultCode;
     PlayerRing ringReward;

@@ -80,7 +80,7 @@ const DungeonConfigData& DungeonService::Config(GameplayMode mode) {
 
 // ---------------------------------------------------------------- keys
 
-// Who has saved up more keeps it.
+// Fills the keys of each dungeon up to its daily number. A player who has saved up more keeps them.
 void DungeonService::FillUpKeys() {
     for (const DungeonFacts& dungeon : DUNGEONS)
         if (!Money().IsHaveEnoughMoney(dungeon.key, dungeon.keysADay))
@@ -101,7 +101,7 @@ AdLimit DungeonService::AdsOf(GameplayMode mode) {
 void DungeonService::CountAd(GameplayMode mode) {
     GetRecord().Open(mode);
     AdsOf(mode).Count();
-    Singleton::Of<NotificationService>().PushNotification(NotificationType::dungeon);  // it also tells of ads
+    Singleton::Of<NotificationService>().PushNotification(NotificationType::dungeon);  // the red dot stands for ads that are left, too
 }
 
 Duration DungeonService::GetRemainTimeToRefreshTime() {
@@ -154,7 +154,7 @@ ResultCode DungeonService::EnterDungeon(GameplayMode mode) {
     return LogicCode::SUCCESS;
 }
 
-// Letters first, as they are shown.
+// Gives the rewards, and returns them in the order in which they are shown: letters first.
 std::vector<ResourceItem> DungeonService::Pay(GameplayMode mode, int level, const std::vector<ResourceItem>& raw) {
     std::vector<ResourceItem> all = GetEventLetterRewards();
     const std::vector<ResourceItem> rewards = ResourceService::GetRewardConverted(raw);

@@ -35,8 +35,8 @@ struct PlayerDungeonCollection : BasePlayerComponent {
     PlayerDungeon& Open(GameplayMode mode);
 };
 
-// The dungeons: keys that come back every day, levels that open one by one, and what they pay. A key is taken when a fight is won,
-// so that losing costs nothing.
+// The dungeons: keys that come back every day, levels that open one by one, and what they pay. A key is taken when a fight is won, so that
+// losing costs nothing; only the Ring Maker's Tower takes it at the entrance.
 class DungeonService final : public PlayerServiceOf<PlayerDungeonCollection> {
 public:
     DungeonService();
@@ -70,16 +70,16 @@ public:
     bool CanEnterDungeon(GameplayMode mode) { return !_isSweeping && CountKeys(mode) > 0; }
     ResultCode EnterDungeon(GameplayMode mode);                                       // closes all modals and opens the stage
     void OnDungeonWin(GameplayMode mode);                                             // pays, and shows it
-    void OnDungeonLose(GameplayMode mode);                                            // tells him what he can win all the same
+    void OnDungeonLose(GameplayMode mode);                                            // advises the player to try the level below
     bool IsLowerLevelAdvised(GameplayMode mode) { return _advised.erase(mode) > 0; }  // once after each defeat
     void OnDungeonTraitFinish(int levelReach, std::vector<ResourceItem>& rewards);    // pays; the fight shows it
     // So many wins at once, for keys or in place of today's ads. Gives what they brought, less when the keys run out.
     engine::Task<std::vector<ResourceItem>> OnDungeonSweep(GameplayMode mode, int quantity);
 
-    // ---- up the Ring Maker's Tower: choose a door, fight, fifteen times. What is not its turn answers FAILED and changes nothing.
+    // ---- up the Ring Maker's Tower: choose a door, fight, fifteen times. A call out of turn answers FAILED and changes nothing.
     static const Gameplay::Dungeon::DungeonRingConfigData& RingConfig();
     static int GetRingDungeonHeroPoint(HeroRarityType heroRarity);
-    static int RingLevelsOfMembers();                            // that they get on top
+    static int RingLevelsOfMembers();                            // extra levels for members, 0 for others
     ResultCode OnEnterRingDungeon(int heroPoint, bool isSweep);  // goes on with a run that is not over
     ResultCode OnRingDungeonRefreshCard();
     ResultCode OnSelectRingDungeonCard(const RingDungeonCardData& card);

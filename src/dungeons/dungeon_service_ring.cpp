@@ -27,10 +27,10 @@ static std::vector<RingDungeonCardData> DrawCards(int level, bool canHaveRarity)
     return cards;
 }
 
-// A fight behind no door, or a choice without doors, would hold the player for ever.
+// Repairs a saved record. A climb with a fight but no chosen door, or with a choice but no doors, could never be ended.
 void DungeonService::MendRecord(PlayerDungeonCollection& record) {
     FileById(record.DungeonModes, &PlayerDungeon::DungeonMode);
-    constexpr int kSame = 60;  // levels up to this one are as hard as ever; an old one above it becomes the new one that is as hard
+    constexpr int kSame = 60;  // levels up to this one have not changed; one above it is replaced by the new level that is as hard
     PlayerDungeon* pig = std::exchange(record.IsPigSteep, true) ? nullptr : record.DungeonModes.Find(gold_dungeon);
     if (pig && pig->Level > kSame) pig->Level = kSame + (pig->Level - kSame) / 2;
     if (!record.DungeonRingDetail) return;
@@ -110,7 +110,7 @@ RingDungeonEndBattleLogicCode DungeonService::OnWinRingDungeonFloor() {
 
 RingDungeonEndBattleLogicCode DungeonService::OnDungeonRingFinish(bool isWin) {
     if (!IsInRingDungeonNotFinish()) return LogicCode::FAILED;
-    const PlayerDungeonRing run = *std::exchange(GetRecord().DungeonRingDetail, {});  // first: it ends once
+    const PlayerDungeonRing run = *std::exchange(GetRecord().DungeonRingDetail, {});  // removed first, so that a run ends only once
     Analytics::Parameters told{{"level", run.EnteredLevel}, {"max_wave", run.CurrentFloor}};
     for (const RingTrackingData& pick : run.RingTracking) {
         engine::Value::List options(pick.Options.begin(), pick.Options.end());

@@ -28,10 +28,10 @@ struct FightPlan {
     std::function<std::vector<ResourceItem>(int reached)> prize;  // what that is worth
     std::function<void(int reached)> atEnd;                       // a win pays at once ...
     std::function<void()> atHome;                                 // ... or once the hero is back
-    std::function<void(bool isWon)> over;                         // in place of going home
+    std::function<void(bool isWon)> over;                         // called in place of the return to the campaign
     std::function<void(BattleEndResultEnum)> afterwards;          // what follows once the hero is back, however it ended
 
-    // A fight in which a defeat pays, too: that, and what stands over both prizes.
+    // For a fight that also pays after a defeat: what it pays then, and the words above both prizes.
     std::vector<ResourceItem> consolation;
     std::string prizeWords, consolationWords;
 

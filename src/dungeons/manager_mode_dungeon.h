@@ -13,8 +13,8 @@ public:
     DESCRIBE(ManagerModeDungeon)
 
 protected:
-    void Start(FightPlan plan);  // now: the hero stands there
-    static void OpenCurtain();   // before whatever stage comes next
+    void Start(FightPlan plan);  // begins at once; the hero has to be on the stage
+    static void OpenCurtain();   // shows the stage that has been set up behind it
     void HeroFell() override { End(BattleEndResultEnum::lose).Forget(); }
     void AllFoesFell() override { WinWave().Forget(); }
     void WriteDown(BattleEndResultEnum result, bool runOutOfTime) override;

@@ -12,7 +12,7 @@ void ManagerModeDungeonRing::Created() {
     _workshopAt = workshop->Position();
 }
 
-// The hero rests behind the scenes, and the ring maker goes on with his ring.
+// Shows the ring maker's workshop between two floors. The hero is off the stage meanwhile.
 void ManagerModeDungeonRing::ReturnToTower() {
     if (Player) Player->DeSpawnCharacter();
     if (backgroundLoader) backgroundLoader->LoadBackground("bg_ring_dungeon");
@@ -71,7 +71,7 @@ void ManagerModeDungeonRing::StopBattle() {
     SetImmortalAllEnemies();
 }
 
-// The run has an event of its own, told when it is over.
+// Reports a floor as won or lost. The run as a whole is logged once, when it is over, by DungeonService::OnDungeonRingFinish.
 void ManagerModeDungeonRing::WriteDown(BattleEndResultEnum result, bool runOutOfTime) {
     const std::string_view name = engine::EnumName(gameplayMode);
     const int level = Service().GetCurrentDungeonLevel(gameplayMode);

@@ -3,14 +3,14 @@
 
 class ScreenDungeonRing;
 
-// The Ring Maker's Tower: a floor is a fight of one wave, on the stage behind the chosen door. Between two floors one stands in the
-// tower.
+// The Ring Maker's Tower: a floor is a fight of one wave, on the stage behind the chosen door. Between two floors the stage shows the
+// workshop in the tower.
 class ManagerModeDungeonRing : public ManagerModeDungeon {
 public:
     void OnOpenMode() override;
     void InitData(ScreenDungeonRing& screenDungeonRing);  // a floor begins
     void StopBattle();
-    Ref<Object> workshop;  // what stands in the tower itself
+    Ref<Object> workshop;  // the ring maker's, shown between two floors
     DESCRIBE(ManagerModeDungeonRing, workshop)
 
 protected:
@@ -19,5 +19,5 @@ protected:
 
 private:
     void ReturnToTower();
-    Vec2 _workshopAt;  // as seen from where the eye rests
+    Vec2 _workshopAt;  // relative to the camera
 };

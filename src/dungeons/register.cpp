@@ -17,7 +17,7 @@
 
 extern const ModalType modal_pop_up_confirm;
 
-// A climb that was broken off: only the button ends it, whatever else closes the question leaves it for the next time.
+// Asks whether an unfinished climb shall go on. Only the "no" button gives the climb up; if the question is closed otherwise, it comes again.
 static engine::Task<> AskAboutOldClimb() {
     auto& service = PlayerService::Of<DungeonService>();
     const ManagerModeBase* stage = ManagerModeBase::instance;

@@ -2,13 +2,13 @@
 #include "dungeons/dungeon_modals.h"
 #include "dungeons/screen_dungeon_ring.h"
 
-// Which level of the tower; then who cheers.
+// The page on which the player chooses a level of the tower. ModalDungeonRingSelectHero follows.
 class ModalDungeonRingLevelSelect : public ModalDungeonLevelSelect {
 public:
     Task<> Initialize(Args args) override;
     Ref<Text> ringLevelTxt;    // that the new ring will have at least
-    Ref<Object> currentStage;  // nobody has been to this top yet
-    Ref<Object> advice;        // for whom it may be too early
+    Ref<Object> currentStage;  // shown at a level that has not been won yet
+    Ref<Object> advice;        // says that lower levels make rings, too
     DESCRIBE(ModalDungeonRingLevelSelect, ringLevelTxt, currentStage, advice)
 
 protected:
@@ -27,7 +27,7 @@ public:
     void SetSelected(bool selected) { equipObj->SetActive(selected); }
     int Id() const { return _id; }
 
-    float stepsBack = 1;  // how large he is as long as he isn't in the cast
+    float stepsBack = 1;  // scale of a hero whom the player does not own
     Ref<Image> heroIcon, holderRarity;
     Ref<Text> pointTxt;
     Ref<Object> equipObj, lockObj;
@@ -38,7 +38,7 @@ private:
     int _id = 0;
 };
 
-// A seat in the gallery.
+// A seat in the gallery: one of the chosen heroes, or nobody.
 class DungeonRingSelectHeroSlotUI : public engine::Component {
 public:
     void SetData(int heroId, bool isNext);  // 0: empty

@@ -49,7 +49,7 @@ void ScreenDungeon::ShowReached(int reached) {
     if (_fight) prize->Show(_fight->Plan().prize(reached));
 }
 
-// The label counts up behind a blow that climbs many levels, faster the more there are; the clock stops with the fight.
+// Counts the level in the title up to the one that was reached, faster the more there are between. Stops the clock with the fight.
 void ScreenDungeon::Frame(float) {
     if (namesLevel && _shown < _reached) {
         _shown += 1 + (_reached - _shown) / 12;

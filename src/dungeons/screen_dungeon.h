@@ -7,7 +7,7 @@
 
 class ManagerModeDungeon;
 
-// What it pays, with or without words of its own.
+// Shows what a fight pays. The words above it stay as the template has them if `text` is empty.
 class FightPrizeUI : public engine::Component {
 public:
     Ref<Text> words;
@@ -25,9 +25,9 @@ class ScreenDungeon : public Screen {
 public:
     Task<> Initialize(Args args) override;
 
-    bool namesLevel = false;    // the title is how far he came, not the place
+    bool namesLevel = false;    // the title is the level that was reached so far, not the dungeon's name
     int32_t firstWave = 0;      // what the waves' label says before one is won
-    std::string waveWonSprite;  // of a wave's sign
+    std::string waveWonSprite;  // the picture that the sign of a wave gets when it is won
     Ref<Text> levelTxt, waveTxt;
     std::vector<Ref<Image>> waves;
     Ref<UIInGameTimeCount> inGameTimeCount;

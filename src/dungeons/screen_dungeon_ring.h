@@ -7,14 +7,14 @@
 
 ENUM(RingBattleResult, clear, lose, give_up)
 
-// The fifteen floors, and where one is.
+// A bar of fifteen steps with a mark at the present one: floors of the tower, or points of the chosen heroes.
 class DungeonRingProcessUI : public engine::Component {
 public:
     static constexpr int MAX_STAGE = DungeonConstant::RING_DUNGEON_MAX_FLOOR;
     void UpdateStage(int stage, bool isClear = true);  // 0: not yet on the way
     float padding = 17.5f;
     Ref<Image> _fillImage, _currentStageImage;
-    std::string onTheWaySprite, endedSprite;  // of the mark: going on, or at the top; where a climb broke off
+    std::string onTheWaySprite, endedSprite;  // the mark's picture; `endedSprite` after a climb that failed
     DESCRIBE(DungeonRingProcessUI, padding, _fillImage, _currentStageImage, onTheWaySprite, endedSprite)
 };
 

@@ -47,7 +47,7 @@ void DungeonSelectElement::ReloadData() {
     LoadLockUI();
 }
 
-// A climb that was broken off has had its key.
+// Whether an unfinished climb goes on here: it needs no key, as it has taken one already.
 static bool GoesOn(GameplayMode mode) { return mode == GameplayMode::ring_dungeon && Service().IsInRingDungeonNotFinish(); }
 
 void DungeonSelectElement::LoadChangeDetail() {
@@ -57,7 +57,7 @@ void DungeonSelectElement::LoadChangeDetail() {
     enterByAdBtn->Owner().SetActive(!canEnter && ads > 0);
     enterEndKeyBtn->Owner().SetActive(!canEnter && ads <= 0);
     const MoneyType key = DungeonFactsOf(_mode).key;
-    if (keys <= 0 && ads > 0) keyIcon->SetSprite("ui/ad");  // then these are counted
+    if (keys <= 0 && ads > 0) keyIcon->SetSprite("ui/ad");  // the text beside it counts ads then
     else if (key != MoneyType::none) keyIcon->SetSprite(LoadSpriteService::LoadCurrencyIcon(key));
     keyRemainTxt->Set(keys > 0 ? fmt::format("{}/{}", keys, DungeonService::GetDungeonRegenMaxKey(_mode))
                                : fmt::format("{}/{}", ads, DungeonService::GetDungeonRegenWatchAdMaxNumber(_mode)));
@@ -107,7 +107,7 @@ void SheetDungeonSelectUI::Created() {
     Sub(this, MessageId::on_reload_sheet_dungeon, [this](const Message&) { ReloadData(); });
 }
 
-// Back from a fight: the countdown ended when it was hidden.
+// Starts the countdown again after a fight: it stops when the sheet is hidden.
 void SheetDungeonSelectUI::Enabled() {
     if (!_allDungeonElements.empty()) ReloadData();
 }

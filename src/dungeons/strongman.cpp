@@ -48,7 +48,7 @@ void EnemyBehaviourDungeonTrait::CalculateDamage(BigNumber amount) {
     while (amount >= _health && _level < DungeonConstant::DUNGEON_TRAIT_BOSS_MAX_LEVEL) {
         BigNumber next;
         Levels().GetSpawnStat(_level + 1, next, attack);
-        if (!next.IsGreaterThanZero()) break;  // a table without an end to climb to
+        if (!next.IsGreaterThanZero()) break;  // the table is empty: every further level would have no health
         amount = amount - _health;
         ++_level;
         _health = _bar = next;

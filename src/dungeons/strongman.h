@@ -7,8 +7,8 @@ struct DungeonTraitBossLevelChangeMessage {
     int level = 1;
 };
 
-// The strongman who cannot be knocked over. His bar is a level: who empties it makes him climb one, and what is left of the blow
-// counts on there.
+// The strongman of the trait dungeon, who cannot be knocked over. Each time his health bar is empty he rises by a level and has a full bar
+// again, from which the rest of the blow is taken.
 class EnemyBehaviourDungeonTrait : public EnemyBehaviour {
 public:
     void InitData() override;
@@ -27,10 +27,10 @@ private:
     BigNumber _health, _bar;  // left of this level, and all of it
 };
 
-// Feels nothing: the number jumps out, and he stands.
+// Only shows the number of a hit. His health is kept by EnemyBehaviourDungeonTrait.
 class EnemyDamageBridgeDungeonTrait : public EnemyDamageBridge {
 public:
-    void OnDamageComingPredict(const DamageTransfer&) override {}  // nobody ever gives him up
+    void OnDamageComingPredict(const DamageTransfer&) override {}  // never predicted dead, so that everybody goes on shooting at him
     DESCRIBE(EnemyDamageBridgeDungeonTrait)
 
 protected:

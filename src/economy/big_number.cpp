@@ -18,7 +18,7 @@ constexpr float MAX_DIGIT = 1e27f;  // only the top unit comes near it; its mant
 // Two steps above the nearest float to 10^-9. Prices in the tables were balanced with it.
 constexpr float MANTISSA_SCALE = 1.0000002e-9f;
 
-constexpr int64_t FRACTION = int64_t{1} << 46;  // the measure in which a fraction becomes a whole number
+constexpr int64_t FRACTION = int64_t{1} << 46;  // FillProduct counts fractions in units of 1 / 2^46
 
 template <class Real>
 Real Finite(Real number) {
@@ -33,7 +33,7 @@ float ToDigit(Real number) {
 
 float Thousand(float digit) { return digit >= BASE ? 1.0f : 0.0f; }
 
-// How far the fours reach that cover the units 1 to n.
+// n rounded up to a multiple of 4 (at most TOP_UNIT): the loops below handle four digits at a time.
 int Fours(int n) { return std::min((n + 3) / 4 * 4, TOP_UNIT); }
 
 // At most two decimals, none that are 0. Half a hundredth counts as in decimal: 1.005 reads 1.01.

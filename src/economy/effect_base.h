@@ -15,7 +15,7 @@ public:
     void InitData(const EffectData& data, CharacterBridge* characterBridge);
     void EnterStatus();       // called again, it begins anew without undoing first what it has done
     void OnUpdate(float dt);  // once a physics step
-    void ExitStatus();        // before its time
+    void ExitStatus();        // when its time is up, or earlier if it is taken off
 
     CharacterBridge* ownerCharacterBridge = nullptr;
     EffectData effectData;

@@ -92,7 +92,7 @@ public:
     explicit EffectSums(std::span<const EffectData> effects);
 
     void Add(CalculationType calculation, float value);
-    void Remove(CalculationType calculation, float value);  // what has come to nothing counts as never added
+    void Remove(CalculationType calculation, float value);  // a sum that is 0 again counts as never added
     bool IsEmpty() const { return _present == 0; }
     bool Has(CalculationType calculation) const { return _present >> static_cast<int>(calculation) & 1; }
     float operator[](CalculationType calculation) const { return _sums[static_cast<size_t>(calculation)]; }

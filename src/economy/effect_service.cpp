@@ -69,7 +69,7 @@ void EffectService::ReadAll() {
     IndexByType();
 }
 
-// The features are reading the other copy of the player at this moment, some of them after this service.
+// Called when another copy of the player was chosen. Some features load it only after this service, so their bonuses are read a frame later.
 void EffectService::UpdatePlayerCollection() { ReadAllInNextFrame().Forget(); }
 
 engine::Task<> EffectService::ReadAllInNextFrame() {

@@ -6,7 +6,7 @@
 
 using EffectList = std::vector<EffectData>;
 
-// The bonuses of every feature side by side. None for the one source that nothing fills.
+// The list of bonuses of each source. Null for ADVANCE_ATTACK, which no feature fills.
 class EffectMap {
 public:
     const EffectList* operator[](EffectSource source) const { return _lists[static_cast<size_t>(source)]; }

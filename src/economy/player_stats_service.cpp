@@ -148,7 +148,7 @@ BigNumber PlayerStatsService::GetCost(Line line, int level) const {
 
 std::span<const StatType> PlayerStatsService::GetStatTypes() { return STAT_ORDER; }
 
-// Over all lines of a stat: the levels of old saves have gone into them, too.
+// The level of each stat, summed over its lines. Levels of old saves are included, as they were moved into the lines.
 engine::Dictionary<StatType, int> PlayerStatsService::GetStatLevel() {
     engine::Dictionary<StatType, int> levels;
     for (const StatType stat : STAT_ORDER) {

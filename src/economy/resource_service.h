@@ -23,7 +23,7 @@ struct ResourceService {
     static void SetOwner(MoneyType money, Owner owner);  // for a money type that a feature keeps itself
     // Turns a random kind (a chest, any star of a rarity) into what is in it.
     static void SetConverter(ResourceType kind, Converter converter);
-    // Whether somebody gives it out, or there is nothing to give: some kinds only stand on a pack to say what it brings.
+    // Whether this reward has an owner, or needs none: some kinds are only listed with a pack to say what it brings.
     static bool CanGive(const ResourceItemCsv2& reward);
 
     static void Add(const ResourceItem& reward, EarnSource source, std::string_view sourceId,

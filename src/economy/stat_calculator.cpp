@@ -162,7 +162,7 @@ float StatCalculator::CalculateNormalAttackDamageBuff() {
 
 float StatCalculator::CalculateBossDamagedBuff() { return Total(1, boss_damaged_change, ANY, {COLLECTION, RING, ZODIAC}); }
 
-// A sum: without any mastery the reach is still one longer than the table says.
+// Adds the mastery's factor to the distance. That is 1 without any mastery, so every hero reaches one unit farther than his table says.
 float StatCalculator::CalculateAttackRangeBuff(float baseAttackDistance) {
     return baseAttackDistance + Factor(Effects(), MASTERY, attack_range);
 }

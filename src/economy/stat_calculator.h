@@ -2,8 +2,8 @@
 #include "economy/effect_service.h"
 #include "economy/pet_type.h"
 
-// Sums over the bonuses of one source. "SumEffectAttack" and its like are factors: 1.2 for two bonuses of +10 %. How a bonus
-// says it is to be applied plays no part here, nor does whom it is for unless a target is asked for.
+// Sums over the bonuses of one source: 0.2 for two bonuses of +10 %. Those for attack, health, health regeneration, normal attacks, attack
+// range and pet types are factors instead: 1.2. A bonus's own CalculationType plays no part here, nor does its target unless one is asked for.
 namespace StatExtension {
 float SumEffectValue(const EffectList& effects, EffectType type, int effectTargetId = -1);  // -1: whatever it names
 float SumEffectValue(const EffectList& effects, EffectType type, EffectTarget target);

@@ -15,7 +15,7 @@ constexpr Unscaled kSquashTime{0.075};
 
 void Button::Created() {
     _scale = Owner().Scale();
-    if (!std::exchange(Owner().interactable, true)) interactable = false;  // a template says it of the object
+    if (!std::exchange(Owner().interactable, true)) interactable = false;  // templates set it on the object, but it is the button's
     if (!interactable && greyWhenDisabled) Owner().greyed = true;
 }
 

@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// ---------------------------------------------------------------- the eye
+// ---------------------------------------------------------------- the camera
 
 struct Cameras {
     std::vector<Ref<Camera>> on;
@@ -153,7 +153,7 @@ void Backdrop::PaintFront(Canvas& canvas) {
 
 void Backdrop::Paint(Canvas& canvas, bool front) {
     if (!_data) return;
-    // Where the view's left edge lies, seen from here: the canvas knows, whatever the camera did.
+    // Where the left edge of the view lies in this object's coordinates. The canvas knows the camera's transform already.
     const Matrix toHere = canvas.Current().Inverse();
     const float left = (toHere * Vec2()).x, width = (toHere * Vec2{canvas.Size().x, 0}).x - left;
     const double scroll = IsInView(*this) ? 0 : double(left) + Owner().WorldPosition().x * Object::kUnit;

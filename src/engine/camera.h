@@ -1,5 +1,5 @@
 #pragma once
-// What of the world is seen, and the scenery that moves along with it.
+// The camera of the world, and the backgrounds that scroll with it.
 #include <functional>
 #include <memory>
 #include <string>
@@ -12,8 +12,8 @@ namespace engine {
 class BackgroundData;
 struct Sprite;
 
-// The eye on the stage. Its object's place is the point it looks at; what hangs below that object moves with it (clouds that
-// close over a change of scene). It follows the middle of its targets. Of several that are switched on, the last one sees.
+// Decides which part of the world is shown: the one around its object. Objects below that one move along with it (clouds that close over a
+// change of scene). It follows the middle of its targets. Of several enabled cameras the one that was enabled last counts.
 class Camera : public Component {
 public:
     static Camera* Of(Game& game);  // null while none is switched on
@@ -24,18 +24,19 @@ public:
     float smooth = 0;  // seconds in which it comes about two thirds closer to its targets; 0 holds them fast
     DESCRIBE(Camera, anchor, shift, zoom, smooth)
 
-    // Influence: how far it goes along sideways and upwards, 0 to 1. Within `seconds` the target wins its full weight.
+    // `influence`: how closely the camera follows the target sideways and upwards, 0 to 1. The target gains its
+    // full weight among all targets within `seconds`.
     void Follow(Object& target, Vec2 influence = {1, 1}, float seconds = 0, Vec2 offset = {});
     void Leave(Object& target);
     void DropTargets() { _targets.clear(); }
-    void JumpTo(Vec2 position);  // is there at once, targets and all
+    void JumpTo(Vec2 position);  // at once; if it has targets, it then goes back to them
     void JumpToTargets();
 
     // Between the world's units and the interface's.
     Vec2 ToScreen(Vec2 world) const;
     Vec2 ToWorld(Vec2 screen) const;
-    Rect Seen() const;  // of the world
-    // From the world in design units to the interface, between the last two ticks.
+    Rect Seen() const;  // the part of the world that is on the screen
+    // The transform from the world, in design units, to the screen. `blend` lies between the last two ticks, 0 to 1.
     Matrix Eye(float blend) const;
 
 protected:
@@ -54,15 +55,15 @@ private:
     std::vector<Target> _targets;
 };
 
-// A background of assets/backgrounds, endless to both sides. Its ground line lies at the object's height. The layers that belong
-// before the fighters are painted when all else of the world is. In a view it is a small stage of its own: what hangs below it
-// stands between its layers, and a Mask above it cuts it to size.
+// A background of assets/backgrounds, endless to both sides. Its ground line lies at the object's height. Layers in front of the
+// fighters are painted after everything else in the world. In a view it is a small stage of its own: objects below it stand between
+// its layers, and a Mask above it cuts it to size.
 class Backdrop : public Component {
 public:
     std::string background;  // "bg1"
     DESCRIBE(Backdrop, background)
     bool Show(std::string_view key);  // false, with the old one kept, when there is none
-    Color Light() const;              // falls on the fighters
+    Color Light() const;              // the colour of the light on the fighters
 
     void PaintFront(Canvas& canvas);
 
@@ -81,7 +82,7 @@ private:
     double _time = 0;
 };
 
-// Those whose front layers are to be painted.
+// The enabled backgrounds of the world. The painter paints their front layers over everything else there.
 struct Backdrops {
     std::vector<Ref<Backdrop>> shown;
 };

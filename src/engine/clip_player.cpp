@@ -10,7 +10,7 @@
 namespace engine {
 
 namespace {
-// Read once; one that is missing or wrong is told once and stays empty.
+// All clips by name, each read once. One that is missing or wrong is logged once and stays empty.
 struct Clips {
     std::map<std::string, std::vector<ClipKey>, std::less<>> read;
     const std::vector<ClipKey>& Find(std::string_view name) {

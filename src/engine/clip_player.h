@@ -14,7 +14,7 @@ struct ClipKey {
     float time = 0;  // seconds from the start
     Vec2 move, scale{1, 1};
     float turn = 0, alpha = 1;
-    EaseType ease = EaseType::Linear;  // the way to this key
+    EaseType ease = EaseType::Linear;  // how it moves from the key before to this one
     DESCRIBE(ClipKey, time, move, scale, turn, alpha, ease)
 };
 

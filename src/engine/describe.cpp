@@ -240,7 +240,7 @@ void LoadValue(const Type& type, void* value, const Value& from, Store store, co
     Loading(store, problem).Load(type, value, from, {});
 }
 
-// What stands under that name in a record or a map; null when nothing does.
+// The type of the field or entry with this name in a record or a map; null when the type has no such name.
 static const Type* TypeBelow(const Type& type, std::string_view name) {
     if (type.kind == Type::Kind::Record) {
         for (const Field& f : type.record().Fields())
@@ -253,7 +253,8 @@ static const Type* TypeBelow(const Type& type, std::string_view name) {
     return isKey ? &type.element() : nullptr;
 }
 
-// The tree without it. Things in lists have no name by which they could be found again.
+// Moves what the type does not know into `found`, and returns the rest of the tree. Lists stay as they are: their items
+// have no name by which they could be found again.
 static Value TakeUnknown(const Type& type, const Value& tree, std::vector<std::string>& path, std::vector<Unknown>& found) {
     if (!tree.IsMap() || (type.kind != Type::Kind::Record && type.kind != Type::Kind::Map)) return tree;
     Value::Map known;

@@ -78,7 +78,7 @@ std::span<const EnumInfo::Member> EnumMembers() {
 
 // ---------------------------------------------------------------- fields
 
-// Marks of a field.
+// What DESCRIBE may say of a field besides its name, as in the example above.
 struct Mark {
     enum Kind : uint8_t { kKey, kColumns, kDeviceOnly, kNoColumn, kNotSaved, kOptional };
     Kind kind;
@@ -204,7 +204,8 @@ std::string_view TypeName() {
 
 // ---------------------------------------------------------------- reading and writing whole records
 
-// Which fields take part.
+// Where a record is saved to or loaded from. Cloud leaves out the fields that are marked DeviceOnly; Json uses the names
+// that the fields have in the code, not their keys.
 enum class Store { Device, Cloud, Json };
 
 Value SaveValue(const Type& type, const void* value, Store store);

@@ -23,7 +23,7 @@ public:
     virtual void KeepAwake(bool on) {}
 };
 
-// A machine of paper: its clock runs with the game's real time, everything else is a plain value.
+// A simulated machine for tests and offscreen play. Its clock advances with the steps of the game; everything else is a plain value to set.
 class PaperDevice : public Device {
 public:
     DateTime clock = DateTime::FromUnixSeconds(1'767'225'600);  // 2026-01-01; moved on by the game's steps

@@ -1,5 +1,5 @@
 #pragma once
-// The headers that nearly every file needs, compiled once: CMakeLists.txt.
+// The headers that nearly every file needs, as the precompiled header (CMakeLists.txt).
 #include <algorithm>
 #include <cmath>
 #include <filesystem>

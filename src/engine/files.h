@@ -21,7 +21,7 @@ struct Unreadable : std::system_error {
     std::filesystem::path file;
 };
 
-// A single file that is as safe as a SaveStore's: with its sum, and a good copy beside it. Written at once.
+// Read and write a single file that is as safe as those of a SaveStore: with a checksum, and a good copy beside it. Written at once.
 ReadStatus ReadSafeFile(const std::filesystem::path& file, Value& value);
 bool WriteSafeFile(const std::filesystem::path& file, const Value& value);
 
@@ -47,7 +47,7 @@ private:
 class Preferences {
 public:
     explicit Preferences(SaveStore& store);
-    void Read();  // throws Unreadable; what was set meanwhile counts
+    void Read();  // again, if the constructor could not; throws Unreadable. Values that were set meanwhile stay
     bool AreRead() const { return _areRead; }
     std::string GetText(std::string_view key, std::string_view otherwise = {}) const;
     int64_t GetInt(std::string_view key, int64_t otherwise = 0) const;

@@ -19,7 +19,7 @@ namespace engine {
 
 static std::vector<Game*> s_games;  // all there are, the newest last
 
-// Where fonts lie differs from one Linux to the next; what their files are called does not.
+// Finds one of the system's fonts by the name of its file, as the folders differ from one Linux to the next.
 static std::filesystem::path SystemFont(const std::string& name) {
     static const auto s_files = [] {
         std::map<std::string, std::filesystem::path> files;
@@ -46,7 +46,7 @@ static std::vector<std::filesystem::path> FontFiles(const std::filesystem::path&
     return files;
 }
 
-// "# " begins a remark here, for a colour begins with # too.
+// Reads which colours are printed in place of those that texts ask for. Only "# " begins a remark, for a colour begins with # too.
 static void ReadInks(const std::filesystem::path& assets, Fonts& fonts) {
     const std::filesystem::path list = assets / "inks.txt";
     for (const auto& [number, line] : TextLines(list)) {
@@ -123,7 +123,7 @@ void Game::LoadScene(int number) {
     if (_templates->Has(key)) _templates->Make(key, _world);
 }
 
-// In reverse order, as in Pause: what was there first is told last, and saves what the others leave behind.
+// Runs the steps in reverse order, as Pause() does: the services that were there first come last, and save what the others leave behind.
 void Game::RunQuitSteps() {
     Use();
     const auto steps = std::exchange(_atQuit, {});

@@ -33,7 +33,7 @@ public:
         std::filesystem::path assets;    // tables, views, strings: read as they are
         std::filesystem::path art;       // built atlases and sounds
         std::filesystem::path saves;     // the player's files
-        std::filesystem::path cloud;     // the local outside world
+        std::filesystem::path cloud;     // data of the local accounts, cloud, ads and store (src/outside)
         std::shared_ptr<Device> device;  // a PaperDevice when none is given
         uint64_t seed = 1;
         bool sound = false;       // play it through the loudspeaker

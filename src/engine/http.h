@@ -32,7 +32,7 @@ public:
     ~Http();
     void SetTimeouts(double requestSeconds, double connectSeconds);
     Task<HttpReply> Send(HttpRequest request, Life& life);
-    // Answers for a host inside the process, a frame later: the local outside world and tests.
+    // Lets a function answer all requests to a host, without the network and one frame later: for src/outside and tests.
     using Server = std::function<HttpReply(const HttpRequest&)>;
     void Answer(std::string host, Server server);
     void Update();  // once a frame

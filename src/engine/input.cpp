@@ -14,7 +14,7 @@ constexpr float kDragBegins = 12;
 constexpr double kDoubleTap = 0.3;  // seconds
 constexpr float kSamePlace = 60;
 
-// Calls a hook of a widget; an error in it is that widget's own trouble.
+// Calls a hook of a widget, if that still exists. An error in it is logged and goes no further.
 template <class F>
 void Tell(const Ref<Touchable>& who, F&& call) {
     if (!who) return;
@@ -46,7 +46,7 @@ Touchable* Front(Object& o, const Matrix& above, Vec2 point) {
     return nullptr;
 }
 
-// The nearest one, from this upwards, that the question is answered yes for.
+// The first widget for which `wants` is true, searched from `from` upwards through the objects above it.
 template <class F>
 Touchable* Nearest(Touchable* from, F&& wants) {
     for (Object* o = from ? &from->Owner() : nullptr; o; o = o->Parent())
@@ -55,7 +55,7 @@ Touchable* Nearest(Touchable* from, F&& wants) {
     return nullptr;
 }
 
-// The page that a widget is on: what is touchable and holds all the rest.
+// The page that a widget is on: the outermost touchable component around it.
 Touchable* Outermost(Touchable* of) {
     Touchable* page = of;
     for (Object* o = of ? &of->Owner() : nullptr; o; o = o->Parent())
@@ -83,7 +83,7 @@ struct Input::Data {
         double since = 0;
         Matrix place;  // of what it pressed
 
-        // A pressed button is drawn smaller. Where its rim was before still counts.
+        // Whether the finger is on the pressed widget. A pressed button is drawn smaller, so the place that it had before counts as well.
         bool IsOn(Vec2 at) const {
             return pressed->Hits(pressed->Owner().WorldPlace().Inverse() * at) || pressed->Hits(place.Inverse() * at);
         }

@@ -1,5 +1,6 @@
 #pragma once
-// Where fingers go. Events come from the window or from a test; the frontmost widget under the finger answers.
+// Passes touches, the wheel and keys on to the widgets. Events come from the window or from a test;
+// the frontmost widget under the finger gets them.
 #include <string>
 #include <vector>
 
@@ -33,7 +34,7 @@ public:
     virtual void OnDrag(const PointerEvent& e) {}
     virtual void OnDragEnd(const PointerEvent& e) {}
     virtual void OnWheel(Vec2 amount) {}
-    virtual bool Hits(Vec2 localPoint) const;  // its rectangle, unless it knows better
+    virtual bool Hits(Vec2 localPoint) const;  // whether the point lies on it: by default, in its rectangle
     bool IsInteractable() const;               // no object above forbids it
 };
 
@@ -56,7 +57,7 @@ public:
     void CancelAll();                                    // every finger that is down is forgotten
     std::function<void()> onBack;                        // the back key; the navigator listens
     std::function<void(const PointerEvent&)> onTouch;    // every finger that comes down, for the sparkle
-    double LastTouch() const { return _lastTouch; }      // Game::UnscaledNow of it, for the sleep mode
+    double LastTouch() const { return _lastTouch; }      // Game::UnscaledNow at the last touch or key, for the sleep mode
     bool IsTouched() const;                              // a finger is on the screen
     void SetTyping(TextInput* field);                    // null: nobody gets the keys
     TextInput* Typing() const;

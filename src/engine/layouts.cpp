@@ -28,7 +28,7 @@ void Put(Object& child, Vec2 low) {
 float Across(TextAlign align) { return static_cast<float>(static_cast<int>(align) % 3) / 2; }
 float Up(TextAlign align) { return 1 - static_cast<float>(static_cast<int>(align) / 3) / 2; }
 
-// What is inside has its final size first.
+// Lays out the children first, as their parent needs their final sizes.
 void ArrangeBelow(const std::vector<Object*>& children) {
     for (Object* child : children) {
         if (auto* text = child->Get<Text>(); text && text->fit) text->Fit();

@@ -7,7 +7,7 @@ namespace engine {
 
 struct NumberMarks {
     char point = '.', group = ',';
-    static std::string Apply(std::string number);  // in the present game's way
+    static std::string Apply(std::string number);  // writes 1,234.5 with the marks of the present game
 };
 
 // As long as it lives, numbers are written as in the tables.

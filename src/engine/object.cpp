@@ -165,7 +165,7 @@ void Object::UpdateActive(bool aboveActive) {
     }
 }
 
-// A child may take itself or others away while it is told.
+// Tells the children that the object has been switched on or off. Any of them may leave the tree meanwhile.
 void Object::UpdateChildren() {
     const bool active = _active;
     for (size_t i = 0; i < _children.size() && _active == active;) {

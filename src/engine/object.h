@@ -51,7 +51,7 @@ public:
     void SwitchOn(bool on);  // this component alone
     const ComponentClass& Class() const { return *_class; }
 
-    // The object's other parts and neighbours.
+    // The first component of this type on the same object; null when there is none.
     template <class T>
     T* Get() const;
 
@@ -66,7 +66,7 @@ protected:
     virtual void Destroyed() {}
     virtual void Paused(bool paused) {}
     virtual void Draw(Canvas& canvas) {}             // before the children; the canvas stands in the object's place
-    virtual void DrawAfter(Canvas& canvas) {}        // behind the last child: ends what Draw began
+    virtual void DrawAfter(Canvas& canvas) {}        // after all children: ends what Draw began
     virtual void Touched(const Contact& contact) {}  // contact areas: see physics.h
 
 private:
@@ -79,7 +79,7 @@ private:
     void EndLives();
     Object* _owner = nullptr;
     const ComponentClass* _class = nullptr;
-    Life* _lives = nullptr;  // the first of its own
+    Life* _lives = nullptr;  // the first in the list of its Life members
     int32_t _instanceId = 0;
     bool _on = true, _enabled = false, _started = false, _created = false;
 };
@@ -178,7 +178,7 @@ public:
     void JumpTo(Vec2 position);            // without a way: nothing is blended
     Matrix LocalPlace() const;             // in the parent's coordinates
     Matrix DrawnPlace(float blend) const;  // between the last tick and this one
-    Matrix WorldPlace() const;             // in those of the root
+    Matrix WorldPlace() const;             // in the root's coordinates
     Matrix DrawnWorldPlace(float blend) const;
     Vec2 WorldPosition() const { return WorldPlace().Origin(); }
     void SetWorldPosition(Vec2 position, bool jump = true);
@@ -197,7 +197,7 @@ public:
     Rect WorldRect() const;              // the upright rectangle around it, in the root's coordinates
     void Fill();                         // stretched over the parent
     static constexpr float kUnit = 100;  // design units in one of the world
-    bool IsPanel() const;                // in the world: the first with a size on the way down
+    bool IsPanel() const;                // whether it is in the world and has a size, and nothing above it has one
 
     // ---- how it and all below are drawn and touched
     float alpha = 1;
@@ -224,7 +224,7 @@ private:
     };
     void Touch();
     Vec2 StretchedSize() const;
-    Vec2 FromPivot(Vec2 position) const;  // of the parent
+    Vec2 FromPivot(Vec2 position) const;  // turns a position from the anchor into one from the parent's pivot
     Matrix PlaceMatrix(const Place& place) const;
 
     Game* _game = nullptr;

@@ -33,13 +33,13 @@ Object* Painter::FindCover(Object& o, float least) const {
 
 namespace {
 struct Painted {
-    int64_t frame = -1;    // the last one
-    double belowDim = -1;  // when that was, for what lies there
+    int64_t frame = -1;    // the last one that was painted
+    double belowDim = -1;  // Game::UnscaledNow when what lies below a dimmed page was last painted
 };
 struct Arrivals {
     std::vector<Ref<Object>> coming, atHand;
-    int64_t painted = -10;  // the last frame that was
-    bool isWhole = true;    // and whether all of it was there
+    int64_t painted = -10;  // the last painted frame
+    bool isWhole = true;    // whether no picture and no letter was missing in it
 };
 constexpr double kLongest = 0.5;  // seconds to wait for pictures: then the view is shown without them
 }  // namespace

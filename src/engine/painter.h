@@ -1,6 +1,7 @@
 #pragma once
-// Paints a running game: the world as its camera sees it, then the interface above it, each from back to front. Changes nothing.
-// What lies under a plain, opaque Shade that fills the window isn't painted. What one dims is painted every second or third frame.
+// Paints a running game: the world as its camera sees it, then the interface above it, each from back to front. Changes nothing in it.
+// What lies under a plain, opaque Shade that fills the window is not painted. Under one that only dims, the
+// picture is renewed in every second or third frame.
 #include <vector>
 
 #include "engine/object.h"

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-static constexpr int kPatience = 12;  // steps between two looks: a slow picture of a fast game has as many
+static constexpr int kPatience = 12;  // steps without a drawing after which it stands still: a fast game on a slow display has up to 12
 static constexpr float kStep = 0.02f;
 
 void Particles::Created() {
@@ -78,7 +78,7 @@ void Particles::Send(int count) {
     }
 }
 
-// A way of the object, in its own design units.
+// Turns a movement in the coordinates of the root into one of the object itself, in design units.
 Vec2 Particles::OwnWay(Vec2 way) const {
     const Matrix place = Owner().WorldPlace();
     float unit = Owner().GetRealm() == Realm::World ? Object::kUnit : 1;
@@ -96,7 +96,7 @@ void Particles::Frame(float seconds) {
     Move(seconds);
 }
 
-// Of the time in which nobody looked, only the end is flown again: what began before has burnt out.
+// Makes up for the time in which the effect was not drawn. Only its end is played: particles from before are gone by now.
 void Particles::CatchUp() {
     if (std::exchange(_isWaiting, false)) Begin();
     if (_missed <= 0) return;

@@ -13,19 +13,19 @@ namespace engine {
 class Particles : public Component {
 public:
     std::string sprite;  // "effects/spark"; several, split by blanks, are taken in turn
-    float rate = 0;      // a second
+    float rate = 0;      // particles a second
     int32_t burst = 0;   // at once, at the start of each round
     float duration = 1;  // how long it sends out; with `loop` then the next round begins
-    float delay = 0;     // before it begins
+    float delay = 0;     // seconds before it begins
     bool loop = false;
     bool playAtOnce = true;  // whenever it appears
     Vec2 life{0.5f, 1};      // seconds; pairs like this one are the least and the most
     Vec2 speed{100, 200};
     Vec2 angle{0, 360};  // 90 is up
     Vec2 area;           // they begin anywhere in this box
-    Vec2 pull;           // a second, each second: {0, -600} falls
+    Vec2 pull;           // acceleration, a second squared: {0, -600} falls
     float drag = 0;      // share of the speed lost in a second, about
-    Vec2 sizes{1, 1};    // of the sprite's own size
+    Vec2 sizes{1, 1};    // times the sprite's own size
     Vec2 grow{1, 0};     // times that: at the beginning and at the end of a life
     Vec2 turn;           // degrees
     Vec2 spin;           // degrees a second
@@ -67,11 +67,11 @@ private:
     uint32_t _seed = 1;
     size_t _next = 0;
     float _time = 0, _owed = 0, _step = 0;
-    int _unseen = 0;    // steps since somebody looked
-    float _missed = 0;  // seconds that went by since then, and are still to be flown
+    int _unseen = 0;    // steps since it was last drawn
+    float _missed = 0;  // seconds that passed while it was not drawn and did not move: CatchUp() makes up for them
     Vec2 _place;
     bool _playing = false;
-    bool _isWaiting = false;  // for somebody to look: then it begins
+    bool _isWaiting = false;  // it was started while it was not drawn: CatchUp() begins it
 };
 
 }  // namespace engine

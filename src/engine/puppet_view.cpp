@@ -23,7 +23,7 @@ const Figure* Figures::Find(std::string_view key) {
         LogError("{}", e.what());
         return nullptr;
     }
-    const auto needed = figure->data->NeededSprites();  // one that every skin replaces is nowhere
+    const auto needed = figure->data->NeededSprites();  // a sprite that every skin replaces is in no atlas
     for (const std::string& name : figure->data->Sprites())
         figure->sprites.push_back(
             std::ranges::find(needed, name) == needed.end() ? nullptr : Game::Current().GetAtlases().Find(figure->data->Sheet(), name));

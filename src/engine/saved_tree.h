@@ -1,5 +1,5 @@
 #pragma once
-// What can be told from a saved record without knowing its type, and what its type does not know.
+// Works on saved records as trees of values: leaves out what belongs to one device, and keeps what this version of the game does not know.
 #include <string>
 #include <string_view>
 #include <vector>
@@ -13,7 +13,8 @@ inline constexpr std::string_view kDeviceOnlyKey = "device:";
 // The record as the cloud may have it.
 Value WithoutDeviceOnly(const Value& tree);
 
-// What a type has no place for: a newer version of the game has written it, on another device of the player.
+// A value in a saved record for which its type has no field: a newer version of the game has written it, on another device of the player.
+// TakeUnknown() removes such values from the tree; PutBack() adds them again before it is saved.
 struct Unknown {
     std::vector<std::string> path;
     Value value;

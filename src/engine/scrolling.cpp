@@ -27,7 +27,7 @@ static Vec2 WayBack(const ScrollView& v) {
 
 void ScrollView::Disabled() { OnCancelled(); }
 
-// Whoever has not moved it yet sees its beginning.
+// Moves the content back within its limits. The first time it shows the beginning of the content.
 void ScrollView::Settle() {
     if (_fresh) return SetNormalized({0, 1});
     MoveBy(WayBack(*this));

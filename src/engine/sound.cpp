@@ -79,8 +79,8 @@ struct SoundPlayer::Data {
     std::filesystem::path folder;
     bool loud = false;
     bool isWatched = false;  // whether SDL would tell that the loudspeaker has gone
-    bool isAudible = false;  // when the loudspeaker has gone, another may come
-    bool isMissed = false;   // told once
+    bool isAudible = false;  // sound is wanted: a loudspeaker that has gone is opened again
+    bool isMissed = false;   // that there is no loudspeaker has been logged
     bool isPaused = false;
     AudioDeviceThread::Result opening, closing;
     double nextLook = 0;
@@ -147,10 +147,11 @@ struct SoundPlayer::Data {
         s_speakerTaken = false;
     }
 
-    // Then the loudspeaker is closed, for its thread wakes 43 times a second.
+    // Whether nothing can be heard. The loudspeaker is closed then, for its thread wakes 43 times a second.
     bool IsSilent() { return isPaused || (effectsVolume <= 0 && music.IsSilent(loud)); }
 
-    // Headphones are pulled out and sound servers begin anew while the game plays on for days.
+    // Opens or closes the loudspeaker when that has become necessary; looks every 10 s. While the game runs for days, headphones
+    // are pulled out and sound servers are restarted.
     void KeepSpeaker() {
         TakeSpeaker(0);
         if (!isAudible || Now() < nextLook) return;
@@ -197,7 +198,7 @@ struct SoundPlayer::Data {
         return &clip;
     }
 
-    // What is heard all day was recorded several times: "hit.2" and "hit.3" lie beside "hit". Never the same twice in a row.
+    // One of the recordings of a clip, never the same twice in a row: "hit.2" and "hit.3" lie beside "hit".
     Clip& NextTake(Clip& clip, std::string_view name) {
         const auto other = [&](int take) { return std::string(name) + "." + std::to_string(take + 1); };
         if (!clip.takes)
@@ -334,7 +335,7 @@ bool SoundPlayer::IsPlaying(std::string_view clip) {
 
 void SoundPlayer::SetMusicVolume(float volume) {
     _data->music.SetVolume(volume);
-    if (volume > 0) _data->LookAtOnce();  // when it goes, it fades first
+    if (volume > 0) _data->LookAtOnce();  // at 0 the loudspeaker stays until the music has faded
 }
 
 void SoundPlayer::SetEffectsVolume(float volume) {

@@ -8,7 +8,7 @@
 namespace engine {
 
 struct HowPlayed {
-    bool fanfare = false;  // the music steps back for it
+    bool fanfare = false;  // the music is softer while it plays
     bool loops = false;    // until it is stopped
 };
 
@@ -17,7 +17,7 @@ public:
     SoundPlayer(std::filesystem::path sounds, bool audible);
     ~SoundPlayer();
     bool Has(std::string_view clip);
-    void Preload(std::string_view clip);  // music is read while it plays
+    void Preload(std::string_view clip);  // only for sounds: music is read while it plays
     // Does nothing while that piece is playing. One that was broken off goes on with its next section, so that nobody hears the same
     // beginning a hundred times in an evening.
     void PlayMusic(std::string_view clip, float volume = 1, bool loop = true);

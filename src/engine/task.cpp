@@ -86,7 +86,7 @@ bool TimeWait::await_suspend(std::coroutine_handle<> task) {
     return true;
 }
 
-// Something that takes no time is finished already, unless its life is over: then the wait still says so.
+// A wait without a length is finished at once, unless its life is over: then it has to throw Cancelled.
 static TimeWait Make(Timers& timers, double seconds, Life& life) {
     const bool waits = seconds > 0 || life.IsOver();
     return TimeWait{waits ? &timers : nullptr, timers.Now() + seconds, &life};

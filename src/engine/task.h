@@ -34,8 +34,8 @@ public:
     ~Wait() { Leave(); }
     // Ties the wait to a life. False when that is over: do not suspend.
     bool Join(Life& life, std::coroutine_handle<> task);
-    void Finish();  // goes on with the task
-    void Cancel();  // goes on with Cancelled
+    void Finish();  // resumes the task
+    void Cancel();  // resumes the task, which gets the exception Cancelled
     void ThrowIfCancelled() const {
         if (_cancelled) throw Cancelled();
     }
@@ -84,7 +84,7 @@ class Timers {
 public:
     void Add(Wait& wait, double due);
     void Remove(Wait& wait);
-    void Move(double now) { _now = now; }  // the clock alone
+    void Move(double now) { _now = now; }  // sets the clock without resuming any task
     void Advance(double now);              // those added meanwhile wait for the next time
     double Now() const { return _now; }
 

@@ -97,7 +97,7 @@ struct Templates::Data {
         errors.push_back(fmt::format("{}:{}: {}", *node.file, line ? line : node.line, text));
     }
 
-    // A picture or a text that is not there: named by the check, and once by the game, which goes on without it.
+    // Reports a missing picture or text. For CheckAll() that is an error; the game only logs it and goes on without it.
     void Lacks(const Node& node, int line, std::string text) {
         Error(node, line, std::move(text));
         if (checking) return;
@@ -323,7 +323,7 @@ struct Templates::Data {
         Set(target, node, over, made);
     }
 
-    // What the templates around an object set on it, or on what is below it, holds for its copy, too.
+    // Applies to the copy what the templates around the original set on it, or on objects below it.
     void ApplyFromAround(Object& original, Object& copy, Made& made) {
         for (Object* around = original._parent; around; around = around->_parent) {
             std::vector<std::pair<const Node*, const Override*>> sets;
@@ -339,7 +339,7 @@ struct Templates::Data {
                     const auto& siblings = target->_parent ? target->_parent->_children : original._children;
                     way.push_back(static_cast<size_t>(std::ranges::find(siblings, target) - siblings.begin()));
                 }
-                if (!target) continue;  // it is about something else
+                if (!target) continue;  // it sets something outside the original
                 Object* there = &copy;
                 for (auto step = way.rbegin(); step != way.rend() && there; ++step)
                     there = *step < there->_children.size() ? there->_children[*step] : nullptr;
@@ -421,7 +421,7 @@ struct Templates::Data {
             errors = wrong;
             return nullptr;
         }
-        root->SetParent(parent);  // still asleep: linking
+        root->SetParent(parent);  // `_linking` still keeps it switched off
         for (size_t i = 0; i < made.components.size(); ++i) {
             Component& c = *made.components[i].first;
             c._created = true;

@@ -1,5 +1,5 @@
 #pragma once
-// Templates of objects, for views and battle alike: <key>.xml anywhere below assets/views or assets/objects. A name stands for one.
+// Templates of objects, for views and battle alike: <key>.xml anywhere below assets/views or assets/objects. No two have the same key.
 //
 //   <object size="900 1200" pivot="0.5 0.5">              the template's root; named like the key unless it says name=
 //     <has.ModalRing/>                                    a component on the enclosing object; attributes are its fields
@@ -42,9 +42,10 @@ public:
 
     bool Has(std::string_view key);
     // A copy of the template below `parent`, or null with the reason in the log. All components are made and linked before the
-    // first Created. A hidden one stays switched off.
+    // first Created. Without `active` the copy stays switched off.
     Object* Make(std::string_view key, Object* parent, bool active = true);
-    // Another one of an object that came out of a template, as it is written there (a row, a cell).
+    // One more object like `original`, made from the same part of its template (a row, a cell): as it
+    // is written there, not as `original` looks now.
     Object* Copy(Object& original, Object* parent, bool active = true);
     // Everything wrong with all templates under assets, one line each with file and line number; for the test that checks them.
     std::vector<std::string> CheckAll();

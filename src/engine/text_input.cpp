@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Letters, not bytes: the places between them in UTF-8.
+// These step over and count whole letters of a UTF-8 text, which may have several bytes each.
 static bool IsInside(unsigned char byte) { return (byte & 0xC0) == 0x80; }
 static size_t Before(const std::string& text, size_t at) {
     while (at > 0 && IsInside(static_cast<unsigned char>(text[--at]))) {}

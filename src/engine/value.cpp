@@ -38,7 +38,7 @@ const std::string& Value::AsText() const {
 
 DateTime Value::AsTime() const {
     const DateTime* v = std::get_if<DateTime>(&_data);
-    return {std::clamp<int64_t>(v ? v->ticks : AsInt(), 0, DateTime::kLast)};  // no other moment can be counted with
+    return {std::clamp<int64_t>(v ? v->ticks : AsInt(), 0, DateTime::kLast)};  // the range of DateTime
 }
 
 const Value::List& Value::AsList() const {
@@ -91,7 +91,7 @@ static size_t LetterLength(std::string_view text, size_t at) {
     const size_t length = lead < 0xC2 || lead > 0xF4 ? 0 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 4;
     for (size_t i = 1; i < length; ++i)
         if ((byte(i) & 0xC0) != 0x80) return 0;
-    // A letter written longer than it need be, half of a pair, and what lies beyond the last letter.
+    // Overlong forms, halves of surrogate pairs and codes above U+10FFFF are no letters.
     const bool isNone = (lead == 0xE0 && second < 0xA0) || (lead == 0xED && second > 0x9F) || (lead == 0xF0 && second < 0x90) ||
                         (lead == 0xF4 && second > 0x8F);
     return isNone ? 0 : length;

@@ -46,7 +46,7 @@ private:
 // A plain coloured or shaded rectangle.
 class Shade : public Component {
 public:
-    Color color, upper{1, 1, 1, 0};  // `upper` counts when shaded
+    Color color, upper{1, 1, 1, 0};  // with `shaded` it changes from `color` at the bottom to `upper` at the top
     bool shaded = false;
     DESCRIBE(Shade, color, upper, shaded)
 
@@ -217,7 +217,7 @@ private:
     void Show(bool cursor);
     std::string _value;
     size_t _cursor = 0;
-    bool _isMarked = false;  // all of it: what is typed next takes its place
+    bool _isMarked = false;  // all of the text is selected: what is typed next replaces it
     float _blink = 0;
 };
 
@@ -293,7 +293,7 @@ protected:
     void LateFrame(float seconds) override;
 
 private:
-    struct Rest {  // what it looked like when it lay still
+    struct Rest {  // the state in which it last lay still: as long as it is the same, nothing has to move
         int64_t shapes = -1;
         Vec2 position, scale;
         bool operator==(const Rest&) const = default;
@@ -342,7 +342,7 @@ private:
     std::map<std::string, std::unique_ptr<Figure>, std::less<>> _figures;
 };
 
-// A puppet, in the world or in a view. Tracks 0 to 3; events and ends are told to whoever asked.
+// A puppet, in the world or in a view. Its player has the tracks 0 to 3; onHappening is told of events and ends of clips.
 class PuppetView : public Component {
 public:
     std::string puppet;  // "character_spine_101"

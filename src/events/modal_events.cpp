@@ -25,7 +25,7 @@ void UIEventElement::InitData(const EventService::Event& event, Action onLeave) 
     event.service().PushNotification();
 }
 
-// Some begin their next season at the very moment in which the last one ends.
+// Counts down to the end of the event, and hides its poster then. If its next season begins at that very moment, it counts on.
 void UIEventElement::CountDown() {
     const auto end = [this] {
         if (_event->service().IsOpen()) return CountDown();

@@ -61,7 +61,7 @@ void RegisterEvents(engine::Game& game) {
     StartGame::At(StartMoment::Online, []() -> engine::Task<> { return CountDay(), engine::Task<>(); });
     Sub(&game, MessageId::new_day, [](const Message&) { CountDay(); });
     for (const EventType type : kCalendars) Turns::EachDay(Turn::Reward, [type] { return ActivityEventLogin::Offer(type); });
-    // The day on which he may see them for the first time is one of theirs.
+    // The day on which a calendar is unlocked counts as its first.
     Sub(&game, MessageId::unlock_feature_has_new_unlocked, [](const Message& m) {
         for (const EventType type : kCalendars) {
             const auto& opened = m.As<std::vector<FeatureType>>();

@@ -39,7 +39,7 @@ protected:
         return _table ? *_table : none;
     }
 
-    // A damaged count neither stands in the way for a whole season nor runs over.
+    // Brings a loaded count into a valid range. A damaged one could block the player for a whole season, or overflow.
     static void Mend(int32_t& count) { count = std::clamp(count, 0, 1'000'000); }
     Record& UpToDate() {
         Record& record = this->GetRecord();
@@ -62,7 +62,7 @@ protected:
     }
 
 private:
-    // One that he has left while his clock was wrong goes on.
+    // Begins the season, or goes on with it if the player has been in it and a wrong clock took him out.
     void EnterSeason(Record& record, DateTime start) {
         const auto isThis = [start](const engine::Value& season) {
             return season["season_start_time"].AsTime().Midnight() == start.Midnight();

@@ -1,5 +1,5 @@
 #pragma once
-// Where the time server is. Its secret is not in the assets: see TimeSyncService.
+// Where the time server is. The secret that signs its requests is not in the assets: see ReadSecret in time_service.cpp.
 #include <string>
 
 #include "engine/describe.h"

@@ -9,7 +9,7 @@
 #include "foundation/time_sync_service.h"
 
 static constexpr const char *kBegun = "days_begun", *kPaidOn = "days_paid_on";
-static constexpr size_t kMost = 60;  // nobody waits longer than that
+static constexpr size_t kMost = 60;  // days remembered, and the most that a corrected clock can cost at once
 
 static int64_t DayOf(DateTime time) { return time.Midnight().UnixSeconds() / TimeConstant::SECONDS_OF_ONE_DAY; }
 

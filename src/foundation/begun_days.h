@@ -1,7 +1,8 @@
 #pragma once
-// Remembers the days on which this device has played, for a clock that was ahead and has been put back. What was taken on a day that is
-// still to come can be taken again after as many days as were played ahead, counted from the last right one. So turning the clock to and
-// fro wins nothing but days that were missed, and whoever played one evening with a clock that was a year ahead waits a day, not a year.
+// Remembers the days on which this device has played, so that a clock that was ahead and has been put right does little harm. Daily things
+// that were taken on a date that is still to come are open again after as many days as were played ahead, counted from the last day played
+// before: one evening with a clock that was a year ahead costs a day, not a year. Turning the clock to and fro wins nothing but days that
+// were missed.
 #include <vector>
 
 #include "engine/time.h"

@@ -17,7 +17,7 @@ static std::string UserName(uid_t user) {
     return entry ? entry->pw_name : std::to_string(user);
 }
 
-// As a terminal understands it: ~/games, or '/mnt/my games'.
+// The path as a terminal understands it: ~/games, or '/mnt/my games'.
 static std::string Written(const fs::path& path) {
     const char* home = std::getenv("HOME");
     std::string text = path.string(), front;
@@ -30,7 +30,8 @@ static std::string Written(const fs::path& path) {
 
 static std::string Named(const fs::path& file) { return (file.parent_path().filename() / file.filename()).string(); }
 
-// Somebody who once started the game with another user's rights has left more than one such file: the advice is for the whole folder.
+// The folder that holds saves and cloud together, or `file` where they lie elsewhere. The advice is for the whole folder: whoever once
+// started the game with another user's rights has left more than one such file.
 static fs::path AllOf(const fs::path& file) {
     const auto& options = engine::Game::Current().GetOptions();
     const fs::path both = options.saves.parent_path();

@@ -17,7 +17,8 @@ static void Say(SpeedBy who, std::optional<float> timeScale) {
     wishes.said[static_cast<size_t>(who)] = timeScale;
     float speed = 1;
     for (const auto& wish : wishes.said) speed = wish.value_or(speed);
-    if (std::exchange(wishes.counts, speed) != speed) engine::Game::Current().SetSpeed(speed);  // tools that set their own keep it
+    // Only when it changes: a tool that has called Game::SetSpeed itself keeps its speed.
+    if (std::exchange(wishes.counts, speed) != speed) engine::Game::Current().SetSpeed(speed);
 }
 
 void GameSpeed::Set(SpeedBy who, float timeScale) { Say(who, timeScale); }

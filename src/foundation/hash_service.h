@@ -39,7 +39,7 @@ private:
     size_t _used = 0;
 };
 
-// The same with the digest of the text before it; a text that was tampered with gives none.
+// Like AesCbcAlgorithm, with the SHA-256 of the text and a point in front. Decrypt gives nothing for a text that was tampered with.
 class AesCbcSha256Algorithm {
 public:
     static constexpr char DELIMITER = '.';

@@ -37,12 +37,12 @@ public:
     LoadResourceService();
     ~LoadResourceService();
 
-    // None, with the reasons in the log, when the table is missing or wrong.
+    // The table, or null when it is missing or wrong: the log says why.
     template <class T>
     const T* LoadCsv() {
         return static_cast<const T*>(LoadTable(Entry<T>()));
     }
-    // The same, but an empty table in its place.
+    // The table, or an empty one when it is missing or wrong.
     template <class T>
     const T& LoadCsvOrEmpty() {
         static const T empty{};

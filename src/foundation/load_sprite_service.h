@@ -89,7 +89,7 @@ public:
 
     static const Sprite* LoadLeaderboardHolderRank(int position);  // all behind the third share one
     static const Sprite* LoadZodiacStar(int starId);
-    // The picture of a line of reward, by the name of its kind.
+    // The picture of a reward: that of the thing with this id, or of its kind if all things of the kind share one.
     template <class ResourceType>
     static const Sprite* LoadIcon(ResourceType resourceType, int id) {
         return LoadIconOf(engine::EnumName(resourceType), id);
@@ -104,13 +104,13 @@ public:
     static void SetStarRarity(RarityEnum (*rarityOfStar)(int starId));
 
     static const Sprite* LoadSprite(std::string_view name, std::string_view atlas);
-    static const Sprite* LoadSprite(std::string_view name);  // one that stands alone
+    static const Sprite* LoadSprite(std::string_view name);  // from the atlas "standalone"
 
 private:
     static const Sprite* LoadIconOf(std::string_view resourceType, int id);
 };
 
-// How rare a reward is, and the colour that says so. Who owns a kind of thing registers how rare its ids are.
+// How rare a reward is, and the colour that says so. The subsystem that owns a kind of reward registers how rare its ids are.
 struct RarityService {
     template <class ResourceType>
     static RarityEnum GetRarity(ResourceType resourceType, int resourceId) {

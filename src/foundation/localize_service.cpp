@@ -26,7 +26,7 @@ struct Texts {
         return nullptr;
     }
 
-    // What the player reads in its place.
+    // The text that is shown for a key that no table has. Each is logged once.
     std::string NameMissing(std::string_view key) {
         if (!tables.empty() && missing.emplace(key).second) engine::LogError("assets/strings lacks {}", key);
         return "#" + std::string(key);

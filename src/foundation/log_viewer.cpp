@@ -11,7 +11,7 @@ void LogViewer::Created() {
 
 void LogViewer::Destroyed() { engine::SetLogSink(std::move(_before)); }
 
-// Without the marks of its colour: the letters are the same to everybody.
+// Adds a line without its markup: the viewer shows all lines in one colour.
 void LogViewer::Show(std::string_view line) {
     std::string plain;
     bool mark = false;

@@ -1,5 +1,5 @@
 #pragma once
-// Whether there is a network: what the device says, and a real look outside.
+// Asks a server whether the internet can be reached. UtilityGame::CheckInternetConnection only asks the device whether it has a network.
 #include <functional>
 #include <memory>
 

@@ -8,11 +8,11 @@
 
 class PoolService : public engine::Component {
 public:
-    // By the key of a template. Switched on, below `parent` (or the pool's own object), last given back first.
+    // An object of this template, switched on, below `parent` (or the stage's root). The one that was given back last comes first.
     engine::Object* Spawn(std::string_view key, engine::Object* parent = nullptr);
     // What Spawn will give next, still switched off, to ask it something first.
     engine::Object* Next(std::string_view key);
-    // Another of an object that came out of a template.
+    // The same for a copy of `original`, which has to be made from a template.
     engine::Object* Spawn(engine::Object& original, engine::Object* parent = nullptr);
     template <class T>
     T* Spawn(std::string_view key, engine::Object* parent = nullptr) {

@@ -5,8 +5,8 @@
 namespace {
 struct Files {
     engine::SaveStore store{engine::Game::Current().GetOptions().saves};
-    engine::SaveStore device{std::filesystem::path(engine::Game::Current().GetOptions().saves) +=
-                             ".preferences"};  // beside the player's folder: it outlives him
+    // Beside the folder of the saves, so that the settings stay when that is deleted.
+    engine::SaveStore device{std::filesystem::path(engine::Game::Current().GetOptions().saves) += ".preferences"};
     engine::Preferences preferences{device};
 };
 }  // namespace

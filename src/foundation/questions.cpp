@@ -4,7 +4,7 @@
 
 Questions::~Questions() = default;
 
-// Which of the player's collections an answer is about: who has its service answers.
+// Ties each question to the player's collection that it is about: once that has a service, the question must have an answer.
 Questions::Questions() {
     const struct {
         const char* collection;

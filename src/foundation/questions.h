@@ -69,9 +69,9 @@ struct Questions {
     Question<bool()> isAnyArtifactUnlocked;
     Question<std::string(int stage)> stageLabel;  // "Whispering Wood 3-7"
     Question<std::optional<WornPiece>()> wornWeapon, wornArmor, wornRing;
-    // one of the two copies of his game between which he chooses
+    // the two copies of the game, on the device and in the cloud, between which the player has to choose
     Question<int(bool isLocal)> heroLevelsOfCopy, stageOfCopy;
-    Question<void()> chooseCopy;  // while he plays: another device went on with his game
+    Question<void()> chooseCopy;  // during play, when another device has gone on with the same game
 
     // what the shop and its passes sell and have sold
     Question<bool(int heroId)> isHeroOwned;
@@ -92,12 +92,12 @@ struct Questions {
     // what happens elsewhere
     Question<std::vector<ResourceItem>()> droppedLetters;  // beside what a dungeon pays, while letters are collected
     Question<bool()> isDiaryOpen;
-    Question<void()> tellFirstOpen;                                                  // somebody has begun to play
-    Question<void(const std::string& payment, engine::DateTime at)> correctPayment;  // the clock was wrong at that purchase
+    Question<void()> tellFirstOpen;                                                  // tells the attribution service of a new player
+    Question<void(const std::string& payment, engine::DateTime at)> correctPayment;  // corrects the time of a purchase: the clock was wrong
     Question<void(int points)> earnMasteryPoints, earnAscensionPoints;
     Question<void(ResourceType type, int id, bool previewHeroBp, bool previewHeroFlameBornPass)> showPreview;
     Question<void(EnhanceStatType line)> pointAtStat;  // with the hand, for a moment
-    Question<void()> openSweetShop;                    // the giant's, once it is clear which season it is
+    Question<void()> openSweetShop;                    // opens the shop of the angry giant, once its season is known
     Question<engine::Vec2()> goldCounter, gemCounter;  // where coins and gems fly to, on the screen
 };
 

@@ -95,11 +95,12 @@ Task<std::optional<int64_t>> TimeSyncService::Request() {
         std::string error;
         if (!engine::ParseJson(reply.body, location, &error)) throw std::runtime_error("the time server's answer cannot be read: " + error);
         const engine::Value& time = location["7"];
-        const int64_t code = location["code"].AsInt(1);  // 1 stands for none, and 0 is success everywhere else
+        const int64_t code = location["code"].AsInt(1);  // 1 when the answer has no code; 0 and 1 both mean success
         constexpr int64_t kEndOfYear9999 = 253'402'300'800'000;
         if (!time.IsInt() || time.AsInt() <= 0 || time.AsInt() >= kEndOfYear9999 || (code != 0 && code != 1))
             throw std::runtime_error("the time server gives no time");
-        LogHelper::Log("[SERVER INFO SYNC] response=" + std::to_string(time.AsInt()));  // where the player lives is nobody's business
+        // Only the time is logged: the answer may also say where the player is.
+        LogHelper::Log("[SERVER INFO SYNC] response=" + std::to_string(time.AsInt()));
         IsAnswered = true;
         co_return time.AsInt();
     } catch (const std::exception& e) {

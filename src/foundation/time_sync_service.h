@@ -11,7 +11,8 @@ public:
     bool CanUpdateTime = true;  // false while a request is on its way
     bool IsAnswered = true;     // the last request was
 
-    // False while the server is being asked, as its answer may correct the clock. But nobody waits for one that did not answer last time.
+    // Whether the clock can be relied on: not while the server is being asked, as its answer may correct the clock. A server that did not
+    // answer last time is not waited for.
     bool IsSure() const { return CanUpdateTime || !IsAnswered; }
     // False for a while after the server has not answered.
     bool IsWorthAsking() const;

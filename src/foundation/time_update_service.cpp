@@ -63,7 +63,8 @@ engine::Task<> TimeUpdateService::RealTimeLoop() {
         _secondsOfPlay = static_cast<float>(std::round(game.RunningNow() - counted));
         TimeService::CheckUpdateSyncTimeServer();
         if (GetGame().Has<BegunDays>()) Singleton::Of<BegunDays>().Look();
-        // From the last look on: a clock that was a year ahead and is put right must not cost a year of new days.
+        // Compared with the last tick, not with the last new day: a clock that was a year ahead and is put right must not cost a year of
+        // new days.
         if (Singleton::Of<TimeSyncService>().IsSure() &&
             std::exchange(_lastNewDayTime, TimeService::CurrentTime()) < TimeService::TodayMidnight())
             Pub(this, MessageId::new_day);

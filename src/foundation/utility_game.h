@@ -10,9 +10,9 @@ class ScrollView;
 struct UtilityGame {
     static bool CheckInternetConnection();  // what the device says; sends nothing
     static bool IsAsleep();                 // the sleep mode covers everything, and nobody has touched it for a moment
-    // How every text prints a share and a time of rest or work; a plain number is "{0}" (engine/format.h).
+    // How texts show a share and a length of time, such as a cooldown; a plain number is "{0}" (engine/format.h).
     static std::string GetValueInPercent(float value);  // 0.125 is "12.5%"
     static std::string GetValueInSeconds(float value);  // 11.358 is "11.4"
-    // Moves the target to the middle of a list: in half a second upwards, in one sideways.
+    // Scrolls a list until the target is in its middle: in half a second, or in one second if it is horizontal.
     static void ScrollToCenter(engine::ScrollView& scrollRect, const engine::Object& target, bool horizontal = false);
 };

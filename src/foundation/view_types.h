@@ -20,7 +20,7 @@ ENUM(ActivityType, activity_start_game, activity_story, activity_toast_notificat
     activity_christmas_suggest, activity_valentine_suggest, activity_black_friday_suggest, activity_first_ad_bonus,
     activity_idle_rewards_extra, activity_idle_rewards, activity_membership_daily_bonus, activity_reload_game, activity_expand_setting)
 
-// A modal, by its number. All there are stand in foundation/modals.cpp; whoever opens some says which, and needs to know of no other:
+// A modal, by its number. All are defined in foundation/modals.cpp. A file that opens some declares only those:
 //   extern const ModalType modal_ring, modal_booster;
 enum class ModalType : int32_t;
 const engine::EnumInfo& EnumInfoOf(ModalType);

@@ -55,7 +55,7 @@ void ModalRing::Created() {
     _wholePage = Get<NoHigher>()->height;
 }
 
-// Two rows, and one more whenever all places are taken.
+// Makes the drawer as high as its rows: two, and one more whenever all places are taken.
 void ModalRing::FitDrawer() {
     const auto rows = hollows->Children();
     const int most = static_cast<int>(rows.size()), columns = RingService::RING_NUMBER_MAX / most;
@@ -104,7 +104,7 @@ void ModalRing::ShowData(int64_t ringId) {
     };
     attackTxt->Set("+" + percent(StatType::attack));
     healthTxt->Set("+" + percent(StatType::health));
-    const std::vector<EffectDataSave> effects = EffectHelper::CombineEffects(ring->RingEffects);  // what it can do itself comes first
+    const std::vector<EffectDataSave> effects = EffectHelper::CombineEffects(ring->RingEffects);  // shown in reverse: its own comes first
     for (size_t i = 0; i < effects.size(); ++i) {
         RingOptionElement& option = i < _options.size() ? *_options[i] : Copy(optionSample, _options);
         const EffectDataSave& effect = effects[effects.size() - 1 - i];

@@ -32,7 +32,7 @@ public:
     DESCRIBE(RingOptionElement, effectTxt, ownImg, doorImg)
 };
 
-// The keeper's drawer: all rings, one of them under the loupe, and what can be done with it.
+// The page of the rings: a drawer with all of them, and the selected one in detail, with the buttons for it.
 class ModalRing : public Modal {
 public:
     Task<> Initialize(Args args) override;
@@ -58,7 +58,7 @@ private:
     void LoadDustAndButton(const PlayerRing* ring);
     void OnClickDismantle();
     void CheatRing();                                 // one of any rarity
-    void Do(ResultCode result, AudioClipName sound);  // what a button has done: its refusal, or the new state
+    void Do(ResultCode result, AudioClipName sound);  // shows what a button has done: an error message, or the new state with this sound
     std::vector<Ref<RingItemElement>> _rings;
     std::vector<Ref<RingOptionElement>> _options;
     int64_t _selectedRingId = -1;

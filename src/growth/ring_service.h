@@ -23,7 +23,8 @@ struct PlayerRingCollection : BasePlayerComponent {
     DESCRIBE(PlayerRingCollection, (RingOwned, Key("ring_owned")), (RingEquipped, Key("ring_equipped")))
 };
 
-// The rings that come out of the ring dungeon: at most 30, one of them worn. Dust makes them stronger, and they leave as dust.
+// The rings that come out of the ring dungeon: at most 30, one of them worn. Dust raises their stars; a ring that is dismantled turns into
+// dust.
 class RingService final : public PlayerServiceOf<PlayerRingCollection> {
 public:
     static constexpr int RING_NUMBER_MAX = 30;
@@ -43,7 +44,7 @@ public:
     const EffectList& GetAllActiveEffects() const { return _effects; }
 
     int64_t NewRingId();                     // by the time, but never one that is taken
-    PlayerRing OnEarnRing(PlayerRing ring);  // gets its skill now; the ring as it is owned
+    PlayerRing OnEarnRing(PlayerRing ring);  // gives it a skill, adds it to the record and returns it
     ResultCode EquipRing(int64_t ringId);
     ResultCode UnEquipRing();
     ResultCode EnhanceRing(int64_t ringId);

@@ -1,5 +1,5 @@
 #pragma once
-// Heroes the player does not have yet, on stage.
+// Views that present a hero: his scene, his welcome once he is won, and the showcases of the two passes.
 #include "foundation/ui/ui_service.h"
 #include "uikit/buttons.h"
 
@@ -15,7 +15,7 @@ public:
     Ref<Button> closeBtn;
     DESCRIBE(ModalPreviewHero, stage, loadingObj, closeBtn)
 
-    // As large as it has to be to cover the place, in its own shape.
+    // The size at which a clip fills the whole place without being distorted.
     static engine::Vec2 Cover(engine::Vec2 clip, engine::Vec2 place);
 
 protected:
@@ -28,21 +28,21 @@ private:
     Action _callback;
 };
 
-// Somebody new has joined: he steps into the light, and the band greets him. Argument: the hero's id. A tap ends it.
+// Welcomes a hero whom the player has just won, with his name, what he can do, and a fanfare. Argument: the hero's id. A tap closes it.
 class ActivityPreviewHero : public Activity {
 public:
-    static void Greet(int heroId);  // when his turn has come
+    static void Greet(int heroId);  // opens it when its turn comes (uikit/turns.h)
     Task<> Initialize(Args args) override;
     void OnClick(const engine::PointerEvent& e) override;
 
     Ref<engine::PuppetView> figure;
     Ref<Text> heroName, heroRarity, heroInfo;
-    float showsAfter = 1.6f;  // what he can do, once everybody looks
+    float showsAfter = 1.6f;  // seconds until the hero shows his attack
     DESCRIBE(ActivityPreviewHero, figure, heroName, heroRarity, heroInfo, showsAfter)
 };
 
-// What the two passes show of their heroes: he makes his entrance and shows his skill, his name is said, and what he costs unfolds. What
-// happens around him is the template "showcase_act_<id>".
+// Base of the modals in which the two passes present a hero: his entrance, his name, his skill, then the button that buys the pass. The
+// scene around him is the template "showcase_act_<id>", if there is one.
 class ModalShowcase : public Modal {
 public:
     Ref<Object> act, heroNameCanvasGroup, canvasGroup;

@@ -50,7 +50,7 @@ void HeroService::FillNewRecord(PlayerHeroCollection& record) {
     record.TimeRefresh = TimeService::TodayMidnight();
 }
 
-// Somebody must go on stage.
+// Lets the default hero fight if the record names one who is not owned, or whom the tables lack.
 void HeroService::MendRecord(PlayerHeroCollection& record) {
     FileById(record.HeroOwned, &PlayerHero::HeroType);
     if (record.IsHeroOwned(record.HeroUsing) && (!_config || _config->heroDetailConfigMap.Contains(record.HeroUsing))) return;
@@ -231,7 +231,7 @@ ResultCode HeroService::OnEnhanceHeroByElderStone(int heroId) {
     if (const ResultCode check = CheckCanRise(heroId); !check.IsSuccess()) return check;
     const PlayerHero hero = GetPlayerHero(heroId);
     const Player::HeroLevelConfigCsv next = _config->GetHeroExpRequireOfLevel(hero.Level + 1);
-    if (next.elderStoneRequire <= 0) return LogicCode::FAILED;  // this level is not for sale, least of all for nothing
+    if (next.elderStoneRequire <= 0) return LogicCode::FAILED;  // the next level is not bought with elder stones
     if (!Money().IsHaveEnoughMoney(MoneyType::elder_stone, next.elderStoneRequire)) return LogicCode::NOT_ENOUGH_RESOURCES;
 
     GetRecord().OnEnhanceHeroLevel(heroId, 1, std::max(0, hero.HeroExpOwned - next.expRequire));

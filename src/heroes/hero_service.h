@@ -5,9 +5,9 @@
 #include "playerdata/player_service.h"
 #include "uikit/ad_limit.h"
 
-// The heroes: who is owned, who fights, how they rise. A hero gains experience from shards; some levels are bought with elder
-// stones instead, and at a gate he ascends, which gives every hero's player a lasting bonus. Prices are taken once, after
-// every check has passed.
+// The heroes: who is owned, who fights, how they rise. A hero gains experience from shards; some levels are bought with elder stones
+// instead, and at a gate (a level in the table of ascensions) he has to ascend, which brings a lasting bonus, whoever fights. Prices are
+// taken once, after every check has passed.
 class HeroService final : public PlayerServiceOf<PlayerHeroCollection> {
 public:
     HeroService();
@@ -22,7 +22,7 @@ public:
     bool IsHeroEquipped(int heroId) { return heroId == GetHeroUsing(); }
     int GetHeroLevel(int heroId) { return GetRecord().GetHeroLevel(heroId); }
     int GetTotalHeroLevel() { return GetRecord().GetTotalHeroLevel(); }
-    int GetTimesTrained();  // as their experience tells it; having won a hero counts as one
+    int GetTimesTrained();  // worked out from their experience; each owned hero counts as one more
     int GetTotalMasteryPoint();
     int GetTotalAscensionPoint();
     bool IsCheatHero() { return GetTotalMasteryPoint() + GetTotalAscensionPoint() > 2400; }
@@ -61,7 +61,7 @@ public:
     ResultCode CanBuyHero(int heroId);
     ResultCode BuyHero(int heroId);
     void OnEarnNewHero(int heroId);
-    void NoteBought(const std::vector<ResourceItem>& goods);  // the heroes among them
+    void NoteBought(const std::vector<ResourceItem>& goods);  // remembers the heroes among them as paid for
     AdLimit Ads() { return {_config->heroAdConfigCsv.maxNumberWatchAds, GetRecord().NumberOfWatchAds}; }
     bool CanWatchAd() { return !Ads().IsUsedUp(); }
     int GetExpShardReward() const { return _config->heroAdConfigCsv.expShardAdRewards; }

@@ -16,7 +16,7 @@ struct PlayerHeroCollection : BasePlayerComponent {
     int32_t NumberOfWatchAds = 0;
     engine::Dictionary<int32_t, PlayerHero> HeroOwned;
     std::vector<int32_t> PreviewHeroGiftIds;
-    std::vector<int32_t> HeroesBought;  // with money: they come along when another copy is chosen
+    std::vector<int32_t> HeroesBought;  // paid for with real money: kept when the player chooses another copy of his game
 
     int GetTotalHeroLevel() const;
     bool IsHeroOwned(int heroId) const { return HeroOwned.Contains(heroId); }

@@ -110,7 +110,7 @@ Task<> ActivityStory::PlayGame() {
     if (std::exchange(_isGotoGame, true)) co_return;
     _showing.Restart();
     PlayerService::Of<TutorialService>().SetPlayStoryGame();
-    Singleton::Of<PlayerSaveLoadService>().SaveSoon();  // nobody wants to hear it twice
+    Singleton::Of<PlayerSaveLoadService>().SaveSoon();  // so that the story does not come again if the game ends now
     const Ref<ActivityStory> self = this;
     Turns::WaitForReturn();
     co_await StartGame::Play();

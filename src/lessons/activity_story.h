@@ -1,5 +1,5 @@
 #pragma once
-// The evening on which it all began: three pages of three pictures, once. A tap shows the next picture at once.
+// The story that a new player sees once, before the first fight: three pages of three pictures. A tap shows the next picture at once.
 #include "foundation/ui/ui_service.h"
 
 class StoryPageUnit : public engine::Component {
@@ -21,7 +21,7 @@ protected:
 class StoryPage : public engine::Component {
 public:
     std::vector<Ref<StoryPageUnit>> _storyPageUnits;
-    float _duration = 1;  // to come and to go
+    float _duration = 1;  // seconds for which a page fades in, and out
     DESCRIBE(StoryPage, _storyPageUnits, _duration)
     void Initialize(int pageIndex);
     Task<> ShowPageUnits(size_t beginIndex, bool doFade, engine::Life& life);
@@ -57,5 +57,5 @@ private:
     bool IsLastPage() const { return _currentPageIndex + 1 >= pages.size(); }
     size_t _currentPageIndex = 0;
     bool _isGotoGame = false;
-    engine::Life _showing{this};  // what comes by itself; a tap ends it
+    engine::Life _showing{this};  // the pictures and pages that follow by themselves; a tap ends it
 };

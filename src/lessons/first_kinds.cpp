@@ -53,7 +53,7 @@ bool CanPayStat(int line) {
         MoneyType::gold, PlayerService::Of<PlayerStatsService>().GetCostEnhance(static_cast<EnhanceStatType>(line)));
 }
 
-// The lines and the buttons beside the stage are at home: the button of the open page puts it away.
+// Points at the bar's button of the open page, which closes it: the stats' lines and the side buttons are only on the home screen.
 bool PointAtOpenPlace() {
     auto* bar = Seen<SheetMainMenuController>();
     if (!bar) return false;
@@ -118,7 +118,7 @@ void HideSideButton(int) {
     if (auto* screen = ScreenMainMenu::Live()) screen->HideTutorialOpenFunction();
 }
 
-// The side menu hangs on the hub's sign.
+// Points at an entry of the side menu or, while that is folded, at the hub's button that unfolds it.
 template <Task<> (ExpandSettingContainer::*ShowEntry)()>
 bool PointAtSideMenu() {
     if (auto* map = Seen<ScreenWorldLand>()) return PointAtExit(*map);
@@ -133,8 +133,8 @@ void HideSideMenu(int) {
     if (auto* menu = Seen<ExpandSettingContainer>()) menu->HideTutorialHand();
 }
 
-// An account is an offer: the hand shows the way to it for half a minute, once an evening. Who has begun to go there is led on, and so is
-// whoever opens the settings later.
+// An account is only an offer: the hand points the way to it for half a minute, once per run of the game. It goes on while the player is on
+// his way there, and whenever he opens the settings later.
 struct AccountOffer {
     double since = -1;
 };
@@ -179,7 +179,7 @@ bool PointAtMail(TutorialUpdater&, int) {
     return PointAtSideMenu<&ExpandSettingContainer::ShowTutorialHandAtMail>();
 }
 
-// Three words about double speed the first time; later only the hand.
+// Teaches double speed: with three dialogs the first time, later only with the hand.
 class TutorialUseX2SpeedUpdater final : public Talker {
     static constexpr int MAX_DIALOG_SHOW = 3;
     int _dialogShowed = 0;
@@ -194,7 +194,7 @@ class TutorialUseX2SpeedUpdater final : public Talker {
         _isTalking = true;
         Begin(Life()).Forget();
     }
-    // Not between a player and what he reads.
+    // Waits until no page is open, so that the dialog covers nothing the player is reading.
     Task<> Begin(std::weak_ptr<bool> life) {
         while (Turns::IsAnyPageOpen()) co_await engine::NextFrame(engine::Game::Current().Forever());
         if (life.expired()) co_return;
@@ -220,7 +220,8 @@ class TutorialUseX2SpeedUpdater final : public Talker {
     }
 };
 
-// Without words it only passes on. As a companion it waits until there is something to point at, and is heard once an evening.
+// Shows one dialog. Without a text key the goal is complete at once. With INFINITY_REQUIRE it accompanies the step's other goals: its
+// dialog opens when the hand appears, once per run of the game.
 class TutorialShowDialogUpdater final : public Talker {
     struct Heard {
         std::set<std::string> whispers;
@@ -230,8 +231,8 @@ class TutorialShowDialogUpdater final : public Talker {
     void Accompany() override {
         if (IsCompanion() && !std::exchange(_isComing, true)) SaySoon(Life()).Forget();
     }
-    // What he has just done may still be opening a page: then it waits until that has been closed. Who is already on his way needs no
-    // words.
+    // Opens the dialog half a second after the hand has appeared, and not before a page that was just opening has been closed. If the hand
+    // has moved on by then, the player knows the way and needs no dialog.
     Task<> SaySoon(std::weak_ptr<bool> life) {
         engine::Life& forever = engine::Game::Current().Forever();
         const engine::Object* shown = nullptr;
@@ -239,7 +240,7 @@ class TutorialShowDialogUpdater final : public Talker {
             co_await engine::Frames(6, forever);
             shown = TutorialHand::Shown();
             co_await engine::Delay(engine::Unscaled{0.5}, forever);
-            while (Turns::IsAnyPageOpen() && !IsAnyModalOpen()) co_await engine::NextFrame(forever);  // nobody hears of its end
+            while (Turns::IsAnyPageOpen() && !IsAnyModalOpen()) co_await engine::NextFrame(forever);  // activities close without a message
             if (life.expired()) co_return;
         } while (!shown && TutorialHand::Shown());
         _isComing = false;

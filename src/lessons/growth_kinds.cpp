@@ -34,7 +34,7 @@ class TutorialResearchLearnBuff final : public Talker {
     }
 };
 
-// When the whisper has been tapped away, the lamps begin to wander.
+// Points at the button that draws a star, with a dialog. When the player closes the dialog, the draw starts by itself.
 class TutorialRollZodiacUpdater final : public Talker {
     bool _isSaid = false;
     void RegisterEvents() override {}
@@ -86,7 +86,8 @@ class TutorialOpenZodiacStarUpdater final : public Talker {
     }
 };
 
-// From the map to the gallery, and to the first bust that is open. He is told what souls buy there; whether he buys is up to him.
+// Leads the player from the map to the artifacts and to the first god whose place is open. There a dialog says what souls buy; the goal is
+// reached when he has read it.
 class TutorialBuyArtifactUpdater final : public Talker {
     bool _isSaid = false;
     void TriggerAfterInitData() override {
@@ -110,7 +111,7 @@ class TutorialBuyArtifactUpdater final : public Talker {
     }
 };
 
-// The first bouquet of each kind costs nothing. Who has had them all, or has them come by themselves, knows how it is done.
+// Whether the player has taken the free bouquet of each kind, or has bought the automatic ones: he needs no lesson then.
 std::optional<int> HasHadFreeBouquets(int) {
     auto& flowers = PlayerService::Of<BoosterService>();
     return flowers.GetAutoBoosterRemainTime() < 0 ||

@@ -24,7 +24,7 @@ void RowUpdater::TriggerAfterInitData() {
         if (const auto reached = _kind.reached(TutorialData.targetId)) UpdateProgressCustom(*reached);
 }
 
-// What he has counted up to is never taken back.
+// Raises the count to what `reached` says now, but never lowers it.
 void RowUpdater::LookAgain() {
     if (_kind.reached && _kind.reached(TutorialData.targetId).value_or(0) > TutorialProgress) TriggerAfterInitData();
 }

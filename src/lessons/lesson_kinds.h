@@ -16,8 +16,8 @@ struct LessonKind {
         bool (*isMeant)(const Message& message, int target) = nullptr;  // none: always
     };
     std::optional<int> (*reached)(int target) = nullptr;         // how far the player is at the start; none: it begins at 0
-    std::vector<Goal> goals;                                     // each counts one more, or
-    bool isLevel = false;                                        // what `reached` says then
+    std::vector<Goal> goals;                                     // messages that count one more towards the goal
+    bool isLevel = false;                                        // true: they set the count to what `reached` says instead
     bool (*isPossible)(int target) = nullptr;                    // none: always. What he can't pay or has nothing for is not asked of him
     bool (*point)(TutorialUpdater& goal, int target) = nullptr;  // false: not from here
     void (*hide)(int target) = nullptr;
@@ -37,7 +37,7 @@ V* Seen() {
 bool IsAnyModalOpen();
 void HideMapHand();  // on the painted map
 
-// A row at work.
+// Runs a lesson goal that is described by a LessonKind, without a class of its own.
 class RowUpdater : public TutorialUpdater {
 public:
     explicit RowUpdater(const LessonKind& kind) : _kind(kind) {}
@@ -54,7 +54,7 @@ private:
     const LessonKind& _kind;
 };
 
-// What it has said stays until it is tapped away; what was to happen then does not, once the goal is gone.
+// Base of lesson goals that open dialogs. A dialog stays open until it is tapped, even if its goal has ended; its callback is then dropped.
 class Talker : public TutorialUpdater {
 public:
     void RegisterEvents() override {}

@@ -16,7 +16,7 @@ bool IsModal(const Message& message, int) {
     return message.As<ModalType>() == modal;
 }
 
-// Two whispers, each with the hand on what it speaks of.
+// Explains the mine with two dialogs, while the hand points at what each is about.
 class TutorialMineInstructionUpdater final : public Talker {
     bool _claimCrystalTutorial = false, _useCrystalTutorial = false, _isSaying = false;
     bool TriggerCondition() override {
@@ -38,7 +38,7 @@ class TutorialMineInstructionUpdater final : public Talker {
     }
 };
 
-// A whisper beside the stall, which is where the candy goes.
+// Points at the giant's shop, and says in a dialog that candy is spent there.
 class TutorialAngryGiantEnterShop final : public Talker {
     bool _isSaid = false;
     void RegisterEvents() override {
@@ -59,7 +59,7 @@ class TutorialAngryGiantEnterShop final : public Talker {
     }
 };
 
-// From the first land over its page to somebody who is sent there.
+// Leads the player from the map to the first land's page, and there to sending a hero to that land.
 class TutorialWorldLandEquipHeroUpdater final : public Talker {
     bool _showedSendHeroToLandDialog = false, _showedSelectHeroDialog = false;
     void RegisterEvents() override {
@@ -97,7 +97,7 @@ class TutorialWorldLandEquipHeroUpdater final : public Talker {
     }
 };
 
-// The hand shows what soul is good for, then where it is taken.
+// Points at the world's experience, while a dialog says what soul is good for, then at the button that claims the soul of all lands.
 class TutorialWorldLandReceiveAllUpdater final : public Talker {
     bool _showedReceiveExpDialog = false, _isHeard = false;
     void RegisterEvents() override {

@@ -5,5 +5,5 @@
 
 void RegisterLessons(engine::Game& game);
 
-// The first fight begins at once, and nobody explains anything.
+// Leaves out the story and all lessons: the game begins with the first fight. `because` is written to the log.
 void LeaveOutLessons(std::string_view because);

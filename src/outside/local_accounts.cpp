@@ -49,7 +49,7 @@ public:
         if (!IsReachable()) co_return Unreachable();
         const Change change(*this);
         if (!change.isKnown) co_return Unreachable();
-        if (const Account* account = Current()) co_return SignInReply{0, {}, *account};  // only now it could be read who he is
+        if (const Account* account = Current()) co_return SignInReply{0, {}, *account};  // the accounts could not be read before
         _accounts.push_back({RandomId(28), {}, {}, {}});
         co_return Enter(_accounts.back());
     }
@@ -122,7 +122,8 @@ public:
     }
 
 private:
-    // As long as they are changed; first they are read anew. What cannot be read stays as it is.
+    // Held while the accounts are changed: locks the folder against other games and reads the accounts anew. Without `isKnown` they cannot
+    // be read, and must stay as they are.
     struct Change {
         explicit Change(LocalSignIn& accounts) {
             accounts._frame = -1;
@@ -138,7 +139,8 @@ private:
         bool isKnown = true;
     };
 
-    // What could not be written has not happened: the next start would know nothing of it. Only a guest plays on, and it is tried again.
+    // The state before a change, which IsKept puts back if the change could not be written: the next start would know nothing of it. Only a
+    // guest's sign-in counts all the same, and is written later (TryAgain).
     using Known = std::tuple<std::vector<Account>, std::map<std::string, std::string>, std::map<std::string, std::string>, Value, bool>;
     Known Now() const { return {_accounts, _identities, _signedInAs, _device, _isWritten}; }
     bool IsKept(const Known& before) {
@@ -163,7 +165,8 @@ private:
         _device.Set("id", RandomId(16));
         _isWritten = WriteSafeFile(DeviceFile(), _device);
     }
-    // Who came while the disk was full has to be known at the next start: what he pays belongs to him.
+    // Writes again, at most every three seconds, what could not be written. A guest who signed in while the disk was full has to be known
+    // at the next start: what he pays belongs to him.
     void TryAgain() {
         if (_isWritten || Game::Current().UnscaledNow() < _triedAt + 3) return;
         _triedAt = Game::Current().UnscaledNow();
@@ -172,7 +175,7 @@ private:
         Save();
     }
 
-    // Two devices may share the accounts: each frame looks at them anew.
+    // Reads the accounts if another game has changed them since. Looks once a frame.
     void Load() {
         LoadDevice();
         TryAgain();
@@ -227,7 +230,7 @@ private:
         if (account.email.empty()) account.email = identity.email, account.name = identity.name;
         _identities[identity.token] = account.playerId;
     }
-    // What the guest has paid who was here before belongs to the account: nobody can be him again.
+    // Signs in to this account. What a guest who was signed in before has paid goes over to it: nobody can sign in as that guest again.
     SignInReply Enter(const Account& account) {
         const Account* before = Current();
         if (before && !before->IsBound() && before != &account) {

@@ -53,7 +53,7 @@ Task<> LocalAds::Loading() {
     else _events.loadFailed("no network");
 }
 
-// One after the other, as many as there are.
+// The template of the next sketch: ad_sketch_1, ad_sketch_2 and so on, then the first again.
 std::string LocalAds::NextSketch() {
     const auto key = [this] { return "ad_sketch_" + std::to_string(_sketch); };
     ++_sketch;

@@ -1,5 +1,5 @@
 #pragma once
-// On a machine without ads, paper puppets play a short sketch in their place. They need nothing but a stage, and pay nothing.
+// Stands in for the ads service: paper puppets play a short sketch instead of an ad. They need nothing but a stage, and bring no revenue.
 #include "engine/widgets.h"
 #include "outside/local_card.h"
 #include "outside/rewarded_ads.h"

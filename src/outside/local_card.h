@@ -5,7 +5,7 @@
 
 namespace outside {
 
-// Who covers the whole game answers the back key alone, for as long as this lives.
+// Gives the back key to a view that covers the whole game, for as long as this object lives.
 class BackKey {
 public:
     explicit BackKey(std::function<void()> answer)
@@ -25,8 +25,8 @@ public:
         bool yes = false;
         std::string typed;
     };
-    // Shows the card over everything and waits for a button. `countdown` seconds pass before yes can be pressed. Where he types,
-    // `typed` stands there already.
+    // Shows the card over everything and waits for a button. `countdown` seconds pass before yes can be pressed. With
+    // `types` there is a text field, and `typed` stands in it at first.
     static engine::Task<Answer> Ask(std::string title, std::string text, std::string yes, std::string no, double countdown, bool types,
         engine::Life& life, std::string typed = {});
 

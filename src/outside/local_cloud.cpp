@@ -37,7 +37,8 @@ public:
             return MayWrite(one.collection, one.id) && Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)",
                                                            one.collection, one.id, WriteJson(one.document));
         }) && Do("COMMIT");
-        if (!done && _db) sqlite3_exec(_db, "ROLLBACK", nullptr, nullptr, nullptr);  // also while it rests
+        // Not through Open, which gives nothing while the cloud rests.
+        if (!done && _db) sqlite3_exec(_db, "ROLLBACK", nullptr, nullptr, nullptr);
         co_await NextFrame(life);
         co_return done;
     }
@@ -51,7 +52,7 @@ public:
 private:
     CloudReply Find(const std::string& collection, const std::string& id) {
         CloudReply reply = FindNow(collection, id);
-        if (_isDamaged) reply = FindNow(collection, id);  // in a new one
+        if (_isDamaged) reply = FindNow(collection, id);  // Open first replaces the damaged file by a new one
         return reply;
     }
     CloudReply FindNow(const std::string& collection, const std::string& id) {
@@ -64,7 +65,7 @@ private:
         else if (collection.starts_with("player_")) reply.status = LayAside(collection, id);
         return reply;
     }
-    // One torn record would keep its player out of all others. It stays under another name, for whoever can mend it.
+    // Renames a record that cannot be read: it would keep its player out of all others. Under its new name it can still be repaired.
     ReadStatus LayAside(const std::string& collection, const std::string& id) {
         LogError("the local cloud: {} is damaged and laid aside", collection);
         const bool isDone = Run("UPDATE OR REPLACE documents SET id = ? WHERE collection = ? AND id = ?", id + ".broken", collection, id);
@@ -111,7 +112,8 @@ private:
         sqlite3_stmt* _statement = nullptr;
     };
 
-    // SQLite tries for ten seconds, in sleeps that grow longer and longer, where a file cannot be locked; and a frame waits for it.
+    // SQLite's access to files, with sleeps of at most a millisecond. Without that, where a file cannot be locked, SQLite tries for ten
+    // seconds in sleeps that grow longer and longer, and a frame waits for it.
     static const char* ImpatientFiles() {
         static sqlite3_vfs files = *sqlite3_vfs_find(nullptr);
         files.zName = "impatient";
@@ -130,7 +132,8 @@ private:
         std::error_code error;
         fs::create_directories(Folder(), error);
         bool isOpen = sqlite3_open_v2(File().c_str(), &_db, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, ImpatientFiles()) == SQLITE_OK;
-        const auto wait = [](void*, int tries) {  // another game is quicker; a tool that was left open keeps nobody waiting
+        // Waits a tenth of a second for the lock: another game needs less, and a tool that was left open must not stop this one.
+        const auto wait = [](void*, int tries) {
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
             return tries < 10 ? 1 : 0;
         };
@@ -149,7 +152,7 @@ private:
 
     static fs::path File() { return Folder() / "cloud.sqlite"; }
 
-    // It would never answer again: it makes way for a new one, which gets what can still be read of it.
+    // Renames the damaged file and begins a new one with everything that can still be read of it.
     void BeginAnew() {
         sqlite3_close(std::exchange(_db, nullptr));
         const FolderLock lock;
@@ -197,8 +200,8 @@ private:
         return "CREATE TABLE IF NOT EXISTS " + name + " (collection TEXT, id TEXT, body TEXT, PRIMARY KEY (collection, id))";
     }
 
-    // What no operator has written yet comes with the game: assets/cloud/<collection>/<id>.json. What still stands as an older game
-    // has laid it out follows the newer one. As a rule there is nothing to write.
+    // Writes the documents that come with the game, assets/cloud/<collection>/<id>.json, where they are missing or still as an older
+    // version of the game wrote them. What an operator has changed stays. As a rule there is nothing to write.
     void LayOut() {
         const fs::path collections = Game::Current().GetOptions().assets / "cloud";
         bool isRead = true;  // what cannot be read now may be an operator's
@@ -217,16 +220,16 @@ private:
             const std::string collection = entry.path().parent_path().filename().string(), id = entry.path().stem().string();
             const auto there = find("SELECT body FROM documents WHERE collection = ? AND id = ?", collection, id),
                        laidOut = find("SELECT body FROM laid_out WHERE collection = ? AND id = ?", collection, id);
-            if (!isRead) return LogError("the local cloud: {}", Problem());  // at the next start
+            if (!isRead) return LogError("the local cloud: {}", Problem());  // the next start tries again
             const bool isOurs = !there || there == laidOut;
             if (isOurs && there != body &&
                 !Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", collection, id, body))
-                return;  // at the next start
+                return;  // the next start tries again
             if (laidOut != body && !Run("INSERT OR REPLACE INTO laid_out (collection, id, body) VALUES (?, ?, ?)", collection, id, body))
                 return;
         }
     }
-    // Asked after a failure.
+    // The text of the last error. Also notes whether the file is damaged, and lets a cloud that is locked rest for a while.
     std::string Problem() {
         if (!_db || Game::Current().UnscaledNow() < _restsUntil) return "the local cloud does not answer";
         const int code = sqlite3_errcode(_db);
@@ -235,7 +238,7 @@ private:
         return sqlite3_errmsg(_db);
     }
 
-    // A player's documents are his alone.
+    // Whether this document may be written or deleted now. Only the player himself can change a player's documents.
     static bool MayWrite(const std::string& collection, const std::string& id) {
         if (!IsReachable()) return false;
         const Account* account = Outside::Get().signIn->Current();

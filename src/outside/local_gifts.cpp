@@ -20,7 +20,7 @@ using namespace engine;
 
 namespace {
 
-// What a real server would have in its books for this game.
+// The version and the game that a request has to name, as a real server would check them.
 constexpr const char *kApiVersion = "1", *kGame = "1";
 enum Refusal {
     Fail = 1,
@@ -109,7 +109,7 @@ public:
     }
     bool IsOpen() const { return _isOpen; }
     int Count(const char* sql, std::initializer_list<std::string> texts) { return std::atoi(Find(sql, texts).c_str()); }
-    // What a request was paid that is sent again.
+    // What this request was paid when it was sent before; empty if it is new.
     std::string FindAnswer(const std::string& request) { return Find("SELECT pays FROM gift_answers WHERE request = ?", {request}); }
     bool Add(const std::string& code, const std::string& player, const std::string& family, const std::string& request,
         const std::string& pays) {

@@ -67,7 +67,7 @@ std::string Told(std::string_view key) {
 
 // ---------------------------------------------------------------- what operators write
 
-// A file is read often, and told of once until somebody changes it.
+// Hands each "key = value" of a file to `read`. Mistakes are logged once, and again only when the file has changed: some are read often.
 void ReadLines(const fs::path& file, const LineReader& read) {
     struct Told {
         std::map<fs::path, fs::file_time_type> files;

@@ -40,7 +40,7 @@ private:
     int _folder;
 };
 
-// For what another game may have changed: it is looked at anew. While it cannot be read, what is known of it counts.
+// Reads a file anew each time it is needed, as another game may have changed it. While it cannot be read, what was read last counts.
 class Knowledge {
 public:
     bool Renew(const std::function<void()>& read);  // false: nothing is known yet; the log says why

@@ -27,7 +27,7 @@ const LocalStore::Books& LocalStore::Look() {
 void LocalStore::Read() {
     std::error_code error;
     if (std::filesystem::exists(Folder() / "store/journal", error))
-        SaveStore finishes(Folder() / "store");  // a write during which an older game was killed
+        SaveStore finishes(Folder() / "store");  // a write during which an older version of the game was killed
     const auto written = std::filesystem::last_write_time(File(), error);
     if (written == _written) return;
     Value books;
@@ -58,8 +58,9 @@ bool LocalStore::IsHis(const Entry& entry) const {
     return !_player.empty() && (entry.player == _player || SignedInAs(entry.player) == _player);
 }
 
-// The player's other devices get a purchase only at their next start: were it given out in two open games, he would have to choose later
-// between his goods and his progress. A payment that now lies in the future was made by a wrong clock, and counts at once.
+// Whether the goods of a purchase may be given out now. The player's other devices get them only at their next start: were they given out in
+// two open games, he would have to choose later between his goods and his progress. A payment that lies in the future was made with a wrong
+// clock, and counts at once.
 bool LocalStore::IsDue(const Entry& entry) const {
     return entry.device == DeviceId() ? entry.due <= Now() || Now() < entry.paid : entry.due <= _since;
 }
@@ -109,7 +110,7 @@ Task<> LocalStore::Reporting() {
     }
 }
 
-// What he has had is known without a network, too.
+// Tells the listener of each purchase once in this run. Those whose goods the player has got already are told without a network, too.
 void LocalStore::Report() {
     std::vector<Purchase> due;
     const auto add = [&](const Entry& e, DateTime given) {

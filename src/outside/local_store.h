@@ -36,7 +36,7 @@ private:
         std::vector<Entry> open, sold;
         DESCRIBE(Books, open, sold)
     };
-    // Other games of this machine write them, too.
+    // The books as they are now: other games of this machine write them, too.
     const Books& Look();
     void Read();                                             // throws Unreadable
     bool Change(const std::function<void(Books&)>& change);  // false: they are as they were

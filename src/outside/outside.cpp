@@ -91,7 +91,7 @@ private:
     Value _player, _changed;
 };
 
-// Writes into the same log, marked as what it is.
+// Stands in for the attribution service: writes into the same event log, marked "attribution".
 class LocalAttribution : public Attribution {
 public:
     void Start(Settings, AttributionListener*) override {}  // no advertisement leads here
@@ -102,7 +102,7 @@ public:
     }
 };
 
-// So does this.
+// Stands in for the social SDK: notes the start of the app in the same event log, marked "social".
 class LocalNetwork : public SocialNetwork {
 public:
     bool IsInitialized() override { return _isInitialized; }

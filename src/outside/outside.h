@@ -90,7 +90,7 @@ public:
     virtual void SetUserProperty(std::string_view name, const Value& value) = 0;  // a text, or null for none
 };
 
-// What those find out who know which advertisement brought a player.
+// Hears from the attribution service which advertisement brought a player.
 class AttributionListener {
 public:
     virtual ~AttributionListener() = default;
@@ -100,7 +100,7 @@ public:
     virtual void onAppOpenAttributionFailure(const std::string& error) = 0;
 };
 
-// How far those players get whom an advertisement brought, for whoever placed it.
+// The attribution service: it tells advertisers how far the players get whom their advertisements brought.
 class Attribution {
 public:
     struct Settings {
@@ -114,7 +114,7 @@ public:
     virtual void WriteLog(std::string_view text) = 0;                                  // into the service's own log
 };
 
-// The network where players meet: it hears that the game was opened, and what it may know about that.
+// The SDK of a social network. It is told that the game was opened, and what it may know about that.
 class SocialNetwork {
 public:
     virtual ~SocialNetwork() = default;
@@ -136,7 +136,7 @@ public:
 // Letters that nobody can guess: for ids and sign-ins, never for the game's own chance.
 std::string SecretText(size_t length, std::string_view letters);
 
-// All of them, in the game's one set: Outside::Get().cloud->Read(...).
+// All services of the outside world, one set for each game: Outside::Get().cloud->Read(...).
 struct Outside {
     std::unique_ptr<CloudDocuments> cloud;
     std::unique_ptr<SignIn> signIn;

@@ -6,11 +6,11 @@
 #include "playerdata/bought_for_good.h"
 #include "playerdata/player_auth_service.h"
 
-// So a damaged record neither overflows nor lasts for ever.
+// A length between 0 and 100 years, so that a damaged record neither overflows nor lasts for ever.
 static int64_t InBounds(int64_t seconds) { return std::clamp<int64_t>(seconds, 0, int64_t{100} * 366 * TimeConstant::SECONDS_OF_ONE_DAY); }
 static Duration Length(int64_t seconds) { return {InBounds(seconds) * Duration::kPerSecond}; }
 
-// The last stretch that has no gap.
+// Begin and length of the last stretch of purchases that has no gap.
 static std::pair<DateTime, int64_t> Stretch(const std::vector<TimeBought>& purchases) {
     DateTime begin;
     int64_t seconds = 0;
@@ -60,8 +60,8 @@ bool BoughtTime::Join(BoughtTime other) {
     return true;
 }
 
-// A clock counts as corrected when it has moved further since the last look than it had up to then since the purchase, or since that was
-// found to lie in the future.
+// A clock counts as corrected if it has moved further since the last look than in all the time before that look, counted from the purchase
+// or from the moment at which the purchase was found to lie in the future.
 bool BoughtTime::Look() {
     ReadOlder();
     const DateTime now = TimeService::CurrentTime(), seen = doubt.LastSeen.IsSet() ? doubt.LastSeen : now, found = doubt.FoundAhead;

@@ -4,7 +4,7 @@
 
 static constexpr size_t kMost = 3;
 
-// Whose the record is and when it was saved belongs to no season, nor do those that were left before.
+// Keeps a record without the fields that belong to no season: its player, the time of its last save and the seasons left before.
 void LeftSeasons::Leave(const engine::Value& record) {
     engine::Value::Map season;
     for (const auto& field : record.AsMap())

@@ -42,12 +42,12 @@ void PlayerAuthService::FillNewRecord(PlayerAuthCollection& record) {
     FillFromAccount(record);
 }
 
-// Before this start writes its own times into it.
+// LatestTime is the latest time ever seen in this game. Has to run before this start overwrites LoginTime and LastSaveTime.
 void PlayerAuthService::MendRecord(PlayerAuthCollection& record) {
     record.LatestTime = std::max({record.LatestTime, record.LastSaveTime, record.LoginTime, record.RegisterTime});
 }
 
-// Is saved along with what else changes.
+// Counts the time of play. Does not save: the record is written along with the next change of anything.
 void PlayerAuthService::UpdateRealTime(float) {
     GetRecord().PlayerOnlineTime += static_cast<int64_t>(SingleBehaviour::Of<TimeUpdateService>().SecondsOfPlay());
     GetRecord().LatestTime = std::max(GetRecord().LatestTime, TimeService::CurrentTime());
@@ -79,7 +79,8 @@ void PlayerAuthService::CountSave(bool mayBeSent) {
 }
 
 void PlayerAuthService::OnLogin() {
-    if (Account()) GetRecord().Email = Account()->email;  // by it the game knows again whose it is
+    // The next start knows by the address that the game belongs to an account (IsAccountForgotten).
+    if (Account()) GetRecord().Email = Account()->email;
     GetRecord().OnLogin();
     SavePlayerCollection();
 }

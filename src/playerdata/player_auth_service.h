@@ -54,7 +54,8 @@ public:
     void CountSave(bool mayBeSent);  // to be called before each save; `mayBeSent`: the cloud may get it, too
     void GetSupportGift();           // the caller asks first whether it was taken
 
-    // Asks the player, then takes the gems. The callback hears of a refusal and of success, not of a no.
+    // Asks the player, then takes the gems. The callback gets the result, also that of a refused name; it is not called when the player
+    // says no.
     using Callback = std::function<void(ResultCode)>;
     void OnRename(const BigNumber& price, std::string newName, const std::vector<std::string>& bannedWords, Callback callback);
 

@@ -68,7 +68,8 @@ Task<bool> PlayerSaveLoadService::LoadOnlineDataPlayer(std::string playerId, boo
     co_return all;
 }
 
-// Same: the cloud goes on with this device's game, or has none. What the device may lack has been read then, otherwise everything.
+// Reads the cloud and compares. Same: it goes on with this device's game, or has none; then at least what the device may lack has been
+// read. Other: the player has to choose, and everything has been read. Unknown: it does not answer.
 Task<PlayerSaveLoadService::Cloud> PlayerSaveLoadService::CompareWithCloud() {
     const std::string playerId = CurrentPlayerId();
     SaveSlot& auth = Slot("player_auth");
@@ -82,8 +83,8 @@ Task<PlayerSaveLoadService::Cloud> PlayerSaveLoadService::CompareWithCloud() {
     co_return HasCloudData() ? Cloud::Other : Cloud::Same;  // without an account record it may still hold the rest
 }
 
-// The cloud's record was last written by another device, or by this one after the copy that it has now: somebody has put a backup
-// back. Or the player still owes an answer.
+// Whether the player has to choose between device and cloud: the cloud's record was last written by another device, or is newer than this
+// device's, as after a backup was put back; the device's game belongs to another player; or he was asked before and has not chosen yet.
 bool PlayerSaveLoadService::IsConflicted() {
     const auto cloud = AuthCollection().SnapshotFromFirestore(), device = AuthCollection().SnapshotFromDevice();
     if (!cloud) return false;
@@ -101,7 +102,7 @@ bool PlayerSaveLoadService::HasCloudData() const {
     return std::any_of(_slots.begin(), _slots.end(), [](const auto& slot) { return slot->HasCloudCopy(); });
 }
 
-// The player is asked, and a start before he has answered asks again.
+// Notes on the disk that the player has to choose between two copies. Until he has, each start asks again.
 void PlayerSaveLoadService::OweChoice() {
     _isChoosing = true;
     _isCloudOurs = false;
@@ -124,11 +125,11 @@ Task<ResultCode> PlayerSaveLoadService::LoadDataAfterFinishLogin(bool haveIntern
     LoadOfflineDataPlayer(CurrentPlayerId());
     const bool isEmpty = !HasDeviceData();
     Cloud cloud = Cloud::Unknown;
-    if (IsBound()) {  // a guest has nothing there
+    if (IsBound()) {  // a guest has nothing in the cloud
         if (haveInternet) cloud = co_await CompareWithCloud();
         if (isEmpty && cloud == Cloud::Unknown) co_return LogicCode::FAILED;
         if (isEmpty && HasCloudData()) {
-            SelectSnapshotAndSave(false, false);  // the device has forgotten everything: it gets it back
+            SelectSnapshotAndSave(false, false);  // the device has lost everything, and gets the cloud's copy
         } else if (cloud == Cloud::Other) {
             OweChoice();
             co_return LogicCode::DATA_CONFLICTED;
@@ -222,7 +223,7 @@ Task<> PlayerSaveLoadService::Send(std::vector<outside::CloudDocument> documents
     for (SaveSlot* slot : slots) slot->OnSent(playerId, hasArrived);
 }
 
-// He may have played on another device since, while this one was away, had no cloud, or went on fighting by itself.
+// Compares with the cloud again before anything is sent: the player may have gone on with his game on another device since the last time.
 Task<> PlayerSaveLoadService::LookAtCloudAgain() {
     const int absences = _absences;
     const Cloud cloud = co_await CompareWithCloud();
@@ -234,7 +235,7 @@ Task<> PlayerSaveLoadService::LookAtCloudAgain() {
     if (!HasCloudData()) co_return SelectSnapshotAndSave(true, false);
     for (const auto& slot : _slots) slot->TakeNewest();
     if (const auto auth = AuthCollection().SnapshotFromDevice();
-        auth && auth->Saves > auth->SavesInCloud) {  // first it is noted how much the cloud gets
+        auth && auth->Saves > auth->SavesInCloud) {  // the disk notes first how many saves the cloud gets
         PlayerService::Of<PlayerAuthService>().CountSave(true);
         Slot("player_auth").SaveOffline();
     }
@@ -280,12 +281,13 @@ void PlayerSaveLoadService::TellTrouble(double now) {
 void PlayerSaveLoadService::ForceSaveAll(bool ignoreIsCheating) {
     if (!_isLoaded || _isShut || (PlayerService::IsCheating() && !ignoreIsCheating)) return;
     const bool hasChosen = PlayerService::Of<PlayerAuthService>().IsSelectedConflictData();
-    if (!hasChosen) LogHelper::LogError("Can not save because is IsSelectedConflictData=False");  // to the cloud
+    if (!hasChosen) LogHelper::LogError("Can not save because is IsSelectedConflictData=False");  // only the cloud gets nothing
     PlayerService::Of<PlayerAuthService>().CountSave(_isCloudOurs);
     for (const auto& slot : _slots) slot->SaveOffline();
     SaveFiles().Commit();
     if (!hasChosen || !_isCloudOurs || _bindings) return;
-    SaveFiles().Flush();  // the cloud is never ahead of the device: whoever is killed now would be asked which of them counts
+    // The disk comes first: if the game were killed with only the cloud written, the next start would ask the player which copy counts.
+    SaveFiles().Flush();
     SendToCloud();
 }
 
@@ -303,7 +305,7 @@ Task<bool> PlayerSaveLoadService::DeletePlayerAsync() {
         for (const auto& slot : _slots) slot->DeleteDataOffline();
         SaveFiles().Commit();
     } else {
-        for (const auto& slot : _slots) slot->SendAgain();  // some of it may have gone
+        for (const auto& slot : _slots) slot->SendAgain();  // the cloud may have deleted some of it
         SendToCloud();
         _isShut = false;
         IsStart = started;

@@ -35,10 +35,10 @@ public:
     // SUCCESS; DATA_CONFLICTED: the player has to choose; FAILED: all he has may lie in the cloud, which does not answer.
     engine::Task<ResultCode> LoadDataAfterFinishLogin(bool haveInternet);
     engine::Task<ResultCode> LoadDataAfterBinding();
-    // The player's choice, for every collection.
+    // Carries out the player's choice between the copy of this device and that of the cloud, for every collection.
     void SelectSnapshotAndSave(bool selectLocal, bool needReload, std::function<void(bool)> onFinish = {});
 
-    bool IsStart = false;  // the periodic save: on from the end of the start, or from a choice
+    bool IsStart = false;  // whether the periodic save runs: from the end of the start on, or from a choice between two copies
     void TrySaveData();
     // Saves in a moment instead of at the next interval, so that a reward that was just paid is not lost.
     void SaveSoon() { _isSaveSoon = true; }
@@ -87,7 +87,7 @@ private:
 
     std::vector<std::unique_ptr<SaveSlot>> _slots;
     bool _isLoaded = false, _isShut = false, _isSaveSoon = false;
-    bool _isCloudOurs = false;  // its account record has been read since the start or the return, and names this device
+    bool _isCloudOurs = false;  // the cloud goes on with this device's game, as a comparison since the start or the last return has shown
     bool _isChoosing = false;   // the player has been asked which copy counts
     int _bindings = 0, _absences = 0;
     DateTime _lastTick;

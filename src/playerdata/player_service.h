@@ -37,7 +37,7 @@ public:
 
 protected:
     explicit PlayerServiceBase(DayBegins dayBegins = DayBegins::OnItsPage) : _dayBegins(dayBegins) {}
-    // Ends with the service.
+    // Subscribes to a message until the service is gone.
     template <class E>
     void Listen(E channel, Messenger::Callback callback, int order = MessagePriority::LOWEST) {
         _subscriptions.push_back(Sub(this, channel, std::move(callback), order));
@@ -67,8 +67,8 @@ protected:
     PlayerRecordService(const char* collectionName, const SaveSlot::Kind& kind, DayField day, DayBegins begins)
         : PlayerServiceBase(begins), _collectionName(collectionName), _kind(kind), _day(day) {}
     virtual void OnNewDay() {}  // the record is marked for saving
-    // The record still counts what was done on another day, as nobody has called CheckNewDay since. For code that only reads it, such as a
-    // red dot.
+    // Whether the record still counts what was done on another day, as nobody has called CheckNewDay since. For code that only reads it,
+    // such as a red dot.
     bool IsOfAnotherDay() const { return _day && _record && TimeService::IsOnNewDay(_record.get()->*_day); }
     void SaveWithNext();  // for what only time changes: it is written with the next thing that is saved
     virtual void FillAnyRecord(BasePlayerComponent& record) = 0;
@@ -103,7 +103,7 @@ public:
 
 protected:
     virtual void FillNewRecord(Record&) {}  // what a new player has
-    virtual void MendRecord(Record&) {}     // what was read may hold what no game can go on with
+    virtual void MendRecord(Record&) {}     // repairs values in a saved record with which the game cannot go on
     Record& GetRecord() { return static_cast<Record&>(GetAnyRecord()); }
 
 private:

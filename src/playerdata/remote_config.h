@@ -1,5 +1,6 @@
 #pragma once
-// What the operators change without a new version: fetched once at every start, and a build that is too old is told to renew itself.
+// Values that the operators change without a new version of the game, fetched once at every start. A version that is older than they allow
+// is blocked by a card that asks for an update.
 #include <string>
 #include <string_view>
 

@@ -18,8 +18,8 @@ static engine::Life& Forever() { return engine::Game::Current().Forever(); }
 
 // ---------------------------------------------------------------- a copy
 
-// What the slot itself notes in a copy. The last two stand only in the device's file, for the next start: until the cloud has said that
-// it got what is in it, and until it is known what the cloud has.
+// Fields that the slot itself adds to a copy. The last two stand only in the device's file, for the next start: kUnsent until the cloud has
+// confirmed what is in it, kUncertain until it is known what the cloud has.
 static constexpr std::string_view kSaves = "save_count", kUnsent = "device:unsent", kUncertain = "device:uncertain";
 
 SaveSlot::Copy::Copy(Value tree, Store from, const std::string& name)
@@ -125,7 +125,7 @@ void SaveSlot::LoadOffline(std::string playerId) {
     _isUncertain = _isWrittenUncertain || isOlder || status != ReadStatus::Found;
     _isLost = status == ReadStatus::Failed;
     _cloud = nullptr;
-    if (!_isNeedSaveOffline) _pending = nullptr;  // of a start that did not get through
+    if (!_isNeedSaveOffline) _pending = nullptr;  // left by a start that failed
     _device = status == ReadStatus::Found ? std::make_shared<Copy>(std::move(tree), Store::Device, _collectionName) : nullptr;
     if (!_device) return;
     _owner = _device->PlayerId();
@@ -151,7 +151,8 @@ Task<ReadStatus> SaveSlot::LoadOnline(std::string playerId) {
 
 void SaveSlot::TakeNewest() {
     if (!std::exchange(_isUncertain, false)) return;
-    const bool isNewer = _cloud && (!_device || !_device->IsNewerThan(*_cloud));  // what the cloud got is counted as the save before it
+    // At equal counts the cloud's copy is the newer one: what is sent keeps the number of the save before it.
+    const bool isNewer = _cloud && (!_device || !_device->IsNewerThan(*_cloud));
     if (isNewer) _device = _cloud;
     if (!isNewer && !std::exchange(_isWrittenUncertain, false)) return;
     _isWrittenUncertain = false;
@@ -191,7 +192,7 @@ void SaveSlot::OnSelectSnapshotAndSave(bool selectLocal) {
 
 void SaveSlot::DeleteDataOffline() { SaveFiles().Remove(_collectionName); }
 
-// A guest has nothing there.
+// True at once for a guest, who has nothing in the cloud.
 Task<bool> SaveSlot::DeleteDataOnline() {
     if (!PlayerAuthService::IsAccountConnectedToAnyProvider()) co_return true;
     const auto ask = [this](engine::Life& life) { return Outside::Get().cloud->Delete(_collectionName, _playerId, life); };

@@ -1,6 +1,6 @@
 #pragma once
 // The save slot of one collection: the copy from the device, the copy from the cloud and the record that waits to be written.
-// A feature's service uses only GetSnapshot and SaveData; the hub decides when slots load, write, choose and delete.
+// A feature's service uses only GetSnapshot and SaveData; the hub (PlayerSaveLoadService) decides when slots load, write, choose and delete.
 //
 // A slot needs no record type for all that: a copy stays the plain tree that was read until a feature asks for its record.
 #include <memory>
@@ -53,7 +53,7 @@ public:
     bool IsUncertain() const { return _isUncertain; }
     // Both were written without knowledge of each other: only the player can say which counts.
     bool IsDiverged(bool isPlaying) const { return _isUncertain && _cloud && (isPlaying || _isWrittenUncertain); }
-    void TakeNewest();  // the cloud was read, and nothing diverged
+    void TakeNewest();  // to be called when the cloud was read and nothing diverged
     // The chosen copy takes the other's place, and is written to device and cloud. If it lacks this collection, that is deleted in both;
     // but if the device has only lost it, the cloud's copy counts.
     void OnSelectSnapshotAndSave(bool selectLocal);
@@ -115,7 +115,7 @@ public:
     explicit SaveLoadService(SaveSlot& slot) : _slot(slot) {}
     std::shared_ptr<T> GetSnapshot() const { return std::static_pointer_cast<T>(_slot.GetSnapshot(kKind)); }
     void SaveData(std::shared_ptr<T> data) { _slot.SaveData(std::move(data), kKind); }
-    // What only time has changed: written as soon as anything else is, for the disk rests while nothing happens.
+    // For changes that only time has made: they are written as soon as anything else is, so that the disk rests while nothing happens.
     void SaveWithNext(std::shared_ptr<T> data) { _slot.SaveWithNext(std::move(data), kKind); }
     std::shared_ptr<T> SnapshotFromDevice() const { return std::static_pointer_cast<T>(_slot.DeviceRecord(kKind)); }
     std::shared_ptr<T> SnapshotFrom(bool isLocal) const { return isLocal ? SnapshotFromDevice() : SnapshotFromFirestore(); }

@@ -2,4 +2,4 @@
 #include "engine/game.h"
 
 void RegisterShop(engine::Game& game);
-void RegisterMembersGift();  // the last present of a morning: call it when all others are registered
+void RegisterMembersGift();  // the members' daily gift, shown after all others: call this when they are registered

@@ -34,7 +34,7 @@ void ActivityStartGame::Say(float value, const char* key) {
     statusTxt->Set(LocalizeService::GetLocalizedString(key));
 }
 
-// Whatever goes wrong: the player reads it and can try again. A tap beside the card counts as well.
+// Tells the player what went wrong. The step is tried again when he closes the card, also with a tap beside it.
 void ActivityStartGame::AskToRetry(std::function<Task<>(ActivityStartGame&)> step, const std::string& why) {
     const auto retry = [self = Ref<ActivityStartGame>(this), step] {
         if (self) self->Try(step).Forget();
@@ -70,14 +70,14 @@ Task<> ActivityStartGame::Start() {
 Task<> ActivityStartGame::SignInAndLoad() {
     if (!DevicePreferences().AreRead()) {
         DevicePreferences().Read();
-        co_await LocalizeService::Initialize();  // his language stands there
+        co_await LocalizeService::Initialize();  // the player's language is saved there
     }
     co_await InitializeFirebase();
     LoadSchedules().Forget();
     co_await Try([](ActivityStartGame& self) { return self.LoadPlayerData(); });
 }
 
-// They stay for the rest of the run.
+// Opens the activities that stay open for the rest of the run.
 void ActivityStartGame::ShowActivities() {
     const auto show = [this](ActivityType activity, const char* layer) {
         if (GetGame().GetTemplates().Has(EnumName(activity))) UIService::OpenActivityAsync(activity, false, layer).Forget();
@@ -94,7 +94,7 @@ Task<> ActivityStartGame::PreloadAllCsv() {
     for (const auto& table : resources.Preload()) {
         try {
             resources.LoadTable(table);
-        } catch (const std::exception& e) {  // who needs it will say so
+        } catch (const std::exception& e) {  // the start goes on without it
             engine::LogError("{}: {}", table.key, e.what());
         }
         if (++loaded % kTablesInAFrame == 0) co_await engine::NextFrame(Forever());
@@ -118,7 +118,8 @@ Task<> ActivityStartGame::InitializeFirebase() {
     else if (accounts.GetPlayerId().empty()) co_await Singleton::Of<LoginService>().Login(AuthMethod::LOGIN_GUEST, _haveInternet);
 }
 
-// Until he has: as a guest he would play beside what his account has.
+// Shows the sign-in page again and again until the player has signed in. A new guest would start an empty game beside the one of his
+// account.
 Task<> ActivityStartGame::AskToSignIn() {
     const auto done = std::make_shared<bool>(false);
     ISubscription signedIn = Sub(this, MessageId::log_in_success, [done](const Message&) { *done = true; });

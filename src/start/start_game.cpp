@@ -18,7 +18,7 @@ namespace {
 struct Steps {
     std::map<StartMoment, std::vector<StartGame::Step>> at;
     std::function<bool()> isStoryPlayed;
-    engine::Life going{nullptr};  // into the game: a second time ends the first
+    engine::Life going{nullptr};  // of what follows after Play: the next Play ends it
 };
 }  // namespace
 
@@ -36,14 +36,14 @@ void StartGame::Begin(StartMoment moment) {
     for (const Step& step : steps) [](Step begun) -> Task<> { co_await begun(); }(step).Forget();
 }
 
-// A guest who began without a network has no account yet, and the accounts may be silent while the rest answers.
+// Whether the internet and the accounts answer. Signs in a guest who began without a network, and so has no account yet.
 static Task<bool> IsSomebodyThere() {
     if (!co_await CheckInternet::CheckHaveInternet()) co_return false;
     if (PlayerSaveLoadService::CurrentPlayerId().empty()) co_await Singleton::Of<LoginService>().Login(AuthMethod::LOGIN_GUEST, true);
     co_return !PlayerSaveLoadService::CurrentPlayerId().empty();
 }
 
-// Who does not answer is asked less and less often.
+// Waits until the internet and the accounts answer. Asks less and less often, in the end once a minute.
 static Task<> UntilSomebodyAnswers(engine::Life& life) {
     for (double wait = 2;; co_await engine::Delay(engine::Unscaled{wait}, life)) {
         if (!UtilityGame::CheckInternetConnection()) continue;
@@ -56,8 +56,8 @@ static Task<> GoOn(engine::Life& life) {
     co_await engine::Frames(10, life);
     StartGame::Begin(StartMoment::Playing);
     co_await UntilSomebodyAnswers(life);
-    // Without a network the start could not ask for the schedules: this does. Season packs wait for the next start, and so does a newer
-    // version, which would end his evening.
+    // Without a network the start could not ask for the schedules: this does. Season packs and the card that demands a newer version wait
+    // for the next start, so that the player can go on.
     auto& schedules = Singleton::Of<ServerAdminLoadService>();
     const bool isLate = !schedules.IsAsked();
     if (isLate) co_await schedules.OnOnlineLoadData(false);

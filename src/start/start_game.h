@@ -15,7 +15,7 @@ enum class StartMoment {
     MainMenu,      // the main menu is open: settings that count from now on, sleep mode, sound
     Play,          // the campaign begins: behind the loading screen, or after the opening story
     Playing,       // it has run for ten frames: the store may report, the day begins. Nobody waits for these and the following
-    Online,        // somebody out there answers, now or when the network comes back, and the player has his account
+    Online,        // the internet can be reached, at once or later, and the player has an account
     Done,          // the loading screen has gone, the player plays or is told the story: tutorials
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// So many ads a day, and if need be so much time between two. The counts stand in the record of whoever offers them:
+// Limits how many ads a feature offers a day and, if wanted, how soon one may follow another. The feature's record keeps the counts:
 //
 //   AdLimit TorchAds() { return {_data->maxNumberWatchAdsTorch, GetRecord().NumberOfWatchAd}; }
 //   AdLimit WheelAds() { return {config.maxNumberOfWatchAds, GetRecord().NumberWatchAd, config.Interval(), GetRecord().NextTimeWatch}; }
@@ -15,7 +15,7 @@
 class AdLimit {
 public:
     enum class Ready { AtTheEnd, AfterIt };      // when the time between two ends, or a moment later
-    explicit AdLimit(int most) : _most(most) {}  // nobody has watched one yet
+    explicit AdLimit(int most) : _most(most) {}  // for a feature without a record yet: no ad was watched
     AdLimit(int most, int32_t& watched) : _most(most), _watched(&watched) {}
     AdLimit(int most, int32_t& watched, Duration between, DateTime& next, Ready ready = Ready::AtTheEnd)
         : _most(most), _watched(&watched), _between(between), _next(&next), _ready(ready) {}

@@ -17,7 +17,7 @@ struct AdsMovableCsv {
     float timeCoolDown = 0;            // seconds between two
     float duration = 0;                // of each of its three ways across the stage
     int32_t maxNumberWatchAd = 0;      // a day
-    int32_t maxRemoveAdsWatchAds = 0;  // a day, without ads
+    int32_t maxRemoveAdsWatchAds = 0;  // a day, for players who have removed ads
     int32_t gemQuantity = 0;
     float goldIdleRewardTime = 0;  // what the hero would earn in so many seconds
     float timeHeroDie = 0;         // so long after a defeat it brings gold
@@ -25,7 +25,7 @@ struct AdsMovableCsv {
         timeHeroDie)
 };
 
-// The hero who comes after so many ads.
+// The hero that a player gets as a gift after watching so many ads.
 struct FirstAdBonusCsv {
     int32_t numberWatchAdRequire = 0;
     int32_t heroId = 0;

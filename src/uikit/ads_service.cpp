@@ -40,7 +40,7 @@ void AdsService::UpdatePlayerCollection() {
     SetTimeScale();
 }
 
-// More than anybody can watch, and far from what a number can hold.
+// Keeps the counters between 0 and a million: no player watches more ads, and none of them can overflow.
 void AdsService::MendRecord(PlayerAdsCollection& record) {
     for (int32_t* count : {&record.AdCount, &record.FirstAdBonusCount, &record.MovableAdCount}) *count = std::clamp(*count, 0, 1'000'000);
 }

@@ -21,7 +21,7 @@ struct AdConstant {
 struct PlayerAdsCollection : BasePlayerComponent {
     DateTime RemoveAdActiveTime;        // since when there are no ads
     int64_t RemoveAdDuration = 0;       // and for how many seconds; -1: for ever
-    bool RemoveAdActiveStatus = false;  // there was such a time
+    bool RemoveAdActiveStatus = false;  // whether the player has ever been without ads
     ClockDoubt RemoveAdDoubt;
     std::vector<TimeBought> RemoveAdBought;
     int32_t AdCount = 0;          // ever
@@ -80,13 +80,13 @@ public:
     float GetX2SpeedTimeRemain() { return GetRecord().X2SpeedDuration; }
 
     // ---- what else ads lead to
-    AdLimit MovableAds();  // so many more for members
+    AdLimit MovableAds();  // the bubble's ads a day; players without ads have another limit
     int MovableAdCount() { return GetRecord().MovableAdCount; }
     const Ads::AdsMovableCsv& GetAdsMovableCsv() const { return _adsConfigData->adsMovableCsv; }
     int FirstAdBonusCount() { return GetRecord().FirstAdBonusCount; }
     const Ads::FirstAdBonusCsv& GetFirstAdBonusCsv() const { return _adsConfigData->firstAdBonusCsv; }
     bool CanClaimFirstAdBonus();
-    bool IsClaimFirstAdBonus();  // whoever has the hero has taken it
+    bool IsClaimFirstAdBonus();  // true as soon as the player owns the bonus hero
 
 protected:
     void MendRecord(PlayerAdsCollection& record) override;
@@ -96,6 +96,6 @@ private:
     void SetTimeScale();
     void OnNewDay() override { MovableAds().BeginDay(); }
 
-    bool _isWithoutAds = false;  // as last told
+    bool _isWithoutAds = false;  // what the last message about it said
     const Ads::AdsConfigData* _adsConfigData = nullptr;
 };

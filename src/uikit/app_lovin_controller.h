@@ -10,7 +10,7 @@ public:
     void Initialize(outside::RewardedAds::Settings settings, std::function<void()> onInitialized);
     bool IsHaveVideoRewarded();
     bool IsShowing() const { return _isShowing; }
-    // One that is closed too early is never answered.
+    // The callback is not called for an ad that is closed too early.
     void ShowRewardedAd(const std::string& placementId, std::function<void(ShowAdResult)> callback);
 
 private:

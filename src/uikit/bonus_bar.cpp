@@ -7,7 +7,7 @@
 
 extern const ModalType modal_preview_rewards;
 
-// Many marks make small chests: each has its place.
+// Makes the chests smaller, down to half their size, where two marks are closer together than a chest is wide.
 static float ScaleFor(const std::vector<BonusBar::Mark>& marks, float pointsToWidth, float chestWidth) {
     float scale = 1;
     for (size_t i = 1; i < marks.size(); ++i)

@@ -11,7 +11,7 @@ class BonusChest : public engine::Component {
 public:
     std::vector<std::string> shut, open;  // from the plainest to the crowned one, which is the last of its row
     std::string empty;
-    float readyScale = 1;  // an open chest is drawn with its light
+    float readyScale = 1;  // scale of the picture of a chest that can be claimed
     Ref<Image> chest;
     Ref<Object> light, check;
     Ref<Text> valueTxt;

@@ -171,18 +171,18 @@ Task<> ButtonHold::Holding() {
     constexpr double kSetsOff = 0.1, kAgain = 0.5, kEach = 0.05;
     engine::Life& life = _holding.Restart();
     const Ref<ButtonHold> self = this;  // a press may close the view
-    co_await engine::NextFrame(life);   // the time that this step makes up for had passed before the finger came
+    co_await engine::NextFrame(life);   // the present step may make up for time before the press: the hold begins after it
     double due = GetGame().ScaledNow() + kAgain;
     co_await engine::Delay(engine::Unscaled{kSetsOff}, life);
     PressFirst();
     while (self && IsPressing()) {
         co_await engine::Delay(Scaled{due - GetGame().ScaledNow()}, life);
-        // As often on a slow machine.
+        // Catches up on the presses that were due during a long frame, so that the rate does not depend on the frame rate.
         for (; self && IsPressing() && !life.IsOver() && due <= GetGame().ScaledNow() + 1e-6; due += kEach) Press();
     }
 }
 
-// The finger has felt it already.
+// Runs onClick for the first press of a hold, once. OnDown has already shown the press (ShowPress), so nothing is drawn or played here.
 void ButtonHold::PressFirst() {
     if (std::exchange(_hasPressed, true) || !IsActive() || !interactable) return;
     const Action answer = onClick;
@@ -219,7 +219,7 @@ void SpentButtonHoldUI::Created() {
     if (disableSprite.empty()) disableSprite = _normalSprite;
 }
 
-// Whoever held on until all was spent has not asked for more: that takes another tap.
+// Shows the price. Once it cannot be paid, a hold ends: money that comes in afterwards is only spent after another press.
 void SpentButtonHoldUI::SetData(const std::string& quantity, bool canInteract) {
     if (!canInteract) StopHolding();
     _quantity->Set(quantity);

@@ -29,7 +29,7 @@ public:
 
 protected:
     void Created() override;
-    bool Answers() const { return interactable && Touchable::IsInteractable() && IsActive(); }  // as the click does
+    bool Answers() const { return interactable && Touchable::IsInteractable() && IsActive(); }  // whether a click would do anything now
     Image* TargetImage() const { return Owner().Get<Image>(); }
     std::string _normalSprite;
 };

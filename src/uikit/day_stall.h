@@ -10,7 +10,7 @@ struct DayStall {
     SpendSource spent;
     EarnSource earned;
 
-    // Any pet or weapon of a rarity is settled when the stall opens.
+    // Replaces a random item, such as any pet of a rarity, by a certain one: the player sees what he buys.
     static ResourceItem Settle(const ResourceItemCsv2& reward);
     template <class Item, class Row>
     static std::vector<Item> LayOut(const std::vector<Row>& drawn, int32_t Row::*cost) {
@@ -19,12 +19,12 @@ struct DayStall {
         return items;
     }
 
-    // Takes the price, hands over and shows what was bought. The record says already that it is gone.
+    // Takes the price, gives the item to the player and shows it. The caller has already marked it as sold in its record.
     void Sell(const ResourceItem& item, int cost, std::string_view boughtId = {}) const;
     void ShowPrice(SpentButtonUI& button, int cost) const;  // red while it is too dear
 };
 
-// One of the things that lie there.
+// An item of the stall, with its price, or with a banner once it is sold.
 class DayStallElement : public engine::Component {
 public:
     Ref<ModuleUiItemReward> itemReward;

@@ -9,8 +9,8 @@
 // Whether the player may go somewhere now.
 struct FeatureGate {
     static bool IsOpen(FeatureType feature);
-    static bool Passes(FeatureType feature);            // a closed one says what opens it
+    static bool Passes(FeatureType feature);            // as IsOpen; tells the player what opens a locked one
     static bool HasView(std::string_view resourceKey);  // whether the game has that page yet
-    static bool Finds(std::string_view resourceKey);    // one it lacks is announced as coming
-    static bool Opens(ModalType modal);                 // and opens it when it is there
+    static bool Finds(std::string_view resourceKey);    // as HasView; tells the player that a missing one is still to come
+    static bool Opens(ModalType modal);                 // as Finds; opens the page, too
 };

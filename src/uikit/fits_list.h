@@ -45,7 +45,7 @@ private:
     float _usual = 0;  // how large several are
 };
 
-// Something is only there where the window leaves this so much height.
+// Shows `what` only while its own object is at least `height` high, which depends on the window.
 class OnlyWithRoom : public engine::Component {
 public:
     float height = 0;

@@ -3,6 +3,6 @@
 
 #include "uikit/direction_service.h"
 
-// All pages close, and the player stands somewhere else. They are gone when `there` runs.
+// Closes all pages, then runs `there`, or takes the player to a place.
 void LeaveFor(std::function<void()> there);
 void LeaveFor(DirectionType place, int targetId = -1);

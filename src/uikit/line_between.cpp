@@ -21,7 +21,7 @@ void LineBetween::Draw(engine::Canvas& canvas) {
     const float length = way.Length(), step = _hangs > 0 ? piece->size.x / links : piece->size.x;
     const Rect around =
         Rect::FromCorners({std::min(0.f, way.x), std::min(0.f, way.y) - _hangs}, {std::max(0.f, way.x), std::max(0.f, way.y)});
-    // One piece asks for its picture, so that it is there when somebody scrolls or the page opens.
+    // Out of sight, one piece is drawn all the same: this loads its picture before the line scrolls into view or the page opens.
     if (!canvas.IsVisible(around.Moved(from).Grown(piece->size.y / 2))) return canvas.Draw(piece, from);
     const auto point = [&](float at) {
         const float share = at / length;

@@ -66,7 +66,7 @@ Task<> ModalOnUnlockFeature::Initialize(Args args) {
     return {};
 }
 
-// The words come when the paper has opened.
+// Plays the opening animation, then shows the text.
 Task<> ModalOnUnlockFeature::Play() {
     content->Set("");
     if (!spine || !spine->Player().Play(2, openAnim, false)) {

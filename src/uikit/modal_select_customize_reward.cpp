@@ -67,7 +67,7 @@ void ModalSelectCustomizeReward::OnSelectReward(CustomizeRewardSelectItem& chose
     confirmBtn->SetInteractable(true);
 }
 
-// A second tap finds nobody left to give to.
+// Gives the ticked reward once: a second tap, before the modal has closed, does nothing.
 void ModalSelectCustomizeReward::OnClickConfirm() {
     if (!_selectedReward) return;
     const auto give = std::exchange(_onSelected, nullptr);

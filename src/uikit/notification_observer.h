@@ -31,7 +31,7 @@ public:
     NotificationType notificationType = NotificationType::none;
     engine::Ref<engine::Object> notificationObject;  // the dot itself, also for what an ad would allow
     engine::Ref<NotificationRotate> notificationRotate;
-    engine::Ref<UIUnlockFeature> lock;  // its widget's: a place that opens shows its dot at once
+    engine::Ref<UIUnlockFeature> lock;  // the widget's lock: when the feature opens, its dot is shown at once
     DESCRIBE(NotificationObserver, notificationType, notificationObject, (notificationRotate, Optional), (lock, Optional))
 
 protected:

@@ -12,7 +12,7 @@ void SitsOnTop::Created() {
     _scale = Owner().Scale();
 }
 
-// How far what can be touched hangs below the card: a pack, mostly. It stays in the window.
+// How far touchable children of the card, such as a pack for sale, reach below its lower edge. They have to stay in the window.
 static float HangsBelow(const engine::Object& card) {
     float lowest = card.LocalRect().y;
     for (engine::Object* part : card.Children())
@@ -25,7 +25,7 @@ engine::Vec2 SitsOnTop::Room() const { return {GetGame().GetOptions().screen.y, 
 
 void SitsOnTop::LateFrame(float) {
     const View* view = Owner().Parent()->Get<View>();
-    if (Room() != _room && !(view && view->IsTransitioning())) Place();  // a card on its way comes where it was sent
+    if (Room() != _room && !(view && view->IsTransitioning())) Place();  // not during the card's own animation, which moves it, too
 }
 
 void SitsOnTop::Place() {

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/object.h"
 
-// What looks over the upper edge of a card. In a low window the card moves down for it, as far as it and what hangs below it have room;
-// where that is not enough it is drawn smaller, and where nothing of it would be seen it stays away.
+// A figure that looks over the upper edge of its parent, a card. Where the window is too low for both, the card moves down as far as there
+// is room below it. If that is not enough, the figure is drawn smaller, or hidden when too little of it would be left.
 class SitsOnTop : public engine::Component {
 public:
     float height = 0;  // how far it reaches above that edge
@@ -19,7 +19,7 @@ private:
     engine::Vec2 _cardAt, _scale, _room;
 };
 
-// Can be read however what it hangs on is turned, like a cabin of the great wheel.
+// Keeps its object upright while its parent turns, like a cabin of a Ferris wheel.
 class StaysUpright : public engine::Component {
 public:
     DESCRIBE(StaysUpright)

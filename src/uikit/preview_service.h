@@ -5,7 +5,7 @@
 
 struct PreviewService {
     static void ShowPreview(ResourceType resourceType, int resourceId, bool previewHeroBp = false, bool previewHeroFlameBornPass = false);
-    static void ShowHero(int heroId);  // his acts, wherever he is to be had
+    static void ShowHero(int heroId);  // the hero's short scene, for any hero
     // What a tap on this reward does. None: it is no button.
     static Action OfReward(const ResourceItem& item, bool previewHeroBp = false, bool previewHeroFlameBornPass = false);
     static void ShowPreview(const std::string& content, const engine::Sprite* picture = nullptr);  // as it is

@@ -40,7 +40,7 @@ private:
     std::vector<ResourceItem> _rewards;
 };
 
-// A piece of what was won. The counter grows when it is there.
+// One of the coins or gems that fly to the purse. The counter shows its share of the money when it arrives.
 class FlyingMoney : public engine::Component {
 public:
     Ref<Image> look;

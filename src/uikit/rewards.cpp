@@ -32,7 +32,7 @@ std::string RewardAmountText(const ResourceItem& item, bool showAllValues) {
 
 void ModuleUiItemReward::Created() {
     if (holderImage) _usualHolder = holderImage->sprite;
-    if (onClickPreviewBtn && !onClickPreviewBtn->Owner().ActiveSelf()) onClickPreviewBtn = nullptr;  // nobody taps there
+    if (onClickPreviewBtn && !onClickPreviewBtn->Owner().ActiveSelf()) onClickPreviewBtn = nullptr;  // switched off in the template
     if (onClickPreviewBtn) onClickPreviewBtn->onClick = [this] { OnClickedPreviewBtn(); };
 }
 
@@ -132,7 +132,7 @@ void ModuleShowItemRewards::InitData(const std::vector<ResourceItem>& rewards, b
     }
 }
 
-// One after the other they land in their places; however many there are, nobody waits for the last.
+// Shows the cells one after the other. The last one begins within half a second, however many there are.
 static void Deal(const std::vector<Ref<ModuleUiItemReward>>& cells, size_t count) {
     constexpr float kFirst = 0.1f, kEach = 0.045f, kLast = 0.5f;
     for (size_t i = 0; i < std::min(count, cells.size()); ++i) {
@@ -161,7 +161,8 @@ Task<> ModalShowRewardUI::Initialize(Args args) {
     return {};
 }
 
-// Whoever taps while it still unfolds has seen enough. The second of two taps is only a habit.
+// Closes the list as soon as it has opened if the player has tapped meanwhile: he has seen enough. A tap in the first 0.2 s does not count,
+// as it may only be the second one of a double tap.
 void ModalShowRewardUI::DidPushEnter(Args) {
     constexpr double kHabit = 0.2;
     scrollRect->SetNormalized({0, 1});

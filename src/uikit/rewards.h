@@ -44,7 +44,7 @@ private:
     std::string _usualHolder;
 };
 
-// The amount as a cell writes it: gems and what is asked for in full, all else short, and a sign for what has no end.
+// The amount as a cell shows it: in full for gems and with showAllValues, otherwise in short; "∞" for -1, nothing for a lasting advantage.
 std::string RewardAmountText(const ResourceItem& item, bool showAllValues);
 
 // A list of cells that are used again. The sample stays hidden.

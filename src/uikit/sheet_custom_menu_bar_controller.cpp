@@ -72,7 +72,7 @@ void SheetCustomMenuBarController::OnClickSheetBtn(ButtonSheetUI& tab, Args args
 }
 
 Task<> SheetCustomMenuBarController::ProcessWhenClickSheetButton(Ref<ButtonSheetUI> tab, Args args) {
-    if (!GetGame().GetInput().IsAnswering())  // only a tap may be refused
+    if (!GetGame().GetInput().IsAnswering())  // calls from the code wait for their turn; a tap is ignored meanwhile
         while (_isProcessing || sheetContainer->IsInTransition()) co_await engine::NextFrame(*this);
     if (_isProcessing) co_return;
     const engine::ScopedFlag processing(_isProcessing, *this);
@@ -83,7 +83,7 @@ Task<> SheetCustomMenuBarController::ProcessWhenClickSheetButton(Ref<ButtonSheet
     const std::string key(EnumName(type));
     int id = 0;
     bool known = sheetContainer->TryGetSheetId(key, id);
-    if (known && sheetContainer->ActiveSheetId() == id) {  // once more
+    if (known && sheetContainer->ActiveSheetId() == id) {  // this page is open already
         co_await sheetContainer->ActiveSheet()->WillEnter(args);
         Pub(this, TutorialMessageId::sheet_opened, type);
         co_return;
@@ -122,7 +122,7 @@ void SheetCustomMenuBarController::MoveSelectButton(ButtonSheetUI& tab) {
     mark.SetSizeDelta({tab.Owner().SizeDelta().x, mark.SizeDelta().y});
     mark.SetWorldPosition(at);
     constexpr float kNoWay = 1;  // not 0: in a page that is scaled down places are rounded
-    if ((mark.Position() - tab.Owner().Position()).Length() < kNoWay) return SetMoveButtonData(tab);  // its name at once
+    if ((mark.Position() - tab.Owner().Position()).Length() < kNoWay) return SetMoveButtonData(tab);  // no movement: shows the name at once
     _sliding = engine::MoveTo(mark, tab.Owner().Position(), engine::Unscaled{DURATION});
     _sliding.Then([this, tab = Ref<ButtonSheetUI>(&tab)] {
         if (tab) SetMoveButtonData(*tab);

@@ -66,7 +66,8 @@ void StageWindow::LateFrame(float seconds) {
     _way = std::min(1.0f, _way + seconds / backSeconds);
     const float way = _way * _way * (3 - 2 * _way);
     _now = _way < 1 ? View{engine::Lerp(_from.zoom, _to.zoom, way), engine::Lerp(_from.anchor, _to.anchor, way)} : _to;
-    // Below the scenery there is nothing: where a page has gone its ground is there at once.
+    // When a page is closed, the stage's lower edge is down at once, while the camera still moves. There is no scenery below the ground, so
+    // the ground has to reach that edge all the time.
     const float edge = Edge();
     if (_way < 1) _now.anchor.y = std::min(_now.anchor.y, edge + (_to.anchor.y - edge) * _now.zoom / _to.zoom);
     if (auto* camera = engine::Camera::Of(GetGame())) camera->zoom = _now.zoom, camera->anchor = _now.anchor;

@@ -3,9 +3,9 @@
 
 class PageRoom;
 
-// How the stage and what lies below it share the screen: half and half, or a third for the stage while a page is open. Then the eye
-// steps back, so that all fighters stay in sight, and the page has the rest. Only this knows where the line between them runs: what
-// stands on the stage follows it as an OnStage or a StageSign: late in the frame, so that a page that has come in it finds its room.
+// Divides the screen between the stage and what lies below it: half and half, or a third for the stage while a page is open. The camera
+// then zooms out, so that all fighters stay in sight. Only this class knows where the line between the two runs; widgets on the stage
+// follow it as OnStage or StageSign. They do so in LateFrame, so that a page opened in the same frame gets its room at once.
 class StageWindow : public engine::Component {
 public:
     float fullHeight = 1920, shortHeight = 1440;  // of the screen
@@ -18,8 +18,8 @@ public:
     Ref<SheetContainer> pages;                   // none where there is nothing but the fight
     float backShare = 0.3334f, backLeast = 540;  // the stage's height, of the screen's and in units
     float backTop = 236;                         // how much of that height curtain and signs take
-    float backSigns = 270;                       // and down to here they hang before the fight
-    float backFighters = 440;           // and how much the tallest fighter and the ground before him: in a low window he is smaller
+    float backSigns = 270;                       // how far down from the upper edge signs hang in front of the fight
+    float backFighters = 440;           // height of the tallest fighter and the ground before him; with less room the camera zooms out
     float backAhead = 8, curtain = 60;  // how far ahead of the hero foes appear, and how wide the curtain is that hides it
     float backGround = 100;             // how far above the skills the fighters stand, in units of the stage
     float skills = 92;                  // the height of their sockets: a page that brings its own has that, too
@@ -40,7 +40,7 @@ protected:
     void LateFrame(float seconds) override;
 
 private:
-    const PageRoom* Page() const;  // what the open one says, if anything
+    const PageRoom* Page() const;  // the PageRoom of the open page; none when it has none
     float BackHeight() const;      // of the stage, with the skills
     struct View {
         float zoom = 1;
@@ -71,7 +71,7 @@ protected:
     void LateFrame(float seconds) override;
 };
 
-// Something that is read off the stage. Its template tells its place over the home page on a full screen.
+// A sign or counter on the stage. Its template gives its place on a full screen with no page open, the fields below give the others.
 class StageSign : public engine::Component {
 public:
     engine::Vec2 shortMove;  // from there, on a short screen

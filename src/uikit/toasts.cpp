@@ -121,7 +121,7 @@ static void ShowToast(const std::vector<ResourceItem>& rewards) {
     if (auto* toast = ShownToast<ActivityToastShortReward>(ActivityType::activity_toast_short_reward)) toast->ShowReward(rewards);
 }
 static void ShowToastRewards(const std::vector<ResourceItem>& rewards) {
-    // A hero makes his entrance first.
+    // A new hero is first shown on a page of his own: the toast waits until that has been closed.
     if (!rewards.empty() && rewards[0].ResourceType == ResourceType::hero && ActivityContainer::TryFind(UiConstant::Activities))
         return Turns::Wait(Turn::Reward, [rewards]() -> Task<> {
             ShowToast(rewards);

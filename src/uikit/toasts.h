@@ -58,5 +58,5 @@ private:
     engine::Tween _fade, _tweener;
 };
 
-// What the game says with UIService shows itself with these.
+// Connects UIService with the toasts and lists of rewards that it announces. Called once, at the start.
 void ToastsAnswer();

@@ -34,7 +34,7 @@ struct Queue {
 Queue& State() { return Singleton::Of<Queue>(); }
 engine::Life& Forever() { return engine::Game::Current().Forever(); }
 
-// The stage with nothing before it, and his own fight on it.
+// Whether the player is on the home screen, with no page open. Other modes have screens of their own.
 bool IsAtHome() {
     const auto* screens = ScreenContainer::TryFind(UiConstant::Screens);
     const auto screen = screens ? screens->Current() : ViewRef<Screen>();
@@ -77,7 +77,8 @@ bool MayCome(Turn turn) {
     if (turn == Turn::Feature && (hand.IsTouched() || Now() - hand.LastTouch() < kRest)) return false;
     const bool isCalm = turn == Turn::Lesson || turn == Turn::Offer;
     if (isCalm && Turns::IsAnyPageOpen()) return false;
-    if (turn == Turn::Offer && (!UIService::IsInMainMenu() || Now() - State().calmSince < kPause)) return false;  // nor a place of the bar
+    // An offer also waits while a page of the bottom bar is open.
+    if (turn == Turn::Offer && (!UIService::IsInMainMenu() || Now() - State().calmSince < kPause)) return false;
     return std::ranges::all_of(State().running, [turn](Turn other) { return other == Turn::Lesson && turn < Turn::Feature; });
 }
 
@@ -92,7 +93,7 @@ Task<> Run(Waiting next) {
     co_await next.step();
 }
 
-// From the next frame on, so that all that one moment brings is put in order first.
+// Opens the waiting steps in their order. It begins in the next frame, so that all steps that one moment adds are sorted first.
 Task<> Watch() {
     Queue& queue = State();
     if (queue.isWatching) co_return;

@@ -1,6 +1,6 @@
 #pragma once
-// What shows itself unasked waits its turn: it opens when the one before it has been closed and nothing holds the stage, such as a
-// victory. Whoever comes first in the list below goes first, whatever was asked for earlier.
+// The queue of the views that open by themselves, without a tap. Each opens when the one before it has been closed and nothing else, such
+// as a victory, has the stage for itself. The order of the enum below decides which comes next, not the order of the calls.
 //
 //   Turns::Wait(Turn::Reward, modal_letter, {letter});
 //
@@ -11,8 +11,8 @@
 //       if (HasOffer()) co_await Turns::Open(ActivityType::activity_first_purchase);    // until it has been closed
 //   });
 //
-// What a day brings waits until he is at home: nobody breaks into a fight, or comes between a player and the page that he reads. So
-// does whatever else has time, with WaitAtHome.
+// The steps of a day wait until the player is on the home screen with no page open, so that they interrupt neither a fight nor his reading.
+// Other steps that have time do the same with WaitAtHome.
 //
 // What the player asks for by a tap needs no turn: UIService opens it.
 #include "foundation/ui/ui_service.h"
@@ -39,12 +39,13 @@ struct Turns {
     static Task<> Open(ActivityType activity, Args args = {});
 
     static void EachDay(Turn turn, Step step);  // in a Register
-    static void HoldWhile(
-        std::function<bool()> isBusy, Turn from = Turn::Question);  // in a Register: meanwhile nothing comes from this turn on
-    static void KeepOutWhile(std::function<bool()> isFighting);     // in a Register: meanwhile nothing comes but lessons
-    static bool IsAnyPageOpen();                                    // whoever has opened it; a place of the bar is none
-    static bool IsHeld();                                           // something has the stage for itself, and everybody waits
-    static bool IsBusy();                                           // the same, or a step that is no lesson is open or comes next
+    // In a Register: while isBusy, no step of the turn `from` or of a later one opens.
+    static void HoldWhile(std::function<bool()> isBusy, Turn from = Turn::Question);
+    // In a Register: while isFighting, only lessons open.
+    static void KeepOutWhile(std::function<bool()> isFighting);
+    static bool IsAnyPageOpen();  // by a tap or by a turn; pages of the bottom bar don't count
+    static bool IsHeld();         // something has the stage for itself, and everybody waits
+    static bool IsBusy();         // the same, or a step that is no lesson is open or comes next
     static void BeginDay();
     // A new player looks around first: what is for the home screen comes when he has been elsewhere and is back there.
     static void WaitForReturn();

@@ -10,7 +10,7 @@ namespace {
 
 struct Whisper {
     Args args;
-    bool isOfPage;  // he speaks of the page that is open, or just opening
+    bool isOfPage;  // the sentence is about the page that is open, or just opening
 };
 struct Whispers {
     std::deque<Whisper> waiting;
@@ -28,7 +28,7 @@ bool IsShown() {
     return layer && layer->GetShown<Activity>(Key());
 }
 
-// The card that asks for a new version lies there, too.
+// Whether anything is open on the tutorial layer: this dialog, or the forced-update card, which uses the same layer.
 bool IsLayerTaken() {
     const auto* layer = ActivityContainer::TryFind(UiConstant::ActivityTutorial);
     return layer && layer->Count() > 0;
@@ -97,7 +97,7 @@ void ActivityTutorialDialog::Put(BoardPosition position) {
     boardRect->JumpTo({boardRect->Position().x, position == BoardPosition::top ? -edge : position == BoardPosition::bottom ? edge : 0});
 }
 
-// What the hand points at is never below the board, however high the window is.
+// Moves the board to another place on the screen while it covers what the hand points at.
 void ActivityTutorialDialog::StepAside() {
     const engine::Object* pointedAt = TutorialHand::Shown();
     const auto hidesIt = [&] { return boardRect->WorldRect().Overlaps(pointedAt->WorldRect()); };

@@ -1,5 +1,5 @@
 #pragma once
-// What the prompter whispers: one sentence on the board that he holds up.
+// The dialog of the lessons: one sentence on a board that the prompter holds up. A tap closes it.
 #include "foundation/ui/ui_service.h"
 #include "uikit/tutorial_data.h"
 
@@ -21,7 +21,7 @@ public:
     DESCRIBE(ActivityTutorialDialog, contentTxt, boardRect, closeBtn, background, edge)
 
 protected:
-    void Frame(float seconds) override;  // a victory comes when it likes: he steps aside until it is over
+    void Frame(float seconds) override;  // hides the dialog while a victory or the like has the stage for itself
 
 private:
     void Put(BoardPosition position);
@@ -29,7 +29,7 @@ private:
     void Close();
     Action _closeAction;
     BoardPosition _asked = BoardPosition::middle;
-    bool _isOverPage = false;  // he speaks of the page that is open
+    bool _isOverPage = false;  // the sentence is about the page that is open
 };
 
 struct TutorialHelper {

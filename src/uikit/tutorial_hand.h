@@ -13,7 +13,7 @@ public:
     void PointAt(const engine::Object& what, TutorialHandDirection direction, const engine::Object* among = nullptr);
     void Hide() { Owner().SetActive(false); }
     static const engine::Object* Shown();                // what the one hand points at; none: there is no hand
-    static bool IsMeant(const engine::Object& touched);  // by it, or by what is said beside it
+    static bool IsMeant(const engine::Object& touched);  // whether the hand points at this widget, or it is in the list `among`
 
     std::vector<engine::Ref<engine::Object>> directions;  // a hand for each
     float still = 0.1f;                                   // seconds for which the widget has not moved

@@ -50,8 +50,8 @@ void TutorialUnlocker::Dispose() {
 
 // ---------------------------------------------------------------- the step that runs
 
-// It may finish, and be replaced, while it is still being set up. From then on it begins nothing more, and what its goals still say
-// changes nothing.
+// The running step of a lesson. It may finish, and be replaced by the next one, during its own InitData. From then on it activates no
+// further goals and ignores what its goals report.
 class TutorialService::TutorialStepUpdater : public std::enable_shared_from_this<TutorialStepUpdater> {
 public:
     TutorialStepUpdater(TutorialService& service, TutorialFeatureType feature, int stepId)
@@ -79,7 +79,7 @@ public:
             [](const auto& updater) { return updater->TutorialTypeState != TutorialTypeState::active || updater->IsPossible(); });
     }
 
-    // The goal nearest to the end that can show the way from here does. What cannot be paid now is not pointed at.
+    // Lets the last goal that can do so show what to tap. While one of the active goals is not possible, nothing is shown.
     void Guide() {
         for (size_t i = 0; i < _tutorialUpdaters.size() && !_isOver; ++i)
             if (_tutorialUpdaters[i]->TutorialTypeState == TutorialTypeState::active) _tutorialUpdaters[i]->LookAgain();
@@ -164,7 +164,7 @@ void TutorialService::Initialize() {
 void TutorialService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
     if (!_hasBegun) return;
-    EndStep();  // the other player's
+    EndStep();  // the running step belongs to the record that was replaced
     _passedOver.clear();
     InitTutorials();
 }
@@ -219,7 +219,7 @@ void TutorialService::OnTutorialUnlock(TutorialFeatureType tutorialFeatureType, 
     CheckActiveTutorialToExecute();
 }
 
-// Whether its next step asks for nothing that he can't do now.
+// Whether the player can do everything now that the lesson's next step asks for.
 bool TutorialService::IsPossible(const PlayerTutorial& lesson) const {
     if (_tutorialStepUpdater && _tutorialStepUpdater->TutorialFeatureType == lesson.TutorialFeatureType)
         return _tutorialStepUpdater->IsPossible();
@@ -233,7 +233,8 @@ bool TutorialService::IsPossible(const PlayerTutorial& lesson) const {
     });
 }
 
-// Those without steps teach nothing, and keep nobody waiting.
+// The lesson to teach now: the first open one that is not passed over or is possible again, else the first of all. Those without steps
+// don't count.
 PlayerTutorial* TutorialService::FirstOpen() {
     PlayerTutorial* first = nullptr;
     for (const TutorialUnlockConditionCsv& row : _tutorialData->GetAllUnlockCondition()) {
@@ -260,8 +261,8 @@ void TutorialService::EndStep() {
     const auto old = std::exchange(_tutorialStepUpdater, nullptr);
     if (!old) return;
     old->Dispose();
-    [](std::shared_ptr<TutorialStepUpdater>)
-        -> engine::Task<> { co_await engine::NextFrame(Forever()); }(old).Forget();  // its own call may have led here
+    // Keeps the old step until the next frame: one of its own functions may have led here.
+    [](std::shared_ptr<TutorialStepUpdater>) -> engine::Task<> { co_await engine::NextFrame(Forever()); }(old).Forget();
 }
 
 void TutorialService::UpdateTutorialUpdater(PlayerTutorial& activeTutorial) {
@@ -315,7 +316,7 @@ void TutorialService::GuideSoon() {
     guideSoon(*this).Forget();
 }
 
-// Some gold is won in a moment; a key may take a day, and nobody waits that long for his next lesson.
+// Lets other lessons go first when the present step has been impossible for 10 s: gold comes in a moment, a key may take a day.
 void TutorialService::PassOver(float dt) {
     constexpr float kPatience = 10;
     _waits = _tutorialStepUpdater && !_tutorialStepUpdater->IsPossible() ? _waits + dt : 0;

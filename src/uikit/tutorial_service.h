@@ -14,7 +14,7 @@ struct PlayerTutorial {
     ::TutorialFeatureType TutorialFeatureType = ::TutorialFeatureType::first_tutorial;
     int32_t Step = 0;
     ::TutorialState TutorialState = ::TutorialState::not_open;
-    bool LogTracking = true;  // the present step's beginning has been told
+    bool LogTracking = true;  // the start of the present step has been reported to analytics
     DESCRIBE(PlayerTutorial, (TutorialFeatureType, Key("tutorial_feature_type")), (Step, Key("step")),
         (TutorialState, Key("tutorial_state")), (LogTracking, Key("log_tracking")))
 };
@@ -36,11 +36,11 @@ public:
     void ToState(TutorialTypeState state);
     void Dispose();
     virtual void RegisterEvents() = 0;
-    virtual void TriggerAfterInitData() = 0;    // may find its goal reached
-    virtual void LookAgain() {}                 // whether it has been, by a way that tells nobody
-    virtual bool IsPossible() { return true; }  // else nothing leads there for now
+    virtual void TriggerAfterInitData() = 0;    // checks whether the goal is reached already
+    virtual void LookAgain() {}                 // checks again: some goals can be reached without a message
+    virtual bool IsPossible() { return true; }  // false: the player can't do it now, for lack of money for example
     virtual bool TriggerCondition() = 0;        // shows what to tap now; false: not from where the player is
-    virtual void Accompany() {}                 // says why, while another goal shows where
+    virtual void Accompany() {}                 // called when a goal of the step shows what to tap: may explain it
     virtual void TriggerAfterFinish() = 0;      // takes back what it has shown
 
     void UpdateProgress(int numberAdd) { UpdateProgressCustom(TutorialProgress + numberAdd); }
@@ -97,7 +97,7 @@ public:
     bool IsInAnyTutorial() const { return _tutorialStepUpdater != nullptr; }
     bool IsTeaching(TutorialType type) const;  // the step that runs has such a goal
     bool IsTutorialCompleted(TutorialFeatureType tutorialFeatureType);
-    void GuideSoon();  // what is on the screen has changed
+    void GuideSoon();  // places the hand anew; to be called when what is on the screen has changed
 
     // ---- what he did for the first time
     bool IsPlayStoryGame() { return GetRecord().IsPlayStoryGame; }

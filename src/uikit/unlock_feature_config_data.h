@@ -17,12 +17,12 @@ struct UnlockConditionCsv {
 
 struct UnlockFeatureCsv {
     FeatureType featureType = FeatureType::none;
-    std::string page;              // the view it is played on. Without one it needs none
+    std::string page;              // the view it is played on; empty if it has none of its own
     bool unlockedContent = false;  // a view of its own announces it
     std::vector<UnlockConditionCsv> conditions;
     std::string scene, figure;  // where it is announced, and who stands there
     float figureScale = 1;
-    bool Stands() const;  // whether the game has it yet. What it lacks is closed, and nobody hears of it
+    bool Stands() const;  // whether its page exists; without it the feature stays locked and is not announced
     DESCRIBE(UnlockFeatureCsv, featureType, page, unlockedContent, conditions, scene, figure, figureScale)
 };
 

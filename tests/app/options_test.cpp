@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-// It is answered before the game is built, so it is read from the source.
+// ./run --help answers before the game is built: it reads the options from the source, and has to say the same as the game.
 TEST(Options, AreExplainedByRunAsByTheGameItself) {
     FILE* out = popen(SOURCE_DIR "/run --help", "r");
     ASSERT_TRUE(out);

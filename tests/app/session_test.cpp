@@ -73,7 +73,7 @@ TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
     EXPECT_EQ(type("Bea"), "AdaBea");
 }
 
-// Whoever goes away leaves no fire burning.
+// A game that nobody watches, or that waits for a server, must not paint more frames than it needs, also while the mouse passes over its window.
 TEST(GameInAWindow, RestsWhileNobodyIsThere) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     const struct {
@@ -141,7 +141,7 @@ TEST(GameInAWindow, KeepsTheDisplayOnOnlyWhereItIsSeen) {
     }
 }
 
-// Who reads the log, or a server, may hang up at any time.
+// Whoever reads the log, or a server, may close the connection at any time. Writing to it then must not end the game.
 TEST(GameInAWindow, SurvivesABrokenPipe) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     const FreshFolder folder;

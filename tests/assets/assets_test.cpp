@@ -75,7 +75,7 @@ TEST(Assets, EveryModalFitsIntoAWideWindow) {
     }
 }
 
-// A view that brings its own dark would fold it together with its paper: a band across the bright window.
+// A view that darkens the window itself must not open or close by folding: its shade would fold, too, as a dark band across the bright window.
 TEST(Assets, NoDarkIsFolded) {
     GameTest game;
     LocalizeService::Initialize().Forget();
@@ -207,7 +207,7 @@ TEST(Assets, EveryViewHasAWayToIt) {
         "modal_mine_clear_area", "modal_mine_lose_area", "modal_mine_confirm_buy_crystal", "modal_pop_up_policy",
         "modal_show_rewards_roulette", "activity_show_rewards"};
     std::string all = ReadFolder("src", {".h", ".cpp"}, {"view_types.h", "modals.cpp"}) + ReadFolder("assets", {".xml", ".csv"});
-    constexpr std::string_view kExists = "extern const ModalType ";  // opens none
+    constexpr std::string_view kExists = "extern const ModalType ";  // only declares a view, and opens none
     for (size_t at = 0; (at = all.find(kExists, at)) != all.npos;) all.erase(at, all.find(';', at) - at);
     const std::set<std::string> named = Words(all);
     GameTest game;
@@ -241,7 +241,7 @@ TEST(Assets, NoTextIsLeftThatNobodyAsksFor) {
             std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
             pieces.insert(name);
         }
-    const auto isPiece = [&](const std::string& part, bool isWord) {  // one word alone, at the beginning, may be anything in a table
+    const auto isPiece = [&](const std::string& part, bool isWord) {  // a key of a single word must be in the code: tables hold any word
         return pieces.contains(part) || part.find_first_not_of("0123456789") == part.npos || (!isWord && inTables.contains(part));
     };
     const auto isMade = [&](std::string key) {

@@ -25,7 +25,7 @@ TEST(Assets, EveryFoeAndEveryPlaceOfTheCampaignIsDrawn) {
         }
 }
 
-// The snow has the foes of the snow on every journey, forth and back.
+// A place has the same boss and the same foes whenever the journey leads there.
 TEST(Assets, FoesLiveWhereTheyAreMet) {
     GameTest game;
     const auto& campaign = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Gameplay::Campaign::CampaignConfigData>();

@@ -98,7 +98,7 @@ TEST(EventTables, KeepTheirRules) {
     }
 }
 
-// Nobody keeps them but the printers, who give them for words.
+// Tickets belong to the letter event, which gives them for whole words and keeps them itself: as a reward elsewhere they would be lost.
 TEST(EventTables, NoTableGivesTickets) {
     for (const auto& file : std::filesystem::recursive_directory_iterator(std::filesystem::path(SOURCE_DIR) / "assets/tables")) {
         if (file.path().extension() != ".csv" || file.path().parent_path().filename() == "Utils.SpriteLookupData") continue;

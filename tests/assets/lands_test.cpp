@@ -11,7 +11,7 @@ TEST(Assets, EveryLandHasItsPlaceItsNameAndALevelThatOpensIt) {
     GameTest game;
     LocalizeService::Initialize().Forget();
     const Object* map = game.Game().GetTemplates().Make("gameplay_mode_world_land", &game.Game().World());
-    std::map<int, int> opened;  // by which level
+    std::map<int, int> opened;  // land -> the world's level that opens it
     for (const auto& [level, row] : Table().worldLevelMap)
         if (row.reward.resourceType == ResourceType::land)
             EXPECT_TRUE(opened.emplace(row.reward.resourceId, level).second) << "twice: " << row.reward.resourceId;

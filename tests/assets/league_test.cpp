@@ -16,7 +16,7 @@ using Rank = EventAngryGiantRankType;
 
 namespace {
 
-// From the first to 60 without a gap: a missing level would be the easiest.
+// Checks that a table has every level from `first` to 60. A missing one would be easier than all others.
 template <class Row, class Check>
 void CheckLevels(const std::map<int, Row>& levels, int first, Check check) {
     ASSERT_FALSE(levels.empty());
@@ -33,7 +33,7 @@ void CheckLevels(const std::map<int, Row>& levels, int first, Check check) {
 void CheckRewards(const std::vector<ResourceItemCsv2>& rewards) {
     for (const ResourceItemCsv2& reward : rewards) {
         const ResourceItem item = reward.ToResourceItem();
-        const bool isDrawn = item.ResourceType == ResourceType::item_random;  // and shown as what it has become
+        const bool isDrawn = item.ResourceType == ResourceType::item_random;  // shown as the item that it becomes
         EXPECT_TRUE(reward.resourceValue > 0 && ResourceService::CanGive(reward) &&
                     (isDrawn || LoadSpriteService::LoadIcon(item.ResourceType, item.ResourceId)))
             << item.GetKeyCheckSame();
@@ -113,7 +113,7 @@ TEST(Assets, TheSweetShopSellsWhatItMay) {
     EXPECT_EQ(std::ranges::count(shop.limited, PackType::event_angry_giant, &ShopIAPCsv::packType), 2);
 }
 
-// Where they differ, each closed week would cost a rank.
+// A pause between two seasons would cost every player a rank.
 TEST(Assets, TheLeaguesSeasonsFollowEachOther) {
     GameTest game;
     auto load = EventService::GetActiveEventTimes();

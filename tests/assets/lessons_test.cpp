@@ -12,7 +12,7 @@ namespace {
 
 using T = TutorialType;
 
-// They don't notice it when the player is there already, or not at all.
+// Whether a goal only leads the way to a page. Such a goal can't tell reliably that the player is there, so no lesson may wait for it.
 bool IsGuide(const TutorialData& goal) {
     constexpr T guides[] = {T::open_function_main_menu, T::open_event, T::open_setting, T::open_main_sheet};
     return std::ranges::find(guides, goal.tutorialType) != std::end(guides) ||
@@ -21,7 +21,8 @@ bool IsGuide(const TutorialData& goal) {
 
 constexpr int kFewMinutes = 5;  // quests: the early ones take a minute each
 
-// The quest pays the summons that a lesson after it asks for. Who spends that on something else soon has as much again.
+// Whether a quest pays the gems for the summons that a lesson after it asks for, and the next quests pay as much again, for players who have spent
+// the gems on something else.
 bool PaysSummon(int quest) {
     const auto& price = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Gacha::GachaConfigData>().GetPricePremiumGacha();
     const auto& quests = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::MainQuestDataConfig>().quests;

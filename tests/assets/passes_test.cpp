@@ -75,7 +75,7 @@ TEST(PassTables, HaveWhatIsAskedOfThem) {
     const auto& flame = Read<FlameBornPassConfigData>();
     CheckPass(season, 2, IAPProductType::battle_pass);
     CheckPass(flame, 3, IAPProductType::flame_born_pass);
-    EXPECT_EQ(season.rewards[0].rewards[1].resourceType, ResourceType::hero);  // the golden side begins with him
+    EXPECT_EQ(season.rewards[0].rewards[1].resourceType, ResourceType::hero);  // the premium track begins with the season's hero
     std::set<int> heroes;
     for (size_t i = 0; i < season.heroes.size(); ++i) {
         EXPECT_EQ(season.heroes[i].battlePassId, static_cast<int>(i));

@@ -21,7 +21,7 @@ void CheckRow(const QuestDataConfig& row, bool isEarly, std::vector<std::string>
         problem("a stage or a level is reached once, and one of many stages is none");
     if (data.requireNumber < 1) problem("it asks for nothing");
     if (row.rewards.empty()) problem("it pays nothing");
-    // Only in the first hours is it known what gold is worth to whoever gets there.
+    // Only early quests may pay gold: later a fixed amount is soon worth nothing.
     for (const RewardDataConfig& reward : row.rewards)
         if (reward.resourceType == ResourceType::money && reward.resourceId == static_cast<int>(MoneyType::gold) && !isEarly)
             problem("gold soon grows past what a row can say");

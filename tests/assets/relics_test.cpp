@@ -94,7 +94,7 @@ TEST_F(RelicTables, WhatTheyWaitForCanHappen) {
     });
 }
 
-// In each language.
+// In every language, each word with an explanation is found in its sentence, and each linked word has an explanation.
 TEST_F(RelicTables, EveryWordThatCanBeTappedStandsAlone) {
     LocalizeService::Initialize().Forget();
     for (const engine::Locale& locale : LocalizeService::AvailableLocales()) {

@@ -23,7 +23,7 @@ static bool CountsOnARing(EffectType type, int target) {
         campaign_gold_earn, move_speed, hero_dodge};
     return std::ranges::find(all, type) != std::end(all);
 }
-// What a fight reads of the hero himself. How often and how hard he hits well it reads of the player, whom no card changes.
+// What a card can change: all numbers that a fight takes from the hero. Critical chance and damage come from the player's stats instead.
 static std::vector<double> AllOf(const CharacterBridge& hero) {
     std::vector<double> all{hero.CharacterStateController->MoveSpeed, hero.CharacterBehaviour->AttackDistance,
         hero.GetCharacterDamageBridge<PlayerDamageBridge>()->DodgePercent};

@@ -111,7 +111,7 @@ void ReadEverything() {
 TEST(Sentences, EveryNumberInThemCanBeRead) {
     GameTest game;
     LocalizeService::Initialize().Forget();
-    // A share that makes all times crooked.
+    // A bonus that turns the rests of all skills into long fractions: the texts have to round them.
     EffectService::SetSource(EffectSource::RING, [] {
         return EffectList{
             {EffectType::all_skills_cooldown_change, 0.0534567f, CalculationType::multiply_add, EffectTarget::hero, -1, 0, 0}};
@@ -163,7 +163,7 @@ TEST(Sentences, PromiseTheNumbersOfTheGame) {
         {"de", {{2, "zwei"}, {4, "vier"}, {5, "fünf"}, {9, "neun"}, {30, "dreißig"}}}};
     for (const engine::Locale& locale : LocalizeService::AvailableLocales()) {
         const auto spoken = words.find(locale.code);
-        if (spoken == words.end()) continue;  // nobody here can count in it
+        if (spoken == words.end()) continue;  // this test has no number words in that language
         LocalizeService::SelectLocalize(locale);
         for (const auto& [key, number] : promises) {
             std::string text = " " + LocalizeService::GetLocalizedString(key);

@@ -44,7 +44,7 @@ TEST(Assets, EveryFloorOfTheTowerCanBePlayedToItsEnd) {
     }
     EXPECT_EQ(tower.roomRates.back().maxLevel, MiniGameConstant::INFINITY_LEVEL);
 
-    // Nobody climbs for ever on what he finds.
+    // The tools found on a floor clear at most three fifths of the next one: otherwise a player could climb for ever.
     double weight = 0, patches = 0;
     for (const MiniGameWebReward& find : tower.finds) {
         ASSERT_FALSE(find.rewards.empty()) << find.id;

@@ -23,7 +23,7 @@ TEST(Assets, EveryMaskAndEverySetBringsWhatCounts) {
             EXPECT_LT(detail->maxEffectValue, mask.GetTraitBuffDetail(static_cast<TraitRarity>(rank.value - 1))->minEffectValue)
                 << row << ": a worse rank may bring more";
         }
-        // All five may bring the same.
+        // All five masks may be of the same kind, so the best one is limited.
         const float best = mask.GetTraitBuffDetail(TraitRarity::SS)->maxEffectValue;
         if (mask.buffDetails[0].effectTargetId == static_cast<int>(StatType::critical_chance)) EXPECT_LE(best * 5, 0.1801f);
         if (mask.buffDetails[0].effectTargetId == static_cast<int>(StatType::attack_speed)) EXPECT_LE(best, 0.0501f);

@@ -87,7 +87,7 @@ TEST_F(Fight, WhoLeavesTheStageTakesNoEffectsAlong) {
     EXPECT_FLOAT_EQ(Hero().GetCharacterDamageBridge<PlayerDamageBridge>()->DodgePercent, 0);
 }
 
-// Every boss and every stage begins such a life.
+// At every boss and every stage the hero starts anew, without effects: whoever has given him lasting ones has to give them again.
 TEST_F(Fight, WhoGivesTheHeroLastingEffectsHearsOfEachNewLife) {
     const double attack = Stat(Hero(), StatType::attack);
     const EffectData lasting[] = {For(-1, EffectType::stat_change, 1, CalculationType::multiply_add, StatType::attack)};

@@ -292,7 +292,7 @@ TEST_F(Fight, AFoeWhoOutlivesWhatWasShotAtHimIsFoughtAgain) {
     EXPECT_TRUE(game.PlayUntil(MessageId::character_die, 10));
 }
 
-// And not with a shot now and then: what was expected of the old ones is forgotten.
+// The damage that was expected of earlier shots no longer counts: otherwise the hero would shoot at this foe only now and then.
 TEST_F(Fight, AFoeWhoOutlivesItByFarIsFoughtLikeAnyOther) {
     const auto fight = [this](bool isDoomed) {
         CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 1, .health = 150, .attack = 0});

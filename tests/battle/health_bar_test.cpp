@@ -36,6 +36,6 @@ TEST_F(Fight, ABossStandsOnHisHealthUnlessAViewShowsIt) {
     Pub(this, MessageId::boss_instance_id, BossInstanceIdMessage{GameplayMode::campaign, other.InstanceId()});
     EXPECT_TRUE(shown(boss));
     EXPECT_FALSE(shown(other));
-    other.ReloadData();  // in his next life nobody has said so yet
+    other.ReloadData();  // in his next life no view has announced yet that it shows his health
     EXPECT_TRUE(shown(other));
 }

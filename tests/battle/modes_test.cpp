@@ -78,7 +78,7 @@ TEST_F(Modes, OneGivesWayToTheNextAndIsAnnouncedLast) {
              MessageId::skill_refresh_cool_down_new_mode, MessageId::on_enter_game_mode})
         Sub(this, id, [&told, id](const Message&) { told.emplace_back(engine::EnumName(id)); });
     Controller().OpenGameplayMode(GameplayMode::campaign);
-    Controller().OpenGameplayMode(GameplayMode::campaign);  // the same again is a new one
+    Controller().OpenGameplayMode(GameplayMode::campaign);  // the running mode, asked for once more, is closed and begun anew
     EXPECT_EQ(TheScript().log, (Log{"open campaign", "enter campaign", "close campaign", "open campaign", "enter campaign"}));
     EXPECT_EQ(told, (Log{"skill_remove_all_active_object", "skill_refresh_cool_down_new_mode", "on_enter_game_mode", "hero_skill_force_end",
                         "skill_remove_all_active_object", "skill_refresh_cool_down_new_mode", "on_enter_game_mode"}));

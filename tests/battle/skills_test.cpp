@@ -14,7 +14,7 @@ namespace {
 
 SkillService& Known() { return PlayerService::Of<SkillService>(); }
 
-// Into the first sockets, all of which are open. From now on they are looked after.
+// Puts skills into the first sockets, and starts the manager that casts them.
 void Fill(const std::vector<int>& skills) {
     Asked().maxCampaignStage = [] { return 60101; };
     Singleton::Of<UnlockFeatureService>().ReloadData();
@@ -326,7 +326,7 @@ TEST_F(HeroSkills, RestsAsLongAsTheBonusesOfTheMomentSay) {
     EXPECT_NEAR(casts[3] - casts[2], 6, 0.3) << "the cast after the bonus came";
 }
 
-// The clip of the blow and that of the skill have the same event.
+// The clips of the hero's blow and of his skill have the same event. In the skill's clip it must not set off the usual shots, too.
 TEST_F(HeroSkills, ASkillIsNoVolley) {
     for (const int heroId : {109, 111}) {
         SetHero(heroId, 1);

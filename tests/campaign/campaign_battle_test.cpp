@@ -105,7 +105,7 @@ TEST_F(CampaignBattle, EachDifficultyDressesStageAndHouse) {
     EXPECT_TRUE(garland->GetSprite());
     const auto wearsHat = [this] { return Stage().aliveEnemies.begin()->second->Owner().GetBelow<BossMark>()->crown->Owner().IsActive(); };
     EXPECT_TRUE(wearsHat());
-    KillHero();  // and the first difficulty has him back
+    KillHero();  // he falls back to the first difficulty
     ASSERT_TRUE(game.PlayUntil(MessageId::hero_respawn, 8));
     EXPECT_EQ(scenery->background, "bg10");
     EXPECT_FALSE(garland->Owner().IsActive());
@@ -242,7 +242,6 @@ TEST_F(CampaignBattle, ANewHeroWinsHisFirstStageWithinAMinute) {
     EXPECT_EQ(stagesLost, 0);
 }
 
-// They come on up to 1.5 above or below him.
 TEST_F(CampaignBattle, WhatHasOpenedIsAnnouncedWhenTheVictoryHasLeftTheStage) {
     game.Start();
     Open(10109, WAVE_BOSS);
@@ -257,6 +256,7 @@ TEST_F(CampaignBattle, WhatHasOpenedIsAnnouncedWhenTheVictoryHasLeftTheStage) {
     EXPECT_TRUE(game.PlayUntil([this] { return game.IsShown("modal_on_unlock_feature"); }, 2));
 }
 
+// Foes appear up to 1.5 units above or below the hero: each kind has to strike farther than that.
 TEST(CampaignFoes, ReachTheHeroFromWhereTheyComeOn) {
     GameTest game;
     for (const auto& row : Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Gameplay::Campaign::CampaignConfigData>().spawns)

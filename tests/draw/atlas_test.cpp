@@ -84,7 +84,7 @@ TEST(Pictures, LeaveMemoryWhenNobodySeesThemAndComeBack) {
         paintFor(0.25);
         ASSERT_TRUE(pictures.Get(disc, 0, false));
         paintFor(100);
-        pictures.Get(disc, 0, false);  // somebody looks
+        pictures.Get(disc, 0, false);  // asked for now, it is kept as if it had just been seen
         paintFor(Sheets::kKept - 1);
         EXPECT_EQ(sheets.Count(), 1);
         paintFor(2);
@@ -111,7 +111,7 @@ TEST(Sheets, OnlyPaintedTimeMakesPicturesLeave) {
     }
 }
 
-// Thousands come and go, in all sizes. None may lie on another, and who was seen just now stays.
+// Adds thousands of pictures of all sizes, while old ones are dropped. None may overlap another, and those seen last must stay.
 TEST(Sheets, PicturesNeverLieOnEachOther) {
     Window window({.offscreen = true});
     Sheets sheets(window.Renderer(), false);

@@ -288,7 +288,7 @@ TEST_F(Painting, WhatIsHiddenIsNotPainted) {
     EXPECT_EQ(seen, look(whole));
     EXPECT_LT(canvas.GetRepaint().Screens(), whole.GetRepaint().Screens() - 0.5);
 
-    SDL_SetHint("LAMPFOLK_HAS_CARD", "1");  // pixels cost it less than calls: everything stays in one piece
+    SDL_SetHint("LAMPFOLK_HAS_CARD", "1");  // to a graphics card pixels cost less than calls, so nothing is cut into pieces
     Canvas withCard(window, fonts);
     SDL_SetHint("LAMPFOLK_HAS_CARD", nullptr);
     EXPECT_EQ(seen, look(withCard));
@@ -314,7 +314,8 @@ TEST_F(Painting, NoChangeIsMissed) {
     }
 }
 
-// What rests below something that moves is painted once, wherever two such places meet; when it moves itself nothing old is seen.
+// What stands still behind something that moves is not painted again in each frame, also where two such grounds overlap. When it changes
+// itself, nothing of its old picture is left.
 TEST_F(Painting, WhatRestsIsPaintedOnce) {
     float ground = 0, walker = 0;
     const auto paint = [&] {
@@ -339,7 +340,7 @@ TEST_F(Painting, WhatRestsIsPaintedOnce) {
     for (walker = 0; walker < 400; walker += 20) {
         const double resting = paint();
         if (walker > 60 && walker <= 200) EXPECT_LT(resting, moving / 8);
-        if (walker > 200) ground += .01f;  // it lives again
+        if (walker > 200) ground += .01f;  // the ground, which has rested, changes again
         const float x = 275 + walker;
         if (x > 310 && x < 610) ExpectPixel(x, 1125, Green);
         ExpectPixel(620, 1010, {0, ground, 0, 1});
@@ -368,7 +369,7 @@ TEST_F(Painting, WhatMovesAllTheTimeMayWait) {
         hurried.End();
         return hurried.GetRepaint().Screens();
     };
-    for (int i = 0; i < 5; ++i) paint(false);                        // its pictures are read
+    for (int i = 0; i < 5; ++i) paint(false);                        // until the pictures are loaded
     for (int i = 0; i < 75; ++i) EXPECT_GT(paint(i < 20), .5) << i;  // at first nobody knows how long it will go on
     for (int i = 0; i < 10; ++i) {
         const bool waits = i % 2 == 0;

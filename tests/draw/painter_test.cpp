@@ -144,7 +144,7 @@ TEST_F(Stage, ScenerySurroundsTheFighters) {
     Thing({3, .1f}, "test/strip");
     camera.JumpTo({20, 0});
     Paint();
-    ExpectPixel(640, 970, White);  // a thousand units on it looks the same
+    ExpectPixel(640, 970, White);  // the scenery repeats after a thousand units
     ExpectPixel(840, 970, Green);
     camera.JumpTo({0, 0});
     Paint();
@@ -180,7 +180,7 @@ TEST_F(Stage, ParticlesFlyAndEnd) {
     EXPECT_FALSE(burst->IsPlaying());
 }
 
-// The sleep mode lies over a whole fight.
+// What lies behind something opaque costs nothing, such as the fight behind the sleep mode.
 TEST_F(Stage, WhatNobodySeesIsNotPainted) {
     Thing({0, 0});
     Card({100, 100, 50, 50}, Red);
@@ -203,7 +203,7 @@ TEST_F(Stage, WhatNobodySeesIsNotPainted) {
     EXPECT_EQ(quads(), 5);
 }
 
-// A page lies over the fight and dims it.
+// The fight that a page dims is repainted only now and then, the page itself in every frame.
 TEST_F(Stage, WhatADimDarkensIsPaintedNowAndThen) {
     Object& hero = Card({100, 100, 50, 50}, Red);
     Object& dim = Card({0, 0, 1080, 1920}, {0, 0, 0, .5f});
@@ -225,7 +225,7 @@ TEST_F(Stage, WhatADimDarkensIsPaintedNowAndThen) {
     ExpectPixel(125, 125, Black);
     ExpectPixel(125, 325, dark);
 
-    // What makes the kept picture a wrong one counts at once.
+    // When the dim changes its colour, the picture that was kept is wrong: all is painted at once.
     hero.JumpTo({100, 500});
     dim.Get<Shade>()->color = {0, 0, 1, .5f};
     next();

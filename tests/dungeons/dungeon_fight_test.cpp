@@ -19,7 +19,7 @@ using enum GameplayMode;
 
 namespace {
 
-// A player before the dungeons. Who falls does so when the test says it.
+// A player who can enter the dungeons. Hero and foes fall when a test says so.
 struct DungeonFight : testing::Test {
     GameTest game;
     int cleared = 0;
@@ -191,8 +191,8 @@ TEST_F(DungeonFight, FourTapsLeadFromHomeToTheStage) {
     campaignService.CheatState(10206);
     Singleton::Of<UnlockFeatureService>().ReloadData();
     Pub(this, MessageId::unlock_feature_has_new_unlocked, std::vector<FeatureType>());
-    while (campaignService.GetCurrentStage() != 10101) campaignService.OnStageLose();  // he has been there; now no defeat comes between
-    for (int i = 0; i < 20; ++i) {                                                     // what has opened is announced
+    while (campaignService.GetCurrentStage() != 10101) campaignService.OnStageLose();  // features stay open; here he isn't beaten
+    for (int i = 0; i < 20; ++i) {                                                     // closes what announces the new features
         game.Play(0.5);
         UIService::CloseAllModals();
     }
@@ -215,7 +215,7 @@ TEST_F(DungeonFight, MidnightBreaksIntoNoFight) {
     calendar.FirstSeason = TimeService::TodayMidnight();
     calendar.SeasonDuration = 28 * TimeConstant::SECONDS_OF_ONE_DAY;
     Singleton::Of<ServerAdminLoadService>().EventTimes()[calendar.EventType] = calendar;
-    ASSERT_TRUE(Service().OnEnterRingDungeon(0, false).IsSuccess());  // and broken off
+    ASSERT_TRUE(Service().OnEnterRingDungeon(0, false).IsSuccess());  // a climb that is not ended: at home he is asked whether to go on
     game.Device().clock = TimeService::NextDayMidNight() - Duration::FromSeconds(2);
     Enter(gold_dungeon);
     const auto pages = [] {

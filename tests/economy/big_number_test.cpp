@@ -7,7 +7,7 @@
 using enum UnitType;
 using Units = std::vector<Unit>;
 
-// Strict where == is kind: every digit, and whether it is there at all.
+// Compares each unit, also whether it is there at all. BigNumber's == rounds them first.
 static void ExpectUnits(const BigNumber& number, const Units& expected, const char* what) {
     const Units units = number.ToUnits();
     ASSERT_EQ(units.size(), expected.size()) << what;

@@ -163,7 +163,7 @@ TEST_F(StatNumbers, AChangedSourceIsReadBeforeItIsTold) {
     EXPECT_TRUE(service.GetEffectData(EffectTarget::enemy, EffectType::stat_change).empty());
 }
 
-// The features read the other copy one after the other; only then is there something to sum.
+// When the player chooses another copy of his game, its features read it one after the other. The bonuses are summed up once, after the last one.
 TEST_F(StatNumbers, AnotherCopyOfThePlayerBringsItsOwnBonuses) {
     EffectList relics{StatBonus(StatType::attack, 0.5f)};
     EffectService::SetSource(RELIC, [&] { return relics; });

@@ -19,7 +19,8 @@ using engine::ReadStatus;
 using engine::SaveStore;
 using engine::Value;
 
-// How much of each file has reached the disk. The program's own function stands before the library's.
+// For the fsync below, which the linker takes in place of the C library's: how often it was called, how many microseconds each call takes, and
+// where it notes how much of each file has reached the disk (-1: nowhere, it really syncs).
 static std::atomic<int> s_syncs = 0;
 static std::atomic<useconds_t> s_slowness = 0;
 static int s_diary = -1;
@@ -76,7 +77,7 @@ TEST_F(Saves, ABrokenFileGivesItsLastGoodCopyAndARemovedOneIsAbsent) {
     EXPECT_EQ(Read("coins"), -1);
 }
 
-// Also where the game was killed, however long it had played.
+// A torn file comes back with all that was saved, also if the game was killed long after that file was last written.
 TEST_F(Saves, ABrokenFileLacksNothing) {
     SaveStore store(folder.path);
     for (int i = 1; i <= 12; ++i) {
@@ -92,7 +93,7 @@ TEST_F(Saves, ABrokenFileLacksNothing) {
     EXPECT_EQ(coins.AsInt(), 6);
 }
 
-// What it held of the diary is older than the file.
+// A damaged journal must not put an older value over the newer one that stands in a file.
 TEST_F(Saves, AJournalThatIsBrokenTakesNothingBack) {
     SaveStore store(folder.path);
     for (const auto& [name, value] : {std::pair("diary", 1), std::pair("diary", 22222), std::pair("coins", 3)}) {

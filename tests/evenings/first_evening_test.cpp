@@ -29,7 +29,7 @@ std::string PlayerId() { return PlayerService::Of<PlayerAuthService>().GetPlayer
 
 }  // namespace
 
-// Whatever hangs on a step of the start: the story must not take it from him.
+// The start with the story runs through the same steps as any other, since features hang on each of them.
 TEST(FirstEvening, HasEveryStepThatTheSecondHas) {
     Somebody he;
     std::vector<std::set<StartMoment>> evenings;
@@ -93,7 +93,7 @@ TEST(FirstEvening, TheDayBeginsWhenHeComesHome) {
     EXPECT_EQ(days, 2);
 }
 
-// On the train, say.
+// A player who starts without a network gets his id as soon as there is one.
 TEST(FirstEvening, WithoutANetworkHeIsKnownAsSoonAsSomebodyAnswers) {
     Somebody he;
     he.hasNetwork = false;
@@ -141,7 +141,7 @@ struct WholeEvening {
         ASSERT_TRUE(he.game->IsShown("activity_story")) << "he has not heard its end";
         he.HearsTheStory();
     }
-    // What happens next to him, by its number.
+    // Does one of the interruptions, by its number.
     void Interrupt(int what) {
         GameTest& game = *he.game;
         game.PlayUntil([] { return !Singleton::Of<GameplayModeController>().IsFightingForPrize(); }, 120);  // its key is spent at the end

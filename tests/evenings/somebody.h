@@ -20,7 +20,7 @@
 #include "uikit/tutorial_service.h"
 #include "uikit/unlock_feature_service.h"
 
-// All that nobody takes from him while he is away, as numbers that only rise.
+// What the player owns and has reached, as numbers that may not fall while he is away.
 using Belongings = std::map<std::string, double>;
 
 // What there is less of than before, in words; empty when nothing is.
@@ -61,7 +61,7 @@ public:
         ASSERT_FALSE(game->IsShown("activity_story"));
         game->Play(1);
     }
-    // What the game shows him, for so many seconds.
+    // Does what the game shows him, for so many seconds.
     void Plays(double seconds) {
         for (const double end = game->Game().UnscaledNow() + seconds; game->Game().UnscaledNow() < end;) game->Follow();
     }

@@ -12,7 +12,7 @@ using enum EventType;
 // Companies that come when a test says so.
 struct Companies {
     static constexpr int64_t DAY = TimeConstant::SECONDS_OF_ONE_DAY;
-    // From midnight on, some days ago or hence; again each `interval` days.
+    // Lets an event begin at the midnight `since` days ago (below 0: to come), last for `days`, and come again every `interval` days (0: once).
     static void Come(EventType type, int days = 14, int since = 0, int interval = 0) {
         EventTime time;
         time.EventType = type;

@@ -239,7 +239,7 @@ TEST_F(League, ADamagedRecordIsPlayedOn) {
 
 namespace {
 
-// In the half minute itself, or on the page before it.
+// Begins on the giant's page. Fight() starts the half minute against him.
 struct GiantFight : League {
     const std::vector<std::string>* log = nullptr;
     GiantFight() {
@@ -310,7 +310,7 @@ TEST_F(GiantFight, ADefeatPaysLessAndRunningAwayNothing) {
     EXPECT_EQ(Service().GetBattleLevel(), 1);
 }
 
-// The whole fight or nothing of it.
+// Key, trophies and level of a fight are saved together, when it is settled.
 TEST_F(GiantFight, KilledBeforeItIsSettledNothingHasHappened) {
     game->Play(40);  // all is saved
     Fight();
@@ -486,7 +486,7 @@ TEST_F(GiantFight, ThePageOutlivesMidnightAndTheEndOfTheSeason) {
     EXPECT_TRUE(game->IsShown("modal_event_angry_end_season"));
 }
 
-// From Sunday to Monday: the nine on it would be last week's.
+// The page closes when the week ends: the nine rivals on it are last week's.
 TEST_F(GiantFight, ThePageGoesWithItsSeason) {
     const std::string entrance = "event_angry_giant/enterBtn";
     const auto& told = HearEvents([](std::string_view event, const outside::EventLog::Parameters& parameters) {
@@ -506,7 +506,7 @@ TEST_F(GiantFight, ThePageGoesWithItsSeason) {
     EXPECT_EQ(std::ranges::count(told, "event_angry_giant"), 0) << "nobody has entered yet";
 }
 
-// Killed before anything else was saved.
+// A season that a wrong clock had moved is put right. That has to be saved by itself, for the game is killed before anything else is saved.
 TEST_F(League, ASeasonThatWasPutRightStaysRight) {
     Play();
     Come(event_angry_giant, 7, 0, 7);

@@ -57,7 +57,7 @@ TEST_F(Letters, TheBoxEmptiesAndFillsWithTheNextSeason) {
     EXPECT_EQ(Printers().GetTicket(), 0);
 }
 
-// Fewer of it lie in the box than somebody has drawn.
+// A newer table has fewer of a prize than a player has already drawn.
 TEST_F(Letters, ASmallerTableDrawsNothingTwice) {
     Come(event_letter);
     auto& prizes = const_cast<std::vector<ItemGachaConfig>&>(Printers().GetItemGachaConfigs());

@@ -19,7 +19,7 @@ TEST(Log, OpensOneViewerThatShowsTheNewestLines) {
     EXPECT_EQ(std::ranges::count(game.Game().Interface().Children(), "log_viewer", &engine::Object::Name), 1);
 }
 
-// As the thread that saves does when the disk is full.
+// Other threads log, too, such as the one that saves when the disk is full.
 TEST(Log, OfAnotherThreadReachesTheViewerWithTheNextFrame) {
     GameTest game;
     LogHelper::LoadReporter().Forget();

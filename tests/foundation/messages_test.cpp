@@ -87,7 +87,7 @@ TEST(Messages, EndWithTheirComponentAndBearChangesWhileTheyRun) {
             listener->Owner().Destroy();
             last.Unsubscribe();
             Sub(
-                &game, MessageId::hero_die, [&](const Message&) { heard += 1000; }, 5);  // hears the next one
+                &game, MessageId::hero_die, [&](const Message&) { heard += 1000; }, 5);  // added now, it hears only the next message
         },
         5);
     last = Sub(&game, MessageId::hero_die, [&](const Message&) { heard += 100; });

@@ -83,7 +83,7 @@ TEST(Clock, AnAnswerWithoutATimeChangesNothing) {
     EXPECT_EQ(seen.headers[2].second, HashService().Hash(std::to_string(std::stoll(seen.headers[1].second) + 1)));
 }
 
-// Somebody who takes what each day brings, and turns his clock: by so many days, one look a move.
+// How many daily gifts a player gets who turns his clock by these numbers of days, one after the other, and looks after each.
 static int GiftsTaken(const std::vector<int>& moves) {
     GameTest game;
     DateTime taken = TimeService::TodayMidnight() - Duration::FromDays(1);
@@ -202,7 +202,7 @@ TEST(Ticks, LieASecondApartAtLeastAndNeverCatchUp) {
     game.Step(2);
 }
 
-// However late the ticks come.
+// On a slow machine ticks come late. Boosters, offers and double speed last as many seconds of play as on any other.
 TEST(Ticks, WhatLastsForAWhileOfPlayDoesSoOnEveryMachine) {
     GameTest game({.pace = {6.5}});
     PlayerSaveLoadService::AuthCollection().SaveData(PlayerAuthHelper::CreateNewPlayerAuth());

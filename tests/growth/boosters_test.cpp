@@ -14,7 +14,7 @@ struct Flowers : testing::Test {
     static constexpr int kAttack = static_cast<int>(BoosterType::attack);
     static BoosterService& Boosters() { return PlayerService::Of<BoosterService>(); }
     static BoosterVipService& Vip() { return PlayerService::Of<BoosterVipService>(); }
-    static AdsService& Sketches() { return PlayerService::Of<AdsService>(); }
+    static AdsService& VideoAds() { return PlayerService::Of<AdsService>(); }
     static float Left() { return Boosters().GetPlayerBooster(kAttack).RemainTimeUse; }
     static double Attack() { return PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::attack).GetValueInDouble(); }
     void Restart(Duration away = {}, bool isKilled = false) {
@@ -73,10 +73,10 @@ TEST_F(Flowers, TheAutomaticOnesAreFreshAgainInTheSameSecondAndCountAsAds) {
     Sub(&gaps, MessageId::booster_trigger_change, [&](const Message&) { gaps += Boosters().GetBoosterEffectSummary().size() != 3; });
     Sub(&told, MessageId::watch_ads_succeed, [&](const Message& m) { told += m.As<std::string>() == "booster"; });
     Boosters().Wilt(1);
-    EXPECT_EQ(Sketches().NumberWatchAds(), 3);
+    EXPECT_EQ(VideoAds().NumberWatchAds(), 3);
     Boosters().Wilt(Left());
     EXPECT_GT(Left(), 0);
-    EXPECT_EQ(Sketches().NumberWatchAds(), 6);
+    EXPECT_EQ(VideoAds().NumberWatchAds(), 6);
     EXPECT_EQ(told, 6);
     EXPECT_EQ(gaps, 0);
     EXPECT_EQ(Vip().Level(), 2);
@@ -84,7 +84,7 @@ TEST_F(Flowers, TheAutomaticOnesAreFreshAgainInTheSameSecondAndCountAsAds) {
 
 TEST_F(Flowers, TheVipLevelIsWhatTheAdsAddUpTo) {
     const auto watch = [](int ads) {
-        for (int i = 0; i < ads; ++i) Sketches().IncreaseNumberWatchAds();
+        for (int i = 0; i < ads; ++i) VideoAds().IncreaseNumberWatchAds();
     };
     const int second = Vip().GetNumberAdsRequired(2);
     EXPECT_EQ(Vip().Level(), 0);
@@ -97,5 +97,5 @@ TEST_F(Flowers, TheVipLevelIsWhatTheAdsAddUpTo) {
     watch(1'000'000);
     Vip().UpdatePlayerCollection();
     EXPECT_GT(Vip().Level(), 1000);
-    EXPECT_GT(Vip().GetNumberAdsRequired(Vip().Level() + 1), Sketches().NumberWatchAds());
+    EXPECT_GT(Vip().GetNumberAdsRequired(Vip().Level() + 1), VideoAds().NumberWatchAds());
 }

@@ -103,7 +103,7 @@ TEST_F(Relics, TwoOfAKindWakeTheSock) {
     relics.CheatLevel(101, 1);
     Stage();
     game.Play(0.5);
-    const auto strokes = [this] {  // of the one who stays
+    const auto strokes = [this] {  // the attack of pet 1, which stays equipped, as a share of the hero's
         for (CharacterBridge* pet : All<CharacterBridge>())
             if (pet->petId == 1) return Stat(*pet, StatType::attack) / Attack();
         return 0.0;
@@ -220,7 +220,7 @@ TEST_F(Relics, TheGramophoneOpensEachWave) {
     }
 }
 
-// The end of the drum sends the organ to sleep while it is at work.
+// The organ, a relic, casts a skill as long as the drum sounds. When the drum ends in the middle of such a cast, no other may follow.
 TEST_F(Relics, TheOrganPlaysWhileTheDrumSounds) {
     relics.CheatLevel(126, 1);
     Opponents();
@@ -255,7 +255,7 @@ TEST_F(Relics, ADamagedRecordHarmsNobody) {
     EXPECT_EQ(relics.GetLevel(105), 2);
 }
 
-// A player with fragments, at home, before the glass cases.
+// Opens the museum for a player who has some fragments.
 static void OpenMuseum(GameTest& game) {
     game.Start();
     Asked().maxCampaignStage = [] { return 60101; };

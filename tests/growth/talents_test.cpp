@@ -89,7 +89,7 @@ struct Laboratory : testing::Test {
     int first = bench.Nodes()[0].id;
 
     void SetUp() override {
-        // A time server that the device's clock does not impress.
+        // A time server whose time does not depend on the device's clock.
         outside::Outside::Get().http->Answer("time.lampfolk.local", [this](const engine::HttpRequest&) {
             const engine::DateTime now = began + Duration::FromSeconds(game.Game().UnscaledNow() + away);
             return engine::HttpReply{200, R"({"code":1,"7":)" + std::to_string(now.UnixMilliseconds()) + "}", {}};
@@ -135,7 +135,7 @@ TEST_F(Laboratory, ATurnedClockFinishesNothing) {
     }
 }
 
-// Nor does it make a level quicker or cheaper that is begun or paid for before anybody has noticed.
+// A clock that was turned just now, which the game has not noticed yet, makes no level quicker or cheaper either.
 TEST_F(Laboratory, ATurnedClockCheatsNobodyInTheSameSecondEither) {
     const auto turn = [&](double days) { game.Device().clock = game.Device().clock + Duration::FromSeconds(86'400 * days); };
     turn(-1);
@@ -171,7 +171,7 @@ TEST_F(Laboratory, EveryBegunMinuteIsPaidFor) {
 }
 
 TEST_F(Laboratory, AdsShortenTheWaitAndAreBackOnTheNextDay) {
-    PlayerService::Of<AdsService>().OnAddNewRemoveAd(-1);  // what an ad would pay comes at once
+    PlayerService::Of<AdsService>().OnAddNewRemoveAd(-1);  // without ads, what one would pay comes at once
     const auto watch = [&] {
         bool isWatched = false;
         bench.ReduceTimeByAd([&](bool watched) { isWatched = watched; });

@@ -168,7 +168,7 @@ TEST_F(Masks, AreNeverThrownAwayUnasked) {
     game.Play(0.5);
     EXPECT_FALSE(Table().HasNewTraits());
 
-    // Neither does an S go without a word when he rolls on.
+    // Rolling again would lose a new mask of rank S: he is asked first.
     old->NewTraitSlots[1] = {.Slot = 1, .ID = 1, .TraitLocked = false, .TraitRarity = TraitRarity::S};
     const int keys = Has(MoneyType::trait_key);
     game.Tap("sheet_trait/changeTraitBtn");

@@ -167,7 +167,7 @@ TEST_F(GearPages, EnhanceAllTellsWhatWasFusedAndThenWhoRose) {
     game.Play(1);
     ASSERT_TRUE(game.IsShown("modal_fuse_enhance/fuseObject"));
     game.Tap("modal_fuse_enhance/okBtn");
-    game.Tap("modal_fuse_enhance/okBtn");  // while the pages change: once is enough
+    game.Tap("modal_fuse_enhance/okBtn");  // a second tap while the pages change must not close the modal
     game.Play(1);
     ASSERT_TRUE(game.IsShown("modal_fuse_enhance/enhanceObject"));
     int rows = 0;

@@ -163,7 +163,7 @@ TEST_F(Roster, AscendsAndItsEffectRaisesTheStats) {
     Pub(nullptr, MessageId::shop_bundle_purchase_success, 16);
     UIService::CloseModal();
     game.Play(1);
-    EXPECT_EQ(game.TextOf("modal_ascension/costTxt").substr(0, 4), "500/");  // refreshed behind the other one
+    EXPECT_EQ(game.TextOf("modal_ascension/costTxt").substr(0, 4), "500/");  // updated while the other modal lay over it
     const BigNumber attack = PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::attack);
     game.Tap("modal_ascension/ascensionBtn");
     game.Play(1);

@@ -41,7 +41,7 @@ TEST_F(FightDisplays, TheBossHasHisTimeAndHisHealth) {
     EXPECT_FLOAT_EQ(ui.bossHealthUI->healthFill->amount, 1);
     Pub(nullptr, MessageId::character_health_change, HealthBarChangeMessage{7, 0.4f});
     EXPECT_FLOAT_EQ(ui.bossHealthUI->healthFill->amount, 0.4f);
-    EXPECT_FLOAT_EQ(ui.bossHealthUI->healthFakeFill->amount, 1);  // follows
+    EXPECT_FLOAT_EQ(ui.bossHealthUI->healthFakeFill->amount, 1);  // the bar behind it follows later
     game.Play(0.6);
     EXPECT_NEAR(ui.bossHealthUI->healthFakeFill->amount, 0.4f, 0.01f);
     game.Play(28);
@@ -74,7 +74,7 @@ TEST_F(FightDisplays, AFallenHeroStopsTheClockAndTheLoopOffersTheChallenge) {
     EXPECT_EQ(challenges, 1);
 }
 
-// A blow was missing, or only luck: nobody waits for half an hour until he has grown enough.
+// After a lost boss fight the game points at the boss again when the hero is strong enough, and after some minutes in any case.
 TEST_F(FightDisplays, WhoHasLostToTheBossMayTryAgainStrongerOrLater) {
     auto& ui = Progress();
     const auto grow = [](double times) { PlayerService::Of<PlayerStatsService>().Power = BigNumber(UnitType::normal, 10'000 * times); };

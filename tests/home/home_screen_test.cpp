@@ -236,7 +236,7 @@ TEST(PageRoom, AnOpenPageHasTheScreenButForAThirdInWhichTheFightStaysInSight) {
     }
 }
 
-// The tallest hat reaches behind the signs. Red is his health here, and nothing else.
+// The hero with the tallest hat, which reaches behind the signs above the stage. His health bar is the only thing that is painted pure red.
 TEST(HerosHealth, IsSeenAboveHisFaceInEveryWindowWithAPageAndWithout) {
     for (const float height : {1440.f, 1920.f}) {
         SCOPED_TRACE(height);
@@ -323,7 +323,7 @@ TEST_F(HomeScreen, BackNeitherLeavesADungeonNorTheGameFromThere) {
     EXPECT_FALSE(game.IsShown("modal_pop_up_warning"));
 }
 
-// His card has gone, and he has yet to come.
+// Leaves the campaign after a boss was announced and before he appears.
 TEST_F(HomeScreen, ThePlayerMayLeaveJustBeforeABossComes) {
     ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_boss_fight"); }, 120));
     ASSERT_TRUE(game.PlayUntil([&] { return !game.Find("activity_boss_fight"); }, 5));
@@ -351,7 +351,7 @@ TEST_F(HomeScreen, OnlyOneHandPointsAtAnything) {
     EXPECT_TRUE(game.IsShown(atTheBoss));
 }
 
-// Whoever scrolls on meanwhile is not led to what lies below the list.
+// The hand points at a card in the list. When the player scrolls that card out of sight the hand disappears, and doesn't point below the list.
 TEST_F(HomeScreen, TheHandLeavesTheListNowhere) {
     SendAllAway(game);
     const char* hand = "screen_main_menu/tutorialHandForEnhanceStat";

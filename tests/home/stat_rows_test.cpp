@@ -93,7 +93,7 @@ TEST_F(Rows, ALockedRowOpensWhenItsForerunnerHasComeFarEnough) {
     EXPECT_FALSE(game.IsShown("DOUBLE_SHOT/lockObj"));
 }
 
-// He bought them while there were more to buy.
+// A player has bought more levels, under an older table, than there are now.
 TEST_F(Rows, WhoHasMoreLevelsThanThereAreKeepsThem) {
     const auto line = EnhanceStatType::ATTACK_3;
     const int most = stats.GetHeroUpgradeStatsCsv(line).maxLevel;

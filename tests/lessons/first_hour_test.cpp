@@ -40,7 +40,7 @@ enum class Habit {
 class Newcomer {
 public:
     Newcomer(Habit habit, uint64_t seed) : Newcomer(habit, seed, {}, {}) {}
-    // On another machine, or as somebody who has played: then he finds his saves in `player`.
+    // `pace`: the frames a second of his machine, empty for the usual one. `player`: a folder with saves to go on with, or empty.
     Newcomer(Habit habit, uint64_t seed, std::vector<double> pace, const std::filesystem::path& player)
         : _habit(habit), _seed(seed), _pace(std::move(pace)) {
         if (!player.empty())
@@ -210,7 +210,7 @@ private:
         return cheapest != EnhanceStatType::NONE && Buy(cheapest, 0.6);
     }
 
-    // The topmost card has all of it.
+    // Spends gems on the topmost summons, and gold on the topmost card.
     bool SpendAtOnce() {
         if (PlayerService::Of<GachaService>().CanGachaNormal() && FeatureGate::IsOpen(FeatureType::shop)) {
             if (auto* page = engine::Game::Current().Interface().GetBelow<SheetSummon>(false);
@@ -285,7 +285,7 @@ private:
         }
         return found;
     }
-    // What one does there stands on the buttons.
+    // The next button that he presses on an open page, or none. He goes by what is written on them.
     Object* NextOnPage(const std::set<int32_t>& pressed) {
         if (auto* page = engine::Game::Current().Interface().GetBelow<SheetSummon>(false);
             page && UIService::GetModalCountActive(UiConstant::Modals) == 0) {
@@ -322,12 +322,12 @@ private:
         }
         return tab;
     }
-    // He has lost there: not again before he feels stronger.
+    // Whether he has lost behind this door in the last five minutes.
     bool HasLostAt(const std::string& door) const {
         const auto lost = _lostFights.find(door);
         return lost != _lostFights.end() && Minutes() < lost->second + 5;
     }
-    // A climb ends only with a button, and asks for a ring on each floor: too long for him.
+    // Leaves the ring tower by its buttons: a whole climb takes too long for him.
     void LeaveTower() {
         for (const char* button : {"screen_dungeon_ring/claimBtn", "modal_pop_up_warning/_buttonYes", "screen_dungeon_ring/quitDungeonBtn"})
             if (_hand->Obstacle(button).empty()) {

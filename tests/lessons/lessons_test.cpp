@@ -45,7 +45,7 @@ struct LessonsTest : testing::Test {
 
     void Follow() { game.Follow(); }  // a player who does what he is shown, and nothing else
 
-    // Somebody who has come far by himself is now to have this lesson, and no other but perhaps one more.
+    // Marks all lessons as done but this one and, if given, another.
     static void Teach(TutorialFeatureType lesson, std::optional<TutorialFeatureType> other = {}) {
         auto record = std::make_shared<PlayerTutorialCollection>();
         record->IsPlayStoryGame = true;
@@ -87,7 +87,7 @@ TEST_F(LessonsTest, TheFingertipStaysWhereItPointsWhateverTheWindow) {
     }
 }
 
-// He who cannot pay is not sent to pay, and not spoken to either.
+// A player who cannot pay is neither led to the button nor spoken to.
 TEST_F(LessonsTest, TheHandWaitsUntilThereIsGoldEnough) {
     auto& money = PlayerService::Of<MoneyService>();
     ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() && Lessons().IsTeaching(TutorialType::enhance_stat); }, 30));
@@ -239,7 +239,7 @@ TEST_F(LessonsTest, DoubleSpeedKeepsNobodyWaiting) {
     EXPECT_TRUE(Lessons().IsTeaching(TutorialType::summon)) << "skills come next";
 }
 
-// A lesson that waits for a later quest keeps the slip from nothing: it points at itself when he hesitates, and leads him on.
+// While a lesson waits for a later quest, the slip still shows the way: the hand points at it when the player hesitates.
 TEST_F(LessonsTest, WhileOneWaitsTheSlipShowsTheWay) {
     Teach(TutorialFeatureType::x2_speed);
     Pub(this, MessageId::ads_x2_speed_change);  // that he has learnt
@@ -285,7 +285,7 @@ TEST_F(LessonsTest, TheNextOneGoesFirstWhileAKeyIsMissing) {
     EXPECT_TRUE(game.PlayUntil([] { return Lessons().IsTeaching(TutorialType::enter_dungeon); }, 2)) << "it was only passed over";
 }
 
-// What he speaks of can be tapped at once; anything else only ends the speech.
+// What the prompter speaks of can be tapped while he speaks. A tap anywhere else only closes his dialog.
 TEST_F(LessonsTest, ATapOnWhatThePrompterSpeaksOfCounts) {
     const auto touch = [&](const char* what) {
         const engine::Object* there = game.Find(what);
@@ -318,7 +318,7 @@ TEST_F(LessonsTest, ATapOnWhatThePrompterSpeaksOfCounts) {
     EXPECT_TRUE(PlayerService::Of<TutorialService>().IsUsedX2SpeedFree()) << "\"Tap the two arrows!\"";
 }
 
-// He has tapped something before the prompter could speak: first he may read it.
+// If the player has opened a page before the prompter could speak, the prompter waits until it is closed.
 TEST_F(LessonsTest, ThePrompterBreaksIntoNoPage) {
     Give(MoneyType::gold, 5);
     ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 5));

@@ -126,7 +126,7 @@ TEST_F(NavigatorTest, AModalUnfoldsOverItsBackdropAndGoesWithIt) {
     ASSERT_EQ(Views("Modals"), 2u);
     EXPECT_FLOAT_EQ(modals().Current().View->Owner().Scale().y, 1);
     EXPECT_FLOAT_EQ(modals().Current().View->Owner().alpha, 1);
-    Tap({540, 960});  // its own paper
+    Tap({540, 960});  // on the modal itself, which must not close it
     Play(0.6);
     EXPECT_EQ(modals().Count(), 1);
     Tap({540, 100});
@@ -289,7 +289,7 @@ TEST_F(NavigatorTest, ScreensLieOnAStackAndComeBack) {
     EXPECT_EQ(StageCurtain::Find()->Owner().alpha, 0);
 }
 
-// The hero goes on while the first place is still being built.
+// Screens that are opened and closed while the first one is still being built end up in the right order.
 TEST_F(NavigatorTest, AScreenFollowsTheHeroWhateverElseComesOrGoes) {
     auto& screens = *ScreenContainer::Find("Screens");
     UIService::OpenScreenAsync("town", false).Forget();

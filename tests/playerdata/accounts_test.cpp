@@ -330,7 +330,7 @@ TEST_F(Accounts, WhatIsBoughtReachesTheCloudTogetherWithItsPrice) {
     EXPECT_TRUE(arrived);
 }
 
-// On the train he wins a hero, and never touches the cast again.
+// A hero won while the cloud does not answer reaches it after the next start, although nothing saves his collection again.
 TEST_F(Accounts, WhatWasPlayedWithoutTheCloudReachesItAfterTheNextStart) {
     const ExpectError expected("the cloud does not answer");
     PlayFirst();

@@ -19,7 +19,7 @@
 
 namespace {
 
-// Shares with two places go on with the time, too.
+// Replaces what changes with the time: countdowns, and percentages with two decimals.
 std::string WithoutClocks(const std::string& text) {
     return std::regex_replace(text, std::regex("[0-9]+(:[0-9]{2})+|[0-9]+[.][0-9]{2}%"), "…");
 }
@@ -39,7 +39,7 @@ std::map<std::string, std::string> ReadPages(GameTest& game) {
     return pages;
 }
 
-// What a player has done after some months, beside what each feature shows of them.
+// Gives the player what the samples of all features hold, and something in the records that these leave empty.
 void PlayForMonths() {
     for (const auto& play : AfterMonths::All()) play();
     PlayerService::Of<DungeonService>().OnDungeonWin(GameplayMode::gold_dungeon);
@@ -86,7 +86,7 @@ TEST_F(Accounts, AnotherCopyCountsAtOnceForEveryService) {
             if (file.path().extension() == ".json")
                 fs::copy_file(file, place("third").saves / file.path().filename());  // the journal is just being cleared away
         fs::copy_file(fs::path(place("second").saves) += ".device", fs::path(place("third").saves) += ".device");
-        const fs::path cloud = folder / (isRich ? "cloud 1" : "cloud 2");  // as it is now: the game goes on below
+        const fs::path cloud = folder / (isRich ? "cloud 1" : "cloud 2");  // a copy of the present cloud, since the game plays on below
         fs::copy(folder / "cloud", cloud, fs::copy_options::recursive);
         const auto chosen = ReadPages(game);
         auto records = ReadRecords();

@@ -67,7 +67,8 @@ struct EveryEvent : testing::Test {
         }
         return news;
     }
-    // Money comes and goes and the hero fights on: of these, only the kinds that are asked for count.
+    // Whether an event is left out of the comparison. The fight goes on and earns money meanwhile, so such events count only if one of their kind is
+    // expected.
     static bool IsAside(const std::string& event, const std::vector<std::string>& expected) {
         const auto kind = [](const std::string& e) {
             return e.substr(0, e.find(' ', e.find(' ') + 1));
@@ -311,7 +312,7 @@ TEST_F(EveryEvent, OfAPlayTestIsNoted) {
         {MoneyType::trait_key, MoneyType::trait_orb, MoneyType::soul, MoneyType::gem, MoneyType::relic, MoneyType::ore})
         money.AddMoney(type, BigNumber(UnitType::C, 900));
     auto& relics = PlayerService::Of<RelicService>();
-    for (const int relic : relics.GetAllOwnedId()) {  // of one effect, the keys of the second are left out
+    for (const int relic : relics.GetAllOwnedId()) {  // a relic with a single effect has no parameters for a second one
         const size_t effects = relics.Config().GetOwnedEffect(relic, 1).size();
         notes([&] { relics.Enhance(relic); }, fmt::format("relic_upgrade|{}|{}|[!|]*|[0-9]*.[0-9][0-9]{}", relic,
                                                   relics.GetLevel(relic) + 1, effects > 1 ? "|[!|]*|[0-9]*.[0-9][0-9]" : ""));

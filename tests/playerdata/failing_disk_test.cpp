@@ -50,7 +50,8 @@ bool Fails(int file, Call what = Call::Other) {
 
 }  // namespace
 
-// The program's own functions stand before the library's. Their names here are others, because the headers know those.
+// Defines a function that the linker takes in place of the C library's, so that it can fail. In C++ it has another name, because that of the library
+// is already declared.
 #define FAILING(result, name, failed, parameters, arguments, ...)                                 \
     extern "C" result Failing_##name parameters __asm__(#name);                                   \
     extern "C" result Failing_##name parameters {                                                 \
@@ -203,7 +204,7 @@ protected:
 };
 using SlowFailingDisk = FailingDiskTest;
 
-// The other copy has the same in it. Only what stood in the journal alone has gone.
+// Each file has a second copy with the same in it. Only what stood in the journal alone is lost with it.
 TEST_F(FailingDiskTest, ABadSectorLocksNobodyOut) {
     const ExpectError anything("");
     for (const char* file : {"first/player_moneys.json", "first/player_moneys.json.bak", "first/journal", "first.device",

@@ -20,7 +20,7 @@ bool NamesItself(const Value::Map& map) {
     return false;
 }
 
-// Everything under the key of what comes before it.
+// Files each entry under the key of the one before it.
 Value Misfiled(const Value& value, const std::string& place, std::set<std::string>& changed) {
     if (!value.IsMap()) return value;
     Value::Map map;

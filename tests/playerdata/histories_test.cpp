@@ -17,7 +17,7 @@ using outside::Outside;
 
 namespace {
 
-constexpr const char *kPurse = "player_event_lunar_new_year", *kLedger = "player_event_new_year";  // their features are far away
+constexpr const char *kPurse = "player_event_lunar_new_year", *kLedger = "player_event_new_year";  // their own features are not used here
 
 struct Purse : BasePlayerComponent {
     int64_t Coins = 0, Pennies = 0;
@@ -37,9 +37,9 @@ struct Counter final : PlayerServiceOf<Record> {
 };
 using Purses = Counter<Purse, kPurse>;
 using NewPurses = Counter<NewPurse, kPurse>;
-using Ledgers = Counter<Purse, kLedger>;  // says what is in the purse
+using Ledgers = Counter<Purse, kLedger>;  // has the same number of coins as the purse, unless the two come from different saves
 
-// Answers late or not at all, sometimes though it has done what it was asked for.
+// A cloud that answers late or not at all, sometimes although it has done what it was asked for.
 struct Moody : outside::CloudDocuments {
     explicit Moody(std::function<bool(float)> fate) : fate(std::move(fate)) {}
     const std::function<bool(float)> fate;
@@ -159,7 +159,7 @@ private:
         }
     }
 
-    // Meanwhile the network may come or go, and the device may lose its power.
+    // Lets a device play on. With this chance its network comes or goes, and sometimes it loses its power.
     void Pass(Device& device, double seconds, float trouble) {
         device.game->Step(seconds);
         if (_isSound) return;
@@ -208,7 +208,7 @@ private:
         return answer->value_or(T());
     }
 
-    // As the start does it. False when he cannot play now.
+    // Starts the game on a device, or brings it back from the background. False when he cannot play now.
     bool Wake(Device& device) {
         LimitDisk(_isSound ? std::nullopt : device.disk);
         if (_isSound) device.clockIsAhead = {};
@@ -256,7 +256,7 @@ private:
         _now = std::max(_now, device.game->Device().clock - device.clockIsAhead);  // one time for all devices and sessions
     }
 
-    // Saved twice, so that the good copy has it, too.
+    // Earns some coins and saves them twice, so that the file's second copy has them, too.
     void Win(Device& device) {
         device.isHalfSaved = true;
         device.Earn(_chance.Range(1, 5));
@@ -327,7 +327,7 @@ private:
             fs::resize_file(good, fs::file_size(good) / 2);
             return Tell(good.filename().string() + " is damaged");
         }
-        // The good copy, too, where all of it is known elsewhere.
+        // Damages the file and its second copy, where the cloud or another file still has all that is in them.
         if (Roll(0.3f) && (which == 2 || (which == 0 && device.inCloud >= device.coins))) {
             for (const char* end : {"", ".bak"}) std::ofstream(fs::path(file) += end) << "torn";
             return Tell(file.filename().string() + " is lost");

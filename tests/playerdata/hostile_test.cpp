@@ -11,7 +11,7 @@ using engine::Value;
 
 namespace {
 
-// Texts stay, and so does how many of everything there are.
+// Replaces all numbers and times of a record. Its texts and the length of its lists stay.
 Value Spoil(const Value& value, int64_t number, DateTime time) {
     if (value.IsInt()) return number;
     if (value.IsNumber()) return static_cast<double>(number);

@@ -43,14 +43,14 @@ TEST(SlowPictures, AreTheSameWhenAllOfThemIsPainted) {
         test.Step(0.05);
         for (engine::Canvas* const on : {&whole, &canvas, &canvas}) paint(*on);
         test.Step(0);
-        paint(canvas);  // shows what the last one has kept
+        paint(canvas);  // reuses what the last frame has kept
         const std::vector<uint8_t> is = PictureOf(canvas, folder / "is.png");
         paint(whole);
         const std::vector<uint8_t> all = PictureOf(whole, folder / "all.png");
         ASSERT_EQ(is.size(), all.size());
         int different = 0;
         for (size_t i = 0; i < is.size(); ++i)
-            different += std::abs(is[i] - all[i]) > 8;  // what is cut thin finds its colours a hair aside
+            different += std::abs(is[i] - all[i]) > 8;  // a picture that is painted in thin strips may be sampled a little aside
         EXPECT_EQ(different, 0) << page;
         if (different == 0 || !std::getenv("PICTURES")) return;
         std::filesystem::copy_file(folder / "is.png", std::filesystem::path(std::getenv("PICTURES")) / (std::string(page) + "_is.png"),

@@ -64,7 +64,7 @@ void ExpectThatPagesFollow(const std::function<void(GameTest&)>& happen) {
     Turns::Clear();
     game.Game().SetSpeed(0);
     game.Play(1);
-    // Receipts and lists of a moment; and two that are not the same when they open again: there research begins, here a month is over.
+    // Left out: pages that show a single moment, and two that change by being opened again, for research begins or the diary's month is over.
     const std::set<std::string_view> others{"modal_idle_rewards", "modal_gacha_show_rewards", "modal_leaderboard",
         "modal_relic_description_detail", "modal_alchemy", "modal_diary"};
     int pages = 0;

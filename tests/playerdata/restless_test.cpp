@@ -1,7 +1,7 @@
 // Somebody with restless hands plays: he taps whatever can be tapped, some of it twice, and beside it, with two fingers and with one
 // that he forgets; presses the back key in the middle of things, holds and drags, pulls at his window, leaves the game and comes back, moves
-// his clock, and is killed now and then. Nothing may fail, nothing may hold him or stay behind: from wherever he is he finds home, and there the next tap
-// is answered.
+// his clock, and is killed now and then. Nothing may fail, nothing may hold him or stay behind: from wherever he is he finds home, and there
+// the next tap is answered.
 //
 // SEEDS=100 plays a hundred such evenings, SEED=7 the seventh alone, MINUTES=20 longer ones, SAVES=FOLDER begins with the player there.
 // TELL=1 prints all that he does, PICTURE=FILE draws where it ended.
@@ -51,7 +51,7 @@ public:
         if (testing::Test::HasFailure()) Tell();
     }
 
-    // The back key closes whatever is open. A fight ends by itself, and only a button ends a climb.
+    // Has to get back to the home screen by the back key alone. Exceptions are fights, which end by themselves, and the ring tower with its button.
     void GoHome() {
         for (const int finger : {0, 1}) _game->Touch(Kind::Up, {}, finger);
         for (int i = 0; i < 80; ++i) {
@@ -83,7 +83,7 @@ private:
     int Roll(int sides) { return std::uniform_int_distribution(0, sides - 1)(_dice); }
     bool Chance(int percent) { return Roll(100) < percent; }
 
-    // Nothing lies over the bar.
+    // Whether the home screen is open and nothing lies over its menu bar.
     bool IsFree() {
         const Object* menu = _game->Find("menu_hero");
         const engine::Touchable* front = menu ? _game->Game().GetInput().At(menu->WorldRect().Center()) : nullptr;

@@ -8,7 +8,7 @@
 #include "playerdata/player_service.h"
 #include "support/game_test.h"
 
-// "player_artifact/artifact_owned/#/level", and "ArtifactType.zeus = 12".
+// Gathers the names of all saved fields and enum values, such as "player_artifact/artifact_owned/#/level" and "ArtifactType.zeus = 12".
 static void Collect(const engine::Type& type, const std::string& place, std::set<std::string>& names) {
     using enum engine::Type::Kind;
     if (type.kind == Record) {

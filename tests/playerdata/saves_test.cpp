@@ -29,7 +29,7 @@ struct Bag : BasePlayerComponent {
     bool IsOpen = false;
     DESCRIBE(Bag, (Things, Key("things")), (IsOpen, DeviceOnly))
 };
-constexpr const char *kPurse = "player_moneys", *kBag = "player_segment";  // nobody else looks at it as long as nothing is recommended
+constexpr const char *kPurse = "player_moneys", *kBag = "player_segment";  // no feature uses kBag here, since no combo is recommended
 
 struct Trader {
     std::shared_ptr<Purse> purse = PlayerSaveLoadService::Slot<Purse>(kPurse).GetSnapshot();
@@ -46,7 +46,7 @@ struct Trader {
     }
 };
 
-// The player's records and nothing else of the game.
+// Loads the player's records without starting the rest of the game.
 void Load(GameTest& game) {
     auto& saves = Singleton::Of<PlayerSaveLoadService>();
     auto load = saves.LoadDataAfterFinishLogin(false);
@@ -202,7 +202,7 @@ TEST_F(SavedPlayer, ABrokenOrMissingFileConcernsOnlyItsFeature) {
         for (const char* file : {"player_booster", "player_event_login"})
             for (const char* copy : {".broken", ".bak.broken"}) EXPECT_TRUE(fs::exists(File(file) += copy)) << "it lies where he was told";
     }
-    damage();  // once more: what was laid aside before may be more whole
+    damage();  // a second damaged file must not replace the one that was put aside before, which may have more in it
     GameTest game(options);
     game.Start();
     EXPECT_TRUE(fs::exists(File("player_booster") += ".broken") && fs::exists(File("player_booster") += ".2.broken"));
@@ -231,7 +231,7 @@ TEST_F(SavedPlayer, ARecordThatNobodyReadIsNotOverwritten) {
     for (const bool isSecond : {false, true}) {
         GameTest game(options);
         Load(game);
-        Trader trader;  // another feature did look at it
+        Trader trader;  // reads the records, as another feature would
         if (isSecond) PlayerService::Of<Bags>().SavePlayerCollection();
         else trader.Deal();
         Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();

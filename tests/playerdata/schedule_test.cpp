@@ -115,7 +115,8 @@ TEST(Schedule, ANewerGameBringsItsOwnCalendarButNeverAnOperators) {
     EXPECT_EQ(start("4"), 7);
 }
 
-// As an operator writes it with any tool. One date that cannot be read, and all of it waits until it is mended: that is not today.
+// Operators write the calendar with any tool. If one of its dates can't be read, none of it counts until that is mended: the date must not be
+// taken for today.
 TEST(Schedule, IsReadAsOperatorsWriteItOrNotAtAll) {
     GameTest game;
     const auto read = [&](const std::string& rows) {
@@ -153,7 +154,7 @@ TEST(Schedule, AMisspeltNameLeavesAllOthersOpen) {
     EXPECT_EQ(schedule.BundleTimes().size(), 1u);
 }
 
-// All else counts as it stands, and is named.
+// Other mistakes are named in the log, and the row counts as it is written.
 TEST(Schedule, NamesWhatNobodyCanMean) {
     const std::string event = R"("event_type": "event_login", "first_season": "2026-01-05 00:00")", pack = R"("pack_type": "easter")";
     const struct {
@@ -210,7 +211,7 @@ TEST(Operators, HearWhatNobodyUnderstands) {
     }
 }
 
-// With a change that was never written.
+// An operator has left his tool open, with a change to the database that is not committed: the game must not wait for it.
 TEST(Operators, KeepNobodyWaitingWithAToolLeftOpen) {
     const FreshFolder folder;
     const GameTest::Options options{.saves = folder / "saves", .cloud = folder / "cloud"};

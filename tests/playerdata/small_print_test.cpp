@@ -33,7 +33,7 @@ protected:
             ADD_FAILURE() << page << ": \"" << text.text << "\" (" << name << ") is " << pixels << " pixels high";
     }
 
-    // What a list or a row holds comes into sight by itself; all else must be there.
+    // Checks that a button lies in the window. Those in lists and rows are left out, since they can be scrolled into sight.
     void Reach(std::string_view page, const engine::Button& button) {
         constexpr float kRim = 16;  // of a button that may leave the window
         if (button.Owner().GetAbove<engine::ScrollView>() || button.Owner().GetAbove<engine::Mask>()) return;

@@ -78,7 +78,7 @@ public:
         const Duration whole = Duration::FromSeconds((kDays + moreDays) * 86'400);
         _end = _game.Device().clock + whole;
         while (_game.Device().clock < _end && _isWell) {
-            // Whoever sets his clock by hand turns all of it.
+            // A flight changes his clock half way, by all of its hours at once.
             const bool isHalf = _end - _game.Device().clock < Duration{whole.ticks / 2} && !std::exchange(_isOnTheWay, true);
             if (isHalf) _game.Device().clock = _game.Device().clock + Duration::FromHours(_journey.hoursOfFlight);
             if (_chance.Chance(0.5f)) RestUntilEvening();
@@ -188,7 +188,7 @@ private:
         return name.find("watch") != name.npos || name == "ad_count" || name == "time_play_by_ad" ||
                name == "shop_refresh_item_number_ad" || name == "last_save_time" || name == "save_count";
     }
-    // All that he has, without what only counts ads and time.
+    // Appends all values of a record to `all`, but for those that only count ads and time.
     static void Write(const engine::Value& value, std::string& all) {
         if (!value.IsMap() && !value.IsList()) all += engine::WriteJson(value);
         for (const engine::Value& one : value.AsList()) Write(one, all);
@@ -207,7 +207,7 @@ private:
         return all;
     }
 
-    // What it was watched for comes, whatever day it is by then.
+    // Watches an ad that is open to its end. Its reward has to come, also if the day has changed meanwhile.
     void WatchAd() {
         if (!_game.IsShown("local_ad")) return;
         Tell("watches an ad");
@@ -237,7 +237,7 @@ private:
         }
     }
 
-    // Midnight finds him somewhere.
+    // Turns the clock to shortly before midnight, so that the day ends on whatever page is open.
     void RestUntilEvening() {
         engine::DateTime& clock = _game.Device().clock;
         const DateTime midnight = clock.Midnight() + Duration::FromDays(1);
@@ -280,7 +280,7 @@ private:
         Persists(lies, _lies);
     }
 
-    // Whatever is made is used again or goes.
+    // Fails if objects pile up: each has to be used again or destroyed.
     void LookForHeaps(const Object& from) {
         if (from.Children().size() > 300) Fail(fmt::format("{} lie in {}{}", from.Children().size(), from.Name(), from.TemplateKey()));
         for (const Object* child : from.Children()) LookForHeaps(*child);
@@ -293,7 +293,7 @@ private:
         before = std::move(counts);
     }
 
-    // He is asked whether he means it.
+    // Leaves the ring tower by one of its buttons, and confirms it. False if there is none to press.
     bool LeaveRingTower() {
         for (const std::string way :
             {"screen_dungeon_ring/quitDungeonBtn", "screen_dungeon_ring/runAwayBtn", "screen_dungeon_ring/claimBtn"}) {
@@ -307,7 +307,7 @@ private:
         return false;
     }
 
-    // By the back key, and where that is no answer by what can be pressed.
+    // Goes back to the home screen with the back key, and where that does nothing by pressing buttons.
     void GoHome() {
         for (int tries = 0; tries < 60 && !_game.Game().IsQuitting(); ++tries) {
             if (SingleBehaviour::Of<SleepModeManager>().IsSleeping()) UIService::CloseSleepMode();

@@ -24,7 +24,7 @@ protected:
         for (const auto& play : AfterMonths::All()) play();
         Turns::HoldWhile([] { return true; });
         game.Play(3);
-        game.Game().SetSpeed(0);  // no new foe comes, for whom the stage doesn't wait
+        game.Game().SetSpeed(0);  // no new foe may come on: the stage would not wait for his pictures
         game.Play(1);
         game.afterStep = [this, before = engine::Pictures::Holes()]() mutable {
             constexpr int kBesideThePage = 15;  // buttons that come back with it, a frame later
@@ -67,7 +67,7 @@ TEST_F(PagesInAWindow, TheCurtainOpensOnAFinishedStage) {
 using SlowPagesInAWindow = PagesInAWindow;
 TEST_F(SlowPagesInAWindow, AllComeWhole) { Open({}); }
 
-// A real one, by the display's own time.
+// The same in a real window, with frames as the display shows them.
 TEST(RealWindow, ShowsThePageThatOpens) {
     if (!DisplayServer::IsThere()) GTEST_SKIP() << "there is no Xvfb";
     const FreshFolder folder;

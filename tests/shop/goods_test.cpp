@@ -95,7 +95,7 @@ Things Promised(const ResourceItem& line, const Things& before) {
         case mine_pack_refresh: return {{"other goods in the market", 3}};
         case world_pack_increase_idle_reward: return twice("soul a round", 1.5);
         case world_pack_larger_storage: return twice("soul in store", 2);
-        // Today's come at once.
+        // A pack that raises a daily number gives today's share at once.
         case ultimate_guardian_pack_item_1: return {{"giant's keys a day", 1}, {"event_angry_giant_key", 1}};
         case ultimate_guardian_pack_item_2: return {{"refills of the sweet shop", 1}};
         case ultimate_guardian_pack_item_3: return twice("candy of a fight", 1.5);
@@ -106,7 +106,7 @@ Things Promised(const ResourceItem& line, const Things& before) {
 
 class Goods : public testing::Test {
 protected:
-    // Far enough to be let in everywhere, and with a purse as full as any day's.
+    // Begins the game of a player who can use every feature and has already got what a new day brings.
     void Begin() {
         game.reset();
         game.emplace();
@@ -117,7 +117,7 @@ protected:
         Pub(nullptr, MessageId::new_day);
         game->Play(1.5);  // what the day brings
     }
-    // The lines on its card or page.
+    // The rewards that a product's card or page lists.
     std::vector<ResourceItem> Lines(const IAPProductCsv& product) {
         for (const ShopGroup group : {ShopGroup::bundle, ShopGroup::special, ShopGroup::limited, ShopGroup::gem})
             for (const PlayerShop* pack : PlayerService::Of<ShopService>().GetPacks(group))

@@ -45,7 +45,7 @@ protected:
         return ids;
     }
     SegmentService& Combos() { return PlayerService::Of<SegmentService>(); }
-    // With nothing of others over it.
+    // Goes to the home screen and closes all that other features have opened.
     void ComeHome() {
         UIService::CloseAllModals();
         UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();

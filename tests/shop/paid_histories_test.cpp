@@ -18,8 +18,8 @@
 
 namespace {
 
-// What of it comes from nowhere else: candy is sold like gems. A golden season hands over its ore when it ends, so the ore says how many
-// there were.
+// A product that is bought here, and what it brings that comes from nowhere else, so that it can be counted in the end. Candy stands for gems,
+// which are sold in the same way. Each paid season gives its ore when it ends, so the ore tells how many there were.
 struct Product {
     std::string id;
     int candy = 0, ore = 0, daysOfClub = 0, daysWithoutAds = 0;
@@ -32,7 +32,7 @@ const std::vector<Product> kProducts = {{"limited_candy", 200}, {"battle_pass_pr
     {"special_auto_booster", 0, 0, 0, 0, false, true}, {"special_mine", 0, 0, 0, 0, false, true}, {"flame_born_pass_premium"},
     {"flame_born_pass_premium_plus"}};
 
-ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
+ShopService& Packs() { return PlayerService::Of<ShopService>(); }
 Pass& Season() { return Pass::Of(FeatureType::battle_pass); }
 double Have(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
 double Days(Duration time) { return time.TotalSeconds() / TimeConstant::SECONDS_OF_ONE_DAY; }
@@ -53,7 +53,7 @@ public:
         engine::SetLogSink(before);
     }
     int steps;
-    std::string story, wrong;  // nothing is wrong when all is well
+    std::string story, wrong;  // what happened, and what went wrong: empty if nothing did
 
 private:
     struct Device {
@@ -119,7 +119,7 @@ private:
         Play(device);
     }
 
-    // He does some quests of the season.
+    // Plays for a moment, signs in or chooses a copy if that is due, and does some quests of the season.
     void Play(Device& device) {
         device.game->Play(3);
         if (_hasAccount && _how & 16 && device.hasNetwork && !PlayerAuthService::IsAccountConnectedToAnyProvider()) SignIn(device);
@@ -132,7 +132,7 @@ private:
     void Look(Device& device) {
         _now = std::max(_now, device.game->Device().clock - Duration::FromSeconds(device.ahead * TimeConstant::SECONDS_OF_ONE_DAY));
         for (Payment& one : _paid)
-            if (!one.came.IsSet() && Kiosk().FindPurchase(one.number)) one.came = _now;
+            if (!one.came.IsSet() && Packs().FindPurchase(one.number)) one.came = _now;
     }
 
     void Close(Device& device, bool isKilled) {
@@ -199,7 +199,7 @@ private:
         if (device.hasToChoose) Choose(device);
     }
 
-    // What is spent stays with its game: of what only the other one has had, he gives up all that does not last.
+    // Chooses one of two copies of the game. Of the purchases that only the other one has got he gives up all that is not for good.
     void Choose(Device& device) {
         const bool isLocal = _how & 4;
         Tell(device, isLocal ? "chooses its own game" : "chooses the cloud's game");
@@ -249,7 +249,7 @@ private:
 
     void Buy(Device& device, const Product& product) {
         const std::string answer = std::array{"after = 0", "after = 0", "after = 90", "after = 100000", "answer = twice"}[_how / 64 % 5];
-        const std::vector<int> heroes = Kiosk().GetPoolHeroInHeroPack();
+        const std::vector<int> heroes = Packs().GetPoolHeroInHeroPack();
         const int hero = product.hasHero && !heroes.empty() ? heroes.back() : 0;  // the first would come without a choice
         GoToTill(device, product.id, hero);
         const std::string number = Pay(*device.game, product.id, answer);
@@ -260,7 +260,7 @@ private:
         _how & 32 ? Close(device, true) : Play(device);
     }
 
-    // Only with what is for sale to him now.
+    // Starts a purchase in the way a player does, if the product is for sale to him now.
     static void GoToTill(Device& device, const std::string& id, int hero) {
         if (id.find("pass") != id.npos) {
             Pass& pass = id.starts_with("flame") ? Pass::Of(FeatureType::flame_born_pass) : Season();
@@ -278,9 +278,9 @@ private:
         } else {
             const ShopGroup group = id.starts_with("special") ? ShopGroup::special : hero ? ShopGroup::bundle : ShopGroup::limited;
             auto& game = device.game->Game();
-            for (const PlayerShop* pack : Kiosk().GetPacks(group)) {
-                if (pack->PackData.gameProductId != id || !Kiosk().CanBuy(group, *pack)) continue;
-                if (hero) Kiosk().SelectHeroInHeroPack(hero);
+            for (const PlayerShop* pack : Packs().GetPacks(group)) {
+                if (pack->PackData.gameProductId != id || !Packs().CanBuy(group, *pack)) continue;
+                if (hero) Packs().SelectHeroInHeroPack(hero);
                 auto* card = game.GetTemplates().Make("pack_card", &game.Interface())->Get<ShopPackElement>();
                 card->group = group;
                 card->InitData(*pack);
@@ -291,7 +291,7 @@ private:
 
     // ---------------------------------------------------------------- the end
 
-    // The clocks are right, the network is there, and the store has delivered all.
+    // Puts clocks and network right, lets the store deliver all, and checks that everything paid for is there once.
     void End() {
         for (Device& device : _devices) Close(device, false), device.ahead = 0, device.hasNetwork = true;
         _now = _now + Duration::FromDays(2);
@@ -305,7 +305,7 @@ private:
             Expect(id + " has come", 1, 1, one.came.IsSet());
             if (one.hero) Expect(fmt::format("hero {}", one.hero), 1, 1, PlayerService::Of<HeroService>().IsHeroOwned(one.hero));
             if (id.starts_with("flame")) Expect(id, 1, 1, Pass::Of(FeatureType::flame_born_pass).IsSold(id));
-            if (one.product.isForGood) Expect(id + " is for sale", 0, 0, Kiosk().CanPurchaseShopSpecialPack(id).IsSuccess());
+            if (one.product.isForGood) Expect(id + " is for sale", 0, 0, Packs().CanPurchaseShopSpecialPack(id).IsSuccess());
         }
         ExpectDays("days of the club", &Product::daysOfClub, Days(PlayerService::Of<MembershipService>().GetTimeRemain()));
         const auto withoutAds = static_cast<double>(PlayerService::Of<AdsService>().GetRemoveAdRemainTime());
@@ -348,7 +348,7 @@ private:
     DateTime _now = kBegin;
     std::vector<Payment> _paid;
     std::set<std::string> _givenUp;
-    int _how = 0;  // the present step's own chance
+    int _how = 0;  // random bits that decide how the present step is done
     bool _wasClockWrong = false;
 };
 

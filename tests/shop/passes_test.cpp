@@ -38,7 +38,7 @@ protected:
         Asked().maxCampaignStage = [] { return 51001; };
         PlayerSaveLoadService::AuthCollection().SaveData(PlayerAuthHelper::CreateNewPlayerAuth());
     }
-    // At home, where nothing else has a turn before a pass.
+    // Starts the game and drops all that would open before a pass.
     void StartWithNothingWaiting() {
         game->Start();
         game->Play(3);
@@ -216,7 +216,7 @@ TEST_F(PassTest, WhatIsPaidAfterTheEndCountsForTheNextSeason) {
     EXPECT_TRUE(Season().IsUnlockPremium());
 }
 
-// An older copy that was put back gets all of them at once.
+// Several payments can arrive at once, when an older copy of the game was put back. Each of them opens one season.
 TEST_F(PassTest, EachPaymentOpensASeason) {
     for (int i = 0; i < 3; ++i) Buy("battle_pass_premium");
     for (const bool isOpen : {true, true, true, false}) {

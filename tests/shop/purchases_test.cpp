@@ -109,7 +109,7 @@ TEST_F(Purchases, SurviveAnEndAtAnyMoment) {
     // The goods are saved, and the store never heard of it: it reports them again.
     Tell("after = 5");
     Buy("gem_gem_2");
-    for (std::error_code error = std::make_error_code(std::errc::io_error); error;) {  // the store writes beside the game
+    for (std::error_code error = std::make_error_code(std::errc::io_error); error;) {  // until it works: the store may write meanwhile
         fs::remove_all(folder / "books");
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
         fs::copy(folder / "cloud/store", folder / "books", fs::copy_options::recursive, error);
@@ -152,7 +152,7 @@ TEST_F(Purchases, AreKnownUntilTheStoreHasLetGo) {
 
 // The clock is a year ahead while he pays; it is put right before the goods arrive.
 TEST_F(Purchases, ArriveAlsoWhenTheClockWasAhead) {
-    PlayerService::Of<BattlePassService>().ClaimAll();  // or it comes as the season ends
+    PlayerService::Of<BattlePassService>().ClaimAll();  // or the season pays its gems when it ends meanwhile
     const int gems = Gems();
     const DateTime now = game->Device().clock;
     game->Device().clock = now + Duration::FromDays(365);
@@ -282,7 +282,7 @@ TEST_F(Purchases, AreInAnOlderCopyThatWasPutBack) {
     Begin();
     expectAll("yesterday's, once", 20);
 
-    // Who has lost only the list of his purchases has had the goods.
+    // If only the list of his purchases is lost, he has already had the goods: they don't come again.
     const ExpectError expected("is damaged");
     game.reset();
     for (const char* copy : {"saves/player_shop.json", "saves/player_shop.json.bak"}) folder.Write(copy, "torn");
@@ -307,7 +307,7 @@ TEST_F(Purchases, OnAFullDiskAreRefusedForGood) {
     EXPECT_EQ(Gems(), gems + 200);
 }
 
-// Who he is gets written as soon as there is room: what he pays belongs to him.
+// A player who is new on a full disk gets his id saved as soon as there is room, so that his purchases are still his after a restart.
 TEST_F(Purchases, OfWhoFirstCameOnAFullDiskStayHis) {
     const ExpectError expected("written"), noCloud("cloud cannot be opened"), noSchedule("SERVER_ADMIN");
     game.reset();
@@ -328,7 +328,7 @@ TEST_F(Purchases, OfWhoFirstCameOnAFullDiskStayHis) {
     EXPECT_EQ(Gems(), gems + 100);
 }
 
-// Nobody knows this product yet: the money is not lost, and not counted at each start.
+// A product that this version doesn't know: the purchase waits for a version that does, and is counted only once.
 TEST_F(Purchases, OfWhatThisVersionLacksWaitForTheNext) {
     lacksStars = true;
     Begin();
@@ -382,7 +382,7 @@ TEST_F(Purchases, TheThanksComeAfterTheGoods) {
     EXPECT_TRUE(game->PlayUntil(isShown("activity_first_purchase"), 10));
 }
 
-// A heap is taken, and a week ends while the page is open.
+// The open page shows a pack as sold out once it is bought, and as for sale when the week ends.
 TEST_F(Purchases, ThePageFollowsThem) {
     Object* place = Object::Make("place", &game->Game().Interface());
     place->SetAnchors({0, 0}, {1, 1});

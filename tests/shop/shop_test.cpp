@@ -20,7 +20,7 @@ DateTime Day(int year, int month, int day) {
     return DateTime::FromUnixSeconds(int64_t{years * 365 + leaps + before[month - 1] + day - 1} * 86400);
 }
 
-// Far enough to be let in everywhere.
+// A player who has come far enough to use every feature.
 class ShopTest : public testing::Test {
 protected:
     ShopTest() {
@@ -87,7 +87,7 @@ TEST_F(ShopTest, NobodyPaysForAHeroWhomHeHas) {
     Shop().SelectHeroInHeroPack(105);
     Shop().OnPurchaseShopBundles(choice);
     EXPECT_TRUE(Heroes().IsHeroOwned(105));
-    EXPECT_EQ(Shop().GetSelectedHeroInHeroPack(), 109);  // the next one
+    EXPECT_EQ(Shop().GetSelectedHeroInHeroPack(), 109);  // the next hero of the pool
     for (const int hero : {108, 109}) Heroes().OnEarnNewHero(hero);
     EXPECT_FALSE(IsForSale(ShopGroup::bundle, 17));
     EXPECT_FALSE(IsForSale(ShopGroup::bundle, 1));

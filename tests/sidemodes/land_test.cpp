@@ -205,8 +205,8 @@ protected:
         campaign.CheatState(30205);
         Singleton::Of<UnlockFeatureService>().ReloadData();
         Pub(this, MessageId::unlock_feature_has_new_unlocked, std::vector<FeatureType>());
-        while (campaign.GetCurrentStage() != 10101) campaign.OnStageLose();  // he has been there; now no defeat comes between
-        for (int i = 0; i < 20; ++i) {                                       // what has opened is announced
+        while (campaign.GetCurrentStage() != 10101) campaign.OnStageLose();  // features stay open; here the hero isn't beaten
+        for (int i = 0; i < 20; ++i) {                                       // closes what announces the new features
             game.Play(0.5);
             UIService::CloseAllModals();
             UIService::CloseAllActivities(*ActivityContainer::Find(UiConstant::Activities)).Forget();

@@ -1,4 +1,4 @@
-// The field's side of what it has agreed on with the rest of the mine.
+// The mine's field, and what it does to the state that it shares with the rest of the mine.
 #include "battle/manager_mode_base.h"
 #include "sidemodes/mine/field/field_hud.h"
 #include "sidemodes/mine/field/field_pages.h"

@@ -277,7 +277,7 @@ TEST_F(Mine, HeroesAndElderStonesAreFoundOnTheirPage) {
     EXPECT_EQ(game->TextOf("modal_mine/heroNameTxt"), "Cadenza");
     game->Tap("modal_mine/closeBtn");
     game->Play(1);
-    if (game->IsShown("activity_rate_us")) game->Tap("activity_rate_us/_closeBtn");  // so far on, he is asked for applause
+    if (game->IsShown("activity_rate_us")) game->Tap("activity_rate_us/_closeBtn");  // this far on the game asks for a rating
     game->Play(1);
     UIService::OpenModal(modal_not_enough_elder_stone);
     game->Play(1);

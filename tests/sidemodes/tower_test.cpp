@@ -402,7 +402,7 @@ TEST_F(TowerPage, ARunByItselfPaysWhatItTellsAndCountsEveryPatch) {
     EXPECT_GE(told, 30);
     std::map<std::string, double> came = Purse();
     for (auto& [key, amount] : came) amount -= before.at(key);
-    came[ResourceItem(mini_game_torch, {}).GetKeyCheckSame()] += told;  // a torch each
+    came[ResourceItem(mini_game_torch, {}).GetKeyCheckSame()] += told;  // each cleared patch has cost a torch
     for (const ResourceItem& reward : run.rewards)
         if (came.contains(reward.GetKeyCheckSame())) came[reward.GetKeyCheckSame()] -= reward.ResourceBigNumber.GetValueInDouble();
     for (const auto& [key, amount] : came) EXPECT_EQ(amount, 0) << key;
@@ -415,7 +415,7 @@ TEST_F(TowerPage, WhoClosesThePageDuringARunLosesNothing) {
     int told = 0;
     Sub(&game.Game(), MessageId::mini_game_destroy_fog, [&told](const Message& m) { told += m.As<int>(); });
     const int fog = Service().GetNumberDestroyFog();
-    game.Find<engine::Button>("modal_mini_game/_autoBtn")->Click();  // he may just have lost a fight
+    game.Find<engine::Button>("modal_mini_game/_autoBtn")->Click();  // no tap: the card after a lost fight may lie over it
     game.Play(1.5);
     EXPECT_GT(Service().GetNumberDestroyFog(), fog);
     EXPECT_EQ(told, 0);

@@ -15,7 +15,7 @@ struct DiaryTest : testing::Test {
         PlayerService::Of<QuestService>().CheatMainQuest(36);
         Pub(this, MessageId::on_open_diary);
     }
-    // All of a day, whatever it asks for.
+    // Completes all quests of a day.
     void Finish(int day) {
         for (PlayerQuestBase* quest : diary.GetQuestInDay(day)) quest->QuestState = QuestState::done_not_claim;
     }

@@ -31,7 +31,7 @@ struct GiftCodes : testing::Test {
         std::ofstream(folder / "cloud" / file) << text;
     }
     GameTest::Options Profile(const char* name) { return {.saves = folder / name, .cloud = folder / "cloud"}; }
-    // A server of flesh and blood; who answers is up to the test.
+    // Opens a real socket and tells the game to find its gift server there. The test itself has to answer.
     int Listen() {
         const int listening = socket(AF_INET, SOCK_STREAM, 0);
         sockaddr_in at{};
@@ -78,7 +78,7 @@ TEST_F(GiftCodes, PayHoweverTheyAreTypedAndOnlyOnce) {
     EXPECT_EQ(Answer(again, "footlight"), 51);
 }
 
-// A blink after the tap: the server has booked it, and nobody has heard of it yet.
+// The game is killed some frames after the tap, when the server may have booked the code and its answer has not arrived.
 TEST_F(GiftCodes, ArePaidOnceWheneverTheGameIsKilled) {
     for (int frames = 0; frames < 12; ++frames) {
         SCOPED_TRACE(frames);

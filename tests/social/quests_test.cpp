@@ -34,7 +34,7 @@ struct QuestsTest : testing::Test {
             PlayerService::Of<PlayerStatsService>().OnStatEnhance(line, 9999, 1, added);
         }
     }
-    // With so many slips paid and so many stages behind him, at home.
+    // Starts the game of a player who is at this main quest and at this stage, and closes all that opens.
     void StartWith(int slips, int stage) {
         game.Start();
         quests.CheatMainQuest(slips);
@@ -339,7 +339,7 @@ TEST_F(QuestsTest, TheSheetBeginsAnewEachDayAndItsWeekAfterSeven) {
     EXPECT_EQ(daily.ClaimOneQuest(9999), ResultCode(LogicCode::DAILY_QUEST_NOT_HAVE_DATA));
 }
 
-// Its reward was promised yesterday.
+// An ad that ends after midnight still pays the quest of the day before.
 TEST_F(QuestsTest, AnAdOverMidnightPaysItsQuest) {
     game.Start();
     game.Play(3);

@@ -131,7 +131,7 @@ TEST_F(Recording, AHailOfHitsStaysNearTheLoudnessOfOne) {
     EXPECT_LT(loudest, 32768 * kOne * 3.5);  // ten of them at once
 }
 
-// Whoever has just begun makes the next one softer: six skills in a moment are no wall.
+// A sound is softer if others have just begun, so that six skills at once are not too loud.
 TEST_F(Recording, SixSkillsAtOnceAreHardlyLouderThanTwo) {
     SoundPlayer& sound = game->GetSound();
     for (const char* name : {"a", "b", "c", "d", "e", "f"}) {
@@ -241,7 +241,7 @@ TEST_F(Recording, MusicGoesRoundWithoutAGapAndFadesIntoTheNext) {
     for (int peak : Hear(0.1)) EXPECT_EQ(peak, 0);
 }
 
-// Its samples are not read any more once they have left memory.
+// A sound that a long absence interrupts must not go on afterwards: its samples may have left memory.
 TEST_F(Recording, ABlowBrokenOffByALongAbsenceIsOver) {
     WriteTone("steps", 1);
     SoundPlayer& sound = game->GetSound();

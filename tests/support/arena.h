@@ -1,5 +1,5 @@
 #pragma once
-// A stage to try fights on: a hero, whatever foes are asked for, and nobody who decides anything.
+// A stage to try fights on: a hero and the foes that the test adds. No mode runs there that would send waves or end the fight.
 //
 //   Arena arena(game.Game(), {.hero = 103, .background = "bg4"});
 //   CharacterBridge& foe = arena.AddFoe(EnemyType::e3, {.distance = 3, .health = 100});
@@ -27,7 +27,7 @@ public:
         SetHero(options.hero);
     }
 
-    // In the player's sockets, the first in the first one; all are open from then on.
+    // Gives the player these pets and puts them into his sockets, in this order. All sockets are open from then on.
     static void BringPets(const std::vector<int>& pets) {
         Asked().maxCampaignStage = [] { return 999'999; };
         auto& service = PlayerService::Of<PetService>();

@@ -41,7 +41,7 @@ void OpenEveryPage(GameTest& game, See&& see, bool moves = false, const std::vec
     for (const auto& modal : engine::EnumMembers<ModalType>()) {
         if (!isWanted(modal.name)) continue;
         const auto sample = ShownWith::All().find(std::string(modal.name));
-        const int below = UIService::GetModalCountActive(UiConstant::Modals);  // what asks a question stays there
+        const int below = UIService::GetModalCountActive(UiConstant::Modals);  // modals that were open before stay open
         UIService::OpenModal(
             static_cast<ModalType>(modal.value), sample == ShownWith::All().end() ? Args() : sample->second(), {.playAnimation = moves});
         game.Play(moves ? 0.6 : 0.3);

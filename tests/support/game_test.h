@@ -28,9 +28,9 @@ public:
         std::string language = "en-US";
         uint64_t seed = 1;
         engine::Vec2 screen{1080, 1920};
-        bool lessons = false;      // with the story and the lessons, as players have them: whatever is about an evening as a whole
+        bool lessons = false;      // with the story and the lessons, as players have them: for tests of a whole session
         bool sound = false;        // through the loudspeaker, if there is one
-        std::vector<double> pace;  // so many frames a second: see Hand::SetPace. PACE="30" or PACE="60 12 100" for all that say nothing
+        std::vector<double> pace;  // frames a second: see Hand::SetPace. PACE="60 12 100" sets it for all tests that don't
         bool window = false;       // every frame is painted, and none waits for its pictures: as a player sees it
     };
     GameTest() : GameTest(Options{}) {}

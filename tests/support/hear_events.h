@@ -5,7 +5,7 @@
 
 #include "outside/outside.h"
 
-// Takes the place of the log that those who balance the game read. Keeps what `note` makes of each event, unless that is empty.
+// Replaces the analytics log by a list, to which each event adds what `note` makes of it, unless that is empty.
 inline const std::vector<std::string>& HearEvents(
     std::function<std::string(std::string_view event, const outside::EventLog::Parameters& parameters)> note) {
     struct Ear : outside::EventLog {

@@ -2,7 +2,7 @@
 #include "foundation/ui/ui_service.h"
 #include "support/game_test.h"
 
-// Closes what shows itself when somebody has come far, or on another day.
+// Plays for ten seconds and closes all views that open by themselves, as after a long way or on a new day.
 inline void SendAllAway(GameTest& game) {
     for (int i = 0; i < 10; ++i) {
         game.Play(1);

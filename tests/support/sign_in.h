@@ -1,5 +1,5 @@
 #pragma once
-// The player of the game's saves comes in, as the loading screen does it.
+// Signs in and loads the player whose saves the game has, as the loading screen does.
 #include <stdexcept>
 
 #include "foundation/singleton.h"

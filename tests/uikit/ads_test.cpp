@@ -155,7 +155,7 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
     pass(364);
     EXPECT_EQ(days(), 29);
 
-    // Bought while it may be behind: it has been later before.
+    // Bought while the clock may be behind: it has shown a later time before.
     const auto wasAt = [](DateTime latest) {
         auto player = std::make_shared<PlayerAuthCollection>();
         player->LatestTime = latest;
@@ -177,7 +177,7 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
     pass(10);
     EXPECT_EQ(days(), 0);
 
-    // Bought while it was behind, and it had been a year ahead before.
+    // Bought while the clock was behind, after it had once been a year ahead.
     wasAt(game.Device().clock + Duration::FromDays(365));
     pass(-40);
     ads.OnAddNewRemoveAd(10);
@@ -186,7 +186,7 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
     pass(10);
     EXPECT_EQ(days(), 0);
 
-    // It is behind for so long that what he had is over, and he buys more.
+    // The clock is behind for so long that what he had is over, and he buys more.
     wasAt(game.Device().clock);
     pass(-300);
     for (int day = 0; day < 70; ++day) pass(1);
@@ -197,7 +197,7 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
     pass(10);
     EXPECT_EQ(days(), 0);
 
-    // It was right, and ahead before.
+    // The clock is right, and was ahead before.
     wasAt(game.Device().clock + Duration::FromDays(365));
     ads.OnAddNewRemoveAd(390);
     for (int day = 0; day < 380; ++day) pass(0.5), pass(0.5);

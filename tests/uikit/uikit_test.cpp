@@ -112,7 +112,7 @@ TEST_F(UiKit, ATapInALongFrameIsOne) {
     hold.onClick = [&] { ++presses; };
     game.Game().SetSpeed(2);
     const Vec2 at = hold.Owner().WorldRect().Center();
-    game.Touch(Kind::Down, at);  // what the next step makes up for had passed before
+    game.Touch(Kind::Down, at);  // the long step below counts as time before the touch: the finger has not held yet
     game.Step(0.25);
     EXPECT_EQ(presses, 0) << "the finger may still set off";
     game.Touch(Kind::Up, at);

@@ -33,7 +33,7 @@ TEST_F(LayoutTest, ARowFollowsItsChildren) {
     EXPECT_FLOAT_EQ(row.Owner().Size().x, 35);
 }
 
-// The second and the fourth in place of the first three.
+// The second and the fourth button are shown in place of the first three.
 TEST_F(LayoutTest, ARowNoticesAnySwap) {
     Row& row = Put<Row>({500, 500}, {0, 40});
     std::vector<Object*> buttons;

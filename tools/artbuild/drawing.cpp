@@ -49,7 +49,7 @@ std::unique_ptr<Source> Parse(std::string file, std::string text) {
     return source;
 }
 
-// The library leaves out, without a word, whatever refers to something that is not there.
+// Fails for references to ids that are not there, and for a filter that librsvg doesn't know: it would leave such parts out without an error.
 void CheckReferences(const Source& source) {
     struct Walker : pugi::xml_tree_walker {
         std::set<std::string> ids;
@@ -355,7 +355,7 @@ Sprite DrawSprite(const Order& order) {
     return sprite;
 }
 
-// The same picture as somebody draws it on a board who has lost the thing: its ink lines in white chalk, a breath of dust between them.
+// Makes a second sprite, "chalk/<name>", that looks like a chalk drawing: white where the sprite has ink lines, faint between them.
 Sprite Chalk(Sprite sprite) {
     constexpr double inkRed = 0x2b, inkGreen = 0x24, inkBlue = 0x47;
     for (int y = 0; y < sprite.height; ++y)

@@ -19,7 +19,7 @@ struct Atlas {
     std::vector<fs::path> files;
     std::string stamp;
     std::vector<Sprite> sprites;
-    size_t pending = 0;  // files to read and pictures to draw; what fails stays
+    size_t pending = 0;  // files still to be read and pictures to be drawn; those that fail are never taken off
 };
 
 std::string ReadFile(const fs::path& file) {
@@ -38,7 +38,7 @@ uint64_t Hash(std::string_view text, uint64_t hash) {
     return (hash ^ text.size()) * 0x9e3779b97f4a7c15;
 }
 
-// What made the atlas: the program itself and every file. Nothing else can change the outcome.
+// A hash of all that an atlas depends on: this program itself, and the names and contents of its files.
 std::string Stamp(const Atlas& atlas, uint64_t program) {
     uint64_t hash = program;
     for (const fs::path& file : atlas.files) hash = Hash(ReadFile(file), Hash(file.filename().string(), hash));
@@ -95,7 +95,7 @@ std::vector<Atlas> FindAtlases(const fs::path& art, const std::vector<std::strin
     return atlases;
 }
 
-// What no folder stands for any more, and what earlier versions of this program wrote.
+// Deletes the files of atlases whose folder is gone, and the PNG files that earlier versions of this program wrote.
 void RemoveForgotten(const fs::path& out, const std::vector<Atlas>& atlases) {
     std::vector<fs::path> gone;
     for (const auto& file : fs::directory_iterator(out)) {

@@ -29,7 +29,7 @@ std::vector<std::function<void()>>& Reports() {
     return reports;
 }
 
-std::string writing;  // whose tables
+std::string writing;  // the feature whose tables are being written
 bool onlyCheck = false;
 int changed = 0;
 

@@ -36,7 +36,7 @@ public:
     explicit Numbers(const std::filesystem::path& file);
     struct Row : std::vector<std::string> {
         using vector::vector;
-        const std::string& operator[](size_t word) const;  // whoever asks for one that is not there reads which line is too short
+        const std::string& operator[](size_t word) const;  // ends the program if there is no such word, and names the line
         const std::string& at(size_t word) const { return (*this)[word]; }
     };
     const std::vector<Row>& Rows() const { return _rows; }
@@ -70,7 +70,7 @@ struct Reward {
     std::string Cells() const;  // kind, id and amount, as all tables have them
 };
 
-// A table of assets/tables. It is there when this ends; one that says what it said before is left alone.
+// Writes a table of assets/tables: what was streamed into it goes to the file when it is destroyed, unless the file says that already.
 class Table : public std::ostringstream {
 public:
     Table(const std::string& type, const std::string& list);
@@ -80,12 +80,13 @@ private:
     std::filesystem::path _file;
 };
 
-// Who writes tables. They write in the order of their names, and each may read what those before it have written.
+// Registers a feature's function that writes tables, under the name of its file of numbers. They run in the order of their names, and each may
+// read the tables of those before it.
 class WritesTables {
 public:
     WritesTables(const std::string& name, std::function<void(const Numbers&)> write);
 };
-// Printed when all tables are written: what became of it.
+// Registers a report that is printed when all tables are written.
 class PrintsReport {
 public:
     explicit PrintsReport(std::function<void()> print);

@@ -1,5 +1,5 @@
 #pragma once
-// Lines that promise a bonus: "skill 7  skill_damage_change  106  12". Words that mean nothing stop everything.
+// For files of numbers with lines that promise a bonus: "skill 7  skill_damage_change  106  12". An unknown word ends the program.
 #include <fmt/format.h>
 
 #include "balance.h"

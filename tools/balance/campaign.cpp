@@ -59,7 +59,7 @@ Campaign Read(const Numbers& numbers) {
     return campaign;
 }
 
-// Each stage is the one before times a factor.
+// A stage between two marked ones. Between them all but the number of foes grows by the same factor from stage to stage.
 Stage Between(const Stage& a, const Stage& b, int id) {
     const double share = static_cast<double>(CampaignHelper::GetLevelGap(a.id, id)) / CampaignHelper::GetLevelGap(a.id, b.id);
     const auto mix = [share](double from, double to) { return from * std::pow(to / from, share); };

@@ -47,7 +47,7 @@ struct Fruit {
     double weight, worth;
 };
 
-// What so many draws are worth, none of them twice.
+// The expected worth of so many draws. Each fruit is drawn only once.
 double Draws(std::vector<Fruit> left, int draws) {
     double all = 0, expected = 0;
     for (const Fruit& fruit : left) all += fruit.weight;

@@ -61,7 +61,8 @@ void WriteHeroes(const Numbers& numbers) {
             numbers.Number("hero " + std::string(engine::EnumName(hero.heroRarity))) / 100);
 }
 
-// Whoever has paid for all that was asked before has at least claimed as much, so the world has the level that it takes.
+// Each quest asks for the cheapest next step of all lands that are open by then. A player has claimed at least the soul that earlier quests
+// have cost, and that tells the world's level, which opens lands.
 void WriteQuests(const Numbers& numbers, std::vector<Land> lands) {
     Table quests(kType, "quests");
     quests << "id,questData.questType,questData.questTarget,questData.targetId,questData.requireNumber,reward.resourceType,reward."

@@ -12,9 +12,9 @@ constexpr const char* kType = "EventAngryGiant.EventAngryGiantConfigData";
 struct Rank {
     std::string name;
     int stage;
-    double harder, steeper;  // each level than the one before, in percent, and so much more of it for each level
+    double harder, steeper;  // how many percent a level is harder than the one before, and how many more with each level
     int easy, normal, hard, prize;
-    int leaps = 0;  // so many of the first levels are harder by this instead
+    int leaps = 0;  // how many of the first levels are harder by `leap` percent instead
     double leap = 0;
 
     double Harder(int level) const { return level <= 1 + leaps ? leap : harder + steeper * (level - 2 - leaps); }
@@ -32,7 +32,7 @@ std::vector<Rank> RanksOf(const Numbers& numbers) {
     return ranks;
 }
 
-// The lines of one rank follow its name.
+// In both tables the name of a rank stands on its first line only.
 void WriteFights(const Numbers& numbers, const std::vector<Rank>& ranks) {
     const int levels = static_cast<int>(numbers.Number("levels"));
     const auto trophies = numbers.Words("trophies"), candy = numbers.Words("candy");

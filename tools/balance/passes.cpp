@@ -19,7 +19,7 @@ int Round(double amount) {
     return std::max(1, static_cast<int>(std::lround(amount / step) * step));
 }
 
-// Of one, in gems.
+// The worth of a single piece, in gems.
 double WorthOf(const Reward& reward, const Numbers& shop) {
     return shop.Number("worth " + reward.kind + (reward.kind == "money" ? "/" + reward.which : ""));
 }
@@ -83,7 +83,7 @@ void WritePass(const Numbers& numbers, const std::string& pass, const std::strin
 // ---------------------------------------------------------------- combos
 
 struct Part {
-    std::string product;  // none: it has things of its own
+    std::string product;  // empty: this part is no product, but has a price and rewards of its own
     double price = 0;
     std::vector<Reward> rewards;
     Part(const Numbers& numbers, const Numbers& shop, const Row& row) {

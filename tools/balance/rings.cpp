@@ -54,7 +54,7 @@ void WriteTower(const Numbers& numbers) {
     options << "id,cardType,rate,effectType,limitBaseValue,limitLevelUp,effectCalculation,effectTarget,effectTargetId\n";
     for (const auto& row : RowsOf(numbers, "option", 8)) {
         Known(row[4]);
-        // Nobody dodges by himself, and a share of nothing is nothing.
+        // The chance to dodge is 0 without bonuses, so this one is added: multiplied it would stay 0.
         const char* const how = row[4] == "hero_dodge" ? "add" : "multiply_add";
         options << fmt::format("{},enhance_{},{},{},{},{},{},hero,{}\n", row[1], row[2], row[3], row[4], Share(Figure(row[6])),
             Share(Figure(row[7])), how, Target(row[5]));

@@ -45,7 +45,7 @@ double Worth(const Numbers& numbers, const Pack& pack) {
     return worth;
 }
 
-// Only what is worth telling: from one and a half times the price on.
+// How many times its price a pack is worth, for its badge. "0", which means no badge, below one and a half.
 std::string Badge(const Numbers& numbers, const Pack& pack) {
     if (pack.price <= 0) return "0";
     const double times = Worth(numbers, pack) / (pack.price * numbers.Number("worth dollar"));

@@ -41,7 +41,7 @@ void WriteTree(const Numbers& numbers, const std::string& type, const std::strin
             const bool isEndless = levels == "endless";
             const int id = line * 10 + static_cast<int>(i) + 1;
             const double place = static_cast<double>(i) - static_cast<double>(count - 1) / 2;
-            Hanging* on = nullptr;  // of two that are as near the one on which less hangs
+            Hanging* on = nullptr;  // the node above on which this one hangs: the nearest, and of two the one with fewer children
             const auto far = [place](const Hanging& node) { return std::abs(node.place - place) + 0.01 * node.children; };
             for (Hanging& node : before)
                 if (!on || far(node) < far(*on)) on = &node;

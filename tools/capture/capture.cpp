@@ -17,8 +17,8 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr std::string_view kFigure = "character_spine_";
-constexpr int kPicture = 1280;  // a hero's, to both sides
-constexpr float kGround = 300;  // below his feet
+constexpr int kPicture = 1280;  // pixels, the width and height of a hero's pictures
+constexpr float kGround = 300;  // pixels between their lower edge and the hero's feet
 
 std::vector<std::string> FilesIn(const fs::path& folder, const std::function<bool(const fs::path&)>& wanted) {
     std::vector<std::string> names;
@@ -62,7 +62,7 @@ std::vector<std::string> EffectNames(Game& game) {
         std::stringstream text;
         text << std::ifstream(file).rdbuf();
         return text.str().find("<Particles") != std::string::npos &&
-               text.str().find("CharacterBridge") == std::string::npos;  // a fighter is none
+               text.str().find("CharacterBridge") == std::string::npos;  // fighters have particles, too
     });
 }
 

@@ -14,7 +14,7 @@ struct Misunderstood : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-// One of them, or an error that says which there are.
+// Throws an error that lists the known names unless `name` is one of them.
 void Check(const std::string& name, const std::vector<std::string>& known, const std::string& what) {
     for (const std::string& one : known)
         if (one == name) return;

@@ -1,5 +1,5 @@
 #pragma once
-// Has another value for as long as this lives, and the old one again afterwards, whatever happened.
+// Gives a variable another value for as long as this object lives, and the old one back afterwards.
 template <class T>
 class Meanwhile {
 public:

@@ -6,7 +6,7 @@
 
 using namespace engine;
 
-// Parts of an effect may wait for somebody to switch them on.
+// Starts all particles of an effect, also those below parts that are switched off.
 static void Play(Object& effect) {
     effect.SetActive(true);
     std::vector<Particles*> particles;

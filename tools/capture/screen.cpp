@@ -30,7 +30,8 @@ Picture ToTransparent(const Picture& screen) {
         for (int x = 0; x < picture.width; ++x) {
             const uint8_t* const onBlack = screen.At(x, y);
             const uint8_t* const onWhite = screen.At(picture.width + x, y);
-            // What covers lets through as much of every colour. Light doesn't: there the strongest counts, or green would vanish.
+            // Where something covers the ground, all colours have the same alpha. Where light is added they differ: the highest counts, or green
+            // light would vanish.
             int alpha = 0;
             for (int c = 0; c < 3; ++c) alpha = std::max(alpha, onBlack[c] - onWhite[c] + 255);
             alpha = std::min(alpha, 255);
@@ -62,7 +63,7 @@ Picture Lens::Read() {
         Painter(_canvas).Paint(_game);
         _canvas.Restore();
     }
-    _canvas.PixelAt({0, 0});  // from now on all is painted
+    _canvas.PixelAt({0, 0});  // makes the canvas paint all that it has only noted so far
     Picture picture(_width, _height);
     if (SDL_RenderReadPixels(_window.Renderer(), nullptr, SDL_PIXELFORMAT_RGBA32, picture.pixels.data(), _width * 4) != 0)
         throw std::runtime_error(std::string("the picture cannot be read back: ") + SDL_GetError());

@@ -18,7 +18,7 @@ struct Picture {
     std::vector<uint8_t> ToPng() const;
 };
 
-// Half as wide as what is shown.
+// Makes a picture with transparency, half as wide, from one with the same scene over black at the left and over white at the right.
 Picture ToTransparent(const Picture& screen);
 
 class Lens {
@@ -33,7 +33,7 @@ private:
     engine::Canvas _canvas;
 };
 
-// While a capture runs, each picture is so much game time after the one before, however long it takes to paint.
+// Pictures for each second of game time while a capture runs, however long they take to paint.
 struct CaptureClock {
     static constexpr int kUsual = 60;
     int frameRate = kUsual;

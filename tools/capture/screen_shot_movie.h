@@ -9,7 +9,7 @@
 class ScreenShotMovie : public engine::Component {
 public:
     engine::Ref<SpineController> spine;
-    Lens* screen = nullptr;                   // what it reads
+    Lens* screen = nullptr;                   // the screen from which the pictures are taken
     std::string folder = "ScreenshotFolder";  // taken already, it becomes "ScreenshotFolder (1)"
     int32_t frameRate = 25;
     int32_t framesToCapture = 50;

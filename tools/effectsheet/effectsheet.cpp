@@ -45,7 +45,7 @@ std::optional<int> Read(int count, char** arguments, Wishes& w) {
     return std::nullopt;
 }
 
-// Paper behind each cell, and a line for the ground.
+// Puts paper behind a cell, and the puppet of --beside into it.
 void LayOut(Game& game, const Wishes& w, Vec2 at, bool dark) {
     Object* paper = Object::Make("paper", &game.World());
     paper->order = -1000;

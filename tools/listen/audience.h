@@ -22,7 +22,7 @@ struct Heard {
 class Audience {
 public:
     explicit Audience(const GameTest::Options& options) : _test(options) {
-        _test.afterStep = [this] {  // what the game lives is heard at once
+        _test.afterStep = [this] {  // records the sound of each step
             const std::vector<float> more = _recorder.Hear(1.0 / 60);
             _samples.insert(_samples.end(), more.begin(), more.end());
         };
@@ -30,13 +30,13 @@ public:
         if (options.saves.empty())
             for (const auto& play : AfterMonths::All()) play();
         Turns::Clear();
-        Pub(nullptr, MessageId::on_change_setting_auto_sleep_mode, false);  // whoever listens does not touch
-        Listen(10);                                                         // what belongs to the beginning has faded
+        Pub(nullptr, MessageId::on_change_setting_auto_sleep_mode, false);  // without touches the game would fall asleep
+        Listen(10);                                                         // until the sounds of the start have faded
     }
     ~Audience() { _recorder.Leave(); }
 
     GameTest& Test() { return _test; }
-    const std::vector<float>& Samples() const { return _samples; }  // of the last time
+    const std::vector<float>& Samples() const { return _samples; }  // of the last Listen()
 
     Heard Listen(double seconds) {
         _samples.clear();
@@ -48,7 +48,7 @@ public:
     }
 
 private:
-    Recorder _recorder;  // before the game that it hears
+    Recorder _recorder;  // has to exist before the game whose sound it records
     GameTest _test;
     std::vector<float> _samples;
 };

@@ -1,4 +1,4 @@
-// What does a player hear? --help says more.
+// listen: measures how loud a game is, in its fight and on each page. --help says more.
 #include <fmt/format.h>
 
 #include <string_view>
@@ -41,7 +41,7 @@ int main(int count, char** words) {
     Audience audience(options);
     if (pages) {
         OpenEveryPage(audience.Test(), [&](std::string_view page) {
-            audience.Listen(1.5);  // what was heard before has faded
+            audience.Listen(1.5);  // until the sounds of the page before have faded
             Tell(page, audience.Listen(5));
         });
         SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();

@@ -26,7 +26,7 @@ private:
 
 constexpr double kNothing = -70;
 
-// The head in the way of high tones, and an ear that hears no rumble.
+// The two filters of BS.1770: one raises high tones, as a head does, the other takes out the low ones.
 inline std::array<Biquad, 2> Ear(double rate) {
     const double shelf = std::tan(std::numbers::pi * 1681.974450955533 / rate), q1 = 0.7071752369554196;
     const double high = std::pow(10, 3.999843853973347 / 20), band = std::pow(high, 0.4996667741545416),

@@ -31,9 +31,10 @@ void Write(const std::string& when, int stage, const std::string& what) {
     std::fflush(stdout);
 }
 
-constexpr double PLAN_LUCK = 0.07;  // of the way: so far from the plan he may be
+constexpr double PLAN_LUCK = 0.07;  // how far he may be from the plan, as a share of the planned stages
 
-// The plan of the game stands with its stages: "day 30 40809". His first days go as luck has it.
+// The stage at which the plan in campaign.txt ends this day ("day 30 40809"). 0 for a day without one, and for the first two weeks, which
+// depend on luck.
 int PlannedStage(int day) {
     if (day < 14) return 0;
     std::ifstream plan(SOURCE_DIR "/tools/balance/campaign.txt");
@@ -85,7 +86,7 @@ void Diary::Moved(double now) {
     _lastMoved = now;
 }
 
-// A wall or a pause that goes on tomorrow counts today as far as it has come.
+// A stage that is not won yet counts today with the time that it has taken so far, and so does a pause without anything bought, opened or won.
 void Diary::EndDay(double now, int day, const Person& who) {
     const int stage = _stages[day] = PlayerService::Of<CampaignService>().GetMaxStage();
     if (day <= 3) _hasDiary = Asked().isDiaryOpen();
@@ -128,7 +129,7 @@ void Diary::TellGrowth(int day, const Person& who) {
 void Diary::KeepToPlan(int day, int stage) {
     Promise(fmt::format("on day {} no stage takes longer than", day), _wallToday, 0, 2 * HOUR);
     Promise(fmt::format("on day {} something is bought, opened or won", day), _stillToday, 0, 10 * MINUTE);
-    // Only mastery lets his recovery keep up with his health: without it he tires in the waves without end.
+    // Until mastery is open the hero recovers too slowly for his health, and may fall more often.
     const int falls = Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::mastery) ? 10 : 20;
     if (_fallsToday >= falls) Broken(fmt::format("on day {} fewer than {} falls", day, falls));
     if (const int planned = _life.playsAsUsual ? PlannedStage(day) : 0;
@@ -137,7 +138,7 @@ void Diary::KeepToPlan(int day, int stage) {
         Broken(fmt::format("day {} ends near {}", day, planned));
 }
 
-// No slip may lock the house, and there is always a next one.
+// Checks that main quests come often enough, and that the diary, which one of them opens, was open after three days.
 void Diary::LookAtSlips(const Person& who) {
     constexpr int kHasBoth = 3, kAllIsOpen = 7;
     if (_slips.lower_bound(kHasBoth) != _slips.end() && !_hasDiary)

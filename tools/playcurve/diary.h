@@ -1,5 +1,5 @@
 #pragma once
-// What is worth telling of a player's life, and which promises of the game it breaks. Its time is that of play: nights do not count.
+// Prints how a simulated player gets on, and which of the game's promises are broken. Times are in seconds of play: nights do not count.
 #include <map>
 #include <string>
 #include <vector>
@@ -17,11 +17,12 @@ public:
 
     bool PlaysAsUsual() const { return _life.playsAsUsual; }
 
-    void Won(double now, int stage);                                  // stage by stage
+    void Won(double now, int stage);                                  // every stage, also one that was won before
     void LostBoss(double now, int stage, bool byClock, double left);  // left: of his health
     void Fell() { ++_falls, ++_fallsToday; }
-    void Moved(double now);                                                                         // bought, opened or won something
-    void Grew(double byClaiming, double byPlaying) { _growth.push_back({byClaiming, byPlaying}); }  // in a sitting; logarithms
+    void Moved(double now);  // bought, opened or won something
+    // How much his strength has grown in one sitting, as logarithms of the factors.
+    void Grew(double byClaiming, double byPlaying) { _growth.push_back({byClaiming, byPlaying}); }
     void EndDay(double now, int day, const Person& who);
     int StageAfter(int day) const { return _stages.contains(day) ? _stages.at(day) : 0; }  // 0: that day has not come
     void Broken(const std::string& promise);
@@ -43,10 +44,10 @@ private:
     double _lastNew = 0, _wall = 0, _wallToday = 0;  // how long a new stage took
     double _lastMoved = 0, _stillToday = 0;          // how long nothing was bought, opened or won
     int _next = 10101, _wallStage = 0, _wallStageToday = 0, _bossesLost = 0, _falls = 0, _fallsToday = 0;
-    std::string _lostSince, _lostAtWall;  // bosses: since the last new stage, and at today's longest wall
+    std::string _lostSince, _lostAtWall;  // text: lost fights against the present boss; against the one who held him longest today
     std::vector<Growth> _growth;          // of the day's sittings
     Growth _month;
-    bool _hasDiary = false;                    // at the end of the third day
-    int _stageThen = 0, _daysStill = 0;        // since when he stands where he is: days on which he played
+    bool _hasDiary = false;                    // whether the diary was open at the end of the third day
+    int _stageThen = 0, _daysStill = 0;        // his farthest stage, and the days of play since he came there
     int _timedOutToday = 0, _beatenToday = 0;  // by bosses
 };

@@ -42,13 +42,13 @@ protected:
     // How hard he strikes. Power counts health as much as attack, but most bosses beat him by the clock: so attack is what he looks for and
     // what the plan counts.
     static double Strength();
-    // The network is there for as long as he looks at what needs one.
+    // Switches the device's network on for as long as this object lives; the rest is played offline.
     struct Online {
         bool& network = static_cast<engine::PaperDevice&>(engine::Game::Current().GetDevice()).network;
         Online() { network = true; }
         ~Online() { network = false; }
     };
-    // Where a red dot shines, whoever stands first goes in.
+    // Puts the first owned thing that can go there into each socket with a red dot.
     template <class Things>
     static void FillSockets(Things& things, NotificationType firstSlot, int slots) {
         for (int slot = 0; slot < slots; ++slot) {
@@ -59,7 +59,7 @@ protected:
                 if (things.TryQuickEquip(id).IsSuccess()) break;
         }
     }
-    // Waits for the end of a fight, say. False when it has not come after so many seconds of play.
+    // Plays on until the condition holds. False if it doesn't within so many seconds of game time.
     static engine::Task<bool> Until(std::function<bool()> holds, double seconds) {
         engine::Game& game = engine::Game::Current();
         for (const double end = game.ScaledNow() + seconds; !holds();) {

@@ -1,6 +1,6 @@
 #pragma once
-// Who plays. Everybody of a house has a file in people/: when he opens the game, what he does otherwise than the steady player, and what
-// the game promises him.
+// A kind of player that playcurve can simulate. Each has a file in people/: when he opens the game, what he does otherwise than the steady
+// player, and what the game promises him.
 //
 //   const LivesHere evenings({.name = "evenings", .visits = [](int) { return std::vector<Visit>{{20, 2}}; }, .reaches = {{7, 20801}}});
 #include <string>
@@ -30,7 +30,7 @@ struct Person {
     };
     std::vector<Reach> reaches;
     double slipsADay = 0;  // main quests, at least, from the second week on
-    // Whom he doesn't leave behind: he is no further after so many days than the other after his.
+    // Another kind of player whom this one may not leave behind: after `days` he is hardly further than the other after `hisDays`.
     struct Limit {
         int days = 0;
         const char* other = "";
@@ -39,7 +39,7 @@ struct Person {
     bool isSteady = false;  // the game is made for him: he keeps to its plan, and nothing makes him wait
 };
 
-// In the order of their files.
+// Registers a person. All() has them in the order of their files.
 class LivesHere {
 public:
     explicit LivesHere(Person person) { All().push_back(std::move(person)); }

@@ -40,7 +40,7 @@ namespace {
 
 constexpr double FRAME = 1 / 30.0, HOUR = 3600, DAY = 24 * HOUR;
 
-// A boss has beaten him: he gathers gold until he is a good bit stronger, or loses patience, and sooner when so little was missing.
+// Says when a player who has lost to a boss tries again: once he is 8 % stronger, or after 15 minutes, 5 if the boss was nearly beaten.
 class Grudge {
 public:
     Grudge(double now, double left) : _power(Power()), _until(now + (left < 0.05 ? 300 : 900)) {}
@@ -59,7 +59,8 @@ struct Somebody {
     double played = 0;  // seconds, in all sittings
 };
 
-// From opening the game to closing it. There is no home screen: he picks up the gold and watches the boss's clock himself.
+// One session, from opening the game to closing it. There is no home screen, so this class collects the gold that drops and ends a boss's fight
+// when its time is over.
 class Sitting {
 public:
     Sitting(Somebody& player, engine::DateTime begin) : _player(player), _before(player.played) {
@@ -76,7 +77,7 @@ public:
         RegisterGame(*_game);
         LocalizeService::Initialize().Forget();
         Finish(SignIn());
-        PlayerService::Of<TutorialService>().SetPlayStoryGame();  // whoever goes on with his game has heard it
+        PlayerService::Of<TutorialService>().SetPlayStoryGame();  // the story counts as told, also for whoever opens these saves later
         for (const auto& make : FeaturePlayer::All()) _features.push_back(make());
         Listen();
     }
@@ -92,7 +93,7 @@ public:
         const double before = Power();
         for (const auto& feature : _features) Finish(feature->Return());
         for (const auto& feature : _features) feature->Spend();
-        const double claimed = Power();  // what waited for him
+        const double claimed = Power();  // his power with all that had waited for him
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
         while (Now() < end) {
             if (Campaign().CurrentWave == WAVE_BOSS)
@@ -117,7 +118,7 @@ public:
             if (const std::string text = feature->Tell(); !text.empty()) fmt::print("          {}\n", text);
             if (day % 30 != 0) continue;
             for (const std::string& promise : feature->EndMonth())
-                if (FeaturePlayer::who->isSteady && _player.diary.PlaysAsUsual())  // others leave things out, and that is theirs
+                if (FeaturePlayer::who->isSteady && _player.diary.PlaysAsUsual())  // these promises are for somebody who uses everything
                     _player.diary.Broken(promise);
         }
         if (const std::string places = StillShining(); !places.empty()) fmt::print("          red dots  {}\n", places);
@@ -142,7 +143,7 @@ private:
         Sub(this, MessageId::campaign_gold_drop,
             [](const Message& m) { PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, m.As<GoldDropMessage>().goldEarn); });
         Sub(this, MessageId::campaign_wave_win, [this](const Message&) {
-            Turns::Clear();  // what wants to show itself finds no screen
+            Turns::Clear();  // drops the pages that would open by themselves: there is no screen
             for (const auto& feature : _features) feature->Spend();
         });
         Sub(this, MessageId::campaign_boss_fight_win,
@@ -183,7 +184,7 @@ private:
             outside::Outside::Get().http->Update();
             Step();
         }
-        task.await_resume();  // an error goes on here
+        task.await_resume();  // throws the task's error, if it has one
     }
 
     Somebody& _player;
@@ -210,8 +211,8 @@ bool PlayHours(Somebody& player, double hours) {
     return player.diary.Close(player.played, *FeaturePlayer::who);
 }
 
-// His last day is the one before the clock of offscreen play begins: whoever opens his saves there comes back the next morning. Who goes on
-// with saves does so on the day after their last, and offscreen play follows him.
+// The last day is the one before the date at which offscreen play starts, so that these saves open there on the next morning. With `since` the
+// run begins with the saves of that day and on the day after it; offscreen play then starts later by itself.
 bool PlayDays(Somebody& player, int days, double hoursADay, const fs::path& saves, int since) {
     engine::DateTime end = engine::PaperDevice().clock;
     if (since > 0) {
@@ -231,7 +232,7 @@ bool PlayDays(Somebody& player, int days, double hoursADay, const fs::path& save
     return player.diary.Close(player.played, *FeaturePlayer::who);
 }
 
-// The other, whom he must not leave behind, plays at the same time in a process of his own: as many hours a day, with the same luck.
+// Simulates the other player of a Person::Limit at the same time, in a child process: as many hours a day, with the same seed.
 class Rival {
 public:
     Rival(const Person::Limit& limit, const fs::path& assets, uint64_t seed, double hoursADay) : _limit(limit) {
@@ -242,7 +243,7 @@ public:
             _answer = ends[0];
             return;
         }
-        prctl(PR_SET_PDEATHSIG, SIGKILL);  // he doesn't stay on by himself
+        prctl(PR_SET_PDEATHSIG, SIGKILL);  // ends with its parent
         if (!std::freopen("/dev/null", "w", stdout)) std::_Exit(1);
         FeaturePlayer::who = &*std::ranges::find(LivesHere::All(), limit.other, &Person::name);
         int stage = 0;
@@ -255,7 +256,7 @@ public:
         }
         std::_Exit(write(ends[1], &stage, sizeof stage) == sizeof stage ? 0 : 1);
     }
-    // Whether he is still there when the other has come as far as he did.
+    // Waits until the other has played. Whether this player, who has reached `stage`, is no more than a day's worth of stages ahead of him.
     bool IsNear(int stage) const {
         constexpr int kLuck = 14;  // stages, a day's worth
         int his = 0;

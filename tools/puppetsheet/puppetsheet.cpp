@@ -209,7 +209,7 @@ void DrawClips(const std::string& out, const Puppet& puppet, const std::string& 
         player.SetSkin(skin);
         player.Play(1, clip.name, clip.loops);
         player.Advance(0.0001f);
-        const int warmUp = clip.loops ? int(std::ceil(2 / clip.length)) : 0;  // until what swings late has found its way
+        const int warmUp = clip.loops ? int(std::ceil(2 / clip.length)) : 0;  // two seconds, until what swings after the body has settled
         for (int i = 0; i < warmUp * 100; ++i) player.Advance(clip.length / 100);
         float time = 0;
         for (int i = 0; i < frames; ++i) {

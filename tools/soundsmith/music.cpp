@@ -94,7 +94,7 @@ std::optional<Chord> ParseChord(std::string_view text) {
     return chord;
 }
 
-constexpr double kEchoBelow = 10;  // decibels: more, and the hall plays along
+constexpr double kEchoBelow = 10;  // decibels: the echo has to be at least so much quieter than the music
 
 class Composer {
 public:
@@ -274,7 +274,7 @@ void Composer::WritePart(const Part& part, const std::vector<std::pair<double, C
                 continue;
             }
             while (chord + 1 < chords.size() && chords[chord + 1].first <= start + 1e-6) ++chord;
-            // The bar's first beat carries it, what falls between beats is light.
+            // Decibels: the bar's first beat is louder, notes between beats are softer.
             const double within = std::fmod(at - length, beat);
             const double weight = at - length == 0 ? 1 : within == 0 ? 0 : -1.6;
             const double level = part.level.from + (part.level.to - part.level.from) * start / (static_cast<double>(bars) * barLength);
@@ -311,7 +311,7 @@ Clip Composer::Perform() const {
         const double pitch = Frequency(note.semitone);
         Random random(n + 1);
         const Samples sound = Play(instrument, {pitch, pitch}, hold, random);
-        // No player is a clock: a few milliseconds, a trace of weight.
+        // Varies the moment by some milliseconds and the loudness by 0.7 dB, so that it doesn't sound like a machine.
         const double when = start + note.delay + 0.004 * (1 + hands.Signed());
         const double gain = Decibels(instrument.level + note.level + 0.7 * hands.Signed());
         const double angle = (instrument.pan + 1) * 0.125;
@@ -349,7 +349,7 @@ Clip Composer::Perform() const {
         _reader.Fail(
             *_hallLine, fmt::format("the hall is only {:.1f} dB below what is played, wanted {}: less \"room\"", below, kEchoBelow));
     Level(clip, kMusicLoudness, MeanLoudness);
-    // A breath before the first note.
+    // Sections begin 20 ms before their first note.
     for (double start : _starts) clip.sections.push_back(static_cast<size_t>(std::max(0.0, Seconds(start) - 0.02) * kRate));
     return clip;
 }

@@ -24,7 +24,7 @@ struct Glide {
     double At(double part) const;  // part 0 to 1; moves evenly to the ear
 };
 
-// Where wrong words are reported: the file as its maker knows it.
+// Splits a patch into lines of words, and throws errors that name its file and line.
 class PatchReader {
 public:
     PatchReader(std::string file, std::string_view text);

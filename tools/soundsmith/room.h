@@ -1,4 +1,4 @@
-// The little theatre around the sounds: cloth and wood, so what comes back is short and dark.
+// The echo of a small theatre, which is added to the sounds. Cloth and wood make it short and dark.
 #pragma once
 #include <array>
 
@@ -9,14 +9,14 @@ public:
     // Seconds until the echo is gone, and the size of the room against the theatre's hall. As much comes back to each ear as went in.
     Room(double seconds, double size) {
         static constexpr double walls[] = {0.0297, 0.0371, 0.0411, 0.0437, 0.0313, 0.0479, 0.0533, 0.0599};
-        static constexpr double folds[] = {0.0047, 0.0036, 0.0127, 0.0093, 0.0171, 0.0061};  // of the curtains
+        static constexpr double folds[] = {0.0047, 0.0036, 0.0127, 0.0093, 0.0171, 0.0061};  // seconds of delay in the all-pass filters
         for (size_t i = 0; i < kLines; ++i) {
             _lines[i].assign(static_cast<size_t>(walls[i] * size * kRate) + 1, 0);
             _loss[i] = std::pow(10.0, -3 * static_cast<double>(_lines[i].size()) / kRate / seconds);
         }
         for (size_t i = 0; i < kFolds; ++i) _folds[i].assign(static_cast<size_t>(folds[i] * std::sqrt(size) * kRate) + 1, 0);
         _cloth = 1 - std::exp(-2 * std::numbers::pi * 3200 / kRate);
-        Room clap = *this;  // of a hand: most of what is played lies as low
+        Room clap = *this;  // a test sound with which the echo's level is measured, as dull as most of what is played
         double sent = 0, back = 0, hand = 1;
         for (int i = 0; i < static_cast<int>(1.5 * seconds * kRate) + kRate / 10; ++i, hand *= 0.9) {
             double left = 0, right = 0;
@@ -28,7 +28,7 @@ public:
     }
 
     void Feed(double input, double& left, double& right) {
-        // Folded cloth scatters a sound before the walls throw it back: no pitch finds them all in step.
+        // All-pass filters, as folded cloth scatters a sound: without them the echo would ring at some pitches.
         for (size_t i = 0; i < kFolds; ++i) {
             float& fold = _folds[i][_atFold[i]];
             const double out = fold - kScatter * input;

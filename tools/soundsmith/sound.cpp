@@ -122,7 +122,7 @@ double SeamStep(const Clip& clip) {
     return worst;
 }
 
-// A hand at the desk that knows what comes: it has sunk when a peak is there, and rises after it.
+// Keeps a clip below an amplitude: turns it down smoothly before each higher peak, and up again after it.
 static void HoldPeaks(Clip& clip, double ceiling) {
     constexpr size_t reach = kRate / 125;
     std::array<float, reach + 1> bell;

@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float kReadable = 21;  // of a window that is 1080 wide
+constexpr float kReadable = 21;  // the least height of letters, in a window that is 1080 wide
 
 struct Seen {
     Text* text;

@@ -85,7 +85,7 @@ void Set(Game& game, const std::string& what) {
 }
 
 void PlayForMonths(Game& game) {
-    const auto lookAtTheClock = [&game] {  // nothing is brewed before the time server has answered
+    const auto lookAtTheClock = [&game] {  // research waits for the time server's answer
         TimeService::CheckUpdateSyncTimeServer();
         for (int i = 0; i < 6; ++i) game.Step(1.0 / 60);
     };
@@ -102,17 +102,17 @@ void LetIn(Game& game) {
         outside::Outside::Get().http->Update();
         game.Step(1.0 / 60);
     }
-    signedIn.await_resume();  // an error goes on here
+    signedIn.await_resume();  // throws the task's error, if it has one
 }
 
-// What a view that needs something gets.
+// The arguments to open a view with: those that its feature has registered, else sample rewards for a view that shows rewards, else none.
 Args SampleArgs(const std::string& key, int rewards) {
     if (const auto sample = ShownWith::All().find(key); sample != ShownWith::All().end()) return sample->second();
     if (key.find("reward") != std::string::npos) return {SampleRewards(rewards)};
     return {};
 }
 
-// A page of what is open already: "screen_main_menu sheet_hero sheet_trait".
+// Goes to a tab of a page that is already open, as in "screen_main_menu sheet_hero sheet_trait". False if no open page has it.
 bool OpenTab(Game& game, SheetType page) {
     for (int i = 0; i < 30; ++i) game.Step(1.0 / 60);
     std::vector<SheetCustomMenuBarController*> bars;
@@ -172,7 +172,7 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     if (options.texts) return NameBadTexts(game.Interface(), size + " " + language + " " + options.views.back()), true;
     Canvas canvas(window, game.GetFonts());
     std::string error;
-    for (int i = 0; i < 2; ++i) {  // the first has sent for the pictures
+    for (int i = 0; i < 2; ++i) {  // the first frame only starts to load the pictures
         canvas.Begin();
         Painter(canvas).Paint(game);
         canvas.End();

@@ -46,7 +46,7 @@ void UiHealthBar::OnHealthChange(const HealthBarChangeMessage& message) {
     _currentPercent = percent;
 }
 
-// Its height is worked out while painting: by then the camera is in its place, also in the frame in which a page comes or goes.
+// Lowers a bar that would reach into the signs above the stage. Only while painting is the camera sure to be in this frame's place.
 void UiHealthBar::Draw(engine::Canvas& canvas) {
     const auto* stage = StageWindow::Of(GetGame());
     if (!stage) return;
@@ -71,7 +71,7 @@ struct NumbersInTheAir {
 
 engine::Rect Around(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}; }
 
-// The closest place at which all of it is within the air, or as much as there is room for.
+// The place closest to `middle` at which something of this size is wholly within `air`; centred where it is too large.
 Vec2 Within(const engine::Rect& air, Vec2 middle, Vec2 size) {
     const auto keep = [](float at, float low, float high) { return low < high ? std::clamp(at, low, high) : (low + high) / 2; };
     const engine::Rect inner = engine::Rect::FromCorners(air.Low() + size / 2, air.High() - size / 2);
@@ -130,7 +130,8 @@ void TextHpInGame::StandOut(Vec2 blow) {
     if (before && before != this && before->Owner().IsActive()) before->FanOut(blow);
 }
 
-// To the free place that lies closest to the fan's middle, behind the foe rather than before him. If none is free, where the next one goes.
+// Sends the number to the free place closest to the fan's middle, behind the foe rather than in front of him. If none is free, to the one
+// whose number disappears next.
 void TextHpInGame::FanOut(Vec2 blow) {
     auto& standing = Singleton::Of<NumbersInTheAir>().standing;
     const double now = GetGame().ScaledNow();
@@ -156,7 +157,7 @@ void TextHpInGame::FanOut(Vec2 blow) {
 }
 
 void TextHpInGame::Leave(float lasts) {
-    constexpr float kFade = 0.3f;  // of its time
+    constexpr float kFade = 0.3f;  // the share of its time in which it fades
     FadeTo(Owner(), 0, Scaled{lasts * kFade}, {.delay = lasts * (1 - kFade)}).Then([this] {
         SingleBehaviour::Of<PoolService>().DeSpawn(this);
     });

@@ -10,7 +10,7 @@
 class BackgroundLoop : public engine::Backdrop {
 public:
     void LoadBackground(std::string_view key) { Show(key); }
-    void LoadBackgroundRepeat() { Show(std::string(background)); }  // from the beginning
+    void LoadBackgroundRepeat() { Show(std::string(background)); }  // shows the present scenery anew
     DESCRIBE(BackgroundLoop)
 };
 
@@ -52,8 +52,9 @@ private:
     engine::Tween _sequence;
 };
 
-// A number that jumps off whoever was hit. Light ones are small, fan out behind the foe and are gone at once; a critical one of the hero's
-// is large, and the one before it makes room. What he takes drifts away below him. None covers his health or what is read over the stage.
+// The number that shows the damage of a hit. Most are light: small, fanned out behind the foe and soon gone. A critical hit of the hero's is
+// large and stands above the foe; the next one makes it as small as the others. Damage to the hero drifts away below him. No number covers
+// the hero's health bar or the signs above the stage.
 class TextHpInGame : public engine::Component {
 public:
     Ref<engine::Text> healthTxt;
@@ -64,8 +65,8 @@ public:
     Vec2 field{1, 0.5f};  // the room of a light one, in units of the world
     Vec2 fan{1, 0};       // where they fan out from, as seen from the blow
     Vec2 above{0, 0.5f};  // where a large one stands
-    float heroKeeps = 1;  // so far ahead of him nothing hides his health
-    Vec2 drift{-1, -1};   // of what he takes
+    float heroKeeps = 1;  // numbers stay this far ahead of the hero, so that they don't hide his health
+    Vec2 drift{-1, -1};   // of damage to the hero
     Vec2 seconds{1, 1};   // how long a light one is seen, and any other
     DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, lightScale, criticalScale, takenScale, normalColor, criticalColor,
         takenColor, field, fan, above, heroKeeps, drift, seconds)
@@ -79,5 +80,5 @@ private:
     void FanOut(Vec2 blow);
     void StandOut(Vec2 blow);
     void Leave(float lasts);
-    engine::Random _chance{1};  // its own: a fight is the same however its numbers fly
+    engine::Random _chance{1};  // of its own, so that the numbers on show never change how a fight goes
 };

@@ -56,7 +56,7 @@ void Bullet::Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, b
     Owner().SetActive(true);
 }
 
-// Steeper than it wants to be only where it could not arrive.
+// Works out speed and height of a throw at `throwAngle` degrees, or at a steeper angle if the target is too high for that.
 void Bullet::Throw() {
     constexpr float kGravity = 9.81f, kRadians = 0.01745329f;
     const float length = std::abs(_aim.x - _start.x), rise = _aim.y - _start.y;
@@ -164,7 +164,7 @@ void Bullet::End() {
     if (!impactEffect.empty())
         if (Object* effect = GamePlayHelper::SpawnEffect(impactEffect, mark)) effect->SetScale({_direction.x < 0 ? -1.0f : 1.0f, 1});
     _left = stay;
-    if (stay <= 0) return SingleBehaviour::Of<PoolService>().DeSpawn(this);  // which delivers
+    if (stay <= 0) return SingleBehaviour::Of<PoolService>().DeSpawn(this);  // Disabled delivers the hit
     Deliver();
     Owner().JumpTo(mark);
     Show(_look, "bulletEffect", false);

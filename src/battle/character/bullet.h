@@ -19,14 +19,14 @@ public:
     BulletPath path = BulletPath::Straight;
     BulletHit hit = BulletHit::Target;
     BulletCleared cleared = BulletCleared::FliesOn;
-    float arcHeight = 0, arcBend = 0;  // how high an arc rises, and how much more for the square of its length
-    float throwAngle = 0;              // degrees at which it is thrown: it falls as things do, and all else of its arc follows from that
-    float turnBackTime = 0;            // seconds after which it comes back; 0: never
-    bool pierces = false;              // strikes everybody it touches, and flies on
-    float flyTime = 0;                 // seconds after which it has flown long enough; 0 for none
-    float stay = 0;                    // seconds until it goes back after it has struck, for what its own look still shows
+    float arcHeight = 0, arcBend = 0;       // how high an arc rises, and how much more for the square of its length
+    float throwAngle = 0;                   // degrees; above 0 it flies like a thrown stone, and speed and arc height follow from that
+    float turnBackTime = 0;                 // seconds after which it comes back; 0: never
+    bool pierces = false;                   // strikes everybody it touches, and flies on
+    float flyTime = 0;                      // seconds after which it has flown long enough; 0 for none
+    float stay = 0;                         // seconds that it stays after the hit, while its look shows the impact
     std::string startEffect, impactEffect;  // keys of templates
-    bool atEdge = false;                    // what is left of it is seen where it came in, not in the middle of a face
+    bool atEdge = false;                    // shows the impact at the near edge of the target instead of its middle
     std::string explosion;                  // the key of an ExplosionObject that goes off where it strikes, and deals its damage
     Ref<Object> effectBullet;               // turned to where it flies
     Ref<Object> bullets;
@@ -34,7 +34,8 @@ public:
     DESCRIBE(Bullet, speed, path, hit, cleared, arcHeight, arcBend, throwAngle, turnBackTime, pierces, flyTime, stay, startEffect,
         impactEffect, atEdge, explosion, (effectBullet, Optional), (bullets, Optional), turnsLook)
 
-    // From where it is. Whom the hit is sure to reach is told that it comes.
+    // Starts the flight from the bullet's present place. A single target is told that the hit comes, so that others aim elsewhere; not
+    // when the bullet explodes.
     void Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, bool rotateToTarget);
     bool IsFlied() const { return _launched; }
     void Withdraw();  // goes at once, and hurts nobody

@@ -16,7 +16,7 @@ public:
     Vec2 PositionWithMaxAttackRange() const { return CharacterBridge->Position() + Vec2{AttackDistance, 0}; }
 
     CharacterRef Enemy;
-    float AttackDistance = 0;  // with what makes it longer
+    float AttackDistance = 0;  // with the effects that run on the fighter
     ::CharacterBridge* CharacterBridge = nullptr;
     DESCRIBE(CharacterBehaviour)
 
@@ -35,7 +35,7 @@ public:
 
 protected:
     virtual float SearchInterval() const = 0;
-    virtual void CheckIfCanAttack() = 0;  // there is somebody
+    virtual void CheckIfCanAttack() = 0;  // each step in which there is an enemy
     virtual void OnNobodyThere() {}
 
 private:

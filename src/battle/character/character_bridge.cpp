@@ -10,7 +10,8 @@
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
 
-// The first part of its template to be created, so that the others find everything linked.
+// Links the parts with each other. Every template names the CharacterBridge first, so that the other parts find the links when they are
+// created.
 void CharacterBridge::Created() {
     const auto find = [this]<class Part>(Part*& part) {
         part = Owner().GetBelow<Part>();

@@ -28,7 +28,7 @@ public:
     int32_t petId = 0;
     Ref<Object> showHealthTxtPos;  // where the numbers jump out
     Ref<Object> shouldBeHitPos;    // where others aim
-    Ref<Object> stand;             // all that is seen of him, where that is not where he is
+    Ref<Object> stand;             // holds all that is seen of a fighter who is drawn beside his Position()
     DESCRIBE(CharacterBridge, characterType, heroId, enemyType, petId, (showHealthTxtPos, Optional), (shouldBeHitPos, Optional),
         (stand, Optional))
 
@@ -40,7 +40,7 @@ public:
     ::CharacterDamageBridge* CharacterDamageBridge = nullptr;
     ::CharacterEffectBridge* CharacterEffectBridge = nullptr;
 
-    // A part as the class it is; none when it is another.
+    // The part as a T; null when it is of another class.
     template <class T>
     T* GetCharacterStatsBridge() const {
         return dynamic_cast<T*>(CharacterStatsBridge);
@@ -86,8 +86,8 @@ private:
 //   Sub(this, HeroLife::Begins, [this](const Message& m) { m.As<CharacterBridge*>()->CharacterEffectBridge->AddEffects(_cards, {EffectGiver::Run, 1}); });
 enum class HeroLife { Begins };
 
-// A fighter in one of its lives: empty once it has gone back to the pool, even when it is out again as another. What flies at
-// somebody remembers him this way.
+// Refers to a fighter in one of its lives: empty once the fighter has gone back to the pool, even if the same object fights again. Shots
+// remember their targets this way.
 class CharacterRef {
 public:
     CharacterRef() = default;
@@ -99,7 +99,7 @@ public:
     }
     CharacterBridge* operator->() const { return Get(); }
     operator CharacterBridge*() const { return Get(); }
-    bool WasGiven() const { return _life != 0; }  // somebody was meant, be he there or not
+    bool WasGiven() const { return _life != 0; }  // whether it was ever set, even if that life is over
     CharacterBridge* InAnyLife() const { return _character; }
 
 private:

@@ -73,7 +73,7 @@ void CharacterEffectBridge::Tidy() {
 void CharacterEffectBridge::PhysicsStep(float seconds) {
     if (_effects.empty()) return;
     _updating = true;
-    const size_t end = _effects.size();  // who comes meanwhile has not lived through this step
+    const size_t end = _effects.size();  // effects that are added meanwhile begin with the next step
     for (size_t i = 0; i < end; ++i) {
         EffectBase* effect = _effects[i].effect.get();
         if (!effect) continue;

@@ -3,8 +3,8 @@
 #include "battle/character/custom_utilities.h"
 #include "engine/widgets.h"
 
-// How a fighter moves his limbs. An empty name plays nothing. What is played answers with a number that tells this playing from
-// every other, 0 for none.
+// Plays a fighter's animation clips. An empty name plays nothing. A TrackEntry stands for one playing of a clip; 0 means that none was
+// started.
 class CharacterSpineBridge : public engine::Component {
 public:
     using TrackEntry = uint32_t;
@@ -14,7 +14,7 @@ public:
 
     TrackEntry PlayAnimation(int trackIndex, std::string_view animationName, bool isLoop, float timeScale);
     TrackEntry PlayAnimation(std::string_view animName, bool isLoop);  // on the body, unless it plays there already
-    void PlayIdle();                                                   // once a stroke has swung out
+    void PlayIdle();                                                   // after the clip of an attack, if one still plays
     void PlayRun() { PlayAnimation(runAnim, true); }
     TrackEntry PlayAttack() { return PlayAnimation(attackAnim, false); }
     TrackEntry PlayDie() { return PlayAnimation(dieAnim, false); }
@@ -25,7 +25,7 @@ public:
     void ClearTrack();
     void StopAnimation(int trackIndex);
     void ChangeSkin(std::string_view skinName);
-    void TakeLight();  // of the place he has come to
+    void TakeLight();  // tints him in the light of the present scenery
     // Runs when this playing has come to its end; never, when another takes its place. One for each track.
     void WhenComplete(TrackEntry entry, std::function<void()> action);
 

@@ -49,7 +49,7 @@ void CharacterStateController::Created() {
 
 void CharacterStateController::Enabled() { characterActions.Reset(); }
 
-// A fighter is created asleep, so only the object's own switch counts here.
+// Whether a state is switched on. Fighters are created inactive, so only the state's own object counts, not those above it.
 bool CharacterStateController::CanRun(CharacterState* state) { return state && state->IsOn() && state->Owner().ActiveSelf(); }
 
 void CharacterStateController::RegisterStates() {
@@ -128,7 +128,7 @@ void CharacterStateController::RefreshMoveSpeed() {
             _usualSpeed = Player::HeroConfigData::Load().heroStatConstantCsv.moveSpeed;
             MoveSpeed = StatCalculator::CalculatePlayerMoveSpeed(_usualSpeed);
             break;
-        case CharacterType::Pet: break;  // goes as its own mind says
+        case CharacterType::Pet: break;  // pets don't walk, see PetHolder
     }
 }
 

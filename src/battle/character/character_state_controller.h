@@ -12,7 +12,7 @@ ENUM(CharacterStateType, Attack, Die, Hurt, Idle, Run, Freeze)
 
 struct BoolAction {
     bool value = false;
-    bool Started = false, Canceled = false;  // it rose or fell since the last Reset
+    bool Started = false, Canceled = false;  // `value` became true or false since the last Reset
     float StartedElapsedTime = 0, CanceledElapsedTime = 0;
     float ActiveTime = 0, InactiveTime = 0;
     float LastActiveTime = 0, LastInactiveTime = 0;
@@ -48,7 +48,7 @@ public:
     virtual void UpdateBehaviour(float dt) = 0;
     virtual void PostUpdateBehaviour(float dt) {}
     virtual void ExitBehaviour(float dt, CharacterState* toState) {}
-    virtual void CheckExitTransition();  // queues what may follow; first of all, to stand frozen
+    virtual void CheckExitTransition();  // queues the states that may follow, Freeze before all others
     virtual bool CheckEnterTransition(CharacterState* fromState) { return true; }
 
 protected:
@@ -77,7 +77,7 @@ public:
     float MoveSpeed = 0;  // units a second, times 50; for a fighter with a Body
     float Pace() const {
         return _usualSpeed > 0 ? std::clamp(MoveSpeed / _usualSpeed, 0.3f, 2.5f) : 1;
-    }  // of his legs: 1 when nothing hastens or hinders him
+    }  // how fast the walking clip plays: 1 at the usual speed
 
     ActionEvent<CharacterState*, CharacterState*> OnStateChange, OnAfterStageChange;  // from, to
 

@@ -12,7 +12,7 @@ public:
     DESCRIBE(IdleState)
 };
 
-// Goes the way that is wanted. A fighter without a Body is carried along.
+// Walks in the direction that characterActions.movement says. A fighter without a Body is moved directly.
 class MovingState : public CharacterState {
 public:
     ::CharacterStateType CharacterStateType() const override { return ::CharacterStateType::Run; }
@@ -28,7 +28,7 @@ protected:
     Vec2 direction;
 };
 
-// The end. The hero lies there until his next life.
+// Plays the death of a fighter. The hero lies there until his next life.
 class DieState : public CharacterState {
 public:
     ::CharacterStateType CharacterStateType() const override { return ::CharacterStateType::Die; }

@@ -65,8 +65,8 @@ void CharacterStatsBridge::ChangeHealth(bool isAdd, const BigNumber& healthChang
     if (IsDead()) NotifyCharacterDie();
 }
 
-// Everything that was shot at him has come down by then. Who still stands, be it by a hair, has to be fought again, or nobody ever
-// would.
+// Whether shots may still be in flight at this fighter (the longest flies 1.5 s). After that PredictHealth no longer counts: without this a
+// fighter who was predicted dead and survived would never be attacked again.
 bool CharacterStatsBridge::IsUnderFire() const {
     constexpr double kLongestFlight = 1.5;
     return GetGame().ScaledNow() - _lastShotAt < kLongestFlight;

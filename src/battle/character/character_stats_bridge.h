@@ -20,7 +20,7 @@ public:
     BigNumber GetHeroAttackCalculated(bool& isCritical) const;  // of the hero's normal attacks
     float GetCurrentAttackSpeed() const { return currentStats.GetAttackSpeed(); }
     int GetMultiShoot() const;              // how many shots at once: 1, 2 or 3
-    float GetCurrentHealthPercent() const;  // in hundredths, at least one while alive
+    float GetCurrentHealthPercent() const;  // 0 to 1 in steps of 0.01; at least 0.01 while alive
 
     void ChangeHealth(bool isAdd, const BigNumber& healthChange, bool isCritical, bool isAside = false);
     void ChangePredictHealth(bool isAdd, const BigNumber& healthChange);
@@ -37,7 +37,7 @@ public:
 
 protected:
     void Created() override;
-    // What the bonuses build on: the constant stats, for foes with what weakens all foes.
+    // The stats to which the running bonuses are applied: the constant ones, for foes with the player's bonuses against all foes.
     virtual Stats BaseOfCurrentStats() const { return constantStats; }
     void RebuildCurrentStats();  // leaves health as it is
     void RefreshCurrentStats();  // health keeps its share of the whole

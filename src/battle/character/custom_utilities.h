@@ -10,7 +10,7 @@ namespace CharacterConstant {
 inline constexpr int ANIM_TRACK_INDEX = 1;       // the body: idle, run, attack, die
 inline constexpr int ANIM_HURT_TRACK_INDEX = 2;  // the hero's flinch, on top of it
 inline constexpr float STAT_UNIT_MAX_VALUE = 1000.0f;
-inline constexpr float DEPTH_SEEN = 0.32f;  // the stage is not as deep as the fight: rows are seen closer together than they are
+inline constexpr float DEPTH_SEEN = 0.32f;  // rows are drawn closer together than they fight: this share of their distance
 }  // namespace CharacterConstant
 
 struct CustomUtilities {
@@ -27,8 +27,8 @@ struct CustomUtilities {
     }
 };
 
-// Those who want to hear of one thing that happens to a fighter. Each is known by its owner, who may come and go while others
-// are being told.
+// The callbacks for one event of a fighter. Each is registered under its owner's address. Owners may add and remove callbacks while the
+// event is being sent.
 template <class... Args>
 class ActionEvent {
 public:

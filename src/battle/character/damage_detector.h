@@ -2,8 +2,8 @@
 #include "battle/character/character_damage_bridge.h"
 #include "engine/physics.h"
 
-// Beside a contact area: tells of everybody that can be hit and comes into it, once for each coming. Whether a hit counts is for
-// the one who is hit to say.
+// Reports everything that can be hit when it enters the contact area of the same object. Whether a hit counts is decided by the target's
+// TakeDamage.
 class DamageDetector : public engine::Component {
 public:
     ActionEvent<IDamageable*> OnEnterActionEvent;

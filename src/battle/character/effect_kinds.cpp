@@ -55,7 +55,7 @@ void ChangeDodge(CharacterBridge& owner, const EffectData& effect, bool begins) 
     Pub(&owner, MessageId::effect_hero_dodge_active, EffectHeroDodgeMessage{begins, effect.effectCalculation, effect.effectValue});
 }
 
-// The effect as the pets of one type take it: on a stat of theirs.
+// Tells the pets of one type of the effect, as a change of their stat `Stat`.
 template <class Told, MessageId Channel, StatType Stat>
 void ChangePetType(CharacterBridge& owner, const EffectData& effect, bool begins) {
     EffectData forPet = effect;

@@ -21,7 +21,7 @@ void BossMark::Created() {
     });
 }
 
-// A dressed stage is called "bg4 hard".
+// The hat that belongs to the dressing of the stage; null without one. The second word of the background's name says which: "bg4 hard".
 const engine::Sprite* BossMark::HatOfTheEvening() const {
     for (const auto& stage : GetGame().Of<engine::Backdrops>().shown)
         if (const size_t gap = stage ? stage->background.find(' ') : std::string::npos; gap != std::string::npos)
@@ -43,7 +43,7 @@ void BossMark::Wear(bool isBoss) {
     hat.SetScale(isBoss ? 1 : hatSize);
     hat.alpha = 1;
     if (const auto& figure = spine->Player().Data()) {
-        const float lower = isBoss ? 0 : kHatHeight * (1 - hatSize) / 2;  // it sits, however small it is
+        const float lower = isBoss ? 0 : kHatHeight * (1 - hatSize) / 2;  // a smaller hat sits lower, so that it touches the head
         const engine::Vec2 joint = figure->Bones()[static_cast<size_t>(std::max(0, figure->FindBone(bone)))].joint;
         _onBone = (crownAt - Vec2{0, lower}) * (engine::Object::kUnit / spine->scale) - joint;
     }
@@ -78,7 +78,7 @@ void BossMark::Step() {
     });
 }
 
-// The boards feel his fall, and it rolls off his head.
+// Lets the crown or hat roll off the head of a dying foe. A boss shakes the stage once more.
 void BossMark::LoseCrown() {
     if (!std::exchange(_hasCrown, false)) return;
     if (_isBoss) Step();

@@ -1,6 +1,6 @@
 #pragma once
-// What a foe wears on his head, and what tells a boss from others of his kind: his crown, and steps under which the boards shake. His
-// health stands at his feet, unless the view around the stage shows it. The others wear the hat of the stage's dressing, if it has one.
+// The hat of a foe, and what tells a boss from others of his kind: he wears a crown, his steps shake the stage, and his health bar is at his
+// feet, unless the screen shows a large one. The others wear the hat of the stage's dressing, if it has one.
 #include "engine/particles.h"
 #include "engine/tween.h"
 #include "engine/widgets.h"
@@ -12,11 +12,11 @@ public:
     std::string bone = "head";      // wears the crown. Who has no such bone wears it on the whole figure
     engine::Vec2 crownAt{0, 1.3f};  // on the figure as it stands at rest
     float larger = 1.45f;           // than others of his kind
-    float hatSize = 0.8f;           // beside the crown
+    float hatSize = 0.8f;           // of other hats, times that of the crown
     float step = 0.8f;              // how far one goes, in units of the world
     float shake = 9;                // of the stage, in design units
     int32_t puffs = 7;
-    engine::Vec2 barAt{0, -0.22f};  // on the ground
+    engine::Vec2 barAt{0, -0.22f};  // where a boss's health bar is, relative to his feet
     engine::Ref<engine::Image> crown;
     engine::Ref<engine::Object> healthBar;
     engine::Ref<engine::Particles> dust;

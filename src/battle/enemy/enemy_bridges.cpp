@@ -30,8 +30,8 @@ size_t EnemyBehaviour::PlaceInCrowd() const {
     return before;
 }
 
-// The stage is not as deep as the fight: rows are seen closer together than they are, and who is seen lower is nearer. Who comes to a
-// stop aslant of the hero is seen as far from him as he really is. Those who come together stop a step apart.
+// Where the foe is drawn, relative to his real position. Rows are drawn closer together than they fight (DEPTH_SEEN); x makes up for that, so
+// that he still seems to strike from his full attack distance. Foes who come together stand a step apart.
 Vec2 EnemyBehaviour::FindPlace() const {
     constexpr float kSteps[] = {0, 0.85f, 1.5f, 0.45f, 1.15f};
     const auto ahead = [reach = AttackDistance](float aside) { return std::sqrt(std::max(0.0f, reach * reach - aside * aside)); };
@@ -51,10 +51,11 @@ void EnemyBehaviour::TakePlace() {
     CharacterBridge->stand->SetScale(1);
     _looksBack = false;
     if (auto* area = Get<engine::ContactArea>()) area->offset = _contactOffset + _place;
-    Owner().order = static_cast<int>(std::lround(-_row * kOrdersPerUnit)) - 1;  // on one line with the hero: behind his weapon
+    // -1: a foe on the hero's own line is drawn behind his weapon.
+    Owner().order = static_cast<int>(std::lround(-_row * kOrdersPerUnit)) - 1;
 }
 
-// When somebody before him has fallen he hops up.
+// Moves up, with a hop, when a foe in front of him in the crowd has fallen.
 void EnemyBehaviour::CloseRanks() {
     if (!CharacterBridge->stand || CharacterBridge->CharacterStatsBridge->IsDead()) return;
     const Vec2 place = FindPlace();
@@ -63,11 +64,11 @@ void EnemyBehaviour::CloseRanks() {
     constexpr engine::Scaled kTime{0.3};
     _way = MoveTo(*CharacterBridge->stand, place, kTime, {.ease = engine::EaseType::SineEaseInOut});
     if (CheckIfCurrentEnemyInRange())
-        _hop = JumpTo(CharacterBridge->CharacterSpineBridge->Owner(), {}, 0.3f, 1, kTime);  // his shadow does not
+        _hop = JumpTo(CharacterBridge->CharacterSpineBridge->Owner(), {}, 0.3f, 1, kTime);  // only the figure hops, not its shadow
     if (auto* area = Get<engine::ContactArea>()) area->offset = _contactOffset + place;
 }
 
-// The hero lies there: they hop for joy, one after the other.
+// Hops for joy once the hero has fallen. Foes further back in the crowd begin a little later.
 void EnemyBehaviour::Cheer() {
     if (!GetGame().IsWatched() || !CharacterBridge->stand || CharacterBridge->CharacterStatsBridge->IsDead()) return;
     _hop.Stop();
@@ -93,7 +94,7 @@ void EnemyBehaviour::Frame(float) {
     if (!Enemy) FindPlayer();  // the hero may have come back in another life
     if (!Enemy || Enemy->CharacterStatsBridge->IsDead()) return;
     CharacterActions& actions = CharacterBridge->CharacterStateController->characterActions;
-    // The hero has run on: after him, and as far as he can strike back, for he never turns round.
+    // A foe whom the hero has passed follows him. He strikes from behind only where he is in the hero's reach, too.
     const bool isPast = CharacterBridge->Position().x < Enemy->Position().x;
     actions.attack.value =
         CheckIfCurrentEnemyInRange() && (!isPast || Enemy->CharacterBehaviour->CheckIfInRangeAttack(CharacterBridge->Position()));

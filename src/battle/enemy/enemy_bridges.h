@@ -8,7 +8,7 @@
 // Walks to the hero until he is near enough, then strikes.
 class EnemyBehaviour : public CharacterBehaviour {
 public:
-    bool IsBoss = false;  // said before ReloadData
+    bool IsBoss = false;  // has to be set before ReloadData
     void InitData() override;
     DESCRIBE(EnemyBehaviour)
 
@@ -43,8 +43,7 @@ protected:
     Stats BaseOfCurrentStats() const override;
 };
 
-// Bosses and others each feel the player's own bonus against them. What a blow amounts to is worked out when it arrives, and
-// everybody hears the same.
+// Adds the player's bonus against bosses, or that against other foes, to a hit when it arrives. Whoever listens is told the raised damage.
 class EnemyDamageBridge : public CharacterDamageBridge {
 public:
     bool TakeDamage(const DamageTransfer& damageTransfer) override;

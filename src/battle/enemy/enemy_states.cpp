@@ -13,7 +13,7 @@ void EnemyMeleeAttackState::OnAttackEvent() {
 
 // ---------------------------------------------------------------- the fall
 
-static constexpr float kFlight = 0.34f, kCollapse = 0.48f;  // until he has come down
+static constexpr float kFlight = 0.34f, kCollapse = 0.48f;  // seconds until he lies on the ground
 
 void EnemyDieState::SetCharacterBridge(::CharacterBridge* bridge) {
     DieState::SetCharacterBridge(bridge);

@@ -21,12 +21,11 @@ protected:
     void OnAttackEvent() override;
 };
 
-// The last blow throws him off his feet. Where he comes down he folds up, and dust covers the rest. A boss is too heavy to fly: he
-// skids back, and takes his time to fall.
+// The death of a foe: he is thrown back, folds up where he lands and goes in a cloud of dust. A boss only slides back, and falls more slowly.
 class EnemyDieState : public DieState {
 public:
     Vec2 thrown{1.05f, 0.7f};  // how far and how high
-    float lean = 26;           // backwards, in the air
+    float lean = 26;           // degrees backwards, in the air
     float bossPace = 0.65f, bossSkids = 1.5f;
     void SetCharacterBridge(::CharacterBridge* bridge) override;
     void EnterBehaviour(float dt, CharacterState* fromState) override;
@@ -41,5 +40,5 @@ private:
     Object *_figure = nullptr, *_shadow = nullptr, *_healthBar = nullptr;
     Vec2 _shadowAt;
     engine::Tween _fall, _turn, _slide, _shade, _empty;
-    engine::Random _chance;  // its own: a fight is the same however they fall
+    engine::Random _chance;  // of its own, so that these falls never change how a fight goes
 };

@@ -44,7 +44,7 @@ void PlayerBehaviour::CheckIfCanAttack() {
     Attack();
 }
 
-// Onwards, always; but he does not run away from somebody who was left behind, and who comes after him.
+// Runs to the right, but waits when the nearest foe is behind him and has to catch up.
 void PlayerBehaviour::EstimateMovementTarget() {
     const bool isBehind = Enemy && Enemy->Position().x < CharacterBridge->Position().x;
     CharacterBridge->CharacterStateController->characterActions.movement.value = {isBehind ? 0.0f : 1.0f, 0};

@@ -61,7 +61,7 @@ void PlayerStatsBridge::OnStatEnhanceSuccess(const PlayerStatEnhanceMessage& mes
 
 void PlayerStatsBridge::Disabled() {
     _regenHealth.End();
-    if (enhanceEffect) enhanceEffect->SetActive(false);  // or it would greet him when he comes back
+    if (enhanceEffect) enhanceEffect->SetActive(false);  // or it would play when he comes back
 }
 
 // ---------------------------------------------------------------- hits

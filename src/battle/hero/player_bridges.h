@@ -27,7 +27,7 @@ private:
     engine::Life _regenHealth{this};
 };
 
-// Some hits miss him.
+// Lets the hero dodge some hits.
 class PlayerDamageBridge : public CharacterDamageBridge {
 public:
     static constexpr float BASE_DODGE_PERCENT = 0.0f;
@@ -48,7 +48,7 @@ private:
 
 class PlayerSpineBridge : public CharacterSpineBridge {
 public:
-    std::string effectAnim;  // goes round as long as he is seen
+    std::string effectAnim;  // a clip that loops on a track of its own as long as he is on the stage
     TrackEntry PlayAttack(float timeScale) { return PlayAnimation(CharacterConstant::ANIM_TRACK_INDEX, attackAnim, false, timeScale); }
     void PlayEffect();
     DESCRIBE(PlayerSpineBridge, effectAnim)

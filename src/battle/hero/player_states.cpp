@@ -69,7 +69,7 @@ void PlayerAttackState::FireBullet(int numberShoot) {
     if (showStartEffectOnAttackEvent) ShowStartEffect();
     LoadDamage();
 
-    // Staggered, so that every one is seen, and its number too.
+    // Where one, two or three bullets start, relative to the muzzle: apart, so that each of them and of their numbers is seen.
     static constexpr Vec2 kPlaces[3][3] = {{{0, 0}}, {{-DELTA_X, DELTA_Y_DOUBLE_SHOOT}, {0, -DELTA_Y_DOUBLE_SHOOT}},
         {{0, 0}, {-DELTA_X, DELTA_Y_TRIPLE_SHOOT}, {-2 * DELTA_X, -DELTA_Y_TRIPLE_SHOOT}}};
     const Vec2 muzzle = shootPos->WorldPosition(), aim = target->HitPosition();

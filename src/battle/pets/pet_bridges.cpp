@@ -87,7 +87,7 @@ void PetBehaviour::PhysicsStep(float seconds) {
     OnNobodyThere();
 }
 
-// Runs on the spot while the hero runs, once a stroke has swung out.
+// Plays the running clip while the hero runs, and else the idle one. The clip of an attack is played to its end first.
 void PetBehaviour::Move(const ::CharacterBridge* hero) {
     CharacterSpineBridge& spine = *CharacterBridge->CharacterSpineBridge;
     if (spine.IsPlayingAnimation(spine.attackAnim, CharacterConstant::ANIM_TRACK_INDEX)) return spine.SetTimeScale(1);
@@ -115,5 +115,5 @@ void PetRangeAttackState::OnAttackEvent() {
 
 void PetRangeAttackState::ExitBehaviour(float dt, CharacterState* toState) {
     RangeAttackState::ExitBehaviour(dt, toState);
-    if (toState) StartWait();  // else a new life begins, and rested
+    if (toState) StartWait();  // null when a new life begins, which needs no pause
 }

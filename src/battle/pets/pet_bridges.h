@@ -1,15 +1,15 @@
 #pragma once
-// What makes a fighter a pet. Pets don't walk: whoever brings them carries them along beside the hero of the live mode, whom they
-// always ask anew. They shoot at the nearest foe as long as the hero could reach it, too.
+// What makes a fighter a pet. Pets don't walk: PetHolder carries them along beside the hero of the live mode. They shoot at the nearest foe
+// as long as the hero could reach it, too.
 #include "battle/character/attack_states.h"
 #include "battle/character/character_behaviour.h"
 #include "battle/character/character_stats_bridge.h"
 
-// A share of the hero's attack, and whatever spurs pets on for a while. Nobody can hurt them.
+// A pet's stats: a share of the hero's attack, and the bonuses that run on pets for a while. Pets cannot be hurt.
 class PetStatsBridge : public CharacterStatsBridge {
 public:
     void InitStats() override;
-    void LoadStatsFromPet();  // what runs goes on
+    void LoadStatsFromPet();  // bonuses that run are kept
     DESCRIBE(PetStatsBridge)
 
 protected:

@@ -44,7 +44,7 @@ void PetManager::Created() {
     Sub(this, MessageId::select_snapshot_finish, [this](const Message&) {
         if (IsActive()) Enabled();
     });                                                   // another copy of the player, with other pets
-    Sub(this, HeroLife::Begins, [this](const Message&) {  // maybe in another place
+    Sub(this, HeroLife::Begins, [this](const Message&) {  // maybe in other scenery, with another light
         for (const auto& holder : petHolders)
             if (CharacterBridge* pet = holder->Pet()) pet->CharacterSpineBridge->TakeLight();
     });

@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/character/character_bridge.h"
 
-// Where the pet of one socket stands, as seen from the hero, and where it flies if it can. It only remembers a pet for the life in which it
-// was given it: one that the mode has taken back is nobody's.
+// The place of one socket's pet, relative to the hero: its own position, or `inTheAir` for a pet that flies. It forgets a pet that has gone
+// back to the pool.
 class PetHolder : public engine::Component {
 public:
     int32_t slot = 0;
@@ -13,7 +13,7 @@ public:
     void SetPet(CharacterBridge* pet);
     void RemovePet();
     CharacterBridge* Pet() const { return petHolding; }
-    void Carry(Vec2 hero, float wings);  // so far behind him his own wings reach
+    void Carry(Vec2 hero, float wings);  // wings: how much further behind the hero pets fly
 
 private:
     CharacterRef petHolding;

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/character/damage_detector.h"
 
-// What goes off somewhere and strikes everybody in its area once. From the pool, placed, then given its damage; its template ends it.
+// An explosion: strikes everybody in its area once. GamePlayHelper::Explode places it and gives it its damage; its template ends it.
 class ExplosionObject : public engine::Component {
 public:
     Ref<DamageDetector> damageDetector;  // on an object of its own, switched off in the template
@@ -10,7 +10,7 @@ public:
 
     // Seconds until it strikes; taken away before, it never does.
     void SetDamageTransfer(const DamageTransfer& damageTransfer, float delayActiveDamage);
-    void Follow(CharacterBridge* character) { _followed = character; }  // where he is seen, for as long as he lives
+    void Follow(CharacterBridge* character) { _followed = character; }  // moves along with this fighter until he dies
 
 protected:
     void Created() override;

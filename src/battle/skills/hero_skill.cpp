@@ -42,7 +42,7 @@ void HeroSkillController::Started() {
     Sub(this, MessageId::hero_enhance_level_success, [this](const Message&) { CheckSkillIsUnlocked(); });
 }
 
-// Another record of the player's may have been chosen since he was last on the stage.
+// Checks the skill's lock again: another copy of the player may have been chosen since the hero was last on the stage.
 void HeroSkillController::Enabled() {
     if (_characterBridge) CheckSkillIsUnlocked();
 }

@@ -16,7 +16,7 @@ protected:
     std::string SoundName() const override;
 };
 
-// On what a hero's skill has sent out: it leaves with him, and hurts nobody any more.
+// For bullets and other things that a hero's skill has sent out: removes them, without damage, when the hero leaves the stage.
 class GoesWithHero : public engine::Component {
 public:
     int32_t heroId = 0;

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/tween.h"
 
-// On a cast whose picture fills the stage. Of several one is seen at a time: the newest at once, then each in its turn. What the skills
-// do, they do all the time.
+// For skills whose picture fills the stage: shows only one of them at a time, the newest at once, then each in its turn. The skills themselves
+// all go on working.
 class LargePicture : public engine::Component {
 public:
     float turn = 1.6f, fade = 0.2f;  // seconds

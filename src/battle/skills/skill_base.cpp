@@ -11,7 +11,7 @@
 #include "foundation/singleton.h"
 #include "foundation/sound/audio_utility.h"
 
-static constexpr int kHeroTrack = 3;  // above what he does otherwise
+static constexpr int kHeroTrack = 3;  // the hero's animation track for `heroClip`, on top of his other clips
 
 void SkillBase::Created() {
     for (const auto& part : Owner().Components())
@@ -137,7 +137,7 @@ void SkillBase::PhysicsStep(float seconds) {
 void SkillBase::UpdateStatus(float dt) {
     if (speed != 0) return Owner().SetPosition(Owner().Position() + Vec2{speed * dt, 0});
     if (mover == SkillMover::Stays || !ownedCharacterBridge) return;
-    // As if it set out anew each step, to be there in half a second.
+    // Each step goes as far as the first step of a half-second move to the present place would.
     constexpr float kTime = 0.5f;
     const float share = std::min(dt / kTime, 1.0f);
     const Vec2 way = At(place) + offset - Owner().Position();

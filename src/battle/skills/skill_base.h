@@ -15,8 +15,8 @@
 class SkillDeed;
 
 ENUM(SkillNeeds, Hero, EnemyInReach)
-// A place in the fight. Without an enemy in reach his are as far ahead of the hero as he can strike. Road: below the enemy, on the
-// hero's line. Aim: where a shot flies to.
+// A place in the fight. Without an enemy in reach, the enemy's places are the point that is as far ahead as the hero can strike (Reach).
+// Road: below the enemy, on the hero's line. Aim: where a shot flies to.
 ENUM(SkillSpot, None, Cast, Hero, HeroBody, Enemy, EnemyBody, Road, Reach, Aim)
 // How a cast goes along with its place: not at all, at once, half a second behind (slower towards the end, or evenly).
 ENUM(SkillMover, Stays, Sticks, Follows, Glides)
@@ -36,8 +36,8 @@ public:
     int32_t times = 0;                 // triggers after which it ends, 0 for as many as there is time for
     bool endsWithLast = false;         // with the last trigger, not with the one after
     bool endsAtOnce = false;           // what it has begun goes on without it
-    std::string endClip;               // of its own puppet, which leaves the stage with it
-    bool lastsThroughEndClip = false;  // only then has it ended; else nobody waits for that
+    std::string endClip;               // its own puppet plays this clip before it leaves the stage
+    bool lastsThroughEndClip = false;  // the cooldown begins after that clip, not before it
     std::string heroClip;              // what the hero does meanwhile
     bool endsWithClip = false;         // its puppet's first, or the hero's if it has no puppet
     float endsAfterSpotting = 0;
@@ -51,7 +51,7 @@ public:
     void InitData(const SkillEffectDataMessage& message) { skillData = message; }
     virtual void EnterStatus();
     virtual void ExitStatus();
-    void DeSpawnSkill();  // back to the pool, whatever it was about
+    void DeSpawnSkill();  // goes back to the pool at once
 
     float GetCooldownTime() const { return skillData.skillCooldown; }
     CharacterBridge* OwnedCharacter() const { return ownedCharacterBridge; }

@@ -9,7 +9,7 @@ struct SkillChecker {
     float whole = 0;       // what it was at first
 
     static constexpr float kForgotten = -1;
-    // False once nobody needs to remember it any more.
+    // Counts down. False when the record can be dropped: one second after the skill was ready again.
     bool Count(float dt) {
         if (canCount) remainTime -= dt;
         return remainTime >= kForgotten;

@@ -33,7 +33,7 @@ public:
     Vec2 offset;
     SkillSpot to = SkillSpot::EnemyBody;
     Vec2 aimOffset;
-    float scatter = 0;           // comes down up to so far behind
+    float scatter = 0;           // moves the aim to the right by a random distance up to this
     bool atAnyDistance = false;  // also at an enemy out of reach
     bool needsEnemy = false;
     DESCRIBE(SkillShot, bullet, otherBullet, from, offset, to, aimOffset, scatter, atAnyDistance, needsEnemy)
@@ -45,7 +45,7 @@ private:
     bool _isOther = false;
 };
 
-// Lets something go off.
+// Sets off an explosion.
 class SkillBlast : public SkillDeed {
 public:
     std::string explosion;
@@ -86,10 +86,10 @@ private:
     bool _isHeard = false;
 };
 
-// Gives the hero what the skill's effects are.
+// Puts the skill's effects on the hero.
 class SkillBoon : public SkillDeed {
 public:
-    bool all = false;  // also those that are not meant for him: they find their way
+    bool all = false;  // also those meant for others, such as pets, who are told by the effect itself
     DESCRIBE(SkillBoon, all)
 
 protected:
@@ -101,7 +101,7 @@ class SkillShow : public SkillDeed {
 public:
     std::string part;  // an object below
     bool on = true;
-    bool untilEnd = false;  // the part is gone before the last clip begins
+    bool untilEnd = false;  // at the end of the cast, before its last clip, the part is switched back
     std::string effect;
     SkillSpot at = SkillSpot::Cast;
     Vec2 offset;
@@ -122,7 +122,7 @@ class SkillMagazine : public SkillDeed {
 public:
     std::string bullet;
     Ref<Object> bulletPositions;
-    std::string leave;  // how those go that found nobody any more: an effect in the place of each
+    std::string leave;  // the key of an effect that takes the place of each bullet that was not shot
     DESCRIBE(SkillMagazine, bullet, bulletPositions, leave)
     void Begin(SkillBase& cast) override;
     void End(SkillBase& cast) override;

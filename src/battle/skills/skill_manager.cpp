@@ -53,7 +53,7 @@ bool SkillManager::Cast(int skillId, bool isFree) {
 bool SkillManager::ActiveSkill(int skillId) { return IsSkillCooldown(skillId) && Cast(skillId, false); }
 bool SkillManager::CastForFree(int skillId) { return Cast(skillId, true); }
 
-// One at a time, the first socket first.
+// Casts at most one skill, the first of the sockets that can be used now.
 void SkillManager::UpdateAutoSkill() {
     if (_doAllRest) return;
     const SkillService& skills = Skills();

@@ -6,12 +6,12 @@
 class SkillBase;
 struct EquipSkillMessage;
 
-// Casts the skills of the player's sockets, by itself or when he asks for one, and keeps the time that each has to rest. It lives in the
-// fight and keeps its time, with a window or without.
+// Casts the skills of the player's sockets, by itself or when he asks for one, and keeps the time that each has to rest. It counts in the
+// steps of the fight, so it also works in a game without a window.
 class SkillManager : public engine::Component {
 public:
     static SkillManager& Of();  // the one of the present game
-    void Initialize();          // from now on there are sockets to look after
+    void Initialize();          // called once the bar with the sockets is there: from then on it may cast by itself
 
     bool ActiveSkill(int skillId);            // false when it still rests, or has nobody to be used on
     bool CastForFree(int skillId);            // for relics and artifacts: without cooldown, and whatever the player's own cast of it does
@@ -39,10 +39,10 @@ private:
     void OnCooldownSkillEffectActive(const EffectData& effect);
     void OnNewSkillEquipped(const EquipSkillMessage& message);
     void RefreshAllSkillCooldown();
-    void Forget(int skillId);  // the rest that it had left
+    void Forget(int skillId);  // drops its entry in _skillRemoveWhenActive
 
     std::vector<Record> _skillCooldown;
     std::vector<std::pair<int, float>> _skillRemoveWhenActive;  // the rest that a skill had left when it was taken out of its socket
     bool _isInitialized = false;
-    bool _doAllRest = false;  // those in the sockets: until one is ready, or another takes a place, there is nothing to try
+    bool _doAllRest = false;  // no skill in a socket is ready: nothing is tried until one is, or the sockets change
 };

@@ -10,8 +10,8 @@ public:
     float moveSpeed = 6;  // units a second
     float farthest = 24;  // units
     std::string runAnim = "run", attackAnim = "attack", attackEvent = "attack";
-    std::string explosion;  // what his strike is
-    Vec2 reach;             // where it is, from him
+    std::string explosion;  // the key of the explosion that deals his damage
+    Vec2 reach;             // where that goes off, relative to him
     Ref<engine::PuppetView> spine;
     DESCRIBE(SkillMarcher, moveSpeed, farthest, runAnim, attackAnim, attackEvent, explosion, reach, spine)
 

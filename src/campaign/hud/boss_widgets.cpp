@@ -15,10 +15,10 @@ void UIInGameTimeCount::StartCountTime() {
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateInGameTime(this);
 }
 
-void UIInGameTimeCount::UpdateInGameTime(float) {  // its ticks leave frames out, and those of a slow machine are long
+void UIInGameTimeCount::UpdateInGameTime(float) {  // reads the clock: ticks skip frames, and cannot be added up
     Show();
     if (GetGame().ScaledNow() <= _end) return;
-    RemoveUpdateTime();  // first: who hears of it may start it again
+    RemoveUpdateTime();  // first, as `finish` may start it again
     if (const auto finish = _onFinish) finish();
 }
 

@@ -2,7 +2,7 @@
 #include "campaign/campaign_helper.h"
 #include "engine/widgets.h"
 
-// The pictures below hang from the rails of the boxes: another garland for each difficulty, none for the first.
+// Shows the garlands (its child objects) on the rails of the theatre's boxes: another kind for each difficulty, none for the first.
 class BoxGarlands : public engine::Component {
 public:
     DESCRIBE(BoxGarlands)

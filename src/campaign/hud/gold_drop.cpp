@@ -26,7 +26,7 @@ void UIActivityGoldDrop::InitData(const BigNumber& goldEarn, engine::Vec2 startP
     const engine::Vec2 start = camera ? camera->ToScreen(startPos) : GetGame().GetOptions().screen / 2;
     const engine::Vec2 counter = Asked().goldCounter();
     const int count = chance.Range(3, 6);
-    // Whole coins, and the last one brings what is left: a purse that is a millionth short shows a price that it cannot pay.
+    // Each coin is worth a whole number, the last one also the rest. Else the player could be a millionth short of a price that he seems to have.
     BigNumber share = goldEarn / count, left = goldEarn;
     share.ChangeUnitValue(UnitType::normal, std::floor(share.GetUnit(UnitType::normal)));
     for (int i = 0; i < count; ++i) {

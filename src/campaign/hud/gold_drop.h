@@ -6,9 +6,9 @@
 // A coin on its way from a fallen foe to the player's purse. It is worth something once it lands.
 class GoldDropFly : public engine::Component {
 public:
-    void InitData(const BigNumber& goldEarn, engine::Vec2 firstTarget, engine::Vec2 targetPosition);  // in its parent
+    void InitData(const BigNumber& goldEarn, engine::Vec2 firstTarget, engine::Vec2 targetPosition);  // both relative to its parent
     void OnFinish();                  // lands at once; nothing when it is not flying
-    std::function<void()> onArrival;  // it flew all the way
+    std::function<void()> onArrival;  // only runs when it has flown all the way
     Ref<Object> look;
     DESCRIBE(GoldDropFly, look)
 

@@ -54,7 +54,7 @@ Task<> ModalIdleRewards::WillPopExit(Args args) {
     return IdleRewardsView::WillPopExit(std::move(args));
 }
 
-// A refused claim has nothing to show.
+// Closes at once if the claim was refused: there is nothing to show.
 void ModalIdleRewards::DidPushEnter(Args args) {
     IdleRewardsView::DidPushEnter(args);
     const auto code = static_cast<LogicCode>(_claimResult.LogicCode);
@@ -70,7 +70,7 @@ Task<> ModalIdleRewardExtraRewards::Initialize(Args args) {
     return {};
 }
 
-// The view may have gone meanwhile.
+// Static, as the view may have been closed while the ad was shown.
 void ModalIdleRewardExtraRewards::OnWatchAdCallBack(bool success) {
     if (!success) return;
     const IdleRewardResultCode result = PlayerService::Of<IdleRewardService>().OnWatchAdSuccessClaimExtraReward();

@@ -40,7 +40,7 @@ protected:
 
 private:
     IdleRewardResultCode _claimResult;
-    std::unique_ptr<UnseenMoney> _unseen;  // until it flies off
+    std::unique_ptr<UnseenMoney> _unseen;  // hides the rewards from the money counters until they fly there
 };
 
 // What an ad adds. Argument: the rewards.

@@ -17,7 +17,7 @@ Task<> ActivityBossFight::Initialize(Args args) {
     bossSpine->SetPuppet(fmt::format("character_spine_{}", EnumName(kind)));
     if (!look.skinName.empty()) bossSpine->Player().SetSkin(look.skinName);
     bossSpine->Player().Play(0, look.idleAnimName.empty() ? "idle" : look.idleAnimName, true);
-    // He threatens, and the hero gives the answer.
+    // First the boss plays his attack clip, then the hero.
     for (const auto& [who, at] : {std::pair(bossSpine, threatAfter), {playerSpine, answerAfter}}) {
         who->Player().Queue(0, "attack", false, at);
         who->Player().Queue(0, "idle", true);
@@ -31,7 +31,7 @@ Task<> ActivityBossFight::HideSoon() {
     if (auto* container = ActivityContainer::Of(Owner())) container->Hide(Key(), false);
 }
 
-void ActivityCampaignResult::Created() {  // not while the player reads a page
+void ActivityCampaignResult::Created() {  // closes when the player opens a page
     Sub(this, TutorialMessageId::tutorial_modal_opened, [this](const Message&) { UIService::CloseActivityAsync(Key()); });
 }
 
@@ -43,7 +43,8 @@ Task<> ActivityCampaignResult::HideSoon() {
 }
 
 void ActivityCampaignLose::Created() {
-    // He needs no advice any more, or has gone to a page: above it the card is in his way, below it keeps back what he wins there.
+    // Closes when the next wave is won, as the advice is no longer needed, or when the player opens a page: above the page the card would be in
+    // his way, below it the card would hold back the rewards that he wins there.
     Sub(this, MessageId::campaign_wave_win, [this](const Message&) {
         constexpr double kRead = 6;  // seconds that he has to read it and choose: at double speed the next wave is won sooner
         if (GetGame().UnscaledNow() > _shownAt + kRead) Close();

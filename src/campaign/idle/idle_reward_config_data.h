@@ -34,7 +34,7 @@ struct IdleRewardCsv {
     std::vector<Unit> goldReward, traitReward;
     int32_t commonReward = 0, uncommonReward = 0, rareReward = 0, epicReward = 0, legendaryReward = 0;
 
-    std::vector<ResourceItem> GetMoneyRewards(float share) const;  // gold first, even none
+    std::vector<ResourceItem> GetMoneyRewards(float share) const;  // first the gold, even if it is 0
     ResourceItem GetGoldReward(float share) const;
     std::map<RarityEnum, int> GetItemRewardNumber(float share) const;
     DESCRIBE(IdleRewardCsv, campaignId, (goldReward, Columns("gold_{0}")), (traitReward, Columns("trait_{0}")), commonReward,

@@ -95,7 +95,7 @@ Item IdleRewardService::GetGoldReward(float idleTime) {
         .GetGoldReward(static_cast<float>(idleTime / GetIdleTimeMax()));
 }
 
-// A draw of a kind that has nothing of the rarity gives nothing.
+// Draws `counts` items of each rarity. Each draw picks a kind first, and gives nothing if that kind has no item of the rarity.
 std::vector<Item> IdleRewardService::RandomItemRewards(const std::map<RarityEnum, int>& counts) {
     std::vector<Item> items;
     for (const auto& [rarity, count] : counts)

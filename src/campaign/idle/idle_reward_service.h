@@ -20,7 +20,7 @@ struct IdleRewardResultCode {
 // the highest stage that was reached.
 class IdleRewardService final : public PlayerServiceOf<PlayerIdleRewardCollection> {
 public:
-    static constexpr int MAX_CAMPAIGN_DIFF = 3;  // so close before the second half of the table it is loaded ahead
+    static constexpr int MAX_CAMPAIGN_DIFF = 3;  // the second half of the table is loaded so many stages ahead
 
     IdleRewardService();
     void Initialize() override;

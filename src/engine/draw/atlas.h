@@ -24,7 +24,7 @@ struct Sprite {
     int number = 0;                                  // counted through all atlases
 
     const std::filesystem::path* file = nullptr;  // with the pixels of its atlas
-    size_t begin = 0, bytes = 0;                  // where its own lie there
+    size_t begin = 0, bytes = 0;                  // where its own pixels lie in that file
     int width = 0, height = 0;                    // of the trimmed part, in pixels
     float pixelsPerUnit = 1;
 
@@ -43,7 +43,7 @@ public:
 
     // The atlas "spriteatlas-icon_currency" or plain "icon_currency". None if it or the sprite is missing; that is remembered.
     const Sprite* Find(std::string_view atlas, std::string_view sprite);
-    const Sprite* FindOrNone(std::string_view atlas, std::string_view sprite);  // may be missing
+    const Sprite* FindOrNone(std::string_view atlas, std::string_view sprite);  // for one that may be missing: Missing() does not list it
     // "icon_currency/gold".
     const Sprite* Find(std::string_view path);
     bool Has(std::string_view atlas);

@@ -34,7 +34,7 @@ static void EachShown(const Corners& q, const Shape& shape, const Box& box, cons
         const float v = Lerp(shape.top, shape.bottom, float(band) / float(Shape::kBands));
         return std::round(q[0].y + (v - q[0].v) / (q[3].v - q[0].v) * (q[3].y - q[0].y));
     };
-    const float slack = how.windowArea / 2000;  // another quad costs as much
+    const float slack = how.windowArea / 2000;  // pixels: painting so many costs as much as another quad
     const bool isFlipped = q[0].x > q[1].x != q[0].u > q[1].u;
     Box last;
     for (size_t i = 0; i < Shape::kBands; ++i) {
@@ -126,7 +126,7 @@ void Batches::AddUpright(SDL_Texture* texture, const Corners& q, const Box& boun
     const Box inner{std::ceil(part.left), std::ceil(part.top), std::floor(part.right), std::floor(part.bottom)};  // whole pixels
     if (!how.IsLarge(inner)) return addRest(bounds);
     if (isOpaque) Hide(inner, how);
-    if (!how.cuts || inner.Area() < 0.02f * how.windowArea) return addRest(bounds);  // another batch costs as much
+    if (!how.cuts || inner.Area() < 0.02f * how.windowArea) return addRest(bounds);  // it would save less than another batch costs
     bounds.Around(inner, addRest);
     const SDL_BlendMode blend = isOpaque ? SDL_BLENDMODE_NONE : how.blend;
     if (!isEven) return Append(texture, blend, Part(q, inner), inner);

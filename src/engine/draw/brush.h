@@ -21,7 +21,7 @@ struct Brush {
     SDL_BlendMode cover = SDL_BLENDMODE_BLEND, keepInside = SDL_BLENDMODE_BLEND, keepOutside = SDL_BLENDMODE_BLEND;
     SDL_BlendMode blend = SDL_BLENDMODE_BLEND;  // the present one of them
 
-    SDL_Color Mix(const Color& color) const;  // with what the state does to it
+    SDL_Color Mix(const Color& color) const;  // with the state's tint, grey and glow applied
     static paint::Corners Place(const Matrix& toPixels, const Rect& area, const Uv& uv, SDL_Color color);
     // `shape` is that of the picture in the texture, if it is known.
     void Add(SDL_Texture* texture, const paint::Corners& quad, const Shape* shape = nullptr) const;

@@ -16,7 +16,7 @@ using namespace paint;
 struct Canvas::Data {
     struct Kind {
         bool isSimple = false;   // the renderer knows none but the plain blend modes
-        bool isPatient = false;  // offscreen a frame waits for its pictures, unless a benchmark lives it as a window does
+        bool isPatient = false;  // a frame waits until its pictures are read: offscreen, unless a benchmark measures it as in a window
         bool paintsAll = false;  // also what is hidden or looks as before: to see whether the picture is the same
         bool hasCard = true;
     };
@@ -267,7 +267,7 @@ void Canvas::EndLayer() {
     brush.Add(texture, corners);
 }
 
-// ---------------------------------------------------------------- what somebody wants to see of it
+// ---------------------------------------------------------------- reading the picture back
 
 bool Canvas::SavePicture(const std::filesystem::path& file, std::string* error) {
     Data& d = *_data;

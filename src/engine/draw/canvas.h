@@ -85,7 +85,7 @@ public:
     // One pixel of the same picture, at a point in design units.
     Color PixelAt(Vec2 point);
 
-    Repaint& GetRepaint() const;  // what may stay as it was painted before
+    Repaint& GetRepaint() const;  // to say what need not be painted anew in each frame
 
     struct Stats {
         int batches = 0, quads = 0, textures = 0, layers = 0;

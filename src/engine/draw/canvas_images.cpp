@@ -29,7 +29,8 @@ CanvasImages::Cuts CanvasImages::CutAxis(
     return cuts;
 }
 
-// The area of a unit square on the screen, before anything folds it.
+// The area that a unit square takes on the screen. One that is squeezed in one direction counts as a full square: a page that
+// unfolds needs its pictures in their final size.
 static float Shrink(const Matrix& m) { return m.Determinant() == 0 ? 0 : MostScale(m) * MostScale(m); }
 
 CanvasImages::Source CanvasImages::Find(const Sprite& sprite, bool grey, float shrink) {
@@ -41,8 +42,7 @@ CanvasImages::Source CanvasImages::Find(const Sprite& sprite, bool grey, float s
         (picture->v1 - picture->v0) / sprite.trimmed.h, 1 / sprite.pixelsPerUnit, picture->shape.get()};
 }
 
-// One more pixel on each side takes in the
-// transparent border, which keeps turned edges smooth.
+// One more pixel on each side takes in the transparent border, which keeps turned edges smooth.
 void CanvasImages::AddWhole(const Sprite& sprite, const Matrix& toPixels, SDL_Color color) {
     const Source s = Find(sprite, false, Shrink(toPixels));
     const Rect& t = sprite.trimmed;

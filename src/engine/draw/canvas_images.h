@@ -18,13 +18,14 @@ public:
     static Rect Covered(const Sprite& sprite, const Rect& area);
 
 private:
-    // Where a sprite's pixels lie in a texture: `u` and `v` are for one unit, counted from the trimmed part's upper left.
+    // Where a sprite lies in a texture: `u` and `v` are the coordinates of its trimmed part's upper left, perUnitU and
+    // perUnitV say how much they change for one unit.
     struct Source {
         SDL_Texture* texture = nullptr;
         float u = 0, v = 0, perUnitU = 0, perUnitV = 0, unit = 1;  // unit: units for a pixel
         const Shape* shape = nullptr;
     };
-    // Where lines across a nine-slice lie, in the sprite and in the area it fills.
+    // Where the four lines of a nine-slice lie along one axis (both ends and both borders), in the sprite and in the area that it fills.
     struct Cuts {
         std::array<float, 4> source{}, target{};
     };

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// Letters keep the size they were made in while a text grows or shrinks, and become sharp when it stands. A page that opens needs
-// hundreds of them: in a window it gets them text by text over a few frames, and 0 is for a text that has to wait.
+// The scale in which to make the letters of a text; 0 if it has to wait for them. They keep their scale while the text grows or shrinks, and
+// become sharp when it stands. A page that opens needs hundreds of letters: in a window it gets them text by text over a few frames.
 float CanvasTexts::LetterScale(const TextLayout::Data& text, float wanted) const {
     const bool stands = text.lastScale == wanted;
     text.lastScale = wanted;

@@ -12,7 +12,8 @@ std::string_view GraphicsCard() {
     return name ? name : "";
 }
 
-// A window may shrink at any moment, and X ends whoever shows what lies outside. The next picture fits again.
+// Keeps errors of X from ending the game: a window may shrink at any moment, and then a part that is shown
+// may lie outside. The next picture fits again.
 static void OutliveErrors() {
     void* const x = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);
     if (!x) return;

@@ -1,5 +1,5 @@
-// Shows only the changed part of a window; the rest keeps the picture that it has. Without a graphics card, showing all of it takes longer
-// than painting a hero who breathes.
+// Shows only the changed part of a window; the rest keeps the picture that it has. Without a graphics card, copying the whole window
+// takes longer than painting the little that moves.
 #pragma once
 #include <string_view>
 

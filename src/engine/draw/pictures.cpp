@@ -21,7 +21,7 @@ std::atomic<int>& Pictures::BeingRead() {
     return count;
 }
 
-// What lies beyond the edge counts as empty.
+// The picture in half its size. What lies beyond its edge counts as empty.
 static std::vector<uint8_t> Halve(const std::vector<uint8_t>& rgba, int width, int height) {
     const int w = (width + 1) / 2, h = (height + 1) / 2;
     std::vector<uint8_t> half(size_t(w) * size_t(h) * 4);

@@ -31,7 +31,7 @@ public:
         _sheets.See(*picture);
         return picture;
     }
-    // Once a frame. Leaves the rest for the next one when it is much.
+    // Adds the pictures that other threads have read to the textures. Called once a frame; what exceeds 4 MB waits for the next frame.
     void TakeRead();
     // Counts what was to be painted and was not there yet, letters included. Compare it before and after painting.
     static int& Missing();

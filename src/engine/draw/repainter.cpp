@@ -24,7 +24,7 @@ void Repainter::Flush() {
     _surfaces.PaintSources(frame, _changes);
     _surfaces.SetTarget(frame.texture);
     if (!std::exchange(_isBegun, true)) _surfaces.Clear(_surfaces.background);
-    frame.Forget();  // it cannot be compared
+    frame.Forget();  // a frame that is painted in several goes cannot be compared with the next one
     for (const Batch& batch : frame.batches.All()) _surfaces.Draw(batch, _changes.front());
     frame.batches.Clear();
 }
@@ -48,7 +48,7 @@ void Repainter::PaintChanges() {
         if (_waits[tile]) return Tile::Closed;
         return hasChanged(tile) && (_rests.empty() || !_grounds[tile].IsStill()) ? Tile::Changed : Tile::Same;
     });
-    size_t first = _changes.size();  // of those above something that rests
+    size_t first = _changes.size();  // where the changes above resting scenery begin
     for (size_t rest = 1; rest <= _rests.size(); ++rest) {
         _surfaces.grid.FindChanges(_restChanges, [&](size_t tile) {
             if (_waits[tile] || _grounds[tile].rest != rest || !_grounds[tile].IsStill()) return Tile::Closed;
@@ -164,11 +164,11 @@ void Repainter::PaintAbove(const Rest& rest, std::span<const Box> parts) {
     }
 }
 
-// ---------------------------------------------------------------- what the painter says of it
+// ---------------------------------------------------------------- what the painter tells in advance
 
 void Repainter::BeginKept(int64_t what) {
     if (!_surfaces.kept.texture || _surfaces.isKeeping) return;  // then it is painted as everything else is
-    _surfaces.Empty(_surfaces.frame, _surfaces.frameLayers);     // it will cover that
+    _surfaces.Empty(_surfaces.frame, _surfaces.frameLayers);     // the kept picture will cover what was painted so far
     _rests.clear();
     _scenery.clear();
     _mayWait = 0;

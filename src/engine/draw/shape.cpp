@@ -11,7 +11,7 @@ struct Area {
     int left = 0, top = 0, right = 0, bottom = 0;
 };
 
-constexpr int kSmooth = 2;  // so many pixels beside a colour may still take part of it
+constexpr int kSmooth = 2;  // pixels: smoothing may spread a colour so far beyond its edge
 
 class Look {
 public:

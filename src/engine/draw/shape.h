@@ -30,7 +30,7 @@ struct Shape {
     bool hasGaps = false;
     std::array<float, kBands> from{}, to{};
 
-    // The same where the picture lies on a sheet.
+    // On() gives the same shape in the coordinates of a texture, for a picture that lies at this place of it.
     struct Place {
         float u = 0, v = 0, perPixelU = 0, perPixelV = 0;
     };

@@ -46,7 +46,8 @@ public:
     };  // the size without the border
     // Premultiplied, four bytes a pixel. May run on any thread.
     Framed Frame(int width, int height, const uint8_t* rgba) const;
-    // Where `owner` lies must stay the same as long as the picture is there. Null when the graphics card has no room.
+    // Adds a picture and lets `*owner` point to it. `owner` has to stay valid as long as the picture is there; `*owner` becomes null when
+    // it leaves. Returns null when the graphics card has no room.
     Picture* Add(Framed pixels, Picture** owner);
     void See(Picture& picture) const { picture.seen = _now; }
     // What has come since the last call goes to the graphics card: before anything is drawn with it.
@@ -68,7 +69,7 @@ private:
     };
     struct Shelf {
         int x = 0, y = 0, width = 0, height = 0;
-        std::vector<Place> places;  // at their distance from its left end
+        std::vector<Place> places;  // from left to right; their x counts from the shelf's left end
         bool IsEmpty() const { return places.size() == 1 && !places.front().picture; }
     };
     struct Sheet {
@@ -95,7 +96,7 @@ private:
 
     SDL_Renderer* _renderer;
     bool _straight;
-    double _now = 0, _clock = 0, _tidied = 0;  // of painted frames, and of the caller
+    double _now = 0, _clock = 0, _tidied = 0;  // in seconds: the time in which frames were painted, Tidy's last `now`, its last cleaning
     std::vector<Sheet> _sheets;
     std::vector<Fresh> _fresh;
     int _x = 0, _y = 0;  // where the last one found its place

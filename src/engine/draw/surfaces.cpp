@@ -23,7 +23,8 @@ Surfaces::~Surfaces() {
     Each([](Surface& surface) { surface.Destroy(); });
 }
 
-// Some graphics cards forget what was painted when the window changes, and only that.
+// Notes events after which everything has to be painted or shown anew: a changed window, and the loss of painted textures. Some graphics
+// cards forget those when the window changes, and only those.
 int Surfaces::HearOfLoss(void* self, SDL_Event* event) {
     auto& surfaces = *static_cast<Surfaces*>(self);
     if (event->type == SDL_RENDER_TARGETS_RESET) surfaces._isLost = true;
@@ -73,7 +74,7 @@ int Surfaces::TakeQuads() {
 
 bool Surfaces::IsKeptOld() const { return SDL_GetTicks64() - kept.summed > 5000; }
 
-// While one page fades over another they need more room than ever after.
+// Frees the textures of layers that were not used for a while: two pages that fade over each other need more of them than anything else.
 void Surfaces::LetGoOfIdle() {
     constexpr uint64_t kIdle = 500;  // milliseconds
     for (size_t i = 1; i < frameLayers.size(); ++i)

@@ -23,7 +23,7 @@ struct Surface {
     std::vector<uint8_t> seen;
     std::vector<Box> missing;
 
-    // Layers that don't touch each other share one.
+    // Whether layers are painted on it, and where. Layers that don't touch each other share a surface.
     bool isForLayers = false;
     std::vector<Box> places;
 
@@ -53,9 +53,9 @@ public:
     Color background;
 
     bool Begin(int width, int height);  // false when nothing is left of what was painted before
-    void ForgetTextures();              // the graphics card has
+    void ForgetTextures();              // when the graphics card has lost them
     bool KeepsFrame() const { return frame.texture || _isFrameInWindow; }
-    bool IsKeptOld() const;  // its pictures may have left
+    bool IsKeptOld() const;  // whether `kept` was painted so long ago that pictures in it may have left the sheets
     void Empty(Surface& surface, const Layers& layers);
     // A surface with room for a layer, after the one on which it will be shown. Null when the graphics card has no memory left.
     Surface* FindRoom(const Box& place);
@@ -65,7 +65,7 @@ public:
     void Sum(
         Surface& surface, const std::function<void(size_t batch)>& before = {}, std::vector<uint64_t>* later = nullptr, size_t from = 0);
     uint64_t SumOfNothing() const { return Mix(1, &background, sizeof background); }
-    void SumSources(const Layers& layers);  // before what shows them is summed
+    void SumSources(const Layers& layers);  // call it before summing the surface that shows them
     void SumSource(Surface& surface);
 
     // Paints the surfaces that this one shows, as far as these parts of it need them and they are not up to date.
@@ -73,7 +73,7 @@ public:
     // The first so many batches of a surface, on the present target.
     void Paint(const Surface& surface, size_t count, std::span<const Box> parts);
     void Draw(const Batch& batch, const Box& part);
-    void CopyKept(const Box& part);  // from there to the present target
+    void CopyKept(const Box& part);  // copies a part of `kept` to the present target
     void SetTarget(SDL_Texture* texture);
     void Clear(const Color& color);
     bool Read(const SDL_Rect& area, uint8_t* rgba);

@@ -61,9 +61,9 @@ struct TextLayout::Data {
     bool isSet = false;
 
     std::string plain;        // without markup
-    std::vector<int> places;  // of each byte of it in the text, and of its end
+    std::vector<int> places;  // where each byte of `plain`, and its end, lies in `text`
     std::vector<Look> looks;
-    std::vector<int> lookAt;  // of each byte
+    std::vector<int> lookAt;  // for each byte of `plain` its number in `looks`
     std::vector<int> openLooks;
     std::vector<uint8_t> openTags;
     std::vector<std::string> linkIds;

@@ -44,7 +44,7 @@ private:
     int _columns = 0, _rows = 0;
     Box _everything;
     std::vector<Tile> _tiles;
-    std::vector<float> _changed;  // how much of each part has
+    std::vector<float> _changed;  // pixels of each part that have changed
 };
 
 // A sum that changes with each number that goes into it, and with their order.

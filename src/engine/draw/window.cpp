@@ -33,7 +33,7 @@ Pace Pace::For(int picturesInASecond) {
 
 double Pace::Next(double began, double shown) const { return std::max(began + 0.96 * every * refresh, shown + (every - 1) * refresh); }
 
-// What holds place and buttons of the mouse, among the fingers.
+// The id that the mouse has among the fingers.
 static constexpr SDL_FingerID kMouse = -1;
 
 struct Window::Data {
@@ -118,7 +118,7 @@ struct Window::Data {
         }
         if (released) return;
         if (!typing) {
-            if (!key.repeat) Add(Text);  // no letter, but somebody is there
+            if (!key.repeat) Add(Text);  // without letters: it only shows that somebody is there
             return;
         }
         const bool command = key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
@@ -202,10 +202,10 @@ Window::Window(const Options& options) {
 #ifdef __GLIBC__
     mallopt(M_MMAP_THRESHOLD, 256 << 10);  // what pictures and textures took goes back to the system at once, and leaves no holes
     mallopt(M_TRIM_THRESHOLD, 2 << 20);    // but not what each frame takes and gives back
-    mallopt(M_ARENA_MAX, 2);               // which each thread would keep for itself
+    mallopt(M_ARENA_MAX, 2);               // heaps: each thread would keep the free memory of its own
 #endif
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // who plays beside his work needs no click to come back
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // a click into the inactive window counts in the game at once
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");

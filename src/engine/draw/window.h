@@ -33,7 +33,7 @@ struct Fit {
 // When frames begin, so that each of them stays equally long: a display that shows 75 a second gets 75, one of 144 gets 72.
 struct Pace {
     double refresh = 1.0 / 60;  // seconds between two pictures of the display
-    int every = 1;              // which of them is a new one: the game wants no more than it needs for 60 a second
+    int every = 1;              // how many of them show the same frame: the game wants about 60 frames a second
 
     static Pace For(int picturesInASecond);
     // The next frame's beginning, if this one `began` then and presenting it ended at `shown`; all in seconds. Where the

@@ -21,7 +21,8 @@ namespace fs = std::filesystem;
 
 static std::error_code Problem() { return {errno, std::generic_category()}; }
 
-// False: there is no such thing. A network that stumbles is asked again before anybody hears of it.
+// Runs a system call for a path, up to three times, as a network drive may fail for a moment. False when there is no such file or
+// folder; all other errors are thrown as Unreadable.
 static bool Find(const fs::path& path, const std::function<std::error_code()>& ask) {
     for (int tries = 1;; ++tries) {
         const std::error_code problem = ask();

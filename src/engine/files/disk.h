@@ -16,11 +16,11 @@ namespace engine::disk {
 bool Read(const std::filesystem::path& file, std::string& text);  // false: it is absent
 std::optional<off_t> Size(const std::filesystem::path& file);     // nothing: it is absent
 
-// What follows gives back what went wrong, if anything did.
+// The functions below return the error, if there was one.
 // The first `behind` bytes of the file stay, the rest becomes `text`. With `sync` it waits until all of it has reached the disk.
 std::error_code Write(const std::filesystem::path& file, std::string_view text, bool sync, off_t behind = 0);
 std::error_code Rename(const std::filesystem::path& from, const std::filesystem::path& to);
 std::error_code Sync(const std::filesystem::path& path);  // waits until a file or folder has reached the disk
-void StartSync(const std::filesystem::path& file);        // many files reach it together, as soon as all of them are on their way
+void StartSync(const std::filesystem::path& file);        // starts writing it to the disk; many files together arrive sooner
 
 }  // namespace engine::disk

@@ -9,7 +9,8 @@ namespace engine {
 
 namespace fs = std::filesystem;
 
-// A last batch that is torn never counted. One in the middle did: then the journal is of no use.
+// A damaged batch at the end is ignored: its save was never reported as done. A damaged one in
+// the middle was, so the journal counts as broken.
 Journal::State Journal::Read() {
     Forget();
     std::string text;
@@ -37,7 +38,7 @@ void Journal::LayAside() {
 }
 
 std::error_code Journal::Add(const Files& batch) try {
-    Value fresh;  // what it lacks; a second attempt has it there already
+    Value fresh;  // the files that the journal lacks: when a batch is tried again, it has them already
     off_t behind = _length;
     if (behind && disk::Size(_file).value_or(0) < behind) {  // somebody took it away: it begins anew
         for (const auto& [name, content] : _held) fresh.Set(name, content);

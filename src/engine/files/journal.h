@@ -23,9 +23,9 @@ public:
 
     const std::filesystem::path& Path() const { return _file; }
     State Read();                             // throws Unreadable
-    void LayAside();                          // for whoever can mend it
+    void LayAside();                          // renames it to .broken, for somebody who can mend it
     std::error_code Add(const Files& batch);  // waits until the disk has it; what is held already costs nothing
-    void Clear();                             // the disk has all files
+    void Clear();                             // removes it: to be called when the disk has all files
 
     const Files& Held() const { return _held; }  // only for the thread that writes
     off_t Length() const { return _length; }

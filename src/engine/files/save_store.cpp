@@ -48,7 +48,7 @@ struct SaveStore::Data {
     bool stop = false;
     std::error_code problem;  // of the last attempt
     using Clock = std::chrono::steady_clock;
-    static constexpr std::chrono::milliseconds kPatience{250};  // of who leaves
+    static constexpr std::chrono::milliseconds kPatience{250};  // how long the end of the game may wait for a slow disk
     std::atomic<Clock::time_point> leavesAt = Clock::time_point::max();
     std::thread thread;
 
@@ -61,7 +61,8 @@ struct SaveStore::Data {
 
     // ---- the beginning
 
-    // Before it is known what the journal holds nothing is read or written. Whoever needs it first tries; Unreadable is thrown.
+    // Begin() takes over what the last run of the game left in the journal. Reading and writing have to wait for that, so both call it
+    // first. It throws Unreadable while the journal cannot be read.
     std::mutex beginning;
     std::atomic<bool> hasBegun = false;
     int silences = 0;
@@ -79,7 +80,8 @@ struct SaveStore::Data {
         hasBegun = true;
     }
 
-    // A bad sector below the journal would keep the player out for good. The disk answers for another file then, and still not for this one.
+    // Whether a bad sector below the journal is to blame: then the disk reads another file, but not this one. Without
+    // this test the player could never start again.
     bool IsOnABadPlace() const {
         std::string text;
         std::error_code ignored;
@@ -111,7 +113,8 @@ struct SaveStore::Data {
             if (entry.path().extension() == ".new") fs::remove(entry.path(), ignored);
     }
 
-    // What a full disk keeps out of the files is written together with what comes next.
+    // Hands the files of the journal to the writing thread, which writes them together with what comes next:
+    // a full disk has kept them from being replaced.
     void TakeUp(const Journal::Files& files) {
         const std::lock_guard lock(mutex);
         for (const auto& [name, content] : files) {
@@ -121,7 +124,7 @@ struct SaveStore::Data {
         ++asked;
     }
 
-    // What stands in the journal.
+    // Unpacks the entry of a file in the journal; a removed file gives null. False when it is damaged.
     static bool Open(const std::string& name, const Value& content, Value& value) {
         std::string_view text = content.AsText();
         Value entry;
@@ -130,7 +133,7 @@ struct SaveStore::Data {
         return true;
     }
 
-    // Without power, copies that had not reached the disk are torn.
+    // Makes those good copies anew that a power cut has damaged before they had reached the disk.
     void MendGoodCopies() const {
         std::error_code ignored;
         for (const auto& entry : fs::directory_iterator(folder, ignored)) {
@@ -146,8 +149,8 @@ struct SaveStore::Data {
         return content.IsNull() ? File(name).Remove() : File(name).Replace(content.AsText(), keepsOld);
     }
 
-    // The files and their good copies reach the disk: the journal may go. On a full disk it stays, for it has what the copies lack; and on
-    // a slow one when the player leaves: nobody waits for it, and the next start finds all in it.
+    // Waits until the files and their good copies have reached the disk, and clears the journal. It stays when the disk is full, as it has
+    // what the copies lack, and when the disk is slow while the game ends: the next start finds all in it.
     void SettleAll() {
         if (!hasBegun || !journal.Length()) return;
         bool good = true;
@@ -188,14 +191,15 @@ struct SaveStore::Data {
         return problem;
     }
 
-    // What cannot be read now is not replaced either.
+    // Runs a step of writing and returns Unreadable as its error: a file that cannot be read now is not replaced either.
     static std::error_code Try(const std::function<std::error_code()>& step) {
         try {
             return step();
         } catch (const Unreadable& e) { return e.code(); }
     }
 
-    // What could not be written stays in `waiting`, where it is read from, and is tried again with what comes next, or after a second.
+    // The writing thread. What could not be written stays in `waiting`, where it is read from, and is tried
+    // again with what comes next, or after a second.
     void Run() {
         const auto settle = [this] { return SettleAll(), std::error_code(); };
         std::unique_lock lock(mutex);

@@ -31,7 +31,7 @@ bool Unseal(std::string_view& text) {
 
 static bool Parse(std::string_view text, Value& value) { return Unseal(text) && ParseJson(text, value); }
 
-// Whether a file may become the good copy. Its sum says it; one that lacks it is parsed. What lies on a bad sector is as good as damaged.
+// Whether a file may become the good copy. Its checksum tells; a file without one is parsed. One on a bad sector counts as damaged.
 static bool IsSound(const fs::path& file) {
     std::string text;
     try {
@@ -45,7 +45,8 @@ static bool IsSound(const fs::path& file) {
     return Unseal(body) && (body.size() < text.size() || ParseJson(body, ignored));
 }
 
-// A sector may have gone bad below one of the copies; the other has the same in it. Below both it is the disk that does not answer.
+// A copy on a bad sector counts as damaged, and the other copy is read. If that is of no use either, Unreadable is thrown: the disk itself
+// may have failed.
 ReadStatus SealedFile::Read(std::string_view name, Value& value, bool* isOlder) const {
     const char* problem = "is missing";
     bool isThere = false;
@@ -116,8 +117,8 @@ std::error_code SealedFile::Replace(std::string_view text, bool keepsOld) const 
     return {};
 } catch (const Unreadable& e) { return e.code(); }
 
-// It is written seldom, and an older one helps nobody: both copies are the newest. Nothing takes the place of an old one before there
-// was room for both, so what failed never counts later.
+// Replaces both copies, as such a file is written seldom and an older state helps nobody. That begins when both new ones are on the disk,
+// so a write that has failed never counts later.
 std::error_code SealedFile::Write(const Value& value) const {
     const std::string text = Sealed(WriteJson(value, true));
     const fs::path copies[] = {_file, Beside(".bak")};

@@ -346,7 +346,7 @@ private:
         _skins.push_back(std::move(skin));
     }
 
-    // When all sprites are known that parts and clips name.
+    // Works out for each skin what it shows in place of each sprite. Runs last, when all sprites are known that parts and clips name.
     void DressAll() {
         const int plain = int(_data->_sprites.size());
         for (size_t s = 0; s < _skins.size(); ++s) {
@@ -377,7 +377,7 @@ private:
         return std::nullopt;
     }
 
-    // The slots that "x", "s" or nothing stand for on a bone.
+    // The slots that a property stands for on a bone: two for "s", one for any other.
     std::vector<int> Slots(int bone, std::string_view property) const {
         const int first = bone * PuppetPropertyCount;
         if (property == "s") return {first + int(PuppetProperty::sx), first + int(PuppetProperty::sy)};
@@ -386,7 +386,7 @@ private:
         Fail(fmt::format("a bone has no \"{}\"", property));
     }
 
-    // -1, for a clip from elsewhere that moves what this puppet lacks.
+    // The number of a bone. Included clips may move bones that this puppet lacks: then it is -1.
     int Bone(std::string_view name) const {
         const int bone = _data->FindBone(name);
         if (bone < 0 && _line.depth == 0) Fail(fmt::format("there is no bone \"{}\"", name));
@@ -399,7 +399,7 @@ private:
         if (!Insert(curve.keys, key)) Fail("this moves twice at the same time");
     }
 
-    // By time; false when that moment is taken.
+    // Inserts a key in the order of time; false when there is one at that moment.
     template <class Key>
     static bool Insert(std::vector<Key>& keys, const Key& key) {
         auto place = keys.end();

@@ -16,7 +16,7 @@ namespace engine {
 
 enum class PuppetEase : uint8_t { smooth, linear, in, out, over, step };
 
-// What a clip can change on a bone. All but the last keep their value in the drawing at 0 or 1.
+// What a clip can change on a bone. In the drawing turn, x and y are 0 and all others 1, but alpha is 0 for a hidden bone.
 enum class PuppetProperty : uint8_t { turn, x, y, sx, sy, squash, fold, alpha };
 constexpr int PuppetPropertyCount = 8;
 
@@ -41,7 +41,7 @@ struct PuppetPartInfo {
 struct PuppetKey {
     float time = 0;
     float value = 0;
-    PuppetEase ease = PuppetEase::smooth;  // the way to this key
+    PuppetEase ease = PuppetEase::smooth;  // how the value changes from the key before to this one
 };
 
 struct PuppetClip {
@@ -64,7 +64,7 @@ struct PuppetClip {
 
     std::string name;
     float length = 0;
-    bool loops = false;  // its keys meet over the end
+    bool loops = false;  // after its last key it moves on to the first one
     bool adds = false;   // its movement is put on top of what lower tracks do
     std::vector<PuppetKey> keys;
     std::vector<Channel> channels;

@@ -8,7 +8,7 @@ namespace {
 constexpr double Hair = 1e-6;  // steps add up to a little less than the moment they are meant to reach
 constexpr float SwingStep = 0.02f;
 constexpr float Degrees = 57.29578f;
-constexpr int Patience = 12;  // steps between two looks: a slow picture of a fast game has as many
+constexpr int Patience = 12;  // steps without Parts() after which it stands still: a fast game on a slow display has up to 12
 constexpr float LongAgo = 1;  // nothing swings on after that
 constexpr int N = PuppetPropertyCount;
 constexpr int Turn = int(PuppetProperty::turn), X = int(PuppetProperty::x), Y = int(PuppetProperty::y), Sx = int(PuppetProperty::sx),
@@ -93,7 +93,7 @@ void PuppetPlayer::Rest() {
     _before = _now;
 }
 
-// What is still to be told about a clip that has been replaced is not told.
+// Drops the events of the track that nobody has asked for yet, as its clip is being replaced.
 void PuppetPlayer::Mute(int track) {
     for (size_t i = _heard; i < _happenings.size(); ++i)
         if (_happenings[i].track == track) _happenings[i].track = -1;

@@ -5,7 +5,7 @@
 //   while (const auto happening = player.NextHappening()) ...   the hit, the end of the clip
 //   for (const PuppetPart& part : player.Parts()) ...               draw sprites[part.sprite]
 //
-// A handler may play, stop or dress the puppet as it likes: what a replaced clip still had to say is never heard.
+// A handler may play, stop or dress the puppet as it likes. Events of a clip that has been replaced are dropped.
 // Nothing is allocated while it plays.
 #pragma once
 #include "engine/puppet/puppet_data.h"
@@ -26,7 +26,7 @@ struct PuppetPart {
 struct PuppetHappening {
     enum Kind : uint8_t { Event, Completed } kind;
     int track;
-    uint32_t entry;  // what Play or Queue gave
+    uint32_t entry;  // the id that Play or Queue returned
     std::string_view clip;
     std::string_view name;  // of the event; empty for Completed
 };
@@ -42,13 +42,13 @@ public:
     void SetData(std::shared_ptr<const PuppetData> data);
     const std::shared_ptr<const PuppetData>& Data() const { return _data; }
 
-    // Replaces what the track plays, and what waited there. `mix` seconds lead over from the old pose. The answer tells this
-    // playing from every other; 0, and nothing changes, when the puppet has no such clip.
-    // It runs `speed` times as fast as it is written.
+    // Plays a clip in place of what the track plays and what waits there, `speed` times as fast as it is written. The old pose
+    // changes into the new one within `mix` seconds. Returns the id of this playing, as in PuppetHappening::entry; 0, and
+    // nothing changes, when the puppet has no such clip.
     uint32_t Play(int track, std::string_view clip, bool loop, float mix = DefaultMix, float speed = 1);
     // Plays it next: `after` seconds from the start of the clip before it, or when 0 at that one's end (of its round, if it loops).
     uint32_t Queue(int track, std::string_view clip, bool loop, float after = 0, float mix = DefaultMix);
-    // The track lets go of the figure, now or like Queue.
+    // Fades out what the track plays, within `mix` seconds: from now on, or from the moment at which Queue() would begin the next clip.
     void Fade(int track, float mix = DefaultMix);
     void QueueFade(int track, float after = 0, float mix = DefaultMix);
 
@@ -63,7 +63,8 @@ public:
     float TimeScale() const { return _timeScale; }
     // False when it has no such skin; it keeps the old one then.
     bool SetSkin(std::string_view name);
-    // Stands as it is drawn until the next step. What goes on from there does so at once, not out of the old pose.
+    // Puts the figure into the pose of its drawing, until the next step. What is played then begins at
+    // once, without a transition from the old pose.
     void Rest();
 
     void Advance(float seconds);
@@ -96,7 +97,7 @@ private:
         bool done = false;
         float mixTime = 0, mixLength = 0;
         bool fromAdds = false;
-        Values from, fromCover;  // the pose that it leads over from, and how much of each value that pose holds
+        Values from, fromCover;  // the pose before the clip, and how firmly the track held each value of it, 0 to 1
     };
     struct Swing {
         float lag = 0, speed = 0, turn = 0;
@@ -127,8 +128,8 @@ private:
     uint32_t _lastId = 0;
     int _skin = -1;
     float _timeScale = 1;
-    bool _fresh = true;      // nothing to lead over from: a jump
-    int _unseen = 0;         // steps since somebody looked
+    bool _fresh = true;      // the next pose is taken at once, without a transition
+    int _unseen = 0;         // steps since Parts() was last called
     bool _isBehind = false;  // its pose is older than its clips
 };
 

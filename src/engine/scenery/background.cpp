@@ -18,7 +18,8 @@ constexpr double SPEED_STEPS = 1000;  // speeds are read to three places, so tha
 constexpr double LOWEST = -320;       // where a layer that repeats upwards starts, below all that is ever seen
 constexpr float SPAN_MARGIN = 0.06f;
 constexpr float WIND_WAVE = 900;  // the distance after which swaying things move alike again
-// In one step.
+// How far something may move, and how much it may fade, between two repaints: CALM without looking jerky, UNSEEN without being noticed at
+// all. Steps() picks the lowest repaint rate that keeps to it.
 constexpr double CALM_WAY = 1, UNSEEN_WAY = 0.5;  // units
 constexpr double CALM_FADE = 0.06, UNSEEN_FADE = 0.01;
 
@@ -109,7 +110,8 @@ double Wrap(double value, double length) {
     return rest < 0 ? rest + length : rest;
 }
 
-// How often something has to move, if in a second it goes so far by itself and with the wind, and fades so much.
+// How many steps a second something needs that moves and fades so much in a second, by itself
+// and with the wind; 0: it moves in every frame.
 int Steps(double way, double wind, double fade, double alpha) {
     const auto [few, some, most] = BackgroundData::kSteps;
     if (way + wind == 0 && fade * alpha <= UNSEEN_FADE * few) return few;

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// Where no loudspeaker is, ALSA writes its search through all its settings to the terminal; our own line says it in one.
+// Takes ALSA's messages and drops them. Without a loudspeaker it would write its whole search to the terminal; the game logs one line.
 static void Hush(const char*, int, const char*, int, const char*, ...) {}
 static void HushAlsa() {
     void* alsa = dlopen("libasound.so.2", RTLD_LAZY);  // never closed: SDL uses the same one
@@ -50,7 +50,7 @@ bool AudioDeviceThread::IsBack(const Result& job, int milliseconds) {
 }
 
 AudioDeviceThread::Result AudioDeviceThread::Send(std::string (*job)(bool& isOpen)) {
-    static Last& last = *new Last;  // one that hangs outlives the game
+    static Last& last = *new Last;  // never freed: a job that hangs outlives the game
     std::packaged_task<std::string()> task([before = last.job, job] {
         if (before.valid()) before.wait();
         return job(last.isOpen);

@@ -12,7 +12,7 @@
 
 namespace engine {
 
-// A piece, unpacked round and round.
+// A piece of music that is unpacked while it plays.
 struct Music::Tune {
     std::string name;
     OggVorbis_File file{};
@@ -31,7 +31,8 @@ struct Music::Tune {
         return info && info->channels == 2 && info->rate == kSampleRate && ov_pcm_total(&file, -1) > 0;
     }
 
-    // The file names the samples at which its sections begin.
+    // Goes on to the first section that begins after the sample `left`. The comments in the file
+    // name the samples at which its sections begin.
     void BeginAfter(ogg_int64_t left) {
         const vorbis_comment* notes = ov_comment(&file, -1);
         constexpr std::string_view key = "SECTION=";
@@ -50,7 +51,7 @@ struct Music::Tune {
 
     void AddTo(float* out, int frames, float loudness, float loudnessAtEnd) {
         const float swell = (loudnessAtEnd - loudness) / static_cast<float>(frames);
-        bool again = false;  // begun anew since the last sample: nothing more will come
+        bool again = false;  // the piece has begun anew and given no sample since then: it has none
         while (frames > 0 && !IsGone()) {
             float** read = nullptr;
             const auto got = static_cast<int>(ov_read_float(&file, &read, frames, nullptr));

@@ -22,7 +22,7 @@ public:
     void Stop();
     void StepBack(double seconds);  // is softer for so long
     void SetVolume(float volume);
-    bool IsSilent(bool isHeard);  // switched off, and faded as well
+    bool IsSilent(bool isHeard);  // the volume is 0 and the fade to it is over; if not `isHeard`, there is no loudspeaker and no fade
 
     void AddTo(float* out, int frames);  // for the loudspeaker's thread
 
@@ -33,7 +33,7 @@ private:
     std::mutex _mutex;  // the tunes belong to both threads
     std::vector<std::unique_ptr<Tune>> _tunes;
     float _volume = 1, _heard = 1;                      // what is wanted, and how far it has come
-    int _hushed = 0;                                    // samples for which the music steps back
+    int _hushed = 0;                                    // samples for which the music is still softer
     std::map<std::string, int64_t, std::less<>> _left;  // where each piece was broken off
 };
 

@@ -8,7 +8,7 @@
 
 extern const ModalType modal_show_rewards;
 
-// Over whatever is open, and at once: a calendar that came by itself has the turn until it goes.
+// Shows rewards over the open page at once, without waiting for a turn: a calendar that opened by itself keeps the turn until it closes.
 static void ShowNow(const std::vector<ResourceItem>& rewards) {
     if (rewards.size() == 1) UIService::ShowReward(rewards.front());
     else if (!rewards.empty())

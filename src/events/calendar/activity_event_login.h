@@ -4,7 +4,7 @@
 #include "uikit/countdown.h"
 #include "uikit/reused_items.h"
 
-// The page of both calendars; its template says whose it is. Whoever closes it has taken what is open.
+// The page of both login calendars; its template says which one. Its button takes all open rewards and closes it.
 class ActivityEventLogin : public Activity {
 public:
     std::string event;

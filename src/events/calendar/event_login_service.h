@@ -31,8 +31,8 @@ class LoginEventService : public ScheduledEvent<PlayerEventLoginCollection, Logi
 public:
     static constexpr int DAYS_OF_A_PAGE = 7;
     static LoginEventService& Of(EventType type) { return static_cast<LoginEventService&>(EventService::Find(type)->service()); }
-    void SavePlayerCollection() override;         // at once, with all that was paid
-    ResultCode OnEnterEventCalculate() override;  // a day counts with it, and only while there is a network
+    void SavePlayerCollection() override;         // writes all records to the disk at once, with the rewards in them
+    ResultCode OnEnterEventCalculate() override;  // also counts today as a login day; needs a network
     ShowNotificationType GetNotificationType() override { return Dot(IsOfThisSeason() && IsAnyClaimable(GetRecord())); }
 
     bool CanCheckInLogin() { return OnEnterEventCalculate().IsSuccess() && IsHaveAnyRewardCanClaim(); }

@@ -101,7 +101,7 @@ void ModalEventSummon::OnClickedPickFruit(EventSummonFruit& fruit) {
     if (!rewards.empty()) ShowFruit(this, &fruit, rewards).Forget();
 }
 
-// Whoever leaves meanwhile reads all the same what he has.
+// Plays the opening of a fruit, then lists its rewards, also if the player has closed the page meanwhile.
 Task<> ModalEventSummon::ShowFruit(Ref<ModalEventSummon> page, Ref<EventSummonFruit> fruit, std::vector<ResourceItem> rewards) {
     page->blockClick->SetActive(true);
     page->LoadButtons();

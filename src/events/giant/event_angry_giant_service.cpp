@@ -111,7 +111,7 @@ void EventAngryGiantService::ShowPage() {
 
 // ---------------------------------------------------------------- seasons
 
-// It was begun while the clock was ahead: the one before it goes on.
+// Leaves a season that a clock ahead of time has begun in the future, and goes on with the one before it.
 void EventAngryGiantService::LeaveSeasonAhead() {
     PlayerEventAngryGiantCollection& record = GetRecord();
     const DateTime now = TimeService::CurrentTime();
@@ -156,7 +156,7 @@ ResultCode EventAngryGiantService::CloseSeason(int64_t seasonsSince) {
     return LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED;
 }
 
-// Whether a rival wins a fight is the toss of a coin.
+// Draws the rivals of a season and their trophies. They win half of their fights on average.
 void EventAngryGiantService::CreateAndCalculateBotTrophyInNewSeason() {
     engine::Random& chance = engine::Game::Current().Chance();
     const auto time = EventService::GetEventTime(GetEventType());
@@ -197,7 +197,7 @@ Duration EventAngryGiantService::GetRemainTimeToEndSeason() const {
 
 int EventAngryGiantService::CountKeys() { return Money().GetMoney(MoneyType::event_angry_giant_key).GetValueInInteger(); }
 
-// Who has saved up more keeps it.
+// Raises the keys to the daily number. A player who has more keeps them.
 void EventAngryGiantService::FillUpKeys() {
     if (CountKeys() < GetMaxKeyReset()) Money().SetMoney(MoneyType::event_angry_giant_key, Plain(GetMaxKeyReset()));
 }
@@ -255,7 +255,7 @@ EventAngryGiantService::Pay EventAngryGiantService::GetPay(bool isWon) {
     return pay;
 }
 
-// The season in which the fight began is closed only after this.
+// Takes the key and pays for a fight. The season in which it began is closed only after that, by ShowPage.
 void EventAngryGiantService::Settle(bool isWon) {
     const Pay pay = GetPay(isWon);
     const std::vector<ResourceItem> rewards = ResourceService::GetRewardConverted(pay.rewards);
@@ -265,7 +265,7 @@ void EventAngryGiantService::Settle(bool isWon) {
     GetRecord().Level += isWon;
     SavePlayerCollection();
     ShowPage();
-    Turns::Wait(Turn::Reward, modal_event_angry_giant_reward, {pay.trophies, rewards});  // over it, and before anybody whispers
+    Turns::Wait(Turn::Reward, modal_event_angry_giant_reward, {pay.trophies, rewards});  // over the league's page, before any lesson
 }
 
 // ---------------------------------------------------------------- for developers

@@ -1,7 +1,7 @@
 #pragma once
-// The league of those who fight the angry giant. A season lasts a week: the player and nine rivals, who are settled when it begins and
-// show what they have day by day. Who enters after its end reads first what became of it. What he is paid in, candy, the sweet shop
-// takes (sweet_shop.cpp).
+// The league of the angry giant. For a season of a week the player competes with nine rivals, whose trophies are drawn when it begins and
+// shown day by day. If he enters after its end, he is shown the result first. Fights pay candy, with which he buys in the sweet shop
+// (sweet_shop.cpp).
 #include "events/event_service.h"
 #include "events/giant/player_event_angry_giant.h"
 #include "playerdata/player_service.h"
@@ -18,7 +18,7 @@ public:
     void UpdatePlayerCollection() override;
     const EventAngryGiant::EventAngryGiantConfigData& Data() const;
 
-    // ---- the one door. It lets nobody into a new season before he has seen the result of his last.
+    // ---- entering. The player is shown the result of his last season before a page of the new one
     EventType GetEventType() const override { return EventType::event_angry_giant; }
     bool IsOpen() const override { return _data && IEventType::IsOpen(); }
     Duration GetTimeRemain() const override { return GetRemainTimeToEndSeason(); }
@@ -28,9 +28,9 @@ public:
     bool EnterShop() { return Enter(modal_event_angry_giant_shop); }
     const std::optional<EventAngryGiant::EventAngryGiantEnterModeMessage>& SeasonResult() const {
         return _lastSeason;
-    }  // that he has not read yet
+    }  // the result of a past season that the player has not been shown yet
     void OnSeasonResultShown() { _lastSeason.reset(); }
-    bool IsSeasonOver() { return CountSeasonsSince() > 0; }  // and nobody has closed it
+    bool IsSeasonOver() { return CountSeasonsSince() > 0; }  // whether the record's season has ended and is not closed yet
 
     // ---- the table
     std::vector<EventAngryGiant::PlayerEventAngryGiantBot> GetRankingPlayers();
@@ -64,7 +64,7 @@ public:
     Pay GetPay(bool isWon);  // of the next fight
     void OnBattleWin() { Settle(true); }
     void OnBattleLose() { Settle(false); }
-    void ShowPage();  // after a fight, whether or not there is a network
+    void ShowPage();  // after a fight: opens the league's page or the season's result, also without a network
 
     // ---- the sweet shop
     static constexpr DayStall SWEET_SHOP{MoneyType::candy, SpendSource::angry_giant_shop, EarnSource::angry_giant_event_shop};
@@ -99,7 +99,7 @@ private:
     bool Enter(ModalType page);
     void OpenPage(ModalType page, bool playAnimation = true);
     void FillUpKeys();
-    int64_t CountSeasonsSince();  // the one in which he has played
+    int64_t CountSeasonsSince();  // how many have begun since the season of the record
     std::vector<ResourceItem> PayForPlace(int place);
     void BeginSeason(Rank rank);
     void LeaveSeasonAhead();

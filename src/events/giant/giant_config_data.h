@@ -83,7 +83,7 @@ struct AngryGiantShopRewardCsv {
     float rate = 0;
     int32_t candyCost = 0;
     ResourceItemCsv2 reward;
-    ResourceItem GetReward() const;  // any pet or weapon of a rarity is settled here
+    ResourceItem GetReward() const;  // where the row names any pet or weapon of a rarity, one is drawn
     DESCRIBE(AngryGiantShopRewardCsv, id, rate, candyCost, reward)
 };
 

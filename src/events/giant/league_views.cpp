@@ -84,7 +84,7 @@ void ModalEventAngryGiantMain::Load() {
 void ModalEventAngryGiantMain::LoadRanking() {
     _rankElements.Clear();
     const auto players = League().GetRankingPlayers();
-    std::vector<std::string> names;  // in their order everybody keeps his face, wherever he stands
+    std::vector<std::string> names;  // sorted, so that each rival keeps his portrait when his place changes
     for (const PlayerEventAngryGiantBot& entry : players) names.push_back(entry.BotName);
     std::ranges::sort(names);
     for (const PlayerEventAngryGiantBot& entry : players) {

@@ -11,7 +11,7 @@ struct PlaceSign {
     static void Show(Image& picture, Text& number, int place);
 };
 
-// A line of the table: who, how much, and where his place would take him.
+// A line of the league's table: the player or a rival, his trophies, and whether his place leads to another rank.
 class UIEventAngryGiantRankElement : public engine::Component {
 public:
     Ref<Object> isPlayerIcon, promoteIcon, demoteIcon, maintainIcon;
@@ -19,7 +19,7 @@ public:
     Ref<Text> rankTxt, nameTxt, trophyTxt;
     Ref<Button> rewardChestBtn;
     std::vector<std::string> rewardChestSprites;  // of the first places
-    std::vector<std::string> faces;               // of the neighbours
+    std::vector<std::string> faces;               // portraits of the rivals
     DESCRIBE(UIEventAngryGiantRankElement, isPlayerIcon, promoteIcon, demoteIcon, maintainIcon, face, rankIcon, rankTypeIcon,
         rewardChestIcon, rankTxt, nameTxt, trophyTxt, rewardChestBtn, rewardChestSprites, faces)
     void InitData(const EventAngryGiant::PlayerEventAngryGiantBot& entry, EventAngryGiantService::Rank rank, size_t neighbour);

@@ -5,7 +5,7 @@
 
 namespace EventAngryGiant {
 
-// He holds back until the last two days; on the last he has all.
+// Sets CurrentTrophy for a day of the season: a share of TotalTrophy that lags behind the days gone by, and all of it on the last day.
 void PlayerEventAngryGiantBot::LoadCurrentTrophy(float currentSeasonDay, int totalSeasonDay) {
     const float days = static_cast<float>(totalSeasonDay), all = static_cast<float>(TotalTrophy);
     if (currentSeasonDay >= days - 0.96f) CurrentTrophy = TotalTrophy;

@@ -11,7 +11,7 @@ struct PlayerEventAngryGiantBot {
     std::string BotName;
     int32_t TotalTrophy = 0;  // with which he ends the season; it was settled when that began
     bool IsPlayer = false;
-    int RankNumber = 0, CurrentTrophy = 0;  // of it he shows so much today
+    int RankNumber = 0, CurrentTrophy = 0;  // the part of TotalTrophy that is shown today
     void LoadCurrentTrophy(float currentSeasonDay, int totalSeasonDay);
     DESCRIBE(PlayerEventAngryGiantBot, (BotName, Key("bot_name")), (TotalTrophy, Key("total_trophy")))
 };
@@ -31,7 +31,7 @@ struct PlayerEventAngryGiantCollection : BasePlayerComponent {
     int32_t WatchAdNumber = 0, GemChangeKeyNumber = 0;  // keys of today that ads and gems have brought
     EventAngryGiantRankType Rank = EventAngryGiantConstant::DEFAULT_RANK;
     int32_t Trophy = 0, Level = EventAngryGiantConstant::DEFAULT_LEVEL;
-    DateTime Season = TimeService::CurrentTime();  // in which this began
+    DateTime Season = TimeService::CurrentTime();  // when the player entered his present season
     bool IsPurchaseSpecialPack = false;            // for good
     std::vector<PlayerEventAngryGiantBot> BotPlayers;
     bool IsPlacePaid = false;  // the season was closed before its time, by a clock that was ahead

@@ -10,7 +10,7 @@ public:
     void InitData(const EventAngryGiant::PlayerEventAngryGiantShopItem& slot);
 };
 
-// Merrin, who is had nowhere else.
+// The hero whom only the sweet shop sells.
 class EventAngryGiantShopHero : public engine::Component {
 public:
     Ref<engine::PuppetView> figure;

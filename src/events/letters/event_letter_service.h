@@ -1,10 +1,10 @@
 #pragma once
-// The printers drop a letter or two behind them in every dungeon. A whole word is worth a ticket, a ticket a draw from the box, and what
-// was drawn from the box is gone until they come again.
+// The event of the printers. While it is open, dungeons also pay letters. A whole word is exchanged for a ticket, a ticket for a draw from
+// a box of prizes; what was drawn is missing from the box until the next season.
 #include "events/letters/event_letter_config_data.h"
 #include "events/scheduled_event.h"
 
-struct PlayerLetter {  // or of a prize, how many were drawn
+struct PlayerLetter {  // how many the player has of a letter, or has drawn of a prize
     int32_t Id = 0, Quantity = 0;
     DESCRIBE(PlayerLetter, (Id, Key("id")), (Quantity, Key("QUANTITY")))
 };

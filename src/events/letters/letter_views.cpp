@@ -10,7 +10,7 @@
 
 extern const ModalType modal_event_letter_gacha;
 
-static EventLetterService& Printers() { return PlayerService::Of<EventLetterService>(); }
+static EventLetterService& LetterEvent() { return PlayerService::Of<EventLetterService>(); }
 
 void LetterUI::SetData(int id, int quantity) {
     icon->SetSprite(LoadSpriteService::LoadEvenLetter(id));
@@ -25,8 +25,8 @@ void ModalEventLetterCollect::Created() {
     shopBtn->onClick = [] { UIService::OpenModal(modal_event_letter_gacha); };
     gotoDungeonBtn->onClick = [] { LeaveFor(DirectionType::dungeon); };
     cheatBtn->onClick = [this] {
-        for (const LetterConfig& letter : Printers().GetLetterConfigs())
-            Printers().OnGetLetter({ResourceType::event_letter_letter, letter.id, 5});
+        for (const LetterConfig& letter : LetterEvent().GetLetterConfigs())
+            LetterEvent().OnGetLetter({ResourceType::event_letter_letter, letter.id, 5});
         LoadData();
     };
     exchangeBtn->onClick = [this] { OnClickedExchangeBtn(); };
@@ -36,29 +36,29 @@ void ModalEventLetterCollect::Created() {
 
 Task<> ModalEventLetterCollect::Initialize(Args) {
     timeRemainUI->SetData(
-        Printers().GetTimeRemain(), [] { UIService::CloseAllModals(); }, true);
+        LetterEvent().GetTimeRemain(), [] { UIService::CloseAllModals(); }, true);
     LoadData();
-    Printers().FirstShowEvent();
+    LetterEvent().FirstShowEvent();
     return {};
 }
 
 void ModalEventLetterCollect::LoadData() {
     _letters.Clear();
-    for (const LetterConfig& letter : Printers().GetLetterConfigs())
-        _letters.Next().SetData(letter.id, Printers().GetLetterQuantity(letter.id));
-    const int words = Printers().GetNumberCanExchange();
+    for (const LetterConfig& letter : LetterEvent().GetLetterConfigs())
+        _letters.Next().SetData(letter.id, LetterEvent().GetLetterQuantity(letter.id));
+    const int words = LetterEvent().GetNumberCanExchange();
     exchangeBtn->SetData(engine::Format("{0}/1", {words}), words > 0, words <= 0);
     LoadTickets();
 }
 
 void ModalEventLetterCollect::LoadTickets() {
-    const int tickets = Printers().GetTicket();
+    const int tickets = LetterEvent().GetTicket();
     dialogTicketOwned->SetActive(tickets > 0);
     ticketTxt->Set(engine::Format("x{0}", {tickets}));
 }
 
 void ModalEventLetterCollect::OnClickedExchangeBtn() {
-    const ResultCode result = Printers().ExchangeTicket();
+    const ResultCode result = LetterEvent().ExchangeTicket();
     if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
     Sound::PlayUISound(AudioClipName::word_complete);
     LoadData();
@@ -69,7 +69,7 @@ void ModalEventLetterCollect::OnClickedExchangeBtn() {
 void EventLetterItemGachaUI::SetData(const ItemGachaConfig& config) {
     if (config.rewards.empty()) return Owner().SetActive(false);
     const ResourceItem reward = config.rewards.front().ToResourceItem();
-    const int left = Printers().GetNumberLeft(config);
+    const int left = LetterEvent().GetNumberLeft(config);
     icon->SetSprite(LoadSpriteService::LoadIcon(reward.ResourceType, reward.ResourceId));
     quantityTxt->Set(engine::Format("x{0}", {reward.ResourceBigNumber.GetValueInInteger()}));
     poolTxt->Set(engine::Format("{0}/{1}", {left, config.numberInPool}));
@@ -90,15 +90,16 @@ Task<> ModalEventLetterGacha::Initialize(Args) {
 
 void ModalEventLetterGacha::LoadData() {
     _itemGachaUis.Clear();
-    for (const ItemGachaConfig& prize : Printers().GetItemGachaConfigs()) _itemGachaUis.Next().SetData(prize);
-    const std::string left = engine::Format("<color=#FFFF00>{0}</color>/{1}", {Printers().GetNumberLeft(), Printers().MaxNumberGacha()});
+    for (const ItemGachaConfig& prize : LetterEvent().GetItemGachaConfigs()) _itemGachaUis.Next().SetData(prize);
+    const std::string left =
+        engine::Format("<color=#FFFF00>{0}</color>/{1}", {LetterEvent().GetNumberLeft(), LetterEvent().MaxNumberGacha()});
     remainPrizesTxt->Set(LocalizeService::GetLocalizedString("remaining_prizes_x", {left}));
-    const int tickets = Printers().GetTicket();
+    const int tickets = LetterEvent().GetTicket();
     gachaBtn->SetData(engine::Format("{0}/1", {tickets}), tickets > 0, tickets <= 0);
 }
 
 void ModalEventLetterGacha::OnClickedGachaBtn() {
-    const ResultCode result = Printers().GetItemGacha();
+    const ResultCode result = LetterEvent().GetItemGacha();
     if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
     Sound::PlayUISound(AudioClipName::prize_box);
     engine::StopTweens(*box);

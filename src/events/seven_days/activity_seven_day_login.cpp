@@ -2,7 +2,7 @@
 
 #include "foundation/sound/audio_utility.h"
 
-static SevenDayLoginService& Pass() { return PlayerService::Of<SevenDayLoginService>(); }
+static SevenDayLoginService& SevenDays() { return PlayerService::Of<SevenDayLoginService>(); }
 
 void ActivitySevenDayLogin::Created() {
     _closeBtn->onClick = [this] { UIService::CloseActivityAsync(Key()); };
@@ -16,19 +16,19 @@ Task<> ActivitySevenDayLogin::Initialize(Args) {
 }
 
 void ActivitySevenDayLogin::ShowItem() {
-    for (const auto& [index, day] : Pass().GetDayConfigs()) {
+    for (const auto& [index, day] : SevenDays().GetDayConfigs()) {
         const auto rewards = day.GetRewards();
         if (index < 0 || static_cast<size_t>(index) >= _itemUIs.size() || rewards.empty()) continue;
-        const auto state = Pass().IsClaim(index)    ? EventLoginRewardState::Claimed
-                           : Pass().CanClaim(index) ? EventLoginRewardState::Claimable
-                                                    : EventLoginRewardState::Normal;
+        const auto state = SevenDays().IsClaim(index)    ? EventLoginRewardState::Claimed
+                           : SevenDays().CanClaim(index) ? EventLoginRewardState::Claimable
+                                                         : EventLoginRewardState::Normal;
         _itemUIs[static_cast<size_t>(index)]->InitData({index + 1, rewards.front(), state}, [this] { HandleOnCheckIn(); });
     }
-    _closeBtn->SetButtonName(LocalizeService::GetLocalizedString(Pass().CanCheckIn() ? "take_present" : "ok"));
+    _closeBtn->SetButtonName(LocalizeService::GetLocalizedString(SevenDays().CanCheckIn() ? "take_present" : "ok"));
 }
 
 void ActivitySevenDayLogin::HandleOnCheckIn() {
-    const auto rewards = Pass().CheckIn();
+    const auto rewards = SevenDays().CheckIn();
     if (rewards.empty()) return;
     Sound::PlayUISound(AudioClipName::stamp);
     ShowItem();

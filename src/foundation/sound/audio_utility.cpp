@@ -22,10 +22,10 @@ struct MusicHere {
     bool loops = true;
     std::vector<engine::Ref<MusicPlace>> places;  // the newest last
 
-    float heard = 1, wanted = 1;  // of the stage
+    float heard = 1, wanted = 1;  // volume of the fight's sounds: now, and at the end of the fade
     engine::Tween fade;
 
-    // Of all open places the one that lets the least of the fight through counts. It fades there, for a jump in volume would click.
+    // Sets how loud the fight is heard: the lowest `fight` of all open places counts. Fades to it, for a jump in volume would click.
     void HearStage() {
         float through = 1;
         for (const auto& place : places)

@@ -52,7 +52,7 @@ public:
 
 int PlayUISound(AudioClipName name, bool fanfare = false);
 
-// Gives the toggle it listens to the click of a button, for on and for off. Without a name it is that of its own object.
+// Plays the click of a button whenever a toggle is switched on or off. Without `toggle` that is the one of the same object.
 class ToggleSound : public engine::Component {
 public:
     void PlaySound();
@@ -67,8 +67,8 @@ protected:
 class SoundWhenShown : public engine::Component {
 public:
     AudioClipName clip = AudioClipName::congratulation;
-    bool fanfare = false;  // the music steps back for it
-    bool onStage = false;  // belongs to the fight: softer where the fight is
+    bool fanfare = false;  // the music is softer while it plays
+    bool onStage = false;  // played as one of the fight's sounds, which open views can make softer (MusicPlace)
     DESCRIBE(SoundWhenShown, clip, fanfare, onStage)
 
 protected:

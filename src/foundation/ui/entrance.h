@@ -1,14 +1,15 @@
 #pragma once
 #include "engine/tween.h"
 
-// Lets a part of a view come to its place each time it appears, and go again when it is to. All of it is said in the template:
+// Moves, turns, scales or fades a part of a view into its place each time it appears, and away again after `leaveAfter` seconds if that is
+// set. Everything is set in the template:
 //   <Image sprite="ui/ribbon"> <has.Entrance from="-900 0" seconds="0.35" ease="BackEaseOut" leaveAfter="1.4" leaveTo="900 0"/> </Image>
 class Entrance : public engine::Component {
 public:
     engine::Vec2 from, leaveTo;  // how far from its place it starts, and how far it goes
     engine::Vec2 fromScale{1, 1};
     float fromAlpha = 1, fromTurn = 0;
-    float seconds = 0.3f, delay = 0;             // of game time, as the fight behind it, or `unscaled`
+    float seconds = 0.3f, delay = 0;             // in game time, which the speed of the game changes, or in real time if `unscaled`
     float leaveAfter = 0, leaveSeconds = 0.25f;  // 0: it stays
     engine::EaseType ease = engine::EaseType::BackEaseOut;
     bool unscaled = false;

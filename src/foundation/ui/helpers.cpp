@@ -53,7 +53,8 @@ Vec2 ScrollRectService::GetAnchoredPosition(const ScrollView& scrollRect, const 
     return scrollRect._content->Position() - scrollRect.Owner().WorldPlace().Inverse() * target.WorldPosition();
 }
 
-// What lies this far below the content's upper edge, moved on to the nearest row's: the first row in sight is never cut.
+// Rounds a distance to scroll, from the upper edge of the content, to the upper edge of the nearest row: the first row in sight is never
+// cut.
 static float ToWholeRow(const ScrollView& view, const Object& target, float above) {
     const Object* row = &target;
     while (row->Parent() && row->Parent() != view._content && row->Parent()->Size().y <= view.Owner().Size().y) row = row->Parent();

@@ -34,7 +34,7 @@ struct ScrollRectService {
     static void BringIntoView(ScrollView& scrollRect, const Object& target, float seconds);
 };
 
-// Draws what stands further from the middle line in front.
+// Sets the drawing order of its object when it appears: the further from the line y = 0, the further in front.
 class SortLayer : public engine::Component {
 public:
     DESCRIBE(SortLayer)

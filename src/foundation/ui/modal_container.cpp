@@ -102,7 +102,7 @@ Task<> ModalContainer::PopAsync(bool playAnimation, Args args) {
     _modals.back().leaving = true;
     const Entry entry = _modals.back();
     const Ref<Modal> modal = entry.modal.View, below = _modals.size() > 1 ? _modals[_modals.size() - 2].modal.View : Ref<Modal>();
-    // Whatever its hooks do, it goes.
+    // Removes the modal also when one of its hooks fails.
     Unless staying{[self = Ref<ModalContainer>(this), &entry] {
         if (!self) return;
         std::erase_if(self->_modals, [&entry](const Entry& e) { return e.leaving && e.modal.View.Get() == entry.modal.View.Get(); });

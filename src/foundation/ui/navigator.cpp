@@ -40,7 +40,7 @@ Task<bool> ContainerLayer::EndsBy(double time, Task<> hook) {
         e->inTime.Set(true);
     };
     run(end, std::move(hook)).Forget();
-    engine::Life waiting{nullptr};  // for both: the clock and this call
+    engine::Life waiting{nullptr};  // ends with this call, and with it the delay below
     const auto wait = [](std::shared_ptr<End> e, double seconds, engine::Life& life) -> Task<> {
         co_await engine::Delay(engine::Running{seconds}, life);
         e->inTime.Set(false);

@@ -113,7 +113,7 @@ protected:
     public:
         explicit Transition(ContainerLayer& container);
         ~Transition();
-        void Ended();  // others may begin; fingers are answered when this goes
+        void Ended();  // lets other transitions begin; the container takes fingers again when this object is destroyed
 
     private:
         Ref<ContainerLayer> _container;
@@ -149,13 +149,13 @@ class ModalContainer : public ContainerLayer, public FindsByName<ModalContainer>
 public:
     Task<> PushAsync(ModalOptions options, Args args = {});
     Task<> PopAsync(bool playAnimation, Args args = {});
-    // That one, wherever it lies, also while it is still coming.
+    // Closes this modal wherever it lies on the stack, also while it is still opening.
     Task<> CloseAsync(Ref<Modal> modal, bool playAnimation, Args args = {});
     void Push(ModalOptions options, Args args = {}) { PushAsync(std::move(options), std::move(args)).Forget(); }
     void Pop(bool playAnimation, Args args = {}) { PopAsync(playAnimation, std::move(args)).Forget(); }
-    // The newest one of that key, counted from the bottom. One that is leaving does not count.
+    // Finds the newest modal of that key; `index` counts from the bottom. One that is closing does not count.
     bool FindIndexOfRecentlyPushed(std::string_view resourcePath, int& index) const;
-    // Takes it away at once: no hooks, no motion.
+    // Removes the newest modal of that key at once, without hooks or motion; with `ignoreFront` not if it is the frontmost one.
     void DestroyRecentlyPushed(std::string_view resourcePath, bool ignoreFront);
 
     std::vector<ViewRef<Modal>> Modals() const;  // bottom first
@@ -176,7 +176,7 @@ private:
     void GiveBack(const Entry& entry);
     std::vector<Entry> _modals;
     Ref<Modal> _coming;
-    bool _isUnwanted = false;  // the one that is coming: it goes as soon as it is here
+    bool _isUnwanted = false;  // _coming was closed while it opened: it closes as soon as it is open
 };
 
 class ScreenContainer : public ContainerLayer, public FindsByName<ScreenContainer> {

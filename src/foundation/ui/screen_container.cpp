@@ -107,7 +107,7 @@ Task<> ScreenContainer::PopAsync(bool playAnimation, Args args) {
 
 void StageCurtain::Created() {
     OpenAtOnce();
-    engine::KeepAtHand(Owner());  // it comes when nothing else is there yet
+    engine::KeepAtHand(Owner());  // keeps the curtain's pictures loaded: it closes while those of the next place are still missing
 }
 
 void StageCurtain::OpenAtOnce() { Place(0); }

@@ -21,7 +21,7 @@ void Tell(const Ref<T>& view, Hook hook, const Args& args) {
     } catch (...) { engine::ReportTaskError(std::current_exception()); }
 }
 
-// Gives a view back unless it has arrived: whatever ends its coming early leaves nothing behind.
+// Calls `giveBack` at the end of the scope unless `arrived` was set: a view whose opening is cut short, by whatever, is given back.
 template <class F>
 struct Unless {
     F giveBack;

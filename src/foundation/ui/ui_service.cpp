@@ -15,11 +15,12 @@ struct UiState {
 };
 UiState& State() { return Singleton::Of<UiState>(); }
 
-// They wait for a tap: a whisper, the start, the story, and the choice between two copies of a game.
+// Activities that the back key does not close, because they wait for a tap: the tutorial's dialog, the start, the story, and the choice
+// between two copies of a game.
 constexpr ActivityType kNotBackKeyActivity[] = {ActivityType::activity_tutorial_dialog, ActivityType::activity_start_game,
     ActivityType::activity_story, ActivityType::activity_data_conflict_select};
 
-// The container of that name. Its absence ends the operation.
+// The container of that name. Throws when there is none.
 template <class T>
 T& Layer(std::string_view name) {
     T* found = T::Find(name);
@@ -44,7 +45,7 @@ Task<> UntilReady(Container& container) {
 // What a tap opens is refused while another modal comes or goes. What the game opens by itself waits until then.
 Task<> Push(ModalContainer& container, ModalOptions options, Args args, bool isOverlap = true) {
     if (!engine::Game::Current().GetInput().IsAnswering()) co_await UntilReady(container);
-    // An open one makes room for the new one, which would be refused while another comes or goes: then nothing changes.
+    // Removes an open modal of the same key; but not while another one comes or goes, as the new one is refused then.
     if (!isOverlap && !container.IsInTransition()) container.DestroyRecentlyPushed(options.options.resourcePath, false);
     co_await container.PushAsync(std::move(options), std::move(args));
 }
@@ -56,7 +57,7 @@ T* Shown(const char* layer, ActivityType type) {
     return container ? container->GetShown<T>(EnumName(type)) : nullptr;
 }
 
-// The prompter stays in his layer, unseen, while a victory is shown.
+// Whether a layer shows anything that can be seen. The tutorial's dialog stays open with an alpha of 0 while a victory is shown.
 bool IsAnythingSeen(const char* layer) {
     const auto* container = ActivityContainer::TryFind(layer);
     return container && std::ranges::any_of(container->Keys(), [container](const std::string& key) {
@@ -132,7 +133,7 @@ int UIService::GetModalCountActive(std::string_view modalConstant) {
 
 // ---------------------------------------------------------------- screens
 
-// Screens follow the hero, who is in his new place already: so opening and closing them waits for its turn, and is never refused.
+// Opening and closing a screen waits while another one comes or goes, and is never refused: the hero is in his new place already.
 Task<> UIService::OpenScreenAsync(
     std::string resourcePath, bool playAnimation, std::function<void(View&, const Args&)> onLoaded, Args args) {
     auto& container = Layer<ScreenContainer>(UiConstant::Screens);
@@ -231,7 +232,7 @@ static bool CloseTopModal(const char* layer) {
     return true;
 }
 
-// What lies in front goes first.
+// Closes the frontmost view that can be closed. Without one the steps of AtBack are asked.
 Task<> UIService::OnAndroidBackButtonTrigger() {
     if (!ModalContainer::TryFind(UiConstant::Modals)) co_return;  // before the first frame there is nothing to close
     if (IsAnythingSeen(UiConstant::ActivityTutorial)) co_return;
@@ -273,7 +274,7 @@ void UIService::ShowLogicCodePopup(int logicCode) {
     ShowToastNotification(LocalizeService::GetLocalizedString("logic_code_" + std::to_string(logicCode)));
 }
 
-// Toasts and rewards are drawn with what stands higher.
+// Toasts and rewards need the subsystems above this one: those answer (foundation/questions.h).
 void UIService::ShowToastPowerChange(const BigNumber& power) { Asked().showToastPower(power); }
 void UIService::ShowToastRewards(const std::vector<ResourceItem>& resourceItems) { Asked().showToastRewards(resourceItems); }
 void UIService::ShowReward(const ResourceItem& reward) { Asked().showReward(reward); }

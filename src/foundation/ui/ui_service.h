@@ -29,7 +29,7 @@ struct ModalConfirmData {
     std::string textYes, textNo;
     bool haveNoButton = true;
     bool reverseButton = false;
-    bool onlyButtonSaysNo = false;  // a tap beside it or the back key is no answer
+    bool onlyButtonSaysNo = false;  // a tap beside the popup or the back key closes it without calling onNoClick
 };
 
 // How a modal is opened: as nearly all are, unless said otherwise.
@@ -95,8 +95,8 @@ struct UIService {
 
     // ---- the back key
     static Task<> OnAndroidBackButtonTrigger();
-    // Asked when no view is left to close, the newest first, until one says that it has answered; otherwise the player is asked
-    // whether to quit. The main menu closes its tab here, a mode of the game leaves it.
+    // Adds a step that the back key takes when no view is left to close: the main menu closes its tab, a mode of the game leaves it. The
+    // newest step is asked first, until one returns true; after the last the player is asked whether to quit.
     static void AtBack(std::function<bool()> step);
 
     // ---- short words and gains
@@ -106,7 +106,7 @@ struct UIService {
     static void ShowToastRewards(const std::vector<ResourceItem>& resourceItems);
     static void ShowReward(const ResourceItem& reward);
     static void ShowRewards(const std::vector<ResourceItem>& rewards, bool checkCondition, bool useActivity, bool useToast);
-    static void ShowRewards(const std::vector<ResourceItem>& rewards) { ShowRewards(rewards, true, false, false); }  // as nearly all are
+    static void ShowRewards(const std::vector<ResourceItem>& rewards) { ShowRewards(rewards, true, false, false); }  // the usual way
     static void ShowRewards(const std::vector<ResourceItem>& rewards, bool useActivity) { ShowRewards(rewards, false, useActivity, false); }
     static void ShowPreviewReward(const std::vector<ResourceItem>& rewards);
     static void ShowMiniGameRewards(const std::vector<ResourceItem>& rewards);

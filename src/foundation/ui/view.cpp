@@ -18,7 +18,7 @@ namespace {
 struct Motion {
     float enterSeconds, leaveSeconds;
     EaseType enters;
-    // How it lies there: 0 gone, 1 in its place. Above 1 while it overshoots.
+    // Puts the view where it is at a moment of the motion: `there` is 0 when it is gone, 1 in its place, above 1 while it overshoots.
     void (*place)(Object& o, float there, Vec2 home, Vec2 scale);
 };
 
@@ -77,14 +77,15 @@ protected:
     }
 };
 
-// What is heard of it. Most pages unfold under the click of the button that asked for them.
+// The sound of a motion; empty for most, as the click of the button that opened the view is heard.
 const char* SoundOf(PaperMotion motion) { return motion == PaperMotion::Drop ? "scenery" : ""; }
 
 }  // namespace
 
 Task<> View::PlayMotion(PaperMotion motion, bool entering, engine::Life& life) {
     const Ref<View> self = this;
-    _motion.Stop();  // it goes while it still comes: the older motion puts it back in its place first
+    // A view may be closed while it still opens: the older motion puts it back in its place first.
+    _motion.Stop();
     if (!self) co_return;
     Object& o = Owner();
     const Motion& m = kMotions[static_cast<int>(motion)];

@@ -54,7 +54,7 @@ private:
     std::shared_ptr<const std::vector<std::any>> _values;
 };
 
-// How paper comes and goes. Default is what the container does with all its views.
+// How a view appears and disappears. Default is what the settings of its container say.
 ENUM(PaperMotion, Default, None, Fade, Unfold, Rise, Drop, Curtain)
 
 // Taps on its pictures that no widget of it wants end here, so that nothing behind the view is touched by mistake.
@@ -127,7 +127,7 @@ public:
     bool closeModalWhenClicked = true;
     Ref<engine::Shade> _shade;
     DESCRIBE(ModalBackdrop, closeModalWhenClicked, _shade)
-    // Each time it comes: what the call leaves open is as the template has it.
+    // Called each time the backdrop appears. What is not given is as the template has it.
     void SetUp(std::optional<float> alpha, std::optional<bool> closeWhenClicked);
     bool Hits(engine::Vec2) const override { return true; }
     void OnClick(const engine::PointerEvent& e) override;

@@ -7,7 +7,7 @@ EffectData BoosterBuffConfigCsv::ToEffectData(int level) const {
         EffectConstant::DURATION_ENDLESS, 0, effectTargetId};
 }
 
-// The figure of a level, or what lies as far past the last one.
+// The value of a level. Each level past the last row adds `numberUp`.
 template <class Unit, class Number>
 static Number AtLevel(const std::vector<Unit>& units, Number Unit::*figure, Number numberUp, int level) {
     if (level < 1 || units.empty()) return 0;

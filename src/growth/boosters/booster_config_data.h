@@ -16,7 +16,7 @@ struct BoosterBuffConfigCsv {
     DESCRIBE(BoosterBuffConfigCsv, id, name, effectType, effectValue, enhanceEffectValue, effectCalculation, effectTarget, effectTargetId)
 };
 
-// A figure for each level from 1 on, and how much each further one adds.
+// The VIP level's tables have a row for each level from 1 on. `numberUp` is what each level past the last row adds.
 struct BoosterVipAdsRequiredUnit {
     int32_t level = 0, adsRequired = 0;
     DESCRIBE(BoosterVipAdsRequiredUnit, level, adsRequired)
@@ -44,7 +44,7 @@ namespace Booster {
 struct BoosterConfigData {
     std::vector<BoosterBuffConfigCsv> buffs;
     int32_t maxLevel = 0;  // the level at which a card says "max"
-    int64_t duration = 0;  // seconds of play that a take lasts
+    int64_t duration = 0;  // seconds of play for which a booster runs
 
     const BoosterBuffConfigCsv* Find(int id) const;
     DESCRIBE(BoosterConfigData, buffs, maxLevel, duration)

@@ -8,7 +8,7 @@
 #include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
 
-static AdsService& Sketches() { return PlayerService::Of<AdsService>(); }
+static AdsService& VideoAds() { return PlayerService::Of<AdsService>(); }
 
 // ---------------------------------------------------------------- the record
 
@@ -101,7 +101,7 @@ ResultCode BoosterService::GetBoosterFree(int boosterId) {
 }
 
 void BoosterService::HandleOnWatchAds(int boosterId, std::function<void(bool)> callback) {
-    Sketches().ShowAd(
+    VideoAds().ShowAd(
         [boosterId, callback](
             bool isWatched) { callback(isWatched && PlayerService::Of<BoosterService>().OnReceiveBooster(boosterId).IsSuccess()); },
         AdPlacementType::booster, "");
@@ -133,7 +133,7 @@ bool BoosterService::TakeAutomatically() {
     for (const BoosterBuffConfigCsv& row : _boosterConfigData->buffs) {
         if (GetPlayerBooster(row.id).IsRunning()) continue;
         GetRecord().OnReceiveBuff(row.id, static_cast<float>(_boosterConfigData->duration));
-        Sketches().IncreaseNumberWatchAds();
+        VideoAds().IncreaseNumberWatchAds();
         Pub(this, MessageId::booster_receive);
         Pub(this, MessageId::watch_ads_succeed, std::string(engine::EnumName(AdPlacementType::booster)));
         hasTaken = true;
@@ -141,7 +141,7 @@ bool BoosterService::TakeAutomatically() {
     return hasTaken;
 }
 
-// The first that is not running decides.
+// Looks at the first booster that is not running: a dot if it is free, the sign of an ad if it takes one.
 ShowNotificationType BoosterService::GetShowNotificationType() {
     if (!FeatureGate::IsOpen(FeatureType::booster)) return ShowNotificationType::none;
     for (const auto& type : engine::EnumMembers<BoosterType>())
@@ -157,11 +157,11 @@ void BoosterVipService::Initialize() {
     Listen(MessageId::watch_ads_succeed, [this](const Message&) { HandleOnWatchAdSucceed(); });
 }
 
-int BoosterVipService::GetNumberWatchAds() const { return Sketches().NumberWatchAds(); }
+int BoosterVipService::GetNumberWatchAds() const { return VideoAds().NumberWatchAds(); }
 
 bool BoosterVipService::Rise() {
     const int needed = GetNumberAdsRequired(_level + 1);
-    if (needed <= GetNumberAdsRequired(_level) || GetNumberWatchAds() < needed) return false;  // a level that asks for nothing more is none
+    if (needed <= GetNumberAdsRequired(_level) || GetNumberWatchAds() < needed) return false;  // a level has to need more ads than the last
     ++_level;
     return true;
 }

@@ -9,12 +9,12 @@
 
 struct BoosterConstant {
     static constexpr int DEFAULT_LEVEL = 1, MAX_LEVEL = 30;
-    static constexpr int NUMBER_REQUIRE_PER_LEVEL = 2;  // takes
+    static constexpr int NUMBER_REQUIRE_PER_LEVEL = 2;  // times that a booster is used for a level
 };
 
 struct PlayerBooster {
     int32_t Id = 0, Level = BoosterConstant::DEFAULT_LEVEL;
-    int32_t NumberUseBuff = 0;  // takes towards the next level
+    int32_t NumberUseBuff = 0;  // times used towards the next level
     float RemainTimeUse = 0;    // seconds of play
     bool IsRunning() const { return RemainTimeUse > 0; }
     DESCRIBE(PlayerBooster, (Id, Key("id")), (Level, Key("level")), (NumberUseBuff, Key("number_use_buff")),
@@ -25,7 +25,7 @@ struct PlayerBoosterCollection : BasePlayerComponent {
     engine::Dictionary<int32_t, PlayerBooster> BoosterMap;
     bool UnlockAutoBooster = false;
     int32_t BoosterMainMenuClickTime = 0;
-    std::vector<int32_t> BoosterGetFree;  // whose free take is used
+    std::vector<int32_t> BoosterGetFree;  // boosters whose free use is spent
 
     PlayerBooster GetPlayerBooster(int id) const;  // a new one if he has never had it
     void OnReceiveBuff(int buffId, float timeUse);

@@ -4,12 +4,12 @@
 #include "uikit/progress.h"
 #include "uikit/tutorial_hand.h"
 
-// A kind of bouquet: what it brings, how long the one in the vase still lasts, and how to get the next.
+// The card of one booster: what it gives, how long it still runs, and the buttons that get the next one.
 class BoosterElement : public engine::Component, public IUpdateRealTime {
 public:
     void InitData(const BoosterBuffConfigCsv& data, int64_t duration);
     void UpdateRealTime(float dt) override { ShowTime(); }
-    const Object& FreePlace() const { return receiveFreeBtn->Owner(); }  // is there while one is to be had for nothing
+    const Object& FreePlace() const { return receiveFreeBtn->Owner(); }  // the button that takes a free booster; active while there is one
 
     std::string puppetOf, disableClip, activeClip, onStartClip;  // {0}: the booster; clips of a wilted, a fresh and a new one
     Ref<Object> activeBoard, progressMax, countingObj;
@@ -48,7 +48,7 @@ private:
     void Show();
 };
 
-// Flowers from the audience.
+// The page of all boosters.
 class ModalBooster : public Modal {
 public:
     Task<> Initialize(Args args) override;
@@ -72,7 +72,7 @@ public:
     DESCRIBE(ModalBoosterVip, vipTxt, vipBuffTxt, nextTxt, vipProcess)
 };
 
-// Which bouquets are fresh, in small.
+// A small picture of each booster, which shows whether it is running.
 class BossterIconController : public engine::Component {
 public:
     std::vector<Ref<Image>> _boosterImages;  // in the order of the types

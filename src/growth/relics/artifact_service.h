@@ -60,7 +60,8 @@ struct PlayerArtifactCollection : BasePlayerComponent {
     DESCRIBE(PlayerArtifactCollection, (ArtifactOwned, Key("artifact_owned")), (ArtifactEquipped, Key("artifact_equipped")))
 };
 
-// What the gods have left in their gallery. The lands open it; souls pay for it.
+// The player's artifacts. Each belongs to a god and can be bought once the god's land has reached a level; souls pay for them and for their
+// levels.
 class ArtifactService final : public PlayerServiceOf<PlayerArtifactCollection>, public CurioCollection {
 public:
     ArtifactService();
@@ -72,7 +73,7 @@ public:
     bool IsArtifactUnlocked(int artifactId) const;  // and owned
     bool IsAnyArtifactUnlocked() const;
     std::string GetArtifactUnlockDescription(ArtifactType artifactType) const;
-    bool IsHaveArtifactCanEquip() const;  // one lies about whose place is empty
+    bool IsHaveArtifactCanEquip() const;  // whether one is owned whose god's place is empty
     ResultCode OnBuyArtifact(int artifactId);
 
 private:

@@ -2,7 +2,7 @@
 #include "growth/relics/artifact_service.h"
 #include "growth/relics/curio_views.h"
 
-// A bust in the highest gallery, with what it holds.
+// The place of one god: a bust that holds the equipped artifact.
 class ArtifactEquippedUI : public CurioPlaceUI {
 public:
     ::ArtifactType artifactType = ::ArtifactType::hephaestus;
@@ -18,7 +18,7 @@ protected:
     void Select() override;
 };
 
-// The highest gallery: twelve busts, each with a hand held out.
+// The page of the artifacts: the places of all twelve gods.
 class ModalArtifactMain : public Modal {
 public:
     Task<> Initialize(Args args) override;

@@ -22,7 +22,8 @@ void CurioCollection::OnNewRecord() {
     RestartSkillsInNextFrame().Forget();
 }
 
-// The pets are reading the other copy of the player at this moment, maybe after this.
+// Waits a frame: when the player's records are replaced, the pets may take up theirs after this service, and triggers ask which pets are
+// equipped.
 engine::Task<> CurioCollection::RestartSkillsInNextFrame() {
     co_await engine::NextFrame(engine::Game::Current().Forever());
     _skills.UpdateEquipped(GetEquippedIds(), true);

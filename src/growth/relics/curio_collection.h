@@ -1,7 +1,7 @@
 #pragma once
-// Old things with a will of their own: relics and artifacts. What is owned gives the hero a little and rises to level 100 for money.
-// Of each kind one is worn, and that one also does what its sentence says. Only how they are come by, and at what price, is the
-// business of their services:
+// Base of the services of relics and artifacts. Each owned thing gives the hero a small bonus and can be raised to level 100 for money. One
+// of each kind (a tier of relics, a god's artifacts) can be equipped; only then its skill works, too. How things are won and what they cost
+// is up to the services:
 //
 //   class RelicService final : public PlayerServiceOf<PlayerRelicCollection>, public CurioCollection { ... };
 //
@@ -20,13 +20,13 @@ public:
         const char* word;  // "relic": with it begin its texts, and its lines in the record of a play test
         const char* logName;
         const engine::Sprite* (*icon)(int kind, int id);
-        ModalType wordList;  // what a tapped word stands for
+        ModalType wordList;  // lists the pets or skills that a tapped word of a description stands for
         MoneyType money;
         SpendSource enhance;
         LogicCode notOwned, maxLevel;
         MessageId equipped, enhanced, skillChangeEffect;
         NotificationType dot;
-        EffectGiver::Kind giver;       // of what its deeds bring
+        EffectGiver::Kind giver;       // marks the effects that its deeds give
         bool notesEveryLevel = false;  // for play tests; else only what is new
     };
 
@@ -36,7 +36,7 @@ public:
     const CurioSkillCsv* GetSkillData(int id) const;  // null, and an error in the log, when it has none
     std::string GetName(int id) const;
     const engine::Sprite* GetIcon(int id) const { return _identity.icon(_config->GetTypeById(id), id); }
-    ClickableTextDescriptionMessage GetSkillDescription(int id) const;  // with the numbers of today
+    ClickableTextDescriptionMessage GetSkillDescription(int id) const;  // with the values of its present level
     void ShowPopupDescriptionDetail(int id, int linkId) const;          // the pets or skills that a tapped word means
 
     // ---- what the player has
@@ -49,12 +49,12 @@ public:
     bool IsEquipped(int id) const { return id != NONE && GetIdEquip(_config->GetTypeById(id)) == id; }
     std::vector<int> GetEquippedIds() const;
     bool GetEnhanceCost(int id, BigNumber& enhanceCost) const;  // false at the last level
-    bool CanEnhance(int id) const;                              // owned, too
+    bool CanEnhance(int id) const;                              // whether it is owned, below the last level, and can be paid
 
     // ---- what it gives
     Stats GetSingleOwnedEffectByStats(int id) const { return CollectibleConfig::ToStats(_config->GetOwnedEffect(id, GetLevel(id))); }
     Stats GetTotalOwnedEffectByStats() const;
-    const EffectList& GetTotalEffects() const { return _totalEffects; }  // and what the worn ones add that are awake
+    const EffectList& GetTotalEffects() const { return _totalEffects; }  // also of the equipped ones' passive skills
 
     // ---- what happens to it
     ResultCode Enhance(int id);
@@ -68,7 +68,7 @@ public:
 protected:
     ~CurioCollection() = default;
     void SetUp(const Identity& identity, const CurioConfig& config) { _identity = identity, _config = &config; }
-    // In the present record. `add` makes what is not there yet; else that is null.
+    // The level of a thing, and below the place of a kind, in the player's record. Null if it is missing there, unless `add` creates it.
     virtual int32_t* FindLevel(int id, bool add) = 0;
     virtual int32_t* FindPlace(int kind, bool add) = 0;  // the id of what lies in it
     virtual BigNumber GetCostOfLevel(int id, int level) const = 0;
@@ -86,7 +86,7 @@ private:
     void ReloadTotal();
     Identity _identity{};
     const CurioConfig* _config = nullptr;
-    CurioCollection& _self = *this;  // whoever only reads asks the same two questions
+    CurioCollection& _self = *this;  // lets const functions call FindLevel and FindPlace, which they use to read only
     CurioSkills _skills{*this};
     EffectList _ownedEffects, _totalEffects;
 };

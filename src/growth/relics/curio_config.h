@@ -4,7 +4,7 @@
 #include "growth/relics/curio_types.h"
 #include "heroes/collectible/collectible_config.h"
 
-// What has to hold for a worn thing to be awake.
+// What has to hold for the skill of an equipped thing to work. The thing is called awake then.
 ENUM(CurioTrigger, none, equip_pet_type, skill_active, equip_pet_id)
 // What a tapped word of its sentence stands for.
 ENUM(CurioWord, none, pet_id, pet_type, skill_id, skill_type)
@@ -32,7 +32,8 @@ struct CurioLink {
     std::string GetName() const;  // "Owls", "Falling Anvil"; empty for none
 };
 
-// What a thing does while it is worn. Its bonuses count as long as it is awake; one that is not passive has a deed for them.
+// The skill of a thing. The effects of a passive one count all the time while the thing is awake; any other has a deed, which uses them in
+// a fight.
 struct CurioSkillCsv {
     int32_t id = 0;
     CurioTrigger triggerType = CurioTrigger::none;
@@ -57,7 +58,7 @@ class CurioConfig {
 public:
     static constexpr int NO_KIND = -1;
 
-    std::vector<int> GetAllId() const { return CollectibleConfig::GetIds(_ownedEffectMap); }  // all that count as being there
+    std::vector<int> GetAllId() const { return CollectibleConfig::GetIds(_ownedEffectMap); }  // all that have a row of owned effects
     std::vector<int> GetAllIdByType(int kind) const;
     int GetTypeById(int id) const;  // NO_KIND for one that is unknown
     std::vector<EffectData> GetOwnedEffect(int id, int level) const;

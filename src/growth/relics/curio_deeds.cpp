@@ -7,7 +7,8 @@
 #include "battle/skills/skill_manager.h"
 #include "engine/tween.h"
 
-// What begins a wave. Who only needs to know that the last one is over leaves the end of the list out.
+// The messages at which deeds begin anew. The last two are the ring dungeon's: a wave is won, and the next one starts. Deeds that need only
+// one of them, or none, leave out the end of the list.
 static constexpr std::array WAVES = {MessageId::on_enter_game_mode, MessageId::campaign_wave_change, MessageId::dungeon_gem_wave_change,
     MessageId::dungeon_relic_wave_change, MessageId::dungeon_ring_win, MessageId::dungeon_ring_start_wave};
 
@@ -97,7 +98,7 @@ void HelpsInNeed::OnEnterStatus() {
         if (!_canUse || !hero || health.InstanceId != hero->InstanceId() || health.CurrentHealthPercent > GetSkillValue() ||
             hero->CharacterStatsBridge->IsDead())
             return;
-        _canUse = false;  // help changes his health, too
+        _canUse = false;  // first, as the help changes his health and leads here again
         ActivateEffects();
         ShowPicture();
     });

@@ -69,7 +69,7 @@ private:
     bool _canUse = true;
 };
 
-// Helps whoever fights, in all his lives.
+// Gives its effects to the hero as long as it is awake, and again whenever he begins a new life.
 class HelpsAlways final : public CurioDeed {
 public:
     void OnEnterStatus() override;
@@ -105,7 +105,7 @@ private:
     bool _didUse = false;
 };
 
-// Shows what called the hero's attention: goes along over his head for a moment.
+// The picture of the thing whose deed has just worked. It follows above the hero's head for a moment.
 class CurioPicture : public engine::Component {
 public:
     engine::Ref<engine::Image> icon;

@@ -25,7 +25,7 @@ private:
         const CurioSkillCsv* row = nullptr;
         std::vector<ISubscription> trigger;
         bool isAwake = false;
-        std::shared_ptr<CurioDeed> deed;  // what it sets off may put it to sleep
+        std::shared_ptr<CurioDeed> deed;  // shared, because what a deed sets off may remove it while it runs
     };
     std::vector<int> Ids() const;
     void TakeOff(int id);
@@ -37,7 +37,7 @@ private:
     CurioCollection& _things;
     engine::Dictionary<int, Worn> _worn;
     EffectList _passive;
-    bool _isUpdating = false, _isPassiveOld = false;  // an exchange is told of once
+    bool _isUpdating = false, _isPassiveOld = false;  // during UpdateEquipped, changes are published once, at its end
     float _untilDeeds = 2;                            // seconds of game time
     std::optional<double> _lastTick;
 };

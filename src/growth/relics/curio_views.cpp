@@ -116,7 +116,7 @@ void ModalCurioDetail::ShowButtons() {
 void ModalCurioDetail::Enhance() {
     const ResultCode result = Things().Enhance(_selected);
     if (!result.IsSuccess()) {
-        enhanceBtn->StopHolding();  // one refusal is answered once
+        enhanceBtn->StopHolding();  // else the held button would repeat the refusal
         return UIService::ShowLogicCodePopup(result.LogicCode);
     }
     Sound::PlayUISound(Sound::AudioClipName::enhance_stat);

@@ -59,7 +59,7 @@ public:
     Ref<BaseButtonUI> equipBtn;
     Ref<SpentButtonHoldUI> enhanceBtn;
     Ref<Object> enhanceMaxObj, enhanceDot;
-    Ref<BaseButtonUI> cheatBtn;  // for developers: ten levels more, and whatever it is, it is his
+    Ref<BaseButtonUI> cheatBtn;  // for developers: makes it owned and equipped, ten levels higher
     Ref<TutorialHand> handTutorial;
     DESCRIBE(ModalCurioDetail, item, typeTxt, nameTxt, levelTxt, ownedEffectTxt, holder, icon, descriptionTxt, equipBtn, enhanceBtn,
         enhanceMaxObj, enhanceDot, cheatBtn, handTutorial)

@@ -73,8 +73,8 @@ public:
     void UpdatePlayerCollection() override;
 
     bool GetFindCost(BigNumber& findCost) const;              // false when all turns are used
-    bool UnlockNewRelic(int& relicId, RelicType& relicType);  // says itself when there is nothing to be found
-    void EquipRelic(int relicId);                             // says itself when it cannot be
+    bool UnlockNewRelic(int& relicId, RelicType& relicType);  // shows the player a message when it is impossible
+    void EquipRelic(int relicId);                             // shows the player a message when it is impossible
     bool IsCollapse(RelicType relicType);                     // whether the collection shows that tier unfolded
     void SetCollapse(RelicType relicType, bool value);
     ShowNotificationType GetShowNotificationType() const;

@@ -75,7 +75,7 @@ void SheetRelicUI::ShowPrice() {
     allDoneObj->SetActive(!isLeft);
 }
 
-// Every find is seen: the next one waits until this one has come, and this one until the one before has gone.
+// Finds a relic and shows it. Taps are ignored until it is on the screen, so that no find is passed over.
 Task<> SheetRelicUI::Find() {
     int relicId = CurioCollection::NONE;
     RelicType tier = RelicType::None;
@@ -104,7 +104,7 @@ Task<> ModalRelicNewUnlock::Initialize(Args args) {
     relicIcon->SetSprite(Relics().GetIcon(relicId));
     ShowSentence(*relicDescription, Relics(), relicId);
     equipBtn->SetData(
-        LocalizeService::GetLocalizedString(Relics().IsEquipped(relicId) ? "relic_to_case" : "equip"), true);  // in place of what he wears
+        LocalizeService::GetLocalizedString(Relics().IsEquipped(relicId) ? "relic_to_case" : "equip"), true);  // replaces the worn relic
     equipBtn->onClick = [this, relicId] {
         Relics().EquipRelic(relicId);
         UIService::CloseModal(Owner());

@@ -16,7 +16,8 @@ protected:
     void Select() override;
 };
 
-// The Museum of Forgotten Things: seven cases, and a counter where fragments become the next find. Argument: anything, if the slip sends him.
+// The page of the relics (the Museum): a case for each of the seven tiers, and the button that finds the next relic. Argument: any int, if
+// the main quest has sent the player here; the hand then points at what the quest asks for.
 class SheetRelicUI : public Sheet {
 public:
     Task<> WillEnter(Args args) override;
@@ -53,7 +54,7 @@ protected:
     void ShowMissing(bool isMissing) override { notOwnedObj->SetActive(isMissing); }
 };
 
-// A find comes out of its case.
+// Shows a relic that has just been found, and offers to equip it.
 class ModalRelicNewUnlock : public Modal {
 public:
     Task<> Initialize(Args args) override;  // the relic

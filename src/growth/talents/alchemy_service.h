@@ -14,14 +14,14 @@ struct PlayerResearch {
 struct PlayerResearchCollection : BasePlayerComponent {
     engine::Dictionary<int32_t, PlayerResearch> ResearchOwned;
     int32_t NumberWatchAd = 0;   // today
-    DateTime TimeRefreshAd;      // the day that this was
+    DateTime TimeRefreshAd;      // the day to which NumberWatchAd belongs
     int32_t LastUpdatedId = -1;  // has been finished, and nobody has told the player
     DESCRIBE(PlayerResearchCollection, (ResearchOwned, Key("research_owned")), (NumberWatchAd, Key("research_number_watch_ad")),
         (TimeRefreshAd, Key("research_time_refresh_ad")), (LastUpdatedId, Key("research_last_updated_id")))
 };
 
-// The lamp-maker's bench: a level takes ore and time, and only one is at work. It goes on while the game is closed, by the right time
-// and not by the device's: while that is being asked for, nothing is finished.
+// The research tree, shown as the lamp-maker's bench. A level takes ore and time; one is researched at a time, also while the game is
+// closed. The time server decides when it is done, not the device's clock: while the server is being asked, nothing begins or ends.
 class AlchemyService final : public PlayerServiceOf<PlayerResearchCollection>, public TalentTree, public IUpdateRealTime {
 public:
     AlchemyService();

@@ -122,7 +122,7 @@ void MasteryService::ReloadEffects() {
     _ascension->ReloadEffects();
 }
 
-// Whoever has played before there were trees finds all that his heroes have earned.
+// Begins with all points that the heroes' levels have brought so far.
 void MasteryService::FillNewRecord(PlayerMasteryCollection& record) {
     record.MasteryPoint = PlayerService::Of<HeroService>().GetTotalMasteryPoint();
     record.AscensionPoint = PlayerService::Of<HeroService>().GetTotalAscensionPoint();

@@ -19,7 +19,7 @@ struct PlayerMasteryCollection : BasePlayerComponent {
         (AscensionPoint, Key("ascension_point")), (AscensionOwned, Key("ascension_owned")))
 };
 
-// A tree that is paid for with what the heroes have learned. Gems buy all of its points back.
+// A tree that is paid for with points, which the heroes' levels bring. A reset, for gems, gives all of them back.
 class PointTree : public TalentTree {
 public:
     static constexpr int RESET_COST = 50;

@@ -8,32 +8,32 @@
 
 extern const ModalType modal_not_enough_ore, modal_alchemy_completed, modal_mini_game, modal_daily_quest;
 
-static AlchemyService& Bench() { return PlayerService::Of<AlchemyService>(); }
+static AlchemyService& Alchemy() { return PlayerService::Of<AlchemyService>(); }
 
 Task<> ModalAlchemyUI::Initialize(Args) {
-    Bench().CheckNewDay();
-    Bench().CheckResearchUpdateSuccess();
+    Alchemy().CheckNewDay();
+    Alchemy().CheckResearchUpdateSuccess();
     adsBtn->onClick = [self = Ref<ModalAlchemyUI>(this)] {
-        Bench().ReduceTimeByAd([self](bool isWatched) {
+        Alchemy().ReduceTimeByAd([self](bool isWatched) {
             if (isWatched && self) self->Reload();
         });
     };
     skipGemBtn->onClick = [] {
-        if (const ResultCode result = Bench().ReduceTimeByGem(); !result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
+        if (const ResultCode result = Alchemy().ReduceTimeByGem(); !result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
     };
     cheatDoneBtn->onClick = [] {
-        PlayerService::Of<MoneyService>().AddMoney(MoneyType::gem, Bench().GetCostReduceTime());
-        Bench().ReduceTimeByGem();
+        PlayerService::Of<MoneyService>().AddMoney(MoneyType::gem, Alchemy().GetCostReduceTime());
+        Alchemy().ReduceTimeByGem();
     };
-    cheatAdsBtn->onClick = [this] { Bench().RefreshAds(), LoadButtons(); };
+    cheatAdsBtn->onClick = [this] { Alchemy().RefreshAds(), LoadButtons(); };
     board->onLearn = [this](ResultCode result) { OnLearn(result); };
     board->onReload = [this] { LoadButtons(); };
-    board->InitData(Bench(), MessageId::research_buff_selected);
+    board->InitData(Alchemy(), MessageId::research_buff_selected);
     Sub(this, MessageId::research_buff_learned, [this](const Message&) {
         Reload();
         if (_isShown) TellWhatIsDone();
     });
-    Sub(this, MessageId::new_day, [this](const Message&) { Bench().CheckNewDay(), LoadButtons(); });
+    Sub(this, MessageId::new_day, [this](const Message&) { Alchemy().CheckNewDay(), LoadButtons(); });
     Sub(this, MessageId::money_change, [this](const Message& m) {
         if (m.As<MoneyType>() == MoneyType::ore) board->ReloadData();  // its button has the price in ore
         else if (m.As<MoneyType>() == MoneyType::gem) LoadButtons();
@@ -60,7 +60,7 @@ void ModalAlchemyUI::OnLearn(ResultCode result) {
 }
 
 void ModalAlchemyUI::LoadButtons() {
-    AlchemyService& bench = Bench();
+    AlchemyService& bench = Alchemy();
     const bool isChosen = bench.IsBusy() && bench.GetBusyId() == board->Selected();
     adsBtn->Owner().SetActive(isChosen);
     skipGemBtn->Owner().SetActive(isChosen);
@@ -76,13 +76,13 @@ void ModalAlchemyUI::LoadButtons() {
 
 // The end may come later than the countdown thought: while the time server is being asked, nothing is done.
 void ModalAlchemyUI::CountDown() {
-    working->SetActive(Bench().IsBusy());
-    if (!Bench().IsBusy()) return;
+    working->SetActive(Alchemy().IsBusy());
+    if (!Alchemy().IsBusy()) return;
     const auto over = [this] {
-        if (!Bench().CheckResearchUpdateSuccess()) Extension::StartDelayMethodRealTime(*this, 1, [this] { CountDown(); });
+        if (!Alchemy().CheckResearchUpdateSuccess()) Extension::StartDelayMethodRealTime(*this, 1, [this] { CountDown(); });
     };
-    if (Bench().GetUpdateTimeRemain() <= Duration()) over();
-    else timeRemainUi->SetData(Bench().GetUpdateTimeRemain(), over, true, [this] { LoadButtons(); });
+    if (Alchemy().GetUpdateTimeRemain() <= Duration()) over();
+    else timeRemainUi->SetData(Alchemy().GetUpdateTimeRemain(), over, true, [this] { LoadButtons(); });
 }
 
 void ModalAlchemyUI::Frame(float seconds) {
@@ -91,7 +91,7 @@ void ModalAlchemyUI::Frame(float seconds) {
 }
 
 void ModalAlchemyUI::TellWhatIsDone() {
-    if (const int id = Bench().TakeLastUpdatedId(); id != -1) UIService::OpenModal(modal_alchemy_completed, {id});
+    if (const int id = Alchemy().TakeLastUpdatedId(); id != -1) UIService::OpenModal(modal_alchemy_completed, {id});
 }
 
 // ---------------------------------------------------------------- for the lessons
@@ -108,7 +108,7 @@ void ModalAlchemyUI::HideTutorialHand() {
 }
 
 void ModalAlchemyUI::PointTheHand() {
-    const auto& nodes = Bench().Nodes();
+    const auto& nodes = Alchemy().Nodes();
     if (nodes.empty()) return;
     const int first = nodes.front().id;
     const Object& what = board->Selected() == first ? board->enhanceBtn->Owner() : board->Find(first)->Owner();
@@ -119,10 +119,10 @@ void ModalAlchemyUI::PointTheHand() {
 
 Task<> ModalAlchemyCompleted::Initialize(Args args) {
     const int id = args.Or(0, 0);
-    const TalentNode* node = Bench().Find(id);
+    const TalentNode* node = Alchemy().Find(id);
     if (!node) return {};
     icon->SetSprite(HeroLooks::EffectIcon(node->effectType, node->effectTargetId));
-    buffTxt->Set(node->GetEffectData(Bench().GetLevel(id)).GetDescription());
+    buffTxt->Set(node->GetEffectData(Alchemy().GetLevel(id)).GetDescription());
     return {};
 }
 

@@ -52,7 +52,7 @@ public:
     Task<> Initialize(Args args) override;
     int32_t weeklyPackId = 7;  // that sells ore
     Ref<Button> redirectionBtn, dailyQuestBtn;
-    Ref<Object> tower;  // the way there: away until there is a tower
+    Ref<Object> tower;  // the way to the tower; hidden while the game has no page for it
     DESCRIBE(ModalNotEnoughOre, weeklyPackId, redirectionBtn, dailyQuestBtn, tower)
 
 private:

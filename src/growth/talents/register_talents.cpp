@@ -8,8 +8,8 @@
 #include "growth/talents/sheet_mastery_ui.h"
 #include "uikit/feature_gate.h"
 
-static MasteryService& Heroes() { return PlayerService::Of<MasteryService>(); }
-static AlchemyService& Bench() { return PlayerService::Of<AlchemyService>(); }
+static MasteryService& HeroMastery() { return PlayerService::Of<MasteryService>(); }
+static AlchemyService& Alchemy() { return PlayerService::Of<AlchemyService>(); }
 
 void RegisterTalents(engine::Game& game) {
     game.GetTemplates()
@@ -17,17 +17,18 @@ void RegisterTalents(engine::Game& game) {
             ModalNotEnoughOre>();
     PlayerService::Register<AlchemyService>(8);
     PlayerService::Register<MasteryService>(10);
-    EffectService::SetSource(EffectSource::ALCHEMY, []() -> const EffectList& { return Bench().GetAllEffects(); });
-    EffectService::SetSource(EffectSource::MASTERY, []() -> const EffectList& { return Heroes().Mastery().GetAllActiveEffects(); });
-    EffectService::SetSource(EffectSource::ASCENSION, []() -> const EffectList& { return Heroes().Ascension().GetAllActiveEffects(); });
-    Asked().totalResearchLevel = [] { return Bench().GetTotalLevel(); };
-    Asked().earnMasteryPoints = [](int points) { Heroes().Mastery().Earn(points); };
-    Asked().earnAscensionPoints = [](int points) { Heroes().Ascension().Earn(points); };
+    EffectService::SetSource(EffectSource::ALCHEMY, []() -> const EffectList& { return Alchemy().GetAllEffects(); });
+    EffectService::SetSource(EffectSource::MASTERY, []() -> const EffectList& { return HeroMastery().Mastery().GetAllActiveEffects(); });
+    EffectService::SetSource(
+        EffectSource::ASCENSION, []() -> const EffectList& { return HeroMastery().Ascension().GetAllActiveEffects(); });
+    Asked().totalResearchLevel = [] { return Alchemy().GetTotalLevel(); };
+    Asked().earnMasteryPoints = [](int points) { HeroMastery().Mastery().Earn(points); };
+    Asked().earnAscensionPoints = [](int points) { HeroMastery().Ascension().Earn(points); };
     auto& dots = Singleton::Of<NotificationService>();
     dots.SetTest(NotificationType::mastery_normal,
-        [] { return Dot(FeatureGate::IsOpen(FeatureType::mastery) && Heroes().Mastery().CanLearnAny()); });
-    dots.SetTest(NotificationType::mastery_ascension, [] { return Dot(Heroes().Ascension().CanLearnAny()); });
-    dots.SetTest(NotificationType::expedition_alchemy, [] { return Dot(Bench().CanShowNotification()); });
+        [] { return Dot(FeatureGate::IsOpen(FeatureType::mastery) && HeroMastery().Mastery().CanLearnAny()); });
+    dots.SetTest(NotificationType::mastery_ascension, [] { return Dot(HeroMastery().Ascension().CanLearnAny()); });
+    dots.SetTest(NotificationType::expedition_alchemy, [] { return Dot(Alchemy().CanShowNotification()); });
     Singleton::Of<LoadResourceService>().AddPreload<MasteryConfigData>();
     Singleton::Of<LoadResourceService>().AddPreload<ResearchConfigData>();
 }

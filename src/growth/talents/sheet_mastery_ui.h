@@ -2,7 +2,7 @@
 #include "growth/talents/mastery_service.h"
 #include "growth/talents/talent_board.h"
 
-// A tree that points pay for, with what is left of them, and the way to take all back.
+// The board of a PointTree, with the points that are left and the button that resets it.
 class PointBoard : public TalentBoard {
 public:
     struct Words {
@@ -21,7 +21,7 @@ private:
     const char* _question = "";
 };
 
-// The rigging over the stage: what the heroes have learned, and behind it the ladder to the grid.
+// The page of the two point trees, mastery and ascension, each on a tab of its own.
 class SheetMasteryUI : public Sheet {
 public:
     Task<> WillEnter(Args args) override;

@@ -92,7 +92,7 @@ void TalentBoard::Build() {
         }
 }
 
-// What never ends is whole from its first level on.
+// Highlights each row whose nodes are all at their maximum level. A node without a maximum counts from level 1 on.
 void TalentBoard::ShowWholeRows() {
     for (const auto& [number, line] : _rows) {
         Object* whole = line->Parent()->Child("whole");

@@ -72,7 +72,7 @@ public:
     bool IsMaxLevel(int id);
     BigNumber GetCost(int id);  // of the next level
     bool CanPay(int id) { return GetCost(id) <= GetBalance(); }
-    // What takes neither a price nor time is no lesson.
+    // Whether the next level can be learned now. A level that takes neither a price nor time never can.
     bool CanLearn(int id) {
         return !IsBusy() && IsUnlocked(id) && !IsMaxLevel(id) && CanPay(id) && (GetCost(id).IsGreaterThanZero() || GetTime(id) > 0);
     }
@@ -80,10 +80,10 @@ public:
     // Where its board opens: at what can be learned now, or else at what comes next. What never ends counts last, and of that what has risen least.
     int GetFirstToLearn();
     EffectList GetEffects();                         // of all that has been learned
-    void Track(std::string_view eventName, int id);  // for those who watch play tests
+    void Track(std::string_view eventName, int id);  // notes the level of a node in the record of a play test
 };
 
-// What was read, with levels that can be counted on.
+// Repairs the entries of a loaded record: files them by their ids, and brings their levels into a range that cannot overflow.
 template <class Entry>
 void MendLevels(engine::Dictionary<int32_t, Entry>& owned) {
     FileById(owned, &Entry::Id);

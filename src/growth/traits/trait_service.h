@@ -75,7 +75,7 @@ public:
     void ChangeLockTraitStatus(int slot);
     std::map<TraitSynergy, int> GetActiveTraitSynergy();
     EffectData GetTraitEffectData(const PlayerTrait& trait) const;
-    float GetValuePercent(const PlayerTrait& trait) const;  // how near it came to the best of its rank
+    float GetValuePercent(const PlayerTrait& trait) const;  // its value as a share (0 to 1) of the best of its rank
     const EffectList& GetAllActiveTraitEffects() const { return _traitActiveEffects; }
     const EffectList& GetTraitSynergyEffects() const { return _traitSynergyEffects; }
 

@@ -11,7 +11,7 @@ public:
     Object& LockTransform() const { return _lockIcon->Owner(); }
 
     std::string normalCard, lockedCard, newCard;
-    engine::Color openLock;  // of the padlock while it is not
+    engine::Color openLock;  // the padlock's colour while the mask is not locked
     Ref<Image> _card, _mask, _rarityIcon, _lockIcon;
     Ref<Text> _descriptionTxt, _closedTxt;
     Ref<Object> _traitObj, _closedObj, _newObj, _emptyObj;
@@ -32,7 +32,7 @@ private:
 // How many of one kind of trait are worn.
 class ItemViewIconUI : public engine::Component {
 public:
-    std::string traitSynergy;  // the member's name
+    std::string traitSynergy;  // the name of a TraitSynergy
     engine::Color activeColor, disableColor;
     float disableAlpha = 0.5f;
     Ref<Image> _imageIcon;
@@ -61,13 +61,13 @@ public:
     void ShowTutorialHandLock() { handTutorial->PointAt(traitRows.front()->LockTransform(), TutorialHandDirection::left_down); }
     void HideTutorialHand() { handTutorial->Hide(); }
 
-    float lookTime = 0.4f;  // seconds after a roll in which a second tap throws nothing away
+    float lookTime = 0.4f;  // seconds after a roll for which taps on the roll button are ignored
     std::vector<Ref<TraitRowUI>> traitRows;
     Ref<SynergyBuffUIController> synergyBuffs;
     Ref<Button> infoBtn;
     Ref<SpentButtonUI> changeTraitBtn;
     Ref<BaseButtonUI> updateTraitBtn, showOriginalBtn;
-    Ref<Object> hint;  // while nothing waits
+    Ref<Object> hint;  // shown while no new masks wait to be accepted
     Ref<Image> progressFill;
     Ref<Text> progressTxt, levelTxt;
     Ref<TutorialHand> handTutorial;

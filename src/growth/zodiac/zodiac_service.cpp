@@ -32,7 +32,7 @@ ZodiacService::ZodiacService() : PlayerServiceOf("player_zodiac", &PlayerZodiacC
 void ZodiacService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Zodiac::ZodiacConfigData>();
     CreateOrLoadPlayerCollection();
-    using enum MessageId;  // whatever may please a star
+    using enum MessageId;  // after these a star may accept something new
     for (const MessageId id :
         {gear_new_owned, gear_weapon_enhanced, gear_weapon_fused, gear_armor_enhanced, gear_armor_fused, skill_new_owned, skill_enhanced,
             skill_fused, pet_new_owned, pet_enhanced, pet_fused, on_earn_hero, hero_enhance_level_success})
@@ -120,7 +120,7 @@ ResultCodeWithRewards ZodiacService::OnRollZodiac(int numberRoll) {
     return result;
 }
 
-// So many lines; random stars of one rarity share one. None when there is nothing to draw.
+// Draws `count` times. Random stars of one rarity share a line of the result. Empty when there is nothing to draw.
 std::vector<ResourceItem> ZodiacService::RollZodiac(int count) {
     std::map<RarityEnum, int> room = _config->TotalStarRarityCanEarn();
     for (const auto& [id, star] : GetRecord().Stars)
@@ -229,7 +229,7 @@ void ZodiacService::OnReceiveZodiacStar(int starId, int number) {
 
 // ---------------------------------------------------------------- what lies on them
 
-// The things of which a star may ask for one; none: heroes.
+// The ladder with the kind of things that such a star accepts; null for heroes, who have none.
 static const CollectibleLadder* LadderOf(ZodiacEquipType type) {
     switch (type) {
         using enum ZodiacEquipType;

@@ -71,8 +71,8 @@ public:
     struct Item {
         bool isOwned = false;
         int level = 0;
-        RarityEnum rarity = RarityEnum::none;
-    };  // heroes have ranks instead
+        RarityEnum rarity = RarityEnum::none;  // stays none for heroes, who have a HeroRarityType
+    };
     static Item GetItem(ZodiacEquipType equipType, int itemId);
 
     bool CanNotificationInStar(int starId);

@@ -110,7 +110,7 @@ void ModalZodiacMain::OnClickZodiacRoll(Action afterFinishRoll) {
 }
 
 void ModalZodiacMain::Roll(int number) {
-    if (!_rewards.empty() || _isShowing) return;  // the last one is still to be seen
+    if (!_rewards.empty() || _isShowing) return;  // the rewards of the last roll have not been shown yet
     ResultCodeWithRewards result = Stars().OnRollZodiac(number);
     if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
     _rewards = std::move(result.Rewards);
@@ -143,7 +143,7 @@ void ModalZodiacMain::ShowRewards() {
     OpenRewards(this, std::exchange(_rewards, {})).Forget();
 }
 
-// Not inside the tap that asked for it: that one is refused while another page comes or goes, and this one must come.
+// Opens the list of rewards a frame later: what a tap opens is refused while another page comes or goes, and this list must not be lost.
 Task<> ModalZodiacMain::OpenRewards(Ref<ModalZodiacMain> cloth, std::vector<ResourceItem> rewards) {
     const engine::ScopedFlag showing(cloth->_isShowing, *cloth);
     co_await engine::NextFrame(engine::Game::Current().Forever());
@@ -238,7 +238,7 @@ void ModalZodiacStar::Created() {
     _items.SetTemplate(*equipItemElement);
     equipBtn->onClick = [this] {
         const ResultCode result = Stars().OnEquipItemToStar(_starId, _itemId);
-        // Whatever is missing, what the star asks for says it all.
+        // One message for every refusal: it says what the star asks for.
         result.IsSuccess() ? void(Sound::PlayUISound(AudioClipName::equip))
                            : UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::ZODIAC_ITEM_EQUIP_NOT_ENOUGH_LEVEL));
     };

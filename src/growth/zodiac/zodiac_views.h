@@ -34,8 +34,8 @@ protected:
     void Enabled() override { Load(); }
 };
 
-// The star cloth. A roll belongs to the player at once; the lamps only show it, and whoever goes before they have found the hole sees
-// the list all the same.
+// The page of the star cloth, where the player rolls for stars. What a roll brings is his at once; the animation of the lamps only shows
+// it. If he closes the page before its end, the list of rewards opens all the same.
 class ModalZodiacMain : public Modal {
 public:
     Task<> Initialize(Args args) override;
@@ -51,7 +51,7 @@ public:
     Ref<BaseButtonUI> zodiacRollAdBtn, shopBtn;
     Ref<Button> rollScene;  // a tap ends it
     Ref<engine::PuppetView> lamps;
-    Ref<Image> foundLight;  // through the hole, in the colour of the rarest find
+    Ref<Image> foundLight;  // lights up when the lamps have found a star, in the colour of the rarest one
     Ref<ScrollView> scrollRect;
     std::vector<Ref<ZodiacElement>> zodiacElements;
     Ref<TutorialHand> handTutorial;
@@ -191,7 +191,7 @@ private:
     ReusedItems<ZodiacInstructionRow> _levels, _chances;
 };
 
-// For more tickets than a day brings. Its packs know themselves whether they are for sale.
+// Offers packs with more tickets than a day brings. Its packs know themselves whether they are for sale.
 class ModalNotEnoughZodiacTicket : public Modal {
 public:
     DESCRIBE(ModalNotEnoughZodiacTicket)

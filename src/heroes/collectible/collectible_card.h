@@ -32,13 +32,13 @@ private:
     std::function<void(int)> _onClick;
 };
 
-// Keeps a page tall enough for what is on it: in a low place all of it is drawn smaller, and is wider to make up for it. Its pivot
-// is the middle of its lower edge.
+// Scales a page down where its parent is lower than `height`, so that all of it stays in sight, and widens it by as much, so that it still
+// reaches from side to side. The page's pivot has to be the middle of its lower edge.
 class TallEnough : public engine::Component {
 public:
     float height = 0;
-    float lower = 0;  // room that it leaves below itself, for the chosen place of the bar
-    float upper = 0;  // and above, only where it is drawn smaller: there its tabs would lie under what stands over them
+    float lower = 0;  // units kept free below the page, such as for the selected button of the menu bar
+    float upper = 0;  // units kept free above a page that is scaled down, so that nothing covers its tabs
     DESCRIBE(TallEnough, height, lower, upper)
 
 protected:

@@ -44,7 +44,7 @@ std::vector<EffectData> GetOwnedEffect(const Lines& statDetails, int level) {
     return effects;
 }
 
-// The same as the pages write it: "Attack +15%".
+// The bonuses as Stats, which pages write as "Attack +15%".
 Stats ToStats(std::span<const EffectData> effects);
 void AddStats(Stats& total, const Stats& more);
 

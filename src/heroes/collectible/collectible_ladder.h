@@ -26,12 +26,12 @@ struct EnhanceMessage {
     int LevelBefore = 0, LevelAfter = 0;
 };
 
-// What has become of everything at once.
+// What EnhanceAll has done.
 struct EnhanceAllResult {
-    std::vector<ResourceItem> fused;  // what came of it
+    std::vector<ResourceItem> fused;  // the things made by fusing, and how many of each
     std::vector<EnhanceMessage> enhanced;
     bool IsChanged() const { return !fused.empty() || !enhanced.empty(); }
-    void ShowFused() const;  // the page that tells; none opens where nothing was fused
+    void ShowFused() const;  // opens the page that lists both, if anything was fused
 };
 
 // How the player stands with one thing.
@@ -47,7 +47,7 @@ struct CollectibleState {
 // What the ladder has to know of a kind.
 struct CollectibleKind {
     ResourceType type{};                           // as rewards call it
-    LogicCode alreadyMaxLevel{};                   // what it answers then
+    LogicCode alreadyMaxLevel{};                   // returned by EnhanceOne at the last level
     std::vector<int> ids;                          // all there are
     std::function<int(int level)> copiesForLevel;  // what the rise to this level takes
     std::function<RarityEnum(int id)> rarityOf;
@@ -77,7 +77,7 @@ public:
     }
 
     // ---- what is there
-    const std::vector<int>& GetAll() const { return _kind.ids; }  // there are, the lowest first
+    const std::vector<int>& GetAll() const { return _kind.ids; }  // all ids of the tables, in ascending order
     bool IsKnown(int id) const;
     bool IsOwned(int id) const { return Find(id).number; }
     int GetLevel(int id) const;                                                       // 1 when it is not owned
@@ -92,11 +92,11 @@ public:
     bool CanEnhance(int id) const;
     bool CanFuse(int id) const { return CheckFuse(id).IsSuccess(); }
     bool CanEnhanceAll() const;  // whether anything at all can be raised or fused
-    bool IsCheating() const;     // more than anybody can have
+    bool IsCheating() const;     // whether a level or a number of copies is higher than play can bring
 
     // ---- what happens to it
     enum class Earned { Nothing, Copies, New };
-    Earned Earn(int id, int number);       // nothing comes of no copies, or of what is not in the tables
+    Earned Earn(int id, int number);       // Nothing when number is below 1 or the tables lack the id
     ResultCode EnhanceOne(int id);         // by one level
     ResultCodeWithReward FuseOne(int id);  // all groups of five at once; the rest stays
     EnhanceAllResult EnhanceAll();         // what is fused on the way is raised and fused, too

@@ -9,7 +9,7 @@
 #include "heroes/collectible/collectible_ladder.h"
 #include "uikit/feature_type.h"
 
-// One socket that is not as it was.
+// A socket whose content has changed.
 struct SocketChange {
     int slot = 0;
     int before = CollectibleConstant::NONE, now = CollectibleConstant::NONE;  // who sat there, and who does: -1 for nobody
@@ -59,7 +59,7 @@ public:
     SocketResult Equip(int id, int slot);  // who sat there leaves
     SocketResult QuickEquip(int id);       // into the first that is open and free; FAILED when there is none
     SocketResult UnEquip(int id);
-    SocketResult EquipHighest();  // all open ones, the highest id first. Who keeps his socket is not among the changes
+    SocketResult EquipHighest();  // fills the open sockets with the highest owned ids; an unchanged socket is not among the changes
 
 private:
     ResultCode CheckEquip(int id) const;

@@ -23,7 +23,7 @@ void CopiesCard::Show(const CollectibleState& state, const engine::Sprite* icon,
     ShowQuickButtons(state.isOwned && !isEquipped, state.isOwned && isEquipped);
 }
 
-// Where many rise at once, it goes over the page like a wave.
+// Cards further to the right begin later: where many gain a level at once, a wave runs over the page.
 void CopiesCard::Cheer() {
     constexpr float kWave = 3000;  // units a second
     const float delay = std::max(0.0f, Owner().WorldPosition().x) / kWave;

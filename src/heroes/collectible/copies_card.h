@@ -9,10 +9,10 @@
 class CopiesCard : public engine::Component {
 public:
     void Show(const CollectibleState& state, const engine::Sprite* icon, bool isEquipped);
-    void ShowPicture(RarityEnum rarity, const engine::Sprite* icon);  // and nothing about the player's own
+    void ShowPicture(RarityEnum rarity, const engine::Sprite* icon);  // without the player's level and copies
     void SetOwned(bool isOwned);
     void ShowQuickButtons(bool canEquip, bool canUnEquip);             // on cards that have them
-    void Cheer();                                                      // it has risen before the player's eyes
+    void Cheer();                                                      // celebrates a new level: the card grows for a moment and sparkles
     void SetLevelColor(int levelCompare, const engine::Color& color);  // for one below that level; white otherwise
 
     engine::Color missingColor;  // of the frame of what is not owned

@@ -40,7 +40,7 @@ protected:
     virtual Content GetContent(int id) = 0;
     virtual void ShowMore(const Content& content) {}  // what other kinds don't have
 
-    // What its buttons do. All but a fuse leave the page as it is unless they close it.
+    // What the buttons do. The page reloads after EnhanceOne and closes after a successful FuseOne; the other two close it themselves.
     virtual void OnClickEquip() = 0;
     virtual void OnClickRemove() {}
     virtual void EnhanceOne(int id) = 0;

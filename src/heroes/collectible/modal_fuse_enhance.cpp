@@ -40,7 +40,7 @@ void ModalFuseEnhance::ShowFused(const std::vector<ResourceItem>& fused) {
 
 void ModalFuseEnhance::OnClickOk() {
     if (!_haveEnhance || enhanceObject->ActiveSelf()) return UIService::CloseModal(Owner());
-    if (!_isShowingEnhanced) ShowEnhanced();  // a second tap while the pages change is none
+    if (!_isShowingEnhanced) ShowEnhanced();  // ignores a second tap while the pages change
 }
 
 void ModalFuseEnhance::ShowEnhanced() {

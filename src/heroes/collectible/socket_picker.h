@@ -50,13 +50,13 @@ private:
 class SocketPicker : public engine::Component {
 public:
     struct Page {
-        MessageId selecting{}, chosen{}, cancel{};             // with an id, with a slot, with nothing
+        MessageId selecting{}, chosen{}, cancel{};             // begin, complete and cancel picking; they carry an id, a slot, nothing
         std::function<int(int slot)> inSlot;                   // -1: nobody
         std::function<ResultCode(int id, int slot)> equip;     // a refusal is shown as a toast
         std::function<void(int id)> unEquip;                   // of the small button on a socket, where it has one
-        std::function<void(int id)> open;                      // his page
+        std::function<void(int id)> open;                      // opens the page of what sits in a socket
         std::function<void()> fill;                            // shows how a free socket is filled
-        std::function<void(SeatUI& seat, int id)> showSeated;  // never asked for nobody: the seat is hidden then
+        std::function<void(SeatUI& seat, int id)> showSeated;  // not called for a free socket, whose seat is hidden
         std::function<void(SocketBoard& board, int id)> showPicked;
     };
     void SetUp(Page page);
@@ -67,13 +67,13 @@ public:
 
     std::vector<Ref<SocketUI>> sockets;
     Ref<SocketBoard> board;
-    Ref<Object> awayWhilePicking;  // the page's buttons that would come in between
+    Ref<Object> awayWhilePicking;  // buttons of the page that are hidden while a socket is picked
     DESCRIBE(SocketPicker, sockets, board, (awayWhilePicking, Optional))
 
 protected:
     void Disabled() override {
         if (IsPicking()) End();
-    }  // who leaves the page no longer picks
+    }  // leaving the page cancels the picking
 
 private:
     void Begin(int id);
@@ -85,10 +85,10 @@ private:
     int _picked = CollectibleConstant::NONE;
 };
 
-// Trembles for as long as it is seen: it wants to be put somewhere.
+// Rocks its object from side to side while it is visible. The thing for which a socket is picked shows this way that it waits for one.
 class Trembling : public engine::Component {
 public:
-    float degrees = 6, seconds = 0.5f;  // how far it turns to each side, and how long that takes
+    float degrees = 6, seconds = 0.5f;  // how far it turns to each side, and how long a swing there and back takes
     DESCRIBE(Trembling, degrees, seconds)
 
 protected:

@@ -66,7 +66,7 @@ void SocketedCollection::OnRisen(MessageId message) {
     Rebuild();
     Save();
     Pub(this, message);
-    PushSlots();  // fusing may have brought somebody new
+    PushSlots();  // fusing may have made something that fits a free socket
     PushRedDot(_signals.canEnhance);
     PushRedDot(_signals.type == ResourceType::pet ? NotificationType::item_linking_pet : NotificationType::item_linking_skill);
 }
@@ -95,11 +95,11 @@ ResultCode SocketedCollection::Settle(const SocketResult& result) {
     if (!result.IsSuccess() || result.changes.empty()) return result;
     Save();
     for (const SocketChange& change : result.changes) TellSocketChange(change);
-    PushSlots();  // who has sat down waits for no other
+    PushSlots();  // what is equipped now no longer waits for a free socket
     return result;
 }
 
-// One that the player has put there himself.
+// Settles what the player has equipped himself, one by one, and also records it for play tests.
 ResultCode SocketedCollection::Chosen(const SocketResult& result) {
     Settle(result);
     for (const SocketChange& change : result.changes) NoteEquip(change.now, change.slot);

@@ -20,7 +20,7 @@ public:
 
     // ---- what happens to them
     void OnEarn(int id, int number);
-    void EnhanceOne(int id);  // says itself when it cannot be
+    void EnhanceOne(int id);  // shows the player a message when it is impossible
     EnhanceAllResult EnhanceAll();
     ResultCodeWithReward FuseOne(int id);
     ResultCode Equip(int id, int slot);
@@ -32,9 +32,9 @@ protected:
     ~SocketedCollection() = default;
     struct Signals {
         ResourceType type{};
-        MessageId newOwned{}, enhanced{}, fused{};   // the first with an id
+        MessageId newOwned{}, enhanced{}, fused{};   // messages; newOwned carries the id
         NotificationType canEnhance{}, firstSlot{};  // red dots
-        bool notesBest = false;                      // play tests want to know whom QuickEquip has seated
+        bool notesBest = false;                      // whether QuickEquip records for play tests what it has equipped
     };
     void SetSignals(const Signals& signals) { _signals = signals; }
     void OnNewRecord();  // after the record has been replaced
@@ -50,7 +50,7 @@ private:
     static NotificationType RedDotOf(NotificationType firstSlot, int slot) {
         return static_cast<NotificationType>(static_cast<int>(firstSlot) + slot - 1);
     }
-    void SetDots();  // what they wait for
+    void SetDots();  // tells the red dots when to show
     void PushSlots();
     bool IsSlotWaiting(int slot) const;  // open, free, and somebody is there for it
     void OnRisen(MessageId message);

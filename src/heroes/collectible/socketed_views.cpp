@@ -38,7 +38,7 @@ void SocketedElement::OnClickedQuickEquip() {
 
 // ---------------------------------------------------------------- all of them
 
-// In whatever order.
+// Whether the highest owned items fill all open sockets, in any order.
 static bool AreBestSeated(const SocketedCollection& things) {
     int open = 0;
     for (int slot = 1; slot <= things.Sockets().Count(); ++slot) open += things.Sockets().IsOpen(slot);
@@ -102,7 +102,7 @@ void SocketedSheet::ShowWhatIsUnused() {
     ShowWhatFits();
 }
 
-// For a place that stands empty: what he has, or where more comes from.
+// Helps to fill a free socket: points at the button that equips the best, or says where more things come from when all are in use.
 void SocketedSheet::ShowWhatFits() {
     if (!AreBestSeated(Look().things())) return PointAt(*quickEquipBtn).Forget();
     UIService::ShowToastNotification(LocalizeService::GetLocalizedString(fmt::format("more_{}", engine::EnumName(Look().type))));

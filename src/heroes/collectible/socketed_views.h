@@ -14,7 +14,7 @@ struct SocketedLook {
     const char* nameKey;  // "pet_name_"
     ResourceType type;
     ModalType detail;
-    MessageId selecting, chosen, cancel;  // of a socket for one of them
+    MessageId selecting, chosen, cancel;  // messages of the SocketPicker
     std::vector<MessageId> changes;       // after which the page shows them anew
 };
 
@@ -40,7 +40,8 @@ private:
     bool _isPreviewItem = false;
 };
 
-// Argument: anything, if the player is sent here because something lies about unused.
+// The page with all things of a kind and their sockets. Argument: any int, if the player was sent here because something is unused; the
+// hand then points at the button that uses it.
 class SocketedSheet : public Sheet {
 public:
     Task<> WillEnter(Args args) override;

@@ -30,10 +30,10 @@ public:
 
     // ---- what happens to it
     void OnEarn(GearType type, int id, int number);
-    void EnhanceOne(GearType type, int id);  // says itself when it cannot be
+    void EnhanceOne(GearType type, int id);  // shows the player a message when it is impossible
     EnhanceAllResult EnhanceAll(GearType type);
     ResultCodeWithReward FuseOne(GearType type, int id);
-    void Equip(GearType type, int id);  // says itself when it is not owned
+    void Equip(GearType type, int id);  // shows the player a message when it is not owned
     void QuickEquip(GearType type);     // the best
 
 private:

@@ -104,7 +104,7 @@ Task<> ModalGearUI::Initialize(Args) {
         card.card->SetOnClick(open);
     }
     ReloadData();
-    if (TutorialHand::Shown()) PointAtWhatIsUnused();  // who was led here is led on
+    if (TutorialHand::Shown()) PointAtWhatIsUnused();  // the player has followed a hand to this page: it points at the next step
     return {};
 }
 

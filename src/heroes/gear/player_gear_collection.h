@@ -9,10 +9,10 @@ namespace GearConstant {
 inline constexpr int EQUIP_NONE = -1;
 }
 
-// One owned piece. What is worn of it is one and the same, however many copies there are.
+// One owned weapon or piece of armour. All its copies share one level, and equipping it uses none of them up.
 struct PlayerGear {
     int32_t GearType = 0;  // its id
-    int32_t Number = 0;    // copies that have bought nothing yet
+    int32_t Number = 0;    // copies not yet spent on levels
     int32_t Level = 0;
     DESCRIBE(PlayerGear, (GearType, Key("type")), (Number, Key("number")), (Level, Key("level")))
 };

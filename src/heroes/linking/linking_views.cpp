@@ -56,7 +56,7 @@ void LinkingRowItemViewUI::ShowData() {
         _itemViews.Next().SetData(id, kinds[static_cast<size_t>(_itemLinkingType)], Sets().GetLinkingItemLevel(_itemLinkingType, id), next);
 }
 
-// The set is whole, or has risen: wax on paper.
+// Plays the animation and the sounds of the seal, after the set has gained a level.
 void LinkingRowItemViewUI::PressSeal() {
     engine::StopTweens(*_sealObj);
     _sealObj->SetScale(2.4f);
@@ -98,7 +98,7 @@ void SheetLinkingUI::OnClickedEnhance(int linkingId) {
     GoOnSoon().Forget();
 }
 
-// The seal is seen first.
+// Scrolls to the first set that can be enhanced now, after 0.6 s, so that the seal's animation on this one is seen.
 Task<> SheetLinkingUI::GoOnSoon() {
     engine::Life& life = _goingOn.Restart();
     co_await engine::Delay(engine::Unscaled{0.6}, life);

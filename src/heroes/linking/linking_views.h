@@ -1,5 +1,5 @@
 #pragma once
-// The pattern book: a page for weapons, one for skills and one for pets, with everything that belongs together pinned in side by side.
+// The views of the collections (see ItemLinkingService): a book with one page each for the sets of weapons, skills and pets.
 #include "heroes/collectible/collectible_card.h"
 #include "heroes/linking/item_linking_service.h"
 #include "uikit/buttons.h"
@@ -51,7 +51,7 @@ class SheetLinkingUI : public Sheet {
 public:
     Task<> Initialize(Args args) override;
     Task<> WillEnter(Args args) override;
-    void DidEnter(Args args) override { ScrollToItemCanEnhance(0); }  // it is there before the page is seen
+    void DidEnter(Args args) override { ScrollToItemCanEnhance(0); }  // without a movement, as the page is not visible yet
     void ShowTutorialHand();
     void HideTutorial() { handTutorial->Hide(); }
 

@@ -11,7 +11,7 @@ protected:
     const SocketedLook& Look() const override;
 };
 
-// The corner behind the boiler: the chosen ones breathe in their sockets, the others wait on their cards.
+// The page of the pets: the equipped ones as living figures in their sockets, and the cards of all.
 class SheetPetUI : public SocketedSheet {
 public:
     DESCRIBE(SheetPetUI)

@@ -3,7 +3,7 @@
 
 struct PlayerPet {
     int32_t PetType = 0;  // its id
-    int32_t Number = 0;   // copies that have bought nothing yet
+    int32_t Number = 0;   // copies not yet spent on levels
     int32_t Level = 0;
     DESCRIBE(PlayerPet, (PetType, Key("type")), (Number, Key("number")), (Level, Key("level")))
 };

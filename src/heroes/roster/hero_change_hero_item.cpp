@@ -39,7 +39,7 @@ void HeroChangeHeroItem::ShowReward(int heroId) {
 void HeroChangeHeroItem::ShowLevel(int level) { card->levelTxt->Set(LocalizeService::GetLocalizedString("lv_x", {level})); }
 void HeroChangeHeroItem::ReloadData() { SetPreviewHeroNoti(Heroes().IsHeroOwned(HeroId())); }
 
-// A gift waits behind the preview of a hero one does not have; one's own can rise.
+// Shows a red dot on a hero who can be trained, or who is not owned and whose preview still has a gift.
 void HeroChangeHeroItem::SetPreviewHeroNoti(bool isOwnedHero) {
     auto& money = PlayerService::Of<MoneyService>();
     const int stones = money.GetMoney(MoneyType::elder_stone).GetValueInInteger(),

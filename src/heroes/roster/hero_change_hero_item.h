@@ -11,7 +11,7 @@ public:
     void ReloadData();
     void LoadHeroIcon(int heroId);
     void LoadHolderRarity(HeroRarityType rarity);
-    void ShowReward(int heroId) override;  // only who he is: nothing about the player's own
+    void ShowReward(int heroId) override;  // only portrait and rarity, without the player's level
     void SetPreviewHeroNoti(bool isOwnedHero);
     void SelectItem(int heroSelecting) { card->SelectItem(heroSelecting); }
     void SetEquipped(int heroId) { card->SetEquipped(heroId); }

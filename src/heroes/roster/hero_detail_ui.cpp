@@ -120,7 +120,8 @@ void HeroDetailUI::ReloadData(const PlayerHero& hero) {
     _heroOwnedEffectInfo->TurnOffBoard();
 }
 
-// A hop, a handful of sparks, and four notes. Held down, each hop begins anew and the notes grow soft.
+// Lets the hero hop, with particles and a sound. When levels follow each other quickly, as while the button is held, each hop begins anew
+// from the ground.
 void HeroDetailUI::Cheer() {
     Object& figure = _heroSpine->Owner();
     if (!_hop.IsRunning()) _ground = figure.Position();

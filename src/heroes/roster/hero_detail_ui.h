@@ -13,7 +13,7 @@ public:
     Ref<Image> icon;
     Ref<Object> lockObj, boardPoint;  // where the board that explains it points
     Ref<Text> levelTxt;               // from which level on
-    Ref<Text> starTxt;                // of an ascension: the last one
+    Ref<Text> starTxt;                // only on the badge of the ascension: its number of stars
     Ref<Button> seeDetailBtn;
     DESCRIBE(HeroEffectItem, icon, lockObj, boardPoint, levelTxt, (starTxt, Optional), seeDetailBtn)
 };
@@ -51,7 +51,7 @@ private:
 class HeroDetailUI : public engine::Component {
 public:
     void InitData(const PlayerHero& playerHero);
-    void ReloadData(const PlayerHero& playerHero);  // after a rise: what a level changes
+    void ReloadData(const PlayerHero& playerHero);  // shows anew what changes with his level
     void Cheer();                                   // he has risen a level
     static void ShowLevel(ProcessLevelDetailUI& process, const PlayerHero& playerHero);
 

@@ -5,7 +5,7 @@
 
 using engine::EnumName;
 
-// The highest heroes stand beside the highest of all other things.
+// Heroes have four rarities, everything else seven: the heroes' are shown with the frames of the upper four.
 static RarityEnum RarityOf(HeroRarityType rarity) {
     static constexpr RarityEnum ranks[] = {RarityEnum::epic, RarityEnum::legendary, RarityEnum::mythic, RarityEnum::exotic};
     return ranks[static_cast<size_t>(rarity)];

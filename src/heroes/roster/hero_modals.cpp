@@ -45,7 +45,7 @@ Task<> ModalAscension::Initialize(Args args) {
     return {};
 }
 
-// There is nothing to ascend to: it goes as soon as it has come, for a modal cannot leave while it opens.
+// Closes the modal when there is nothing to ascend to. Initialize cannot do it: a modal cannot close while it opens.
 void ModalAscension::DidPushEnter(Args) {
     if (!_isAtGate) UIService::CloseModal(Owner());
 }
@@ -162,7 +162,7 @@ void ModalSwapHero::OnSelectAction(int heroId) {
         heroNameTxt->Set(HeroLooks::Name(heroId));
         rarityImg->SetSprite(LoadSpriteService::LoadHeroRarityIcon(row.heroRarity));
     }
-    const bool isOwned = Heroes().IsHeroOwned(heroId);  // whoever offers him wants a price: nobody pays for his own hero
+    const bool isOwned = Heroes().IsHeroOwned(heroId);  // cannot be chosen: nobody would pay for a hero that he already has
     swapBtn->SetData(LocalizeService::GetLocalizedString(isOwned ? "already_owned" : "choose"), !isOwned && heroId != _data.heroSelected);
     for (const auto& item : _allItems) item->SelectItem(heroId);
 }

@@ -41,7 +41,7 @@ void SheetHeroChangeUI::Created() {
         if (IsActive()) Heroes().CheckNewDay();
     });
     Sub(this, MessageId::money_change, [this](const Message& m) {
-        if (_heroChoosing == 0 || !IsActive() || m.As<MoneyType>() == MoneyType::gold) return;  // no hero costs gold, and it never rests
+        if (_heroChoosing == 0 || !IsActive() || m.As<MoneyType>() == MoneyType::gold) return;  // gold always changes; no hero costs it
         const bool isOwned = Heroes().IsHeroOwned(_heroChoosing);
         LoadRiseButtons(isOwned);
         if (!isOwned) LoadBuyBtn();
@@ -125,7 +125,8 @@ void SheetHeroChangeUI::LoadButtons(bool isOwned, bool isEquipped) {
     LoadBuyBtn();
 }
 
-// One of four. The one that stays is never switched off in between: a finger may be holding it.
+// Shows the one of four buttons and signs that fits the hero's level, or none for a hero who is not owned. One that stays is never switched
+// off in between: the player may be holding it.
 void SheetHeroChangeUI::LoadRiseButtons(bool isOwned) {
     const BigNumber stones = Money().GetMoney(MoneyType::elder_stone), shards = Money().GetMoney(MoneyType::exp_shard);
     int stonesNeeded = 0;
@@ -199,7 +200,7 @@ void SheetHeroChangeUI::OnClickEnhance() {
     const ResultCode result = Heroes().OnEnhanceHero(_heroChoosing);  // the message of a success reloads the page
     if (Heroes().GetHeroLevel(_heroChoosing) > before) detail->Cheer();
     else if (result.IsSuccess()) Sound::PlayUISound(AudioClipName::enhance_stat);
-    else _enhanceBtn->StopHolding();  // one refusal is answered once
+    else _enhanceBtn->StopHolding();  // else the held button would repeat the refusal
     if (result == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(modal_not_enough_exp_shard);
     else if (!result.IsSuccess()) ShowFailure(result);
 }

@@ -15,7 +15,7 @@ static PlayerStatsService& PlayerStats() { return PlayerService::Of<PlayerStatsS
 Task<> SheetHeroUI::WillEnter(Args args) {
     const int page = args.Or(0, -1);
     if (page < 0) controller->GoToFirstSheet();
-    else controller->GoToSheet(static_cast<SheetType>(page), page);  // who is sent there is shown what for
+    else controller->GoToSheet(static_cast<SheetType>(page), page);  // the argument lets the page point at what the player was sent for
     return {};
 }
 
@@ -103,7 +103,7 @@ void SheetHeroInforUI::LoadHero() {
     HeroDetailUI::ShowLevel(*_processLevelDetail, Heroes().GetPlayerHero(heroId));
 }
 
-// An empty place shows only what belongs there.
+// The frame of a worn piece. None for an empty place, which shows only the icon of its kind.
 static const Sprite* Holder(RarityEnum rarity) {
     return rarity == RarityEnum::none ? nullptr : LoadSpriteService::LoadHolderRaritySprite(rarity);
 }

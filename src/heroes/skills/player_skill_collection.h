@@ -3,7 +3,7 @@
 
 struct PlayerSkill {
     int32_t SkillId = 0;
-    int32_t Number = 0;  // copies that have bought nothing yet
+    int32_t Number = 0;  // copies not yet spent on levels
     int32_t Level = 0;
     DESCRIBE(PlayerSkill, (SkillId, Key("skill_id")), (Number, Key("number")), (Level, Key("level")))
 };

@@ -14,7 +14,7 @@ SkillEffectDataMessage::SkillEffectDataMessage(const Player::HeroSkillConfigCsv&
 }
 
 std::array<float, 5> SkillEffectDataMessage::GetParam() const {
-    const auto tenths = [](float value) { return std::round(value * 10) / 10; };  // nobody wants to read more
+    const auto tenths = [](float value) { return std::round(value * 10) / 10; };  // one decimal place is enough in a description
     std::array<float, 5> parameters = {tenths(skillDamage * 100), skillInterval, skillDuration, 0, 0};
     if (effects.empty()) return parameters;
     const EffectData& first = effects.front();

@@ -4,7 +4,7 @@
 #include "heroes/skills/skill_config_data.h"
 #include "playerdata/player_service.h"
 
-// A socket has changed: who was put into it, or taken out. What it holds now is for the service to say.
+// Published after a socket has changed, with the skill that was put into it or taken out of it. Ask GetSkillInSlot what it holds now.
 struct EquipSkillMessage {
     int slotId = 0;
     int skillId = SkillConstant::SKILL_NONE;
@@ -32,7 +32,7 @@ public:
 
     // ---- what they do. Casts are as strong as their levels and the player's bonuses make them
     bool TryGetSkillEffectDataMessage(int skillId, SkillEffectDataMessage& message) const;
-    float GetCooldownTime(int skillId) const;  // how long one has to rest
+    float GetCooldownTime(int skillId) const;  // seconds that a skill rests after it has ended
     std::string GetSkillDescription(int skillId) const;
 
 protected:

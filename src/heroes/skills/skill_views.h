@@ -10,7 +10,7 @@ protected:
     const SocketedLook& Look() const override;
 };
 
-// The effects desk: the six sockets, and below them all skills there are.
+// The page of the skills: the six sockets, and below them the cards of all.
 class SheetSkillUI : public SocketedSheet {
 public:
     DESCRIBE(SheetSkillUI)

@@ -18,7 +18,7 @@ public:
     using Texts = std::map<std::string, std::string, std::less<>>;
     explicit CheatInputs(Texts texts) : _texts(std::move(texts)) {}
     const std::string& Text(std::string_view field) const;
-    // Nothing, and the toast, unless a whole number of 32 bits stands there.
+    // The field as a whole number of 32 bits. Nothing if it is not one; then `toast` is shown, unless it is empty.
     std::optional<int> Whole(std::string_view field, std::string_view toast = {}) const;
     int WholeOr1(std::string_view field) const { return Whole(field).value_or(1); }
     double RealOr1(std::string_view field) const;

@@ -21,7 +21,7 @@ private:
     std::vector<std::function<std::pair<std::string, std::string>()>> _read;  // a field's name, and what stands there
 };
 
-// All of them, one below the other. Its texts are for developers: English in every language.
+// The developers' panel: all tabs, one below the other. Its texts are English in every language.
 class ModalCheat : public Modal {
 public:
     Task<> Initialize(Args args) override;
@@ -29,7 +29,7 @@ public:
     DESCRIBE(ModalCheat, tabSample)
 };
 
-// The way to it, at the edge of the screen.
+// The button at the edge of the screen that opens the panel.
 class CheatButton : public engine::Component {
 public:
     Ref<engine::Button> button;

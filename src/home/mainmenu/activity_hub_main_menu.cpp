@@ -5,7 +5,7 @@
 namespace {
 struct FlyingTargets {
     Ref<Object> gold, gem;
-};  // of the last hub
+};  // the counters of the hub that was opened last
 }  // namespace
 
 static engine::Vec2 MiddleOf(const Ref<Object>& icon) { return icon ? icon->WorldPlace() * icon->LocalRect().Center() : engine::Vec2(); }

@@ -1,5 +1,5 @@
 #pragma once
 #include "engine/describe.h"
 
-// The doors of the house.
+// The places to which the expedition page has doors.
 ENUM(ExpeditionType, tower, alchemy, mine, world_land, zodiac)

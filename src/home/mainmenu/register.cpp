@@ -39,7 +39,7 @@ void RegisterMainMenu(engine::Game& game) {
         return menu && menu->expandSettingContainer->IsActive();
     });
     UIService::AtBack(&ScreenMainMenu::AnswersBack);
-    UIService::AtBack([&game] {  // asked first
+    UIService::AtBack([&game] {  // asked before the step above
         auto* menu = game.Interface().GetBelow<ActivityExpandSetting>();
         return menu && menu->Collapse();
     });

@@ -119,7 +119,7 @@ void ScreenMainMenu::Subscribe() {
         Sub(this, id, [this](const Message&) { OnNewFeatureUnlocked(); });
     for (const MessageId id : {MessageId::claim_first_ad_bonus, MessageId::on_earn_hero})
         Sub(this, id, [this](const Message&) { SetFirstAdBonusButton(); });
-    Sub(this, MessageId::on_open_diary, [this](const Message&) { diaryBtn->Owner().SetActive(true); });  // its reward is being claimed
+    Sub(this, MessageId::on_open_diary, [this](const Message&) { diaryBtn->Owner().SetActive(true); });  // CanOpenDiary is not true yet
     Sub(this, MessageId::on_update_diary,
         [this](const Message& m) { diaryBtn->Owner().SetActive(m.As<bool>() && PlayerService::Of<DiaryService>().CanOpenDiary()); });
     Sub(this, MessageId::turn_off_hub_ui, [this](const Message&) { hubUI->SetActive(false); });
@@ -134,7 +134,7 @@ void ScreenMainMenu::ShowBossFight(const FightBossMessage& message) {
 void ScreenMainMenu::OnNewFeatureUnlocked() {
     for (const SideButton& side : SideButtons())
         side.button.Owner().SetActive(FeatureGate::IsOpen(side.feature) && FeatureGate::HasView(EnumName(side.modal)));
-    diaryBtn->Owner().SetActive(PlayerService::Of<DiaryService>().CanOpenDiary());  // its month counts, not its row
+    diaryBtn->Owner().SetActive(PlayerService::Of<DiaryService>().CanOpenDiary());  // by its month, not by the table of features
 }
 
 void ScreenMainMenu::SetFirstAdBonusButton() { firstAdBtn->Owner().SetActive(!PlayerService::Of<AdsService>().IsClaimFirstAdBonus()); }
@@ -152,7 +152,8 @@ void ScreenMainMenu::Enabled() {
     WobbleChest().Forget();
 }
 
-// What was won while he was away is the first that a player looks for; and a full chest holds no more. Both ask to be emptied.
+// Whether the idle chest wobbles and has a red dot: it is full, or something has come into it while the player was away, and he has not
+// opened it since.
 bool ScreenMainMenu::DoesChestBeckon() const {
     auto& idle = PlayerService::Of<IdleRewardService>();
     return idleRewardBtn->Owner().ActiveSelf() && (_isChestNews || idle.GetCurrentIdleTime() >= idle.GetIdleTimeMax());
@@ -168,8 +169,8 @@ Task<> ScreenMainMenu::WobbleChest() {
     }
 }
 
-// Follows the idle chest while the screen is there. What it fills with while he plays is no news; what it has filled with meanwhile is,
-// whether the game was closed, in the background or asleep with its machine.
+// Updates the idle chest's button while the screen is there. If the chest has filled by more than kAway seconds since the last look, the
+// player was away: the game was closed, in the background or asleep with its machine.
 Task<> ScreenMainMenu::CountTime() {
     constexpr double kAway = 300;
     for (;;) {

@@ -17,7 +17,7 @@ void ExpeditionItem::ReloadData() {
     uiUnlock->ChangeFeatureType(featureType);
 }
 
-// The tunnels begin with the recruits, as long as there are any.
+// Which tab the page opens with. The mine begins with its recruits, and with its market when there are none left.
 static Args FirstPage(ExpeditionType door) {
     if (door != ExpeditionType::mine || !PlayerService::Of<MinerService>().HasAllHeroes()) return {};
     return {static_cast<int>(MineSheetType::MARKET_ITEM)};

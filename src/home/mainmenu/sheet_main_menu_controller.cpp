@@ -17,8 +17,8 @@ Task<> SheetMainMenuController::InitializeAsync() {
     InitializedOtherSheets().Forget();
 }
 
-// Those behind the first buttons are waited for, the others come while the player already plays. One that fails is tried again
-// when it is asked for.
+// Loads the sheets of the hero and of the shop (`first`), for which the start waits, or all others, while the player already plays. One
+// that fails is loaded again when it is asked for.
 Task<> SheetMainMenuController::RegisterSheets(bool first) {
     for (size_t i = 0; i < buttons.size(); ++i) {
         const SheetType type = buttons[i]->sheetType;
@@ -38,7 +38,7 @@ Task<int> SheetMainMenuController::RegisterSheet(SheetType type) {
 }
 
 Task<> SheetMainMenuController::ProcessWhenClickSheetButton(Ref<MenuButtonUI> button, Args args, bool isSentThere) {
-    if (!GetGame().GetInput().IsAnswering())  // only a tap may be refused
+    if (!GetGame().GetInput().IsAnswering())  // calls from the code wait for their turn; a tap is ignored meanwhile
         while (_isProcessing || sheetContainer->IsInTransition()) co_await engine::NextFrame(*this);
     if (_isProcessing || !button) co_return;
     const SheetType type = button->sheetType;

@@ -4,8 +4,8 @@
 #include "uikit/menu_messages.h"
 #include "uikit/tutorial_hand.h"
 
-// The bar at the bottom: each button opens its sheet over the running fight, the button of the open sheet closes it. At most one
-// sheet is open. It does one thing at a time; what is asked for meanwhile is dropped.
+// The bar at the bottom: each button opens its sheet over the running fight, the button of the open sheet closes it. At most one sheet is
+// open. It does one thing at a time: taps are ignored meanwhile, calls from the code wait.
 class SheetMainMenuController : public engine::Component {
 public:
     Task<> InitializeAsync();

@@ -17,7 +17,7 @@ void SideButtons::Created() {
 
 static constexpr size_t kAcross = 4;  // more lie in a second row
 
-// Unfolded it lies beside its button, above the bubble over the stage, which would take its taps.
+// Folds the further buttons out or in. Unfolded they lie above the bubble with the ad, which would take their taps otherwise.
 void SideButtons::Unfold(bool on) {
     if (on) PlaceDrawer();
     drawer->SetActive(on);
@@ -42,7 +42,7 @@ void SideButtons::LateFrame(float) {
     if (!GetGame().IsWatched()) return;
     const auto* stage = StageWindow::Of(GetGame());
     const std::pair now{GetGame().Shapes(engine::Realm::Interface), stage && stage->IsBack()};
-    if (std::exchange(_seen, now) == now && !drawer->ActiveSelf()) return;  // who comes, goes or gets a dot changes the shapes
+    if (std::exchange(_seen, now) == now && !drawer->ActiveSelf()) return;  // any button or dot that comes or goes changes the shapes
     if (stage) {
         const bool isHome = !now.second;
         for (Object* column : {sideLeft.Get(), sideRight.Get()}) column->SetActive(isHome);

@@ -20,7 +20,7 @@ public:
     bool Fold();  // false when nothing was unfolded
     void Reveal(const Object& button) {
         if (button.IsBelow(*drawer)) Unfold(true);
-    }  // for a hand that points at it
+    }  // unfolds the further buttons if this is one of them, so that a hand can point at it
 
 protected:
     void Created() override;

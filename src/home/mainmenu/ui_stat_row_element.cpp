@@ -121,7 +121,8 @@ void UiStatRowElement::OnClickUpgrade() {
     Sound::PlayUISound(AudioClipName::enhance_stat);
 }
 
-// That a finger may rest is nowhere to be seen. Who taps on and on although he could is told so, once an evening until he has tried it.
+// Tells a player who taps again and again that he can hold the button, as nothing on the screen says so: once per run of the game, until he
+// has held one.
 void UiStatRowElement::TeachHolding() const {
     struct Taps {
         int single = 0;

@@ -37,7 +37,7 @@ void SliderUnlock::OnDragEnd(const engine::PointerEvent&) {
 
 void SlideToUnlock::Initialize(std::function<void()> onUnlock) {
     const float width = Owner().Size().x;
-    // Where the knob rests, nothing of the trail looks out beside it.
+    // While the knob rests its trail is empty, or it would look out beside the knob.
     _sliderUnlock->Initialize(
         PADDING_LEFT, width - PADDING_RIGHT, [this, width](float x) { _fillImage->amount = x > PADDING_LEFT ? x / width : 0; },
         std::move(onUnlock));

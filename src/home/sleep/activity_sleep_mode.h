@@ -41,7 +41,7 @@ public:
     DESCRIBE(SleepModeBattery, _batteryNormalColor, _lowBateryColor, _batteryIcon, _fillImage, _baterryValue)
 };
 
-// Before the hero: only he moves in the light, so what lies behind him is painted once.
+// Stands before the hero in the template: what was painted until there seldom changes, so that only the hero is painted again and again.
 class StillNight : public engine::Component {
     DESCRIBE(StillNight)
 protected:

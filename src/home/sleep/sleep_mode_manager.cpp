@@ -25,8 +25,9 @@ void SleepModeManager::Wake() {
     _timeCount = 0;
 }
 
-// Nobody fights on the painted map, nor at the doors of the Ring Maker's Tower and when a climb is over; and a night should bring gold.
-// What a fight has won is settled first. A climb waits for its player.
+// Goes back to the campaign, so that a night in sleep mode brings gold: nobody fights on the painted map, at the doors of the Ring Maker's
+// Tower or when a climb is over. Before that, the last fight has 3 s to hand over what it has won. A climb that is not over waits for its
+// player.
 void SleepModeManager::LeaveForAFight() {
     constexpr float kSettles = 3;
     auto& modes = Singleton::Of<GameplayModeController>();

@@ -1,5 +1,5 @@
 #pragma once
-// Turns the lamp down when nobody has touched the screen for a while and the player's setting allows it. The fight goes on beneath.
+// Starts the sleep mode when nobody has touched the screen for a while and the player's setting allows it. The fight goes on behind it.
 #include "engine/object.h"
 
 class SleepModeManager : public engine::Component {

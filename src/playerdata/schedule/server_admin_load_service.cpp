@@ -29,7 +29,7 @@ static engine::Value WithKnownNames(const engine::Value& value, std::string_view
     return map;
 }
 
-// As a whole or not at all: a date that cannot be read must not become today's. Gives the tree that was read, or nothing.
+// Reads a document as a whole or not at all: a date that cannot be read must not become today's. Gives the tree that was read, or nothing.
 template <class Names, class Document>
 static Task<engine::Value> Load(std::string name, std::string field, Document& document) {
     const outside::CloudReply reply = co_await outside::Outside::Get().cloud->Read("server_admin", name, engine::Game::Current().Forever());
@@ -56,7 +56,7 @@ static void TellSlips(
     else if (interval < 0 || (interval > 0 && interval < length)) TellOf(document, place + "interval is shorter than " + lasts);
 }
 
-// Nothing lasts longer than a century, or less than no time.
+// A length between 0 and 100 years.
 static int64_t InBounds(int64_t seconds) { return std::clamp<int64_t>(seconds, 0, int64_t{100} * 366 * TimeConstant::SECONDS_OF_ONE_DAY); }
 
 namespace {

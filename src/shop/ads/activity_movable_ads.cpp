@@ -18,7 +18,7 @@ Task<> ActivityMovableAds::Initialize(Args) {
     _deltaTimeMovableAd = _timeCoolDown + 1;  // the first one comes at once
     _target->SetActive(false);
     _movableAds->onClick = [this] {
-        const ResourceItem reward = _reward;  // what the page shows, whatever comes by meanwhile
+        const ResourceItem reward = _reward;  // the page goes on with this reward, also if the next bubble has come
         UIService::OpenModal(modal_confim_view_movable_ads,
             {ConfirmViewMoveableAdsData{reward, [reward, self = Ref<ActivityMovableAds>(this)] { OnViewMovableAds(reward, self); }}});
     };

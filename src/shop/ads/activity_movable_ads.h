@@ -4,7 +4,7 @@
 #include "uikit/ads_service.h"
 #include "uikit/buttons.h"
 
-// What the page of a bubble is opened with.
+// Argument of ModalConfirmViewMovableAds: what the ad pays, and what a tap on the page's button does.
 struct ConfirmViewMoveableAdsData {
     ResourceItem reward;
     Action onViewAd;
@@ -31,12 +31,12 @@ private:
     Task<> Drift(ResourceItem reward);
 
     ResourceItem _reward;
-    DateTime _timeHeroDie;  // of the last defeat, until a bubble has come for it
+    DateTime _timeHeroDie;  // when the hero last died; unset once a bubble has offered gold for it
     float _timeCoolDown = 0, _deltaTimeMovableAd = 0;
     engine::Life _drifting{this};
 };
 
-// Argument: a ConfirmViewMoveableAdsData.
+// Asks whether the player wants to watch an ad for what the bubble brings. Argument: a ConfirmViewMoveableAdsData.
 class ModalConfirmViewMovableAds : public Modal {
 public:
     Task<> Initialize(Args args) override;

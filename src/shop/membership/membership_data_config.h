@@ -5,7 +5,7 @@ struct MembershipConfigCsv {
     std::string gameProductId;
     float duration = 0;  // seconds that one purchase adds
     int32_t ringDungeonFreeRefresh = 0, ringDungeonLevel = 0;
-    int32_t minigameUnlockLevel = 0;  // the floor of the tower from which on members open it by themselves
+    int32_t minigameUnlockLevel = 0;  // from this floor of the tower on members can let it be cleared automatically
     std::vector<ResourceItemCsv2> dailyBonus;
     std::vector<ResourceItem> GetDailyBonusRewards() const;
     DESCRIBE(MembershipConfigCsv, gameProductId, duration, ringDungeonFreeRefresh, ringDungeonLevel, minigameUnlockLevel, dailyBonus)
@@ -15,7 +15,7 @@ namespace Membership {
 
 struct MembershipDataConfig {
     std::vector<MembershipConfigCsv> rows;
-    MembershipConfigCsv config;  // the last one
+    MembershipConfigCsv config;  // the last of the rows, which counts
     void Convert() {
         if (!rows.empty()) config = rows.back();
     }

@@ -34,7 +34,7 @@ public:
     int GetRingDungeonWatchAdBonus() const { return _data->config.ringDungeonFreeRefresh; }
     std::vector<ResourceItem> GetDailyBonusRewards() const { return _data->config.GetDailyBonusRewards(); }
     bool CanClaimDailyBonus() { return IsInActiveTime() && TimeService::IsOnNewDay(GetRecord().DailyBonusReceived); }
-    // Takes the gift of the day on which it was shown: after midnight that is still yesterday's, and today's can be taken, too.
+    // Claims the gift of the day on which its window opened (`heldOut`): after midnight yesterday's, so that today's is still there.
     ResultCode OnClaimDailyBonus(DateTime heldOut = TimeService::CurrentTime());
     void OnPurchaseMembershipPack(const std::string& layerModel, const Payment& payment = {});
 

@@ -50,7 +50,7 @@ public:
     void DidPopExit(Args args) override;
 };
 
-// How long it still lasts; hidden from players who are no members.
+// Shows how long the membership still lasts; hidden from players who are no members.
 class UIMembershipIcon : public engine::Component, public IUpdateRealTime {
 public:
     Ref<Object> remainTimeHolder;

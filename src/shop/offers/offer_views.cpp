@@ -11,7 +11,7 @@
 
 extern const ModalType modal_swap_hero, modal_select_customize_reward;
 
-static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
+static ShopService& Packs() { return PlayerService::Of<ShopService>(); }
 static SegmentService& Combos() { return PlayerService::Of<SegmentService>(); }
 
 // ---------------------------------------------------------------- packs of a season, and parcels
@@ -23,8 +23,8 @@ void ActivityBundleSuggest::Created() {
 
 Task<> ActivityBundleSuggest::Initialize(Args args) {
     _packs.Clear();
-    for (const PlayerShop* pack : Kiosk().GetShopBundlePacks()) {
-        if (std::ranges::find(packTypes, pack->PackData.packType) == packTypes.end() || !Kiosk().CanBuy(ShopGroup::bundle, *pack)) continue;
+    for (const PlayerShop* pack : Packs().GetShopBundlePacks()) {
+        if (std::ranges::find(packTypes, pack->PackData.packType) == packTypes.end() || !Packs().CanBuy(ShopGroup::bundle, *pack)) continue;
         ShopPackElement& card = _packs.Next();
         card.InitData(*pack);
         card.SetOnDisable([this] { OnPackEndTime(); });
@@ -48,7 +48,7 @@ void SegmentRewardUI::Show(const ::ResourceItem& item) {
     const bool isOpen = item.ResourceType == ResourceType::customize_reward;
     customizeHolder->SetActive(isOpen);
     rewardHolder->SetActive(!isOpen);
-    swapHeroBtn->Owner().SetActive(item.ResourceType == ResourceType::hero && Kiosk().GetPoolHeroInHeroPack().size() > 1);
+    swapHeroBtn->Owner().SetActive(item.ResourceType == ResourceType::hero && Packs().GetPoolHeroInHeroPack().size() > 1);
     if (isOpen) benefitTxt->Set({});
     else InitData(item, true);
 }
@@ -68,7 +68,7 @@ void SegmentChildPackUI::Created() {
     _usualPlace = lines->Position();
 }
 
-// For the words below the lines.
+// Makes the part higher, so that there is room for the texts below its rewards.
 void SegmentChildPackUI::MakeRoom(float height) {
     Owner().SetSizeDelta({_usualSize.x, _usualSize.y + height});
     lines->JumpTo({_usualPlace.x, _usualPlace.y + height / 2});
@@ -95,11 +95,11 @@ void SegmentChildPackUI::InitData(const ComboSegmentPackCsv& combo, SegmentChild
         cell.swapHeroBtn->onClick = [id = combo.productId, type, index] {
             const auto take = [id, type, index](int heroId) {
                 Combos().ReplaceReward(id, type, index, {ResourceType::hero, heroId, 1});
-                Kiosk().SelectHeroInHeroPack(heroId);
+                Packs().SelectHeroInHeroPack(heroId);
                 Pub(nullptr, MessageId::customize_reward_selected);
             };
             UIService::OpenModal(modal_swap_hero,
-                {ModalSwapHeroData{Kiosk().GetSelectedHeroInHeroPack(), Kiosk().GetPoolHeroInHeroPack(), take, UiConstant::ModalPreview}},
+                {ModalSwapHeroData{Packs().GetSelectedHeroInHeroPack(), Packs().GetPoolHeroInHeroPack(), take, UiConstant::ModalPreview}},
                 {.modalLayer = UiConstant::ModalPreview});
         };
     }

@@ -22,7 +22,7 @@ private:
     ReusedItems<ShopPackElement> _packs;
 };
 
-// One line of a combo. Some may be chosen, and a hero may be swapped.
+// One reward of a combo. Some rewards are chosen by the player, and a hero may be swapped for another.
 class SegmentRewardUI : public ShopItemRewardUI {
 public:
     Ref<Object> rewardHolder, customizeHolder;
@@ -33,7 +33,7 @@ public:
 
 class SegmentChildPackUI : public engine::Component {
 public:
-    float roomForWords = 0;  // how much higher it is when its lines have words below them
+    float roomForWords = 0;  // how much higher the part becomes when its rewards have texts below them
     Ref<Text> titleText;
     Ref<Image> titleImage;
     Ref<SegmentRewardUI> reward;
@@ -88,7 +88,7 @@ private:
     ReusedItems<ShopBundleSegmentPack> _packs;
 };
 
-// The way to the surprise pack, while there is one.
+// The button that opens the surprise pack; hidden while there is none.
 class UISurpriseGiftBtn : public engine::Component {
 public:
     Ref<BaseButtonUI> iconBtn;

@@ -12,7 +12,7 @@
 
 namespace {
 
-// In the order in which they are offered.
+// A window that opens by itself, and the packs that it offers. Seasons() lists them in the order in which they open.
 struct Popup {
     ActivityType view;
     std::vector<PackType> packs;

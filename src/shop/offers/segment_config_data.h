@@ -15,7 +15,7 @@ struct ComboSegmentPackCsv {
     DESCRIBE(ComboSegmentPackCsv, saleProductId, originProductId, packType, productId, backgroundPath, childPackTypes)
 };
 
-// One of them. It has things of its own, or it is a product of the catalogue: then its lines only say what that brings.
+// One part of a combo. It gives out its rewards itself, or it is a product of the catalogue: then `rewards` is only what is shown for it.
 struct SegmentChildPackCsv {
     SegmentChildPackType childPackType = SegmentChildPackType::EliteDungeon;
     std::string childPackName, childPackProductId;

@@ -12,7 +12,7 @@
 #include "uikit/feature_gate.h"
 #include "uikit/rewards_together.h"
 
-static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
+static ShopService& Packs() { return PlayerService::Of<ShopService>(); }
 
 const ComboSegmentPackCsv* SegmentConfigData::FindBySale(const std::string& saleProductId) const {
     const auto combo = std::ranges::find(combos, saleProductId, &ComboSegmentPackCsv::saleProductId);
@@ -99,12 +99,12 @@ bool SegmentService::CanBuyPart(const SegmentChildPackCsv& part) {
                !pass.IsPurchaseOnItsWay();
     }
     if (part.IsProduct())
-        return std::ranges::any_of(Kiosk().GetShopSpecialPacks(), [&](const PlayerShop* pack) {
-            return pack->PackData.gameProductId == part.childPackProductId && Kiosk().CanBuy(ShopGroup::special, *pack);
+        return std::ranges::any_of(Packs().GetShopSpecialPacks(), [&](const PlayerShop* pack) {
+            return pack->PackData.gameProductId == part.childPackProductId && Packs().CanBuy(ShopGroup::special, *pack);
         });
     return std::ranges::all_of(part.rewards, [&](const ResourceItemCsv2& reward) {
         if (reward.resourceType == ResourceType::customize_reward) return GetPool(reward.resourceId).size() >= part.rewards.size();
-        return Kiosk().CanUse(reward) && (reward.resourceType != ResourceType::select_hero_in_shop || Kiosk().CanShowHeroPack());
+        return Packs().CanUse(reward) && (reward.resourceType != ResourceType::select_hero_in_shop || Packs().CanShowHeroPack());
     });
 }
 
@@ -151,11 +151,11 @@ void SegmentService::ReplaceReward(const std::string& productId, SegmentChildPac
 
 std::vector<ResourceItem> SegmentService::GetPool(int groupId) const {
     std::vector<ResourceItem> pool = ResourceService::GetCustomizeRewards(groupId);
-    std::erase_if(pool, [](const ResourceItem& item) { return !Kiosk().CanUse({item.ResourceType, item.ResourceId, 1}); });
+    std::erase_if(pool, [](const ResourceItem& item) { return !Packs().CanUse({item.ResourceType, item.ResourceId, 1}); });
     return pool;
 }
 
-// Nothing twice in one pack.
+// Leaves out what the pack already has, so that nothing can be chosen twice.
 std::vector<ResourceItem> SegmentService::GetCustomizeRewards(const std::string& productId, SegmentChildPackType type, int index) const {
     const std::vector<ResourceItemCsv2>& rows = GetChildPack(type).rewards;
     std::vector<ResourceItem> pool = GetPool(rows.at(static_cast<size_t>(index)).resourceId);
@@ -187,7 +187,7 @@ engine::Value SegmentService::ChosenOf(const ComboSegmentPackCsv& combo) const {
 
 Task<> SegmentService::Buy(const ComboSegmentPackCsv& combo, std::string name) {
     co_await Singleton::Of<IAPService>().PurchasePack(combo.saleProductId, std::move(name), ChosenOf(combo));
-    Pub(this, MessageId::segment_change_pack);  // it may be on its way
+    Pub(this, MessageId::segment_change_pack);  // a combo whose purchase is on its way is no longer offered
 }
 
 static bool IsGiven(const std::string& gameProductId) {
@@ -218,7 +218,7 @@ bool SegmentService::OnPurchaseSegmentPack(const std::string& gameSaleProductId,
             Singleton::Of<IAPService>().GiftCodeIAPPack(part.childPackProductId, payment);
             continue;
         }
-        // Without a choice, as with a gift code: the first that is not there yet.
+        // Where the player has made no choice, as with a gift code, the first item of the pool that is not in the pack yet is given.
         std::vector<ResourceItem> lines = GetLines(combo->productId, type, chosen);
         for (ResourceItem& line : lines) {
             if (line.ResourceType != ResourceType::customize_reward) continue;
@@ -234,7 +234,7 @@ bool SegmentService::OnPurchaseSegmentPack(const std::string& gameSaleProductId,
     std::erase_if(GetRecord().Choices, [&](const SegmentChoice& c) { return c.ProductId == combo->productId; });
     GetRecord().PurchasedPackages.push_back(combo->productId);
     SavePlayerCollection();
-    const std::vector<ResourceItem> rewards = Kiosk().Give(own, EarnSource::segment, gameSaleProductId, payment);
+    const std::vector<ResourceItem> rewards = Packs().Give(own, EarnSource::segment, gameSaleProductId, payment);
     UIService::ShowRewards(rewards, true, true, false);
     Pub(this, MessageId::segment_purchase_pack, combo->productId);
     Pub(this, MessageId::segment_change_pack);

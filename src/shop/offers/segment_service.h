@@ -22,8 +22,8 @@ struct PlayerSegmentCollection : BasePlayerComponent {
         PlayerSegmentCollection, (PurchasedPackages, Key("purchased_packages")), (Choices, Key("choices")), (TimeShown, Key("time_shown")))
 };
 
-// Combos of packs, each meant for this one player: a document of the cloud names them. He chooses some of what is in them before he
-// buys. What he has already, or what nobody gives out yet, is never part of an offer.
+// Offers combos of packs. A document in the cloud names those that this player is offered. The player chooses some of the rewards before
+// buying. A combo is not offered while the player already has a part of it, or no feature can give out one of its parts.
 class SegmentService final : public PlayerServiceOf<PlayerSegmentCollection>, public IUpdateRealTime {
 public:
     static constexpr const char* SEGMENT_COLLECTION_NAME = "recommend_system_kv";
@@ -57,7 +57,7 @@ public:
     };
     std::optional<Place> FindUnchosen(const ComboSegmentPackCsv& combo) const;
 
-    engine::Value ChosenOf(const ComboSegmentPackCsv& combo) const;  // what goes with its purchase
+    engine::Value ChosenOf(const ComboSegmentPackCsv& combo) const;  // the chosen rewards, sent along with the purchase
     engine::Task<> Buy(const ComboSegmentPackCsv& combo, std::string name);
     bool OnPurchaseSegmentPack(const std::string& gameSaleProductId, const Payment& payment = {});  // false: there is no such combo
 

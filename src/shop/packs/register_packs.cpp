@@ -13,19 +13,19 @@
 #include "uikit/ads_service.h"
 #include "uikit/turns.h"
 
-static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
+static ShopService& Packs() { return PlayerService::Of<ShopService>(); }
 
 static void SetGrants() {
     const auto set = [](IAPProductType type, ShopGroup group) {
         IAPConfirmService::SetGrant(
-            type, [group](const std::string& id, const Payment& payment) { return Kiosk().OnPurchase(group, id, payment); });
+            type, [group](const std::string& id, const Payment& payment) { return Packs().OnPurchase(group, id, payment); });
     };
     set(IAPProductType::shop_bundle, ShopGroup::bundle);
     set(IAPProductType::shop_special, ShopGroup::special);
     set(IAPProductType::shop_limited, ShopGroup::limited);
     set(IAPProductType::shop_gems, ShopGroup::gem);
     IAPConfirmService::SetGrant(
-        IAPProductType::mine_market, [](const std::string&, const Payment&) { return true; });  // the market gives out its own
+        IAPProductType::mine_market, [](const std::string&, const Payment&) { return true; });  // the mine's market gives out its own goods
     IAPConfirmService::SetGrant(IAPProductType::membership, [](const std::string&, const Payment& payment) {
         PlayerService::Of<MembershipService>().OnPurchaseMembershipPack(UiConstant::Modals, payment);
         return true;
@@ -51,7 +51,7 @@ void RegisterPacks(engine::Game& game) {
     PlayerService::Register<MembershipService>(9);
     KeepBought<PlayerMembershipCollection>("player_membership",
         [](PlayerMembershipCollection& chosen, PlayerMembershipCollection& other) { return chosen.Time().Join(other.Time()); });
-    // His first purchase brings its present once, in whichever game.
+    // The present for the first purchase is given once, whichever copy of the player is chosen.
     KeepBought("player_shop", &PlayerShopCollection::IsFirstPurchase);
     KeepBought("player_shop", &PlayerShopCollection::IsClaimedFirstPurchase);
     // Goods that can be used up stay in the game that got them: the chosen one only notes that they were given out.
@@ -73,7 +73,7 @@ void RegisterPacks(engine::Game& game) {
                                                                                                                       : product;
     });
     ResourceService::SetConverter(ResourceType::select_hero_in_shop, [](const ResourceItem& item) {
-        return std::vector<ResourceItem>{{ResourceType::hero, Kiosk().GetSelectedHeroInHeroPack(), item.ResourceBigNumber}};
+        return std::vector<ResourceItem>{{ResourceType::hero, Packs().GetSelectedHeroInHeroPack(), item.ResourceBigNumber}};
     });
 
     // Purchases whose goods never arrived come first of all, then presents, then offers.
@@ -89,14 +89,14 @@ void RegisterPacks(engine::Game& game) {
         [](const Message&) { Singleton::Of<FirstPurchaseService>().CheckShowFirstPurchase(); });
 
     Singleton::Of<NotificationService>().SetTest(
-        NotificationType::shop_limited, [] { return Kiosk().GetShowNotificationTypeShopLimted(); });
+        NotificationType::shop_limited, [] { return Packs().GetShowNotificationTypeShopLimted(); });
     Asked().correctPayment = &IAPConfirmService::Correct;
-    Asked().hasClaimedFirstPurchase = [] { return Kiosk().IsClaimedFirstPurchase(); };
-    Asked().isHeroInShopBundle = [](int heroId) { return Kiosk().IsHeroInShopBundle(heroId); };
+    Asked().hasClaimedFirstPurchase = [] { return Packs().IsClaimedFirstPurchase(); };
+    Asked().isHeroInShopBundle = [](int heroId) { return Packs().IsHeroInShopBundle(heroId); };
     Asked().surpriseGiftSeconds = []() -> std::optional<double> {
         for (const PackType type : {PackType::surprise_gift_1, PackType::surprise_gift_2, PackType::surprise_gift_3})
-            if (Kiosk().GetSurprisePackRemainTime(type) > 0 && Kiosk().CheckCanShowSurprisePack(type))
-                return Kiosk().GetSurprisePackRemainTime(type);
+            if (Packs().GetSurprisePackRemainTime(type) > 0 && Packs().CheckCanShowSurprisePack(type))
+                return Packs().GetSurprisePackRemainTime(type);
         return std::nullopt;
     };
 }

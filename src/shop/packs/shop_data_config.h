@@ -43,7 +43,7 @@ struct HeroIdInHeroPack {
     DESCRIBE(HeroIdInHeroPack, heroId)
 };
 
-// A reward that is of use only in one feature is sold only to players for whom that is open.
+// The feature in which a reward is used. Packs with this reward are sold only to players who have opened that feature.
 struct RewardPlace {
     ResourceType resourceType = ResourceType::money;
     int32_t resourceId = 0;  // -1: all of the kind

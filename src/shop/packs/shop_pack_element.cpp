@@ -13,7 +13,7 @@
 
 extern const ModalType modal_swap_hero;
 
-static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
+static ShopService& Packs() { return PlayerService::Of<ShopService>(); }
 
 static std::string NameOfBenefit(ResourceType type) {
     switch (type) {
@@ -67,7 +67,7 @@ int ShopPackElement::PackThatHolds() const {
     const auto isIt = [this](const ResourceItemCsv2& reward) {
         return reward.resourceType == ResourceType::money && reward.resourceId == static_cast<int>(holds);
     };
-    for (const PlayerShop* pack : Kiosk().GetPacks(group))
+    for (const PlayerShop* pack : Packs().GetPacks(group))
         if (pack->PackData.resetType == resets && std::ranges::any_of(pack->PackData.rewards, isIt)) return pack->PackId;
     return -1;
 }
@@ -76,7 +76,7 @@ void ShopPackElement::Enabled() {
     if (packId == 0 && holds != MoneyType::none) packId = PackThatHolds();
     if (packId == 0 || _isShown) return;
     const PlayerShop* pack = Pack();
-    if (pack && Kiosk().IsForSale(group, *pack)) InitData(*pack);
+    if (pack && Packs().IsForSale(group, *pack)) InitData(*pack);
     else Owner().SetActive(false);
 }
 
@@ -90,12 +90,12 @@ void ShopPackElement::InitData(const PlayerShop& pack) {
     ReloadData();
 }
 
-// After a purchase, too: it may have been the last of its kind.
+// Shows the pack as it is now, or hides it if it is no longer sold. Also called after a purchase, which may have been the last.
 void ShopPackElement::ReloadData() {
     const PlayerShop* pack = Pack();
     if (!pack) return;
     const ShopIAPCsv& row = pack->PackData;
-    if (!Kiosk().IsForSale(group, *pack)) return End();
+    if (!Packs().IsForSale(group, *pack)) return End();
     LoadPackName(*pack);
     LoadRewards(row);
     LoadPurchaseButton(*pack);
@@ -123,7 +123,7 @@ void ShopPackElement::LoadRewards(const ShopIAPCsv& row) {
     const bool hasHero = figure && hero != rewards.end();
     if (figure) ShowHero(hasHero ? hero->ResourceId : 0);
     if (hasHero) rewards.erase(hero);
-    if (swapBtn) swapBtn->Owner().SetActive(row.IsHaveReward(ResourceType::select_hero_in_shop) && Kiosk().CanSwapHero());
+    if (swapBtn) swapBtn->Owner().SetActive(row.IsHaveReward(ResourceType::select_hero_in_shop) && Packs().CanSwapHero());
     if (contents) contents->JumpTo({_contentsPlace.x + (hasHero ? besideFigure : 0), _contentsPlace.y});
     if (!moduleShowRewards) return;
     constexpr size_t kInUsualList = 4;
@@ -152,7 +152,7 @@ void ShopPackElement::LoadPurchaseButton(const PlayerShop& pack) {
     purchaseBtn->SetData(isOnItsWay ? Say("pack_on_its_way") : IAPHelper::GetPrice(row.gameProductId), canBuy && !isOnItsWay);
 }
 
-// For how long it is there; when there is a new one, of a pack that is sold out; or how long what it brought still lasts.
+// Shows how long the pack is still sold; if it is sold out, when it is sold again; or how long what was bought still lasts.
 void ShopPackElement::LoadRemainTime(const PlayerShop& pack) {
     if (!remainUi) return;
     const ShopIAPCsv& row = pack.PackData;
@@ -163,7 +163,7 @@ void ShopPackElement::LoadRemainTime(const PlayerShop& pack) {
     const bool isSoldOut = !pack.IsCanPurchaseByLimit();
     if (isSoldOut && row.resetType == ShopResetType::none) return show({}, {});
     if (ShopService::IsSurprise(row.packType))
-        return show(Duration::FromSeconds(Kiosk().GetSurprisePackRemainTime(row.packType)), [this] { End(); });
+        return show(Duration::FromSeconds(Packs().GetSurprisePackRemainTime(row.packType)), [this] { End(); });
     if (row.IsHaveTimeLimit()) return show(row.GetEndTime() - TimeService::CurrentTime(), [this] { End(); });
     if (row.resetType == ShopResetType::weekly && isSoldOut)
         return show(TimeService::GetNextWeekMidNightOfTime(pack.PackCreateTime) - TimeService::CurrentTime(), {}, Say("pack_again"));
@@ -185,14 +185,14 @@ void ShopPackElement::End() {
 void ShopPackElement::OnClickPurchase() {
     const PlayerShop* pack = Pack();
     if (!pack) return;
-    const ResultCode code = Kiosk().CanPurchase(group, pack->PackData.gameProductId);
+    const ResultCode code = Packs().CanPurchase(group, pack->PackData.gameProductId);
     if (!code.IsSuccess()) return UIService::ShowLogicCodePopup(code.LogicCode);
     Purchase(pack->PackData).Forget();
 }
 
 Task<> ShopPackElement::Purchase(ShopIAPCsv pack) {
     const Ref<ShopPackElement> self = this;
-    co_await Singleton::Of<IAPService>().PurchasePack(pack.gameProductId, Say(pack.packName), Kiosk().ChosenOf(pack));
+    co_await Singleton::Of<IAPService>().PurchasePack(pack.gameProductId, Say(pack.packName), Packs().ChosenOf(pack));
     if (self && self->Owner().IsActive()) self->ReloadData();
 }
 
@@ -200,18 +200,18 @@ void ShopPackElement::OnClickFree() {
     const PlayerShop* pack = Pack();
     if (!pack || !pack->PackData.isFree) return;
     const auto give = [product = pack->PackData.gameProductId](bool isWatched) {
-        if (isWatched && Kiosk().CanPurchaseShopLimitedPack(product).IsSuccess()) Kiosk().OnPurchaseShopLimitedPack(product);
+        if (isWatched && Packs().CanPurchaseShopLimitedPack(product).IsSuccess()) Packs().OnPurchaseShopLimitedPack(product);
     };
     PlayerService::Of<AdsService>().ShowAd(give, AdPlacementType::shop_daily_free, "");
 }
 
 void ShopPackElement::OnClickSwap() {
     const auto choose = [self = Ref<ShopPackElement>(this)](int heroId) {
-        Kiosk().SelectHeroInHeroPack(heroId);
+        Packs().SelectHeroInHeroPack(heroId);
         if (self) self->ReloadData();
     };
     UIService::OpenModal(
-        modal_swap_hero, {ModalSwapHeroData{Kiosk().GetSelectedHeroInHeroPack(), Kiosk().GetPoolHeroInHeroPack(), choose}});
+        modal_swap_hero, {ModalSwapHeroData{Packs().GetSelectedHeroInHeroPack(), Packs().GetPoolHeroInHeroPack(), choose}});
 }
 
 // ---------------------------------------------------------------- the kiosk

@@ -7,7 +7,7 @@
 // A reward on a pack: heroes with their name, lasting advantages with their duration.
 class ShopItemRewardUI : public ModuleUiItemReward {
 public:
-    Ref<Text> benefitTxt;  // what it makes better from now on; empty for a thing
+    Ref<Text> benefitTxt;  // says what a lasting advantage does; empty for other rewards
     DESCRIBE(ShopItemRewardUI, benefitTxt)
 
 protected:
@@ -24,7 +24,7 @@ public:
     ShopResetType resets = ShopResetType::none;
     std::string coverOf, titleOf;  // {0}: the pack's backgroundPath, {1}: its id
     float wideRewards = 0;         // how wide the list is from the fifth reward on; 0: as always
-    float besideFigure = 0;        // how far the contents move to the side for a hero. He stands there himself, not in the list
+    float besideFigure = 0;        // how far the contents move aside for the figure of a hero, who is then not in the list
     Ref<Image> cover, titleHolder;
     Ref<Text> packNameTxt, profitTxt, amountTxt;
     Ref<Object> holderProfit, soldOutObj, contents;

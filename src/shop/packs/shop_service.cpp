@@ -19,7 +19,7 @@ constexpr std::array kSurprises = {PackType::surprise_gift_1, PackType::surprise
 
 HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 
-// What a group's goods are called in the catalogue and in the log, and who hears of their purchase.
+// The name of a group in the log, and the message that is published after a purchase in it.
 struct GroupWords {
     const char* name;
     MessageId bought;
@@ -33,7 +33,7 @@ GroupWords WordsOf(ShopGroup group) {
     }
 }
 
-// Some special packs are given out by their own feature, which has the shop count them.
+// Whether a group sells products of this type. Some of the special packs are granted by the feature that they belong to.
 bool IsSoldIn(ShopGroup group, IAPProductType type) {
     switch (group) {
         case ShopGroup::bundle: return type == IAPProductType::shop_bundle;
@@ -381,7 +381,7 @@ bool ShopService::CheckEndTimeAllSurprisePacks() {
 
 void ShopService::UpdateRealTime(float) {
     for (const PackType type : kSurprises) RunSurprise(type, SingleBehaviour::Of<TimeUpdateService>().SecondsOfPlay());
-    const bool wasAhead = TimeService::CurrentTime().UnixSeconds() < _packsOf;  // the seasons are those of another day, or year
+    const bool wasAhead = TimeService::CurrentTime().UnixSeconds() < _packsOf;  // a clock that was ahead has been put right
     if (wasAhead || HasSaleBegun()) InitPacks();
 }
 

@@ -31,7 +31,7 @@ public:
 
     // ---- packs
     void InitPacks();
-    std::vector<const PlayerShop*> GetPacks(ShopGroup group);  // good until another copy of the player is chosen
+    std::vector<const PlayerShop*> GetPacks(ShopGroup group);  // the pointers are valid until another copy of the player is chosen
     std::vector<const PlayerShop*> GetShopBundlePacks() { return GetPacks(ShopGroup::bundle); }
     std::vector<const PlayerShop*> GetShopLimitedPacks() { return GetPacks(ShopGroup::limited); }
     std::vector<const PlayerShop*> GetShopSpecialPacks() { return GetPacks(ShopGroup::special); }
@@ -39,11 +39,11 @@ public:
     const PlayerShop* FindPack(ShopGroup group, int packId) { return GetRecord().Packs(group).Find(packId); }
     // For a kind of pack that belongs to a feature, which sets this in its Register.
     static void SetRule(PackType type, PackRule rule);
-    // Whether the player is shown this pack now: it has its day, somebody gives out all that is in it, and he can use it.
+    // Whether the shop shows this pack now: its sale is running, its feature is open, and the player can use all that is in it.
     bool IsForSale(ShopGroup group, const PlayerShop& pack);
     ResultCode CanPurchase(ShopGroup group, const std::string& gameProductId);
     bool CanBuy(ShopGroup group, const PlayerShop& pack);  // now: for sale, some are left, and none is on its way
-    bool CanUse(const ResourceItemCsv2& reward) const;     // somebody gives it out, and the player has been let in where it is used
+    bool CanUse(const ResourceItemCsv2& reward) const;     // whether it can be given out, and is used in a feature that is open
     ResultCode CanPurchaseShopBundle(const std::string& id) { return CanPurchase(ShopGroup::bundle, id); }
     ResultCode CanPurchaseShopLimitedPack(const std::string& id) { return CanPurchase(ShopGroup::limited, id); }
     ResultCode CanPurchaseShopSpecialPack(const std::string& id) { return CanPurchase(ShopGroup::special, id); }
@@ -60,13 +60,13 @@ public:
         return OnPurchase(ShopGroup::special, id, payment);
     }
     bool OnPurchaseShopGemsPack(const std::string& id) { return OnPurchase(ShopGroup::gem, id); }
-    // Gives out what was paid, and says what was really in it: chests are opened, and whoever has the hero already gets his worth in gems.
+    // Gives out paid goods and returns what the player got: chests are opened, and a hero whom the player already owns is replaced by gems.
     std::vector<ResourceItem> Give(
         const std::vector<ResourceItem>& goods, EarnSource source, const std::string& id, const Payment& payment = {}) const;
     const PaidPurchase* FindPurchase(const std::string& number);
     void KeepPurchase(PaidPurchase purchase);
     std::vector<GiftClaim>& GiftClaims() { return GetRecord().GiftClaims; }
-    // Whether all that has changed is on the disk now. While developer mode is on nothing is.
+    // Saves all records now, and returns whether they are on the disk. In developer mode nothing is saved.
     static bool SaveForSure();
 
     // ---- offers outside the shop. Each shows itself once a day, while something of it can be bought.
@@ -86,10 +86,10 @@ public:
     // ---- the hero pack
     int GetFirstHeroInPool(HeroService& heroes) const;  // -1 when all are owned
     int GetSelectedHeroInHeroPack();
-    engine::Value ChosenOf(const ShopIAPCsv& pack);  // what goes with its purchase
+    engine::Value ChosenOf(const ShopIAPCsv& pack);  // the chosen hero, sent along with the purchase; empty for other packs
     std::vector<int> GetPoolHeroInHeroPack();
     bool CanShowHeroPack();
-    bool CanSwapHero();  // not while one is on his way
+    bool CanSwapHero();  // not while a hero pack is paid and not delivered yet
     bool IsHeroPackOnItsWay() const;
     void SelectHeroInHeroPack(int heroId);
     bool IsHeroInShopBundle(int heroId) const;

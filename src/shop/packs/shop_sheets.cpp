@@ -4,7 +4,7 @@
 
 #include "foundation/utility_game.h"
 
-static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
+static ShopService& Packs() { return PlayerService::Of<ShopService>(); }
 
 // ---------------------------------------------------------------- a page
 
@@ -17,7 +17,7 @@ void SheetShopPage::Created() {
 }
 
 Task<> SheetShopPage::WillEnter(Args args) {
-    Kiosk().CheckNewDay();
+    Packs().CheckNewDay();
     LoadPacks();
     if (const int* packId = args.Get<int>(0)) ScrollToPack(*packId).Forget();
     return {};
@@ -36,7 +36,7 @@ static ShopPackElement* Find(const ReusedItems<ShopPackElement>& cards, int pack
 
 // ---------------------------------------------------------------- one below the other
 
-// What is only there for a while comes first.
+// The place of a pack on its page, by its type. Types that are not listed are placed like `none`.
 static int PlaceOf(ShopGroup group, PackType type) {
     static constexpr std::array kBundles = {PackType::valentine, PackType::christmas, PackType::black_friday, PackType::halloween,
         PackType::honey_moon, PackType::mid_autumn, PackType::woman_day, PackType::easter, PackType::may_day, PackType::children_day,
@@ -56,8 +56,8 @@ void SheetShopPacks::Created() {
 
 void SheetShopPacks::LoadPacks() {
     const ShopGroup group = packElement->group;
-    std::vector<const PlayerShop*> packs = Kiosk().GetPacks(group);
-    std::erase_if(packs, [group](const PlayerShop* pack) { return !Kiosk().IsForSale(group, *pack); });
+    std::vector<const PlayerShop*> packs = Packs().GetPacks(group);
+    std::erase_if(packs, [group](const PlayerShop* pack) { return !Packs().IsForSale(group, *pack); });
     std::ranges::stable_sort(
         packs, {}, [group](const PlayerShop* pack) { return std::pair(PlaceOf(group, pack->PackData.packType), pack->PackId); });
     _packs.Clear();
@@ -73,10 +73,10 @@ void ShopPackBlock::LoadPacks() {
     const ShopGroup group = _packElement->group;
     if (_timeRemainUI)
         _timeRemainUI->SetData(
-            resetType == ShopResetType::daily ? Kiosk().GetRemainTimeToDailyRefresh() : Kiosk().GetRemainTimeToWeeklyRefresh(), {}, true);
-    std::vector<const PlayerShop*> packs = Kiosk().GetPacks(group);
+            resetType == ShopResetType::daily ? Packs().GetRemainTimeToDailyRefresh() : Packs().GetRemainTimeToWeeklyRefresh(), {}, true);
+    std::vector<const PlayerShop*> packs = Packs().GetPacks(group);
     std::erase_if(packs, [&](const PlayerShop* pack) {
-        return !Kiosk().IsForSale(group, *pack) || (group == ShopGroup::limited && pack->PackData.resetType != resetType);
+        return !Packs().IsForSale(group, *pack) || (group == ShopGroup::limited && pack->PackData.resetType != resetType);
     });
     std::ranges::sort(packs, {}, &PlayerShop::PackId);
     _packs.Clear();

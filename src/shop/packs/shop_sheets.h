@@ -7,7 +7,7 @@ class SheetShopPage : public Sheet {
 public:
     Ref<ScrollView> scrollRect;
     DESCRIBE(SheetShopPage, scrollRect)
-    Task<> WillEnter(Args args) override;  // with the id of a pack that it shows then
+    Task<> WillEnter(Args args) override;  // optional argument: the id of a pack, to which the page scrolls
 
 protected:
     void Created() override;

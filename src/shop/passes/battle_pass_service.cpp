@@ -178,7 +178,7 @@ void BattlePassService::HandOverRest() {
 
 void BattlePassService::BeginSeason() {
     LogHelper::Log("[BATTLE PASS] NEW battle pass");
-    Heroes().NoteBought({GetRecord().PremiumRewardLevel1Claimed});  // last season's; the new one comes with its premium track
+    Heroes().NoteBought({GetRecord().PremiumRewardLevel1Claimed});  // the last season's hero was paid for
     GetRecord().OnNewSeason();
     GetRecord().OpenGoldenSide();
     GetRecord().HeroShowing = GetTable().GetHeroInSeason(GetRecord().SeasonIndex, Heroes().GetAllHeroesOwned()).heroId;

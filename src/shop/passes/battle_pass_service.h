@@ -4,7 +4,7 @@
 #include "shop/passes/pass.h"
 
 struct BattlePassHeroCsv {
-    int32_t battlePassId = 0;  // the season that he is for; they go round
+    int32_t battlePassId = 0;  // the season whose hero this is, from 0 on; after the last row it begins again
     int32_t heroId = 0;
     DESCRIBE(BattlePassHeroCsv, battlePassId, heroId)
 };
@@ -53,8 +53,8 @@ struct PlayerBattlePassCollection : PlayerPassCollection {
     LeftSeasons Left;
 
     void OnNewSeason();
-    bool OpenGoldenSide();                         // uses the oldest that is left if this season has none; true: something has changed
-    void LeaveGoldenSide();                        // so that another season can use it
+    bool OpenGoldenSide();                         // spends the oldest unused purchase if this season has none; true: something has changed
+    void LeaveGoldenSide();                        // frees the purchase that has opened this season, so that another season can use it
     bool Join(PlayerBattlePassCollection& other);  // adds what was paid in another copy of the player; false: nothing
     void ReadOlder();
     DESCRIBE(PlayerBattlePassCollection, (TimeRefresh, Key("time_refresh")), (TimeRefreshNewSeason, Key("time_refresh_season")),
@@ -73,7 +73,7 @@ public:
     void Initialize() override;
     const Words& GetWords() const override;
 
-    // ---- the season. It begins when somebody looks after the last one has ended.
+    // ---- the season. OnEnterCalculate begins a new one when the last has ended.
     ResultCode OnEnterCalculate() override;
     bool CheckCanOpenBattlePass() { return TimeService::CurrentTime() < GetSeasonEnd() || !GetHeroListToSwap().empty(); }
     DateTime GetSeasonEnd();
@@ -100,6 +100,6 @@ private:
     void NoteHero(const ResourceItem& granted) override { GetRecord().PremiumRewardLevel1Claimed = granted; }
     ResourceItem GetTakenHero() override;
 
-    bool _triggerCountTime = false;  // the end of the season is still to be told
+    bool _triggerCountTime = false;  // whether UpdateRealTime has yet to report the end of the season
     bool _isAway = false;            // there was no season to enter
 };

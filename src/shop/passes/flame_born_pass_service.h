@@ -17,8 +17,8 @@ struct PlayerFlameBornPassCollection : PlayerPassCollection {
     DESCRIBE(PlayerFlameBornPassCollection, (PremiumPlusRewardClaimed, Key("premium_plus_reward_claimed")))
 };
 
-// The flame's pass: a candle that burns down once, in its own time. Plus opens both paid tracks and burns some levels at once; who has
-// premium already pays the difference. When everything is taken it is over for good.
+// The flame's pass. It has no seasons, and is shown as a candle that burns down with its levels. The plus pack opens both paid tracks and
+// adds some levels at once; players who have premium already pay the difference. When every reward is taken the pass is gone for good.
 class FlameBornPassService final : public PassServiceOf<PlayerFlameBornPassCollection, FlameBornPassConfigData> {
 public:
     static constexpr const char *PREMIUM_PRODUCT_ID = "flame_born_pass_premium", *PREMIUM_PLUS_PRODUCT_ID = "flame_born_pass_premium_plus",

@@ -38,7 +38,7 @@ void Pass::CheatLevel(int level) {
 void Pass::Mend(PlayerPassCollection& record) const {
     record.Level = std::clamp(record.Level, 1, MAX_LEVEL);
     record.Exp = std::clamp(record.Exp, 0, GetExpPerLevel() - 1);
-    for (const Track& track : _tracks) {  // one that counts a level twice would end too early
+    for (const Track& track : _tracks) {  // a level that is listed twice would let the pass end too early
         std::vector<int32_t>& taken = track.taken();
         std::ranges::sort(taken);
         taken.erase(std::ranges::unique(taken).begin(), taken.end());
@@ -65,7 +65,7 @@ ResourceItem Pass::GetResourceItem(PassTrack track, int level) {
     if (row == Config().rewards.end() || column >= row->rewards.size()) return {};
     const ResourceItem item = row->rewards[column].ToResourceItem();
     if (item.ResourceType != ResourceType::hero) return item;
-    // Whatever hero the table names: it is the pass's own.
+    // The table only says that a hero comes here. Which one it is, the pass decides.
     if (IsTaken(track, level)) return GetTakenHero();
     if (PlayerService::Of<HeroService>().IsHeroOwned(GetHero()))
         return {MoneyType::gem, BigNumber(UnitType::normal, Config().heroToGemValue)};

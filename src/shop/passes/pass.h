@@ -92,7 +92,7 @@ public:
     bool IsEverythingTaken() const;
     ResultCode OnClaimReward(PassTrack track, int level);
     std::vector<ResourceItem> ClaimAll();  // of every open track up to the present level, in one list
-    void OnClaimAllRewards();              // and shows it
+    void OnClaimAllRewards();              // calls ClaimAll and shows the rewards
 
     // ---- its hero
     virtual int GetHero() = 0;

@@ -86,7 +86,7 @@ void ModalPassMain::ShowAll() {
     ShowData();
 }
 
-// The list comes to rest where something waits.
+// Scrolls the list to the first level with a reward to claim.
 void ModalPassMain::DidPushEnter(Args args) {
     Modal::DidPushEnter(args);
     const int level = GetPass().GetFirstRewardClaimableAtLevel();
@@ -178,7 +178,7 @@ void ModalPassPacks::ShowPacks() {
     }
 }
 
-// It may be on its way afterwards, and then nothing else of the pass is for sale.
+// Shows the packs again after the purchase: while it is on its way, nothing else of the pass is for sale.
 Task<> ModalPassPacks::Purchase(std::string gameProductId, std::string name) {
     const Ref<ModalPassPacks> self = this;
     co_await Singleton::Of<IAPService>().PurchasePack(std::move(gameProductId), std::move(name));
@@ -191,7 +191,7 @@ void PassPrice::Enabled() { Get<Text>()->Set(PriceOf(Pass::Of(pass))); }
 
 static bool CanEnter(Pass& pass) {
     const Pass::Words& words = pass.GetWords();
-    const bool isOver = !pass.OnEnterCalculate().IsSuccess();  // in any case: it may begin a season
+    const bool isOver = !pass.OnEnterCalculate().IsSuccess();  // called first, and always: it may begin a season
     return !isOver && FeatureGate::IsOpen(words.feature) && FeatureGate::HasView(EnumName(words.page));
 }
 

@@ -7,7 +7,7 @@
 #include "uikit/reused_items.h"
 #include "uikit/rewards.h"
 
-// What lies on one track at one level. It shines when it can be taken; a tap then takes all that can be.
+// The reward on one track at one level. When it can be claimed, a tap on it claims all rewards that can be.
 class PassReward : public engine::Component {
 public:
     std::string ahead, reached, taken;  // pictures of its field
@@ -27,7 +27,7 @@ public:
     Ref<Image> levelHolder;
     Ref<Text> levelTxt;
     std::vector<Ref<PassReward>> rewards;
-    Ref<Object> lineActive;  // the way to it, as far as it has been gone
+    Ref<Object> lineActive;  // the line that leads to this level, shown once it is reached
     Ref<BaseButtonUI> swapBtn;
     DESCRIBE(PassRewardElement, reachedSprite, levelHolder, levelTxt, rewards, lineActive, (swapBtn, Optional))
     void InitData(Pass& pass, int level);
@@ -106,7 +106,7 @@ class ModalPassPacks : public Modal {
 public:
     FeatureType pass = FeatureType::battle_pass;
     Ref<PassPackUI> pack;
-    Ref<Text> until;  // when it ends what is bought here
+    Ref<Text> until;  // says until when the purchase is valid
     DESCRIBE(ModalPassPacks, pass, pack, (until, Optional))
     Task<> Initialize(Args args) override;
 
@@ -131,7 +131,7 @@ protected:
 
 // ---------------------------------------------------------------- the ways in
 
-// One pass on the hub; away while it cannot be entered.
+// A pass on the page that lists all of them; hidden while it cannot be entered.
 class UIPassElement : public engine::Component {
 public:
     FeatureType pass = FeatureType::battle_pass;
@@ -156,7 +156,7 @@ public:
     Task<> Initialize(Args args) override;
 };
 
-// Beside the stage, as long as one of the passes can be entered. Looking may begin a new season.
+// The button beside the stage that opens the list of passes; hidden while none can be entered. BattlePassCheck may begin a new season.
 class PassButtonUI : public BaseButtonUI {
 public:
     DESCRIBE(PassButtonUI)

@@ -4,9 +4,9 @@
 #include "uikit/feature_gate.h"
 #include "uikit/turns.h"
 
-static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
+static ShopService& Packs() { return PlayerService::Of<ShopService>(); }
 
-bool FirstPurchaseService::IsWaiting() { return Kiosk().CanClaimFirstPurchase(); }
+bool FirstPurchaseService::IsWaiting() { return Packs().CanClaimFirstPurchase(); }
 
 void FirstPurchaseService::RegisterEvent() {
     for (ISubscription& subscription : _subscriptions) subscription.Unsubscribe();
@@ -26,10 +26,10 @@ void FirstPurchaseService::ShowFirstPurchaseActivity() {
 
 void FirstPurchaseService::CheckShowFirstPurchase() {
     if (!FeatureGate::IsOpen(FeatureType::first_purchase) || !FeatureGate::HasView(EnumName(ActivityType::activity_first_purchase)) ||
-        Kiosk().IsFirstShowFirstPurchase())
+        Packs().IsFirstShowFirstPurchase())
         return;
-    Kiosk().SetShowFirstPurchase(true);
+    Packs().SetShowFirstPurchase(true);
     Turns::Wait(Turn::Offer, []() -> Task<> {
-        if (!Kiosk().IsClaimedFirstPurchase()) co_await Turns::Open(ActivityType::activity_first_purchase);
+        if (!Packs().IsClaimedFirstPurchase()) co_await Turns::Open(ActivityType::activity_first_purchase);
     });
 }

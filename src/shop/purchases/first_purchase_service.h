@@ -7,9 +7,9 @@
 
 class FirstPurchaseService {
 public:
-    void RegisterEvent();  // the first purchase was made: the next chance brings the present
+    void RegisterEvent();  // after the first purchase: shows the present once the player has seen the goods
     void ShowFirstPurchaseActivity();
-    void CheckShowFirstPurchase();  // shows once what waits for the first buyer, as soon as it may
+    void CheckShowFirstPurchase();  // shows the present once before any purchase, when its feature has opened
     static bool IsWaiting();        // bought, and not taken yet
 
 private:

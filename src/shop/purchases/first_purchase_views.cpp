@@ -3,7 +3,7 @@
 #include "foundation/localize_service.h"
 #include "uikit/feature_gate.h"
 
-static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
+static ShopService& Packs() { return PlayerService::Of<ShopService>(); }
 
 void FirstPurchaseActivity::Created() {
     receiveBtn->onClick = [this] { OnClickedCloseBtn(); };
@@ -11,12 +11,12 @@ void FirstPurchaseActivity::Created() {
 }
 
 Task<> FirstPurchaseActivity::Initialize(Args) {
-    const bool isBought = Kiosk().IsFirstPurchase();
-    receiveBtn->Owner().SetActive(Kiosk().CanClaimFirstPurchase());
-    tapToCloseBtn->Owner().SetActive(!Kiosk().CanClaimFirstPurchase());
+    const bool isBought = Packs().IsFirstPurchase();
+    receiveBtn->Owner().SetActive(Packs().CanClaimFirstPurchase());
+    tapToCloseBtn->Owner().SetActive(!Packs().CanClaimFirstPurchase());
     offer->SetActive(!isBought);
     thanks->SetActive(isBought);
-    const std::string hero = std::to_string(Kiosk().GetHeroIdFirstPurchase());
+    const std::string hero = std::to_string(Packs().GetHeroIdFirstPurchase());
     figure->SetPuppet("character_spine_" + hero);
     heroName->Set(LocalizeService::GetLocalizedString("hero_name_" + hero));
     return {};
@@ -33,7 +33,7 @@ void FirstPurchaseActivity::DidHide(Args args) {
 }
 
 void FirstPurchaseActivity::ClaimReward() {
-    if (Kiosk().CanClaimFirstPurchase()) UIService::ShowRewards(Kiosk().ClaimFirstPurchase());
+    if (Packs().CanClaimFirstPurchase()) UIService::ShowRewards(Packs().ClaimFirstPurchase());
 }
 
 void FirstPurchaseBtn::Created() {
@@ -45,7 +45,7 @@ void FirstPurchaseBtn::Created() {
 }
 
 void FirstPurchaseBtn::ShowUI() {
-    Owner().SetActive(FeatureGate::IsOpen(FeatureType::first_purchase) && !Kiosk().IsClaimedFirstPurchase());
+    Owner().SetActive(FeatureGate::IsOpen(FeatureType::first_purchase) && !Packs().IsClaimedFirstPurchase());
 }
 
 void FirstPurchaseBtn::OnClickBtn() {

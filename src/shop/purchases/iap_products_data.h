@@ -2,7 +2,7 @@
 #include "engine/describe.h"
 #include "foundation/load_resource_service.h"
 
-// Who gives out what was bought.
+// The kind of a product, which decides what feature gives out its goods (IAPConfirmService::SetGrant).
 ENUM(IAPProductType, undefined = -1, battle_pass = 1, shop_bundle, shop_special, shop_limited, shop_gems, membership, mine_market,
     mine_special_pack, world_land_pack, zodiac_pack, segment, ultimate_guardian_pack, flame_born_pass)
 

@@ -86,7 +86,7 @@ static Grants& GetGrants() { return Singleton::Of<Grants>(); }
 void IAPConfirmService::SetGrant(IAPProductType type, Grant grant) { GetGrants().byType[type] = std::move(grant); }
 bool IAPConfirmService::CanGrant(IAPProductType type) { return GetGrants().byType.contains(type); }
 
-// True when a damaged file has cost only the list of his purchases: he still has their goods.
+// Whether a damaged file has cost the player only the list of purchases, and not the goods themselves.
 static bool HasLostList() {
     const auto record = PlayerSaveLoadService::Slot<PlayerShopCollection>("player_shop").GetSnapshot();
     return (!record || record->Purchases.empty()) && PlayerService::Of<TrackingService>().GetIAPCount() > 0;

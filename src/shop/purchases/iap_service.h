@@ -1,6 +1,6 @@
 #pragma once
-// What is bought with money: what it costs, how it is bought, and how its goods arrive. The store keeps a purchase until its goods are
-// on the disk; whoever is killed in between finds them at his next start, once.
+// Purchases for money: prices, buying, and how the goods arrive. The store keeps a purchase until its goods are on the disk: if the game is
+// killed in between, they arrive at the next start, once.
 #include <functional>
 #include <string>
 
@@ -42,6 +42,6 @@ public:
     static void Listen();  // the store reports to it from now on
 
     static bool OnPurchaseSuccess(const outside::Purchase& purchase);     // false: the player has yet to choose the saved game that gets it
-    static void Correct(const std::string& number, engine::DateTime at);  // another moment of a purchase, noted by the store, too
+    static void Correct(const std::string& number, engine::DateTime at);  // corrects when a purchase was paid, also at the store
     static bool OnPurchaseSuccessAction(const IAPProductCsv& product, const Payment& payment = {});
 };

@@ -62,8 +62,8 @@ public:
     void Convert();
 
     int GetLevelGacha(int numberSummon, int& expLeft) const;           // expLeft: pulls gathered for the next one
-    int GetGachaLevelUpRequire(int summonLevel) const;                 // of the next level; at the last one its own
-    int GetNumberOfLevel(int summonLevel) const;                       // pulls that reach it, from the first
+    int GetGachaLevelUpRequire(int summonLevel) const;                 // pulls for the next level; at the last level its own
+    int GetNumberOfLevel(int summonLevel) const;                       // all pulls that it takes to reach this level
     const GachaRateConfig& GetGachaRateConfig(int summonLevel) const;  // beyond the table: its nearest row
     std::vector<GachaRateConfig> GetGachaRateConfigs() const;
     int MaxGachaLevel() const { return _maxGachaLevel; }

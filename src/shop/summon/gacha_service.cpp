@@ -52,7 +52,7 @@ void GachaService::Initialize() {
 
 // ---------------------------------------------------------------- drawing
 
-// A rarity that the pool lacks gives its rarest.
+// Where the pool has nothing of the drawn rarity, one of its rarest things is given.
 std::vector<ResourceItem> GachaService::DrawItems(GachaType type, const Gacha::GachaRateConfig& rates, int number) const {
     const auto& pool = _items[static_cast<size_t>(type)];
     std::vector<ResourceItem> drawn;

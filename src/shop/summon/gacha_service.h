@@ -37,7 +37,7 @@ public:
     void GachaByAds(GachaType type, std::vector<GachaResourceData>& results);  // after the ad
     bool CanGachaNormal() { return CanPay(_config->GetPriceNormalGacha()); }
     bool CanGachaPremium() { return CanPay(_config->GetPricePremiumGacha()); }
-    std::vector<ResourceItem> DrawItems(GachaType type, const Gacha::GachaRateConfig& rates, int number) const;  // without anything else
+    std::vector<ResourceItem> DrawItems(GachaType type, const Gacha::GachaRateConfig& rates, int number) const;  // draws, but gives nothing
 
     // ---- by ad
     AdLimit AdsOf(GachaType type);

@@ -97,7 +97,8 @@ Task<> SummonCrate::ComeDown(engine::Color light) {
 
 Task<> ModalGachaShowReward::Open(GachaDataReward finds, bool inTutorial) {
     const engine::ScopedFlag coming(Service().IsShowReward);
-    // What a tap opens may be refused. From the next frame on this does not count as that: the finds are paid, and must be shown.
+    // A page that a tap opens is refused while another one comes or goes. One frame later this no longer counts as opened by the tap: the
+    // finds are paid, and must be shown.
     co_await engine::NextFrame(engine::Game::Current().Forever());
     co_await UIService::OpenModalAsync(modal_gacha_show_rewards, {std::move(finds), inTutorial});
 }
@@ -141,7 +142,7 @@ void ModalGachaShowReward::ShowButtons() {
 
 Task<> ModalGachaShowReward::Pause(double seconds) { return PauseUnless(_isHurried, seconds, *this); }
 
-// The lamps go down, his card trembles alone in its light, and then the whole room is lit by it.
+// Turns the card of a great find: the page darkens, the card shakes, and then the whole page lights up in its colour.
 Task<> ModalGachaShowReward::TurnGreat(GachaRewardUI& card) {
     GetGame().GetSound().PlayInterface("great_find", {.fanfare = true});
     engine::FadeTo(*_hush, 1, Unscaled{card.shakeSeconds / 2});
@@ -214,7 +215,7 @@ void ModalGachaShowReward::OnClickedAuto() {
     else UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NOT_ENOUGH_RESOURCES));
 }
 
-// Until the gems are gone, somebody says stop or the page closes.
+// Summons again and again until the gems are gone, the player stops it or the page closes.
 Task<> ModalGachaShowReward::AutoGacha() {
     _autoGacha = true;
     _isAutoDone = false;

@@ -28,7 +28,7 @@ private:
     bool _isNew = false;
 };
 
-// The crate that comes down from the loft. Its light tells what is the best of it.
+// The crate that falls into the page and opens. Its light has the colour of the best rarity inside.
 class SummonCrate : public engine::Component {
 public:
     Ref<Object> _shut, _open, _lid, _burst;
@@ -42,11 +42,11 @@ private:
     Task<> Pause(double seconds);
 };
 
-// What a summons has brought, and the next one. A tap while it is shown turns all cards at once. Arguments: a GachaDataReward;
+// Shows what a summons has brought, with buttons for the next one. A tap in between turns all cards at once. Arguments: a GachaDataReward;
 // whether a lesson goes on here.
 class ModalGachaShowReward : public Modal {
 public:
-    // While it comes there is no other summons.
+    // Opens the page. Until it is open, no other summons can be made.
     static Task<> Open(GachaDataReward finds, bool inTutorial);
 
     Task<> Initialize(Args args) override;
@@ -57,7 +57,7 @@ public:
     float _delayShowRareItem = 1.15f, _delayShowFinish = 0.3f;
     Ref<SummonCrate> _crate;
     Ref<Object> _buttonGachaContainer, _buttonAutoConainer, _blockClick, _tapToCloseObj;
-    Ref<Object> _hush, _flash;  // over the room while a great find waits, and when it turns
+    Ref<Object> _hush, _flash;  // cover the page: dark while the card of a great find shakes, bright when it turns
     Ref<Button> _hurryBtn;
     Ref<GachaButtonUI> _normalGachaBtn, _premiumGachaBtn;
     Ref<Button> _autoGachaBtn, _stopAutoGacheBtn, _onCloseBtn;

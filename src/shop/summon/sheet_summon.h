@@ -31,7 +31,7 @@ private:
     bool _inTutorial = false;  // the lesson goes on in the page of the finds
 };
 
-// The fly loft. Argument: a pool to point at, or -1 for any.
+// The page with the pools of summons. Argument: a pool to point at, or -1 for any.
 class SheetSummon : public Sheet {
 public:
     Task<> WillEnter(Args args) override;

@@ -35,7 +35,7 @@ void SpinWheel::RotateIndex(int indexSlot, Action onSpinFinish) {
     Sound::PlayUISound(Sound::AudioClipName::roulette);
 }
 
-// So many fields have passed the flap.
+// Turns the wheel to where this many fields have passed the flap, and lights the one at the top.
 void SpinWheel::ShowSteps(float steps) {
     const int fields = static_cast<int>(_itemSpins.size());
     _wheel->SetRotation(std::fmod(steps * 360 / static_cast<float>(fields), 360.0f));

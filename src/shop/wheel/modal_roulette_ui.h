@@ -20,7 +20,7 @@ public:
 class SpinWheel : public engine::Component {
 public:
     engine::Vec2 _timeSpin{3, 5};    // seconds, from and to
-    engine::Vec2 _roundSpin{8, 10};  // whole rounds, from and below
+    engine::Vec2 _roundSpin{8, 10};  // whole rounds of a spin: at least x, fewer than y
     float flapTurn = 32;             // degrees that a pin pushes it aside
     Ref<Object> _wheel, _flap;
     std::vector<Ref<ItemSpinWheel>> _itemSpins;  // clockwise, the first one up
@@ -37,7 +37,7 @@ private:
     engine::Tween _running;
 };
 
-// The fair at the stage door.
+// The page of the daily wheel.
 class ModalRouletteUI : public Modal {
 public:
     Task<> Initialize(Args args) override;

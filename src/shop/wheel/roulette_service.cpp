@@ -33,7 +33,7 @@ RouletteSpin RouletteService::Spin(ResourceFromType from) {
 
 std::optional<RouletteSpin> RouletteService::SpinFree() {
     if (!CanSpinFree()) return {};
-    GetRecord().CanSpinFree = false;  // an ad that ends after midnight leaves the new day's turn
+    GetRecord().CanSpinFree = false;  // not in Spin: an ad that ends after midnight must leave the new day's free turn
     return Spin(ResourceFromType::normal);
 }
 

@@ -31,7 +31,7 @@ void ModalLandDetail::Created() {
     heroItem->SetOnClick(openHeroes);
     claimBtn->onClick = [this, answer] { answer(Lands().OnClaimIdleRewardOneLand(_landId)); };
     enhanceBtn->onClick = [this, answer] {
-        if (!answer(Lands().OnEnhanceLand(_landId))) return enhanceBtn->StopHolding();  // one refusal is answered once
+        if (!answer(Lands().OnEnhanceLand(_landId))) return enhanceBtn->StopHolding();  // else the held button would repeat the refusal
         Sound::PlayUISound(Sound::AudioClipName::enhance_stat);
         LoadData();
     };

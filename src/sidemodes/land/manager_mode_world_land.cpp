@@ -27,7 +27,7 @@ void ManagerModeWorldLand::OnOpenMode() {
     ManagerModeBase::OnOpenMode();
     UIService::ActiveActivityHubMainMenu(false);
     SingleBehaviour::Of<Sound::SoundManager>().PlayMusic(
-        AudioUtility::GetAudioClip(AudioClipName::bgm_normal_stage));  // he may have left a boss
+        AudioUtility::GetAudioClip(AudioClipName::bgm_normal_stage));  // a boss's music may still be playing
     OpenScreen(ScreenType::screen_world_land).Forget();
     OpenCurtain().Forget();
 }
@@ -54,7 +54,7 @@ void ManagerModeWorldLand::SetSize(float size) {
     camera->zoom = GetGame().GetOptions().screen.x / (size * Object::kUnit);
 }
 
-// The nearest place from which nobody looks past the edges.
+// The nearest place for the camera from which it sees nothing past the map's edges.
 Vec2 ManagerModeWorldLand::Inside(Vec2 at, float size) const {
     const Vec2 half = Vec2{size, SeenHeight(size)} / 2, low = edgeLow + half, high = edgeHigh - half;
     const auto within = [](float at, float low, float high) { return low < high ? std::clamp(at, low, high) : (low + high) / 2; };
@@ -62,7 +62,7 @@ Vec2 ManagerModeWorldLand::Inside(Vec2 at, float size) const {
 }
 
 void ManagerModeWorldLand::MoveCameraBy(Vec2 way) {
-    if (_zooming.IsRunning() || _size < normalCameraSize) return;  // a land has its page: a map that still glides would carry it away
+    if (_zooming.IsRunning() || _size < normalCameraSize) return;  // a land's page is open: a gliding map would move the land away
     _moving.Stop();
     camera->JumpTo(Inside(camera->Owner().WorldPosition() - way / (camera->zoom * Object::kUnit), _size));
 }
@@ -88,7 +88,7 @@ void ManagerModeWorldLand::ZoomIn(int landId) {
         MoveCameraToPosition(land->WorldPosition() - Vec2{0, heightFocus * zoomInCameraSize / GetGame().GetOptions().screen.x});
 }
 
-// It stays where it is, but for a land at the edge.
+// The camera stays where it is, unless it would then see past the map's edge.
 void ManagerModeWorldLand::ZoomOut() {
     ChangeSize(normalCameraSize);
     MoveCameraToPosition(Inside(camera->Owner().WorldPosition(), normalCameraSize));

@@ -14,7 +14,7 @@ public:
     void MoveCameraBy(Vec2 way);  // as a finger goes, up to the edges of the map
     void ZoomIn(int landId);      // the land stays in sight above a page in the lower half
     void ZoomOut();
-    Vec2 Inside(Vec2 at) const { return Inside(at, normalCameraSize); }  // the nearest place from which nobody looks past the edges
+    Vec2 Inside(Vec2 at) const { return Inside(at, normalCameraSize); }  // the nearest place from which nothing past the edges is seen
     Object* FindLand(int landId) const;
     Vec2 ToScreen(const Object& land, Vec2 offset) const { return camera->ToScreen(land.WorldPosition() + offset); }
 

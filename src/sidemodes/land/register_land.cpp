@@ -15,7 +15,7 @@
 
 static WorldLandService& Lands() { return PlayerService::Of<WorldLandService>(); }
 
-// The pack's benefits are no goods that could be given: it works from now on.
+// Marks the pack as bought. Its rewards are lasting benefits: they are shown, and there is nothing to give out.
 static bool GrantPack(const std::string& gameProductId, const Payment&) {
     const ShopIAPCsv* pack = PlayerService::Of<ShopService>().ShopData().Find(ShopGroup::special, gameProductId);
     if (!pack) return false;

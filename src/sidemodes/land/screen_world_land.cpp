@@ -120,7 +120,7 @@ void WorldMapPad::OnWheel(Vec2 amount) {
     Move(Vec2{amount.x, -amount.y} * kStep);
 }
 
-// Let go, it glides on for a moment.
+// Measures how fast the finger moves the map. When the finger lets go, the map glides on for a moment.
 void WorldMapPad::LateFrame(float seconds) {
     constexpr float kSlowing = 0.05f, kSlowest = 8;
     if (seconds <= 0) return;
@@ -180,7 +180,7 @@ void ScreenWorldLand::LoadWorldQuest() {
     if (row) questRewardValueTxt->Set(row->reward.ToResourceItem().ResourceBigNumber.GetValueTextInNormal());
 }
 
-// What is done pays; otherwise it leads to its land.
+// Claims the quest if it is done, otherwise opens the page of its land.
 void ScreenWorldLand::OnClickQuest() {
     const PlayerQuestBase& quest = Lands().GetWorldQuest();
     if (!quest.BaseQuest) return;

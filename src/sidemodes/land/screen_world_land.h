@@ -6,7 +6,7 @@
 
 class ManagerModeWorldLand;
 
-// What is written and can be tapped at a land. It keeps its place over the model on the map, and lights or covers that.
+// The texts and buttons of one land. They follow the land's model on the map, which is lit and covered from here.
 class LandElement : public engine::Component {
 public:
     int32_t landId = 0;
@@ -37,7 +37,7 @@ private:
     bool _isCovered = false;
 };
 
-// Fingers that want nothing else move the map.
+// Lets the player drag the map, or move it with the wheel.
 class WorldMapPad : public engine::Touchable {
 public:
     DESCRIBE(WorldMapPad)

@@ -2,7 +2,7 @@
 
 using namespace WorldLand;
 
-// A later row counts.
+// Moves the rows into a map by their key. Of two with the same key the later one counts.
 template <class Row>
 static void File(std::vector<Row>& rows, std::map<int32_t, Row>& byKey, int32_t Row::*key) {
     byKey.clear();

@@ -34,7 +34,7 @@ struct LandDataCsv {
 
 // What makes all lands gather more. Shares of what they gather by themselves are added up.
 struct WorldLandAdConfigCsv {
-    int32_t maxPerDay = 0;  // ads' times that fill the bar
+    int32_t maxPerDay = 0;  // how many ads fill the bar of the time that is left
     float timePerAd = 0;    // seconds
     float idleSoulMultiplier = 0;
     float packMaxStorageMultiplier = 1, packIdleSoulMultiplier = 0;
@@ -66,7 +66,7 @@ struct WorldQuestCsv {
 
 struct WorldLandUnlockRequiredCsv {
     int32_t landId = 0;
-    int32_t worldLevelRequired = 0;  // only told: the level's reward opens the land
+    int32_t worldLevelRequired = 0;  // only shown: it is the level's reward that opens the land
     DESCRIBE(WorldLandUnlockRequiredCsv, landId, worldLevelRequired)
 };
 

@@ -94,7 +94,7 @@ ResultCode WorldLandService::OnEnhanceLand(int landId) {
     money.SubMoney(MoneyType::soul, cost, SpendSource::none, id);
     ++land->Level;
     Save();
-    constexpr int kTold = 5;  // levels for one event
+    constexpr int kTold = 5;  // only every fifth level is reported to analytics
     if (land->Level % kTold == 0) FirebaseResourceTracker::LogSpendResource({MoneyType::soul, cost}, SpendSource::land_level_up, id);
     TrackingLandUpdate(*land);
     Pub(this, MessageId::land_enhanced_success, landId);
@@ -149,7 +149,7 @@ void WorldLandService::UpdateRealTime(float dt) {
     _idleTimer = 0;
 }
 
-// All that came since the last time. Nothing is marked for saving: the next start works the same out from the saved time.
+// Adds what the lands have gathered since the last call. It is not marked for saving: the next start works it out from the saved time.
 void WorldLandService::CalculateAddIdleSoulReward() {
     PlayerWorldLandCollection& record = GetRecord();
     const DateTime now = TimeService::CurrentTime(), last = std::exchange(record.LastTimeUpdateIdleSoul, now);
@@ -160,7 +160,7 @@ void WorldLandService::CalculateAddIdleSoulReward() {
     for (auto& [id, land] : record.Lands)
         if (land.HasHero() && Gather(land, rounds(buffed), rounds(total - buffed))) gained.push_back(id);
     if (!gained.empty()) Pub(this, MessageId::world_land_update_idle_soul, gained);
-    Singleton::Of<NotificationService>().PushNotification(NotificationType::world_land_idle_soul_max);  // an ad's time may be over, too
+    Singleton::Of<NotificationService>().PushNotification(NotificationType::world_land_idle_soul_max);  // an ended ad lowers the storage
 }
 
 // First with the ad, then without. What the ad has brought above the usual storage stays.
@@ -274,7 +274,8 @@ ResultCode WorldLandService::ClaimWorldQuest() {
 
 // ---------------------------------------------------------------- what makes them gather more
 
-// One that lies further ahead than ads can reach stays as it is: the clock was ahead once, or is behind now. Only time will tell.
+// An end that lies further ahead than ads can reach means that the clock was ahead once, or is behind now. As nobody can tell which, it
+// stays saved, but counts only as far as ads can reach from the moment at which this was noticed.
 DateTime WorldLandService::GetEndTimeAdBuff() {
     PlayerWorldLandCollection& record = GetRecord();
     const WorldLandAdConfigCsv& buffs = _worldLandData->adConfig;

@@ -74,9 +74,9 @@ public:
     // ---- the world
     int GetWorldLevel() { return GetRecord().WorldLevel; }
     bool IsWorldInMaxLevel() { return GetWorldLevel() > 0 && !_worldLandData->GetWorldLevelData(GetWorldLevel() + 1); }
-    std::pair<int64_t, int64_t> GetWorldExpByWorldMaxExp();            // what there is of it, and what the next level asks for
-    std::vector<ResourceItem> OnReceiveWorldExp(int64_t worldExpAdd);  // what the levels that it reached have brought
-    const PlayerQuestBase& GetWorldQuest();                            // without a condition: all are done
+    std::pair<int64_t, int64_t> GetWorldExpByWorldMaxExp();            // gathered so far, and needed for the next level
+    std::vector<ResourceItem> OnReceiveWorldExp(int64_t worldExpAdd);  // returns the rewards of the levels that it reached
+    const PlayerQuestBase& GetWorldQuest();                            // its BaseQuest is null once all are done
     ResultCode ClaimWorldQuest();
 
     // ---- what makes them gather more

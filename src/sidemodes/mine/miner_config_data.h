@@ -17,7 +17,7 @@ struct MinerMarketItemCsv {
     float rate = 0;
     int32_t cost = 0;
     ResourceItemCsv2 reward;
-    ResourceItem GetReward() const;  // any pet or weapon of a rarity is settled here
+    ResourceItem GetReward() const;  // where the row names any pet or weapon of a rarity, one is drawn
     DESCRIBE(MinerMarketItemCsv, type, rate, cost, reward)
 };
 

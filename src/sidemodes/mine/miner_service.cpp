@@ -192,7 +192,7 @@ void MinerService::EndRun() {
     SavePlayerCollection();
 }
 
-// Whoever has joined another way owes nobody his runs.
+// Gives back the crystals for the runs of heroes whom the player has got some other way.
 void MinerService::PayBackRuns() {
     CountRuns();
     int crystals = 0;
@@ -253,7 +253,7 @@ void MinerService::OnPurchaseSpecialPack() {
     SavePlayerCollection();
     Turns::Wait(Turn::Reward, modal_pop_up_confirm,
         {ModalConfirmData{Say("notice"), Say("purchase_success"), {}, {}, Say("confirm"), {}, false, false}});
-    // Whether or not that window can open.
+    // Published whether or not that window can open.
     constexpr int kPackId = 8;  // the card in the shop
     Pub(this, MessageId::shop_special_purchase_success, kPackId);
     Pub(this, MessageId::on_mine_purchase_special_pack);

@@ -12,8 +12,8 @@ extern const ModalType modal_mine_special_pack;
 
 ENUM(PlayMineType, None, Free, Ad)
 
-// The tunnels under the stage. Somebody digs there for the player: a few times a day he claims a cart of crystals, and with them he
-// trades and wins heroes over. What a run of the cart has brought is counted when somebody looks, from the time at which it ends.
+// The mine under the stage. A few times a day the player claims a cart of crystals, and spends them on the market's goods and on runs that
+// win heroes over. A run that has ended is counted when the heroes' state is next asked for.
 class MinerService final : public PlayerServiceOf<PlayerMinerCollection> {
 public:
     MinerService();
@@ -27,7 +27,7 @@ public:
     PlayMineType GetPlayMineType();
     bool CanEnterMine() { return GetPlayMineType() != PlayMineType::None; }
     void SetTimePlay(PlayMineType playMineType, bool isWin);  // only what was won counts
-    void ShowNoPlayLeft();                                    // today: the pack has more, or there is nothing before tomorrow
+    void ShowNoPlayLeft();                                    // offers the pack, which has more claims, or says that none are left today
     void ClaimIdleReward(std::function<void(bool isClaimed)> onFinish, AdPlacementType placement = AdPlacementType::default_);
     int GetMineIdleReward(int currentLevel);
     ShowNotificationType GetNotification();
@@ -48,7 +48,7 @@ public:
     // ---- the market
     const std::vector<PlayerMinerMarketItem>& GetMarketItems();
     static constexpr DayStall MARKET{MoneyType::crystal, SpendSource::market_item, EarnSource::market_item};
-    ResultCode OnMarketItemPurchase(const PlayerMinerMarketItem& shown);  // what has gone meanwhile is not sold for something else
+    ResultCode OnMarketItemPurchase(const PlayerMinerMarketItem& shown);  // refused if its slot holds another offer than `shown` by now
     ResultCode OnMarketItemRefresh();
     bool CanRefreshMarket() { return GetRecord().MarketItemRefreshNumber < _config->numberRefresh; }
 
@@ -57,7 +57,7 @@ public:
     void OnPurchaseSpecialPack();
     static void ShowPopupBuyCrystalBundle() { UIService::OpenModal(modal_mine_special_pack); }
 
-    // ---- the field, on which nobody digs yet. It keeps its own things in the record, and saves what it has changed.
+    // ---- for a play field, which the game does not have yet. It keeps its things in this record, and saves what it has changed.
     PlayerMinerCollection& ForField() { return GetRecord(); }
     PlayerMinerArea GetCurrentArea();  // the highest that he has reached; the first to begin with
     bool CanSweep(int areaId) { return areaId < GetCurrentArea().Id; }

@@ -3,7 +3,7 @@
 #include "uikit/progress.h"
 #include "uikit/tutorial_hand.h"
 
-// The mine's own button looks as if it were for free, or for an ad.
+// The button that claims the cart. Its picture says whether the claim is free or for an ad.
 class MineClaimButton : public SpentButtonUI {
 public:
     std::string normalSprite, adSprite;

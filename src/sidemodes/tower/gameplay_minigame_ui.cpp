@@ -127,7 +127,7 @@ void GameplayMinigameUI::ShowChest() {
 void GameplayMinigameUI::OpenIndexes(const std::vector<Array2DIndex>& indexes) {
     if (indexes.empty()) return;
     Sound::PlayUISound(Sound::AudioClipName::fog_away);
-    ShowChest();  // a script may just have laid it there
+    ShowChest();  // on a scripted floor the chest may have appeared just now
     ShowPatches(indexes, true);
 }
 

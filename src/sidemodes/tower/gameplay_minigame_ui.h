@@ -22,7 +22,7 @@ public:
     Ref<Image> fog, light;
     Ref<ModuleUiItemReward> reward;
     DESCRIBE(Array2DPoint, fog, light, reward)
-    void RefreshData(const PlayerMiniGameWeb& web, bool blowsAway);  // as it is; its fog may take a moment to go
+    void RefreshData(const PlayerMiniGameWeb& web, bool blowsAway);  // blowsAway: the fog goes in an animation, not at once
 };
 
 // The wall with its 36 patches, the chest under them and the gate. It knows which patch lies under a finger, whether the finger slides

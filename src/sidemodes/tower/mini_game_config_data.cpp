@@ -25,7 +25,7 @@ const MiniGameRoomConfig& MiniGameConfigData::GetRoomConfig(MiniGameRoomType roo
     return RowOf(rooms, &MiniGameRoomConfig::roomType, roomType);
 }
 
-// Below the first row its rooms count.
+// Floors that no row covers have the rooms of the first row.
 const MiniGameRoomConfig& MiniGameConfigData::GetNewRandomRoom(int floor) const {
     const auto found = std::ranges::find_if(roomRates, [floor](const auto& row) { return row.IsInLevel(floor); });
     if (found == roomRates.end() && roomRates.empty()) return GetRoomConfig(MiniGameRoomType::normal);

@@ -56,7 +56,7 @@ struct MiniGameProgressReward {
     DESCRIBE(MiniGameProgressReward, floor, rewards)
 };
 
-// After the last of them: one each so many floors, in turn.
+// Prizes after the last MiniGameProgressReward: one every `offset` floors, taken from `rewards` in turn.
 struct MiniGameProgressLoopReward {
     int32_t offset = 0;
     std::vector<ResourceItemCsv2> rewards;
@@ -75,7 +75,7 @@ struct MiniGameTutorialFloor {
     int32_t floor = 0;
     MiniGameRoomType roomType = MiniGameRoomType::normal;
     std::deque<bool> chestResult;                // what each turn of the key brings
-    RarityEnum startGrade = RarityEnum::common;  // where that ends
+    RarityEnum startGrade = RarityEnum::common;  // the chest's grade after these turns
     DESCRIBE(MiniGameTutorialFloor, floor, roomType, chestResult, startGrade)
 };
 

@@ -107,7 +107,7 @@ std::vector<Array2DIndex> MiniGameService::CalculateWebsOwnChest(int chestSize) 
 
 bool MiniGameService::UnlockNewRoom() {
     if (!IsClaimedRewardChest()) return false;
-    ClaimAllRewardsOpened();  // nothing stays behind
+    ClaimAllRewardsOpened();  // so that nothing found on this floor is lost
     Analytics::Log("tower", {{"room_type", static_cast<int64_t>(GetCurrentRoomType())}, {"floor", int64_t{GetFloor()}}});
     LayFloor(GetRecord(), GetFloor() + 1);
     _claimedRewards.clear();
@@ -119,7 +119,7 @@ bool MiniGameService::UnlockNewRoom() {
 
 void MiniGameService::SetLevelMiniGame(int level) {
     GetRecord().NewFloor = std::clamp(level, 1, MiniGameConstant::LAST_FLOOR);
-    if (!CanBePlayed(GetRecord())) LayFloor(GetRecord(), GetFloor());  // he comes from a scripted one
+    if (!CanBePlayed(GetRecord())) LayFloor(GetRecord(), GetFloor());  // the old floor may be a scripted one, without a chest
     SavePlayerCollection();
     Pub(this, MessageId::mini_game_floor_unlocked, GetFloor());
 }
@@ -220,7 +220,8 @@ RarityEnum MiniGameService::GetChestStartGrade() {
     return static_cast<RarityEnum>(static_cast<int>(chest.ChestGrade) - static_cast<int>(std::ranges::count(chest.ChestCellResults, true)));
 }
 
-// A chest knows what it will bring: whoever ends the game before the next save meets the same turns again.
+// Draws what the turns of the key bring, once for each chest. The seed comes from the player, the floor and the chest's place: ending the
+// game before the next save does not change the result.
 const std::deque<bool>& MiniGameService::GenerateRandomBool() {
     PlayerMiniGameChest& chest = GetRecord().Chest;
     if (!chest.ChestCellResults.empty()) return chest.ChestCellResults;
@@ -250,7 +251,7 @@ std::vector<ResourceItem> MiniGameService::ClaimChestReward() {
 
 std::string MiniGameService::SourceId() { return std::to_string(GetFloor() + static_cast<int>(GetCurrentRoomType()) * 1000); }
 
-// First what the tower is climbed for, then pets, the last ones before, then all else.
+// Puts the main currencies and the tools first, then pets by falling id, then all else.
 std::vector<ResourceItem> MiniGameService::SortRewards(std::vector<ResourceItem> rewards) {
     const auto place = [](const ResourceItem& reward) {
         static constexpr MoneyType first[] = {ore, exp_shard, gem, mini_game_torch, mini_game_light_sphere, mini_game_magic_wand};

@@ -7,7 +7,7 @@
 #include "sidemodes/tower/player_mini_game.h"
 #include "uikit/ad_limit.h"
 
-// A run that went by itself.
+// What an automatic run (AutoOpen) has brought, or a single floor.
 struct AutoRewardData {
     int oldFloor = 0, currentFloor = 0;
     std::vector<ResourceItem> rewards;
@@ -44,10 +44,10 @@ public:
     // ---- clearing
     static constexpr MoneyType TOOLS[] = {MoneyType::mini_game_torch, MoneyType::mini_game_magic_wand, MoneyType::mini_game_light_sphere};
     bool IsEnoughMoney(MoneyType tool);
-    // What a tool reaches from there, cleared or not.
+    // The patches that a tool reaches when it is used on `from`, cleared or not.
     static std::vector<Array2DIndex> Reach(MoneyType tool, Array2DIndex from);
     bool CanClear(const std::vector<Array2DIndex>& indexes);
-    // A tool that finds nothing to clear is not used up. `pubEvent` off: whoever clears many tells of them together.
+    // A tool that finds nothing to clear is not used up. `pubEvent` false: the caller publishes the number of cleared patches itself.
     ResultCode Clear(MoneyType tool, Array2DIndex from, std::vector<Array2DIndex>& cleared, bool pubEvent = true);
     bool CanClaimRewards();
     std::vector<ResourceItem> ClaimAllRewardsOpened();

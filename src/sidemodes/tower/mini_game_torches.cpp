@@ -78,7 +78,7 @@ void MiniGameService::HandleOnWatchAds(std::function<void(bool)> callback) {
 
 // ---------------------------------------------------------------- by itself
 
-// Whatever ends it, those who count patches hear of them, and torches come back.
+// An automatic run. However it ends, the number of cleared patches is published, and torches begin to come back.
 struct MiniGameService::Run {
     explicit Run(MiniGameService& s) : service(s) { service._canAutoMode = true; }
     Run(const Run&) = delete;
@@ -91,7 +91,7 @@ struct MiniGameService::Run {
     int cleared = 0;
 };
 
-// Once a corner of the chest has been found, the rest of it comes first.
+// The patch that an automatic run clears next: a random one, or the rest of the chest as soon as a part of it is found.
 std::optional<Array2DIndex> MiniGameService::NextToOpen() {
     const auto closedOf = [this](std::vector<Array2DIndex> indexes) {
         std::erase_if(indexes, [this](Array2DIndex index) { return IsOpenWeb(index); });

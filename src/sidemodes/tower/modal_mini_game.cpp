@@ -22,7 +22,7 @@ static MiniGameService& Tower() { return PlayerService::Of<MiniGameService>(); }
 void ToggleButtonUI::OnDragBegin(const engine::PointerEvent&) {
     _dragging = true;
     Set(true);
-    Owner().blocksInput = false;  // what lies below must be found
+    Owner().blocksInput = false;  // touches go through it to what lies below
     _order = std::exchange(Owner().order, _minSortOder);
     Pub(this, MessageId::mini_game_on_show_highlight, true);
 }
@@ -66,7 +66,7 @@ void OpenChestUI::InitData(const std::deque<bool>& results, RarityEnum startGrad
     ShowGrade();
 }
 
-// As its light shines.
+// The colour of the glow behind a chest of this grade.
 static engine::Color ColorOf(RarityEnum grade) {
     static constexpr uint32_t colors[] = {0xb2806b, 0x86b06a, 0x708dd0, 0xae70ce, 0xcfcc70, 0xee6c6c, 0x6cf0ee};
     const auto place = static_cast<size_t>(grade);
@@ -136,7 +136,7 @@ void MiniGameProgressRewardMileStone::OnClickClaim() {
     UIService::ShowRewards(rewards);
 }
 
-// The first prize lies at a quarter of the way, the second at three.
+// How full the bar is at this floor. The first prize stands at a quarter of it, the second at three quarters.
 static float ShareOf(int floor, const std::pair<ProgressReward, ProgressReward>& around) {
     const auto first = static_cast<float>(around.first.Floor), next = static_cast<float>(around.second.Floor),
                now = static_cast<float>(floor);
@@ -246,7 +246,7 @@ void ModalMiniGame::LoadTools() {
     const bool isRegen = Tower().IsRegenKey();
     _maxObj->SetActive(!isRegen);
     _timeRemainUI->Owner().SetActive(isRegen);
-    // After a long rest the next one is due at once: that, too, is counted down to.
+    // If the next torch is due already, a countdown of one second runs all the same: its end adds the torch.
     if (isRegen)
         _timeRemainUI->SetData(std::max(Tower().GetRemainTimeToRegenKey(), Duration::FromSeconds(1)), [this] {
             Tower().CheckRegenKey();
@@ -283,7 +283,7 @@ void ModalMiniGame::TakeRewards() {
     OfferNewTool(found);
 }
 
-// On the first floors whoever finds a tool has it in his hand.
+// On the scripted first floors a tool that was just found is selected, and the hand points at it.
 void ModalMiniGame::OfferNewTool(const std::vector<ResourceItem>& found) {
     if (!Tower().IsInScript()) return;
     for (const ResourceItem& reward : found)

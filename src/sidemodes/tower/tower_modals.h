@@ -2,7 +2,7 @@
 #include "sidemodes/tower/gameplay_minigame_ui.h"
 #include "uikit/buttons.h"
 
-// No torch is left: where they come from.
+// Opens when no torch is left: says where torches come from, and offers some for an ad.
 class ModalNotEnoughTorch : public Modal {
 public:
     Ref<BaseButtonUI> watchAdBtn;
@@ -20,7 +20,7 @@ public:
     DESCRIBE(MiniGameProgressRewardUI, floorText, reward, claimedObj)
 };
 
-// What the tower is, then what it pays for floors.
+// Explains the tower on its first tab, and the prizes for floors on the next.
 class ModalMiniGameInstruction : public Modal {
 public:
     std::vector<Ref<Object>> tabs;

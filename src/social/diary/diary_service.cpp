@@ -43,7 +43,7 @@ void DiaryService::Initialize() {
 
 void DiaryService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
-    if (!_table) return;  // still being made
+    if (!_table) return;  // Initialize has not run yet
     BeginQuests();
     Pub(this, MessageId::on_update_diary, IsOpenEvent());
     PushNotification();
@@ -63,7 +63,7 @@ bool DiaryService::CanOpenDiary() {
     return PlayerService::Of<QuestService>().IsCompletedQuest(DiaryConstant::MAIN_QUEST_ID_CONDITION) && IsOpenEvent();
 }
 
-// A book that is not full yet goes on for another month; a full one makes room for the next.
+// Opens the diary for thirty days from today. If everything in it has been claimed, all quests begin anew; otherwise it goes on as it is.
 void DiaryService::FirstInitEvent() {
     PlayerDiaryCollection& record = GetRecord();
     if (IsFull()) record.Quests.clear(), record.BonusRewards.clear(), record.QuestCompleted = 0;

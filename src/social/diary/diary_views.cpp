@@ -121,7 +121,7 @@ void ModalDiary::Claim(int questId) {
     if (Diaries().IsDayDone(day)) GlueClipping().Forget();
 }
 
-// It comes down on its page, a little askew, and is pressed on.
+// Glues in the clipping of a finished day: it falls onto the page, a little askew, and is pressed on.
 Task<> ModalDiary::GlueClipping() {
     Object& paper = clipping->Owner();
     engine::StopTweens(paper);

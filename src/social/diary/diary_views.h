@@ -24,7 +24,7 @@ public:
 
     Ref<TimeRemainUI> _timeRemainUI;
     Ref<Text> _questCompletedTxt, dayTitle;
-    Ref<Image> clipping, sketch;  // what is glued in, and what shows beforehand where
+    Ref<Image> clipping, sketch;  // the day's clipping, and the sketch in its place before it is glued in
     Ref<Object> clippingMissing;
     Ref<BonusBar> _fillProcess;
     Ref<ScrollView> daysScroll, _scrollRect;

@@ -18,7 +18,7 @@
 #include "shop/purchases/iap_service.h"
 #include "start/account/login_service.h"
 
-static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
+static ShopService& Packs() { return PlayerService::Of<ShopService>(); }
 
 // What is drawn one by one takes its time: a million draws hold the game for seconds, a billion for good.
 static bool CanBePaid(const ResourceItemCsv2& one, double number) {
@@ -50,7 +50,7 @@ std::optional<GiftCodeMessage> GiftCodeMessage::Read(const std::string& data, st
     return std::nullopt;
 }
 
-// What nobody understands of what a line of gift_codes.txt pays.
+// Checks what a line of gift_codes.txt pays. Returns the first thing in it that the game does not know; empty if there is none.
 static std::string FindSlip(const std::string& pays) {
     std::string wrong;
     const auto message = GiftCodeMessage::Read(pays, &wrong);
@@ -105,7 +105,7 @@ Task<ResultCode> GiftCodeClaimService::ClaimGiftCode(std::string giftCode) {
         co_await Singleton::Of<LoginService>().Login(AuthMethod::LOGIN_GUEST);
         player = PlayerSaveLoadService::CurrentPlayerId();
     }
-    const auto& open = Kiosk().GiftClaims();
+    const auto& open = Packs().GiftClaims();
     if (const auto known = std::ranges::find(open, giftCode, &GiftClaim::Code); known != open.end())
         co_return Send(*known, true), LogicCode::SUCCESS;
     GiftCodeClient::GiftCodeOutbound request(GetDefaultAuthProvider(), player);
@@ -130,14 +130,14 @@ void GiftCodeClaimService::OnCheckGiftCode(int logicCode, const std::string& gif
     if (!giftCodeData.empty()) {
         const auto message = GiftCodeMessage::Read(giftCodeData);
         if (!message || !message->HasPack()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::GIFT_CODE_REWARD_IS_EMPTY));
-        // Their next season begins without the letters of the last: the code keeps until then.
+        // Letters given between two seasons would be lost when the next one begins: the code stays unused until then.
         if (message->HasLetters() && !EventService::IsEventOpen(EventType::event_letter))
             return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::EVENT_NOT_ACTIVE));
     }
-    auto& open = Kiosk().GiftClaims();
+    auto& open = Packs().GiftClaims();
     if (std::ranges::find(open, claim.Code, &GiftClaim::Code) != open.end()) return;  // it was tapped twice
     open.push_back(claim);
-    Kiosk().SavePlayerCollection();
+    Packs().SavePlayerCollection();
     if (!ShopService::SaveForSure() && !PlayerService::IsCheating()) {
         std::erase_if(open, [&](const GiftClaim& one) { return one.Code == claim.Code; });
         return UIService::ShowToastNotification(SaveTrouble());
@@ -152,15 +152,15 @@ void GiftCodeClaimService::Send(const GiftClaim& claim, bool isAsked) {
     Server().ClaimGiftCode(std::move(request), [claim, isAsked](int code, const std::string& data) {
         using enum GiftCodeClient::LogicCode;
         const bool isAnswered = code != static_cast<int>(FAIL) && code != static_cast<int>(SERVER_ERROR);
-        if (isAnswered && std::erase_if(Kiosk().GiftClaims(), [&](const GiftClaim& one) { return one.Code == claim.Code; }) == 0)
+        if (isAnswered && std::erase_if(Packs().GiftClaims(), [&](const GiftClaim& one) { return one.Code == claim.Code; }) == 0)
             return;  // it has been paid meanwhile
-        if (isAnswered) Kiosk().SavePlayerCollection();
+        if (isAnswered) Packs().SavePlayerCollection();
         if (isAsked || code == 0) Singleton::Of<GiftCodeClaimService>().OnClaimGiftCode(code, data, claim.Code);
     });
 }
 
 void GiftCodeClaimService::FinishClaims() {
-    for (const GiftClaim& claim : Kiosk().GiftClaims()) Send(claim, false);
+    for (const GiftClaim& claim : Packs().GiftClaims()) Send(claim, false);
 }
 
 void GiftCodeClaimService::OnClaimGiftCode(int logicCode, const std::string& giftCodeData, const std::string& giftCode) {

@@ -45,12 +45,12 @@ struct GiftCodeMessage {
     // None when it cannot be read, or has something in it that the game does not have: `wrong` names the first of that.
     static std::optional<GiftCodeMessage> Read(const std::string& data, std::string* wrong = nullptr);
     bool HasLetters() const;
-    bool HasPack() const;  // the one that it names, if it names one
+    bool HasPack() const;  // whether IAPPack can be given out; true if it is empty
     DESCRIBE(GiftCodeMessage, (CampaignStageReward, Key("campaign")), (IAPPack, Key("iap_pack")), (Rewards, Key("items")))
 };
 
-// What a code pays is looked at before the server books it. From then on until the gift is saved the claim stays open in the player's
-// record: whoever is killed in between gets it at his next start.
+// Claims gift codes. First the server is asked what a code pays, then it is told to mark the code as used. From then on until the gift is
+// saved the claim stays open in the player's record, and is sent again at the next start.
 class GiftCodeClaimService {
 public:
     GiftCodeClaimService();

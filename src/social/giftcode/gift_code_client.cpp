@@ -7,7 +7,7 @@
 
 namespace GiftCodeClient {
 
-// The server hashes the same letters: those of ASCII, whatever the device's language makes of an i.
+// The code in capitals and without blanks around it, as the server hashes it. Only ASCII letters change, whatever the device's language is.
 static std::string Normalised(const std::string& code) {
     const size_t from = code.find_first_not_of(" \t\r\n"), to = code.find_last_not_of(" \t\r\n");
     std::string text = from == code.npos ? "" : code.substr(from, to - from + 1);

@@ -1,5 +1,5 @@
 #pragma once
-// The names on the bill: one list for all players, kept as a single document that every game reads, changes and writes back.
+// The ranking: one list for all players, kept in the cloud as a single document that every game reads, changes and writes back.
 #include "economy/resource_item.h"
 #include "foundation/time_service.h"
 #include "playerdata/player_service.h"
@@ -49,7 +49,7 @@ struct DifficultyReward {
     DESCRIBE(DifficultyReward, difficulty, rewards)
 };
 struct LeaderboardRewardConfigData {
-    int64_t maxOfflineTime = INT64_MAX;  // seconds after which nobody remembers a name
+    int64_t maxOfflineTime = INT64_MAX;  // seconds offline after which a player is taken off the list
     std::vector<DifficultyReward> difficultyRewards;
     std::vector<ResourceItem> GetRewards(int difficulty) const;
     DESCRIBE(LeaderboardRewardConfigData, maxOfflineTime, difficultyRewards)
@@ -70,7 +70,7 @@ public:
     std::vector<ResourceItem> GetRewards(int difficulty) const { return _table->GetRewards(difficulty); }
     static int GetDifficultyLevel(int stage) { return stage < 100000 ? stage / 10000 : 10; }
 
-    // Both doors of the ranking lead through here: who is banned, or has no network, reads so.
+    // Opens the ranking, for every button that leads there. Players who are banned or have no network are told so instead.
     static bool Enter();  // false: refused, and he has been told why
 
 private:
@@ -85,7 +85,7 @@ private:
     const Leaderboard::Model::LeaderboardRewardConfigData* _table = nullptr;
 };
 
-// Who may not stand on the bill: a list of their ids, beside it. A game whose progress nobody can have reached puts itself there.
+// Keeps banned players off the ranking. Their ids are a list in the cloud. A game whose progress cannot be honest adds its own player.
 class BanService {
 public:
     static bool IsBan();

@@ -18,7 +18,7 @@ static LeaderboardService& Ranking() { return PlayerService::Of<LeaderboardServi
 
 // ---------------------------------------------------------------- names
 
-// The theatre's own people are called something else in each language.
+// The name to show. Rows with an id like "theatre_111" are the game's own heroes, whose names are translated.
 static std::string NameOf(const LeaderboardPlayerData& row) {
     return row.PlayerId == fmt::format("theatre_{}", row.HeroUsing) ? HeroLooks::Name(row.HeroUsing) : row.PlayerName;
 }
@@ -93,7 +93,7 @@ void ModalLeaderboard::LoadPlayers(bool ignoreBinding) {
         .Forget();
 }
 
-// It comes later than its page, and as a whole, too.
+// Keeps a part invisible until its pictures and letters are loaded. Pages do so when they open, but the ranking comes later than its page.
 static Task<> ComeWhole(Ref<Object> part) {
     const struct Hidden {
         Ref<Object> part;

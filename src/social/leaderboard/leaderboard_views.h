@@ -5,7 +5,7 @@
 #include "uikit/reused_items.h"
 #include "uikit/rewards.h"
 
-// One name on the bill. Names are what players typed: their texts stand in the templates without markup.
+// A row of the ranking. Players have typed their names themselves: the templates show them without markup.
 class LeaderboardItemUI : public engine::Component {
 public:
     void SetData(int index, const LeaderboardPlayerData& row);  // -1: he does not stand on it

@@ -40,7 +40,7 @@ bool MailService::Make() {
     _isMade = true;
     CreateOrLoadPlayerCollection();
     CheckNewDay();
-    CheckQuestMain(PlayerService::Of<QuestService>().GetCurrentMainQuestId());  // and what came without a network
+    CheckQuestMain(PlayerService::Of<QuestService>().GetCurrentMainQuestId());  // also for quests claimed without a network
     SavePlayerCollection();
     return true;
 }
@@ -111,7 +111,7 @@ void MailService::CheckExpiredQuestMails() {
     for (auto& [id, mail] : GetRecord().QuestMails) {
         const bool isOver = mail.TimeExpire <= TimeService::CurrentTime(), wasOver = mail.MailState == MailState::expired;
         if (mail.MailState == MailState::received || isOver == wasOver) continue;
-        mail.MailState = isOver ? MailState::expired : MailState::not_read;  // a clock that was ahead takes none of them
+        mail.MailState = isOver ? MailState::expired : MailState::not_read;  // not_read again once a clock that was ahead is right
         hasChanged = true;
     }
     if (hasChanged) SaveAndPush();

@@ -1,6 +1,6 @@
 #pragma once
-// The pigeonholes at the stage door. Some letters come back every day or week; others arrive with a main quest and wait for some days.
-// Nobody sends them: they stand in a table. Without a network the postman does not come.
+// The player's mail. Some letters come back every day or week; others arrive with a main quest and expire after some days. They stand in a
+// table, no server sends them; all the same there is no mail without a network.
 #include "economy/resource_item.h"
 #include "foundation/result_code.h"
 #include "foundation/time_update_service.h"
@@ -61,9 +61,9 @@ public:
     void Initialize() override;
     void CreateOrLoadPlayerCollection() override;
     void UpdatePlayerCollection() override;
-    void UpdateRealTime(float dt) override;  // until the postman has been here for the first time
+    void UpdateRealTime(float dt) override;  // only until there has been a network for the first time
 
-    bool IsReachable();  // now
+    bool IsReachable();  // whether there is a network now, and the mail is loaded
     void CheckExpiredQuestMails();
     // What the list shows: all that waits but the weekly letter, which is only taken with all others.
     std::vector<PlayerMailData> GetLoopMails();

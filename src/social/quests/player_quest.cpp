@@ -90,7 +90,7 @@ struct BaseQuest::Rule {
     std::optional<int> (*level)(const QuestData&, const Message&) = nullptr;  // none: the message is about something else
     int (*addAtStart)(const QuestData&) = nullptr;
     int (*levelAtStart)(const QuestData&) = nullptr;
-    int (*remembered)(const QuestData&) = nullptr;  // by others, for players whose progress an older game has set back
+    int (*remembered)(const QuestData&) = nullptr;  // counted by another service: an older version has set some players' progress back
     bool startsAlways = false;                      // also when the quest was met or claimed before
     int order = MessagePriority::LOWEST;
     std::string_view page = {};  // where it is done; none: on the stage
@@ -188,7 +188,7 @@ const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {
             .addAtStart =
                 [](const QuestData& d) {
                     return int{d.requireNumber == 1 && PlayerService::Of<BoosterService>().HasCaughtAny()};
-                },  // the free ones do not come again
+                },  // counts as done at once, since the free boosters do not come again
             .page = "modal_booster"},
         {.type = T::dismantle_item, .targets = {ring}, .messages = {M::ring_dismantle}, .add = One, .page = "modal_ring"},
         {.type = T::world_land_level_reach,
@@ -307,7 +307,7 @@ std::string BaseQuest::GetDescription(bool showProgress) const {
         case QuestType::weekly_login: return LocalizeService::GetLocalizedString(LocalizeKey());
         case QuestType::clear_mode:
         case QuestType::try_any_mode:
-            if (_data.questTarget == QuestTarget::campaign && _data.requireNumber > 1)  // any of them
+            if (_data.questTarget == QuestTarget::campaign && _data.requireNumber > 1)  // a number of stages, whichever they are
                 return LocalizeService::GetLocalizedString(LocalizeKey() + "_more", {amount(_record->QuestProgress)});
             if (_data.questTarget == QuestTarget::campaign)
                 return LocalizeService::GetLocalizedString(LocalizeKey(), {CampaignHelper::GetLocalizeStage(_data.targetId)});
@@ -350,7 +350,7 @@ void QuestHelper::InitQuests(
     for (const QuestDataConfig* row : rows)
         if (find(row->id) == playerQuests.end()) playerQuests.push_back({row->id});
     for (const QuestDataConfig* row : rows)
-        BaseQuest::Begin(*find(row->id), row->questData, questUpdateMessage);  // from now on they stay where they are
+        BaseQuest::Begin(*find(row->id), row->questData, questUpdateMessage);  // last, since the quests must not move in memory any more
 }
 
 void QuestHelper::GetSortedQuests(std::vector<PlayerQuestBase*>& quests) {

@@ -69,7 +69,7 @@ void QuestService::InitMainQuest() {
     if (quest.QuestId < 1) quest.InitData(1, 0, QuestState::doing);
     if (const QuestDataConfig* row = GetMainQuestDataConfig(quest.QuestId))
         return BaseQuest::Begin(quest, row->questData, MessageId::on_main_quest_update);
-    quest.QuestState = QuestState::done;  // a longer chain than this one has been here: it goes on when the quest after it stands
+    quest.QuestState = QuestState::done;  // saved with a longer chain than this one: goes on once there is a quest after it
 }
 
 bool QuestService::MoveOn() {
@@ -126,7 +126,7 @@ void QuestService::ClaimMainQuest() {
         ResourceService::AddAll(rewards, EarnSource::main_quest, std::to_string(claimed));
         UIService::ShowRewards(rewards);
     }
-    // Somebody who asked for the current quest while this one was paid has moved the chain on already.
+    // If GetCurrentMainQuest was called while the reward was given out, the chain has moved on already.
     if (quest.QuestId == claimed && !MoveOn()) record.CompletedAllMainQuest = true;
     SavePlayerCollection();
     const int next = quest.QuestId;
@@ -294,7 +294,7 @@ ShowNotificationType DailyQuestNewService::IsHaveClaimableQuest() {
     return ShowNotificationType::none;
 }
 
-// The pages to which no direction leads.
+// Opens a page that has no DirectionType of its own.
 static void GotoPage(std::string_view page) {
     if (page == "sheet_character" || page == "sheet_relic")
         return Pub(nullptr, MessageId::go_to_main_menu_sheet,

@@ -14,7 +14,7 @@ struct PlayerQuestCollection : BasePlayerComponent {
     DateTime TimeRefreshDailyQuest = TimeService::TodayMidnight();
     ::UserQuestType UserQuestType = ::UserQuestType::NONE;
     bool TrackingClickQuest = false;                                 // the first tap on the first quest has been told
-    std::map<int32_t, PlayerQuestBase> DailyQuests, DailyQuestsNew;  // the older sheet only counts along: nobody shows it any more
+    std::map<int32_t, PlayerQuestBase> DailyQuests, DailyQuestsNew;  // DailyQuests is an older list: it still counts, but no page shows it
     DateTime TimeRefreshDailyQuestNew = TimeService::TodayMidnight(), TimeRefreshWeeklyQuestNew = TimeService::TodayMidnight();
     int32_t DailyQuestPoint = 0, WeeklyQuestPoint = 0;
     std::vector<int32_t> DailyBonusRewards, WeeklyBonusRewards;  // the chests taken, by the points they ask for

@@ -126,8 +126,8 @@ void ModalDailyQuestUI::Claim(int questId) {
     else done(Daily().ClaimOneQuest(questId));
 }
 
-// The sheet goes first, then the place opens: what is done on the stage needs no other. A closed place says what opens it, and the sheet
-// stays.
+// Closes the sheet, then opens the place where the quest is done; for a quest on the stage closing is enough. If the place is still locked,
+// the player is told what opens it, and the sheet stays.
 void ModalDailyQuestUI::Go(int questId) {
     const QuestDataConfig* row = Daily().Table().Find(questId);
     if (!row || !FeatureGate::Passes(row->featureType)) return;
@@ -259,7 +259,8 @@ static bool IsHinted(const PlayerQuestBase& quest) {
            (data.questType == QuestType::enhance && data.questTarget == QuestTarget::stat);
 }
 
-// A lesson has the hand, or has just taken it away until he can pay. One that waits for a quest to be claimed has none before that.
+// Whether a lesson is using the hand, or has taken it away only until the player can pay. The lesson about claiming quests uses it only
+// once the quest can be claimed.
 static bool IsBeingTaught() {
     const auto& lessons = PlayerService::Of<TutorialService>();
     return lessons.IsTeaching(TutorialType::enhance_stat) ||

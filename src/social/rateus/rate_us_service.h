@@ -1,5 +1,5 @@
 #pragma once
-// Asks the player for applause, at three good moments and never again once he has answered.
+// Asks the player to rate the game, at three good moments and never again once he has answered.
 #include "foundation/rarity_enum.h"
 #include "foundation/time_update_service.h"
 #include "foundation/ui/ui_service.h"

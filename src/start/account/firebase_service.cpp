@@ -22,7 +22,8 @@ std::string FirebaseAppleUtils::GenerateRawNonce() {
 }
 
 Task<> FirebaseService::Initialize(bool) {
-    Accounts().DeviceId();  // as long as it cannot be read who plays here, nobody does
+    // Throws while the accounts cannot be read. The start then asks the player to try again, instead of beginning a new game for him.
+    Accounts().DeviceId();
     LogHelper::Log("[FIREBASE CORE] Initialize done");
     LogHelper::Log("[FIREBASE FIRESTORE] Initialize done");
     AuthStateChanged();
@@ -50,7 +51,7 @@ static void LogRefusal(const char* what, const SignInReply& reply) {
     LogHelper::LogError(engine::Format("[FIREBASE AUTH] {0} error={1} {2}", {what, reply.error, reply.message}));
 }
 
-// He began without a network, and plays already: all that he has belongs to his new account, which has nothing yet.
+// Gives the game of a guest who began without a network to the account that he has got only now, which has no data yet.
 static Task<> TakeOver() {
     co_await Singleton::Of<PlayerSaveLoadService>().LoadDataAfterBinding();
     PlayerService::Of<PlayerAuthService>().SetIsSelectedConflictData(true);  // there is nothing to choose, even if the cloud is silent

@@ -1,6 +1,6 @@
 #pragma once
-// Who plays, and how he proves it: as a guest, or with an account of his that brings him back on another device. Each way answers
-// with a result code. Also the door to the remote configuration.
+// Signs the player in and out: as a guest, or with an account that brings his game back on another device. Each way answers with a result
+// code. Also gives access to the remote configuration.
 #include <string>
 
 #include "foundation/result_code.h"
@@ -27,9 +27,9 @@ public:
 
     // Nothing happens when somebody is signed in already.
     engine::Task<ResultCode> LoginGuest();
-    // Adds the identity to the present account. One that belongs to another player switches to that player, if he says so.
+    // Adds the identity to the present account. If it belongs to another account, the player is asked whether to switch to that one.
     engine::Task<ResultCode> LoginGoogle(int authMethod);
-    // A guest signs in to the identity's own account; who is bound already adds it to his.
+    // Signs in to the identity's own account. With BINDING_APPLE, or for a player who is bound already, adds it to the present account.
     engine::Task<ResultCode> LoginApple(int authMethod);
     engine::Task<ResultCode> UnbindingGoogleAccount();
     ResultCode SignOut();

@@ -8,7 +8,8 @@
 
 using engine::Task;
 
-// What he plays belongs to an account that this device has forgotten: no guest takes it over. The next start asks him who he is.
+// Whether the game in play belongs to an account that this device has forgotten. No guest may take it over: the next start asks the player
+// to sign in.
 static bool PlaysForAnAccount() {
     if (!Singleton::Of<PlayerSaveLoadService>().IsLoaded() || !PlayerSaveLoadService::CurrentPlayerId().empty()) return false;
     const auto player = PlayerSaveLoadService::AuthCollection().SnapshotFromDevice();

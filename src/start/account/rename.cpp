@@ -22,7 +22,7 @@ static int LengthInUtf16(std::string_view text) {
     return length;
 }
 
-// Nothing in it that anybody could see, in whatever script its blanks are.
+// Whether the name has nothing but blanks, of any script.
 static bool IsBlank(std::string_view name) {
     static constexpr std::string_view kBlanks[] = {" ", "\t", "\r", "\n", "\u00a0", "\u1680", "\u2000", "\u2001", "\u2002", "\u2003",
         "\u2004", "\u2005", "\u2006", "\u2007", "\u2008", "\u2009", "\u200a", "\u200b", "\u2028", "\u2029", "\u202f", "\u205f", "\u3000"};
@@ -45,7 +45,7 @@ static std::string LowerCase(std::string text) {
     return text;
 }
 
-// A name between other words is drawn as it was typed: an empty tag behind each < keeps it from beginning one of its own.
+// Makes a text show as it was typed: an empty tag behind each < keeps that from beginning a tag of its own.
 static std::string WithoutMarkup(std::string text) {
     constexpr std::string_view nothing = "<b></b>";
     for (size_t at = 0; (at = text.find('<', at)) != text.npos; at += 1 + nothing.size()) text.insert(at + 1, nothing);

@@ -1,4 +1,4 @@
-// Flowers: he catches the first bouquet of each kind, which is free, and watches no sketch for another.
+// The boosters, which are bouquets: he takes the first of each kind, which is free, and watches no ad for another.
 #include "growth/boosters/booster_service.h"
 #include "playcurve/feature_player.h"
 #include "uikit/feature_gate.h"

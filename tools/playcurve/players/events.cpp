@@ -1,4 +1,5 @@
-// The companies in town: he takes what the day brings, picks his fruit, and turns letters into prizes. The stage pass as well.
+// The events (companies in town) and the login rewards of the first seven visits: he takes what the day brings, picks his fruit, and turns letters
+// into prizes.
 #include "events/calendar/event_login_service.h"
 #include "events/fruit/event_summon_service.h"
 #include "events/letters/event_letter_service.h"

@@ -17,7 +17,7 @@ class GiantPlayer : public FeaturePlayer {
     engine::DateTime _firstSeason;  // of his league: a year before the real one, for he may play before that and after it
     static inline int spent = 0, season = 0;
     static inline std::string last, fights;  // the seconds of today's; a minus: lost
-    static inline int fought = 0, soon = 0;  // this month's, and in how many of them he fell at once
+    static inline int fought = 0, soon = 0;  // this month's fights, and those in which the giant fell in the first third of the time
 
     engine::Task<> Return() override {
         const Online online;
@@ -31,7 +31,7 @@ class GiantPlayer : public FeaturePlayer {
             last = fmt::format(", season {}: place {} in {}", ++season, result->rankNumber, engine::EnumName(result->oldRank));
             League().OnSeasonResultShown();
         }
-        ScreenNavigatorLauncher::Launch();  // the clock is on the screen
+        ScreenNavigatorLauncher::Launch();  // creates the screens: the fight's clock is on one
         while (who->watchesAds && League().CanWatchAdToGetKey() && League().OnWatchAdToGetKey().IsSuccess()) {}
         while (League().EnterBattleByKey().IsSuccess()) {
             const int keys = League().CountKeys(), level = League().GetBattleLevel();
@@ -61,7 +61,7 @@ class GiantPlayer : public FeaturePlayer {
         return fmt::format("giant {}, {} place {}, {} trophies, {} candy{}, seconds{}", League().GetBattleLevel(),
             engine::EnumName(League().GetRank()), Place(), League().GetPlayerTrophy(), Candy(), last, std::exchange(fights, ""));
     }
-    // Each week begins at the first level, so the strong have some short fights. They stay the exception.
+    // Checks that fewer than 40 % of his fights are over within ten seconds. Some always are, since each week begins at the first level.
     std::vector<std::string> EndMonth() override {
         const double share = 100.0 * std::exchange(soon, 0) / std::max(1, std::exchange(fought, 0));
         if (share < 40) return {};

@@ -62,7 +62,7 @@ public:
     }
 
 private:
-    // What the banner asks for comes first.
+    // Raises the stat that the current main quest asks for.
     static void RaiseAsked() {
         PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
         QuestService& quests = PlayerService::Of<QuestService>();
@@ -73,7 +73,7 @@ private:
             added = 0, stats.OnStatEnhance(line, stats.GetHeroUpgradeStatsCsv(line).maxLevel, 1, added);
     }
 
-    // Whoever has other plans hears what the game says when his hero has fallen, and does that much.
+    // After a fall of his hero he follows the game's advice, until it has none left.
     void RaiseAdvised() {
         PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
         for (int added = 1; _hasFallen && added > 0;) {

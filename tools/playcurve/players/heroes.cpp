@@ -35,7 +35,7 @@ class HeroesPlayer : public FeaturePlayer {
         constexpr int kGifts[] = {10, 40, 55, 70, 95, 101, 126, 151, 176, 201};
         return *std::ranges::upper_bound(kGifts, level);
     }
-    // The page has one button at a time: whoever has all the experience for a level that asks for stones takes no more shards.
+    // Presses the one button that the hero's page shows: ascension, a level for elder stones, or one for shards.
     static bool Raise(int hero) {
         int stones = 0;
         if (Heroes().IsHeroInAscensionStatus(hero, stones)) return Heroes().OnAscensionHero(hero).IsSuccess();

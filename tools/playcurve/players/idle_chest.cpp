@@ -15,7 +15,7 @@ class IdleChestPlayer : public FeaturePlayer {
         if (hours > 5) _night = WhatItBuys(PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold) - before);
         co_return;
     }
-    // The night is worth opening the game for, and no more than an hour of the evening.
+    // Tells how many levels of attack the night's gold buys. It should be worth opening the game for, but no more than an hour of the evening.
     static std::string WhatItBuys(const BigNumber& gold) {
         PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
         EnhanceStatType line = EnhanceStatType::NONE;
@@ -37,7 +37,7 @@ class IdleChestPlayer : public FeaturePlayer {
             Claim();
     }
     std::string Tell() override { return std::exchange(_night, ""); }
-    static inline std::string _night;  // what the morning began with
+    static inline std::string _night;  // text: what the night's gold has bought
 };
 const TakesPart<IdleChestPlayer> idleChest;
 

@@ -38,7 +38,7 @@ class LandPlayer : public FeaturePlayer {
         }
     }
 
-    // Three fifths of all that was ever claimed, less what the lands have had. The world's experience remembers it.
+    // The soul that is left for lands: three fifths of all that was ever claimed, as the world's experience tells, less what lands have cost so far.
     static BigNumber ForLands() {
         int64_t exp = Lands().GetWorldExpByWorldMaxExp().first;
         for (int level = 1; level <= Lands().GetWorldLevel(); ++level) exp += Lands().Config().GetWorldLevelData(level)->expRequire;
@@ -49,7 +49,7 @@ class LandPlayer : public FeaturePlayer {
         return left;
     }
 
-    // As the world's quests ask: they pay half of it.
+    // Raises the land that the world's quest asks for, since the quest pays half of it. Without a quest it is the newest.
     static void RaiseLands() {
         while (true) {
             while (Lands().ClaimWorldQuest().IsSuccess()) {}
@@ -59,7 +59,7 @@ class LandPlayer : public FeaturePlayer {
         }
     }
 
-    // A new one is worth more to him than a level: he saves for it.
+    // Buys every artifact that is for sale, then levels. While he saves for an artifact he buys no level.
     static void CareForArtifacts() {
         auto& artifacts = PlayerService::Of<ArtifactService>();
         const auto canPay = [](const BigNumber& cost) { return Soul() - ForLands() >= cost; };

@@ -1,4 +1,4 @@
-// The quests: he takes what is done, and looks at the call sheet whenever he comes back.
+// The quests: he claims main quests, daily quests and their chests as soon as they are ready.
 #include "playcurve/feature_player.h"
 #include "social/quests/quest_service.h"
 #include "uikit/feature_gate.h"
@@ -41,7 +41,7 @@ private:
             _metAtOnce.empty() ? " none" : std::exchange(_metAtOnce, ""), (engine::Game::Current().ScaledNow() - _since) / 60,
             quest.BaseQuest ? quest.BaseQuest->GetDescription(true) : "");
     }
-    // The banner always knows what comes next: a stamp about every ten minutes, none met before it came, and none that waits for tomorrow.
+    // Checks that about twelve main quests come a day, that none is met before it comes, and that none takes more than 80 minutes of one sitting.
     std::vector<std::string> EndMonth() override {
         std::vector<std::string> broken;
         const double aDay = static_cast<double>(std::exchange(_inMonth, 0)) / (_days > 30 ? 30 : 27);
@@ -56,7 +56,7 @@ private:
         if (seconds > _longest) _longest = seconds, _longestId = id;
     }
     static inline int _today = 0, _days = 0, _inMonth = 0, _metInMonth = 0;
-    static inline double _longest = 0;     // that one has stood on the banner in a sitting of this month
+    static inline double _longest = 0;     // seconds that a quest has stood on the banner in one sitting, the most of this month
     static inline int _longestId = 0;      // which one
     static inline std::string _metAtOnce;  // their numbers
     static inline double _since = 0;       // in this sitting

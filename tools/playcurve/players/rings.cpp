@@ -29,7 +29,7 @@ class RingPlayer : public FeaturePlayer {
         while (Tower().CountKeys(GameplayMode::ring_dungeon) >= 1 && co_await GoUp()) {}
     }
 
-    // False: there is no way up, or no end of it.
+    // Plays one climb. False if he cannot enter, or if the climb has not come to its end.
     static engine::Task<bool> GoUp() {
         ScreenNavigatorLauncher::Launch();
         Tower().SetSelectedDungeonLevel(GameplayMode::ring_dungeon, Tower().GetCurrentDungeonLevel(GameplayMode::ring_dungeon));
@@ -73,7 +73,7 @@ class RingPlayer : public FeaturePlayer {
         return told;
     }
 
-    // Whoever chooses well mostly wins, whoever doesn't can lose; and who gets to the top has five to ten minutes behind him.
+    // Checks that of four climbs he wins three, could have lost three behind another door, and needs five to ten minutes for three.
     std::vector<std::string> EndMonth() override {
         const auto climbs = std::exchange(_month, {});
         if (climbs.size() < 10) return {};
@@ -105,7 +105,7 @@ class RingPlayer : public FeaturePlayer {
     // How long a fight will take, by the last one. All his skills are ready when it begins: foes twice as strong take more than twice as long.
     static double Expected(double foes) { return _effort * foes - kStart; }
 
-    // First what makes him stronger on the way, then what stays; the rarest of it that he can well win, by what the last floor took.
+    // On the first four floors he wants cards that strengthen the hero, then those that improve the reward: the rarest behind which he is safe.
     static size_t BestDoor() {
         const double well = 0.75 * Tower().GetDungeonTime(GameplayMode::ring_dungeon);  // in which he still feels safe
         const auto cards = Tower().GetRingDungeonCardOptions();
@@ -140,9 +140,9 @@ class RingPlayer : public FeaturePlayer {
     static constexpr int kForLearning = 3;  // levels that are won at the first try, and may be short
     static constexpr float kChoice = 5;     // seconds before the doors: there are three cards to read
     static constexpr double kBow = 2;       // after a fight
-    static constexpr double kStart = 5;     // which his skills save him when it begins
+    static constexpr double kStart = 5;     // seconds that his skills save him, since all are ready when a fight begins
     static inline std::vector<Climb> _today, _month;
-    static inline double _effort = 0;  // seconds that the last floor took, and would have taken without that, for foes of strength 1
+    static inline double _effort = 0;  // seconds that the last fight would have taken for foes of strength 1 and without kStart
 };
 const TakesPart<RingPlayer> rings;
 

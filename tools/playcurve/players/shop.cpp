@@ -22,7 +22,7 @@ class ShopPlayer : public FeaturePlayer {
                 while (shop.IsForSale(group, *pack) && shop.CanPurchase(group, product).IsSuccess() &&
                        !(isEndless && pack->NumberBought > 0)) {
                     Singleton::Of<IAPService>().GiftCodeIAPPack(product);
-                    if (pack->PackData.packType == PackType::membership) break;  // nobody counts these
+                    if (pack->PackData.packType == PackType::membership) break;  // its purchases are not counted, and this would never end
                 }
             }
         if (shop.CanClaimFirstPurchase()) shop.ClaimFirstPurchase();

@@ -27,7 +27,7 @@ class SocialPlayer : public FeaturePlayer {
                 EarnSource::leader_board, "");
         }
     }
-    // The postman only comes over a network, and the rest of his week is played without one.
+    // Letters need the network; all else is played offline.
     static void ReadLetters() {
         auto& device = static_cast<engine::PaperDevice&>(engine::Game::Current().GetDevice());
         device.network = true;

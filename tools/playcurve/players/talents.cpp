@@ -1,4 +1,4 @@
-// What the heroes have learned goes into the trees at once; the lamp-maker always has something to brew, and nobody pays him to hurry.
+// Talents and research: he spends his talent points at once, always has something in research, and never pays to hurry it.
 #include "growth/talents/alchemy_service.h"
 #include "growth/talents/mastery_service.h"
 #include "playcurve/feature_player.h"

@@ -16,7 +16,7 @@ class TowerPlayer : public FeaturePlayer {
         for (bool isClearing = true; isClearing;) {
             Tower().ClaimAllRewardsOpened();
             if (!Tower().ClaimChestReward().empty()) Tower().UnlockNewRoom();
-            co_await engine::Delay(engine::Scaled{1}, engine::Game::Current().Forever());  // a finger is no machine
+            co_await engine::Delay(engine::Scaled{1}, engine::Game::Current().Forever());  // he taps once a second
             const MoneyType tool = BestTool();
             isClearing = Tower().Clear(tool, Next(tool), cleared).IsSuccess();
             _taps += isClearing;
@@ -29,7 +29,8 @@ class TowerPlayer : public FeaturePlayer {
             if (Tower().IsEnoughMoney(tool)) return tool;
         return MoneyType::mini_game_torch;
     }
-    // The rest of a chest of which he has seen a corner, else any patch; what clears many, where most are closed.
+    // Where to tap next: on the rest of a chest of which he has seen a corner, else anywhere. A tool that clears several patches goes where most
+    // are still closed.
     static Array2DIndex Next(MoneyType tool) {
         std::vector<Array2DIndex> closed;
         const auto& chest = Tower().GetIndexesOwnChest();

@@ -20,7 +20,7 @@ const Feature FEATURES[] = {{"gear", {WEAPON}}, {"skills", {SKILL}}, {"pets", {P
     {"stars", {ZODIAC, ZODIAC_LEVEL}}, {"lands", {ARTIFACT}}};
 
 class Worth : public FeaturePlayer {
-    // It takes the bonuses away one after the other; he gets them back tomorrow.
+    // Takes the bonuses of one feature after the other away, to see what he loses. The next sitting starts with all of them again.
     std::string Tell() override {
         std::string told = "worth";
         for (const Feature& feature : FEATURES) {

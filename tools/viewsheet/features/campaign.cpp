@@ -17,7 +17,7 @@ const AfterMonths campaign([] {
         {EnhanceStatType::CRITICAL_DAMAGE_2, 88}};
     for (const auto& [line, level] : levels) stats.CheatStatLevel(line, level);
     PlayerService::Of<CampaignService>().CheatState(40605);
-    PlayerService::Of<IdleRewardService>();  // from now on he is away
+    PlayerService::Of<IdleRewardService>();  // creates the service: its chest fills from now on
 });
 
 }  // namespace

@@ -27,7 +27,7 @@ const AfterMonths companies([] {
     for (const EventType type : {EventType::event_login, EventType::event_halloween_login}) {
         LoginEventService::Of(type).OnEnterEventCalculate();
         for (int day = 1; day < 4; ++day) LoginEventService::Of(type).CheatDay();
-        LoginEventService::Of(type).OnClaimReward();  // or they would show themselves
+        LoginEventService::Of(type).OnClaimReward();  // an unclaimed calendar would open by itself
     }
 });
 

@@ -20,7 +20,7 @@ const AfterMonths lands([] {
     lands.OnBindingHeroToLand(103, 4);
 });
 
-// The map itself lies in the world, not in the view.
+// Builds the map, which belongs to the world and not to the view, and hides all else in the world.
 Args OverTheMap() {
     engine::Object& world = engine::Game::Current().World();
     for (engine::Object* other : world.Children()) other->SetActive(false);

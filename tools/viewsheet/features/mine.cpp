@@ -15,7 +15,7 @@ const AfterMonths mine([] {
     }
     service.OnRecruitHero(113);
     service.OnMarketItemPurchase(service.GetMarketItems().back());
-    // Of the field, on which nobody digs yet.
+    // What the pages of the field need: the field itself is not in the game yet.
     PlayerMinerCollection& field = service.ForField();
     field.CurrentArea = {.Id = 3, .MaxLevel = 4};
     field.Gold = 1240;

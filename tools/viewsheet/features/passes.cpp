@@ -19,10 +19,10 @@ const AfterMonths passes([] {
     flame.CheatLevel(14);
     flame.OnClaimAllRewards();
     flame.CheatLevel(17);
-    Turns::Clear();  // he has taken note of it
+    Turns::Clear();  // drops the pages that this would open
 });
 
-// Their heroes have been seen.
+// Enters a pass and notes that its hero has been shown: otherwise the hero's page would come first.
 Args Seen(FeatureType pass) { return Pass::Of(pass).OnEnterCalculate(), Pass::Of(pass).OnShowPreviewHero(), Args{}; }
 const ShownWith season("modal_battle_pass", [] { return Seen(FeatureType::battle_pass); });
 const ShownWith flame("modal_flame_born_pass", [] { return Seen(FeatureType::flame_born_pass); });

@@ -14,7 +14,7 @@ const AfterMonths shop([] {
     service.OnPurchaseShopLimitedPack("limited_free");
     service.OnPurchaseShopGemsPack("gem_gem_2");
     PlayerService::Of<MembershipService>().OnPurchaseMembershipPack(UiConstant::Modals);
-    Turns::Clear();  // he has thanked for it long ago
+    Turns::Clear();  // drops the pages that these purchases would open
 });
 
 }  // namespace

@@ -1,4 +1,4 @@
-// A diary in its second week, letters, and somebody on the bill.
+// A diary on its first day, with a quest to claim; letters; and what the ranking pays.
 #include "social/diary/diary_service.h"
 #include "social/leaderboard/leaderboard_views.h"
 #include "social/mail/mail_service.h"

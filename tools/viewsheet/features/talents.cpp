@@ -5,7 +5,7 @@
 
 namespace {
 
-// Learns from the top until so many levels are his.
+// Learns so many levels, from the top of the tree.
 void Learn(TalentTree& tree, int levels) {
     while (levels-- > 0 && tree.Learn(tree.GetFirstToLearn()).IsSuccess()) {}
 }

@@ -16,7 +16,7 @@ std::vector<CheatTab> CampaignTabs() {
                     if (!PlayerService::Of<CampaignService>().CheatState(*stage))
                         return UIService::ShowToastNotification("stage Id wrong format int");
                     Pub(nullptr, MessageId::campaign_reach_new_max_stage);
-                    Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);  // in its own scenery
+                    Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);  // begins anew, in the new scenery
                 }}}},
         {"CheatGameplayMode", {CheatTab::Choice<GameplayMode>("dropDown"), {"levelInput"}},
             {{"setDungeonBtn", "Enter",

@@ -10,7 +10,7 @@ using In = const CheatInputs&;
 
 namespace {
 
-// As the field's own way in does it: the stage first, then the start.
+// Opens the mine's stage first and only then starts the run there, like the mine's own button.
 Task<> EnterMine(MineGamePlayMessage start) {
     co_await Singleton::Of<GameplayModeController>().OpenGameplayModeAsync(GameplayMode::mine);
     co_await UIService::CloseAllModalsAsync();

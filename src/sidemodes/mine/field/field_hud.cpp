@@ -112,7 +112,7 @@ void MinerGameplayUIManager::StartCountDown() {
         Duration::FromSeconds(_level.timeRemain), [] { Pub(nullptr, MessageId::on_mine_run_out_of_time); }, false, {}, true);
 }
 
-// When the gold has arrived.
+// Shows the new score after half a second, when the gold has arrived.
 Task<> MinerGameplayUIManager::UpdateGold() {
     co_await engine::Delay(Scaled{0.5}, *this);
     LoadScore();

@@ -4,7 +4,7 @@
 #include "uikit/reused_items.h"
 #include "uikit/small_widgets.h"
 
-// The mine as a mode: the tunnels and the signs above them. Whoever digs there is told where by on_play_miner.
+// The mine as a mode of play. The message on_play_miner tells the play field which area to begin.
 class ManagerModeMine : public ManagerModeBase {
 public:
     DESCRIBE(ManagerModeMine)
@@ -12,7 +12,7 @@ public:
     Task<> OnOpenModeAsync() override;
 };
 
-// Something to use up, and how many he has.
+// The button of a supply that can be used up, with how many of it the player has.
 class ItemConsumableUI : public engine::Component {
 public:
     Ref<Image> icon;
@@ -55,7 +55,7 @@ struct ObjectHookData {
     bool isMoney = false;
 };
 
-// The field's signs: how long, how much, and what there is to use.
+// The screen above the play field: the time that is left, the score, and the supplies to use.
 class MinerGameplayUIManager : public Screen {
 public:
     engine::Color passColor, usualColor;  // of the score

@@ -22,7 +22,7 @@ public:
 private:
     void Select(int areaId);
     void Play();
-    void Sweep();  // an area that is dug out gives its cart without digging
+    void Sweep();  // claims the crystals of an area that the player has cleared, without playing it again
     static Task<> Enter(int areaId);
     ReusedItems<Image> _levels;
     int _currentSelectArea = 1;
@@ -41,7 +41,7 @@ struct ModalAreaInfoData {
     std::vector<int> obstacleIds;
 };
 
-// What stands in the way there.
+// Lists obstacles, with what each of them does.
 class ModalAreaInfo : public Modal {
 public:
     Ref<MerchantInstructionItem> sample;
@@ -52,7 +52,7 @@ private:
     ReusedItems<MerchantInstructionItem> _items;
 };
 
-// Who digs.
+// Lets the player choose the hero who digs.
 class ModalMineSelectHero : public Modal {
 public:
     Ref<engine::PuppetView> heroSpine;

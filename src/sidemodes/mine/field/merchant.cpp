@@ -62,7 +62,7 @@ Task<> ModalMinerMerchant::Initialize(Args args) {
     return {};
 }
 
-// The first time he says how it goes, one thing after the other.
+// On the first visit the page is explained step by step.
 void ModalMinerMerchant::DidPushEnter(Args) {
     if (!Mine().ForField().IsTutorialMerchantActivated) Explain(0);
 }

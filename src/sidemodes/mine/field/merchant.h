@@ -40,7 +40,7 @@ struct MerchantModalData {
     int areaId = 0;
 };
 
-// He waits between two levels. What he sells and for how much is for the field to say.
+// The merchant's page between two levels. The play field decides what is for sale, and for how much.
 class ModalMinerMerchant : public Modal {
 public:
     Ref<Text> goldEarn, levelMerchant;
@@ -61,7 +61,7 @@ private:
     Action _callback;
 };
 
-// What all his goods do.
+// Says what each of the merchant's goods does.
 class ModalMerchantInstruction : public Modal {
 public:
     Ref<MerchantInstructionItem> sample;

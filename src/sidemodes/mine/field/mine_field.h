@@ -1,5 +1,5 @@
 #pragma once
-// The words and records of the mine's field, on which nobody digs yet.
+// Types, records and table rows for a play field of the mine. The game has no such field yet.
 #include <string>
 #include <vector>
 

@@ -15,7 +15,7 @@ std::string MineTrackingAreaEnd::GetBattleInfo() const {
     return "{" + text + "}";
 }
 
-// There are no waves here.
+// Reports the end of a play. The mine has no waves: max_wave stays empty.
 void MineTrackingAreaEnd::LogEnd(BattleEndResultEnum result) const {
     Analytics::Log("battle_end",
         {{"battle_type", "MINE"}, {"stage_id", stageId}, {"win", static_cast<int>(result)}, {"play_time", static_cast<int64_t>(playTime)},
