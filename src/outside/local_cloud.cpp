@@ -33,9 +33,10 @@ public:
 
     Task<bool> WriteAll(std::vector<CloudDocument> documents, Life& life) override {
         // At once: what is sent while the game closes arrives as well.
-        const bool done = Do("BEGIN") && std::ranges::all_of(documents, [this](const CloudDocument& one) {
-            return MayWrite(one.collection, one.id) && Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)",
-                                                           one.collection, one.id, WriteJson(one.document));
+        const bool done = Open() && Run("BEGIN IMMEDIATE") && std::ranges::all_of(documents, [this](const CloudDocument& one) {
+            return MayWrite(one.collection, one.id) && IsAsExpected(one) &&
+                   Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", one.collection, one.id,
+                       WriteJson(one.document));
         }) && Do("COMMIT");
         // Not through Open, which gives nothing while the cloud rests.
         if (!done && _db) sqlite3_exec(_db, "ROLLBACK", nullptr, nullptr, nullptr);
@@ -70,6 +71,13 @@ private:
         LogError("the local cloud: {} is damaged and laid aside", collection);
         const bool isDone = Run("UPDATE OR REPLACE documents SET id = ? WHERE collection = ? AND id = ?", id + ".broken", collection, id);
         return isDone ? ReadStatus::Absent : ReadStatus::Failed;
+    }
+
+    bool IsAsExpected(const CloudDocument& one) {
+        const auto& [key, value] = one.expected;
+        if (key.empty()) return true;
+        const CloudReply present = FindNow(one.collection, one.id);
+        return present.status == ReadStatus::Absent || present.document[key] == value;
     }
 
     // Players without a document of their own get the next combo of a common list each week, from the eighth day on.

@@ -28,6 +28,8 @@ struct CloudReply {
 struct CloudDocument {
     std::string collection, id;
     Value document;
+    // A condition for the whole WriteAll: a key, and what the present document has to say there. It also holds while there is none.
+    std::pair<std::string, Value> expected{};
 };
 class CloudDocuments {
 public:

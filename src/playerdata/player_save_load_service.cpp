@@ -213,6 +213,10 @@ void PlayerSaveLoadService::SendToCloud() {
         if (auto document = slot->TakeForCloud()) {
             documents.push_back({slot->CollectionName(), playerId, std::move(*document)});
             slots.push_back(slot.get());
+            // If another device has gone on with the game since the last comparison, the cloud refuses all: it would mix two games.
+            // The player's choice replaces the whole game, and is sent while _isCloudOurs is still false.
+            if (_isCloudOurs && slot->CollectionName() == "player_auth")
+                documents.back().expected = {"device_id", Outside::Get().signIn->DeviceId()};
         }
     if (!documents.empty()) Send(std::move(documents), std::move(slots), playerId).Forget();
 }
@@ -240,8 +244,8 @@ Task<> PlayerSaveLoadService::LookAtCloudAgain() {
         Slot("player_auth").SaveOffline();
     }
     SaveFiles().Commit();
-    SendToCloud();
     _isCloudOurs = true;
+    SendToCloud();
 }
 
 static constexpr double kRestingInterval = 60;  // while nobody plays, the disk rests as well

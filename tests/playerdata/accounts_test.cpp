@@ -190,9 +190,10 @@ TEST_F(Accounts, WhatLiesOnlyInTheCloudIsWaitedFor) {
     EXPECT_EQ(Gems(), "500") << "an empty device never wins";
 }
 
-// While he played on the other device, this one had no network at the start, was in the background for a day, or fought on by itself.
+// While he played on the other device, this one had no network at the start, was in the background for a day, fought on by itself, or was
+// closed without looking at the cloud again.
 TEST_F(Accounts, NewerProgressInTheCloudIsNotOverwritten) {
-    for (const std::string meanwhile : {"offline", "in the background", "fighting"}) {
+    for (const std::string meanwhile : {"offline", "in the background", "fighting", "closed"}) {
         SCOPED_TRACE(meanwhile);
         const GameTest::Options home{.saves = folder / meanwhile / "home", .cloud = folder / meanwhile / "cloud"};
         const GameTest::Options away{.saves = folder / meanwhile / "away", .cloud = home.cloud};
@@ -215,7 +216,11 @@ TEST_F(Accounts, NewerProgressInTheCloudIsNotOverwritten) {
             other.Play(70);
         }
         game->Device().network = true;
-        if (meanwhile != "fighting") {
+        if (meanwhile == "closed") {
+            game.reset();
+            game.emplace(home);
+            BeginGame(game->Game());
+        } else if (meanwhile != "fighting") {
             game->Device().clock = game->Device().clock + Duration::FromDays(1);
             game->Game().Pause(false);
         }
