@@ -232,41 +232,48 @@ TEST_F(GiftCodes, TheDevelopersCodeStandsOnlyInTheSettings) {
     }
 }
 
-// The same over a real socket: one request, read to its end, and one answer.
+// The same over a real socket: one request, read to its end, and one answer. What a code pays is looked at before it is used up, if the
+// server can say that.
 TEST_F(GiftCodes, ReachARealServer) {
-    const int listening = Listen();
-    std::string heard;
-    std::thread server([&] {
-        for (const char* route : {"giftcode/check", "giftcode/claim"}) {  // what it pays is looked at before it is used up
-            const int caller = accept(listening, nullptr, nullptr);
-            char part[4096];
-            heard.clear();
-            while (heard.find("&hash=") == heard.npos || heard.size() < heard.find("&hash=") + 70)
-                if (const ssize_t got = read(caller, part, sizeof part); got > 0) heard.append(part, static_cast<size_t>(got));
-                else break;
-            EXPECT_NE(heard.find(route), heard.npos);
-            const std::string body = R"({"code": 0, "data": "{\"items\": [{\"type\": 0, \"id\": 1, \"number\": 7}]}"})";
-            const std::string answer =
-                fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", body.size(), body);
-            EXPECT_EQ(write(caller, answer.data(), answer.size()), static_cast<ssize_t>(answer.size()));
-            close(caller);
+    for (const bool canCheck : {true, false}) {
+        SCOPED_TRACE(canCheck);
+        const int listening = Listen();
+        std::string heard;
+        std::thread server([&] {
+            for (const char* route : {"giftcode/check", "giftcode/claim"}) {
+                const int caller = accept(listening, nullptr, nullptr);
+                char part[4096];
+                heard.clear();
+                while (heard.find("&hash=") == heard.npos || heard.size() < heard.find("&hash=") + 70)
+                    if (const ssize_t got = read(caller, part, sizeof part); got > 0) heard.append(part, static_cast<size_t>(got));
+                    else break;
+                EXPECT_NE(heard.find(route), heard.npos);
+                const bool isKnown = canCheck || heard.find("giftcode/claim") != heard.npos;
+                const std::string body = isKnown ? R"({"code": 0, "data": "{\"items\": [{\"type\": 0, \"id\": 1, \"number\": 7}]}"})"
+                                                 : "<html><h1>Not Found</h1></html>";
+                const std::string answer = fmt::format("HTTP/1.1 {}\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}",
+                    isKnown ? "200 OK" : "404 Not Found", body.size(), body);
+                EXPECT_EQ(write(caller, answer.data(), answer.size()), static_cast<ssize_t>(answer.size()));
+                close(caller);
+            }
+        });
+        GameTest game(Profile(canCheck ? "one" : "two"));
+        game.Start();
+        const double gems = Gems();
+        Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("winter").Forget();
+        for (int i = 0; i < 500 && Gems() == gems; ++i) {
+            game.Play(1.0 / 60);
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
         }
-    });
-    GameTest game(Profile("one"));
-    game.Start();
-    const double gems = Gems();
-    Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("winter").Forget();
-    for (int i = 0; i < 500 && Gems() == gems; ++i) {
-        game.Play(1.0 / 60);
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        shutdown(listening, SHUT_RDWR);  // whoever still waits for a call goes home
+        server.join();
+        close(listening);
+        EXPECT_EQ(Gems(), gems + 7);
+        EXPECT_NE(heard.find("POST /giftcode/claim"), heard.npos);
+        EXPECT_NE(heard.find("api_version: 1"), heard.npos);
+        EXPECT_NE(heard.find("auth_provider=20&auth_token="), heard.npos);
+        EXPECT_NE(heard.find("&code=winter&game_id=1&create_time="), heard.npos);
     }
-    server.join();
-    close(listening);
-    EXPECT_EQ(Gems(), gems + 7);
-    EXPECT_NE(heard.find("POST /giftcode/claim"), heard.npos);
-    EXPECT_NE(heard.find("api_version: 1"), heard.npos);
-    EXPECT_NE(heard.find("auth_provider=20&auth_token="), heard.npos);
-    EXPECT_NE(heard.find("&code=winter&game_id=1&create_time="), heard.npos);
 }
 
 TEST_F(GiftCodes, ASilentServerHasItsOwnText) {
