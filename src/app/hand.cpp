@@ -255,6 +255,9 @@ std::string Hand::Follow(const std::function<void(const std::string&)>& look) {
     } else if (IsShown("activity_sleep_mode")) {
         Will("wakes the game");
         Drag("activity_sleep_mode/_sliderUnlock", {900, 0});
+    } else if (IsShown("activity_seven_day_login") && Obstacle("activity_seven_day_login/_closeBtn").empty()) {
+        Will("closes the seven days' pass");  // the back key does not
+        Tap("activity_seven_day_login/_closeBtn");
     } else if (IsAnythingToPutAway()) {
         const auto* top = ModalContainer::TryFind(UiConstant::Modals);
         const std::string page = top ? top->Current().ResourcePath : "";

@@ -31,17 +31,6 @@ TEST_F(StagePass, IsThereFromQuest30OnAndGoneAfterSevenVisits) {
     EXPECT_TRUE(Pass().IsClaimAll() && Pass().CheckIn().empty());
 }
 
-TEST_F(StagePass, TheBackKeyClosesItAsItsButtonDoes) {
-    game.Start();
-    Pub(this, MessageId::on_main_quest_new_created, 30);
-    ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_seven_day_login"); }, 20));
-    game.Play(1);
-    game.Back();
-    game.Play(1);
-    EXPECT_FALSE(game.IsShown("activity_seven_day_login"));
-    EXPECT_TRUE(Pass().IsClaim(0));
-}
-
 TEST_F(StagePass, ComesByItselfAndClosingItTakesTheReward) {
     game.Start();
     PlayerService::Of<CampaignService>().CheatState(10210);
@@ -57,6 +46,9 @@ TEST_F(StagePass, ComesByItselfAndClosingItTakesTheReward) {
     ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_seven_day_login"); }, 20));
     game.Play(1);
     const double before = Purse();
+    game.Back();
+    game.Play(1);
+    ASSERT_TRUE(game.IsShown("activity_seven_day_login")) << "it waits for its button";
     EXPECT_EQ(game.TextOf("activity_seven_day_login/_closeBtn"), "Take it");
     game.Tap("activity_seven_day_login/_closeBtn");
     game.Play(1);

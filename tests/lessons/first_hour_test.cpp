@@ -115,6 +115,7 @@ private:
 
     bool ActOnce() {
         if (_game->IsShown("activity_story/button")) return _hand->Tap("activity_story/button"), _hand->Play(0.5), true;
+        if (_hand->Tap("activity_seven_day_login/_closeBtn").empty()) return _hand->Play(0.6), true;  // the back key leaves it open
         if (IsSpokenTo())
             return Tell("hears \"" + _game->TextOf("activity_tutorial_dialog") + "\""), _hand->Play(1.5),
                    _hand->Tap("activity_tutorial_dialog/closeBtn"), _hand->Play(0.5), true;

@@ -51,13 +51,15 @@ public:
         if (testing::Test::HasFailure()) Tell();
     }
 
-    // Has to get back to the home screen by the back key alone. Exceptions are fights, which end by themselves, and the ring tower with its button.
+    // Has to get back to the home screen by the back key alone. Exceptions are fights, which end by themselves, and the ring tower and the
+    // seven days' login with their buttons.
     void GoHome() {
         for (const int finger : {0, 1}) _game->Touch(Kind::Up, {}, finger);
         for (int i = 0; i < 80; ++i) {
             if (_game->IsShown("activity_sleep_mode")) _game->Drag("activity_sleep_mode/_sliderUnlock", {900, 0});
             _game->Play(1.5);
             if (IsFree()) break;
+            if (_game->GetHand().Tap("activity_seven_day_login/_closeBtn").empty()) continue;
             if (_game->IsShown("modal_pop_up_warning") && !UIService::IsInMainMenu()) _game->Tap("modal_pop_up_warning/_buttonYes");
             else if (UIService::GetModalCountActive(UiConstant::Modals) > 0) _game->Back();
             else if (_game->IsShown("screen_dungeon_ring/quitDungeonBtn")) _game->Tap("screen_dungeon_ring/quitDungeonBtn");

@@ -15,10 +15,10 @@ struct UiState {
 };
 UiState& State() { return Singleton::Of<UiState>(); }
 
-// Activities that the back key does not close, because they wait for a tap: the tutorial's dialog, the start, the story, and the choice
-// between two copies of a game.
-constexpr ActivityType kNotBackKeyActivity[] = {ActivityType::activity_tutorial_dialog, ActivityType::activity_start_game,
-    ActivityType::activity_story, ActivityType::activity_data_conflict_select};
+// Activities that the back key does not close, because they wait for a tap: the seven days' login, the tutorial's dialog, the start, the
+// story, and the choice between two copies of a game.
+constexpr ActivityType kNotBackKeyActivity[] = {ActivityType::activity_seven_day_login, ActivityType::activity_tutorial_dialog,
+    ActivityType::activity_start_game, ActivityType::activity_story, ActivityType::activity_data_conflict_select};
 
 // The container of that name. Throws when there is none.
 template <class T>
