@@ -9,6 +9,7 @@
 #include "economy/resource_service.h"
 #include "foundation/load_sprite_service.h"
 #include "heroes/gear/gear_service.h"
+#include "shop/summon/modal_gacha_show_reward.h"
 #include "shop/summon/sheet_summon.h"
 #include "support/game_test.h"
 #include "uikit/menu_messages.h"
@@ -121,7 +122,7 @@ TEST(SummonsOnTheScreen, AreWholeOrDidNotHappenWhenTheGameIsKilled) {
         {
             GameTest game(options);
             game.Start();
-            PlayerService::Of<CampaignService>().CheatState(10501);
+            PlayerService::Of<CampaignService>().CheatState(10210);  // nobody offers anything yet
             PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, BigNumber(UnitType::normal, 1000));
             game.Play(4);
             Pub(nullptr, MessageId::go_to_shop_sheet, GoToShopMessage());
@@ -151,6 +152,24 @@ TEST_F(Summons, ArePointedAtWhileTheyCanBePaid) {
         game.Play(0.5);
         EXPECT_EQ(TutorialHand::Shown() != nullptr, canPay);
     }
+}
+
+TEST_F(Summons, HoldTheirBreathForWhatIsRareAndNew) {
+    Open(0);
+    const auto reveal = [&](RarityEnum rarity, bool isNew) {
+        const ResourceItem item = gacha.DrawItems(GachaType::gear, {.rateRarityConfigs = {{rarity, 100}}}, 1).front();
+        const double begun = game.Game().UnscaledNow();
+        ModalGachaShowReward::Open({{{item, isNew}}}, false).Forget();
+        EXPECT_TRUE(game.PlayUntil([&] { return game.IsShown("modal_gacha_show_rewards/_tapToCloseObj"); }, 20));
+        const double seconds = game.Game().UnscaledNow() - begun;
+        game.Back();
+        game.Play(1);
+        return seconds;
+    };
+    const double usual = reveal(RarityEnum::rare, true);
+    EXPECT_GT(reveal(RarityEnum::epic, true), usual + 1);
+    EXPECT_GT(reveal(RarityEnum::mythic, true), usual + 1);
+    EXPECT_NEAR(reveal(RarityEnum::mythic, false), usual, 0.1) << "he has one";
 }
 
 TEST_F(Summons, TurnAllCardsInAboutASecondAndThenGoOnByThemselvesUntilSomethingStopsThem) {

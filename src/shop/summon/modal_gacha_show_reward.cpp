@@ -138,6 +138,7 @@ void ModalGachaShowReward::ShowButtons() {
     const auto& config = Service().GachaConfigData();
     _normalGachaBtn->SetData(config.GetPriceNormalGacha().GetPrice(), config.NumberOfGachaNormal(), Service().CanGachaNormal());
     _premiumGachaBtn->SetData(config.GetPricePremiumGacha().GetPrice(), config.NumberOfGachaPremium(), Service().CanGachaPremium());
+    _autoGachaBtn->SetSprite(Service().CanGachaPremium());
 }
 
 Task<> ModalGachaShowReward::Pause(double seconds) { return PauseUnless(_isHurried, seconds, *this); }

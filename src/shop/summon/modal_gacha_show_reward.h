@@ -16,8 +16,8 @@ public:
         GachaRewardUI, _container, _cover, _lightEffect, _foil, _newSign, _reward, dealSeconds, turnSeconds, shakeSeconds, lightSeconds)
 
     void InitData(const GachaResourceData& find);
-    bool IsGreat() const { return _rarity >= RarityEnum::mythic; }                          // the room darkens while its card turns
-    bool IsSpecial() const { return IsGreat() || (_isNew && _rarity > RarityEnum::rare); }  // the other cards wait while it turns
+    bool IsSpecial() const { return _isNew && _rarity > RarityEnum::rare; }        // the other cards wait while it turns
+    bool IsGreat() const { return IsSpecial() && _rarity >= RarityEnum::mythic; }  // and the room darkens
     engine::Color Light() const;
     void PlayAnim();
     void PlayAnimRare();
@@ -60,7 +60,8 @@ public:
     Ref<Object> _hush, _flash;  // cover the page: dark while the card of a great find shakes, bright when it turns
     Ref<Button> _hurryBtn;
     Ref<GachaButtonUI> _normalGachaBtn, _premiumGachaBtn;
-    Ref<Button> _autoGachaBtn, _stopAutoGacheBtn, _onCloseBtn;
+    Ref<BaseButtonUI> _autoGachaBtn;
+    Ref<Button> _stopAutoGacheBtn, _onCloseBtn;
     Ref<engine::Grid> _cards;
     Ref<GachaRewardUI> _itemViewUI;
     int32_t few = 12, fewColumns = 4;  // up to `few` finds are shown larger
