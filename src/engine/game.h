@@ -61,7 +61,7 @@ public:
     double ScaledNow() const { return _worldTimers.Now(); }
     double UnscaledNow() const { return _realTimers.Now(); }
     double RunningNow() const { return _runningTimers.Now(); }
-    float ScaledFrameSeconds() const { return _scaledFrameSeconds; }  // game time that passed in it
+    float ScaledFrameSeconds() const { return _scaledFrameSeconds; }  // game time that passed in the present frame
     int64_t FrameNumber() const { return _frame; }
     int64_t TickNumber() const { return _tick; }
     float Blend() const { return _blend; }  // where drawing stands between the last two ticks, 0 to 1

@@ -146,6 +146,15 @@ TEST_F(Masks, ADamagedRecordLeavesATableToPlayOn) {
     EXPECT_TRUE(Table().TryRollNewTraits());
 }
 
+TEST_F(Masks, AreCalledPerfectOnlyWhenTheyAre) {
+    OpenPage();
+    const float best = Table().TraitConfig().GetTraitBuffDetail(1, TraitRarity::F)->maxEffectValue;
+    Put({TraitSynergy::Elf}, TraitRarity::F)->TraitSlots[1]->Value = 0.996f * best;
+    Pub(this, MessageId::select_snapshot_finish);
+    const std::string said = game.TextOf("sheet_trait/traitRows[0]/_descriptionTxt");
+    EXPECT_TRUE(said.ends_with("(99.6%)")) << said;
+}
+
 TEST_F(Masks, AreNeverThrownAwayUnasked) {
     OpenPage();
     Give(100, 5);

@@ -437,7 +437,7 @@ TEST_F(PassTest, NothingElseOfAPassIsSoldWhileOnePurchaseIsOnItsWay) {
     game->Device().clock = game->Device().clock + Duration::FromSeconds(90);
     game->Play(3);
     EXPECT_TRUE(Season().IsUnlockPremium());
-    EXPECT_EQ(game->Find<BaseButtonUI>(card(1))->_buttonNameTxt->Get(), "Yours");
+    EXPECT_EQ(game->Find<BaseButtonUI>(card(1))->_buttonNameTxt->Get(), "Open already");
 }
 
 TEST_F(PassTest, TheFlameShowsItselfOnceHoweverManyPagesWereClosed) {

@@ -37,8 +37,8 @@ void TraitRowUI::Initialize(int slotId, const PlayerTrait* trait, bool canLockTr
     if (_trait->IsNew) _card->SetSprite(newCard);
     _mask->SetSprite(LoadSpriteService::LoadSprite(EnumName(_trait->TraitSynergy), "masks"));
     _rarityIcon->SetSprite(LoadSpriteService::LoadTraitRarityIcon(_trait->TraitRarity));
-    _descriptionTxt->Set(
-        engine::Format("{0} ({1:0}%)", {Traits().GetTraitEffectData(*_trait).GetDescription(), Traits().GetValuePercent(*_trait) * 100}));
+    _descriptionTxt->Set(engine::Format(
+        "{0} ({1:0.##}%)", {Traits().GetTraitEffectData(*_trait).GetDescription(), Traits().GetValuePercent(*_trait) * 100}));
 }
 
 void TraitRowUI::SetLockUI(bool isLocked) {

@@ -52,10 +52,11 @@ void ModalAscension::DidPushEnter(Args) {
 
 void ModalAscension::LoadCost() {
     const BigNumber stones = Money().GetMoney(MoneyType::elder_stone);
-    const bool isFree = _nextData.stoneNeed <= 0;
+    const bool isFree = _nextData.stoneNeed <= 0, isEnough = isFree || stones >= BigNumber(UnitType::normal, _nextData.stoneNeed);
     costTxt->Set(isFree ? LocalizeService::GetLocalizedString("daily_pack_free_name")
                         : fmt::format("{}/{}", stones.GetValueTextInNormal(), _nextData.stoneNeed));
-    costTxt->color = isFree || stones >= BigNumber(UnitType::normal, _nextData.stoneNeed) ? enoughColor : poorColor;
+    costTxt->color = isEnough ? enoughColor : poorColor;
+    ascensionBtn->SetSprite(isEnough);
 }
 
 void ModalAscension::OnClickAscension() {

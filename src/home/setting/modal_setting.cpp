@@ -132,5 +132,7 @@ void ModalRename::SetPriceRename() {
     const bool isFree = !Auth().IsRename();
     _price = BigNumber(UnitType::normal, isFree ? 0 : PRICE_RENAME);
     priceRename->Set(isFree ? LocalizeService::GetLocalizedString("daily_pack_free_name") : std::to_string(PRICE_RENAME));
-    priceRename->color = PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gem, _price) ? enoughColor : poorColor;
+    const bool isEnough = PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gem, _price);
+    priceRename->color = isEnough ? enoughColor : poorColor;
+    renameBtn->SetSprite(isEnough);
 }

@@ -62,7 +62,7 @@ public:
     Task<> Initialize(Args args) override;
     Ref<engine::TextInput> inputField;
     Ref<Text> priceRename;
-    Ref<Button> renameBtn;
+    Ref<BaseButtonUI> renameBtn;
     engine::Color enoughColor, poorColor;
     DESCRIBE(ModalRename, inputField, priceRename, renameBtn, enoughColor, poorColor)
 

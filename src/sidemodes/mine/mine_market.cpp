@@ -56,8 +56,9 @@ void MinerHeroRecruitUI::ReloadData() {
     if (!row) return;
     const PlayerMinerHeroRecruit recruit = Mine().GetPlayerHeroRecruit(row->heroId);
     const bool hasStayed = recruit.HeroRecruitState == MinerHeroRecruitState::done;
-    const int left = hasStayed ? 0 : std::max(0, Mine().RecruitRequire(*row) - recruit.HeroRecruitNumber);
-    descriptionTxt->Set(LocalizeService::GetLocalizedString("miner_recruit_require_x", {row->timeRecruit / 3600, left}));
+    const int left = std::max(0, Mine().RecruitRequire(*row) - recruit.HeroRecruitNumber);
+    descriptionTxt->Set(LocalizeService::GetLocalizedString(
+        hasStayed ? "miner_recruit_run_x" : "miner_recruit_require_x", {row->timeRecruit / 3600, left}));
     LoadButtons(*row, recruit);
     LoadProgress(*row, recruit);
 }
