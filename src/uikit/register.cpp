@@ -36,7 +36,8 @@
 #include "uikit/toasts.h"
 #include "uikit/tutorial_dialog.h"
 #include "uikit/tutorial_hand.h"
-#include "uikit/unlock_feature_config_data.h"
+#include "uikit/turns.h"
+#include "uikit/unlock_feature_service.h"
 
 void RegisterUiKit(engine::Game& game) {
     engine::Templates& t = game.GetTemplates();
@@ -83,6 +84,7 @@ void RegisterUiKit(engine::Game& game) {
         return std::to_string(ads ? ads->AdCount : 0);
     });
     Asked().isWithoutAds = [] { return PlayerService::Of<AdsService>().CanActiveRemoveAd(); };
+    Turns::EachDay(Turn::Feature, [] { return Singleton::Of<UnlockFeatureService>().ShowNew(); });
     Singleton::Of<LoadResourceService>().AddPreload<UnlockFeature::UnlockFeatureConfigData>();
     Singleton::Of<LoadResourceService>().AddPreload<Ads::AdsConfigData>();
 }

@@ -304,6 +304,19 @@ void TutorialService::OnCompleteStep(TutorialFeatureType feature) {
     CheckActiveTutorialToExecute();
 }
 
+// ---------------------------------------------------------------- what has opened
+
+void TutorialService::NoteNew(FeatureType feature) {
+    GetRecord().NewFeatures.push_back(feature);
+    SavePlayerCollection();
+}
+
+bool TutorialService::TakeNew(FeatureType feature) {
+    if (std::erase(GetRecord().NewFeatures, feature) == 0) return false;
+    SavePlayerCollection();
+    return true;
+}
+
 // ---------------------------------------------------------------- the hand
 
 void TutorialService::GuideSoon() {

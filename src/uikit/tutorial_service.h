@@ -8,6 +8,7 @@
 
 #include "foundation/time_update_service.h"
 #include "playerdata/player_service.h"
+#include "uikit/feature_type.h"
 #include "uikit/tutorial_data.h"
 
 struct PlayerTutorial {
@@ -23,9 +24,10 @@ struct PlayerTutorialCollection : BasePlayerComponent {
     engine::Dictionary<TutorialFeatureType, PlayerTutorial> Tutorials;
     bool IsPlayStoryGame = false, IsFirstTapFightBoss = false, IsUsedX2SpeedFree = false;
     bool IsX2SpeedInterrupt = false;  // double speed has been explained
+    std::vector<FeatureType> NewFeatures;
     DESCRIBE(PlayerTutorialCollection, (Tutorials, Key("tutorials")), (IsPlayStoryGame, Key("is_play_story_game")),
         (IsFirstTapFightBoss, Key("is_first_tap_fight_boss")), (IsUsedX2SpeedFree, Key("is_used_x2_speed_free")),
-        (IsX2SpeedInterrupt, DeviceOnly))
+        (IsX2SpeedInterrupt, DeviceOnly), (NewFeatures, Key("new_features")))
 };
 
 // One goal of a step. While it is active it counts towards its number; as long as its step runs it can show the way.
@@ -108,6 +110,10 @@ public:
     void SetX2SpeedFree() { Remember(GetRecord().IsUsedX2SpeedFree); }
     bool IsX2SpeedInterrupt() { return GetRecord().IsX2SpeedInterrupt; }
     void FirstTriggerX2SpeedTutorial() { Remember(GetRecord().IsX2SpeedInterrupt); }
+
+    // ---- what has opened and shows itself once, when its turn comes: after the next start, if the game has ended before
+    void NoteNew(FeatureType feature);
+    bool TakeNew(FeatureType feature);  // false: it was shown, or never had to be
 
 private:
     class TutorialStepUpdater;

@@ -9,6 +9,7 @@
 #include "foundation/questions.h"
 #include "uikit/feature_gate.h"
 #include "uikit/turns.h"
+#include "uikit/tutorial_service.h"
 
 extern const ModalType modal_on_unlock_feature;
 
@@ -158,7 +159,14 @@ void UnlockFeatureService::UnlockNewFeature(const std::vector<FeatureType>& feat
         _unlockedFeatures.insert(feature);
         const Row* row = _unlockFeatureConfigData.unlockFeatureMap.Find(feature);
         if (!row || !row->unlockedContent) continue;
-        Turns::Wait(Turn::Feature, modal_on_unlock_feature, {feature});
+        PlayerService::Of<TutorialService>().NoteNew(feature);
+        Turns::Wait(Turn::Feature, [this] { return ShowNew(); });
         return;
     }
+}
+
+Task<> UnlockFeatureService::ShowNew() {
+    for (const auto& [feature, row] : _unlockFeatureConfigData.unlockFeatureMap)
+        if (row.unlockedContent && PlayerService::Of<TutorialService>().TakeNew(feature))
+            co_await Turns::Open(modal_on_unlock_feature, {feature});
 }

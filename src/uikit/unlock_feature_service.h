@@ -1,5 +1,5 @@
 #pragma once
-// Which features are open now, what opens the others, and word of those that have just opened. Nothing of it is saved: it follows
+// Which features are open now, what opens the others, and word of those that have just opened. What is open is not saved: it follows
 // from how far the player has come. Reached with Singleton::Of<UnlockFeatureService>().
 #include <set>
 #include <string>
@@ -21,8 +21,9 @@ public:
     const UnlockFeature::UnlockFeatureCsv* Find(FeatureType featureType) const {
         return _unlockFeatureConfigData.unlockFeatureMap.Find(featureType);
     }
-    FeatureType NextPlace();  // the next one that the campaign opens and that is announced; none when all of them are open
-    void ReloadData();        // another save was chosen
+    FeatureType NextPlace();   // the next one that the campaign opens and that is announced; none when all of them are open
+    void ReloadData();         // another save was chosen
+    engine::Task<> ShowNew();  // the cards of those that have opened, each once
 
 private:
     using Row = UnlockFeature::UnlockFeatureCsv;

@@ -1,6 +1,7 @@
 #include "events/companies.h"
 
 #include "campaign/campaign_service.h"
+#include "shop/packs/shop_service.h"
 #include "uikit/turns.h"
 
 struct Calendar : testing::Test, Companies {
@@ -103,6 +104,7 @@ TEST_F(Calendar, OneAfterTheOtherOpensByItselfOnEachDay) {
     game->Start();
     game->Play(5);
     PlayerService::Of<CampaignService>().CheatState(21005);
+    PlayerService::Of<ShopService>().SetShowFirstPurchase(true);  // nothing else has a turn
     SendAllAway(*game);
     Come(event_login, 28);
     Come(event_halloween_login, 28);

@@ -2,6 +2,7 @@
 #include "economy/effect_service.h"
 #include "foundation/questions.h"
 #include "heroes/skills/skill_service.h"
+#include "shop/packs/shop_service.h"
 #include "support/game_test.h"
 
 namespace {
@@ -82,6 +83,7 @@ TEST_F(SkillsAtHome, ANewOneLiesInItsSocketAfterTwoTaps) {
 // The switch opens later than the skills: until then they cast themselves.
 TEST_F(SkillsAtHome, WhoSwitchesThemOffTapsThem) {
     game.Start();
+    PlayerService::Of<ShopService>().SetShowFirstPurchase(true);  // nothing else has a turn
     game.Play(1);
     EXPECT_TRUE(Skills().GetAutoSkill());
     game.Tap("activity_hub_main_menu/autoSkillBtn");

@@ -27,6 +27,7 @@ protected:
         game->Device().clock = now;
         Asked().maxCampaignStage = [] { return 51001; };
         game->Start();
+        PlayerService::Of<ShopService>().SetShowFirstPurchase(true);  // he knows that offer
     }
     void Begin() { Begin(game ? game->Device().clock : DateTime::FromUnixSeconds(kChristmasEve)); }
     void Wait(int days) { game->Device().clock = game->Device().clock + Duration::FromDays(days); }

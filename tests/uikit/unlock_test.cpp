@@ -1,6 +1,7 @@
 #include "uikit/unlock_feature_service.h"
 
 #include "analytics/tool_tracking_service.h"
+#include "campaign/campaign_service.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
@@ -9,6 +10,7 @@
 #include "support/features.h"
 #include "support/game_test.h"
 #include "uikit/lock_overlay.h"
+#include "uikit/turns.h"
 
 namespace {
 
@@ -99,6 +101,35 @@ TEST_F(Unlocks, AnnouncementsWaitUntilAModalThatIsJustOpeningWasRead) {
     UIService::CloseAllModals();
     game.Play(1.5);
     EXPECT_TRUE(game.IsShown("modal_on_unlock_feature"));
+}
+
+// He closes the game before its turn has come.
+TEST(NewFeatures, AreShownOnceToWhoHasLeftTooSoon) {
+    for (const auto& [stage, page] :
+        {std::pair{10106, "modal_on_unlock_feature"}, {10303, "activity_first_purchase"}, {20401, "modal_battle_pass"}}) {
+        SCOPED_TRACE(page);
+        const FreshFolder folder;
+        const GameTest::Options saved{.saves = folder / "saves", .cloud = folder / "cloud"};
+        {
+            GameTest game(saved);
+            game.Start();
+            PlayerService::Of<CampaignService>().CheatState(stage);
+            Pub(nullptr, MessageId::campaign_reach_new_max_stage);
+            game.Close();
+        }
+        for (const bool isNew : {true, false}) {
+            GameTest game(saved);
+            game.Start();
+            bool isShown = false;
+            for (int i = 0; i < 30 && !isShown; ++i) {
+                game.Play(1);
+                isShown = game.IsShown(page);
+                if (Turns::IsAnyPageOpen()) game.Back();
+            }
+            EXPECT_EQ(isShown, isNew);
+            game.Close();
+        }
+    }
 }
 
 TEST_F(Unlocks, WhoHasResearchedKeepsTheLaboratory) {

@@ -26,10 +26,12 @@
 #include "playcurve/diary.h"
 #include "playcurve/feature_player.h"
 #include "playerdata/last_played.h"
+#include "shop/packs/shop_service.h"
 #include "social/quests/quest_service.h"
 #include "support/files_in_memory.h"
 #include "support/fresh_folder.h"
 #include "support/sign_in.h"
+#include "uikit/feature_gate.h"
 #include "uikit/turns.h"
 #include "uikit/tutorial_service.h"
 
@@ -83,6 +85,10 @@ public:
     }
     ~Sitting() {
         _game->Use();
+        // Whoever goes on with his game has seen what is open.
+        for (const auto& feature : engine::EnumMembers<FeatureType>())
+            PlayerService::Of<TutorialService>().TakeNew(static_cast<FeatureType>(feature.value));
+        if (FeatureGate::IsOpen(FeatureType::first_purchase)) PlayerService::Of<ShopService>().SetShowFirstPurchase(true);
         TrackingService::KeepTime();
         Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
         _game->RunQuitSteps();

@@ -85,8 +85,9 @@ void RegisterPacks(engine::Game& game) {
         };
         return Turns::WaitAtHome(Turn::Reward, thank), engine::Task<>();
     });
+    Turns::EachDay(Turn::Offer, &FirstPurchaseService::CheckShowFirstPurchase);
     Sub(&game, MessageId::unlock_feature_has_new_unlocked,
-        [](const Message&) { Singleton::Of<FirstPurchaseService>().CheckShowFirstPurchase(); });
+        [](const Message&) { Turns::Wait(Turn::Offer, &FirstPurchaseService::CheckShowFirstPurchase); });
 
     Singleton::Of<NotificationService>().SetTest(
         NotificationType::shop_limited, [] { return Packs().GetShowNotificationTypeShopLimted(); });

@@ -11,6 +11,7 @@
 #include "shop/purchases/iap_service.h"
 #include "uikit/feature_gate.h"
 #include "uikit/turns.h"
+#include "uikit/tutorial_service.h"
 
 // Opens the pass by itself, when nothing else is open. The turn ends as soon as it is open, so that rewards taken there are shown at once.
 static Task<> Show(FeatureType feature) {
@@ -21,6 +22,11 @@ static Task<> Show(FeatureType feature) {
     FirebaseButtonClickTracker::LogMainBtn(EnumName(feature));
     Pub(&pass, TutorialMessageId::main_menu_function_opened, feature);
     co_await UIService::OpenModalAsync(pass.GetWords().page);
+}
+
+// It has just opened.
+static Task<> ShowNew(FeatureType feature) {
+    if (PlayerService::Of<TutorialService>().TakeNew(feature)) co_await Show(feature);
 }
 
 // Until its hero has been seen, the flame's pass opens after another window was closed. A player who has begun something else by then is
@@ -68,6 +74,7 @@ void RegisterPasses(engine::Game& game) {
         ResourceService::SetOwner(exp, [feature](const ResourceItem&) { Pass::Of(feature).OnReceiveExp(); });
         IAPConfirmService::SetGrant(
             product, [feature](const std::string& id, const Payment& payment) { return Pass::Of(feature).OnPurchasePack(id, payment); });
+        Turns::EachDay(Turn::Offer, [feature] { return ShowNew(feature); });
     }
     auto& dots = Singleton::Of<NotificationService>();
     dots.SetTest(
@@ -77,8 +84,11 @@ void RegisterPasses(engine::Game& game) {
 
     Sub(&game, MessageId::unlock_feature_has_new_unlocked, [](const Message& m) {
         const auto& opened = m.As<std::vector<FeatureType>>();
-        for (const FeatureType feature : {FeatureType::battle_pass, FeatureType::flame_born_pass})
-            if (std::ranges::find(opened, feature) != opened.end()) Turns::Wait(Turn::Offer, [feature] { return Show(feature); });
+        for (const FeatureType feature : {FeatureType::battle_pass, FeatureType::flame_born_pass}) {
+            if (std::ranges::find(opened, feature) == opened.end()) continue;
+            PlayerService::Of<TutorialService>().NoteNew(feature);
+            Turns::Wait(Turn::Offer, [feature] { return ShowNew(feature); });
+        }
     });
     Sub(&game, MessageId::close_activity, [](const Message&) { ShowFlameOnce(); });
 

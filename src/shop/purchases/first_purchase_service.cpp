@@ -24,12 +24,10 @@ void FirstPurchaseService::ShowFirstPurchaseActivity() {
     });
 }
 
-void FirstPurchaseService::CheckShowFirstPurchase() {
+Task<> FirstPurchaseService::CheckShowFirstPurchase() {
     if (!FeatureGate::IsOpen(FeatureType::first_purchase) || !FeatureGate::HasView(EnumName(ActivityType::activity_first_purchase)) ||
         Packs().IsFirstShowFirstPurchase())
-        return;
+        co_return;
     Packs().SetShowFirstPurchase(true);
-    Turns::Wait(Turn::Offer, []() -> Task<> {
-        if (!Packs().IsClaimedFirstPurchase()) co_await Turns::Open(ActivityType::activity_first_purchase);
-    });
+    co_await Turns::Open(ActivityType::activity_first_purchase);
 }

@@ -9,8 +9,8 @@ class FirstPurchaseService {
 public:
     void RegisterEvent();  // after the first purchase: shows the present once the player has seen the goods
     void ShowFirstPurchaseActivity();
-    void CheckShowFirstPurchase();  // shows the present once before any purchase, when its feature has opened
-    static bool IsWaiting();        // bought, and not taken yet
+    static engine::Task<> CheckShowFirstPurchase();  // shows the present of the first purchase, once
+    static bool IsWaiting();                         // bought, and not taken yet
 
 private:
     std::vector<ISubscription> _subscriptions;
