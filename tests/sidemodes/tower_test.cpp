@@ -268,7 +268,7 @@ TEST_F(Tower, ADamagedFloorIsLaidOutAnewAndTheClimbIsKept) {
 
 // ---------------------------------------------------------------- the page
 
-// A newcomer who taps patch after patch, takes what he finds and uses what is put into his hand.
+// A newcomer who taps patch after patch, takes what he finds and uses what is put into his hand where he is shown.
 TEST_F(TowerPage, TheFirstTwoFloorsTeachBothToolsAndLeaveTorchesForTheThird) {
     Open(1);
     ASSERT_TRUE(game.IsShown("modal_mini_game_instruction")) << "he reads how it goes";
@@ -292,7 +292,8 @@ TEST_F(TowerPage, TheFirstTwoFloorsTeachBothToolsAndLeaveTorchesForTheThird) {
         for (const MoneyType tool : MiniGameService::TOOLS) before[tool] = Has(tool);
         int next = 7;
         while (Service().IsOpenWeb({next / 6, next % 6})) next = (next + 7) % 36;
-        game.Tap(Patch(next / 6, next % 6));
+        if (TutorialHand::Shown()) game.Follow();
+        else game.Tap(Patch(next / 6, next % 6));
         game.Play(0.5);
         for (const MoneyType tool : MiniGameService::TOOLS)
             if (Has(tool) < before[tool]) used.insert(tool);

@@ -283,7 +283,7 @@ void ModalMiniGame::TakeRewards() {
     OfferNewTool(found);
 }
 
-// On the scripted first floors a tool that was just found is selected, and the hand points at it.
+// On the scripted first floors a tool that was just found is selected, and the hand points at the patch where it helps.
 void ModalMiniGame::OfferNewTool(const std::vector<ResourceItem>& found) {
     if (!Tower().IsInScript()) return;
     for (const ResourceItem& reward : found)
@@ -295,7 +295,7 @@ void ModalMiniGame::ShowTutorialTool(MoneyType wanted) {
     for (const auto& tool : tools) {
         if (tool->tool != wanted) continue;
         tool->Set(true);
-        handTutorial->PointAt(tool->Owner(), TutorialHandDirection::right_up);
+        handTutorial->PointAt(_gameplayMinigame->Owner(), TutorialHandDirection::right_up);
     }
 }
 
