@@ -130,6 +130,9 @@ TEST_F(QuestsTest, ASlipAboutFoesLeadsToWhatLiesUnused) {
     ASSERT_NE(TutorialHand::Shown(), nullptr);
     const engine::Touchable* below = game.Game().GetInput().At(TutorialHand::Shown()->WorldRect().Center());
     EXPECT_TRUE(below && below->Owner().Name() == "upgradeBtn");
+    game.Device().clock = game.Device().clock + Duration::FromSeconds(8 * 3600);
+    ask();
+    EXPECT_TRUE(game.IsShown("modal_idle_rewards")) << "the night has filled the chest";
 }
 
 TEST_F(QuestsTest, HeIsSentToNoLockedCrate) {

@@ -164,7 +164,7 @@ Task<> ModalGearUI::PointAt(bool isEnhanceAll) {
     co_await engine::Frames(3, Showing());
     const CopiesCard* best = FindCard(Gears().GetBest(gearType));
     if (isEnhanceAll) co_return handTutorial->PointAt(enhanceAllBtn->Owner(), TutorialHandDirection::left_up);
-    if (!best) co_return;
+    if (!best || Gears().GetEquipped(gearType) != EQUIP_NONE) co_return;  // he has put one on meanwhile
     ScrollRectService::BringIntoView(*scrollRect, best->Owner(), 0);
     handTutorial->PointAt(best->Owner(), TutorialHandDirection::left_up);
 }

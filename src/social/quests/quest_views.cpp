@@ -3,6 +3,7 @@
 #include "analytics/analytics.h"
 #include "campaign/hero_advice.h"
 #include "campaign/hud/campaign_level_progress_ui.h"
+#include "campaign/idle/idle_reward_service.h"
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
 #include "foundation/localize_service.h"
@@ -15,6 +16,8 @@
 #include "uikit/menu_messages.h"
 #include "uikit/notification_service.h"
 #include "uikit/tutorial_service.h"
+
+extern const ModalType modal_idle_rewards;
 
 static QuestService& Quests() { return PlayerService::Of<QuestService>(); }
 static DailyQuestNewService& Daily() { return Quests().DailyQuestNewService(); }
@@ -193,8 +196,11 @@ void MainQuestUIManager::ShowData() {
     _shownQuest = quest.QuestId;
 }
 
-// Opens the page on which something lies unused, if there is one: something for an empty socket, copies for another level, or better gear.
+// Opens the page on which something lies unused, if there is one: the gold of a night, something for an empty socket, copies for another
+// level, or better gear.
 static bool LeadToWhatIsUnused() {
+    auto& chest = PlayerService::Of<IdleRewardService>();
+    if (chest.IsCanActiveIdleReward() && chest.CanHaveExtraRewards()) return FeatureGate::Opens(modal_idle_rewards), true;
     const auto isWaiting = [](NotificationType place) {
         return Singleton::Of<NotificationService>().CheckCanShowNotification(place) == ShowNotificationType::dot;
     };
