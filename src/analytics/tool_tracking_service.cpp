@@ -19,26 +19,26 @@ struct Session {
     std::set<int> questIds;
 };
 
-Session& Now() { return Singleton::Of<Session>(); }
+Session& CurrentSession() { return Singleton::Of<Session>(); }
 
 }  // namespace
 
-const std::vector<TrackingEvent>& ToolTrackingService::Events() { return Now().events; }
+const std::vector<TrackingEvent>& ToolTrackingService::Events() { return CurrentSession().events; }
 
 void ToolTrackingService::StartSession() {
     if (!PlayerService::IsCheating()) return;
-    Now() = {static_cast<int>(DevicePreferences().GetInt(SESSION_ID)) + 1, engine::Game::Current().ScaledNow(), {}, {}};
+    CurrentSession() = {static_cast<int>(DevicePreferences().GetInt(SESSION_ID)) + 1, engine::Game::Current().ScaledNow(), {}, {}};
     TrackEvent("session_start");
-    Now().events.back().Params.Set("timestamp", 0);
+    CurrentSession().events.back().Params.Set("timestamp", 0);
 }
 
 void ToolTrackingService::EndSession() {
     if (!PlayerService::IsCheating()) return;
     TrackEvent("session_end");
-    DevicePreferences().Set(SESSION_ID, Now().id);
+    DevicePreferences().Set(SESSION_ID, CurrentSession().id);
 
     engine::Value all(engine::Value::List{});
-    for (const TrackingEvent& event : Now().events) {
+    for (const TrackingEvent& event : CurrentSession().events) {
         engine::Value line;
         line.Set("EventName", event.EventName);
         line.Set("Params", event.Params);
@@ -47,7 +47,8 @@ void ToolTrackingService::EndSession() {
     const std::filesystem::path folder = engine::Game::Current().GetOptions().saves;
     std::error_code error;
     std::filesystem::create_directories(folder, error);
-    std::ofstream file(folder / engine::Format("{0}_{1:yyyyMMdd_HHmmss}.json", {Now().id, engine::Game::Current().GetDevice().LocalNow()}));
+    std::ofstream file(
+        folder / engine::Format("{0}_{1:yyyyMMdd_HHmmss}.json", {CurrentSession().id, engine::Game::Current().GetDevice().LocalNow()}));
     file << engine::WriteJson(all);
     if (!file.flush()) throw std::runtime_error("the play test cannot be written to " + folder.string());
 }
@@ -55,11 +56,11 @@ void ToolTrackingService::EndSession() {
 void ToolTrackingService::TrackEvent(std::string_view eventName, const std::vector<engine::Value>& parameters) {
     if (!PlayerService::IsCheating()) return;
     engine::Value params;
-    params.Set("session_count", Now().id);
-    params.Set("timestamp", engine::Game::Current().ScaledNow() - Now().startTime);
+    params.Set("session_count", CurrentSession().id);
+    params.Set("timestamp", engine::Game::Current().ScaledNow() - CurrentSession().startTime);
     int number = 0;
     for (const engine::Value& parameter : parameters) params.Set("param_" + std::to_string(++number), parameter);
-    Now().events.push_back({std::string(eventName), std::move(params)});
+    CurrentSession().events.push_back({std::string(eventName), std::move(params)});
 }
 
 void ToolTrackingService::TrackingFeatureUnlock(std::string_view feature) { TrackEvent("feature_unlock", {feature}); }
@@ -74,7 +75,7 @@ void ToolTrackingService::TrackingHeroUpdate(int heroId, int level) {
 }
 
 void ToolTrackingService::TrackQuestComplete(int questId, const std::string& questData) {
-    if (PlayerService::IsCheating() && Now().questIds.insert(questId).second) TrackEvent("quest_complete", {questId, questData});
+    if (PlayerService::IsCheating() && CurrentSession().questIds.insert(questId).second) TrackEvent("quest_complete", {questId, questData});
 }
 
 void ToolTrackingService::TrackBattleWin(std::string_view mode, int campaignId) { TrackEvent("battle_win", {mode, campaignId}); }

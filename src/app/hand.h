@@ -1,6 +1,6 @@
 #pragma once
 // Plays the game by hand, for scripts and tests: finds widgets by name, taps, drags, reads, and lets time pass.
-// A name is a view's key and the names below it: "modal_ring/_enhanceButton", "modal_ring/_rings[2]/_icon". The frontmost view of that
+// A name is a view's key and the names below it: "modal_ring/enhanceBtn", "modal_ring/rings[2]/icon". The frontmost view of that
 // key counts. A name without a view is looked for everywhere.
 #include <functional>
 #include <string>

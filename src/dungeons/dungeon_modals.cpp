@@ -29,7 +29,7 @@ void ModalDungeonEntrance::Created() {
 
 void ModalDungeonEntrance::SetMode(GameplayMode mode) {
     SelectingMode = mode;
-    titleTxt->Set(Say(EnumName(mode)));
+    titleTxt->Set(Localized(EnumName(mode)));
     ShowDungeon(mode, *backdrop, *figure);
     sweepBtn->Owner().SetActive(FeatureGate::IsOpen(FeatureType::membership));
 }
@@ -48,12 +48,12 @@ void ModalDungeonEntrance::OnClickSweep() {
 void ModalDungeonEntrance::Sweep() {
     const MoneyType key = DungeonService::GetDungeonKey(SelectingMode);
     const int ads = PlayerService::Of<AdsService>().CanActiveRemoveAd() ? Service().GetNumberWatchAdRemain(SelectingMode) : 0;
-    if (Service().CountKeys(SelectingMode) + ads <= 0) return UIService::ShowToastNotification(Say("dungeon_no_keys"));
+    if (Service().CountKeys(SelectingMode) + ads <= 0) return UIService::ShowToastNotification(Localized("dungeon_no_keys"));
     UIService::OpenModalSweepConfirm(
         [self = Ref<ModalDungeonEntrance>(this)](int quantity) {
             if (self) self->OnSweep(quantity).Forget();
         },
-        {key, PlayerService::Of<MoneyService>().GetMoney(key)}, ads, Say("sweep"), Say(SweepDescription()), Say("sweep"))
+        {key, PlayerService::Of<MoneyService>().GetMoney(key)}, ads, Localized("sweep"), Localized(SweepDescription()), Localized("sweep"))
         .Forget();
 }
 

@@ -22,10 +22,10 @@ static engine::Task<> AskAboutOldClimb() {
     auto& service = PlayerService::Of<DungeonService>();
     const ManagerModeBase* stage = ManagerModeBase::instance;
     if (!service.IsInRingDungeonNotFinish() || (stage && stage->gameplayMode == GameplayMode::ring_dungeon)) co_return;
-    ModalConfirmData question{.title = Say("notice"),
-        .content = Say("continue_ring_dungeon"),
-        .textYes = Say("confirm"),
-        .textNo = Say("no"),
+    ModalConfirmData question{.title = Localized("notice"),
+        .content = Localized("continue_ring_dungeon"),
+        .textYes = Localized("confirm"),
+        .textNo = Localized("no"),
         .onlyButtonSaysNo = true};
     question.onYesClick = [] { Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::ring_dungeon); };
     question.onNoClick = [] { PlayerService::Of<DungeonService>().OnGetOutOfRingDungeon(); };

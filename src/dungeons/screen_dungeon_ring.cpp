@@ -11,7 +11,7 @@ extern const ModalType modal_dungeon_ring_creating_detail;
 static DungeonService& Service() { return PlayerService::Of<DungeonService>(); }
 
 static void ShowRarity(Text& text, RarityEnum rarity) {
-    text.Set(Say(EnumName(rarity)));
+    text.Set(Localized(EnumName(rarity)));
     text.color = RarityService::GetColor(rarity);
 }
 
@@ -32,10 +32,10 @@ void DungeonRingCardElement::InitData(
     const RingDungeonCardData& cardData, std::function<void(const RingDungeonCardData&, DungeonRingCardElement&)> onSelect) {
     const DungeonRingDifficultMode difficulty = DungeonService::RingConfig().GetRingDifficultMode(cardData.CardEffectRarity);
     const bool isForRing = cardData.CardType == RingDungeonEnhanceType::enhance_reward;
-    _battleNameTxt->Set(Say(fmt::format("ring_dungeon_mode_name_{}_{}", EnumName(difficulty), cardData.CardModeId)));
+    _battleNameTxt->Set(Localized(fmt::format("ring_dungeon_mode_name_{}_{}", EnumName(difficulty), cardData.CardModeId)));
     _gameModeImage->SetSprite(LoadSpriteService::LoadRingDungeonModeImage(difficulty, cardData.CardModeId));
     _cardEffectTxt->Set(cardData.CardEffect.ToEffectData().GetDescription());
-    _cardEffectTarget->Set(Say(isForRing ? "ring_effects" : "dungeon_effects"));
+    _cardEffectTarget->Set(Localized(isForRing ? "ring_effects" : "dungeon_effects"));
     _cardEffectTarget->color = isForRing ? _enhanceHeroColor : _enhanceRingColor;
     _cardRarity->Set(std::string(EnumName(cardData.CardEffectRarity)));
     const float foes = DungeonService::RingConfig().RarityOf(cardData.CardEffectRarity).proportionValue;
@@ -143,7 +143,7 @@ void ScreenDungeonRing::AskToQuit() {
         [self = Ref<ScreenDungeonRing>(this)] {
             if (self) self->OnLoseBattle(RingBattleResult::give_up);
         },
-        Say("ring_dungeon_quit"))
+        Localized("ring_dungeon_quit"))
         .Forget();
 }
 
@@ -165,7 +165,7 @@ void ScreenDungeonRing::OpenBattleResult(RingBattleResult battleResult, const Ri
     resultProcess->UpdateStage(end.floor, battleResult == RingBattleResult::clear);
     clearObj->SetActive(battleResult == RingBattleResult::clear);
     loseObj->SetActive(battleResult != RingBattleResult::clear);
-    resultTitleTxt->Set(Say(fmt::format("ring_dungeon_{}", EnumName(battleResult))));
+    resultTitleTxt->Set(Localized(fmt::format("ring_dungeon_{}", EnumName(battleResult))));
     resultTitleTxt->color = battleResult == RingBattleResult::clear  ? clearColor
                             : battleResult == RingBattleResult::lose ? loseColor
                                                                      : giveUpColor;

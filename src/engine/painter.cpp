@@ -72,7 +72,7 @@ void Painter::Paint(Game& game) {
     Object* const last = FindCover(game.Interface(), 0.4f);
     constexpr double kAnswers = 5;  // seconds after a touch in which the interface may still be moving
     const bool isCalm = !game.GetInput().IsTouched() && game.UnscaledNow() - game.GetInput().LastTouch() > kAnswers;
-    const bool isAside = !_isAgain && (last || game.Of<Sideshow>().isOn);
+    const bool isAside = !_isAgain && (last || game.Of<WorldInBackground>().isOn);
     if (last != _cover) PaintBelow(game, *last);
     if (!_cover) {
         const Camera* const camera = Camera::Of(game);
@@ -91,9 +91,9 @@ void Painter::Paint(Game& game) {
     for (const std::string& problem : _canvas.TakeProblems()) LogError("{}", problem);
 }
 
-void KeepAtHand(Object& view) { Game::Current().Of<Arrivals>().atHand.emplace_back(&view); }
+void KeepPicturesLoaded(Object& view) { Game::Current().Of<Arrivals>().atHand.emplace_back(&view); }
 
-Task<> ArriveAll(Life& life) {
+Task<> WaitForAllPictures(Life& life) {
     const Game& game = Game::Current();
     const auto& arrivals = Game::Current().Of<Arrivals>();
     if (game.FrameNumber() > arrivals.painted + 1) co_return;
@@ -102,7 +102,7 @@ Task<> ArriveAll(Life& life) {
     while (!arrivals.isWhole && game.RunningNow() < latest) co_await Frames(1, life);
 }
 
-Task<> Arrive(Object& view, Life& life) {
+Task<> WaitForPictures(Object& view, Life& life) {
     const Game& game = Game::Current();
     auto& arrivals = Game::Current().Of<Arrivals>();
     if (game.FrameNumber() > arrivals.painted + 1) co_return;

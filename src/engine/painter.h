@@ -10,14 +10,14 @@
 namespace engine {
 
 // Waits until the pictures and letters of a still invisible view are loaded: half a second at most, and not when nothing is painted.
-Task<> Arrive(Object& view, Life& life);
+Task<> WaitForPictures(Object& view, Life& life);
 // The same for all that is visible.
-Task<> ArriveAll(Life& life);
+Task<> WaitForAllPictures(Life& life);
 // Keeps the pictures of a view loaded, however seldom it is seen. The view has to stay switched on, if need be with an alpha of 0.
-void KeepAtHand(Object& view);
+void KeepPicturesLoaded(Object& view);
 
 // Set while the player looks at something else than the world, which may then be painted less often: see Repaint::MayWait.
-struct Sideshow {
+struct WorldInBackground {
     bool isOn = false;
 };
 

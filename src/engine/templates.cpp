@@ -333,7 +333,7 @@ struct Templates::Data {
                 node = file ? file->root.get() : nullptr;
             }
             for (auto set = sets.rbegin(); set != sets.rend(); ++set) {  // the outermost has the last word
-                std::vector<size_t> way;                                 // down from the original
+                std::vector<size_t> way;                                 // from the original down to the target: which child at each step
                 Object* target = At(*around, set->second->at);
                 for (; target && target != &original; target = target->_parent) {
                     const auto& siblings = target->_parent ? target->_parent->_children : original._children;

@@ -2,7 +2,7 @@
 // Templates of objects, for views and battle alike: <key>.xml anywhere below assets/views or assets/objects. No two have the same key.
 //
 //   <object size="900 1200" pivot="0.5 0.5">              the template's root; named like the key unless it says name=
-//     <has.ModalRing/>                                    a component on the enclosing object; attributes are its fields
+//     <has.ModalExample/>                                 a component on the enclosing object; attributes are its fields
 //     <Image name="_card" sprite="ui/card" anchors="fill"/>       a child with a component of that class
 //     <Text name="_title" text="@ring_title" size="600 80" fontSize="52" pos="0 420"/>
 //     <use template="button_green" name="_enhanceButton" pos="0 -480"> <set at="_label" text="@enhance"/> </use>

@@ -39,18 +39,18 @@ static fs::path AllOf(const fs::path& file) {
 }
 
 FileTrouble FileTrouble::Of(const fs::path& file, std::error_code problem) {
-    if (problem == std::errc::no_space_on_device || problem.value() == EDQUOT) return {Say("file_no_room"), {}};
-    if (problem == std::errc::read_only_file_system) return {Say("file_read_only"), {}};
+    if (problem == std::errc::no_space_on_device || problem.value() == EDQUOT) return {Localized("file_no_room"), {}};
+    if (problem == std::errc::read_only_file_system) return {Localized("file_read_only"), {}};
     if (problem != std::errc::permission_denied && problem != std::errc::operation_not_permitted)
-        return {Say("file_silent", {Written(file)}), {}};
+        return {Localized("file_silent", {Written(file)}), {}};
     struct stat found {};
     fs::path barred = file;  // or the folder on the way that lets nobody through
     while (stat(barred.c_str(), &found) != 0 && barred.has_relative_path()) barred = barred.parent_path();
-    if (found.st_uid == geteuid()) return {Say("file_barred", {Named(barred)}), "chmod -R u+rwX " + Written(AllOf(barred))};
-    return {Say("file_of_another", {Named(barred), UserName(found.st_uid)}),
+    if (found.st_uid == geteuid()) return {Localized("file_barred", {Named(barred)}), "chmod -R u+rwX " + Written(AllOf(barred))};
+    return {Localized("file_of_another", {Named(barred), UserName(found.st_uid)}),
         "sudo chown -R " + UserName(geteuid()) + " " + Written(AllOf(barred))};
 }
 
 std::string SaveTrouble() {
-    return Say("save_fail", {FileTrouble::Of(engine::Game::Current().GetOptions().saves, SaveFiles().LastProblem()).reason});
+    return Localized("save_fail", {FileTrouble::Of(engine::Game::Current().GetOptions().saves, SaveFiles().LastProblem()).reason});
 }

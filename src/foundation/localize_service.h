@@ -30,7 +30,7 @@ struct LocalizeService {
 };
 
 // A text of the game.
-inline std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
-inline std::string Say(std::string_view key, std::initializer_list<engine::FormatArg> values) {
+inline std::string Localized(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
+inline std::string Localized(std::string_view key, std::initializer_list<engine::FormatArg> values) {
     return LocalizeService::GetLocalizedString(key, values);
 }

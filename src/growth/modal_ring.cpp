@@ -91,13 +91,13 @@ void ModalRing::ShowData(int64_t ringId) {
     ownedCountTxt->Set(fmt::format("{}/{}", Rings().GetRingOwnedNumber(), RingService::RING_NUMBER_MAX));
     ringObj->SetActive(ring != nullptr);
     noRingSelected->Owner().SetActive(!ring);
-    noRingSelected->Set(Say(Rings().GetRingOwnedNumber() > 0 ? "ring_none_selected" : "ring_none_owned"));
+    noRingSelected->Set(Localized(Rings().GetRingOwnedNumber() > 0 ? "ring_none_selected" : "ring_none_owned"));
     for (const auto& option : _options) option->Owner().SetActive(false);
     LoadDustAndButton(ring);
     if (!ring) return;
     detail->ShowRing(*ring);
-    ringNameTxt->Set(Say("ring_name_" + std::to_string(ring->RingSkillId)));
-    ringRarityTxt->Set(Say(EnumName(ring->Rarity)));
+    ringNameTxt->Set(Localized("ring_name_" + std::to_string(ring->RingSkillId)));
+    ringRarityTxt->Set(Localized(EnumName(ring->Rarity)));
     ringRarityTxt->color = RarityService::GetColor(ring->Rarity);
     const auto percent = [ring](StatType stat) {
         return BigNumber(UnitType::normal, Rings().RingConfigData().GetEquippedStat(stat, ring->GetTotalLevel())).GetValueTextInPercent();
@@ -148,10 +148,10 @@ void ModalRing::OnClickDismantle() {
     const PlayerRing* ring = Rings().GetRing(_selectedRingId);
     if (!ring) return;
     ModalConfirmData question;
-    question.title = Say("warning");
-    question.content = Say("warning_dismantle_ring");
-    question.textYes = Say("confirm");
-    question.textNo = Say("cancel");
+    question.title = Localized("warning");
+    question.content = Localized("warning_dismantle_ring");
+    question.textYes = Localized("confirm");
+    question.textNo = Localized("cancel");
     question.onYesClick = [self = Ref<ModalRing>(this), id = ring->Id] {
         if (self) self->Do(Rings().DismantleRing(id), AudioClipName::fog_away);
     };

@@ -47,7 +47,10 @@ bool RingConfigData::TryGetRingSkillEffectData(RarityEnum rarity, int ringSkillI
     effect = {};
     if (const RingSkillRarityConfigCsv* row = SkillsOf(rarity))
         for (const RingSkillEffectCsv& skill : row->ringSkillEffects)
-            if (skill.ringSkillId == ringSkillId) return effect = skill.GetRingSkillEffect(level), true;
+            if (skill.ringSkillId == ringSkillId) {
+                effect = skill.GetRingSkillEffect(level);
+                return true;
+            }
     return false;
 }
 

@@ -42,7 +42,8 @@ std::optional<int> IsClaimed(int quest) { return Asked().currentMainQuestId() > 
 bool PointAtBanner(TutorialUpdater&, int) {
     auto* banner = Seen<MainQuestUIManager>();
     if (!banner || !PlayerService::Of<QuestService>().IsCurrentMainQuestClaimable()) return false;
-    return banner->ShowTutorialClaimMainQuest(), true;
+    banner->ShowTutorialClaimMainQuest();
+    return true;
 }
 
 std::optional<int> StatLevel(int line) {
@@ -65,7 +66,8 @@ bool PointAtStat(TutorialUpdater& goal, int line) {
     const auto stat = static_cast<EnhanceStatType>(line);
     if (!screen || goal.IsComplete()) return false;
     if (!UIService::IsInMainMenu()) return PointAtOpenPlace();
-    return screen->ShowTutorialEnhanceStat(stat, -1).Forget(), true;
+    screen->ShowTutorialEnhanceStat(stat, -1).Forget();
+    return true;
 }
 
 // The painted map has neither bar nor menus: the way leads over its exit.
@@ -75,7 +77,8 @@ bool PointAtPlace(TutorialUpdater&, int sheet) {
     if (auto* map = Seen<ScreenWorldLand>()) return PointAtExit(*map);
     auto* bar = Seen<SheetMainMenuController>();
     if (!bar || bar->IsSheetTypeInActive(static_cast<SheetType>(sheet))) return false;
-    return bar->ShowTutorialHand(static_cast<SheetType>(sheet)), true;
+    bar->ShowTutorialHand(static_cast<SheetType>(sheet));
+    return true;
 }
 
 void HidePlace(int) {
@@ -97,7 +100,8 @@ std::optional<int> IsTabOpen(int sheet) {
 bool PointAtTab(TutorialUpdater&, int sheet) {
     auto* tabs = TabsWith(sheet);
     if (!tabs || tabs->IsSheetTypeInActive(static_cast<SheetType>(sheet))) return false;
-    return tabs->ShowTutorialHand(static_cast<SheetType>(sheet)), true;
+    tabs->ShowTutorialHand(static_cast<SheetType>(sheet));
+    return true;
 }
 
 bool PointAtDoor(TutorialUpdater&, int door) {
@@ -110,7 +114,8 @@ bool PointAtSideButton(TutorialUpdater&, int feature) {
     auto* screen = ScreenMainMenu::Live();
     if (!screen || IsAnyModalOpen()) return false;
     if (!UIService::IsInMainMenu()) return PointAtOpenPlace();
-    return screen->ShowTutorialOpenFunction(static_cast<FeatureType>(feature)).Forget(), true;
+    screen->ShowTutorialOpenFunction(static_cast<FeatureType>(feature)).Forget();
+    return true;
 }
 
 void HideSideButton(int) {
@@ -123,7 +128,10 @@ template <Task<> (ExpandSettingContainer::*ShowEntry)()>
 bool PointAtSideMenu() {
     if (auto* map = Seen<ScreenWorldLand>()) return PointAtExit(*map);
     if (IsAnyModalOpen()) return false;
-    if (auto* menu = Seen<ExpandSettingContainer>()) return (menu->*ShowEntry)().Forget(), true;
+    if (auto* menu = Seen<ExpandSettingContainer>()) {
+        (menu->*ShowEntry)().Forget();
+        return true;
+    }
     auto* hub = Seen<ActivityHubMainMenu>();
     return hub && (hub->ShowTutorialHand(), true);
 }
@@ -175,7 +183,10 @@ class TutorialOpenAccountUpdater final : public Talker {
 
 std::optional<int> IsMailEmpty(int) { return PlayerService::Of<MailService>().GetShowNotificationType() != ShowNotificationType::dot; }
 bool PointAtMail(TutorialUpdater&, int) {
-    if (auto* mail = Seen<ModalMailUI>()) return mail->DoTutorial().Forget(), true;
+    if (auto* mail = Seen<ModalMailUI>()) {
+        mail->DoTutorial().Forget();
+        return true;
+    }
     return PointAtSideMenu<&ExpandSettingContainer::ShowTutorialHandAtMail>();
 }
 
@@ -213,7 +224,8 @@ class TutorialUseX2SpeedUpdater final : public Talker {
     bool TriggerCondition() override {
         auto* hub = Seen<ActivityHubMainMenu>();
         if (!hub || _isTalking || IsComplete() || IsAnyModalOpen()) return false;
-        return hub->ShowTutorialHandAtX2Speed(), true;
+        hub->ShowTutorialHandAtX2Speed();
+        return true;
     }
     void TriggerAfterFinish() override {
         if (auto* hub = Seen<ActivityHubMainMenu>()) hub->HideTutorialHand();
@@ -270,7 +282,10 @@ std::optional<int> IsGearWorn(int type) {
 }
 bool PointAtGear(TutorialUpdater&, int type) {
     if (*IsGearWorn(type)) return false;
-    if (auto* detail = SeenGear<ModalGearDetailUI>(type)) return detail->ShowTutorialHand(), true;
+    if (auto* detail = SeenGear<ModalGearDetailUI>(type)) {
+        detail->ShowTutorialHand();
+        return true;
+    }
     auto* list = SeenGear<ModalGearUI>(type);
     return list && (list->ShowTutorialHand(), true);
 }
@@ -278,9 +293,12 @@ bool PointAtGear(TutorialUpdater&, int type) {
 bool PointAtEnhanceAll(TutorialUpdater& goal, int type) {
     auto* list = SeenGear<ModalGearUI>(type);
     if (!list || goal.IsComplete() || !*IsGearWorn(type)) return false;
-    if (!PlayerService::Of<GearService>().Owned(static_cast<GearType>(type)).CanEnhanceAll())
-        return goal.UpdateProgress(1), false;  // nothing is left to do
-    return list->ShowEnhanceAllTutorialHand(), true;
+    if (!PlayerService::Of<GearService>().Owned(static_cast<GearType>(type)).CanEnhanceAll()) {  // nothing is left to do
+        goal.UpdateProgress(1);
+        return false;
+    }
+    list->ShowEnhanceAllTutorialHand();
+    return true;
 }
 void PointAtWayOut(int type) {
     if (auto* list = SeenGear<ModalGearUI>(type)) list->ShowCloseModal();
@@ -293,7 +311,10 @@ std::optional<int> IsAny(int) {
 template <class Detail, class Page>
 bool PointAtSocketed(TutorialUpdater& goal, int) {
     if (goal.IsComplete()) return false;
-    if (auto* detail = Seen<Detail>()) return detail->ShowTutorialHand(), true;
+    if (auto* detail = Seen<Detail>()) {
+        detail->ShowTutorialHand();
+        return true;
+    }
     auto* page = Seen<Page>();
     return page && (page->ShowTutorialHand(), true);
 }
@@ -320,8 +341,12 @@ bool PointAtDungeon(TutorialUpdater& goal, int dungeon) {
     const auto mode = static_cast<GameplayMode>(dungeon);
     if (goal.IsComplete()) return false;
     if (auto* level = Seen<ModalDungeonEntrance>()) {
-        if (mode == GameplayMode::trait_dungeon) return Pub(&goal, TutorialMessageId::trait_dungeon_click_battle), true;
-        return level->ShowTutorialHand().Forget(), true;
+        if (mode == GameplayMode::trait_dungeon) {
+            Pub(&goal, TutorialMessageId::trait_dungeon_click_battle);
+            return true;
+        }
+        level->ShowTutorialHand().Forget();
+        return true;
     }
     auto* page = Seen<SheetDungeonSelectUI>();
     return page && (page->ShowTutorialHand(mode, false).Forget(), true);

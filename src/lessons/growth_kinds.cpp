@@ -44,7 +44,10 @@ class TutorialRollZodiacUpdater final : public Talker {
     bool TriggerCondition() override {
         auto* cloth = Seen<ModalZodiacMain>();
         if (!cloth || IsComplete()) return false;
-        if (PlayerService::Of<ZodiacService>().HaveOwnedAnyStar()) return UpdateProgress(1), false;
+        if (PlayerService::Of<ZodiacService>().HaveOwnedAnyStar()) {
+            UpdateProgress(1);
+            return false;
+        }
         cloth->ShowTutorialRoll();
         SayOnce(_isSaid, "tutorial_zodiac_roll_dialog", BoardPosition::middle, [this, page = Ref<ModalZodiacMain>(cloth)] {
             if (!page) return void(_isSaid = false);
@@ -73,12 +76,14 @@ class TutorialOpenZodiacStarUpdater final : public Talker {
         if (IsComplete()) return false;
         if (auto* figure = Seen<ModalZodiacType>()) {
             SayOnce(_showZodiacTypeDialog, "tutorial_zodiac_type_effect_dialog", BoardPosition::middle);
-            return figure->ShowTutorialHandAtStar(TutorialData.targetId), true;
+            figure->ShowTutorialHandAtStar(TutorialData.targetId);
+            return true;
         }
         auto* cloth = Seen<ModalZodiacMain>();
         if (!cloth) return false;
         SayOnce(_showZodiacMainDialog, "tutorial_zodiac_look_star_dialog", BoardPosition::bottom);
-        return cloth->ShowTutorialZodiacType(TutorialData.targetId), true;
+        cloth->ShowTutorialZodiacType(TutorialData.targetId);
+        return true;
     }
     void TriggerAfterFinish() override {
         if (auto* cloth = Seen<ModalZodiacMain>()) cloth->HideTutorialHand();
@@ -100,7 +105,10 @@ class TutorialBuyArtifactUpdater final : public Talker {
             SayOnce(_isSaid, "tutorial_artifact_buy_dialog", BoardPosition::top, [this] { UpdateProgress(1); });
             return true;
         }
-        if (auto* gallery = Seen<ModalArtifactMain>()) return gallery->ShowTutorialHandAtArtifact(), true;
+        if (auto* gallery = Seen<ModalArtifactMain>()) {
+            gallery->ShowTutorialHandAtArtifact();
+            return true;
+        }
         auto* map = Seen<ScreenWorldLand>();
         return map && (map->ShowTutorialArtifact().Forget(), true);
     }

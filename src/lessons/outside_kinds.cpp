@@ -78,10 +78,17 @@ class TutorialWorldLandEquipHeroUpdater final : public Talker {
         if (!map || IsComplete()) return false;
         if (auto* heroes = Seen<ModalHeroSelect>()) {
             SayOnce(_showedSelectHeroDialog, "tutorial_world_select_hero_to_land_dialog", BoardPosition::top);
-            return heroes->IsSelectingValidHero() ? heroes->ShowTutorialConfirmHero() : heroes->ShowTutorialSelectHero(), true;
+            heroes->IsSelectingValidHero() ? heroes->ShowTutorialConfirmHero() : heroes->ShowTutorialSelectHero();
+            return true;
         }
-        if (auto* land = Seen<ModalLandDetail>()) return land->ShowTutorial(), true;
-        if (IsAnyModalOpen()) return map->HideTutorial(), false;
+        if (auto* land = Seen<ModalLandDetail>()) {
+            land->ShowTutorial();
+            return true;
+        }
+        if (IsAnyModalOpen()) {
+            map->HideTutorial();
+            return false;
+        }
         map->ShowTutorialFirstLand();
         SayOnce(_showedSendHeroToLandDialog, "tutorial_world_send_hero_to_land_dialog", BoardPosition::bottom, [] {
             if (Seen<ScreenWorldLand>() && !IsAnyModalOpen())
@@ -107,7 +114,10 @@ class TutorialWorldLandReceiveAllUpdater final : public Talker {
     bool TriggerCondition() override {
         auto* map = Seen<ScreenWorldLand>();
         if (!map || IsComplete()) return false;
-        if (IsAnyModalOpen()) return map->HideTutorial(), false;
+        if (IsAnyModalOpen()) {
+            map->HideTutorial();
+            return false;
+        }
         (_isHeard ? map->ShowTutorialReceiveAll() : map->ShowTutorialWorldExp()).Forget();
         SayOnce(_showedReceiveExpDialog, "tutorial_world_receive_soul_gain_exp_dialog", BoardPosition::middle, [this] { _isHeard = true; });
         return true;

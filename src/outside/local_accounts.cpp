@@ -21,7 +21,7 @@ namespace {
 class LocalSignIn : public SignIn {
 public:
     const Account* Current() override {
-        _knowledge.Renew([this] { Load(); });
+        _cachedFile.Renew([this] { Load(); });
         const std::string id = _device["current"].AsText();
         for (const Account& a : _accounts)
             if (a.playerId == id) return &a;
@@ -29,13 +29,13 @@ public:
     }
 
     std::string SignedInAs(const std::string& guest) {
-        _knowledge.Renew([this] { Load(); });
+        _cachedFile.Renew([this] { Load(); });
         const auto account = _signedInAs.find(guest);
         return account == _signedInAs.end() ? std::string() : account->second;
     }
 
     std::string DeviceId() override {
-        if (!_knowledge.Renew([this] { Load(); })) Load();
+        if (!_cachedFile.Renew([this] { Load(); })) Load();
         return _device["id"].AsText();
     }
     std::string DeviceModel() override {
@@ -58,8 +58,8 @@ public:
         LocalCard::Answer answer;
         const auto isAddress = [&answer] { return answer.typed.find('@') != std::string::npos; };
         for (const char* text = "local_sign_in"; text; text = answer.yes && !isAddress() ? "local_sign_in_again" : nullptr)
-            answer = co_await LocalCard::Ask(provider == Provider::apple ? "Apple" : "Google", Told(text), Told("local_sign_in_yes"),
-                Told("local_cancel"), 0, true, life, answer.typed);
+            answer = co_await LocalCard::Ask(provider == Provider::apple ? "Apple" : "Google", LocalText(text),
+                LocalText("local_sign_in_yes"), LocalText("local_cancel"), 0, true, life, answer.typed);
         SignInReply reply;
         if (!answer.yes) reply.error = 58;  // cancelled
         co_return std::pair(reply, Identity{provider, std::string(EnumName(provider)) + ":" + answer.typed, answer.typed,
@@ -245,7 +245,7 @@ private:
     }
 
     std::vector<Account> _accounts;
-    Knowledge _knowledge;
+    CachedFile _cachedFile;
     int64_t _frame = -1;
     std::map<std::string, std::string> _identities;  // a provider's identity -> the player's id
     std::map<std::string, std::string> _signedInAs;  // a guest's id -> that of the account in which he has gone on

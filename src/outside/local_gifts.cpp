@@ -57,7 +57,7 @@ void ReadCodes(const std::filesystem::path& file, std::map<std::string, GiftCode
         Value pays;
         if (end == value.npos || !ParseJson(value.substr(0, end + 1), pays) || !pays.IsMap()) return value;
         GiftCode code{.pays = value.substr(0, end + 1)};
-        if (const std::string unknown = AskWords("gift_codes.txt", key, code.pays); !unknown.empty()) return unknown;
+        if (const std::string unknown = CheckLine("gift_codes.txt", key, code.pays); !unknown.empty()) return unknown;
         std::istringstream rest(value.substr(end + 1));
         for (std::string word; rest >> word;) {
             std::string what;

@@ -45,7 +45,7 @@ FolderLock::~FolderLock() {
     if (_folder >= 0) close(_folder);
 }
 
-bool Knowledge::Renew(const std::function<void()>& read) {
+bool CachedFile::Renew(const std::function<void()>& read) {
     const double now = Game::Current().UnscaledNow();
     if (now < _looksAgainAt) return _isAny;
     try {
@@ -59,7 +59,7 @@ bool Knowledge::Renew(const std::function<void()>& read) {
     return _isAny;
 }
 
-std::string Told(std::string_view key) {
+std::string LocalText(std::string_view key) {
     std::string text;
     if (const auto& translate = Game::Current().GetTemplates().translate) translate(key, text);
     return text;
@@ -101,8 +101,8 @@ static auto& Words() {
     };
     return Game::Current().Of<Words>().files;
 }
-void SetWords(std::string_view name, LineReader knows) { Words()[std::string(name)] = std::move(knows); }
-std::string AskWords(std::string_view name, const std::string& key, const std::string& value) {
+void SetLineCheck(std::string_view name, LineReader knows) { Words()[std::string(name)] = std::move(knows); }
+std::string CheckLine(std::string_view name, const std::string& key, const std::string& value) {
     const auto knows = Words().find(name);
     return knows == Words().end() ? std::string() : knows->second(key, value);
 }
@@ -110,7 +110,7 @@ std::string AskWords(std::string_view name, const std::string& key, const std::s
 Settings ReadSettings(std::string_view name) {
     Settings values;
     ReadLines(Folder() / name, [&](const std::string& key, const std::string& value) {
-        std::string unknown = AskWords(name, key, value);
+        std::string unknown = CheckLine(name, key, value);
         if (unknown.empty()) values[key] = value;
         return unknown;
     });

@@ -17,15 +17,15 @@ void ReadLines(const std::filesystem::path& file, const LineReader& read);
 
 using Settings = std::map<std::string, std::string, std::less<>>;
 Settings ReadSettings(std::string_view name);  // empty when there is no such file
-// The part of the game that uses a file registers a check for its lines here, and AskWords runs it.
-void SetWords(std::string_view name, LineReader knows);
-std::string AskWords(std::string_view name, const std::string& key, const std::string& value);
+// The part of the game that uses a file registers a check for its lines here, and CheckLine runs it.
+void SetLineCheck(std::string_view name, LineReader knows);
+std::string CheckLine(std::string_view name, const std::string& key, const std::string& value);
 // For such checks. Numbers may have a point.
 bool IsNumber(const std::string& text, double from, double to);
 bool IsOneOf(std::string_view text, std::initializer_list<std::string_view> words);
 
 bool IsReachable();
-std::string Told(std::string_view key);  // a text in the game's language
+std::string LocalText(std::string_view key);  // a text in the game's language
 
 std::string SignedInAs(const std::string& guest);  // the account that this guest has signed in to since; empty: none
 
@@ -41,7 +41,7 @@ private:
 };
 
 // Reads a file anew each time it is needed, as another game may have changed it. While it cannot be read, what was read last counts.
-class Knowledge {
+class CachedFile {
 public:
     bool Renew(const std::function<void()>& read);  // false: nothing is known yet; the log says why
     void Forget() { _looksAgainAt = 0; }

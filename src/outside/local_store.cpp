@@ -20,7 +20,7 @@ static std::string DeviceId() { return Outside::Get().signIn->DeviceId(); }
 static std::filesystem::path File() { return Folder() / "store" / (std::string(kBooks) + ".json"); }
 
 const LocalStore::Books& LocalStore::Look() {
-    _knowledge.Renew([this] { Read(); });
+    _cachedFile.Renew([this] { Read(); });
     return _books;
 }
 
@@ -71,14 +71,14 @@ std::string LocalStore::Price(std::string_view product) {
     return price == prices.end() ? std::string() : price->second;
 }
 
-std::string LocalStore::Notice() { return Told("local_store_text"); }
+std::string LocalStore::Notice() { return LocalText("local_store_text"); }
 
 Task<Store::Outcome> LocalStore::Buy(Offer offer, Life& life) {
     if (!IsReachable()) co_return Outcome::Refused;
     const std::string price = Price(offer.product);
     const auto answer =
-        co_await LocalCard::Ask(Told("local_store"), offer.name + "\n" + (price.empty() ? offer.price : price) + "\n" + Notice(),
-            Told("local_buy"), Told("local_cancel"), 0, false, life);
+        co_await LocalCard::Ask(LocalText("local_store"), offer.name + "\n" + (price.empty() ? offer.price : price) + "\n" + Notice(),
+            LocalText("local_buy"), LocalText("local_cancel"), 0, false, life);
     if (!answer.yes) co_return Outcome::Cancelled;
     Settings rules = ReadSettings("store.txt");
     if (_player.empty() || rules["answer"] == "refused") co_return Outcome::Refused;

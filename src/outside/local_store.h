@@ -46,7 +46,7 @@ private:
     engine::Task<> Reporting();
 
     Books _books;
-    Knowledge _knowledge;
+    CachedFile _cachedFile;
     std::filesystem::file_time_type _written{};
     std::set<std::string> _reported;  // in this run
     std::string _player;

@@ -121,8 +121,8 @@ private:
 class LocalReview : public ReviewPrompt {
 public:
     Task<bool> Ask(Life& life) override {
-        const auto answer = co_await LocalCard::Ask(
-            Told("local_review"), Told("local_review_text"), Told("local_review_yes"), Told("local_later"), 0, false, life);
+        const auto answer = co_await LocalCard::Ask(LocalText("local_review"), LocalText("local_review_text"),
+            LocalText("local_review_yes"), LocalText("local_later"), 0, false, life);
         Outside::Get().events->Log("local_review", {{"answer", answer.yes ? "yes" : "later"}});
         co_return answer.yes;
     }
@@ -154,10 +154,10 @@ Outside::Outside()
       review(std::make_unique<LocalReview>()),
       http(std::make_unique<Http>()) {
     constexpr double kCentury = 100 * 365.0 * 86'400;
-    SetWords("time_server.txt", [=](const std::string& key, const std::string& value) {
+    SetLineCheck("time_server.txt", [=](const std::string& key, const std::string& value) {
         return key != "ahead" ? key : IsNumber(value, -kCentury, kCentury) ? "" : value;
     });
-    SetWords("store.txt", [=](const std::string& key, const std::string& value) {
+    SetLineCheck("store.txt", [=](const std::string& key, const std::string& value) {
         if (key == "after") return IsNumber(value, 0, kCentury) ? "" : value;
         return key != "answer" ? key : IsOneOf(value, {"refused", "twice"}) ? "" : value;
     });

@@ -49,7 +49,7 @@ bool FirebaseRemoteConfig::IsOlder(std::string_view version, std::string_view th
 }
 
 engine::Task<> FirebaseRemoteConfig::Initialize() {
-    outside::SetWords("remote_config.txt", [](const std::string& key, const std::string& value) {
+    outside::SetLineCheck("remote_config.txt", [](const std::string& key, const std::string& value) {
         if (std::ranges::find(kDefaults, key, [](const auto& one) { return one.first; }) == std::end(kDefaults)) return key;
         const bool isKnown = key == "enable_remove_ad" ? IsYes(value) || outside::IsOneOf(value, {"false", "0", "no", "off"})
                                                        : ReadVersion(value).has_value();

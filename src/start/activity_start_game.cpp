@@ -39,7 +39,7 @@ void ActivityStartGame::AskToRetry(std::function<Task<>(ActivityStartGame&)> ste
     const auto retry = [self = Ref<ActivityStartGame>(this), step] {
         if (self) self->Try(step).Forget();
     };
-    UIService::OpenModalPopupConfirm(retry, ::Say("data_load_fail") + why, {}, {}, retry, true, false, false, UiConstant::ModalPreview)
+    UIService::OpenModalPopupConfirm(retry, Localized("data_load_fail") + why, {}, {}, retry, true, false, false, UiConstant::ModalPreview)
         .Forget();
 }
 
@@ -51,8 +51,8 @@ Task<> ActivityStartGame::Try(std::function<Task<>(ActivityStartGame&)> step) {
     } catch (const engine::Unreadable& e) {
         engine::LogError("The game cannot start: {}", e.what());
         const FileTrouble trouble = FileTrouble::Of(e.file, e.code());
-        why = "\n\n" + ::Say("data_load_kept", {trouble.reason});
-        if (!trouble.remedy.empty()) why += "\n" + ::Say("data_load_remedy", {trouble.remedy});
+        why = "\n\n" + Localized("data_load_kept", {trouble.reason});
+        if (!trouble.remedy.empty()) why += "\n" + Localized("data_load_remedy", {trouble.remedy});
     } catch (const std::exception& e) { engine::LogError("The game cannot start: {}", e.what()); }
     AskToRetry(step, why);
 }

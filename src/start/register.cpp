@@ -42,9 +42,10 @@ static void TellOfDamage() {
     for (const EventCollection& event : kEventCollections) look(event.name);
     if (!isAny) return;
     Turns::WaitAtHome(Turn::Question, [folder] {
-        return Turns::Open(modal_pop_up_confirm,
-            {ModalConfirmData{
-                .title = Say("notice"), .content = Say("data_damaged", {folder}), .textYes = Say("confirm"), .haveNoButton = false}});
+        return Turns::Open(modal_pop_up_confirm, {ModalConfirmData{.title = Localized("notice"),
+                                                     .content = Localized("data_damaged", {folder}),
+                                                     .textYes = Localized("confirm"),
+                                                     .haveNoButton = false}});
     });
 }
 

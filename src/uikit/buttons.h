@@ -224,6 +224,6 @@ protected:
 
 private:
     void ShowValue(bool value, float seconds);
-    engine::Vec2 _handlePosition;  // where the template has it: off
+    engine::Vec2 _handlePosition;  // the knob's place while the switch is off, as the template has it
     engine::Tween _tween;
 };

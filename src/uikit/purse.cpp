@@ -17,7 +17,7 @@ namespace {
 struct Unseen {
     std::map<MoneyType, BigNumber> money;
 };
-struct Sky {
+struct CurrentFlight {
     Ref<MoneyFlight> flight;
 };
 }  // namespace
@@ -92,7 +92,7 @@ void FlyingMoney::Fly(const ResourceItem& money, Vec2 from, Vec2 to, float delay
 }
 
 void MoneyFlight::Created() {
-    Singleton::Of<Sky>().flight = this;
+    Singleton::Of<CurrentFlight>().flight = this;
     _piece->Owner().SetActive(false);
 }
 
@@ -102,7 +102,7 @@ void MoneyFlight::From(const std::vector<Ref<ModuleUiItemReward>>& cells) {
 }
 
 void MoneyFlight::From(const Object& place, const ResourceItem& money) {
-    const auto& flight = Singleton::Of<Sky>().flight;
+    const auto& flight = Singleton::Of<CurrentFlight>().flight;
     if (flight && flight->IsActive() && IsInPurse(money)) flight->Send(money, place.WorldPlace() * place.LocalRect().Center());
 }
 

@@ -26,12 +26,12 @@ void StageWindow::Enabled() {
 
 void StageWindow::Disabled() {
     std::erase_if(GetGame().Of<Stages>().seen, [this](const Ref<StageWindow>& s) { return !s || s.Get() == this; });
-    GetGame().Of<engine::Sideshow>().isOn = false;
+    GetGame().Of<engine::WorldInBackground>().isOn = false;
 }
 
 float StageWindow::Room() const { return std::clamp((Height(*this) - shortHeight) / (fullHeight - shortHeight), 0.0f, 1.0f); }
-bool StageWindow::IsBack() const { return pages && pages->ActiveSheet(); }
-const PageRoom* StageWindow::Page() const { return IsBack() ? pages->ActiveSheet()->Get<PageRoom>() : nullptr; }
+bool StageWindow::HasOpenPage() const { return pages && pages->ActiveSheet(); }
+const PageRoom* StageWindow::Page() const { return HasOpenPage() ? pages->ActiveSheet()->Get<PageRoom>() : nullptr; }
 bool StageWindow::HasSkills() const { return !Page() || !Page()->sockets; }
 
 float StageWindow::BackHeight() const {
@@ -42,19 +42,19 @@ float StageWindow::BackHeight() const {
 }
 
 float StageWindow::Edge() const {
-    if (!IsBack()) return 0.5f;
+    if (!HasOpenPage()) return 0.5f;
     return 1 - (BackHeight() - (HasSkills() ? 0 : skills)) / Height(*this);
 }
 
 engine::Rect StageWindow::Air() const {
     const engine::Vec2 screen = GetGame().GetOptions().screen;
-    const float side = IsBack() ? curtain : sides, above = IsBack() ? backSigns : engine::Lerp(shortSigns, signs, Room());
+    const float side = HasOpenPage() ? curtain : sides, above = HasOpenPage() ? backSigns : engine::Lerp(shortSigns, signs, Room());
     return engine::Rect::FromCorners({side, Edge() * screen.y}, screen - engine::Vec2{side, above});
 }
 
 StageWindow::View StageWindow::Wanted() const {
     const engine::Vec2 screen = GetGame().GetOptions().screen;
-    if (!IsBack()) return {engine::Lerp(shortZoom, zoom, Room()), {hero, 0.5f + engine::Lerp(shortGround, ground, Room()) / screen.y}};
+    if (!HasOpenPage()) return {engine::Lerp(shortZoom, zoom, Room()), {hero, 0.5f + engine::Lerp(shortGround, ground, Room()) / screen.y}};
     const float stage = BackHeight(), smaller = std::min(zoom, (stage - skills - backTop) / backFighters);
     const float ahead = (backAhead * engine::Object::kUnit * smaller + curtain) / screen.x;
     return {smaller, {std::max(hero, 1 - ahead), 1 - (stage - skills - backGround * smaller) / screen.y}};
@@ -71,8 +71,8 @@ void StageWindow::LateFrame(float seconds) {
     const float edge = Edge();
     if (_way < 1) _now.anchor.y = std::min(_now.anchor.y, edge + (_to.anchor.y - edge) * _now.zoom / _to.zoom);
     if (auto* camera = engine::Camera::Of(GetGame())) camera->zoom = _now.zoom, camera->anchor = _now.anchor;
-    GetGame().Of<engine::Sideshow>().isOn = IsBack();
-    if (IsBack()) pages->Owner().SetAnchors(pages->Owner().AnchorMin(), {1, Edge()});
+    GetGame().Of<engine::WorldInBackground>().isOn = HasOpenPage();
+    if (HasOpenPage()) pages->Owner().SetAnchors(pages->Owner().AnchorMin(), {1, Edge()});
 }
 
 // ---------------------------------------------------------------- what stands there
@@ -89,7 +89,7 @@ void StageSign::LateFrame(float) {
     if (!GetGame().IsWatched()) return;
     const auto* stage = StageWindow::Of(GetGame());
     if (!stage) return;
-    const std::pair now{stage->Room(), stage->IsBack()};
+    const std::pair now{stage->Room(), stage->HasOpenPage()};
     if (now == _seen) return;
     _seen = now;
     const auto [room, isBack] = now;

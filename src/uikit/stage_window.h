@@ -13,7 +13,7 @@ public:
     float hero = 0.28f;                     // how far from the left he stands, as a share of the width
     float ground = 185, shortGround = 140;  // how far above the middle of the screen the fighters stand
     float signs = 350, shortSigns = 300;    // from the upper edge down to where no more signs hang
-    float sides = 110;                      // what hangs and lies at each side
+    float sides = 110;                      // the width at each side edge that signs take, in units
     // While a page is open.
     Ref<SheetContainer> pages;                   // none where there is nothing but the fight
     float backShare = 0.3334f, backLeast = 540;  // the stage's height, of the screen's and in units
@@ -29,7 +29,7 @@ public:
 
     static StageWindow* Of(engine::Game& game);  // of the fight that is seen; none before the first
     float Room() const;                          // 0 on a short screen, 1 on a full one
-    bool IsBack() const;                         // a page is open
+    bool HasOpenPage() const;                    // a page is open
     bool HasSkills() const;                      // below the fighters, and not on the page
     float Edge() const;                          // the stage's lower one, as a share of the screen's height
     engine::Rect Air() const;                    // of the screen: where nothing stands but the fight

@@ -180,7 +180,7 @@ TEST(Assets, EveryTextThatIsAskedForIsThere) {
     LocalizeService::Initialize().Forget();
     for (const auto& code : engine::EnumMembers<LogicCode>())
         if (code.value < 900) EXPECT_TRUE(LocalizeService::Has("logic_code_" + std::to_string(code.value))) << code.name;
-    static const std::regex asked(R"re(\b(?:GetLocalizedString|Say)\("(\w+)"[,)])re");
+    static const std::regex asked(R"re(\b(?:GetLocalizedString|Localized|Say)\("(\w+)"[,)])re");
     for (const auto& file : std::filesystem::recursive_directory_iterator(std::filesystem::path(SOURCE_DIR) / "src")) {
         if (file.path().extension() != ".cpp") continue;
         std::ifstream in(file.path());

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "battle/gameplay_mode_controller.h"
-#include "evenings/somebody.h"
+#include "evenings/evening_player.h"
 #include "outside/store.h"
 #include "playerdata/player_auth_service.h"
 #include "playerdata/schedule/server_admin_load_service.h"
@@ -31,7 +31,7 @@ std::string PlayerId() { return PlayerService::Of<PlayerAuthService>().GetPlayer
 
 // The start with the story runs through the same steps as any other, since features hang on each of them.
 TEST(FirstEvening, HasEveryStepThatTheSecondHas) {
-    Somebody he;
+    EveningPlayer he;
     std::vector<std::set<StartMoment>> evenings;
     for (int evening = 0; evening < 2; ++evening) {
         std::set<StartMoment>& came = evenings.emplace_back();
@@ -52,7 +52,7 @@ TEST(FirstEvening, HasEveryStepThatTheSecondHas) {
 }
 
 TEST(FirstEvening, HeCanBuyWhatHeSees) {
-    Somebody he;
+    EveningPlayer he;
     he.Comes();
     he.HearsTheStory();
     const int gems = Gems();
@@ -62,7 +62,7 @@ TEST(FirstEvening, HeCanBuyWhatHeSees) {
 
 // He does what the hand and the slips say, and nothing else: no red dot and no card besides.
 TEST(FirstEvening, WhoeverOnlyObeysGetsOn) {
-    Somebody he;
+    EveningPlayer he;
     he.Comes();
     he.HearsTheStory();
     he.Plays(100 * 60);
@@ -71,7 +71,7 @@ TEST(FirstEvening, WhoeverOnlyObeysGetsOn) {
 
 // What a day brings waits until he has looked around, and comes again at midnight.
 TEST(FirstEvening, TheDayBeginsWhenHeComesHome) {
-    Somebody he;
+    EveningPlayer he;
     int days = 0;
     he.whenRegistered = [&days] {
         Turns::EachDay(Turn::Question, [&days]() -> engine::Task<> {
@@ -95,13 +95,13 @@ TEST(FirstEvening, TheDayBeginsWhenHeComesHome) {
 
 // A player who starts without a network gets his id as soon as there is one.
 TEST(FirstEvening, WithoutANetworkHeIsKnownAsSoonAsSomebodyAnswers) {
-    Somebody he;
+    EveningPlayer he;
     he.hasNetwork = false;
     he.Comes();
     he.HearsTheStory();
     he.Plays(20);
     EXPECT_EQ(PlayerId(), "");
-    const Belongings before = Somebody::Owns();
+    const Belongings before = EveningPlayer::Owns();
     he.hasNetwork = he.game->Device().network = true;
     Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("footlight").Forget();  // he does not wait until the game has noticed
     const int gems = Gems();
@@ -117,14 +117,14 @@ TEST(FirstEvening, WithoutANetworkHeIsKnownAsSoonAsSomebodyAnswers) {
     he.Comes();
     EXPECT_EQ(PlayerId(), id);
     EXPECT_EQ(Gems(), gems + 200);
-    EXPECT_EQ(Less(Somebody::Owns(), before), "");
+    EXPECT_EQ(Less(EveningPlayer::Owns(), before), "");
 }
 
 // A whole evening with all that comes between. The first stays short; the others play on with other luck.
 namespace {
 
 struct WholeEvening {
-    Somebody he;
+    EveningPlayer he;
     std::mt19937 chance;
     explicit WholeEvening(uint64_t seed) : chance(static_cast<unsigned>(seed)) {
         he.seed = seed;
@@ -145,7 +145,7 @@ struct WholeEvening {
     void Interrupt(int what) {
         GameTest& game = *he.game;
         game.PlayUntil([] { return !Singleton::Of<GameplayModeController>().IsFightingForPrize(); }, 120);  // its key is spent at the end
-        const Belongings before = Somebody::Owns();
+        const Belongings before = EveningPlayer::Owns();
         switch (what % kThings) {
             case 0: EXPECT_EQ(he.LeavesAndComesBack(false), "") << "he has closed it"; break;
             case 1: EXPECT_EQ(he.LeavesAndComesBack(true), "") << "it was killed"; break;
@@ -154,7 +154,7 @@ struct WholeEvening {
                 game.Device().clock = game.Device().clock + engine::Duration::FromSeconds(60 + Below(7200));
                 game.Game().Pause(false);
                 game.Play(2);
-                EXPECT_EQ(Less(Somebody::Owns(), before, "task of the day"), "") << "it was in the background";
+                EXPECT_EQ(Less(EveningPlayer::Owns(), before, "task of the day"), "") << "it was in the background";
                 break;
             case 3: {  // the money is gone, and the battery is empty
                 he.hasNetwork = game.Device().network = true;
@@ -185,13 +185,13 @@ struct WholeEvening {
             case 5:  // midnight comes while he plays
                 game.Device().clock = TimeService::NextDayMidNight() - engine::Duration::FromSeconds(3);
                 game.Play(10);
-                EXPECT_EQ(Less(Somebody::Owns(), before, "task of the day"), "") << "a new day";
+                EXPECT_EQ(Less(EveningPlayer::Owns(), before, "task of the day"), "") << "a new day";
                 break;
             case 6: {  // the window is closed over whatever he is at
                 const bool isTaught = PlayerService::Of<TutorialService>().IsInAnyTutorial();
                 game.Close();
                 he.Comes();
-                EXPECT_EQ(Less(Somebody::Owns(), before, "task of the day"), "") << "closed at once";
+                EXPECT_EQ(Less(EveningPlayer::Owns(), before, "task of the day"), "") << "closed at once";
                 EXPECT_EQ(PlayerService::Of<TutorialService>().IsInAnyTutorial(), isTaught) << "his lesson goes on";
                 break;
             }

@@ -74,7 +74,7 @@ TEST_F(League, ASeasonEndsWithAResultAndARankLessForEachThatWasMissed) {
         Service().CheatSetTrophy(c.trophies);
         const int gems = Has(MoneyType::gem);
         Wait(7 * c.seasons);
-        ASSERT_EQ(Service().OnEnterEventCalculate().LogicCode, 41);
+        ASSERT_EQ(Service().OnEnterEventCalculate(), LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED);
         EXPECT_EQ(Service().SeasonResult()->rankNumber, c.trophies ? 1 : 10);
         EXPECT_EQ(Has(MoneyType::gem) > gems, c.trophies > 0);
         EXPECT_EQ(Service().GetRank(), c.to);
@@ -129,7 +129,7 @@ TEST_F(League, ARecordFromAClockAheadCountsAsThisSeasons) {
     EXPECT_TRUE(Service().OnEnterEventCalculate().IsSuccess());
     EXPECT_EQ(Service().GetPlayerTrophy(), 50);
     Wait(7);
-    EXPECT_EQ(Service().OnEnterEventCalculate().LogicCode, 41);
+    EXPECT_EQ(Service().OnEnterEventCalculate(), LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED);
 }
 
 // One look while the clock is ahead: the season goes on afterwards, and its place is paid once.
@@ -148,7 +148,7 @@ TEST_F(League, AClockThatWasAheadTakesNoRank) {
     }
     const int gems = Has(MoneyType::gem);
     Wait(7);
-    EXPECT_EQ(Service().OnEnterEventCalculate().LogicCode, 41);
+    EXPECT_EQ(Service().OnEnterEventCalculate(), LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED);
     EXPECT_EQ(Service().GetRank(), Rank::diamond);
     EXPECT_EQ(Has(MoneyType::gem), gems);
 }
@@ -163,13 +163,13 @@ TEST_F(League, KeysComeBackAndAdsBringSome) {
     game->Device().network = false;
     EXPECT_TRUE(Service().OnWatchAdToGetKey().IsSuccess()) << "it was seen";
     EXPECT_TRUE(Service().OnWatchAdToGetKey().IsSuccess());
-    EXPECT_EQ(Service().OnWatchAdToGetKey().LogicCode, 38);
+    EXPECT_EQ(Service().OnWatchAdToGetKey(), LogicCode::EVENT_ANGRY_GIANT_WATCH_AD_ALREADY_MAX);
     EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 9);
     game->Device().network = true;
     Give(MoneyType::gem, 1000);
     for (int i = 0; i < 4; ++i) EXPECT_TRUE(Service().OnUseGemToGetKey().IsSuccess());
     EXPECT_EQ(Has(MoneyType::gem), 0) << "100, 200, 300, 400";
-    EXPECT_EQ(Service().OnUseGemToGetKey().LogicCode, 6);
+    EXPECT_EQ(Service().OnUseGemToGetKey(), LogicCode::NOT_ENOUGH_RESOURCES);
 }
 
 TEST_F(League, TheSweetShopTakesOnlyWhatItGivesSomethingFor) {
@@ -178,11 +178,11 @@ TEST_F(League, TheSweetShopTakesOnlyWhatItGivesSomethingFor) {
     Give(MoneyType::candy, offer(0).CandyCost);
     EXPECT_TRUE(Service().OnShopDailyItemPurchase(0).IsSuccess());
     EXPECT_EQ(Has(MoneyType::candy), 0);
-    EXPECT_EQ(Service().OnShopDailyItemPurchase(0).LogicCode, 43);
-    EXPECT_EQ(Service().OnShopDailyItemPurchase(1).LogicCode, 6);
-    EXPECT_EQ(Service().OnShopDailyItemPurchase(8).LogicCode, 42);
+    EXPECT_EQ(Service().OnShopDailyItemPurchase(0), LogicCode::EVENT_ANGRY_GIANT_SHOP_ITEM_DAILY_ALREADY_SOLD);
+    EXPECT_EQ(Service().OnShopDailyItemPurchase(1), LogicCode::NOT_ENOUGH_RESOURCES);
+    EXPECT_EQ(Service().OnShopDailyItemPurchase(8), LogicCode::EVENT_ANGRY_GIANT_SHOP_ITEM_DAILY_NOT_HAVE);
     const int merrin = Service().GetShopHeroCsv().heroId;
-    EXPECT_EQ(Service().OnBuyHero().LogicCode, 6);
+    EXPECT_EQ(Service().OnBuyHero(), LogicCode::NOT_ENOUGH_RESOURCES);
     Give(MoneyType::candy, 20'000);
     EXPECT_TRUE(Service().OnBuyHero().IsSuccess());
     EXPECT_TRUE(PlayerService::Of<HeroService>().IsHeroOwned(merrin));
@@ -200,7 +200,7 @@ TEST_F(League, TheSweetShopTakesOnlyWhatItGivesSomethingFor) {
     for (int i = 0; i < 2; ++i) Service().ShopRefreshDailyItems(Service().GetRefreshShopType());
     ResultCode code;
     Service().OnShopRefreshDailyItems([&code](ResultCode answer) { code = answer; });
-    EXPECT_EQ(code.LogicCode, 39);
+    EXPECT_EQ(code, LogicCode::EVENT_ANGRY_GIANT_MAX_TIME_REFRESH_SHOP);
 }
 
 TEST_F(League, TheSpecialPackIsSoldOnceAndStays) {
@@ -230,11 +230,12 @@ TEST_F(League, ADamagedRecordIsPlayedOn) {
     EXPECT_EQ(Service().GetRank(), Rank::diamond);
     EXPECT_EQ(Service().GetBattleLevel(), 1);
     EXPECT_EQ(Service().GetPlayerTrophy(), 0);
-    for (const int slot : {0, 1}) EXPECT_EQ(Service().OnShopDailyItemPurchase(slot).LogicCode, 42) << "for nothing";
+    for (const int slot : {0, 1})
+        EXPECT_EQ(Service().OnShopDailyItemPurchase(slot), LogicCode::EVENT_ANGRY_GIANT_SHOP_ITEM_DAILY_NOT_HAVE) << "for nothing";
     for (int i = 0; i < 3; ++i) Service().OnWatchAdToGetKey();
     EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 7) << "two a day";
     Wait(7);
-    EXPECT_EQ(Service().OnEnterEventCalculate().LogicCode, 41);
+    EXPECT_EQ(Service().OnEnterEventCalculate(), LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED);
 }
 
 namespace {
@@ -521,7 +522,7 @@ TEST_F(League, ASeasonThatWasPutRightStaysRight) {
     game->Device().clock = monday + Duration::FromDays(8);
     Play();
     Come(event_angry_giant, 7, 8, 7);
-    EXPECT_EQ(Service().OnEnterEventCalculate().LogicCode, 41);
+    EXPECT_EQ(Service().OnEnterEventCalculate(), LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED);
 }
 
 TEST_F(GiantFight, AnAdThatOutlivesTheSeasonAndItsPagePaysItsKey) {

@@ -31,25 +31,25 @@ TEST_F(Letters, EachWonFightBringsOneToThree) {
 
 TEST_F(Letters, TwoWholeWordsBecomeTwoTicketsAtOnce) {
     Come(event_letter);
-    EXPECT_EQ(Printers().ExchangeTicket().LogicCode, 6);
+    EXPECT_EQ(Printers().ExchangeTicket(), LogicCode::NOT_ENOUGH_RESOURCES);
     for (const LetterConfig& letter : Printers().GetLetterConfigs()) Give(letter.id, letter.id == 3 ? 2 : 5);
     EXPECT_TRUE(Printers().ExchangeTicket().IsSuccess());
     EXPECT_EQ(Printers().GetTicket(), 2);
     EXPECT_EQ(Printers().GetLetterQuantity(3), 0);
     EXPECT_EQ(Printers().GetLetterQuantity(1), 3);
-    EXPECT_EQ(Printers().ExchangeTicket().LogicCode, 6);
+    EXPECT_EQ(Printers().ExchangeTicket(), LogicCode::NOT_ENOUGH_RESOURCES);
 }
 
 TEST_F(Letters, TheBoxEmptiesAndFillsWithTheNextSeason) {
     Come(event_letter, 14, 0, 14);
     const int prizes = Printers().MaxNumberGacha();
-    EXPECT_EQ(Printers().GetItemGacha().LogicCode, 6) << "no ticket";
+    EXPECT_EQ(Printers().GetItemGacha(), LogicCode::NOT_ENOUGH_RESOURCES) << "no ticket";
     for (const LetterConfig& letter : Printers().GetLetterConfigs()) Give(letter.id, prizes + 1);
     Printers().ExchangeTicket();
     for (int i = 0; i < prizes; ++i) ASSERT_TRUE(Printers().GetItemGacha().IsSuccess()) << i;
     for (const ItemGachaConfig& prize : Printers().GetItemGachaConfigs()) EXPECT_EQ(Printers().GetNumberLeft(prize), 0);
     const double purse = Purse();
-    EXPECT_EQ(Printers().GetItemGacha().LogicCode, 170);
+    EXPECT_EQ(Printers().GetItemGacha(), LogicCode::EVENT_LETTER_GET_ALL_ITEM_GACHA);
     EXPECT_EQ(Purse(), purse);
     EXPECT_EQ(Printers().GetTicket(), 1);
     Later(game, 14);
@@ -67,5 +67,5 @@ TEST_F(Letters, ASmallerTableDrawsNothingTwice) {
     for (ItemGachaConfig& prize : prizes) prize.numberInPool = 1;
     const int left = Printers().GetNumberLeft();
     for (int i = 0; i < left; ++i) EXPECT_TRUE(Printers().GetItemGacha().IsSuccess());
-    EXPECT_EQ(Printers().GetItemGacha().LogicCode, 170);
+    EXPECT_EQ(Printers().GetItemGacha(), LogicCode::EVENT_LETTER_GET_ALL_ITEM_GACHA);
 }

@@ -30,7 +30,7 @@ TEST_F(EventHub, SaysWhyNobodyCanEnter) {
         EXPECT_EQ(EventService::IsEventOpen(event_summon), c.open) << "day " << c.day;
     }
     game.Device().network = true;
-    EXPECT_EQ(EventService::Find(event_letter)->service().OnEnterEventCalculate().LogicCode, 99);
+    EXPECT_EQ(EventService::Find(event_letter)->service().OnEnterEventCalculate(), LogicCode::EVENT_TIMES_NOT_HAVE_DATA);
 }
 
 TEST_F(EventHub, TheCalendarThatComesWithTheGame) {

@@ -148,13 +148,13 @@ TEST_F(PassTest, NobodyIsPromisedAHeroWhomHeHas) {
         game->Play(1);
         return offer + " " + packs;
     };
-    EXPECT_NE(says().find(Say("pack_battle_pass_premium_1")), std::string::npos);
+    EXPECT_NE(says().find(Localized("pack_battle_pass_premium_1")), std::string::npos);
     for (const int hero : Season().GetHeroListToSwap()) Heroes().OnEarnNewHero(hero);
     const std::string words = says();
-    EXPECT_EQ(words.find(Say("pass_golden_offer")), std::string::npos) << words;
-    EXPECT_EQ(words.find(Say("pack_battle_pass_premium_1")), std::string::npos) << words;
-    EXPECT_NE(words.find(Say("pass_golden_offer_gems")), std::string::npos) << words;
-    EXPECT_NE(words.find(Say("pack_battle_pass_premium_1_gems")), std::string::npos) << words;
+    EXPECT_EQ(words.find(Localized("pass_golden_offer")), std::string::npos) << words;
+    EXPECT_EQ(words.find(Localized("pack_battle_pass_premium_1")), std::string::npos) << words;
+    EXPECT_NE(words.find(Localized("pass_golden_offer_gems")), std::string::npos) << words;
+    EXPECT_NE(words.find(Localized("pack_battle_pass_premium_1_gems")), std::string::npos) << words;
 }
 
 TEST_F(PassTest, ASeasonEndsAfterThirtyDaysAndStartsAnew) {
@@ -198,7 +198,7 @@ TEST_F(PassTest, WhoIsAwayAsTheSeasonEndsGetsWhatHeHadReached) {
     EXPECT_EQ(Gems(), after);
     for (game->Play(1); game->IsShown("activity_preview_hero"); game->Play(1)) game->Back();  // he is greeted first
     ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown("modal_show_rewards"); }, 5));
-    EXPECT_EQ(game->TextOf("modal_show_rewards/why"), Say("pass_rest"));
+    EXPECT_EQ(game->TextOf("modal_show_rewards/why"), Localized("pass_rest"));
 }
 
 TEST_F(PassTest, WhatIsPaidAfterTheEndCountsForTheNextSeason) {

@@ -7,7 +7,7 @@
 #include <stdexcept>
 
 #include "capture/particle_capture.h"
-#include "capture/meanwhile.h"
+#include "capture/scoped_value.h"
 #include "capture/screen_shot_movie.h"
 #include "engine/templates.h"
 
@@ -97,7 +97,7 @@ fs::path CaptureHero(Game& game, const Shooting& shooting) {
 
 fs::path CaptureEffect(Game& game, const Shooting& shooting) {
     const Scene scene(game);
-    const Meanwhile rate(game.Of<CaptureClock>().frameRate, shooting.rate > 0 ? shooting.rate : CaptureClock::kUsual);
+    const ScopedValue rate(game.Of<CaptureClock>().frameRate, shooting.rate > 0 ? shooting.rate : CaptureClock::kUsual);
     auto* const capture = Object::Make("capture", scene.object)->Add<ParticleCapture>();
     capture->mainCamera = scene.camera;
     capture->particleSystemComponent = game.GetTemplates().Make(shooting.name, &capture->Owner(), false);

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <fstream>
 
-#include "capture/meanwhile.h"
+#include "capture/scoped_value.h"
 #include "engine/log.h"
 
 using namespace engine;
@@ -29,8 +29,8 @@ void ScreenShotMovie::CreateFolder() {
 }
 
 Task<> ScreenShotMovie::Capture() {
-    const Meanwhile running(isRunning, true);
-    const Meanwhile rate(GetGame().Of<CaptureClock>().frameRate, std::max(1, frameRate));
+    const ScopedValue running(isRunning, true);
+    const ScopedValue rate(GetGame().Of<CaptureClock>().frameRate, std::max(1, frameRate));
     frame = lost = 0;
     while (frame < framesToCapture) {
         co_await NextFrame(*this);

@@ -6,7 +6,7 @@
 //       Task<> Return() override { … }
 //       void Spend() override { … }
 //   };
-//   const TakesPart<PetPlayer> pets;
+//   const RegisterFeaturePlayer<PetPlayer> pets;
 //
 // There is no screen: he asks the services, as the views do, and buys nothing that a locked feature sells.
 #include <functional>
@@ -71,8 +71,8 @@ protected:
 };
 
 template <class Player>
-struct TakesPart {
-    TakesPart() {
+struct RegisterFeaturePlayer {
+    RegisterFeaturePlayer() {
         FeaturePlayer::All().push_back([] { return std::make_unique<Player>(); });
     }
 };

@@ -2,7 +2,7 @@
 // A kind of player that playcurve can simulate. Each has a file in people/: when he opens the game, what he does otherwise than the steady
 // player, and what the game promises him.
 //
-//   const LivesHere evenings({.name = "evenings", .visits = [](int) { return std::vector<Visit>{{20, 2}}; }, .reaches = {{7, 20801}}});
+//   const PersonEntry evenings({.name = "evenings", .visits = [](int) { return std::vector<Visit>{{20, 2}}; }, .reaches = {{7, 20801}}});
 #include <string>
 #include <vector>
 
@@ -40,9 +40,9 @@ struct Person {
 };
 
 // Registers a person. All() has them in the order of their files.
-class LivesHere {
+class PersonEntry {
 public:
-    explicit LivesHere(Person person) { All().push_back(std::move(person)); }
+    explicit PersonEntry(Person person) { All().push_back(std::move(person)); }
     static std::vector<Person>& All() {
         static std::vector<Person> all;
         return all;

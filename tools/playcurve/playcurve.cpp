@@ -23,7 +23,7 @@
 #include "foundation/localize_service.h"
 #include "foundation/singleton.h"
 #include "outside/outside.h"
-#include "playcurve/diary.h"
+#include "playcurve/progress_log.h"
 #include "playcurve/feature_player.h"
 #include "playerdata/last_played.h"
 #include "shop/packs/shop_service.h"
@@ -43,9 +43,9 @@ namespace {
 constexpr double FRAME = 1 / 30.0, HOUR = 3600, DAY = 24 * HOUR;
 
 // Says when a player who has lost to a boss tries again: once he is 8 % stronger, or after 15 minutes, 5 if the boss was nearly beaten.
-class Grudge {
+class BossRetry {
 public:
-    Grudge(double now, double left) : _power(Power()), _until(now + (left < 0.05 ? 300 : 900)) {}
+    BossRetry(double now, double left) : _power(Power()), _until(now + (left < 0.05 ? 300 : 900)) {}
     bool IsReady(double now) const { return Power() >= _power * 1.08 || now > _until; }
 
 private:
@@ -53,19 +53,19 @@ private:
     double _power, _until;
 };
 
-struct Somebody {
+struct SimulatedPlayer {
     fs::path folder;  // where his saves are
     fs::path assets;
     uint64_t seed;
-    Diary diary;
+    ProgressLog progress;
     double played = 0;  // seconds, in all sittings
 };
 
 // One session, from opening the game to closing it. There is no home screen, so this class collects the gold that drops and ends a boss's fight
 // when its time is over.
-class Sitting {
+class PlaySession {
 public:
-    Sitting(Somebody& player, engine::DateTime begin) : _player(player), _before(player.played) {
+    PlaySession(SimulatedPlayer& player, engine::DateTime begin) : _player(player), _before(player.played) {
         auto device = std::make_shared<engine::PaperDevice>();
         device->network = false;
         device->clock = begin;
@@ -83,7 +83,7 @@ public:
         for (const auto& make : FeaturePlayer::All()) _features.push_back(make());
         Listen();
     }
-    ~Sitting() {
+    ~PlaySession() {
         _game->Use();
         // Whoever goes on with his game has seen what is open.
         for (const auto& feature : engine::EnumMembers<FeatureType>())
@@ -114,9 +114,9 @@ public:
                 _isOutOfTime = true;
                 Pub(this, MessageId::campaign_boss_fight_run_out_of_time);
             }
-            if (_wave == WAVE_LOOP && _grudge && _grudge->IsReady(Now())) Pub(this, MessageId::campaign_click_fight_boss, true);
+            if (_wave == WAVE_LOOP && _bossRetry && _bossRetry->IsReady(Now())) Pub(this, MessageId::campaign_click_fight_boss, true);
         }
-        _player.diary.Grew(std::log(claimed / before), std::log(Power() / claimed));
+        _player.progress.Grew(std::log(claimed / before), std::log(Power() / claimed));
     }
 
     void EndDay(int day) {
@@ -124,8 +124,8 @@ public:
             if (const std::string text = feature->Tell(); !text.empty()) fmt::print("          {}\n", text);
             if (day % 30 != 0) continue;
             for (const std::string& promise : feature->EndMonth())
-                if (FeaturePlayer::who->isSteady && _player.diary.PlaysAsUsual())  // these promises are for somebody who uses everything
-                    _player.diary.Broken(promise);
+                if (FeaturePlayer::who->isSteady && _player.progress.PlaysAsUsual())  // these promises are for somebody who uses everything
+                    _player.progress.Broken(promise);
         }
         if (const std::string places = StillShining(); !places.empty()) fmt::print("          red dots  {}\n", places);
     }
@@ -152,10 +152,11 @@ private:
             Turns::Clear();  // drops the pages that would open by themselves: there is no screen
             for (const auto& feature : _features) feature->Spend();
         });
-        Sub(this, MessageId::campaign_boss_fight_win,
-            [this](const Message&) { _player.diary.Won(Now(), CampaignHelper::GetPreviousCampaignLevel(Campaign().GetCurrentStage())); });
+        Sub(this, MessageId::campaign_boss_fight_win, [this](const Message&) {
+            _player.progress.Won(Now(), CampaignHelper::GetPreviousCampaignLevel(Campaign().GetCurrentStage()));
+        });
         Sub(this, MessageId::campaign_stage_change, [this](const Message& m) {
-            if (!m.As<bool>()) _player.diary.Fell();
+            if (!m.As<bool>()) _player.progress.Fell();
         });
         // In his first hour he stays on the stage: there is enough to see. After half of it he goes where the slip sends him.
         Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { _isCurious = Now() > HOUR; });
@@ -166,12 +167,12 @@ private:
         });
         for (const MessageId moved :
             {MessageId::money_use, MessageId::unlock_feature_has_new_unlocked, MessageId::dungeon_clear, MessageId::dungeon_ring_win})
-            Sub(this, moved, [this](const Message&) { _player.diary.Moved(Now()); });
+            Sub(this, moved, [this](const Message&) { _player.progress.Moved(Now()); });
         Sub(this, MessageId::campaign_wave_change, [this](const Message& m) {
             const int wave = m.As<int>();
             if (wave == WAVE_LOOP && _wave != WAVE_LOOP) {
-                _player.diary.LostBoss(Now(), Campaign().GetCurrentStage(), _isOutOfTime, _bossLeft);
-                _grudge.emplace(Now(), _bossLeft);
+                _player.progress.LostBoss(Now(), Campaign().GetCurrentStage(), _isOutOfTime, _bossLeft);
+                _bossRetry.emplace(Now(), _bossLeft);
             }
             _isOutOfTime = false;
             _wave = wave;
@@ -193,11 +194,11 @@ private:
         task.await_resume();  // throws the task's error, if it has one
     }
 
-    Somebody& _player;
+    SimulatedPlayer& _player;
     double _before;
     std::unique_ptr<engine::Game> _game;
     std::vector<std::unique_ptr<FeaturePlayer>> _features;
-    std::optional<Grudge> _grudge;
+    std::optional<BossRetry> _bossRetry;
     int _wave = 0;
     double _bossEnd = 1e18, _bossLeft = 1;  // the end of his time, and what is left of his health
     bool _isOutOfTime = false, _isCurious = false;
@@ -211,15 +212,15 @@ void Copy(const fs::path& from, const fs::path& to) {
     fs::copy(from, to, fs::copy_options::recursive);
 }
 
-bool PlayHours(Somebody& player, double hours) {
-    Sitting sitting(player, engine::PaperDevice().clock);
+bool PlayHours(SimulatedPlayer& player, double hours) {
+    PlaySession sitting(player, engine::PaperDevice().clock);
     sitting.Play(hours * HOUR);
-    return player.diary.Close(player.played, *FeaturePlayer::who);
+    return player.progress.Close(player.played, *FeaturePlayer::who);
 }
 
 // The last day is the one before the date at which offscreen play starts, so that these saves open there on the next morning. With `since` the
 // run begins with the saves of that day and on the day after it; offscreen play then starts later by itself.
-bool PlayDays(Somebody& player, int days, double hoursADay, const fs::path& saves, int since) {
+bool PlayDays(SimulatedPlayer& player, int days, double hoursADay, const fs::path& saves, int since) {
     engine::DateTime end = engine::PaperDevice().clock;
     if (since > 0) {
         Copy(saves / ("day_" + std::to_string(since)), player.folder);
@@ -229,13 +230,13 @@ bool PlayDays(Somebody& player, int days, double hoursADay, const fs::path& save
         const engine::DateTime midnight = end - engine::Duration::FromSeconds((days - day + 1) * DAY);
         const std::vector<Visit> visits = FeaturePlayer::who->visits(day);
         for (const Visit& visit : visits) {
-            Sitting sitting(player, midnight + engine::Duration::FromSeconds(visit.at * HOUR));
+            PlaySession sitting(player, midnight + engine::Duration::FromSeconds(visit.at * HOUR));
             sitting.Play(visit.hours * hoursADay / HABITUAL_HOURS * HOUR);
-            if (&visit == &visits.back()) player.diary.EndDay(player.played, day, *FeaturePlayer::who), sitting.EndDay(day);
+            if (&visit == &visits.back()) player.progress.EndDay(player.played, day, *FeaturePlayer::who), sitting.EndDay(day);
         }
         if (!saves.empty() && (day == 1 || day == 7 || day % 10 == 0)) Copy(player.folder, saves / ("day_" + std::to_string(day)));
     }
-    return player.diary.Close(player.played, *FeaturePlayer::who);
+    return player.progress.Close(player.played, *FeaturePlayer::who);
 }
 
 // Simulates the other player of a Person::Limit at the same time, in a child process: as many hours a day, with the same seed.
@@ -251,14 +252,14 @@ public:
         }
         prctl(PR_SET_PDEATHSIG, SIGKILL);  // ends with its parent
         if (!std::freopen("/dev/null", "w", stdout)) std::_Exit(1);
-        FeaturePlayer::who = &*std::ranges::find(LivesHere::All(), limit.other, &Person::name);
+        FeaturePlayer::who = &*std::ranges::find(PersonEntry::All(), limit.other, &Person::name);
         int stage = 0;
         {
             KeepFilesInMemory();
             const FreshFolder folder;
-            Somebody player{folder.path, assets, seed, Diary({true, false, hoursADay == HABITUAL_HOURS})};
+            SimulatedPlayer player{folder.path, assets, seed, ProgressLog({true, false, hoursADay == HABITUAL_HOURS})};
             PlayDays(player, limit.hisDays, hoursADay, {}, 0);
-            stage = player.diary.StageAfter(limit.hisDays);
+            stage = player.progress.StageAfter(limit.hisDays);
         }
         std::_Exit(write(ends[1], &stage, sizeof stage) == sizeof stage ? 0 : 1);
     }
@@ -306,10 +307,10 @@ int main(int count, char** words) {
     if (const auto end = line.Read(count, words)) return *end;
     if (!line.words.empty() && (!CommandLine::Fits(line.words[0], hours) || hours <= 0))
         return std::fprintf(stderr, "\"%s\" is no number of hours.\n", line.words[0].c_str()), 2;
-    const auto person = std::ranges::find(LivesHere::All(), who, &Person::name);
-    if (person == LivesHere::All().end()) {
+    const auto person = std::ranges::find(PersonEntry::All(), who, &Person::name);
+    if (person == PersonEntry::All().end()) {
         std::fprintf(stderr, "Nobody here is called %s. There are:", who.c_str());
-        for (const Person& other : LivesHere::All()) std::fprintf(stderr, " %s", other.name.c_str());
+        for (const Person& other : PersonEntry::All()) std::fprintf(stderr, " %s", other.name.c_str());
         std::fprintf(stderr, "\n");
         return 3;
     }
@@ -319,9 +320,9 @@ int main(int count, char** words) {
     FeaturePlayer::who = &*person;
     KeepFilesInMemory();
     const FreshFolder folder;
-    Somebody player{folder.path, assets, seed, Diary({days > 0, since > 0, hours == 0})};
+    SimulatedPlayer player{folder.path, assets, seed, ProgressLog({days > 0, since > 0, hours == 0})};
     if (days == 0) return PlayHours(player, hours > 0 ? hours : 20) ? 0 : 1;
     const bool isGood = PlayDays(player, days, hoursADay, saves, since);
-    const bool isNear = !rival || rival->IsNear(player.diary.StageAfter(person->limit.days));
+    const bool isNear = !rival || rival->IsNear(player.progress.StageAfter(person->limit.days));
     return isGood && isNear ? 0 : 1;
 }

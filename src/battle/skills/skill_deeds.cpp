@@ -116,7 +116,10 @@ void SkillMagazine::Begin(SkillBase&) {
 }
 
 bool SkillMagazine::Do(SkillBase& cast) {
-    if (_bullets.empty()) return cast.ExitStatus(), false;
+    if (_bullets.empty()) {
+        cast.ExitStatus();
+        return false;
+    }
     const CharacterBridge* enemy = cast.EnemyInReach();
     if (!enemy || enemy->CharacterStatsBridge->IsPredictDead()) return false;
     Bullet* next = _bullets.back();

@@ -69,7 +69,8 @@ public:
     bool showsAtFeet = false;
     bool givesEffects = false;  // those that are meant for foes
     bool rollsOnce = false;     // one roll for a critical hit for the whole cast
-    std::string mark;           // an explosion that goes with whoever was found, and strikes `arming` seconds later in place of this
+    std::string
+        mark;  // the template of an explosion that follows each foe found and strikes him after `arming` seconds; the area itself then does no damage
     float arming = 0;
     DESCRIBE(SkillArea, damageDetector, impactEffect, impactSound, showsAtFeet, givesEffects, rollsOnce, mark, arming)
     void Begin(SkillBase& cast) override;

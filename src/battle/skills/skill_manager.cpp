@@ -34,7 +34,10 @@ void SkillManager::Created() {
 bool SkillManager::Cast(int skillId, bool isFree) {
     SkillBase* skill = GamePlayHelper::SpawnSkill(skillId);
     if (!skill) return false;
-    if (!Skills().TryGetSkillEffectDataMessage(skillId, skill->skillData)) return skill->DeSpawnSkill(), false;
+    if (!Skills().TryGetSkillEffectDataMessage(skillId, skill->skillData)) {
+        skill->DeSpawnSkill();
+        return false;
+    }
     skill->isFree = isFree;
     if (!isFree) {
         Record record;

@@ -35,7 +35,7 @@ static void EachShown(const Corners& q, const Shape& shape, const Box& box, cons
         return std::round(q[0].y + (v - q[0].v) / (q[3].v - q[0].v) * (q[3].y - q[0].y));
     };
     const float slack = how.windowArea / 2000;  // pixels: painting so many costs as much as another quad
-    const bool isFlipped = q[0].x > q[1].x != q[0].u > q[1].u;
+    const bool isFlipped = (q[0].x > q[1].x) != (q[0].u > q[1].u);
     Box last;
     for (size_t i = 0; i < Shape::kBands; ++i) {
         if (shape.from[i] >= shape.to[i]) continue;

@@ -10,7 +10,7 @@ namespace engine {
 float CanvasTexts::LetterScale(const TextLayout::Data& text, float wanted) const {
     const bool stands = text.lastScale == wanted;
     text.lastScale = wanted;
-    if (text.drawnScale != wanted && _glyphs.IsTired() && !_patient) {
+    if (text.drawnScale != wanted && _glyphs.IsBudgetSpent() && !_patient) {
         ++Pictures::Missing();
         if (text.drawnScale <= 0) ++Pictures::Holes();
         return std::max(text.drawnScale, 0.f);

@@ -24,7 +24,7 @@ public:
     // A white spot, so that rectangles and texts share a texture. Null when there is no room for it.
     const Sheets::Picture* White();
     // So many new letters were drawn for this frame that another text had better wait for the next one.
-    bool IsTired() const { return _made >= 50; }
+    bool IsBudgetSpent() const { return _made >= 50; }
     void Tidy();  // between frames
 
 private:

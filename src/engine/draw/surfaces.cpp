@@ -14,7 +14,10 @@ void Surface::Destroy() {
 }
 
 Surfaces::Surfaces(SDL_Renderer* renderer, const Kind& kind)
-    : _renderer(renderer), _kind(kind), _shower(renderer), _isFrameInWindow(_shower.CanShow() && !kind.isOffscreen && !kind.paintsAll) {
+    : _renderer(renderer),
+      _kind(kind),
+      _presenter(renderer),
+      _isFrameInWindow(_presenter.CanShow() && !kind.isOffscreen && !kind.paintsAll) {
     SDL_AddEventWatch(&HearOfLoss, this);
 }
 
@@ -256,7 +259,7 @@ void Surfaces::Show(std::span<const Box> changes) {
         Box all;
         for (const Box& part : changes) all = all.Area() > 0 ? all.With(part) : part;
         if (_uncertain <= 0) {
-            if (all.Area() > 0) _shower.Show(Pixels(all));  // in one piece: each takes an answer from the display
+            if (all.Area() > 0) _presenter.Show(Pixels(all));  // in one piece: each takes an answer from the display
             return;
         }
         --_uncertain;

@@ -3,7 +3,7 @@
 // draws with SDL.
 #pragma once
 #include "engine/draw/batches.h"
-#include "engine/draw/part_shower.h"
+#include "engine/draw/partial_presenter.h"
 #include "engine/draw/tile_grid.h"
 
 #include <atomic>
@@ -104,7 +104,7 @@ private:
 
     SDL_Renderer* _renderer;
     Kind _kind;
-    PartShower _shower;
+    PartialPresenter _presenter;
     bool _isFrameInWindow;  // the window itself keeps what was painted, so that no texture has to be copied to it in each frame
     SDL_Texture* _target = nullptr;
     std::vector<int> _indices;

@@ -59,7 +59,7 @@ struct Window::Data {
     }
 
     void Measure() {
-        if (offscreen) return;  // the canvas paints on a picture of the wanted size
+        if (offscreen) return;  // there is no display to measure
         SDL_DisplayMode mode{};
         SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window)), &mode);
         pace = Pace::For(mode.refresh_rate);

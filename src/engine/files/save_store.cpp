@@ -177,7 +177,7 @@ struct SaveStore::Data {
     std::error_code Write(const Batch& batch) {
         Begin();
         Journal::Files files;
-        std::map<std::string, bool> keepsOld;  // whether the file before it has reached the disk
+        std::map<std::string, bool> keepsOld;  // whether the present file is surely on the disk, and may become the good copy
         for (const auto& [name, value] : batch) {
             Value entry;
             if (value) entry.Set(name, *value);

@@ -99,7 +99,7 @@ struct BotName {
 
 struct EventAngryGiantConfigData {
     using Rank = EventAngryGiantRankType;
-    std::vector<EventAngryGiantConfigCsv> configs;  // the last row counts, and so for the pack
+    std::vector<EventAngryGiantConfigCsv> configs;  // only the last row counts, here and in specialPackBonuses
     std::vector<AngryGiantSpecialPackBonus> specialPackBonuses;
     std::vector<AngryGiantBattleConfigCsv> battleConfigs;
     std::vector<AngryGiantBattleRewardCsv> battleRewards;

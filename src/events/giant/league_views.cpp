@@ -18,7 +18,7 @@ using namespace EventAngryGiant;
 using Rank = EventAngryGiantRankType;
 
 static EventAngryGiantService& League() { return PlayerService::Of<EventAngryGiantService>(); }
-static std::string Name(Rank rank) { return Say(EnumName(rank)); }
+static std::string Name(Rank rank) { return Localized(EnumName(rank)); }
 
 // ---------------------------------------------------------------- the table
 
@@ -73,7 +73,7 @@ Task<> ModalEventAngryGiantMain::Initialize(Args) {
 }
 
 void ModalEventAngryGiantMain::Load() {
-    titleLevelTxt->Set(Say("event_angry_giant") + " " + std::to_string(League().GetBattleLevel()));
+    titleLevelTxt->Set(Localized("event_angry_giant") + " " + std::to_string(League().GetBattleLevel()));
     rankTxt->Set(Name(League().GetRank()));
     rankIcon->SetSprite(LoadSpriteService::LoadAngryGiantRankIcon(League().GetRank()));
     LoadRanking();

@@ -27,7 +27,7 @@ void EventAngryGiantShopHero::SetData() {
     const AngryGiantShopHeroCsv& offer = League().GetShopHeroCsv();
     const bool isOwned = PlayerService::Of<HeroService>().IsHeroOwned(offer.heroId);
     figure->SetPuppet("character_spine_" + std::to_string(offer.heroId));
-    nameTxt->Set(Say("hero_name_" + std::to_string(offer.heroId)));
+    nameTxt->Set(Localized("hero_name_" + std::to_string(offer.heroId)));
     soldOut->SetActive(isOwned);
     buyBtn->Owner().SetActive(!isOwned);
     EventAngryGiantService::SWEET_SHOP.ShowPrice(*buyBtn, offer.cost);

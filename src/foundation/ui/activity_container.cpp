@@ -38,7 +38,7 @@ Task<> ActivityContainer::ShowAsync(ActivityOptions how, Args args) {
     engine::Life& life = Showing();
     const PaperMotion usual = Settings().activityEnter;
     const Ref<Activity> activity = MakeView<Activity>(how);
-    Unless coming{[self = Ref<ActivityContainer>(this), activity, policy = how.poolingPolicy] {
+    ScopeGuard coming{[self = Ref<ActivityContainer>(this), activity, policy = how.poolingPolicy] {
         if (!self) return;
         std::erase_if(self->_activities, [&](const Entry& e) { return e.activity.View.Get() == activity.Get(); });
         self->GiveBack(activity, policy);
@@ -54,14 +54,14 @@ Task<> ActivityContainer::ShowAsync(ActivityOptions how, Args args) {
         return activity && entry && entry->activity.View.Get() == activity.Get() && !entry->leaving;
     };
     const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
-    if (!co_await EndsBy(latest, Ask(activity, &Activity::Initialize, args)) ||
-        (isHere() && !co_await EndsBy(latest, Ask(activity, &Activity::WillShow, args)))) {
+    if (!co_await EndsBy(latest, AwaitHook(activity, &Activity::Initialize, args)) ||
+        (isHere() && !co_await EndsBy(latest, AwaitHook(activity, &Activity::WillShow, args)))) {
         LogError("`{}` has not come within {} seconds and is given up.", how.resourcePath, MAX_TIME_OPENING);
         co_return;
     }
     if (isHere()) co_await activity->PlayMotion(Choose(activity->enters, usual, how.playAnimation), true, life);
     coming.arrived = true;  // from here on HideAsync gives the view back, also a call that has begun already
-    if (isHere()) Tell(activity, &Activity::DidShow, args);
+    if (isHere()) CallHook(activity, &Activity::DidShow, args);
 }
 
 Task<> ActivityContainer::HideAsync(std::string resourcePath, bool playAnimation, Args args) {
@@ -78,16 +78,16 @@ Task<> ActivityContainer::HideAsync(std::string resourcePath, bool playAnimation
     const auto remove = [self = Ref<ActivityContainer>(this), &activity] {
         if (self) std::erase_if(self->_activities, [&](const Entry& e) { return e.activity.View.Get() == activity.Get(); });
     };
-    Unless staying{[&remove, self = Ref<ActivityContainer>(this), &ref] {
+    ScopeGuard staying{[&remove, self = Ref<ActivityContainer>(this), &ref] {
         remove();
         if (self) self->GiveBack(ref.View, ref.PoolingPolicy);
     }};
-    co_await Ask(activity, &Activity::WillHide, args);
+    co_await AwaitHook(activity, &Activity::WillHide, args);
     if (activity) co_await activity->PlayMotion(Choose(activity->leaves, usual, playAnimation), false, life);
     if (activity) activity->Owner().alpha = 0;
     remove();
-    Tell(activity, &Activity::DidHide, args);
-    co_await Ask(activity, &Activity::Cleanup, args);
+    CallHook(activity, &Activity::DidHide, args);
+    co_await AwaitHook(activity, &Activity::Cleanup, args);
 }
 
 Task<> ActivityContainer::HideAllAsync(bool playAnimation, Args args) {

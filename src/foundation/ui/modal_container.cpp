@@ -20,7 +20,7 @@ Task<> ModalContainer::PushAsync(ModalOptions options, Args args) {
     const ScreenNavigatorSettings& settings = Settings();
     Transition transition(*this);
     Entry entry{{nullptr, how.resourcePath, how.poolingPolicy}, nullptr};
-    Unless coming{[self = Ref<ModalContainer>(this), &entry] {
+    ScopeGuard coming{[self = Ref<ModalContainer>(this), &entry] {
         if (self) self->GiveBack(entry);
     }};
 
@@ -37,9 +37,9 @@ Task<> ModalContainer::PushAsync(ModalOptions options, Args args) {
     _isUnwanted = false;
     if (how.onLoaded) how.onLoaded(*modal, args);
     const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
-    if (!co_await EndsBy(latest, Ask(modal, &Modal::Initialize, args)) ||
-        !co_await EndsBy(latest, Ask(covered, &Modal::WillPushExit, args)) ||
-        !co_await EndsBy(latest, Ask(modal, &Modal::WillPushEnter, args))) {
+    if (!co_await EndsBy(latest, AwaitHook(modal, &Modal::Initialize, args)) ||
+        !co_await EndsBy(latest, AwaitHook(covered, &Modal::WillPushExit, args)) ||
+        !co_await EndsBy(latest, AwaitHook(modal, &Modal::WillPushEnter, args))) {
         LogError("`{}` has not come within {} seconds and is given up.", how.resourcePath, MAX_TIME_OPENING);
         co_return;
     }
@@ -55,8 +55,8 @@ Task<> ModalContainer::PushAsync(ModalOptions options, Args args) {
     _modals.push_back(entry);
     _coming = nullptr;
     transition.Ended();
-    Tell(covered, &Modal::DidPushExit, args);
-    Tell(modal, &Modal::DidPushEnter, args);
+    CallHook(covered, &Modal::DidPushExit, args);
+    CallHook(modal, &Modal::DidPushEnter, args);
     if (std::exchange(_isUnwanted, false)) co_await CloseAsync(modal, false, args);
 }
 
@@ -75,16 +75,16 @@ Task<> ModalContainer::CloseAsync(Ref<Modal> modal, bool playAnimation, Args arg
     Transition transition(*this);
     at->leaving = true;
     const Entry entry = *at;
-    Unless staying{[self = Ref<ModalContainer>(this), &entry] {
+    ScopeGuard staying{[self = Ref<ModalContainer>(this), &entry] {
         if (!self) return;
         std::erase_if(self->_modals, [&entry](const Entry& e) { return e.modal.View.Get() == entry.modal.View.Get(); });
         self->GiveBack(entry);
     }};
-    co_await EndsBy(GetGame().RunningNow() + MAX_TIME_OPENING, Ask(modal, &Modal::WillPopExit, args));
+    co_await EndsBy(GetGame().RunningNow() + MAX_TIME_OPENING, AwaitHook(modal, &Modal::WillPopExit, args));
     std::erase_if(_modals, [](const Entry& e) { return e.leaving; });
     transition.Ended();
-    Tell(modal, &Modal::DidPopExit, args);
-    co_await Ask(modal, &Modal::Cleanup, args);
+    CallHook(modal, &Modal::DidPopExit, args);
+    co_await AwaitHook(modal, &Modal::Cleanup, args);
 }
 
 Task<> ModalContainer::PopAsync(bool playAnimation, Args args) {
@@ -103,15 +103,15 @@ Task<> ModalContainer::PopAsync(bool playAnimation, Args args) {
     const Entry entry = _modals.back();
     const Ref<Modal> modal = entry.modal.View, below = _modals.size() > 1 ? _modals[_modals.size() - 2].modal.View : Ref<Modal>();
     // Removes the modal also when one of its hooks fails.
-    Unless staying{[self = Ref<ModalContainer>(this), &entry] {
+    ScopeGuard staying{[self = Ref<ModalContainer>(this), &entry] {
         if (!self) return;
         std::erase_if(self->_modals, [&entry](const Entry& e) { return e.leaving && e.modal.View.Get() == entry.modal.View.Get(); });
         self->GiveBack(entry);
     }};
 
     const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
-    co_await EndsBy(latest, Ask(modal, &Modal::WillPopExit, args));
-    co_await EndsBy(latest, Ask(below, &Modal::WillPopEnter, args));
+    co_await EndsBy(latest, AwaitHook(modal, &Modal::WillPopExit, args));
+    co_await EndsBy(latest, AwaitHook(below, &Modal::WillPopEnter, args));
     Task<> clears;
     if (entry.backdrop) clears = entry.backdrop->PlayMotion(Choose(entry.backdrop->leaves, PaperMotion::Fade, playAnimation), false, life);
     if (modal) co_await modal->PlayMotion(Choose(modal->leaves, usual, playAnimation), false, life);
@@ -119,9 +119,9 @@ Task<> ModalContainer::PopAsync(bool playAnimation, Args args) {
 
     std::erase_if(_modals, [](const Entry& e) { return e.leaving; });
     transition.Ended();
-    Tell(modal, &Modal::DidPopExit, args);
-    Tell(below, &Modal::DidPopEnter, args);
-    co_await Ask(modal, &Modal::Cleanup, args);
+    CallHook(modal, &Modal::DidPopExit, args);
+    CallHook(below, &Modal::DidPopEnter, args);
+    co_await AwaitHook(modal, &Modal::Cleanup, args);
 }
 
 bool ModalContainer::FindIndexOfRecentlyPushed(std::string_view resourcePath, int& index) const {

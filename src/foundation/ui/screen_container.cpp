@@ -17,7 +17,7 @@ Task<> ScreenContainer::PushAsync(ScreenOptions options, Args args) {
     Transition transition(*this);
     ViewRef<Screen> entry{nullptr, how.resourcePath, how.poolingPolicy};
     const Ref<Screen> before = Current().View;
-    Unless coming{[self = Ref<ScreenContainer>(this), &entry, before] {
+    ScopeGuard coming{[self = Ref<ScreenContainer>(this), &entry, before] {
         if (StageCurtain* curtain = StageCurtain::Find()) curtain->OpenAtOnce();
         if (before) before->Owner().alpha = 1;
         if (self) self->GiveBack(entry.View, entry.PoolingPolicy);
@@ -26,9 +26,9 @@ Task<> ScreenContainer::PushAsync(ScreenOptions options, Args args) {
     const Ref<Screen> screen = entry.View;
     if (how.onLoaded) how.onLoaded(*screen, args);
     const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
-    if (!co_await EndsBy(latest, Ask(screen, &Screen::Initialize, args)) ||
-        !co_await EndsBy(latest, Ask(before, &Screen::WillPushExit, args)) ||
-        !co_await EndsBy(latest, Ask(screen, &Screen::WillPushEnter, args))) {
+    if (!co_await EndsBy(latest, AwaitHook(screen, &Screen::Initialize, args)) ||
+        !co_await EndsBy(latest, AwaitHook(before, &Screen::WillPushExit, args)) ||
+        !co_await EndsBy(latest, AwaitHook(screen, &Screen::WillPushEnter, args))) {
         LogError("`{}` has not come within {} seconds and is given up.", how.resourcePath, MAX_TIME_OPENING);
         co_return;
     }
@@ -52,11 +52,11 @@ Task<> ScreenContainer::PushAsync(ScreenOptions options, Args args) {
     _screens.push_back(entry);
     _isActiveScreenStacked = options.stack;
     transition.Ended();
-    Tell(before, &Screen::DidPushExit, args);
+    CallHook(before, &Screen::DidPushExit, args);
     if (before) before->Owner().SetActive(false);
-    Tell(screen, &Screen::DidPushEnter, args);
+    CallHook(screen, &Screen::DidPushEnter, args);
     if (!dropped.View) co_return;
-    co_await Ask(dropped.View, &Screen::Cleanup, args);
+    co_await AwaitHook(dropped.View, &Screen::Cleanup, args);
     GiveBack(dropped.View, dropped.PoolingPolicy);
 }
 
@@ -74,7 +74,7 @@ Task<> ScreenContainer::PopAsync(bool playAnimation, Args args) {
     Transition transition(*this);
     const ViewRef<Screen> entry = _screens.back();
     const Ref<Screen> screen = entry.View, below = _screens.size() > 1 ? _screens[_screens.size() - 2].View : Ref<Screen>();
-    Unless staying{[self = Ref<ScreenContainer>(this), &entry, below] {
+    ScopeGuard staying{[self = Ref<ScreenContainer>(this), &entry, below] {
         if (StageCurtain* curtain = StageCurtain::Find()) curtain->OpenAtOnce();
         if (!self) return;
         std::erase_if(self->_screens, [&entry](const ViewRef<Screen>& s) { return s.View.Get() == entry.View.Get(); });
@@ -83,9 +83,9 @@ Task<> ScreenContainer::PopAsync(bool playAnimation, Args args) {
     }};
 
     const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
-    co_await EndsBy(latest, Ask(screen, &Screen::WillPopExit, args));
+    co_await EndsBy(latest, AwaitHook(screen, &Screen::WillPopExit, args));
     if (below) below->Owner().SetActive(true);
-    co_await EndsBy(latest, Ask(below, &Screen::WillPopEnter, args));
+    co_await EndsBy(latest, AwaitHook(below, &Screen::WillPopEnter, args));
     const PaperMotion leaves = Choose(screen ? screen->leaves : PaperMotion::None, settings.screenExit, playAnimation);
     StageCurtain* curtain = leaves == PaperMotion::Curtain ? StageCurtain::Find() : nullptr;
     if (curtain) co_await curtain->Close(life);
@@ -97,17 +97,17 @@ Task<> ScreenContainer::PopAsync(bool playAnimation, Args args) {
     std::erase_if(_screens, [&entry](const ViewRef<Screen>& s) { return s.View.Get() == entry.View.Get(); });
     _isActiveScreenStacked = true;
     transition.Ended();
-    Tell(screen, &Screen::DidPopExit, args);
+    CallHook(screen, &Screen::DidPopExit, args);
     if (screen) screen->Owner().SetActive(false);
-    Tell(below, &Screen::DidPopEnter, args);
-    co_await Ask(screen, &Screen::Cleanup, args);
+    CallHook(below, &Screen::DidPopEnter, args);
+    co_await AwaitHook(screen, &Screen::Cleanup, args);
 }
 
 // ---------------------------------------------------------------- curtain
 
 void StageCurtain::Created() {
     OpenAtOnce();
-    engine::KeepAtHand(Owner());  // keeps the curtain's pictures loaded: it closes while those of the next place are still missing
+    engine::KeepPicturesLoaded(Owner());  // keeps the curtain's pictures loaded: it closes while those of the next place are still missing
 }
 
 void StageCurtain::OpenAtOnce() { Place(0); }
@@ -133,7 +133,7 @@ Task<> StageCurtain::Move(float from, float to, engine::Life& life) {
 Task<> StageCurtain::Close(engine::Life& life) { return Move(0.001f, 1, life); }
 Task<> StageCurtain::Open(engine::Life& life) {
     Place(1);
-    co_await engine::ArriveAll(life);
+    co_await engine::WaitForAllPictures(life);
     co_await Move(1, 0, life);
 }
 

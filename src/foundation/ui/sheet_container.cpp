@@ -17,7 +17,7 @@ Task<int> SheetContainer::RegisterAsync(SheetOptions options, Args args) {
     _ids[options.resourcePath] = id;
     if (options.onLoaded) options.onLoaded(id, *sheet);
     if (sheet) sheet->Owner().SetActive(false);
-    co_await Ask(sheet, &Sheet::Initialize, args);
+    co_await AwaitHook(sheet, &Sheet::Initialize, args);
     co_return id;
 }
 
@@ -47,7 +47,7 @@ static Task<> SlideIntoPlace(Ref<Sheet> sheet) {
     const auto place = [&o, home](float left) { o.JumpTo(home - engine::Vec2{0, kWay * left}); };
     place(1);
     engine::Tween slide = engine::Animate(o, 1, 0, engine::Unscaled{kSeconds}, place, {.ease = engine::EaseType::BackEaseOut});
-    Unless settled{[&] {
+    ScopeGuard settled{[&] {
         slide.Stop();
         if (sheet) sheet->Owner().JumpTo(home);
     }};
@@ -74,22 +74,22 @@ Task<> SheetContainer::ShowAsync(int sheetId, bool playAnimation, Args args) {
         if (sheet) sheet->Owner().alpha = 1;
         self->_active = sheetId;
         transition.Ended();
-        Tell(before, &Sheet::DidExit, args);
-        Tell(sheet, &Sheet::DidEnter, args);
+        CallHook(before, &Sheet::DidExit, args);
+        CallHook(sheet, &Sheet::DidEnter, args);
     };
-    Unless coming{[&sheet] {
+    ScopeGuard coming{[&sheet] {
         if (sheet) sheet->Owner().SetActive(false);
     }};
     const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
-    co_await EndsBy(latest, Ask(before, &Sheet::WillExit, args));
+    co_await EndsBy(latest, AwaitHook(before, &Sheet::WillExit, args));
     if (sheet) {
         sheet->Owner().alpha = 0;
         sheet->Owner().SetActive(true);
     }
-    co_await EndsBy(latest, Ask(sheet, &Sheet::WillEnter, args));
+    co_await EndsBy(latest, AwaitHook(sheet, &Sheet::WillEnter, args));
     coming.arrived = true;
-    Unless staying{change};  // also when the view around them is hidden during the movement: the new sheet is shown all the same
-    if (sheet) co_await engine::Arrive(sheet->Owner(), life);
+    ScopeGuard staying{change};  // also when the view around them is hidden during the movement: the new sheet is shown all the same
+    if (sheet) co_await engine::WaitForPictures(sheet->Owner(), life);
     if (before) co_await before->PlayMotion(Choose(before->leaves, settings.sheetExit, playAnimation), false, life);
     if (before) before->Owner().SetActive(false);
     if (sheet) co_await sheet->PlayMotion(Choose(sheet->enters, settings.sheetEnter, playAnimation), true, life);
@@ -113,10 +113,10 @@ Task<> SheetContainer::HideAsync(bool playAnimation, Args args) {
         if (!self) return;
         self->_active.reset();
         transition.Ended();
-        Tell(sheet, &Sheet::DidExit, args);
+        CallHook(sheet, &Sheet::DidExit, args);
         if (sheet) sheet->Owner().SetActive(false);
     };
-    co_await EndsBy(GetGame().RunningNow() + MAX_TIME_OPENING, Ask(sheet, &Sheet::WillExit, args));
-    Unless staying{leave};
+    co_await EndsBy(GetGame().RunningNow() + MAX_TIME_OPENING, AwaitHook(sheet, &Sheet::WillExit, args));
+    ScopeGuard staying{leave};
     if (sheet) co_await sheet->PlayMotion(Choose(sheet->leaves, usual, playAnimation), false, life);
 }

@@ -9,12 +9,12 @@ inline PaperMotion Choose(PaperMotion own, PaperMotion usual, bool playAnimation
 
 // Runs a hook of a view that may have gone meanwhile.
 template <class T, class Hook>
-Task<> Ask(Ref<T> view, Hook hook, Args args) {
+Task<> AwaitHook(Ref<T> view, Hook hook, Args args) {
     if (view) co_await ((*view).*hook)(std::move(args));
 }
 
 template <class T, class Hook>
-void Tell(const Ref<T>& view, Hook hook, const Args& args) {
+void CallHook(const Ref<T>& view, Hook hook, const Args& args) {
     if (!view) return;
     try {
         ((*view).*hook)(args);
@@ -23,12 +23,12 @@ void Tell(const Ref<T>& view, Hook hook, const Args& args) {
 
 // Calls `giveBack` at the end of the scope unless `arrived` was set: a view whose opening is cut short, by whatever, is given back.
 template <class F>
-struct Unless {
+struct ScopeGuard {
     F giveBack;
     bool arrived = false;
-    ~Unless() {
+    ~ScopeGuard() {
         if (!arrived) giveBack();
     }
 };
 template <class F>
-Unless(F) -> Unless<F>;
+ScopeGuard(F) -> ScopeGuard<F>;

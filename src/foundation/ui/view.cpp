@@ -90,7 +90,7 @@ Task<> View::PlayMotion(PaperMotion motion, bool entering, engine::Life& life) {
     Object& o = Owner();
     const Motion& m = kMotions[static_cast<int>(motion)];
     if (m.place && entering && o.alpha <= 0) {
-        co_await engine::Arrive(o, life);
+        co_await engine::WaitForPictures(o, life);
         if (!self || _transitioning || !o.IsActive()) co_return;  // it is leaving already
     }
     if (m.place) {

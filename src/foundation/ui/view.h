@@ -2,8 +2,8 @@
 // What the navigator shows. A view is a template <key>.xml below assets/views, whose root has a component derived from Modal, Screen,
 // Activity or Sheet:
 //
-//   class ModalRing : public Modal {
-//       DESCRIBE(ModalRing, _ownedCount, _rings)
+//   class ModalExample : public Modal {
+//       DESCRIBE(ModalExample, _ownedCount, _rings)
 //   public:
 //       Task<> Initialize(Args args) override;      // args.Get<int>(0): what the opening call gave
 //   private:

@@ -37,8 +37,8 @@ void BoosterElement::InitData(const BoosterBuffConfigCsv& data, int64_t duration
     _boosterId = data.id;
     _data = data;
     iconImg->SetPuppet(engine::Format(puppetOf, {data.id}));
-    titleTxt->Set(Say(data.name));
-    durationGetTxt->Set(engine::Format("{0} {1}", {Duration::FromSeconds(static_cast<double>(duration)).Minutes(), Say("minutes")}));
+    titleTxt->Set(Localized(data.name));
+    durationGetTxt->Set(engine::Format("{0} {1}", {Duration::FromSeconds(static_cast<double>(duration)).Minutes(), Localized("minutes")}));
     Load();
     ShowFlowers(false);
 }

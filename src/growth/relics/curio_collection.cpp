@@ -168,7 +168,7 @@ std::unique_ptr<CurioDeed> CurioCollection::MakeDeed(int id) const {
     return deed;
 }
 
-std::string CurioCollection::GetName(int id) const { return Say(fmt::format("{}_name_{}", _identity.word, id)); }
+std::string CurioCollection::GetName(int id) const { return Localized(fmt::format("{}_name_{}", _identity.word, id)); }
 
 ClickableTextDescriptionMessage CurioCollection::GetSkillDescription(int id) const {
     const CurioSkillCsv* row = GetSkillData(id);

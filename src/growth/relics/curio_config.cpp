@@ -41,10 +41,10 @@ static CurioWord WordOf(CurioTrigger type) {
 
 std::string CurioLink::GetName() const {
     switch (kind) {
-        case CurioWord::pet_id: return Say(fmt::format("pet_name_{}", targetId));
-        case CurioWord::pet_type: return Say(fmt::format("pet_type_name_{}", engine::EnumName(static_cast<PetType>(targetId))));
-        case CurioWord::skill_id: return Say(fmt::format("skill_name_{}", targetId));
-        case CurioWord::skill_type: return Say(std::string(engine::EnumName(static_cast<RarityEnum>(targetId))));
+        case CurioWord::pet_id: return Localized(fmt::format("pet_name_{}", targetId));
+        case CurioWord::pet_type: return Localized(fmt::format("pet_type_name_{}", engine::EnumName(static_cast<PetType>(targetId))));
+        case CurioWord::skill_id: return Localized(fmt::format("skill_name_{}", targetId));
+        case CurioWord::skill_type: return Localized(std::string(engine::EnumName(static_cast<RarityEnum>(targetId))));
         case CurioWord::none: break;
     }
     return {};

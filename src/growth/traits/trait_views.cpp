@@ -31,7 +31,7 @@ void TraitRowUI::Initialize(int slotId, const PlayerTrait* trait, bool canLockTr
     _traitObj->SetActive(isSeen);
     _newObj->SetActive(isSeen && _trait->IsNew);
     _lockIcon->Owner().SetActive(isSeen && !_trait->IsNew);
-    _closedTxt->Set(Say("unlock_at_trait_lv_x", {slotId}));
+    _closedTxt->Set(Localized("unlock_at_trait_lv_x", {slotId}));
     SetLockUI(isSeen && _trait->TraitLocked);
     if (!isSeen) return;
     if (_trait->IsNew) _card->SetSprite(newCard);
@@ -48,9 +48,9 @@ void TraitRowUI::SetLockUI(bool isLocked) {
 
 void TraitRowUI::OnClicked() {
     if (!_isSlotOpen) return UIService::ShowToastNotification(_closedTxt->Get());
-    if (!_trait) return UIService::ShowToastNotification(Say("change_to_unlock_trait"));
+    if (!_trait) return UIService::ShowToastNotification(Localized("change_to_unlock_trait"));
     if (_trait->IsNew || !_canLockTrait) return;
-    if (!_trait->TraitLocked && !Traits().CanLockTrait()) return UIService::ShowToastNotification(Say("at_least_one_trait_unlock"));
+    if (!_trait->TraitLocked && !Traits().CanLockTrait()) return UIService::ShowToastNotification(Localized("at_least_one_trait_unlock"));
     Traits().ChangeLockTraitStatus(_slotId);
     _trait->TraitLocked = !_trait->TraitLocked;
     SetLockUI(_trait->TraitLocked);
@@ -115,7 +115,7 @@ void SheetTraitUI::UpdateRows(bool isNew) {
         const auto trait = traits.find(slot);
         traitRows[i]->Initialize(slot, trait == traits.end() ? nullptr : &trait->second, !isNew);
     }
-    showOriginalBtn->SetButtonName(Say(isNew ? "original_stat" : "new_stat"));
+    showOriginalBtn->SetButtonName(Localized(isNew ? "original_stat" : "new_stat"));
 }
 
 void SheetTraitUI::UpdateTraitCost() {
@@ -134,8 +134,8 @@ void SheetTraitUI::UpdateProgress(bool showAnim) {
     const float share =
         Traits().IsTraitLvMax() ? 1 : std::clamp(static_cast<float>(now) / static_cast<float>(std::max(1, needed)), 0.f, 1.f);
     const auto fill = [this](float value) { FillBar(*progressFill, _shownProgress = value); };
-    levelTxt->Set(Say("trait_lv_x", {Traits().CurrentTraitLevel()}));
-    progressTxt->Set(Traits().IsTraitLvMax() ? Say("max")
+    levelTxt->Set(Localized("trait_lv_x", {Traits().CurrentTraitLevel()}));
+    progressTxt->Set(Traits().IsTraitLvMax() ? Localized("max")
                                              : engine::Format("<color={0}>{1}</color>/{2}",
                                                    {RarityService::GetColorHexCode(RarityEnum::uncommon), now, needed}));
     _progress.Stop();
@@ -157,7 +157,7 @@ void SheetTraitUI::OnClickedChangeTrait() {
         [self = Ref<SheetTraitUI>(this)] {
             if (self) self->ChangeTrait();
         },
-        Say("have_trait_higher_rank_sure_to_reset"))
+        Localized("have_trait_higher_rank_sure_to_reset"))
         .Forget();
 }
 
@@ -174,7 +174,7 @@ void SheetTraitUI::OnClickedUpdateTrait() {
         [self = Ref<SheetTraitUI>(this)] {
             if (self) self->AcceptTraits();
         },
-        Say("trait_sure_to_replace"))
+        Localized("trait_sure_to_replace"))
         .Forget();
 }
 
@@ -189,7 +189,7 @@ void SheetTraitUI::AcceptTraits() {
 
 void ItemViewTraitTypeRowUI::ShowData(const TraitRateItem& item) {
     rarityIcon->SetSprite(LoadSpriteService::LoadTraitRarityIcon(item.rarity));
-    rarityTxt->Set(Say("x_trait_rarity", {EnumName(item.rarity)}));
+    rarityTxt->Set(Localized("x_trait_rarity", {EnumName(item.rarity)}));
     rateTxt->Set(engine::Format("{0:0.00}%", {item.rate * 100}));
 }
 
@@ -202,7 +202,7 @@ Task<> ModalTraitInfoUI::Initialize(Args) {
 
 void ModalTraitInfoUI::ShowData(int level) {
     _currentLevel = std::clamp(level, 1, std::max(1, Traits().LevelMax()));
-    levelTxt->Set(Say("lv_x", {_currentLevel}));
+    levelTxt->Set(Localized("lv_x", {_currentLevel}));
     previousBtn->Owner().SetActive(_currentLevel > 1);
     nextBtn->Owner().SetActive(_currentLevel < Traits().LevelMax());
     const auto rates = Traits().TraitConfig().GetRarityRate(_currentLevel).GetRates();
@@ -213,11 +213,11 @@ void ModalTraitInfoUI::ShowData(int level) {
 void ItemViewSetSynergyUI::ShowData(const TraitSynergyBuffCsv& row, int count) {
     std::string key = engine::Format("trait_{0}_name", {EnumName(row.traitSynergy)});
     std::ranges::transform(key, key.begin(), [](char c) { return static_cast<char>(std::tolower(static_cast<unsigned char>(c))); });
-    nameTxt->Set(Say(key));
+    nameTxt->Set(Localized(key));
     const int active = row.ActiveSet(count);
     holder->SetSprite(holderSprites[active < 0 ? 1 : 0]);
     synergyIcon->SetSprite(LoadSpriteService::LoadTraitSynergyIcon(row.traitSynergy));
-    levelTxt->Set(Say("lv_x", {active < 0 ? 0 : row.buffRequired[static_cast<size_t>(active)].setRequired}));
+    levelTxt->Set(Localized("lv_x", {active < 0 ? 0 : row.buffRequired[static_cast<size_t>(active)].setRequired}));
     for (size_t i = 0; i < descriptions.size(); ++i) {
         descriptions[i]->Owner().SetActive(i < row.buffRequired.size());
         if (i >= row.buffRequired.size()) continue;

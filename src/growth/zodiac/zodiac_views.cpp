@@ -19,7 +19,7 @@ extern const ModalType modal_zodiac_type, modal_zodiac_instruction, modal_not_en
 
 static ZodiacService& Stars() { return PlayerService::Of<ZodiacService>(); }
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
-static std::string StarName(int starId) { return Say("zodiac_star_name_" + std::to_string(starId)); }
+static std::string StarName(int starId) { return Localized("zodiac_star_name_" + std::to_string(starId)); }
 static std::string Percent(float share) { return BigNumber(UnitType::normal, share).GetValueTextInPercent(); }
 
 static ZodiacTypeElement* MakeFigure(Object& content, ZodiacType type) {
@@ -31,7 +31,7 @@ static ZodiacTypeElement* MakeFigure(Object& content, ZodiacType type) {
 
 void ZodiacElement::Created() {
     zodiacBtn->onClick = [this] { UIService::OpenModal(modal_zodiac_type, {zodiacType}, {.playAnimation = false}); };
-    nameTxt->Set(Say(EnumName(zodiacType)));
+    nameTxt->Set(Localized(EnumName(zodiacType)));
     if (ZodiacTypeElement* figure = MakeFigure(*content, zodiacType)) figure->Show(false);
     Sub(this, MessageId::zodiac_notification_change, [this](const Message&) { ShowNotification(); });
     ShowNotification();
@@ -49,7 +49,7 @@ void ZodiacLevelBlock::Load() {
     const auto [exp, needed] = Stars().GetZodiacCurrentExpByMaxExp();
     const bool isMax = level >= Stars().GetZodiacMaxLevel();
     levelTxt->Set(std::to_string(level));
-    expTxt->Set(isMax ? Say("max_level_reach") : engine::Format("{0}/{1}", {exp, needed}));
+    expTxt->Set(isMax ? Localized("max_level_reach") : engine::Format("{0}/{1}", {exp, needed}));
     FillBar(*expFill, isMax || needed <= 0 ? 1 : static_cast<float>(exp) / static_cast<float>(needed));
     const ZodiacLevelCsv* row = Stars().ZodiacConfig().GetZodiacMainBuffByLevel(level);
     if (atkValueTxt) atkValueTxt->Set("+" + Percent(row ? row->attackBuff : 0));
@@ -167,7 +167,7 @@ void ModalZodiacMain::ShowTutorialZodiacType(int starId) {
 
 Task<> ModalZodiacType::Initialize(Args args) {
     _type = args.Or(0, ZodiacType::aries);
-    zodiacTitleTxt->Set(Say(EnumName(_type)));
+    zodiacTitleTxt->Set(Localized(EnumName(_type)));
     _element = MakeFigure(*zodiacContent, _type);
     if (_element) {
         const engine::Vec2 scale = _element->Owner().Scale();
@@ -209,7 +209,7 @@ void StarElement::InitData(int starId) {
     rarityIcon->Owner().greyed = !star;
     lockIcon->SetActive(!star);
     levelTxt->Owner().SetActive(star != nullptr);
-    if (star) levelTxt->Set(Say("lv_x", {star->Level}));
+    if (star) levelTxt->Set(Localized("lv_x", {star->Level}));
     plusIcon->SetActive(star && !hasItem);
     equipItemIcon->Owner().SetActive(hasItem);
     if (hasItem && row) equipItemIcon->SetSprite(ZodiacService::GetItemEquipSprite(row->equipItemType, star->EquippedItemId));
@@ -229,7 +229,7 @@ void EquipItemElement::InitData(int starId, const ZodiacStarConfigCsv& star, int
                                       : LoadSpriteService::LoadHolderRaritySprite(item.rarity));
     card->equippedObj->SetActive(isEquipped);
     card->SetLockObj(item.isOwned);
-    card->levelTxt->Set(item.isOwned ? Say("lv_x", {item.level}) : Say("unowned"));
+    card->levelTxt->Set(item.isOwned ? Localized("lv_x", {item.level}) : Localized("unowned"));
     card->levelTxt->color = item.isOwned && item.level < star.equipItemLevel ? lowLevel : engine::Color();
     card->SelectItem(ZodiacConstant::STAR_EQUIPPED_ITEM_NONE);
 }
@@ -262,7 +262,7 @@ Task<> ModalZodiacStar::Initialize(Args args) {
         engine::LogError("Not have data of star {}", starId);
         co_return;
     }
-    zodiacNameTxt->Set(Say(EnumName(star->zodiacType)));
+    zodiacNameTxt->Set(Localized(EnumName(star->zodiacType)));
     const std::vector<int>& ids = Stars().ZodiacConfig().GetStars(star->zodiacType);
     for (size_t i = 0; i < stars.size(); ++i) {
         stars[i]->Owner().SetActive(i < ids.size());
@@ -277,17 +277,17 @@ void ModalZodiacStar::OnSelectStar(int starId) {
     _starId = starId;
     const PlayerStar* star = Stars().GetPlayerStar(starId);
     starNameTxt->Set(StarName(starId));
-    starRarityTxt->Set(Say(EnumName(row->starRarity)));
+    starRarityTxt->Set(Localized(EnumName(row->starRarity)));
     starRarityTxt->color = RarityService::GetColor(row->starRarity);
     const ZodiacStarBuffCsv* buff = Stars().ZodiacConfig().GetStarBuffData(starId);
     equippedEffectTxt->Set(
         buff ? buff->GetEffectData(star ? star->Level : ZodiacConstant::STAR_LEVEL_DEFAULT).GetDescription() : std::string());
 
     const bool isKind = row->equipItemType == ZodiacEquipType::pet_type;
-    const std::string which = isKind ? Say("pet_type_name_" + std::string(EnumName(static_cast<PetType>(row->equipItemId))))
-                                     : Say(EnumName(static_cast<RarityEnum>(std::clamp(row->equipItemId, 0, 6))));
-    equippedTypeTxt->Set(Say(EnumName(row->equipItemType), {which}));
-    levelRequireTxt->Set(Say("from_lv_x", {row->equipItemLevel}));
+    const std::string which = isKind ? Localized("pet_type_name_" + std::string(EnumName(static_cast<PetType>(row->equipItemId))))
+                                     : Localized(EnumName(static_cast<RarityEnum>(std::clamp(row->equipItemId, 0, 6))));
+    equippedTypeTxt->Set(Localized(EnumName(row->equipItemType), {which}));
+    levelRequireTxt->Set(Localized("from_lv_x", {row->equipItemLevel}));
     _items.Clear();
     for (const int itemId : Stars().GetItemIdStarCanEquip(starId))
         _items.Next().InitData(starId, *row, itemId, star && star->EquippedItemId == itemId);
@@ -302,7 +302,7 @@ void ModalZodiacStar::LoadEquipButtons() {
     equipBtn->SetSprite(isOther && Stars().CanEquipItem(_starId, _itemId).IsSuccess());
     removeBtn->Owner().SetActive(star && star->HasItem() && !isOther);
     hintTxt->Owner().SetActive(!star || !(star->HasItem() || isOther));
-    hintTxt->Set(Say(star ? "zodiac_choose" : "zodiac_not_found_yet"));
+    hintTxt->Set(Localized(star ? "zodiac_choose" : "zodiac_not_found_yet"));
 }
 
 // ---------------------------------------------------------------- finds
@@ -317,8 +317,8 @@ void ZodiacRewardUI::SetData(const ResourceItem& item) {
     iconReward->SetSprite(LoadSpriteService::LoadIcon(item.ResourceType, item.ResourceId));
     valueTxt->Set(item.ResourceBigNumber.GetValueTextInNormal(false));
     valueTxt->Owner().SetActive(!isStar);
-    itemNameTxt->Set(Say(isNew ? "zodiac_get_new_star" : isStar ? "zodiac_get_old_star" : "zodiac_receive_bonus"));
-    itemDescriptionTxt->Set(isStar ? StarName(item.ResourceId) : Say("zodiac_did_not_find_star"));
+    itemNameTxt->Set(Localized(isNew ? "zodiac_get_new_star" : isStar ? "zodiac_get_old_star" : "zodiac_receive_bonus"));
+    itemDescriptionTxt->Set(isStar ? StarName(item.ResourceId) : Localized("zodiac_did_not_find_star"));
 }
 
 Task<> ModalZodiacShowRewards::Initialize(Args args) {

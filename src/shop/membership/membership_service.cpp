@@ -43,7 +43,8 @@ void MembershipService::OnPurchaseMembershipPack(const std::string& layerModel, 
         });
     };
     Turns::Wait(Turn::Reward, modal_pop_up_confirm,
-        {ModalConfirmData{Say("notice"), Say("purchase_success"), showBonus, showBonus, Say("confirm"), {}, false, false}},
+        {ModalConfirmData{
+            Localized("notice"), Localized("purchase_success"), showBonus, showBonus, Localized("confirm"), {}, false, false}},
         {.modalLayer = layerModel});
     // Told at once, whether or not that window can open.
     constexpr int kPackId = 7;  // the card in the shop

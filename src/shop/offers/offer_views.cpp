@@ -75,7 +75,7 @@ void SegmentChildPackUI::MakeRoom(float height) {
 }
 
 void SegmentChildPackUI::InitData(const ComboSegmentPackCsv& combo, SegmentChildPackType type) {
-    titleText->Set(Say(Combos().GetChildPack(type).childPackName));
+    titleText->Set(Localized(Combos().GetChildPack(type).childPackName));
     titleImage->Owner().SetActive(combo.packType == PackType::segment_combo);
     titleImage->color = TitleColor(type);
     const bool isPass = type == SegmentChildPackType::PremiumPass;
@@ -119,7 +119,7 @@ void SegmentChildPackUI::Choose(const std::string& productId, SegmentChildPackTy
 
 void ShopBundleSegmentPack::InitData(const ComboSegmentPackCsv& combo) {
     _data = &combo;
-    titleTxt->Set(Say(combo.productId));
+    titleTxt->Set(Localized(combo.productId));
     Get<Image>()->SetSprite("combo/" + (combo.backgroundPath.empty() ? combo.productId : combo.backgroundPath));
     oldPrice->Set(IAPHelper::GetPrice(combo.originProductId));
     purchaseBtn->SetButtonName(IAPHelper::GetPrice(combo.saleProductId));

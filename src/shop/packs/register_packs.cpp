@@ -68,7 +68,7 @@ void RegisterPacks(engine::Game& game) {
     tables.AddPreload<Membership::MembershipDataConfig>();
     SetGrants();
     SetRules();
-    outside::SetWords("prices.txt", [](const std::string& product, const std::string&) {
+    outside::SetLineCheck("prices.txt", [](const std::string& product, const std::string&) {
         return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().TryGetProductData(product) ? std::string()
                                                                                                                       : product;
     });

@@ -17,20 +17,20 @@ static ShopService& Packs() { return PlayerService::Of<ShopService>(); }
 
 static std::string NameOfBenefit(ResourceType type) {
     switch (type) {
-        case ResourceType::world_pack_increase_idle_reward: return Say("world_land_pack_item_2");
-        case ResourceType::world_pack_larger_storage: return Say("world_land_pack_item_1");
-        case ResourceType::zodiac_pack_daily_observation: return Say("zodiac_pack_item_1");
-        case ResourceType::mine_pack_refresh: return Say("mine_refresh");
-        case ResourceType::mine_pack_increase_crystal: return Say("mine_increase_idle_reward");
-        case ResourceType::mine_pack_increase_hero_recruiting: return Say("mine_faster_hero_recruiting");
-        case ResourceType::mine_pack_increase_time_claim: return Say("mine_increase_time_play");
+        case ResourceType::world_pack_increase_idle_reward: return Localized("world_land_pack_item_2");
+        case ResourceType::world_pack_larger_storage: return Localized("world_land_pack_item_1");
+        case ResourceType::zodiac_pack_daily_observation: return Localized("zodiac_pack_item_1");
+        case ResourceType::mine_pack_refresh: return Localized("mine_refresh");
+        case ResourceType::mine_pack_increase_crystal: return Localized("mine_increase_idle_reward");
+        case ResourceType::mine_pack_increase_hero_recruiting: return Localized("mine_faster_hero_recruiting");
+        case ResourceType::mine_pack_increase_time_claim: return Localized("mine_increase_time_play");
         case ResourceType::ultimate_guardian_pack_item_1:
         case ResourceType::ultimate_guardian_pack_item_2:
         case ResourceType::ultimate_guardian_pack_item_3:
         case ResourceType::membership_daily_reward:
         case ResourceType::membership_quick_explore:
         case ResourceType::membership_sweep_dungeon:
-        case ResourceType::membership_ring_dungeon_bonus: return Say(engine::EnumName(type));
+        case ResourceType::membership_ring_dungeon_bonus: return Localized(engine::EnumName(type));
         default: return {};
     }
 }
@@ -41,8 +41,8 @@ void ShopItemRewardUI::LoadValue() {
     switch (_item.ResourceType) {
         case ResourceType::hero: return valueTxt->Set(HeroLooks::Name(_item.ResourceId));
         case ResourceType::remove_ads:
-            return valueTxt->Set(amount < 0 ? Say("remove_all_ads") : std::to_string(amount) + " " + Say("days"));
-        case ResourceType::auto_booster: return valueTxt->Set(Say("auto_booster"));
+            return valueTxt->Set(amount < 0 ? Localized("remove_all_ads") : std::to_string(amount) + " " + Localized("days"));
+        case ResourceType::auto_booster: return valueTxt->Set(Localized("auto_booster"));
         default: break;
     }
     ModuleUiItemReward::LoadValue();
@@ -104,7 +104,7 @@ void ShopPackElement::ReloadData() {
 
 void ShopPackElement::LoadPackName(const PlayerShop& pack) {
     if (!packNameTxt) return;
-    const std::string name = Say(pack.PackData.packName);
+    const std::string name = Localized(pack.PackData.packName);
     const bool isUnlimited = pack.PackData.limitNumber == ShopConstant::UNLIMIT_NUMBER;
     packNameTxt->Set(isUnlimited ? name : engine::Format("{0} ({1}/{2})", {name, pack.NumberBought, pack.PackData.limitNumber}));
 }
@@ -112,7 +112,7 @@ void ShopPackElement::LoadPackName(const PlayerShop& pack) {
 void ShopPackElement::LoadProfit(const ShopIAPCsv& row) {
     if (!holderProfit || !profitTxt) return;
     holderProfit->SetActive(row.packProfit > 0);
-    profitTxt->Set(row.packProfit > 0 ? engine::Format("x{0:0.#}\n{1}", {row.packProfit, Say("value")}) : std::string());
+    profitTxt->Set(row.packProfit > 0 ? engine::Format("x{0:0.#}\n{1}", {row.packProfit, Localized("value")}) : std::string());
 }
 
 void ShopPackElement::LoadRewards(const ShopIAPCsv& row) {
@@ -149,7 +149,7 @@ void ShopPackElement::LoadPurchaseButton(const PlayerShop& pack) {
     if (soldOutObj) soldOutObj->SetActive(!canBuy);
     if (freeBtn) freeBtn->Owner().SetActive(isForAd && canBuy);
     purchaseBtn->Owner().SetActive(!isForAd && (canBuy || !soldOutObj));
-    purchaseBtn->SetData(isOnItsWay ? Say("pack_on_its_way") : IAPHelper::GetPrice(row.gameProductId), canBuy && !isOnItsWay);
+    purchaseBtn->SetData(isOnItsWay ? Localized("pack_on_its_way") : IAPHelper::GetPrice(row.gameProductId), canBuy && !isOnItsWay);
 }
 
 // Shows how long the pack is still sold; if it is sold out, when it is sold again; or how long what was bought still lasts.
@@ -166,12 +166,13 @@ void ShopPackElement::LoadRemainTime(const PlayerShop& pack) {
         return show(Duration::FromSeconds(Packs().GetSurprisePackRemainTime(row.packType)), [this] { End(); });
     if (row.IsHaveTimeLimit()) return show(row.GetEndTime() - TimeService::CurrentTime(), [this] { End(); });
     if (row.resetType == ShopResetType::weekly && isSoldOut)
-        return show(TimeService::GetNextWeekMidNightOfTime(pack.PackCreateTime) - TimeService::CurrentTime(), {}, Say("pack_again"));
-    if (row.packType == PackType::membership) return show(PlayerService::Of<MembershipService>().GetTimeRemain(), {}, Say("pack_lasts"));
+        return show(TimeService::GetNextWeekMidNightOfTime(pack.PackCreateTime) - TimeService::CurrentTime(), {}, Localized("pack_again"));
+    if (row.packType == PackType::membership)
+        return show(PlayerService::Of<MembershipService>().GetTimeRemain(), {}, Localized("pack_lasts"));
     const auto withoutAds = std::ranges::find(row.rewards, ResourceType::remove_ads, &ResourceItemCsv2::resourceType);
     const bool isForDays = withoutAds != row.rewards.end() && withoutAds->resourceValue > 0;
     const int64_t left = isForDays ? PlayerService::Of<AdsService>().GetRemoveAdRemainTime() : 0;
-    show(Duration::FromSeconds(static_cast<double>(left)), {}, Say("pack_lasts"));
+    show(Duration::FromSeconds(static_cast<double>(left)), {}, Localized("pack_lasts"));
 }
 
 void ShopPackElement::End() {
@@ -192,7 +193,7 @@ void ShopPackElement::OnClickPurchase() {
 
 Task<> ShopPackElement::Purchase(ShopIAPCsv pack) {
     const Ref<ShopPackElement> self = this;
-    co_await Singleton::Of<IAPService>().PurchasePack(pack.gameProductId, Say(pack.packName), Packs().ChosenOf(pack));
+    co_await Singleton::Of<IAPService>().PurchasePack(pack.gameProductId, Localized(pack.packName), Packs().ChosenOf(pack));
     if (self && self->Owner().IsActive()) self->ReloadData();
 }
 

@@ -219,7 +219,10 @@ std::vector<ResourceItem> ShopService::Give(
 
 bool ShopService::OnPurchase(ShopGroup group, const std::string& gameProductId, const Payment& payment) {
     const ShopIAPCsv* row = _shopData->Find(group, gameProductId);
-    if (!row) return LogUnknown(group, gameProductId), false;
+    if (!row) {
+        LogUnknown(group, gameProductId);
+        return false;
+    }
     GetRecord().OnPurchasePack(group, row->id);
     if (const auto hero = static_cast<int32_t>(payment.Chosen["hero"].AsInt()); hero > 0) GetRecord().HeroSelectedInHeroPack = hero;
     const std::vector<ResourceItem> rewards = Give(row->GetRewards(), EarnSource::shop, gameProductId, payment);

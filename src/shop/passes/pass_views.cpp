@@ -81,7 +81,7 @@ void ModalPassMain::ShowAll() {
     Pass& shown = GetPass();
     levelTxt->Set(std::to_string(shown.GetLevel()));
     expProgress->SetData(shown.GetExp(), shown.GetExpPerLevel(), shown.IsMaxLevel());
-    if (shown.IsMaxLevel()) expProgress->_process->Set(Say("max_level_reach"));
+    if (shown.IsMaxLevel()) expProgress->_process->Set(Localized("max_level_reach"));
     rewardContent->Show(Pass::MAX_LEVEL, [&shown](Object& row, int index) { row.Get<PassRewardElement>()->InitData(shown, index + 1); });
     ShowData();
 }
@@ -116,7 +116,7 @@ void ModalBattlePassMain::ShowData() {
     purchaseBtn->Owner().SetActive(!Season().IsUnlockPremium());
     purchasedObj->SetActive(Season().IsUnlockPremium());
     purchaseBtn->SetButtonName(PriceOf(Season()));
-    offerTxt->Set(Say(Season().BringsHero() ? "pass_golden_offer" : "pass_golden_offer_gems"));
+    offerTxt->Set(Localized(Season().BringsHero() ? "pass_golden_offer" : "pass_golden_offer_gems"));
 }
 
 void ModalFlameBornPassMain::Created() {
@@ -132,7 +132,7 @@ void ModalFlameBornPassMain::ShowData() {
     purchasePremiumBtn->Owner().SetActive(!hasPremium);
     purchasePremiumPlusBtn->Owner().SetActive(!hasPremium);
     purchasePremiumPlusDiscountBtn->Owner().SetActive(hasPremium && !hasPlus);
-    const auto offer = [](const char* track, const char* product) { return Say(track) + "  " + IAPHelper::GetPrice(product); };
+    const auto offer = [](const char* track, const char* product) { return Localized(track) + "  " + IAPHelper::GetPrice(product); };
     purchasePremiumBtn->SetButtonName(offer("pass_premium", FlameBornPassService::PREMIUM_PRODUCT_ID));
     purchasePremiumPlusBtn->SetButtonName(offer("pass_premium_plus", FlameBornPassService::PREMIUM_PLUS_PRODUCT_ID));
     purchasePremiumPlusDiscountBtn->SetButtonName(offer("pass_premium_plus", FlameBornPassService::PREMIUM_PLUS_DISCOUNT_PRODUCT_ID));
@@ -143,13 +143,13 @@ void ModalFlameBornPassMain::ShowData() {
 // ---------------------------------------------------------------- what opens the tracks
 
 void PassPackUI::SetData(Pass& pass, const PassPackCsv& pack) {
-    titleTxt->Set(Say(pack.packDes + "_0"));
+    titleTxt->Set(Localized(pack.packDes + "_0"));
     const std::string words = pack.packDes + "_1", withoutHero = words + "_gems";
-    descriptionTxt->Set(Say(LocalizeService::Has(withoutHero) && !pass.BringsHero() ? withoutHero : words));
+    descriptionTxt->Set(Localized(LocalizeService::Has(withoutHero) && !pass.BringsHero() ? withoutHero : words));
     moduleShowItemRewards->InitData(ToResourceItems(pack.rewards), true);
     const bool isSold = pass.IsSold(pack.gameProductId), isOnItsWay = pass.IsPurchaseOnItsWay();
-    purchaseBtn->SetData(isSold       ? Say("sold_out")
-                         : isOnItsWay ? Say("pack_on_its_way")
+    purchaseBtn->SetData(isSold       ? Localized("sold_out")
+                         : isOnItsWay ? Localized("pack_on_its_way")
                                       : IAPHelper::GetPrice(pack.gameProductId),
         !isSold && !isOnItsWay);
 }
@@ -214,10 +214,10 @@ void UIPassElement::InitData() {
     Owner().SetActive(CanEnter(shown));
     if (!Owner().ActiveSelf()) return;
     activeObj->SetActive(shown.IsUnlockPremium());
-    statusTxt->Set(Say(shown.IsUnlockPremium() ? "active" : "pass_not_active"));
+    statusTxt->Set(Localized(shown.IsUnlockPremium() ? "active" : "pass_not_active"));
     levelTxt->Set(std::to_string(shown.GetLevel()));
     expProgress->SetData(shown.GetExp(), shown.GetExpPerLevel(), shown.IsMaxLevel());
-    if (shown.IsMaxLevel()) expProgress->_process->Set(Say("max_level_reach"));
+    if (shown.IsMaxLevel()) expProgress->_process->Set(Localized("max_level_reach"));
     if (figure) HeroLooks::ShowFigure(*figure, shown.GetHero());
     if (eventSeasonTime)
         eventSeasonTime->SetData(

@@ -16,7 +16,7 @@ static WorldLandService& Lands() { return PlayerService::Of<WorldLandService>();
 
 static void ShowClass(WorldLandClass which, Image& icon, Text& name) {
     icon.SetSprite(LoadSpriteService::LoadWorldLandClass(which));
-    name.Set(Say(EnumName(which)));
+    name.Set(Localized(EnumName(which)));
 }
 
 // ---------------------------------------------------------------- a land
@@ -58,8 +58,8 @@ void ModalLandDetail::LoadData() {
     const PlayerLand* land = Lands().GetPlayerLand(_landId);
     if (!land) return;
     const std::string name = "land_id_" + std::to_string(_landId);
-    _title->Set(LocalizeService::GetLocalizedString("level_x", {land->Level}) + " " + Say(name));
-    descriptionTxt->Set(Say(name + "_des"));
+    _title->Set(LocalizeService::GetLocalizedString("level_x", {land->Level}) + " " + Localized(name));
+    descriptionTxt->Set(Localized(name + "_des"));
     if (const auto* row = Lands().Config().GetLandData(_landId)) ShowClass(row->landClass, *classIcon, *classTxt);
     const BigNumber soul = Lands().GetCurrentIdleSoulAddOfLand(_landId, land->Level, land->HeroBinding);
     idleSoulTxt->Set(soul.GetValueTextInNormal());
@@ -150,7 +150,7 @@ void WorldLevelElement::InitData(int current, const WorldLand::WorldLevelDataCsv
     landNameTxt->Owner().SetActive(isLand);
     newObj->SetActive(isLand);
     claimedObj->SetActive(current >= row.level);
-    if (isLand) landNameTxt->Set(Say("land_id_" + std::to_string(reward.ResourceId)));
+    if (isLand) landNameTxt->Set(Localized("land_id_" + std::to_string(reward.ResourceId)));
     else amountTxt->Set("x" + reward.ResourceBigNumber.GetValueTextInNormal());
 }
 

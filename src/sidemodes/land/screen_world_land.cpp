@@ -66,7 +66,7 @@ void LandElement::KeepPlace() {
 void LandElement::InitData(const PlayerLand* playerLand) {
     const bool isOpen = playerLand, isAtWork = playerLand && playerLand->HasHero(), wasFull = fullObj->ActiveSelf(),
                isFull = isOpen && Lands().IsFull(*playerLand);
-    landNameTxt->Set(Say("land_id_" + std::to_string(landId)));
+    landNameTxt->Set(Localized("land_id_" + std::to_string(landId)));
     landUnlockTxt->Set(UnlockText(landId));
     lockObject->SetActive(!isOpen);
     for (const auto& part : unlockedObjects) part->SetActive(isOpen);
@@ -166,7 +166,7 @@ void ScreenWorldLand::LoadLevelDetail() {
     const auto [exp, need] = Lands().GetWorldExpByWorldMaxExp();
     const bool isMax = Lands().IsWorldInMaxLevel();
     worldLevelTxt->Set(std::to_string(Lands().GetWorldLevel()));
-    worldExpTxt->Set(isMax ? Say("max") : number(exp) + "/" + number(need));
+    worldExpTxt->Set(isMax ? Localized("max") : number(exp) + "/" + number(need));
     worldExpProgress->amount = isMax || need <= 0 ? 1 : static_cast<float>(static_cast<double>(exp) / static_cast<double>(need));
 }
 
@@ -176,7 +176,7 @@ void ScreenWorldLand::LoadWorldQuest() {
     questClaimableObj->SetActive(row && quest.QuestState == QuestState::done_not_claim);
     for (Object* part : {&questRewardValueTxt->Owner(), &soulIcon->Owner()}) part->SetActive(row);
     claimQuestBtn->SetInteractable(row, true, false);
-    questDesTxt->Set(row ? quest.BaseQuest->GetDescription(true) : Say("cleared_all_quests"));
+    questDesTxt->Set(row ? quest.BaseQuest->GetDescription(true) : Localized("cleared_all_quests"));
     if (row) questRewardValueTxt->Set(row->reward.ToResourceItem().ResourceBigNumber.GetValueTextInNormal());
 }
 

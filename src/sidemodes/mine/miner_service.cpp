@@ -252,7 +252,7 @@ void MinerService::OnPurchaseSpecialPack() {
     GetRecord().IsPurchasedSpecialPack = true;
     SavePlayerCollection();
     Turns::Wait(Turn::Reward, modal_pop_up_confirm,
-        {ModalConfirmData{Say("notice"), Say("purchase_success"), {}, {}, Say("confirm"), {}, false, false}});
+        {ModalConfirmData{Localized("notice"), Localized("purchase_success"), {}, {}, Localized("confirm"), {}, false, false}});
     // Published whether or not that window can open.
     constexpr int kPackId = 8;  // the card in the shop
     Pub(this, MessageId::shop_special_purchase_success, kPackId);

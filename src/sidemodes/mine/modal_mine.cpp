@@ -50,9 +50,10 @@ void ModalMine::LoadClaims() {
     claimBtn->SetQuantity(Mine().GetMineIdleReward(level));
     claimBtn->SetStageButton(type);
     adSign->SetActive(type == PlayMineType::Ad && !Asked().isWithoutAds());
-    claimsTxt->Set(type == PlayMineType::Free ? Say("mine_claims_free", {free - Mine().GetTimePlayFree()})
-                   : type == PlayMineType::Ad ? Say("mine_claims_by_ad", {Mine().ClaimsByAd().Left()})
-                                              : Say(Mine().IsPurchasesSpecialPack() ? "mine_claims_tomorrow" : "mine_claims_with_pack"));
+    claimsTxt->Set(type == PlayMineType::Free ? Localized("mine_claims_free", {free - Mine().GetTimePlayFree()})
+                   : type == PlayMineType::Ad
+                       ? Localized("mine_claims_by_ad", {Mine().ClaimsByAd().Left()})
+                       : Localized(Mine().IsPurchasesSpecialPack() ? "mine_claims_tomorrow" : "mine_claims_with_pack"));
     constexpr int kFull = 5;  // pictures of the cart, from the empty one on
     cart->SetSprite(fmt::format("mine/cart_{}", (claimed * kFull + free + byAd - 1) / std::max(1, free + byAd)));
 }

@@ -39,7 +39,7 @@ public:
 
     std::function<MoneyType()> tool;  // in the player's hand
     std::function<void(Array2DIndex)> onTap;
-    void ShowFloor();  // all of it as it is
+    void ShowFloor();  // wall, patches and chest, as the player's record has them
     Task<> Climb();    // the floor sinks, and the next comes down
     void OpenIndexes(const std::vector<Array2DIndex>& indexes);
     void OpenGate() { gate->SetSprite("tower/gate_open"); }

@@ -60,7 +60,7 @@ void OpenChestUI::InitData(const std::deque<bool>& results, RarityEnum startGrad
     _currentChestCellIndex = 0;
     _onClickClaimReward = std::move(onClickClaimReward);
     for (const auto& mark : chestCellResultImg) mark->SetSprite("tower/key_mark_none");
-    textDetail->Set(Say("tap_to_upgrade"));
+    textDetail->Set(Localized("tap_to_upgrade"));
     button->SetInteractable(true);
     Owner().SetActive(true);
     ShowGrade();
@@ -79,7 +79,7 @@ void OpenChestUI::ShowGrade() {
                                                       : MiniGameChestType::wooden;
     chestIcon->SetSprite(LoadSpriteService::LoadTowerChestIcon(kind));
     glowImg->SetSprite(fmt::format("tower/chest_{}", EnumName(_grade)));
-    textRarity->Set(Say(EnumName(_grade)));
+    textRarity->Set(Localized(EnumName(_grade)));
     textRarity->color = ColorOf(_grade);
 }
 
@@ -104,7 +104,7 @@ Task<> OpenChestUI::Turn() {
             engine::Punch(glowImg->Owner(), {0.25f, 0.25f}, kRests);
         }
         co_await engine::Delay(kRests, *this);
-        if (_currentChestCellIndex == _results.size()) textDetail->Set(Say("tap_to_open"));
+        if (_currentChestCellIndex == _results.size()) textDetail->Set(Localized("tap_to_open"));
         button->SetInteractable(true);
         co_return;
     }

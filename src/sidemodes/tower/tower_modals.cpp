@@ -15,7 +15,7 @@ Task<> ModalNotEnoughTorch::Initialize(Args) {
     Sub(this, MessageId::money_change, [offerAd](const Message& m) {
         if (m.As<MoneyType>() == MoneyType::mini_game_torch) offerAd();
     });
-    watchAdsTxt->Set(Say("instruction_watch_ad_torch", {Tower().GetTorchAdReward()}));
+    watchAdsTxt->Set(Localized("instruction_watch_ad_torch", {Tower().GetTorchAdReward()}));
     watchAdBtn->onClick = [self = Ref<ModalNotEnoughTorch>(this)] {
         Tower().HandleOnWatchAds([self](bool isWatched) {
             if (isWatched && self) UIService::CloseModal(self->Owner());
@@ -34,7 +34,7 @@ Task<> ModalMiniGameInstruction::Initialize(Args) {
     for (size_t i = 0; i < prizes.size(); ++i) {
         const ProgressReward prize = Tower().Config().GetMilestone(static_cast<int>(i));
         const MiniGameProgressRewardUI& row = _rows.Next();
-        row.floorText->Set(Say("floor_x", {prize.Floor}));
+        row.floorText->Set(Localized("floor_x", {prize.Floor}));
         row.reward->InitData(prize.Reward, true);
         row.claimedObj->SetActive(Tower().IsClaimedProgressReward(prize.Floor));
     }
@@ -47,7 +47,7 @@ void ModalMiniGameInstruction::Show(size_t tab) {
     for (size_t i = 0; i < tabs.size(); ++i) tabs[i]->SetActive(i == _currentIndex);
     nextBtn->Owner().SetActive(_currentIndex + 1 < tabs.size());
     closeBtn->Owner().SetActive(_currentIndex + 1 == tabs.size());
-    title->Set(Say(_currentIndex == 0 ? "instruction" : "progress_reward_instruction_title"));
+    title->Set(Localized(_currentIndex == 0 ? "instruction" : "progress_reward_instruction_title"));
 }
 
 void MiniGameFloorRateView::Created() {

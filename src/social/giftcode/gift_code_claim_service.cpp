@@ -79,11 +79,11 @@ GiftCodeClaimService::GiftCodeClaimService() {
         const engine::Field* field = GiftCode::GiftCodeAPICsv::Describe().Find(key);
         return !field ? key : engine::ParseText(field->type(), field->access(&config), value) ? std::string() : value;
     };
-    outside::SetWords("gift_server.txt", [set](const std::string& key, const std::string& value) {
+    outside::SetLineCheck("gift_server.txt", [set](const std::string& key, const std::string& value) {
         GiftCode::GiftCodeAPICsv tried;
         return key == "apiPort" && !outside::IsNumber(value, 1, 65535) ? value : set(tried, key, value);
     });
-    outside::SetWords("gift_codes.txt", [](const std::string&, const std::string& pays) { return FindSlip(pays); });
+    outside::SetLineCheck("gift_codes.txt", [](const std::string&, const std::string& pays) { return FindSlip(pays); });
     for (const auto& [key, value] : outside::ReadSettings("gift_server.txt")) set(_giftCodeConfig, key, value);
 }
 

@@ -172,10 +172,13 @@ bool LeaderboardService::Enter() {
     BanService::CheckBanThisUser();
     if (BanService::IsBan()) {
         PlayerService::Of<LeaderboardService>().RemovePlayer().Forget();
-        return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("leaderboard_user_banned")), false;
+        UIService::ShowToastNotification(LocalizeService::GetLocalizedString("leaderboard_user_banned"));
+        return false;
     }
-    if (!UtilityGame::CheckInternetConnection())
-        return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NEED_CONNECT_INTERNET)), false;
+    if (!UtilityGame::CheckInternetConnection()) {
+        UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NEED_CONNECT_INTERNET));
+        return false;
+    }
     UIService::OpenModal(modal_leaderboard);
     FirebaseButtonClickTracker::LogButtonClick("main_menu", "leaderboard");
     return true;

@@ -102,7 +102,7 @@ static Task<> ComeWhole(Ref<Object> part) {
         }
     } hidden{part};
     part->alpha = 0;
-    co_await engine::Arrive(*part, part->Showing());
+    co_await engine::WaitForPictures(*part, part->Showing());
 }
 
 void ModalLeaderboard::ShowData(const LeaderboardCollection& collection) {

@@ -19,7 +19,7 @@ static std::string GetWords(const std::string& key) {
     int others = 0;
     while (LocalizeService::Has(fmt::format("{}_{}", key, others + 1))) ++others;
     const int64_t turn = (TimeService::TodayMidnight() - DateTime()).Days() % (others + 1);
-    return Say(turn == 0 ? key : fmt::format("{}_{}", key, turn));
+    return Localized(turn == 0 ? key : fmt::format("{}_{}", key, turn));
 }
 
 void MailItemViewUI::SetData(Data data) {

@@ -200,13 +200,19 @@ void MainQuestUIManager::ShowData() {
 // level, or better gear.
 static bool LeadToWhatIsUnused() {
     auto& chest = PlayerService::Of<IdleRewardService>();
-    if (chest.IsCanActiveIdleReward() && chest.CanHaveExtraRewards()) return FeatureGate::Opens(modal_idle_rewards), true;
+    if (chest.IsCanActiveIdleReward() && chest.CanHaveExtraRewards()) {
+        FeatureGate::Opens(modal_idle_rewards);
+        return true;
+    }
     const auto isWaiting = [](NotificationType place) {
         return Singleton::Of<NotificationService>().CheckCanShowNotification(place) == ShowNotificationType::dot;
     };
     for (const auto& [place, page] :
         {std::pair(NotificationType::skill, DirectionType::skill), {NotificationType::pet, DirectionType::pet}})
-        if (isWaiting(place)) return Singleton::Of<DirectionService>().GotoFeature(page, 0), true;
+        if (isWaiting(place)) {
+            Singleton::Of<DirectionService>().GotoFeature(page, 0);
+            return true;
+        }
     if (!isWaiting(NotificationType::weapon) && !isWaiting(NotificationType::armor)) return false;
     Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_hero, static_cast<int>(SheetType::sheet_hero_infor)});
     return true;

@@ -2,4 +2,4 @@
 // After two days he falls no more.
 #include "playcurve/person.h"
 
-static const LivesHere brawler({.name = "brawler", .raisesAll = false, .reaches = {{7, 20301}, {30, 30201}}});
+static const PersonEntry brawler({.name = "brawler", .raisesAll = false, .reaches = {{7, 20301}, {30, 30201}}});

@@ -1,7 +1,7 @@
 // He plays when the day is done, two hours on end.
 #include "playcurve/person.h"
 
-static const LivesHere evenings({.name = "evenings",
+static const PersonEntry evenings({.name = "evenings",
     .visits =
         [](int) {
             return std::vector<Visit>{{20, 2}};

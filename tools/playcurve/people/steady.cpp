@@ -1,4 +1,4 @@
 // He plays half an hour in the morning, a quarter at noon and an hour and a half in the evening, and uses all that the game has.
 #include "playcurve/person.h"
 
-static const LivesHere steady({.name = "steady", .isSteady = true});
+static const PersonEntry steady({.name = "steady", .isSteady = true});

@@ -1,7 +1,7 @@
 // She opens the game twice a day, for ten minutes: before work and before bed.
 #include "playcurve/person.h"
 
-static const LivesHere twice({.name = "twice",
+static const PersonEntry twice({.name = "twice",
     .visits =
         [](int) {
             return std::vector<Visit>{{7.5, 1 / 6.0}, {22, 1 / 6.0}};

@@ -1,7 +1,7 @@
 // He has no time from Monday to Friday, and all of it on Saturday and Sunday.
 #include "playcurve/person.h"
 
-static const LivesHere weekends({.name = "weekends",
+static const PersonEntry weekends({.name = "weekends",
     .visits =
         [](int day) {
             return (day - 1) % 7 < 2 ? std::vector<Visit>{{10, 2}, {16, 2}} : std::vector<Visit>();

@@ -46,6 +46,6 @@ class AdsPlayer : public FeaturePlayer {
             PlayerService::Of<HeroService>().HandleOnWatchAd([](bool) {});
     }
 };
-const TakesPart<AdsPlayer> ads;
+const RegisterFeaturePlayer<AdsPlayer> ads;
 
 }  // namespace

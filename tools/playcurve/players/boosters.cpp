@@ -11,6 +11,6 @@ class BoosterPlayer : public FeaturePlayer {
         for (const auto& type : engine::EnumMembers<BoosterType>()) PlayerService::Of<BoosterService>().GetBoosterFree(type.value);
     }
 };
-const TakesPart<BoosterPlayer> boosters;
+const RegisterFeaturePlayer<BoosterPlayer> boosters;
 
 }  // namespace

@@ -39,6 +39,6 @@ class DungeonPlayer : public FeaturePlayer {
         return told;
     }
 };
-const TakesPart<DungeonPlayer> dungeons;
+const RegisterFeaturePlayer<DungeonPlayer> dungeons;
 
 }  // namespace

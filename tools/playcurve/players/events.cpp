@@ -45,6 +45,6 @@ class EventsPlayer : public FeaturePlayer {
     }
     static constexpr EventType kFruit[] = {EventType::event_summon, EventType::event_new_year, EventType::event_lunar_new_year};
 };
-const TakesPart<EventsPlayer> events;
+const RegisterFeaturePlayer<EventsPlayer> events;
 
 }  // namespace

@@ -15,6 +15,6 @@ class GearPlayer : public FeaturePlayer {
         }
     }
 };
-const TakesPart<GearPlayer> gear;
+const RegisterFeaturePlayer<GearPlayer> gear;
 
 }  // namespace

@@ -68,6 +68,6 @@ class GiantPlayer : public FeaturePlayer {
         return {fmt::format("the giant stands for more than ten seconds, but in {:.0f} % of the fights he doesn't", share)};
     }
 };
-const TakesPart<GiantPlayer> giant;
+const RegisterFeaturePlayer<GiantPlayer> giant;
 
 }  // namespace

@@ -123,6 +123,6 @@ private:
     bool _hasFallen = false;                // since he was last told why
     static inline int _slipOvernight = -1;  // by the next day the hand has shown everybody what it asks for
 };
-const TakesPart<HeroStatsPlayer> heroStats;
+const RegisterFeaturePlayer<HeroStatsPlayer> heroStats;
 
 }  // namespace

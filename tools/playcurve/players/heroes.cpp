@@ -49,6 +49,6 @@ class HeroesPlayer : public FeaturePlayer {
         return "heroes" + levels;
     }
 };
-const TakesPart<HeroesPlayer> heroes;
+const RegisterFeaturePlayer<HeroesPlayer> heroes;
 
 }  // namespace

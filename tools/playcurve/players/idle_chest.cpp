@@ -39,6 +39,6 @@ class IdleChestPlayer : public FeaturePlayer {
     std::string Tell() override { return std::exchange(_night, ""); }
     static inline std::string _night;  // text: what the night's gold has bought
 };
-const TakesPart<IdleChestPlayer> idleChest;
+const RegisterFeaturePlayer<IdleChestPlayer> idleChest;
 
 }  // namespace

@@ -82,6 +82,6 @@ class LandPlayer : public FeaturePlayer {
             PlayerService::Of<ArtifactService>().GetAllOwnedId().size());
     }
 };
-const TakesPart<LandPlayer> lands;
+const RegisterFeaturePlayer<LandPlayer> lands;
 
 }  // namespace

@@ -27,6 +27,6 @@ class MinePlayer : public FeaturePlayer {
         return fmt::format("mine level {}, {} runs", Mine().MineLevel(), Mine().GetPlayerHeroRecruit(kCadenza).HeroRecruitNumber);
     }
 };
-const TakesPart<MinePlayer> mine;
+const RegisterFeaturePlayer<MinePlayer> mine;
 
 }  // namespace

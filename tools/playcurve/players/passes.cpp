@@ -23,6 +23,6 @@ class PassPlayer : public FeaturePlayer {
     std::string Tell() override { return fmt::format("pass {}", Pass::Of(FeatureType::battle_pass).GetLevel()); }
     static void Buy(const std::string& product) { Singleton::Of<IAPService>().GiftCodeIAPPack(product); }
 };
-const TakesPart<PassPlayer> passes;
+const RegisterFeaturePlayer<PassPlayer> passes;
 
 }  // namespace

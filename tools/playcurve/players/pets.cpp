@@ -14,6 +14,6 @@ class PetPlayer : public FeaturePlayer {
         else FillSockets(pets, NotificationType::pet_slot_1, 5);
     }
 };
-const TakesPart<PetPlayer> pets;
+const RegisterFeaturePlayer<PetPlayer> pets;
 
 }  // namespace

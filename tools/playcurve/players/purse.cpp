@@ -49,6 +49,6 @@ private:
     static inline std::map<MoneyType, Flow> _days;
     static inline int _day = 0;  // of the month
 };
-const TakesPart<Purse> purse;
+const RegisterFeaturePlayer<Purse> purse;
 
 }  // namespace

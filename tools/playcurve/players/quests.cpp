@@ -61,6 +61,6 @@ private:
     static inline std::string _metAtOnce;  // their numbers
     static inline double _since = 0;       // in this sitting
 };
-const TakesPart<QuestsPlayer> quests;
+const RegisterFeaturePlayer<QuestsPlayer> quests;
 
 }  // namespace

@@ -45,6 +45,6 @@ class RelicPlayer : public FeaturePlayer {
 
     std::string Tell() override { return Relics().GetAllOwnedId().empty() ? "" : "relics " + Relics().GetDiscovered(); }
 };
-const TakesPart<RelicPlayer> relics;
+const RegisterFeaturePlayer<RelicPlayer> relics;
 
 }  // namespace

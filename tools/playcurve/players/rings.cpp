@@ -144,6 +144,6 @@ class RingPlayer : public FeaturePlayer {
     static inline std::vector<Climb> _today, _month;
     static inline double _effort = 0;  // seconds that the last fight would have taken for foes of strength 1 and without kStart
 };
-const TakesPart<RingPlayer> rings;
+const RegisterFeaturePlayer<RingPlayer> rings;
 
 }  // namespace

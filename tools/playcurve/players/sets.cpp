@@ -13,6 +13,6 @@ class SetsPlayer : public FeaturePlayer {
         }
     }
 };
-const TakesPart<SetsPlayer> sets;
+const RegisterFeaturePlayer<SetsPlayer> sets;
 
 }  // namespace

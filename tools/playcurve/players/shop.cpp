@@ -28,6 +28,6 @@ class ShopPlayer : public FeaturePlayer {
         if (shop.CanClaimFirstPurchase()) shop.ClaimFirstPurchase();
     }
 };
-const TakesPart<ShopPlayer> shop;
+const RegisterFeaturePlayer<ShopPlayer> shop;
 
 }  // namespace

@@ -17,6 +17,6 @@ class SkillPlayer : public FeaturePlayer {
         else FillSockets(skills, NotificationType::skill_slot_1, 6);
     }
 };
-const TakesPart<SkillPlayer> skillPlayer;
+const RegisterFeaturePlayer<SkillPlayer> skillPlayer;
 
 }  // namespace

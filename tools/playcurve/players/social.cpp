@@ -38,6 +38,6 @@ class SocialPlayer : public FeaturePlayer {
     }
     std::string Tell() override { return fmt::format("clippings {}", PlayerService::Of<DiaryService>().GetQuestCompleted()); }
 };
-const TakesPart<SocialPlayer> social;
+const RegisterFeaturePlayer<SocialPlayer> social;
 
 }  // namespace

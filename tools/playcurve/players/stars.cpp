@@ -29,6 +29,6 @@ class StarPlayer : public FeaturePlayer {
         return fmt::format("stars {} found, {} lit, level {}", found, lit, Stars().GetZodiacLevel());
     }
 };
-const TakesPart<StarPlayer> stars;
+const RegisterFeaturePlayer<StarPlayer> stars;
 
 }  // namespace

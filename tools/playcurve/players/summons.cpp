@@ -59,6 +59,6 @@ class SummonPlayer : public FeaturePlayer {
     static inline GachaType _pool = GachaType::pet;
     static inline int _saved = 0;
 };
-const TakesPart<SummonPlayer> summons;
+const RegisterFeaturePlayer<SummonPlayer> summons;
 
 }  // namespace

@@ -36,6 +36,6 @@ class TalentPlayer : public FeaturePlayer {
         return fmt::format("talents {}, research {}", learned, PlayerService::Of<AlchemyService>().GetTotalLevel());
     }
 };
-const TakesPart<TalentPlayer> talents;
+const RegisterFeaturePlayer<TalentPlayer> talents;
 
 }  // namespace

@@ -52,6 +52,6 @@ class TowerPlayer : public FeaturePlayer {
     }
     static inline int _taps = 0;
 };
-const TakesPart<TowerPlayer> tower;
+const RegisterFeaturePlayer<TowerPlayer> tower;
 
 }  // namespace

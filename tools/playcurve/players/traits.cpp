@@ -55,6 +55,6 @@ class TraitPlayer : public FeaturePlayer {
                                                        : "";
     }
 };
-const TakesPart<TraitPlayer> traits;
+const RegisterFeaturePlayer<TraitPlayer> traits;
 
 }  // namespace

@@ -53,7 +53,7 @@ class Worth : public FeaturePlayer {
     static inline std::map<std::string, double> _now, _before;
     static inline int _month = 0;
 };
-const TakesPart<Worth> worth;
+const RegisterFeaturePlayer<Worth> worth;
 
 }  // namespace
 

@@ -20,13 +20,15 @@ std::vector<ResourceItem> SampleRewards(int count) {
 namespace {
 
 const ShownWith confirm("modal_pop_up_confirm", [] {
-    return Args{ModalConfirmData{Say("notice"), "Fold all five blades into one better blade?", {}, {}, Say("confirm"), Say("no")}};
+    return Args{ModalConfirmData{
+        Localized("notice"), "Fold all five blades into one better blade?", {}, {}, Localized("confirm"), Localized("no")}};
 });
 const ShownWith warning("modal_pop_up_warning", [] {
-    return Args{ModalConfirmData{Say("warning"), Say("are_you_sure_to_quit"), {}, {}, Say("confirm"), Say("cancel")}};
+    return Args{
+        ModalConfirmData{Localized("warning"), Localized("are_you_sure_to_quit"), {}, {}, Localized("confirm"), Localized("cancel")}};
 });
 const ShownWith sweep("modal_sweep_confirm", [] {
-    return Args{SweepConfirmData{Say("sweep"), "Run through the gold dungeon without a fight.", Say("sweep"),
+    return Args{SweepConfirmData{Localized("sweep"), "Run through the gold dungeon without a fight.", Localized("sweep"),
         {ResourceType::money, static_cast<int>(MoneyType::dungeon_gold_key), 3}, 2, {}}};
 });
 const ShownWith unlocked("modal_on_unlock_feature", [] { return Args{FeatureType::pet}; });

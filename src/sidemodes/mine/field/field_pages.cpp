@@ -42,7 +42,7 @@ void ModalMineSelectArea::Select(int areaId) {
     _currentSelectArea = std::clamp(areaId, 1, reached.Id);
     previousBtn->SetInteractable(_currentSelectArea > 1);
     nextBtn->SetInteractable(_currentSelectArea < reached.Id);
-    currentAreaTxt->Set(Say("area_x", {_currentSelectArea}));
+    currentAreaTxt->Set(Localized("area_x", {_currentSelectArea}));
     const int passed = _currentSelectArea < reached.Id ? MinerDataConstant::MAX_LEVEL_IN_AREA : reached.MaxLevel;
     int level = 0;
     for (const auto& mark : _levels) mark->color = ++level <= passed ? passedColor : notPassedColor;
@@ -86,7 +86,7 @@ void MerchantInstructionItem::SetData(const engine::Sprite* picture, const std::
 Task<> ModalAreaInfo::Initialize(Args args) {
     _items.SetTemplate(*sample);
     for (const int id : args.Or(0, ModalAreaInfoData()).obstacleIds)
-        _items.Next().SetData(LoadSpriteService::LoadObstacle(id), Say(fmt::format("obstacle_description_{}", id)));
+        _items.Next().SetData(LoadSpriteService::LoadObstacle(id), Localized(fmt::format("obstacle_description_{}", id)));
     return {};
 }
 
@@ -111,21 +111,21 @@ void ModalMineSelectHero::Select(int heroId) {
     for (const auto& item : _heroItems) item->SelectItem(heroId);
     HeroLooks::ShowFigure(*heroSpine, heroId);
     heroNameTxt->Set(HeroLooks::Name(heroId));
-    heroLevelTxt->Set(Say("lv_x", {Heroes().GetPlayerHero(heroId).Level}));
+    heroLevelTxt->Set(Localized("lv_x", {Heroes().GetPlayerHero(heroId).Level}));
     heroRarity->SetSprite(LoadSpriteService::LoadHeroRarityIcon(Heroes().GetHeroRarity(heroId)));
     LoadEquipButton();
 }
 
 void ModalMineSelectHero::LoadEquipButton() {
     const bool isOwned = Heroes().IsHeroOwned(_heroChoosing), isEquipped = _heroChoosing == Mine().GetHeroEquippedId();
-    equipBtn->SetData(Say(!isOwned ? "unowned" : isEquipped ? "equipped" : "equip"), isOwned && !isEquipped);
+    equipBtn->SetData(Localized(!isOwned ? "unowned" : isEquipped ? "equipped" : "equip"), isOwned && !isEquipped);
 }
 
 // ---------------------------------------------------------------- what for, and how it went
 
 Task<> ModalMineTarget::Initialize(Args args) {
     const auto data = args.Or(0, ModalMineTargetData());
-    levelTxt->Set(Say("level_x", {data.level}));
+    levelTxt->Set(Localized("level_x", {data.level}));
     targetTxt->Set(std::to_string(data.target));
     _callback = data.callback;
     return {};
@@ -142,9 +142,9 @@ static std::string HexOf(engine::Color color) {
 
 Task<> ModalMineFinish::Initialize(Args args) {
     data = args.Or(0, ModalMineFinishData());
-    areaTxt->Set(Say("area_x", {data.areaId}));
+    areaTxt->Set(Localized("area_x", {data.areaId}));
     levelPassedTxt->Set(
-        fmt::format("{}: <color=#{}>{}/{}</color>", Say("level_passed"), HexOf(colorLevelPassed), data.level, data.maxLevel));
+        fmt::format("{}: <color=#{}>{}/{}</color>", Localized("level_passed"), HexOf(colorLevelPassed), data.level, data.maxLevel));
     return {};
 }
 
@@ -156,7 +156,7 @@ Task<> ModalMineLose::Initialize(Args args) {
     co_await ModalMineFinish::Initialize(args);
     containerAd->SetActive(data.showAd);
     tabToCloseBtn->SetActive(!data.showAd);
-    reTryText->Set(Say("mine_retry_description", {data.level + 1}));
+    reTryText->Set(Localized("mine_retry_description", {data.level + 1}));
     adBtn->onClick = [self = Ref<ModalMineLose>(this)] {
         PlayerService::Of<AdsService>().ShowAd(
             [self](bool isWatched) {

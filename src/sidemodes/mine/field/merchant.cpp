@@ -9,8 +9,10 @@ extern const ModalType modal_mine_merchant_instruction, modal_mine_instruction_2
 
 static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
 
-std::string DescribeMineItem(ItemNonConsumableType type) { return Say(fmt::format("item_non_consumable_{}_description", EnumName(type))); }
-std::string DescribeMineItem(ItemConsumableType type) { return Say(fmt::format("item_consumable_{}_description", EnumName(type))); }
+std::string DescribeMineItem(ItemNonConsumableType type) {
+    return Localized(fmt::format("item_non_consumable_{}_description", EnumName(type)));
+}
+std::string DescribeMineItem(ItemConsumableType type) { return Localized(fmt::format("item_consumable_{}_description", EnumName(type))); }
 
 void ItemNonConsumableLevelUI::Created() {
     icon->SetSprite(LoadSpriteService::LoadMinerIconPower(type));
@@ -49,7 +51,7 @@ Task<> ModalMinerMerchant::Initialize(Args args) {
     _callback = data.callback;
     Mine().GetTimeReRoll(data.resumeGame);
     goldEarn->Set(std::to_string(field.Gold));
-    levelMerchant->Set(Say("lv_x", {field.GetItemNonConsumableLevel(ItemNonConsumableType::medal)}));
+    levelMerchant->Set(Localized("lv_x", {field.GetItemNonConsumableLevel(ItemNonConsumableType::medal)}));
     for (const auto& place : merchantItemSellUIs) place->Initialize(field.MerchantItems.Find(place->slotId), field.Gold);
     for (const auto& tool : itemNonConsumableLevelUis) tool->Initialize(field.GetItemNonConsumableLevel(tool->type));
     const int heroId = Mine().GetHeroEquippedId();
@@ -88,7 +90,7 @@ void ModalMinerMerchant::Explain(size_t step) {
     }
     handTutorial->PointAt(steps[step].what, steps[step].hand);
     TutorialHelper::ShowTutorialDialog(
-        Say(steps[step].words),
+        Localized(steps[step].words),
         [self = Ref<ModalMinerMerchant>(this), step] {
             if (self) self->Explain(step + 1);
         },

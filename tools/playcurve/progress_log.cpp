@@ -1,4 +1,4 @@
-#include "playcurve/diary.h"
+#include "playcurve/progress_log.h"
 
 #include <cmath>
 #include <fstream>
@@ -49,16 +49,16 @@ int PlannedStage(int day) {
 
 }  // namespace
 
-void Diary::Broken(const std::string& promise) {
+void ProgressLog::Broken(const std::string& promise) {
     _isGood = false;
     fmt::print("broken: {}\n", promise);
 }
 
-void Diary::Promise(const std::string& what, double time, double from, double to) {
+void ProgressLog::Promise(const std::string& what, double time, double from, double to) {
     if (time < from || time > to) Broken(fmt::format("{} between {} and {}, not {}", what, Clock(from), Clock(to), Clock(time)));
 }
 
-void Diary::Won(double now, int stage) {
+void ProgressLog::Won(double now, int stage) {
     if (_firstWon < 0) _firstWon = now;
     if (stage == 10110 && _tenthWon < 0) _tenthWon = now;
     if (stage < _next) return;
@@ -72,7 +72,7 @@ void Diary::Won(double now, int stage) {
         Write(Clock(now), stage, took > 10 * MINUTE ? "won after " + Clock(took) : "won");
 }
 
-void Diary::LostBoss(double now, int stage, bool byClock, double left) {
+void ProgressLog::LostBoss(double now, int stage, bool byClock, double left) {
     _lostSince += fmt::format("  {:.0f} min {} {:.0f} %", (now - _lastNew) / MINUTE, byClock ? "clock" : "fight", 100 * left);
     ++_bossesLost;
     ++(byClock ? _timedOutToday : _beatenToday);
@@ -81,13 +81,13 @@ void Diary::LostBoss(double now, int stage, bool byClock, double left) {
     if (!_life.isByDays) Write(Clock(now), stage, byClock ? "first boss lost, by the clock" : "first boss lost");
 }
 
-void Diary::Moved(double now) {
+void ProgressLog::Moved(double now) {
     _stillToday = std::max(_stillToday, now - _lastMoved);
     _lastMoved = now;
 }
 
 // A stage that is not won yet counts today with the time that it has taken so far, and so does a pause without anything bought, opened or won.
-void Diary::EndDay(double now, int day, const Person& who) {
+void ProgressLog::EndDay(double now, int day, const Person& who) {
     const int stage = _stages[day] = PlayerService::Of<CampaignService>().GetMaxStage();
     if (day <= 3) _hasDiary = Asked().isDiaryOpen();
     _slips[day] = PlayerService::Of<QuestService>().GetCurrentMainQuestId();
@@ -111,7 +111,7 @@ void Diary::EndDay(double now, int day, const Person& who) {
 }
 
 // How much stronger the day has made him, and which part of it he has won by playing: what had waited for him is no merit of the sitting.
-void Diary::TellGrowth(int day, const Person& who) {
+void ProgressLog::TellGrowth(int day, const Person& who) {
     double all = 0, played = 0;
     for (const Growth& sitting : _growth) all += sitting.claimed + sitting.played, played += sitting.played;
     std::string told = fmt::format("{:.2f} times stronger, {:.0f} % of it by playing; sittings", std::exp(all), 100 * played / all);
@@ -126,7 +126,7 @@ void Diary::TellGrowth(int day, const Person& who) {
         Broken(fmt::format("a month makes him stronger by playing: {:.0f} % of it, not {:.0f}", 100 * kLeast, 100 * share));
 }
 
-void Diary::KeepToPlan(int day, int stage) {
+void ProgressLog::KeepToPlan(int day, int stage) {
     Promise(fmt::format("on day {} no stage takes longer than", day), _wallToday, 0, 2 * HOUR);
     Promise(fmt::format("on day {} something is bought, opened or won", day), _stillToday, 0, 10 * MINUTE);
     // Until mastery is open the hero recovers too slowly for his health, and may fall more often.
@@ -139,7 +139,7 @@ void Diary::KeepToPlan(int day, int stage) {
 }
 
 // Checks that main quests come often enough, and that the diary, which one of them opens, was open after three days.
-void Diary::LookAtSlips(const Person& who) {
+void ProgressLog::LookAtSlips(const Person& who) {
     constexpr int kHasBoth = 3, kAllIsOpen = 7;
     if (_slips.lower_bound(kHasBoth) != _slips.end() && !_hasDiary)
         Broken("after three days the diary is open, and the seven-day login before it");
@@ -149,7 +149,7 @@ void Diary::LookAtSlips(const Person& who) {
     if (aDay < who.slipsADay) Broken(fmt::format("{} main quests come a day, not {:.1f}", who.slipsADay, aDay));
 }
 
-bool Diary::Close(double now, const Person& who) {
+bool ProgressLog::Close(double now, const Person& who) {
     if (!_life.isByDays) Write(Clock(now), PlayerService::Of<CampaignService>().GetMaxStage(), "the end");
     fmt::print("\nfirst stage {}   first lost boss {}   10110 {}   longest wall {} at {}   {} bosses lost, {} falls\n", Clock(_firstWon),
         Clock(_firstLost), Clock(_tenthWon), Clock(_wall), _wallStage, _bossesLost, _falls);

@@ -10,9 +10,9 @@ namespace engine {
 
 std::string_view GraphicsCard();  // as OpenGL calls it: "llvmpipe" and the like where the processor does its work
 
-class PartShower {
+class PartialPresenter {
 public:
-    explicit PartShower(SDL_Renderer* renderer);
+    explicit PartialPresenter(SDL_Renderer* renderer);
     // Only with Mesa's software renderer on X11; with a graphics card nothing would be won.
     bool CanShow() const { return _copy != nullptr; }
     void Show(const SDL_Rect& part);  // in place of SDL_RenderPresent, while the window keeps its size

@@ -6,14 +6,14 @@
 
 #include "playcurve/person.h"
 
-class Diary {
+class ProgressLog {
 public:
     struct Life {
         bool isByDays;
         bool hasPlayed;     // goes on with another's saves: his first hours lie behind him
         bool playsAsUsual;  // so many hours a day as the plan thinks
     };
-    explicit Diary(const Life& life) : _life(life) {}
+    explicit ProgressLog(const Life& life) : _life(life) {}
 
     bool PlaysAsUsual() const { return _life.playsAsUsual; }
 

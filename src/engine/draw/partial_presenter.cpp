@@ -1,4 +1,4 @@
-#include "engine/draw/part_shower.h"
+#include "engine/draw/partial_presenter.h"
 
 #include <SDL.h>
 #include <dlfcn.h>
@@ -22,7 +22,7 @@ static void OutliveErrors() {
     dlclose(x);
 }
 
-PartShower::PartShower(SDL_Renderer* renderer) : _renderer(renderer) {
+PartialPresenter::PartialPresenter(SDL_Renderer* renderer) : _renderer(renderer) {
     SDL_RendererInfo info{};
     const char* const driver = SDL_GetCurrentVideoDriver();
     if (SDL_GetRendererInfo(renderer, &info) != 0 || std::string_view(info.name) != "opengl" || !driver ||
@@ -45,7 +45,7 @@ PartShower::PartShower(SDL_Renderer* renderer) : _renderer(renderer) {
     if (_copy) OutliveErrors();
 }
 
-void PartShower::Show(const SDL_Rect& part) {
+void PartialPresenter::Show(const SDL_Rect& part) {
     SDL_RenderFlush(_renderer);
     int width = 0, height = 0;
     SDL_GetRendererOutputSize(_renderer, &width, &height);

@@ -1,7 +1,7 @@
 #pragma once
 // Somebody's evenings at the theatre, all in one folder: he has heard neither the story nor a lesson when he comes for the first time.
 //
-//   Somebody he;
+//   EveningPlayer he;
 //   he.Comes();
 //   he.HearsTheStory();
 //   he.Plays(120);  // does what he is shown
@@ -35,7 +35,7 @@ inline std::string Less(const Belongings& now, const Belongings& before, std::st
     return less;
 }
 
-class Somebody {
+class EveningPlayer {
 public:
     FreshFolder folder;
     std::optional<GameTest> game;
