@@ -87,7 +87,7 @@ void StepWithPets(benchmark::State& state) {
 }
 BENCHMARK(StepWithPets)->Unit(benchmark::kMicrosecond)->Iterations(50'000);
 
-// Wave after wave, as the campaign sends them, with so many pets.
+// Plays an hour of fights, wave after wave as the campaign sends them, with as many pets as the argument says.
 void HourOfFighting(benchmark::State& state) {
     for (auto _ : state) {
         Play play;

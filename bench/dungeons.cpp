@@ -35,7 +35,7 @@ void ClimbOf300Levels(benchmark::State& state) {
 }
 BENCHMARK(ClimbOf300Levels)->Unit(benchmark::kMicrosecond);
 
-// Pools and records grow in the first rounds.
+// Measures by how many bytes a fight makes the memory grow. The first 400 fights do not count: pools and records still grow in them.
 void HourOfDungeons(benchmark::State& state) {
     GameTest test;
     test.Start();

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Pairs whose digits carry, borrow and differ in no pattern a processor could learn.
+// Random numbers of twenty units, so that the processor cannot learn to predict which digits carry or borrow.
 std::vector<BigNumber> LateNumbers() {
     std::vector<BigNumber> numbers(1024);
     uint32_t seed = 7;

@@ -6,7 +6,7 @@
 
 namespace {
 
-// All eleven properties are asked each time, and one is always new.
+// Logs an event. Each time the log asks for all eleven user properties, one of which has changed.
 void EventWithProperties(benchmark::State& state) {
     GameTest game;
     game.Start();

@@ -71,7 +71,7 @@ private:
         _canvas.End();
         const double memoryTime = std::exchange(s_memoryTime, 0);
         _frames.push_back({ThreadTime() - _start - memoryTime, memoryTime, {}});
-        if (std::exchange(engine::Pictures::Missing(), 0)) SDL_Delay(10);  // they are read while a display waits
+        if (std::exchange(engine::Pictures::Missing(), 0)) SDL_Delay(10);  // other threads read the missing pictures meanwhile
         _start = ThreadTime();
     }
     GameTest _test;

@@ -79,7 +79,7 @@ public:
 
 private:
     std::vector<Promise> _promises;
-    std::string _suspects;  // which benchmarks broke one, as a filter
+    std::string _suspects;  // the benchmarks that broke a promise, as a filter that runs only these
     bool _isKept = true;
 };
 

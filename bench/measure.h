@@ -1,5 +1,5 @@
 #pragma once
-// What a piece of work takes of the machine.
+// Measures processor time and memory.
 #include <time.h>
 
 #include <filesystem>
@@ -38,7 +38,8 @@ public:
         _before.resize(_clocks.size());
         Since();
     }
-    // What they spent since the last call: all together, and the busiest of them, for whom the others wait.
+    // The processor time that these threads have spent since the last call: all together, and the busiest of them, for whom the others
+    // wait.
     struct Spent {
         double all = 0, busiest = 0;
     };
@@ -54,6 +55,6 @@ public:
     }
 
 private:
-    std::vector<clockid_t> _clocks;  // as the kernel numbers those of a thread
+    std::vector<clockid_t> _clocks;  // the processor clocks of these threads, by the kernel's numbers
     std::vector<double> _before;
 };

@@ -5,9 +5,9 @@
 #include <vector>
 
 struct Measured {
-    std::filesystem::path player;  // a folder with his `saves` and `cloud`; without it somebody who has played for some months
+    std::filesystem::path player;  // a player's folder with `saves` and `cloud`; empty: a player of some months is made up
     int width = 1080, height = 1920;
-    std::vector<std::string> pages;  // all when empty
+    std::vector<std::string> pages;  // the pages to measure; empty: all
     bool isTouched = false;          // a finger moves over the page meanwhile
     bool isCounted = false;          // nothing is painted: only batches and screens are counted, which takes a minute
     std::filesystem::path pictures;  // a folder for a picture of each page

@@ -1,4 +1,4 @@
-// Telling ten listeners something.
+// What it costs to publish a message to ten listeners.
 #include <benchmark/benchmark.h>
 
 #include "engine/game.h"

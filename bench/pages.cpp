@@ -22,8 +22,8 @@ namespace fs = std::filesystem;
 namespace {
 
 struct Frame {
-    double ms = 0;     // of all processors
-    double waits = 0;  // until it is there, on a machine that does nothing else
+    double ms = 0;     // processor time that the frame took, on all processors together
+    double waits = 0;  // milliseconds until the frame is on the screen, on a machine that does nothing else
     double screens = 0, batches = 0, layers = 0;
 };
 
@@ -38,7 +38,7 @@ public:
         _test.Start();
         if (Measured::Get().player.empty())
             for (const auto& play : AfterMonths::All()) play();
-        Turns::HoldWhile([] { return true; });  // what shows itself unasked would lie over what is measured
+        Turns::HoldWhile([] { return true; });  // views that open by themselves would cover the page that is measured
         _test.Play(6);                          // now no finger has touched anything for some time
         _test.afterStep = [this] { Paint(); };
         _test.Play(1);
@@ -80,7 +80,7 @@ public:
 
     Cost Measure(std::string_view page) {
         constexpr size_t kOpens = 60, kFrames = 12, kTimes = 3;
-        const size_t closes = std::exchange(_isModal, page.starts_with("modal")) && _isModal ? 6 : 0;  // the last one is still going
+        const size_t closes = std::exchange(_isModal, page.starts_with("modal")) && _isModal ? 6 : 0;  // the page before closes
         while (_frames.size() < closes + kOpens) _test.Step(1.0 / 60);
         Cost cost{std::string(page)};
         for (size_t i = closes; i < _frames.size(); ++i) cost.opens = std::max(cost.opens, _frames[i].waits);
@@ -119,7 +119,7 @@ private:
         const Painters::Spent spent = _painters.Since();
         _frames.push_back({own + spent.all, own + spent.busiest, _canvas.GetRepaint().Screens(),
             static_cast<double>(_canvas.GetStats().batches), static_cast<double>(_canvas.GetStats().layers)});
-        if (std::exchange(engine::Pictures::Missing(), 0)) SDL_Delay(10);  // they are read while a display waits
+        if (std::exchange(engine::Pictures::Missing(), 0)) SDL_Delay(10);  // other threads read the missing pictures meanwhile
         _start = Now(CLOCK_THREAD_CPUTIME_ID);
     }
     GameTest _test;
@@ -128,7 +128,7 @@ private:
     std::optional<engine::Canvas> _whole;
     Painters _painters;
     std::vector<Frame> _frames;
-    int _touched = 0;  // frames
+    int _touched = 0;  // frames since the finger came down
     bool _isModal = false, _isPainting = Measured::Get().pictures.empty();
     double _start = Now(CLOCK_THREAD_CPUTIME_ID), _opened = Now(CLOCK_MONOTONIC);
 };

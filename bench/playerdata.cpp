@@ -93,7 +93,7 @@ void ColdStart(benchmark::State& state) {
         using Clock = std::chrono::steady_clock;
         pictures = 0;
         Clock::time_point painted, last = Clock::now();
-        while (!hand.Obstacle("screen_main_menu/menu_hero").empty()) {  // as in a window
+        while (!hand.Obstacle("screen_main_menu/menu_hero").empty()) {  // steps and paints in real time, as a window does
             const Clock::time_point now = Clock::now();
             session.Step(std::chrono::duration<double>(now - std::exchange(last, now)).count());
             if (Clock::now() - painted < std::chrono::milliseconds(30)) continue;

@@ -25,8 +25,8 @@ public:
     static void TrackingFeatureUnlock(std::string_view feature);
     static void TrackingItemUnlock(std::string_view itemType, int itemId);  // owned for the first time
     static void TrackingItemEquip(std::string_view itemType, int itemId, int itemLevel, int slotId);
-    static void TrackingHeroUpdate(int heroId, int level);                      // every twentieth level
-    static void TrackQuestComplete(int questId, const std::string& questData);  // once in a session
+    static void TrackingHeroUpdate(int heroId, int level);                      // notes only every twentieth level
+    static void TrackQuestComplete(int questId, const std::string& questData);  // notes each quest once in a session
     static void TrackBattleWin(std::string_view mode, int campaignId);
     static void TrackBattleLoss(std::string_view mode, int campaignId, int loseType);  // 1: the hero died, 2: out of time, 3: left
 };

@@ -2,7 +2,7 @@
 // Events that several features send.
 #include <string_view>
 
-// How far new players get before they play.
+// How far new players get before they can play: through the loading screen and the intro.
 struct FirebaseTracker {
     static void LogLoadingScreen(std::string_view eventName);
     static void LogIntro(int sceneIndex, int pageIndex);

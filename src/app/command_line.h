@@ -20,7 +20,7 @@
 
 class CommandLine {
 public:
-    using Take = std::function<bool(const std::string& value)>;  // false: it does not fit
+    using Take = std::function<bool(const std::string& value)>;  // false: the value does not fit
 
     explicit CommandLine(std::string about) : _about(std::move(about)) {}
 
@@ -31,7 +31,7 @@ public:
         _options.push_back({std::move(name), std::move(value), std::move(text), std::move(take)});
         return *this;
     }
-    // A number from 0 on, a text, a path, or several with commas between them.
+    // Adds an option that sets `target`: a number from 0 on, a text, a path, or several of them with commas between.
     template <class T>
     CommandLine& Option(std::string name, std::string value, std::string text, T& target) {
         return Option(

@@ -3,5 +3,5 @@
 
 struct SDL_Renderer;
 
-// The sign of the window in its frame, in task bars and between other windows. Without a picture it stays the desktop's own.
+// Sets the icon that the window has in its frame, in task bars and in lists of windows. Null leaves the desktop's own icon.
 void SetWindowIcon(SDL_Renderer* renderer, const engine::Sprite* icon);

@@ -1,5 +1,5 @@
 #pragma once
-// Puts everything of the battle on the stage, from the pool of its key.
+// Puts fighters, skills, bullets and effects on the stage. They are taken from the object pool of their template.
 #include "battle/character/bullet.h"
 #include "battle/gameplay_mode.h"
 #include "economy/big_number.h"
@@ -20,17 +20,17 @@ SkillBase* SpawnSkill(int skillId);
 SkillBase* SpawnHeroSkill(int heroId);
 // Takes a bullet from the pool, places it at `from` and launches it towards `aim`: see Bullet::Launch.
 Bullet* Shoot(std::string_view bulletKey, Vec2 from, Vec2 aim, const DamageTransfer& damageTransfer);
-// Something that goes off and strikes all around it, maybe some seconds later.
+// Places an explosion that strikes the foes in its area after `delay` seconds.
 ExplosionObject* Explode(std::string_view key, Vec2 position, const DamageTransfer& damageTransfer, float delay = 0);
 void SpawnEnemyDieEffect(Vec2 position, float size = 1);
 void SpawnSpeedEffect(Vec2 heroPosition);
 void ShowHpTextInGame(
-    Vec2 position, const BigNumber& stat, bool isCritical, bool isAside = false, bool isTaken = false);  // taken by the hero
+    Vec2 position, const BigNumber& stat, bool isCritical, bool isAside = false, bool isTaken = false);  // isTaken: the hero was hit
 // Shows any other effect, which goes back to the pool by itself. Null in a game that runs without a picture.
 Object* SpawnEffect(std::string_view key, Vec2 position, float rotation = 0);
 
 // OpenGameplayMode makes the object of a mode. It throws when the mode has no template, or one without a manager.
-bool HasStage(GameplayMode gameplayMode);  // false for modes that are still to come
+bool HasStage(GameplayMode gameplayMode);  // false for a mode that the game does not have yet
 ManagerModeBase* OpenGameplayMode(GameplayMode gameplayMode);
 void CloseGameplayMode(Object* mode);
 

@@ -18,12 +18,12 @@ public:
 private:
     struct Wanted {
         GameplayMode mode;
-        std::unique_ptr<engine::Completion<bool>> done;  // none for one that nobody waits for
+        std::unique_ptr<engine::Completion<bool>> done;  // null when no task waits for the switch
     };
     void CloseCurrent();
     void Announce(GameplayMode gameplayMode);
     void OpenWanted();
     std::optional<Wanted> _wanted;
     int64_t _switches = 0;
-    bool _inSteps = false;  // while a switch takes its steps, further wishes wait
+    bool _inSteps = false;  // a switch is being carried out: the next one waits in _wanted
 };

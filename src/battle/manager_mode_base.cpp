@@ -56,7 +56,7 @@ bool ManagerModeBase::EndAttempt(BattleEndResultEnum result, bool runOutOfTime) 
 
 void ManagerModeBase::SpawnHero() {
     const int chosen = PlayerService::Of<HeroService>().GetHeroUsing();
-    if (!SpawnHero(chosen) && !SpawnHero(HeroConstant::HERO_DEFAULT))  // a save of a newer game may name one who is unknown here
+    if (!SpawnHero(chosen) && !SpawnHero(HeroConstant::HERO_DEFAULT))  // the save of a newer game may name a hero who is unknown here
         throw std::runtime_error("hero " + std::to_string(chosen) + " cannot come on");
 }
 
@@ -72,7 +72,7 @@ bool ManagerModeBase::SpawnHero(int heroId) {
     return true;
 }
 
-// Moves the hero there at once, and the camera with him.
+// Moves the hero and the camera to the position at once.
 void ManagerModeBase::PutHero(Vec2 position) {
     Player->Owner().JumpTo(position);
     if (auto* camera = engine::Camera::Of(GetGame())) camera->JumpToTargets();

@@ -5,8 +5,8 @@
 #include "foundation/time_update_service.h"
 #include "foundation/view_types.h"
 
-// Runs one mode: brings the hero and his foes, and says when it is won or lost. A mode's template has one at its root, of a class of
-// its own or this one. Everything it waits for with DelayTime ends when it closes, and everybody it has brought leaves then.
+// Runs one mode: brings the hero and his foes, and says when it is won or lost. The root of a mode's template has this component or
+// one derived from it. When the mode closes, its waits with DelayTime are cancelled and its fighters leave the stage.
 //
 //   void ManagerModeDuel::OnOpenMode() {
 //       ManagerModeBase::OnOpenMode();
@@ -52,7 +52,7 @@ public:
     };
     CharacterBridge* SpawnFoe(const Foe& foe, Vec2 position);
     Vec2 PlaceOfFoes() const { return Player->Position() + Vec2{spawnEnemyDistance, 0}; }
-    void PlayerPassStage();  // the way to the next wave, at double speed
+    void PlayerPassStage();  // lets the hero walk to the next wave at double speed
 
     // ---- how it ends. Only the first ending of an attempt counts and is written down. If the mode closes first, the result is `other`.
     void BeginAttempt() { _isDecided = false; }
@@ -72,7 +72,7 @@ public:
 protected:
     void Created() override;
     virtual void HeroFell() {}
-    virtual void FoeFell(CharacterBridge* foe) {}  // already out of aliveEnemies; null when the object is gone
+    virtual void FoeFell(CharacterBridge* foe) {}  // `foe` is no longer in aliveEnemies; null when its object is gone
     virtual void AllFoesFell() {}
     virtual void WriteDown(BattleEndResultEnum result, bool runOutOfTime) {}
 

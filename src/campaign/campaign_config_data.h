@@ -6,7 +6,7 @@
 #include "battle/enemy/enemy_type.h"
 #include "economy/big_number.h"
 
-// What a wave or a boss is made of.
+// The foes of a wave, or a boss: their possible kinds, their number and the stats of each.
 struct CampaignSpawnMessage {
     std::vector<EnemyType> enemies;
     int enemyNumber = 0;
@@ -89,7 +89,7 @@ struct CampaignSpawnLevelConfig {
     DESCRIBE(CampaignSpawnLevelConfig, levels)
 };
 
-// What one of the foes leaves behind, stage by stage.
+// The gold that each foe of a stage leaves behind.
 struct CampaignGoldDropLevelCsv {
     int32_t mapId = 0;
     Unit goldPerEnemy;

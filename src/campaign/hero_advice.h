@@ -6,7 +6,7 @@ namespace HeroAdvice {
 // Health or recovery if the player has hardly bought any: with attack alone a hero falls before he can strike. `none` if he has enough of
 // both, or only ran out of time.
 StatType GetForgotten();
-// The card that makes up for that. If nothing was forgotten, it is the one that brings most power for its price, if possible one that he
-// can pay. After a fight that ran out of time only cards count that hurt the boss.
+// The card that raises the forgotten stat. If none was forgotten, it is the card that brings most power for its price, if possible one
+// that the player can pay. After a fight that ran out of time only cards count that hurt the boss.
 EnhanceStatType GetCardThatHelps();
 }  // namespace HeroAdvice

@@ -54,7 +54,7 @@ void ManagerModeCampaign::OnOpenMode() {
     RegisterOpened();
 }
 
-// At the start of the game, spread over some frames.
+// Opens the mode at the start of the game. The work is spread over some frames.
 engine::Task<> ManagerModeCampaign::OnOpenModeAsync() {
     ManagerModeBase::OnOpenMode();
     LoadBackground(Service().GetCurrentStage());

@@ -10,7 +10,7 @@ namespace Gameplay::Dungeon {
 struct DungeonRewardLevelCsv {
     int32_t level = 0;
     ResourceItemCsv upReward;                   // grows with the level
-    std::vector<ResourceItemCsv> notUpRewards;  // and what is always the same
+    std::vector<ResourceItemCsv> notUpRewards;  // the rest of the reward, which doesn't grow past the table
     DESCRIBE(DungeonRewardLevelCsv, level, upReward, notUpRewards)
 };
 
@@ -36,7 +36,7 @@ struct DungeonSpawnMessage {
 
 struct DungeonConfigData {
     float dungeonTime = 0;  // seconds for the whole fight
-    float numberUp = 1;     // of the reward: added for each level, or its factor
+    float numberUp = 1;     // for each level past the table: added to upReward, or its factor
     bool isNumberUpAdded = false;
     float numberUpAttack = 1, numberUpHealth = 1;
     std::vector<DungeonRewardLevelCsv> rewards;
@@ -45,7 +45,7 @@ struct DungeonConfigData {
     void Convert();
     std::vector<ResourceItem> GetReward(int level) const;
     std::vector<DungeonSpawnMessage> GetSpawnMessage(int level) const;
-    void GetSpawnStat(int level, BigNumber& healthStat, BigNumber& attackStat) const;  // of the first that comes on
+    void GetSpawnStat(int level, BigNumber& healthStat, BigNumber& attackStat) const;  // of the wave's first foe
     DESCRIBE(DungeonConfigData, dungeonTime, numberUp, isNumberUpAdded, numberUpAttack, numberUpHealth, rewards, spawns)
 
 private:
@@ -53,7 +53,7 @@ private:
     std::map<int, DungeonRewardLevelCsv> _rewards;
 };
 
-// Each dungeon has its own.
+// Each dungeon has a table of its own, which is found by its type.
 struct DungeonGoldConfigData : DungeonConfigData {};
 struct DungeonGemConfigData : DungeonConfigData {};
 struct DungeonRelicConfigData : DungeonConfigData {};

@@ -17,7 +17,7 @@ static DungeonService& Service() { return PlayerService::Of<DungeonService>(); }
 void ShowDungeon(GameplayMode mode, engine::Backdrop& place, engine::PuppetView& owner) {
     place.Show(fmt::format("bg_{}", EnumName(mode)));
     if (mode == GameplayMode::ring_dungeon)
-        owner.SetPuppet(fmt::format("character_spine_{}", PlayerService::Of<HeroService>().GetHeroUsing()));  // the tower has none
+        owner.SetPuppet(fmt::format("character_spine_{}", PlayerService::Of<HeroService>().GetHeroUsing()));  // the tower has no owner
     else owner.SetPuppet(fmt::format("character_spine_e_{}", EnumName(mode)));
 }
 

@@ -43,7 +43,7 @@ class ModalDungeonLevelSelect : public ModalDungeonEntrance {
 public:
     Task<> Initialize(Args args) override;
 
-    Ref<Object> knockdownStage;  // has been won before
+    Ref<Object> knockdownStage;  // shown at a level that has been won before
     Ref<BaseButtonUI> previousBtn, nextBtn;
     DESCRIBE(ModalDungeonLevelSelect, knockdownStage, previousBtn, nextBtn)
 
@@ -71,7 +71,7 @@ protected:
     const char* SweepDescription() const override { return "sweep_dungeon_trait_description"; }
 };
 
-// No key left: who does not want to wait for tomorrow may buy some.
+// Opens when the player has no key left: he can buy some instead of waiting for tomorrow.
 class ModalNotEnoughDungeonKey : public Modal {
 public:
     Task<> Initialize(Args args) override;
@@ -82,7 +82,7 @@ protected:
     void Created() override;
 };
 
-// How much a dungeon pays, large.
+// Shows in large what a dungeon pays. Arguments: the MoneyType and the amount.
 class ModalDungeonClearReward : public Modal {
 public:
     Task<> Initialize(Args args) override;

@@ -22,13 +22,13 @@ struct RingTrackingData {
     DESCRIBE(RingTrackingData, (Wave, Key("wave")), (Options, Key("options")), (SelectedOption, Key("selected_option")))
 };
 
-// A way up the Ring Maker's Tower. Its ring grows on the way, and is the player's whatever happens.
+// A climb of the Ring Maker's Tower that is not over. Its ring grows from floor to floor, and the player gets it however the climb ends.
 struct PlayerDungeonRing {
-    int32_t EnteredLevel = 1;  // as it was chosen: what cards are worth, and what a win opens
-    int32_t CurrentLevel = 0;  // with what members get on top: how strong the foes are
+    int32_t EnteredLevel = 1;  // the chosen level: decides what cards are worth and which level a win opens
+    int32_t CurrentLevel = 0;  // the same with the extra levels of members: decides how strong the foes are
     int32_t CurrentFloor = 1;
     bool IsSweep = false;
-    int32_t WatchAdRefreshNumber = 0;  // on this floor
+    int32_t WatchAdRefreshNumber = 0;  // ads watched on this floor for other doors
     bool IsFighting = false;
     SavedIfAny<RingDungeonCardData> SelectingRingDungeonCard;
     PlayerRing RingCreating;

@@ -14,14 +14,14 @@
 struct PlayerDungeon {
     GameplayMode DungeonMode = GameplayMode::campaign;
     int32_t Level = 0;          // the highest that is open; in the trait dungeon the highest that was reached
-    int32_t WatchAdNumber = 0;  // today
+    int32_t WatchAdNumber = 0;  // ads watched today for a key
     DESCRIBE(PlayerDungeon, (DungeonMode, Key("dungeon_mode")), (Level, Key("level")), (WatchAdNumber, Key("watch_ad_number")))
 };
 
 struct PlayerDungeonCollection : BasePlayerComponent {
     DateTime TimeRefresh;  // the midnight before the keys were last filled up
     engine::Dictionary<GameplayMode, PlayerDungeon> DungeonModes;
-    std::vector<int32_t> HeroSelectedIds;             // who watches the climb
+    std::vector<int32_t> HeroSelectedIds;             // the heroes who watch the climb
     SavedIfAny<PlayerDungeonRing> DungeonRingDetail;  // the climb that is not over
     bool IsPigSteep = false;  // false: from an older game, in which the piggy bank's levels past the sixtieth grew half as fast
 

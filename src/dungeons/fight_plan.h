@@ -15,7 +15,7 @@ struct FightPlan {
     std::vector<Group> wave;  // they come on one behind the other, and each wave is the same
     int waves = 1;
     float delay = 0;                            // seconds before a wave comes on
-    float pause = 1.5f;                         // and after it has fallen
+    float pause = 1.5f;                         // seconds after a wave has fallen
     float lead = 0, step = 0.5f, depth = 0.5f;  // how far further ahead the first stands, how far apart they are, how far aside
     float seconds = 30;
     bool isRace = false;  // nobody can fall: every ending is a win, and what counts is how far he came
@@ -24,8 +24,8 @@ struct FightPlan {
     std::string title;
     ScreenType screen{};
     std::optional<MessageId> waveChange, win, runOutOfTime;
-    std::function<int(int wavesWon)> reached;                     // how far he came; without it, the waves
-    std::function<std::vector<ResourceItem>(int reached)> prize;  // what that is worth
+    std::function<int(int wavesWon)> reached;                     // how far the hero came; unset: the number of waves won
+    std::function<std::vector<ResourceItem>(int reached)> prize;  // what the fight pays for having come that far
     std::function<void(int reached)> atEnd;                       // a win pays at once ...
     std::function<void()> atHome;                                 // ... or once the hero is back
     std::function<void(bool isWon)> over;                         // called in place of the return to the campaign
@@ -35,11 +35,11 @@ struct FightPlan {
     std::vector<ResourceItem> consolation;
     std::string prizeWords, consolationWords;
 
-    // How the log names it, where that is not its mode and its level.
+    // What the log calls the fight and its stage, where that is not its mode and its level.
     std::string logName;
     std::optional<int> logStage;
     Analytics::Parameters logMore;
 
     static void SetMaker(GameplayMode mode, std::function<FightPlan()> maker);
-    static FightPlan Make(GameplayMode mode);  // throws when nobody has one
+    static FightPlan Make(GameplayMode mode);  // throws when the mode has no maker
 };

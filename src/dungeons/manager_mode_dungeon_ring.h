@@ -8,7 +8,7 @@ class ScreenDungeonRing;
 class ManagerModeDungeonRing : public ManagerModeDungeon {
 public:
     void OnOpenMode() override;
-    void InitData(ScreenDungeonRing& screenDungeonRing);  // a floor begins
+    void InitData(ScreenDungeonRing& screenDungeonRing);  // begins the fight of a floor
     void StopBattle();
     Ref<Object> workshop;  // the ring maker's, shown between two floors
     DESCRIBE(ManagerModeDungeonRing, workshop)

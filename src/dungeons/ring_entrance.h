@@ -6,7 +6,7 @@
 class ModalDungeonRingLevelSelect : public ModalDungeonLevelSelect {
 public:
     Task<> Initialize(Args args) override;
-    Ref<Text> ringLevelTxt;    // that the new ring will have at least
+    Ref<Text> ringLevelTxt;    // the least level that the new ring will have
     Ref<Object> currentStage;  // shown at a level that has not been won yet
     Ref<Object> advice;        // says that lower levels make rings, too
     DESCRIBE(ModalDungeonRingLevelSelect, ringLevelTxt, currentStage, advice)
@@ -44,7 +44,7 @@ public:
     void SetData(int heroId, bool isNext);  // 0: empty
     Ref<engine::PuppetView> figure;
     Ref<Object> emptyHero, highLightObj;
-    Ref<Image> effectHero;  // in the light of his rarity
+    Ref<Image> effectHero;  // takes the colour of the hero's rarity
     DESCRIBE(DungeonRingSelectHeroSlotUI, figure, emptyHero, highLightObj, effectHero)
 };
 

@@ -46,5 +46,5 @@ private:
     void ShowWaves(int won);
     void ShowReached(int reached);
     Ref<ManagerModeDungeon> _fight;
-    int _shown = 0, _reached = 0;  // levels: the label, and where it counts to
+    int _shown = 0, _reached = 0;  // levels: the one in the title, and the one up to which it counts
 };

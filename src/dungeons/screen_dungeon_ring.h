@@ -18,7 +18,7 @@ public:
     DESCRIBE(DungeonRingProcessUI, padding, _fillImage, _currentStageImage, onTheWaySprite, endedSprite)
 };
 
-// One of three doors.
+// One of the three doors among which the player chooses his next fight.
 class DungeonRingCardElement : public engine::Component {
 public:
     void InitData(const RingDungeonCardData& cardData, std::function<void(const RingDungeonCardData&, DungeonRingCardElement&)> onSelect);
@@ -67,7 +67,7 @@ public:
     Ref<DungeonRingCardElement> chosenCard;
     Ref<Button> runAwayBtn;
     // the end
-    Ref<Object> clearObj, loseObj;  // behind the ring
+    Ref<Object> clearObj, loseObj;  // shown behind the ring after a climb that was won, or not
     Ref<Text> resultTitleTxt, resultRarityTxt;
     Ref<Image> ringIcon;
     Ref<RingEffectLines> ringLines;

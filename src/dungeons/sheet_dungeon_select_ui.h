@@ -42,7 +42,7 @@ class SheetDungeonSelectUI : public Sheet {
 public:
     Task<> WillEnter(Args args) override;
 
-    // For the lessons.
+    // Points a hand at the dungeon's ticket, for the lessons.
     Task<> ShowTutorialHand(GameplayMode gameplayMode, bool autoHide);
     void HideTutorialHand() { handTutorial->Hide(); }
 

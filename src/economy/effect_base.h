@@ -19,7 +19,7 @@ public:
 
     CharacterBridge* ownerCharacterBridge = nullptr;
     EffectData effectData;
-    float Duration = 0;  // what is left
+    float Duration = 0;  // seconds left
     float IntervalDuration = 0;
     bool StatusStarted = false;
     bool StatusExited = false;

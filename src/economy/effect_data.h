@@ -105,7 +105,7 @@ private:
 namespace EffectHelper {
 BigNumber CalculateEffectValue(const BigNumber& base, const EffectSums& sums);
 float CalculateEffectValue(float base, const EffectSums& sums);
-// The same for one bonus or a list of them, on a BigNumber or a float.
+// Applies one bonus, or a list of them, to a BigNumber or a float. The two functions above take bonuses that are summed already.
 template <class Number>
 Number CalculateEffectValue(const Number& base, const EffectData& effect) {
     return CalculateEffectValue(base, EffectSums(effect.effectCalculation, effect.effectValue));

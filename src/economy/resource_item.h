@@ -42,7 +42,7 @@ struct ResourceItem {
         (ResourceBigNumber, Key("resource_value")), (ResourceData, Key("resource_data")))
 };
 
-// The same as tables write it.
+// A ResourceItem as tables write it.
 struct ResourceItemCsv {
     ResourceType resourceType = ResourceType::money;
     int32_t resourceId = 0;
@@ -72,7 +72,7 @@ struct RewardDataConfig {
     DESCRIBE(RewardDataConfig, resourceType, resourceId, rewardQuantity)
 };
 
-// What rows of any of these kinds grant.
+// Turns the rows of a table, of any of the types above, into the rewards that they stand for.
 template <class Row>
 std::vector<ResourceItem> ToResourceItems(const std::vector<Row>& rows) {
     std::vector<ResourceItem> items;

@@ -5,7 +5,7 @@
 // Sums over the bonuses of one source: 0.2 for two bonuses of +10 %. Those for attack, health, health regeneration, normal attacks, attack
 // range and pet types are factors instead: 1.2. A bonus's own CalculationType plays no part here, nor does its target unless one is asked for.
 namespace StatExtension {
-float SumEffectValue(const EffectList& effects, EffectType type, int effectTargetId = -1);  // -1: whatever it names
+float SumEffectValue(const EffectList& effects, EffectType type, int effectTargetId = -1);  // -1: any target
 float SumEffectValue(const EffectList& effects, EffectType type, EffectTarget target);
 float SumEffectValue(const EffectList& effects, EffectType type, std::span<const PetType> petTypes);
 

@@ -18,8 +18,8 @@ class Camera : public Component {
 public:
     static Camera* Of(Game& game);  // null while none is switched on
 
-    Vec2 anchor{0.5f, 0.55f};  // where on the screen the point lies, as a share of it
-    Vec2 shift;                // moved on from there, in design units
+    Vec2 anchor{0.5f, 0.55f};  // where on the screen the camera's position is shown, 0 to 1 from the lower left
+    Vec2 shift;                // added to that place, in design units
     float zoom = 1;
     float smooth = 0;  // seconds in which it comes about two thirds closer to its targets; 0 holds them fast
     DESCRIBE(Camera, anchor, shift, zoom, smooth)
@@ -32,7 +32,7 @@ public:
     void JumpTo(Vec2 position);  // at once; if it has targets, it then goes back to them
     void JumpToTargets();
 
-    // Between the world's units and the interface's.
+    // Convert a point between the world's coordinates and the interface's.
     Vec2 ToScreen(Vec2 world) const;
     Vec2 ToWorld(Vec2 screen) const;
     Rect Seen() const;  // the part of the world that is on the screen

@@ -28,7 +28,7 @@ static std::string Fixed(double v, int places) {
     return s;
 }
 
-// "0.##", "00", "#,##0.0"
+// Writes a number by a pattern such as "0.##", "00" or "#,##0.0".
 static std::string Custom(double v, std::string_view pattern) {
     const size_t point = std::min(pattern.find('.'), pattern.size());
     const std::string_view whole = pattern.substr(0, point);

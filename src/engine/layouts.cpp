@@ -16,7 +16,7 @@ std::vector<Object*> Shown(const Object& o) {
     return shown;
 }
 
-// Puts the child's lower left corner there, in the parent's coordinates, whatever its anchors.
+// Puts the child's lower left corner at `low`, in the parent's coordinates, whatever its anchors.
 void Put(Object& child, Vec2 low) {
     const Object& parent = *child.Parent();
     const Vec2 anchor = child.AnchorMin() + (child.AnchorMax() - child.AnchorMin()) * child.Pivot();

@@ -24,7 +24,7 @@ struct WorldInBackground {
 class Painter {
 public:
     explicit Painter(Canvas& canvas) : _canvas(canvas) {}
-    // Between Canvas::Begin and End.
+    // Paints the present frame. Called between Canvas::Begin and End.
     void Paint(Game& game);
 
 private:

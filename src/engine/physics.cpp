@@ -76,7 +76,8 @@ void Physics::Data::Move(float seconds) {
     }
 }
 
-// Sorted from left to right, each area only meets those that begin before it ends.
+// Finds all pairs of areas that touch. They are sorted from left to right, so that each is only compared with those that begin before its
+// right end.
 void Physics::Data::FindTouching() {
     for (Shape& s : shapes) s = Measure(s.area);
     const auto leftOf = [](const Shape& a, const Shape& b) {
@@ -115,7 +116,7 @@ void Physics::Data::FindNews() {
     std::swap(before, touching);
 }
 
-// Told at the end: what a listener changes counts from the next step on.
+// Calls Touched for all that FindNews() has found. Runs last, so that what a listener changes counts from the next step on.
 void Physics::Data::Tell() {
     for (size_t i = 0; i < news.size(); ++i) {
         const News n = news[i];

@@ -10,7 +10,7 @@ namespace engine {
 
 // Stands before the keys of fields that are marked DeviceOnly.
 inline constexpr std::string_view kDeviceOnlyKey = "device:";
-// The record as the cloud may have it.
+// A copy of the record for the cloud: without the fields that are marked DeviceOnly.
 Value WithoutDeviceOnly(const Value& tree);
 
 // A value in a saved record for which its type has no field: a newer version of the game has written it, on another device of the player.
@@ -22,6 +22,6 @@ struct Unknown {
 std::vector<Unknown> TakeUnknown(const Type& type, Value& tree);
 // The same for a document that a person has written: only the names that the type lacks, such as "events[0].frist_season".
 std::vector<std::string> UnknownNames(const Type& type, const Value& tree, const std::string& path = {});
-void PutBack(Value& tree, const std::vector<Unknown>& unknown);  // where it stood, unless that has gone
+void PutBack(Value& tree, const std::vector<Unknown>& unknown);  // each where it stood, unless that place is gone
 
 }  // namespace engine

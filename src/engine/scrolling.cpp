@@ -148,7 +148,7 @@ void RecycledList::Refresh() {
     Update();
 }
 
-// Moves the list on by some rows. A row keeps its object as long as it stays in sight; gives back which of the needed ones do not.
+// Moves the list on by some rows. A row keeps its object as long as it stays in sight; returns the places whose row has to be filled anew.
 static std::vector<int> Turn(std::vector<Object*>& rows, int shift, int shown, int needed) {
     std::vector<Object*> next(rows.size(), nullptr), idle;
     for (int i = 0; i < static_cast<int>(rows.size()); ++i) {

@@ -167,7 +167,7 @@ struct SoundPlayer::Data {
         KeepSpeaker();
     }
 
-    // What nobody has heard for some minutes leaves memory.
+    // Frees the clips that were not heard for some minutes.
     void Forget() {
         for (auto& [name, clip] : clips) {
             if (!clip.chunk || Now() - clip.wanted < clip.seconds + 180) continue;
@@ -210,8 +210,8 @@ struct SoundPlayer::Data {
 
     bool IsBusy(int place) const { return loud ? Mix_Playing(place) != 0 : channels[place].id && channels[place].ends > Now(); }
 
-    // When a stage begins, many skills are cast at once: each long effect is softer the more of them have just begun, and short ones are a
-    // little softer beside them.
+    // The share of its volume that an effect gets. When a stage begins, many skills are cast at once: each long effect is softer the more
+    // of them have just begun, and short ones are a little softer beside them.
     float RoomFor(const Clip& clip, double now) {
         const double begun = rush * std::exp(-(now - lastLong) / 0.4);
         if (clip.seconds < kLong) return static_cast<float>(std::pow(10, -2.0 / 20 * std::min(begun, 1.5)));

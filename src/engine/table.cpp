@@ -126,7 +126,7 @@ struct RowColumns {
             else n.inner->Read(n.field->type(), n.field->access(row), line, file, errors);
     }
 
-    // One line into a list: a new row, or more rows inside the last one.
+    // Reads one line into a list: as a new row or, when its own columns are blank, as more rows inside the last one.
     void Read(const Type& list, void* rows, const CsvLine& line, const std::string& file, std::vector<std::string>& errors) const {
         if (!IsBlank(line)) return Fill(list.add(rows), line, file, errors);
         const size_t count = list.count(rows);

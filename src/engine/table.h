@@ -24,7 +24,7 @@ bool LoadTable(const std::filesystem::path& tables, T& table, std::vector<std::s
     return LoadTable(tables / std::string(TypeName<T>()), T::Describe(), &table, errors);
 }
 
-// One CSV file into a list of rows.
+// Reads one CSV file into a list of rows. False when there were errors.
 bool LoadRows(const std::filesystem::path& file, const Type& list, void* rows, std::vector<std::string>& errors);
 
 }  // namespace engine

@@ -67,7 +67,7 @@ public:
         End();
         Begin();
         return *this;
-    }  // for steps of which only the newest is to go on
+    }  // ends what still waits here, for steps of which only the newest is to go on
     bool IsOver() const { return _over; }
 
 private:

@@ -42,8 +42,8 @@ struct Node {
     std::vector<Attribute> own;  // of the object itself
     std::vector<Part> parts;
     std::vector<std::unique_ptr<Node>> children;
-    std::string uses;                  // another template in this place
-    std::vector<Attribute> useFields;  // for the components of its root
+    std::string uses;                  // the key of another template, which stands in this place
+    std::vector<Attribute> useFields;  // for the components of that template's root
     std::vector<Override> overrides;
 };
 
@@ -54,7 +54,7 @@ bool IsObjectAttribute(std::string_view name) {
     return std::find(std::begin(kObjectAttributes), std::end(kObjectAttributes), name) != std::end(kObjectAttributes);
 }
 
-// "fill", "left", "top right", "0 0 1 0.5"
+// Reads anchors such as "fill", "left", "top right" or "0 0 1 0.5". False for any other text.
 bool ParseAnchors(std::string_view text, Vec2& min, Vec2& max) {
     if (text == "fill") return min = {0, 0}, max = {1, 1}, true;
     min = max = {0.5f, 0.5f};

@@ -104,7 +104,7 @@ public:
     std::function<void()> onClick;  // copied before it is called, so it may be replaced meanwhile
     void SetInteractable(bool on);
     bool GetInteractable() const { return interactable; }
-    virtual void Click();  // as if tapped, if it may be
+    virtual void Click();  // plays its sound and calls onClick, unless the button is disabled or hidden
     bool interactable = true;
     bool squash = true;
     bool greyWhenDisabled = true;
@@ -155,7 +155,7 @@ public:
 class Slider : public Touchable {
 public:
     std::function<void(float)> onChange;
-    void Set(float value, bool tell = true);  // low to high
+    void Set(float value, bool tell = true);  // kept between `low` and `high`; with `tell` onChange hears of it
     float value = 0, low = 0, high = 1;
     bool interactable = true;
     Ref<Image> _fill;
@@ -225,7 +225,7 @@ private:
 // grow; what `align` says counts for the room that is left over.
 class Layout : public Component {
 public:
-    virtual void Arrange() = 0;  // now
+    virtual void Arrange() = 0;  // lays the children out at once
     void MarkChanged() { _changed = true; }
     float spacing = 0;
     Vec2 low, high;   // padding: left and bottom, right and top
@@ -276,7 +276,7 @@ public:
     void SetNormalized(Vec2 position);
     void StopMoving();
     void MoveBy(Vec2 way);
-    void Settle();  // at once within its limits, after the content has changed
+    void Settle();  // moves the content back within its limits at once, after it has changed
     bool WantsPress() const override { return false; }
     bool WantsDrag() const override { return scrolls; }
     bool Drags(Vec2 way) const override;

@@ -70,7 +70,7 @@ ResultCode EventServiceHelper::OnCalculateEvent(EventType type) {
     return now > time->EndTime ? LogicCode::EVENT_NOT_ACTIVE : LogicCode::SUCCESS;
 }
 
-// ---------------------------------------------------------------- who comes and goes while the game runs
+// ---------------------------------------------------------------- events that begin or end while the game runs
 
 void EventService::Initialize() {
     for (const Event& event : Events()) {

@@ -1,6 +1,6 @@
 #pragma once
-// The events that come and go by the operators' schedule: the travelling companies and the angry giant. Whoever wants to know
-// whether one is in town asks here; what is in the schedule but has no line in event_table.cpp can't be played.
+// The events that operators open and close by a schedule. An event that is in the schedule but has no line in event_table.cpp cannot be
+// played.
 #include <optional>
 #include <span>
 #include <variant>
@@ -12,16 +12,16 @@
 #include "uikit/feature_type.h"
 #include "uikit/notification_service.h"
 
-// What the board and the dots ask of any event.
+// What the board of events and the red dots need to know about any event.
 class IEventType {
 public:
     virtual ~IEventType() = default;
     virtual EventType GetEventType() const = 0;
-    virtual bool IsOpen() const;                             // false as well while its tables are missing
-    virtual Duration GetTimeRemain() const;                  // until it leaves
-    virtual ShowNotificationType GetNotificationType() = 0;  // asked while it is open to the player. Changes nothing
-    virtual ResultCode OnEnterEventCalculate() = 0;          // whether he may enter now; its season begins with it
-    virtual bool Enter();                                    // opens its page. False: it says why not, or has to show something else first
+    virtual bool IsOpen() const;                             // also false while the event's tables are missing
+    virtual Duration GetTimeRemain() const;                  // until the present season ends
+    virtual ShowNotificationType GetNotificationType() = 0;  // called only while the event is open and unlocked; changes nothing
+    virtual ResultCode OnEnterEventCalculate() = 0;          // whether the player may enter now; also begins the season if it is new
+    virtual bool Enter();                                    // opens the event's page. False: a message or another page was shown instead
     void PushNotification() const;
 };
 
@@ -33,18 +33,18 @@ public:
         FeatureType feature;
         NotificationType dot;
         std::variant<ModalType, ActivityType> page;
-        IEventType& (*service)();  // made when it is first asked for
+        IEventType& (*service)();  // returns the event's service, which is made at the first call
     };
     static std::span<const Event> Events();
     static const Event* Find(EventType type);
 
-    // The event's line of the schedule, with the window of this very moment; none without one.
+    // The event's row of the schedule, with the times of its present season; none if the schedule lacks the event.
     static std::optional<EventTime> GetEventTime(EventType type);
     static bool IsEventOpen(EventType type);
-    // Those in town, in the schedule's order. A schedule that could not be read at the start is read now.
+    // The events that are open now, in the schedule's order. Loads the schedule first if that failed at the start of the game.
     static Task<std::vector<EventTime>> GetActiveEventTimes();
 
-    void Initialize() override;  // from then on every event hears what happens
+    void Initialize() override;  // creates the services of all events, so that they follow the game's messages
     void UpdateRealTime(float) override;
 
 private:
@@ -52,6 +52,6 @@ private:
 };
 
 struct EventServiceHelper {
-    // SUCCESS while its window is open and there is a network.
+    // SUCCESS while the event is open and there is a network.
     static ResultCode OnCalculateEvent(EventType type);
 };

@@ -1,6 +1,7 @@
-// All events that can be played, in the order in which they are set up. Another one is a member of EventType, FeatureType and
-// NotificationType, a line here, a row of features.csv that says when it opens, its poster <type>.xml below assets/views/events, its name
-// in assets/strings, and its time in assets/cloud/server_admin/event_times_new_1.json. docs/operating.md lists it for operators.
+// All events that can be played, in the order in which their services are created. A new event needs a line here, a member of EventType,
+// FeatureType and NotificationType, a row of features.csv that says when it is unlocked, a poster <type>.xml below assets/views/events, a
+// name in assets/strings, and its times in assets/cloud/server_admin/event_times_new_1.json. docs/operating.md lists the events for
+// operators.
 #include "events/calendar/event_login_service.h"
 #include "events/fruit/event_summon_service.h"
 #include "events/giant/event_angry_giant_service.h"

@@ -1,5 +1,5 @@
 #pragma once
-// The board at the stage door: a poster for each company in town.
+// The board of events, with a poster for each event that is open.
 #include "events/event_service.h"
 #include "uikit/countdown.h"
 #include "uikit/lock_overlay.h"
@@ -31,7 +31,7 @@ public:
     DESCRIBE(ModalEvents, eventParent, statusTxt, handTutorial)
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
-    void ShowTutorialHand(EventType type);  // at the way into that event, if it is in town
+    void ShowTutorialHand(EventType type);  // points at the button that opens the event, if that is on the board
     void HideTutorialHand() { handTutorial->Hide(); }
 
 private:

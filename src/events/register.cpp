@@ -57,7 +57,7 @@ void RegisterEvents(engine::Game& game) {
         return std::ranges::find(letters, id, &LetterConfig::id) != letters.end();
     });
 
-    // A calendar's day counts even if another page has the turn until the player leaves.
+    // Counts the login day at once, as the calendar's page may have to wait for other pages until the player leaves.
     StartGame::At(StartMoment::Online, []() -> engine::Task<> { return CountDay(), engine::Task<>(); });
     Sub(&game, MessageId::new_day, [](const Message&) { CountDay(); });
     for (const EventType type : kCalendars) Turns::EachDay(Turn::Reward, [type] { return ActivityEventLogin::Offer(type); });

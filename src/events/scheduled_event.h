@@ -1,11 +1,11 @@
 #pragma once
-// What all companies have in common: a record that belongs to one season, and a table. The record is brought up to date before
-// anything is counted, shown or taken, so a game that runs for months enters each season by itself.
+// Base of the services of scheduled events. Each has a table, and a record that belongs to one season. The record is brought up to date
+// before anything is counted, shown or taken, so a game that runs for months enters each season by itself.
 //
 //   class EventLetterService final : public ScheduledEvent<PlayerEventLetterCollection, EventLetterConfigData> { …
 //       void OnGetLetter(int id, int quantity) { UpToDate().Letters[id] += quantity; … }
 //
-// The record has a SeasonStartTime, a Left and OnNewSeason(start); one that counts by the day, a TimeRefresh and OnNewDay() as well.
+// The record needs SeasonStartTime, Left and OnNewSeason(start). If it also counts by the day, it needs TimeRefresh and OnNewDay(), too.
 #include <algorithm>
 
 #include "events/event_service.h"
@@ -51,7 +51,7 @@ protected:
         if (isOtherSeason || isOtherDay) this->SavePlayerCollection();
         return record;
     }
-    // Between two seasons the record stays that of the last. Seasons are told apart by the date on which they begin.
+    // Whether the record belongs to the present season, which is identified by the date of its start. Also true between two seasons.
     bool IsOfThisSeason() {
         const auto time = IsOpen() ? EventService::GetEventTime(_type) : std::nullopt;
         return !time || this->GetRecord().SeasonStartTime.Midnight() == time->StartTime.Midnight();
@@ -62,7 +62,7 @@ protected:
     }
 
 private:
-    // Begins the season, or goes on with it if the player has been in it and a wrong clock took him out.
+    // Begins the season. If a wrong clock had made the player leave this season, its old record is taken up again.
     void EnterSeason(Record& record, DateTime start) {
         const auto isThis = [start](const engine::Value& season) {
             return season["season_start_time"].AsTime().Midnight() == start.Midnight();

@@ -15,7 +15,7 @@ struct MessageHandler {
 };
 
 struct Channel {
-    // The listeners of one order. When one leaves, the last takes its place.
+    // The listeners by their order, the highest first. When one leaves, the last of the same order takes its place.
     std::map<int, std::vector<std::shared_ptr<MessageHandler>>, std::greater<>> orders;
     int publishing = 0;
     bool holes = false;

@@ -13,7 +13,7 @@ struct CheckInternet {
 
 template <class Time>
 engine::Task<> EndAfter(Time time, std::shared_ptr<engine::Life> asking) {
-    struct End {  // in a destructor, so that it happens even if the game ends first
+    struct End {  // ends `asking` in its destructor, so that it happens even if the game ends first
         std::shared_ptr<engine::Life> asking;
         ~End() { asking->End(); }
     } const end{std::move(asking)};

@@ -61,8 +61,8 @@ struct Questions {
 
     // how far the player has come
     Question<int()> currentMainQuestId, maxCampaignStage, miniGameFloor, totalResearchLevel, traitDungeonLevel;
-    Question<int(int mode)> dungeonLevel;                // of a GameplayMode
-    Question<int(int pool)> gachaPulls;                  // ever, from a GachaType
+    Question<int(int mode)> dungeonLevel;                // `mode` is a GameplayMode
+    Question<int(int pool)> gachaPulls;                  // all pulls ever from this pool, a GachaType
     Question<int()> towerCells;                          // cleared of fog, ever
     Question<std::optional<int>(int landId)> landLevel;  // none: closed
     Question<std::string()> relicsDiscovered;            // "3/28"

@@ -13,7 +13,7 @@ void TimeUpdateService::Listeners<T>::Queue(bool isAdd, T* listener) {
     queue.push_back({isAdd, {listener, component, component != nullptr}});
 }
 
-// The queued changes in the order of the calls; then those whose object is gone leave.
+// Makes the queued changes in the order of the calls, then drops the listeners whose object is gone.
 template <class T>
 void TimeUpdateService::Listeners<T>::Apply() {
     const auto leave = [this](Entry& entry) {
@@ -42,7 +42,7 @@ template <class Entries, class Call>
 static void Dispatch(Entries& entries, Call call) {
     for (size_t i = 0; i < entries.size(); ++i) {
         if (!entries[i].listener || (entries[i].isComponent && !entries[i].component))
-            continue;  // a free place, or one who went during this very tick
+            continue;  // a free place, or a listener that was destroyed during this very tick
         try {
             call(*entries[i].listener);
         } catch (...) { engine::ReportTaskError(std::current_exception()); }

@@ -104,7 +104,8 @@ void ModalRing::ShowData(int64_t ringId) {
     };
     attackTxt->Set("+" + percent(StatType::attack));
     healthTxt->Set("+" + percent(StatType::health));
-    const std::vector<EffectDataSave> effects = EffectHelper::CombineEffects(ring->RingEffects);  // shown in reverse: its own comes first
+    // Shown in reverse, as the ring's own effect is the last one but has to come first.
+    const std::vector<EffectDataSave> effects = EffectHelper::CombineEffects(ring->RingEffects);
     for (size_t i = 0; i < effects.size(); ++i) {
         RingOptionElement& option = i < _options.size() ? *_options[i] : Copy(optionSample, _options);
         const EffectDataSave& effect = effects[effects.size() - 1 - i];

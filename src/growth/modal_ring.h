@@ -23,10 +23,10 @@ protected:
     void Created() override;
 };
 
-// One effect of a ring: the ring's picture stands beside its own ones, a door beside those that it got in the dungeon.
+// Shows one effect of a ring, with a picture that says where it comes from: the ring itself, or a door of the ring dungeon.
 class RingOptionElement : public engine::Component {
 public:
-    void InitData(const EffectData& effect, const PlayerRing* own);  // null: it comes from a door
+    void InitData(const EffectData& effect, const PlayerRing* own);  // own: the ring whose own effect it is; null for an effect from a door
     Ref<Text> effectTxt;
     Ref<Image> ownImg, doorImg;
     DESCRIBE(RingOptionElement, effectTxt, ownImg, doorImg)
@@ -42,7 +42,7 @@ public:
     Ref<Text> ownedCountTxt, ringNameTxt, ringRarityTxt, attackTxt, healthTxt;
     Ref<Object> ringObj;
     Ref<Text> noRingSelected;
-    Ref<Object> tray, hollows;  // what scrolls in the drawer, and its rows
+    Ref<Object> tray, hollows;  // tray: the scrolled content of the drawer; hollows: its rows
     Ref<SpentButtonUI> dismantleBtn, enhanceBtn;
     Ref<BaseButtonUI> equipBtn, unEquipBtn, cheatRingBtn;
     DESCRIBE(ModalRing, sample, detail, optionSample, ownedCountTxt, ringNameTxt, ringRarityTxt, attackTxt, healthTxt, ringObj,
@@ -57,7 +57,7 @@ private:
     void ShowData(int64_t ringId);
     void LoadDustAndButton(const PlayerRing* ring);
     void OnClickDismantle();
-    void CheatRing();                                 // one of any rarity
+    void CheatRing();                                 // for developers: adds a ring of random rarity
     void Do(ResultCode result, AudioClipName sound);  // shows what a button has done: an error message, or the new state with this sound
     std::vector<Ref<RingItemElement>> _rings;
     std::vector<Ref<RingOptionElement>> _options;
@@ -65,7 +65,7 @@ private:
     float _wholeTray = 0, _wholePage = 0;
 };
 
-// Asks before a ring becomes dust, and says how much.
+// Asks the player before a ring is dismantled, and shows how much dust it gives.
 class RingModalConfirmDismental : public ModalPopUpConfirm {
 public:
     Task<> Initialize(Args args) override;

@@ -13,7 +13,7 @@ struct RingEquippedConfigCsv {
     DESCRIBE(RingEquippedConfigCsv, statType, baseValue, enhanceValue)
 };
 
-// What a ring can do beside that; the id also names its picture.
+// A skill that a ring has besides its stats. The id also selects the ring's name and picture.
 struct RingSkillEffectCsv {
     int32_t ringSkillId = 0;
     float skillBaseValue = 0, skillEnhanceValue = 0;
@@ -40,14 +40,14 @@ namespace Ring {
 struct RingConfigData {
     std::vector<RingEquippedConfigCsv> equipped;
     std::vector<RingSkillRarityConfigCsv> skills;
-    std::vector<RingCostDetailCsv> costs;                        // from star 0 on, one after the other
-    float numberUpEnhanceCost = 0, numberUpDismantleReward = 0;  // for each star past them
+    std::vector<RingCostDetailCsv> costs;                        // one row for each star, from 0 on
+    float numberUpEnhanceCost = 0, numberUpDismantleReward = 0;  // added for each star past the last row
 
     std::vector<EffectData> GetEquippedStats(int totalLevel) const;
     float GetEquippedStat(StatType statType, int totalLevel) const;
-    int GetRingSkillId(RarityEnum rarity) const;  // any one of that rarity
+    int GetRingSkillId(RarityEnum rarity) const;  // a random one of that rarity
     bool TryGetRingSkillEffectData(RarityEnum rarity, int ringSkillId, int level, EffectData& effect) const;
-    BigNumber GetRingEnhanceCost(int ringStar) const;  // to reach this star
+    BigNumber GetRingEnhanceCost(int ringStar) const;  // the cost of reaching this star
     BigNumber GetRingDismantleReturn(int ringStar) const;
     DESCRIBE(RingConfigData, equipped, skills, costs, numberUpEnhanceCost, numberUpDismantleReward)
 

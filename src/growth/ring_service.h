@@ -7,19 +7,19 @@ struct PlayerRing {
     int64_t Id = 0;
     RarityEnum Rarity = RarityEnum::common;
     int32_t RingSkillId = 0;
-    int32_t Level = 0;  // fixed when it is made
+    int32_t Level = 0;  // set when the ring is made; only Star can be raised
     int32_t Star = 0;
     std::vector<EffectDataSave> RingEffects;
 
     int GetTotalLevel() const { return Level + Star; }
-    void SortEffects();  // what changes the same thing stands together
+    void SortEffects();  // puts effects that change the same thing next to each other
     DESCRIBE(PlayerRing, (Id, Key("ring_id")), (Rarity, Key("rarity")), (RingSkillId, Key("ring_skill_id")), (Level, Key("level")),
         (Star, Key("star")), (RingEffects, Key("ring_effects")))
 };
 
 struct PlayerRingCollection : BasePlayerComponent {
     engine::Dictionary<int64_t, PlayerRing> RingOwned;
-    int64_t RingEquipped = -1;  // none
+    int64_t RingEquipped = -1;  // -1: none
     DESCRIBE(PlayerRingCollection, (RingOwned, Key("ring_owned")), (RingEquipped, Key("ring_equipped")))
 };
 
@@ -43,7 +43,7 @@ public:
     bool IsRingReachedMaxNumber() { return GetRingOwnedNumber() >= RING_NUMBER_MAX; }
     const EffectList& GetAllActiveEffects() const { return _effects; }
 
-    int64_t NewRingId();                     // by the time, but never one that is taken
+    int64_t NewRingId();                     // derived from the time; never the id of an owned ring
     PlayerRing OnEarnRing(PlayerRing ring);  // gives it a skill, adds it to the record and returns it
     ResultCode EquipRing(int64_t ringId);
     ResultCode UnEquipRing();

@@ -27,7 +27,8 @@ Vec2 ModalPreviewHero::Cover(Vec2 clip, Vec2 place) { return clip * std::max(pla
 
 Task<> ModalPreviewHero::LoadScene() {
     loadingObj->SetActive(true);
-    co_await engine::NextFrame(*this);  // the modal is seen before the stage is built; closed meanwhile, it is left alone
+    // Shows the modal before the scene is built, which takes time. Ends here if the modal is closed meanwhile.
+    co_await engine::NextFrame(*this);
     const std::string key = "hero_preview_scene_" + std::to_string(_heroPreviewId);
     _scene = GetGame().GetTemplates().Make(key, stage);
     if (!_scene) {  // the loading sign stays
@@ -110,7 +111,7 @@ void ModalPreviewHeroBattlePass::DidPushEnter(Args) {
         canvasGroup->SetActive(true);
         engine::FadeTo(*canvasGroup, 1, Unscaled{0.5});
     };
-    if (!figure->SetPuppet(fmt::format("preview_hero_bp_{}_SkeletonData", _heroId))) {  // he has no entrance of his own
+    if (!figure->SetPuppet(fmt::format("preview_hero_bp_{}_SkeletonData", _heroId))) {  // this hero has no entrance of his own
         HeroLooks::ShowFigure(*figure, _heroId);
         sayName();
         return showOffer();

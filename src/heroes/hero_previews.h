@@ -56,7 +56,7 @@ public:
 protected:
     void Created() override;
     void ShowHero(int heroId);
-    void StartAct();  // from its first moment
+    void StartAct();  // starts the hero's scene from its beginning
     virtual ModalType PurchaseModal() const = 0;
     virtual MessageId PurchaseMessage() const = 0;
 

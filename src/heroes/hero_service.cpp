@@ -22,7 +22,7 @@ using HeroConstant::HERO_LEVEL_MAX;
 
 namespace {
 
-constexpr int MASTERY_LEVELS = 100;  // from here on a level gives an ascension point
+constexpr int MASTERY_LEVELS = 100;  // levels up to this one give mastery points, later ones ascension points
 
 MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
 void PushRedDot() { Singleton::Of<NotificationService>().PushNotification(NotificationType::hero_change); }
@@ -58,7 +58,7 @@ void HeroService::MendRecord(PlayerHeroCollection& record) {
     record.HeroUsing = HeroConstant::HERO_DEFAULT;
 }
 
-// ---------------------------------------------------------------- who is there
+// ---------------------------------------------------------------- owned heroes
 
 std::optional<PlayerHero> HeroService::GetPlayerHeroUsing() {
     const PlayerHero* hero = GetRecord().HeroOwned.Find(GetHeroUsing());
@@ -89,7 +89,7 @@ bool HeroService::GetHeroUnlockCondition(int heroId, Player::HeroUnlockCondition
     return found;
 }
 
-// ---------------------------------------------------------------- what they bring
+// ---------------------------------------------------------------- bonuses and skills of heroes
 
 bool HeroService::TryGetHeroSkillConfig(int heroId, Player::HeroSkillConfigCsv& row) const {
     if (!_config->TryGetHeroSkillConfig(heroId, row)) return false;
@@ -137,7 +137,7 @@ void HeroService::CheckCanUnlockNewOwnedEffect(int heroId, int oldLevel, int new
     Pub(this, MessageId::hero_owned_effect_unlock);
 }
 
-// ---------------------------------------------------------------- how they rise
+// ---------------------------------------------------------------- raising heroes
 
 bool HeroService::IsHeroInAscensionStatus(int heroId, int& elderStoneRequire) {
     const PlayerHero hero = GetPlayerHero(heroId);
@@ -188,12 +188,12 @@ void HeroService::Spend(MoneyType money, int amount, SpendSource source, int her
     Money().SubMoney(money, BigNumber(UnitType::normal, amount), source, std::to_string(heroId));
 }
 
-// How far the experience reaches: up to the next level that asks for stones, the next gate or the last level.
+// The levels that the experience pays for, at most up to the next level that costs elder stones, the next gate or the last level.
 HeroService::Rise HeroService::CalculateLevelCanEnhance(int level, int expOwnedTotal) const {
     Rise rise;
     for (; level < HERO_LEVEL_MAX; ++level) {
         const Player::HeroLevelConfigCsv next = _config->GetHeroExpRequireOfLevel(level + 1);
-        const bool isFree = next.expRequire <= 0;  // a hole in the table, not a gift
+        const bool isFree = next.expRequire <= 0;  // a price that the table lacks; the level is not given away
         if (isFree || expOwnedTotal < next.expRequire || next.elderStoneRequire > 0 || _config->heroAscensionConfigMap.Contains(level))
             break;
         expOwnedTotal -= next.expRequire;
@@ -259,7 +259,7 @@ ResultCode HeroService::OnAscensionHero(int heroId) {
     return LogicCode::SUCCESS;
 }
 
-// ---------------------------------------------------------------- how they come
+// ---------------------------------------------------------------- getting heroes and shards
 
 ResultCode HeroService::CanBuyHero(int heroId) {
     Player::HeroUnlockConditionCsv condition;

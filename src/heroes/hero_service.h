@@ -14,7 +14,7 @@ public:
     void Initialize() override;
     void UpdatePlayerCollection() override;
 
-    // ---- who is there
+    // ---- owned heroes
     int GetHeroUsing() { return GetRecord().HeroUsing; }
     std::optional<PlayerHero> GetPlayerHeroUsing();
     PlayerHero GetPlayerHero(int heroId) { return GetRecord().GetPlayerHero(heroId); }
@@ -22,7 +22,7 @@ public:
     bool IsHeroEquipped(int heroId) { return heroId == GetHeroUsing(); }
     int GetHeroLevel(int heroId) { return GetRecord().GetHeroLevel(heroId); }
     int GetTotalHeroLevel() { return GetRecord().GetTotalHeroLevel(); }
-    int GetTimesTrained();  // worked out from their experience; each owned hero counts as one more
+    int GetTimesTrained();  // derived from the heroes' experience, plus one for each owned hero
     int GetTotalMasteryPoint();
     int GetTotalAscensionPoint();
     bool IsCheatHero() { return GetTotalMasteryPoint() + GetTotalAscensionPoint() > 2400; }
@@ -35,15 +35,15 @@ public:
     bool GetHeroUnlockCondition(int heroId, Player::HeroUnlockConditionCsv& row) const;
     const Player::HeroConfigData& HeroConfigData() const { return *_config; }
 
-    // ---- what they bring
+    // ---- bonuses and skills of heroes
     std::vector<EffectData> GetAllActiveHeroOwnedEffects() const { return _ownedEffects; }
-    bool TryGetHeroSkillConfig(int heroId, Player::HeroSkillConfigCsv& row) const;  // with the cooldown that the player's bonuses leave
+    bool TryGetHeroSkillConfig(int heroId, Player::HeroSkillConfigCsv& row) const;  // the cooldown already includes the player's bonuses
     bool IsHeroSkillUnlocked(int heroId);
     std::string GetHeroSkillDescription(int heroId) const;
     void ReloadHeroOwnedEffects();
     void CheckCanUnlockNewOwnedEffect(int heroId, int oldLevel, int newLevel);
 
-    // ---- how they rise
+    // ---- raising heroes
     bool IsHeroInAscensionStatus(int heroId) {
         int stones;
         return IsHeroInAscensionStatus(heroId, stones);
@@ -57,7 +57,7 @@ public:
     ResultCode OnEnhanceHeroByElderStone(int heroId);
     ResultCode OnAscensionHero(int heroId);
 
-    // ---- how they come
+    // ---- getting heroes and shards
     ResultCode CanBuyHero(int heroId);
     ResultCode BuyHero(int heroId);
     void OnEarnNewHero(int heroId);
@@ -67,7 +67,7 @@ public:
     int GetExpShardReward() const { return _config->heroAdConfigCsv.expShardAdRewards; }
     void HandleOnWatchAd(std::function<void(bool isWatched)> callback);
     bool IsGetPreviewHeroGift(int heroId);
-    void GetPreviewHeroGift(int heroId);  // once for each hero
+    void GetPreviewHeroGift(int heroId);  // gives the gift for watching a hero's preview, once for each hero
     void CheatLevelHero(int heroId, int level);
 
 private:

@@ -20,10 +20,10 @@ struct PlayerHeroCollection : BasePlayerComponent {
 
     int GetTotalHeroLevel() const;
     bool IsHeroOwned(int heroId) const { return HeroOwned.Contains(heroId); }
-    PlayerHero GetPlayerHero(int heroId) const;  // as one who has just been won, when he is not owned
+    PlayerHero GetPlayerHero(int heroId) const;  // a hero who is not owned is returned at his starting level
     int GetHeroLevel(int heroId) const { return GetPlayerHero(heroId).Level; }
     int GetHeroExp(int heroId) const { return GetPlayerHero(heroId).HeroExpOwned; }
-    bool OnEarnNewHero(int heroId);  // false when he was owned already
+    bool OnEarnNewHero(int heroId);  // returns false if the hero was already owned
     void OnEnhanceHeroLevel(int heroId, int levelAdd, int heroExpOwnedNew);
 
     DESCRIBE(PlayerHeroCollection, (HeroUsing, Key("hero_using")), (TimeRefresh, Key("time_refresh")),

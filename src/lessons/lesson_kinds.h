@@ -18,8 +18,8 @@ struct LessonKind {
     std::optional<int> (*reached)(int target) = nullptr;         // how far the player is at the start; none: it begins at 0
     std::vector<Goal> goals;                                     // messages that count one more towards the goal
     bool isLevel = false;                                        // true: they set the count to what `reached` says instead
-    bool (*isPossible)(int target) = nullptr;                    // none: always. What he can't pay or has nothing for is not asked of him
-    bool (*point)(TutorialUpdater& goal, int target) = nullptr;  // false: not from here
+    bool (*isPossible)(int target) = nullptr;                    // whether the player can do it now, for instance pay for it; none: always
+    bool (*point)(TutorialUpdater& goal, int target) = nullptr;  // shows the way; false: not possible from where the player is
     void (*hide)(int target) = nullptr;
     std::unique_ptr<TutorialUpdater> (*make)() = nullptr;  // a class of its own in place of all this
 };
@@ -29,7 +29,7 @@ void AddFirstKinds(LessonKinds& kinds);    // home screen, gear, skills, pets, s
 void AddGrowthKinds(LessonKinds& kinds);   // relics, masks, stars, research, bouquets, artifacts
 void AddOutsideKinds(LessonKinds& kinds);  // tower, mine, lands, events
 
-// A page that the player sees now, or a part of one.
+// The page, or part of a page, of the class V that the player sees now; null when there is none.
 template <class V>
 V* Seen() {
     return engine::Game::Current().Interface().GetBelow<V>(false);
@@ -67,7 +67,7 @@ protected:
     void SayOnce(bool& isSaid, std::string_view key, BoardPosition position, Action then = {}, float backgroundAlpha = 0) {
         if (!std::exchange(isSaid, true)) Say(key, position, std::move(then), backgroundAlpha);
     }
-    std::weak_ptr<bool> Life() const { return _life; }  // over with the goal
+    std::weak_ptr<bool> Life() const { return _life; }  // expires together with the goal
 
 private:
     const std::shared_ptr<bool> _life = std::make_shared<bool>();

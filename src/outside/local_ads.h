@@ -14,7 +14,7 @@ public:
 
 private:
     float length = 6;                                       // seconds until it counts
-    engine::Ref<engine::Object> _stage, _waiting, _earned;  // before and after the countdown
+    engine::Ref<engine::Object> _stage, _waiting, _earned;  // _waiting is shown during the countdown, _earned after it
     engine::Ref<engine::Text> _countdown;
     engine::Ref<engine::Button> _close, _take;
     engine::Completion<bool> _closed;

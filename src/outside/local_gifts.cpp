@@ -50,6 +50,7 @@ std::string Capitals(std::string text) {
     return text;
 }
 
+// Reads a file of gift codes, with lines such as:
 // winter = {"items": [{"type": 0, "id": 1, "number": 100}]} until 2027-03-01 uses 500 group season
 void ReadCodes(const std::filesystem::path& file, std::map<std::string, GiftCode>& codes) {
     ReadLines(file, [&codes](const std::string& key, const std::string& value) -> std::string {
@@ -92,7 +93,7 @@ std::string Sha256(const std::string& text) {
     return hex;
 }
 
-// Who has used what. A claim is one transaction: two games at the same moment get one gift.
+// Keeps which player has used which gift code. A claim is one transaction: two games at the same moment get one gift.
 class Claims {
 public:
     Claims() {

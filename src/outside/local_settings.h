@@ -11,7 +11,7 @@ namespace outside {
 
 const std::filesystem::path& Folder();  // of the local outside world
 
-// Gives back what it does not know of a line; nothing when all is well.
+// Takes one line of a file. Returns the word in it that it does not understand, or an empty text.
 using LineReader = std::function<std::string(const std::string& key, const std::string& value)>;
 void ReadLines(const std::filesystem::path& file, const LineReader& read);
 
@@ -20,7 +20,7 @@ Settings ReadSettings(std::string_view name);  // empty when there is no such fi
 // The part of the game that uses a file registers a check for its lines here, and CheckLine runs it.
 void SetLineCheck(std::string_view name, LineReader knows);
 std::string CheckLine(std::string_view name, const std::string& key, const std::string& value);
-// For such checks. Numbers may have a point.
+// For such checks: whether the text is a number between the two, which may have a decimal point.
 bool IsNumber(const std::string& text, double from, double to);
 bool IsOneOf(std::string_view text, std::initializer_list<std::string_view> words);
 

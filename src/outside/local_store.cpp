@@ -53,7 +53,7 @@ bool LocalStore::Change(const std::function<void(Books&)>& change) {
     return true;
 }
 
-// What a guest has bought stays his after he has signed in to an account. As long as there is no player, nothing is his.
+// Whether a purchase belongs to the present player. What he bought as a guest stays his after he has signed in to an account.
 bool LocalStore::IsHis(const Entry& entry) const {
     return !_player.empty() && (entry.player == _player || SignedInAs(entry.player) == _player);
 }

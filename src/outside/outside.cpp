@@ -19,7 +19,7 @@ using namespace engine;
 
 namespace {
 
-// remote_config.txt, "key = value" a line.
+// Takes the values of the remote configuration from remote_config.txt, "key = value" a line.
 class LocalConfig : public RemoteConfig {
 public:
     Task<bool> Fetch(Life& life) override {
@@ -37,7 +37,7 @@ private:
     Settings _values;
 };
 
-// events.log, a line of JSON for each event, there as soon as it happens. Before it stands what has changed of the player's
+// Writes events.log: a line of JSON for each event, as soon as it happens. Before it stands what has changed of the player's
 // properties. A hero who fights for months would fill the disk with it: when it is full a new one begins, with all properties, and
 // only the last full one stays.
 class LocalEvents : public EventLog {

@@ -19,7 +19,8 @@ using engine::Life;
 using engine::Task;
 using engine::Value;
 
-// Documents in named collections, found by an id. Collection and id may hold any text; neither ever shapes a path or a query.
+// What the cloud answers when a document is read. Documents lie in named collections and are found by an id. Collection and id may hold any
+// text; neither ever shapes a path or a query.
 struct CloudReply {
     engine::ReadStatus status = engine::ReadStatus::Failed;
     Value document;

@@ -68,7 +68,7 @@ bool BoughtTime::Look() {
     const auto isPutRight = [&](DateTime since) { return now - seen > seen - since; };
     bool hasMoved = false, isAhead = false, isInDoubt = false;
     for (TimeBought& one : purchases) {
-        if (found.IsSet() && one.At > seen && one.At <= now && !isPutRight(found)) {  // the clock was ahead when he paid
+        if (found.IsSet() && one.At > seen && one.At <= now && !isPutRight(found)) {  // the clock was ahead when the player paid
             one.At = found;
             Asked().correctPayment(one.Number, one.At);
             hasMoved = true;

@@ -1,6 +1,6 @@
 #pragma once
 // The records of past seasons. A season may have begun only because the player's clock was ahead: when the clock is right again, the old
-// season goes on as he left it.
+// season goes on as the player left it.
 //
 //   struct PlayerEventLetterCollection : BasePlayerComponent {
 //       LeftSeasons Left;

@@ -17,8 +17,8 @@ struct PlayerAuthCollection : BasePlayerComponent {
     bool IsGetSupportGift = false, IsRename = false;
     bool IsSelectedConflictData = true;
     int64_t PlayerOnlineTime = 0;  // in seconds
-    DateTime LatestTime;           // that the clock has ever shown
-    int64_t Saves = 0;             // so far
+    DateTime LatestTime;           // the latest time that the clock has ever shown
+    int64_t Saves = 0;             // how often the player was saved so far
     int64_t SavesInCloud = 0;      // as many of them as the cloud may have got from this device
 
     void OnRegister();

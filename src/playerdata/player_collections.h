@@ -11,7 +11,7 @@ inline constexpr std::string_view kPlayerCollections[] = {"player_auth", "player
     "player_shop", "player_tracking", "player_seven_day_login", "player_rate_us", "player_mail", "player_membership", "player_miner",
     "player_artifact", "player_world_land", "player_zodiac", "player_segment", "player_flame_born_pass"};
 
-// Those of the live events.
+// The collection in which a kind of live event is saved.
 struct EventCollection {
     EventType eventType;
     std::string_view name;

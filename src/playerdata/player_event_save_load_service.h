@@ -4,7 +4,7 @@
 #include "playerdata/player_save_load_service.h"
 
 struct PlayerEventSaveLoadService {
-    // None for a kind that keeps nothing.
+    // The record of that kind of event; null while none is saved, and for a kind that saves nothing.
     template <class T>
     static std::shared_ptr<T> GetSnapshot(EventType eventType) {
         SaveSlot* slot = Find(eventType);

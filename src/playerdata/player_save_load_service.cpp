@@ -199,7 +199,7 @@ void PlayerSaveLoadService::UpdateRealTime(float) {
 void PlayerSaveLoadService::OnAway() {
     ++_absences;
     _isCloudOurs = false;
-    _lastSaveOnline = -PlayerConstant::SAVE_FIRESTORE_INTERVAL;  // at once
+    _lastSaveOnline = -PlayerConstant::SAVE_FIRESTORE_INTERVAL;  // the next save to the cloud is due at once
 }
 
 bool PlayerSaveLoadService::CanSaveOnline() { return !_bindings && !_isChoosing && IsBound() && UtilityGame::CheckInternetConnection(); }
@@ -285,7 +285,7 @@ void PlayerSaveLoadService::TellTrouble(double now) {
 void PlayerSaveLoadService::ForceSaveAll(bool ignoreIsCheating) {
     if (!_isLoaded || _isShut || (PlayerService::IsCheating() && !ignoreIsCheating)) return;
     const bool hasChosen = PlayerService::Of<PlayerAuthService>().IsSelectedConflictData();
-    if (!hasChosen) LogHelper::LogError("Can not save because is IsSelectedConflictData=False");  // only the cloud gets nothing
+    if (!hasChosen) LogHelper::LogError("Can not save because is IsSelectedConflictData=False");  // the device still saves
     PlayerService::Of<PlayerAuthService>().CountSave(_isCloudOurs);
     for (const auto& slot : _slots) slot->SaveOffline();
     SaveFiles().Commit();

@@ -86,8 +86,8 @@ private:
     std::shared_ptr<BasePlayerComponent> _record;
 };
 
-// The same with the type of the record. The constructor names the collection. A service that counts by the day also names the field in
-// which it notes that day, and says in OnNewDay what a new one brings:
+// Base of a service with one record, of the type Record. The constructor names the collection. A service that counts by the day also
+// names the field in which it notes that day, and says in OnNewDay what a new one brings:
 //
 //   DungeonService::DungeonService() : PlayerServiceOf("player_dungeons", &PlayerDungeonCollection::TimeRefresh) {}
 //   void DungeonService::OnNewDay() { FillUpKeys(); … }
@@ -127,7 +127,7 @@ public:
         RegisterStep(step, [] { Of<T>(); });
     }
     static void RegisterStep(int step, std::function<void()> make);
-    static void RegisterTask(int step, std::function<engine::Task<>()> initialize);  // waited for
+    static void RegisterTask(int step, std::function<engine::Task<>()> initialize);  // the start waits for it
     static engine::Task<> InitializeServices();
     // Every service reads its record again, in the order of the start.
     static engine::Task<> ReloadData();

@@ -77,7 +77,7 @@ void SaveSlot::SaveWithNext(RecordPtr record, const Kind& kind) {
 }
 
 bool SaveSlot::WriteToDevice(Copy& copy) {
-    if (_isNeedSaveOnline) copy.CountSave();  // otherwise it is what the cloud has
+    if (_isNeedSaveOnline) copy.CountSave();  // otherwise the cloud has this very save
     try {
         Value tree = copy.Tree(Store::Device);
         tree.Set(kUnsent, _isNeedSaveOnline || _onTheWay > 0);

@@ -41,8 +41,8 @@ public:
 
     // ---- for the hub
     bool IsDeviceWritePending() const { return _isNeedSaveOffline && _pending; }
-    void SaveOffline();                           // what is pending; it reaches the disk with the hub's next commit
-    std::optional<engine::Value> TakeForCloud();  // the same for the cloud, which answers in OnSent
+    void SaveOffline();                           // writes what is pending; it reaches the disk with the hub's next commit
+    std::optional<engine::Value> TakeForCloud();  // gives what is pending for the cloud; OnSent is told whether it arrived
     void OnSent(const std::string& playerId, bool hasArrived);
     void LoadOffline(std::string playerId);
     // The answer tells a cloud that cannot be read from an empty one.
@@ -51,7 +51,7 @@ public:
     // The cloud may have a newer copy than the device, or the only one: the newest file here was lost, or nobody ever knew whether
     // there is one. The device's file remembers it until the cloud has been asked.
     bool IsUncertain() const { return _isUncertain; }
-    // Both were written without knowledge of each other: only the player can say which counts.
+    // Whether the device's and the cloud's copy were written without knowledge of each other: only the player can say which counts.
     bool IsDiverged(bool isPlaying) const { return _isUncertain && _cloud && (isPlaying || _isWrittenUncertain); }
     void TakeNewest();  // to be called when the cloud was read and nothing diverged
     // The chosen copy takes the other's place, and is written to device and cloud. If it lacks this collection, that is deleted in both;
@@ -59,7 +59,7 @@ public:
     void OnSelectSnapshotAndSave(bool selectLocal);
     void DeleteDataOffline();
     engine::Task<bool> DeleteDataOnline();
-    void SendAgain();          // what the device has, with the next save to the cloud
+    void SendAgain();          // sends the device's copy with the next save to the cloud
     std::string Dump() const;  // the device copy as JSON
     const engine::Type* RecordType() const { return _device ? _device->RecordType() : nullptr; }  // none until its service has read it
     void Restore(const std::string& json);
@@ -91,7 +91,7 @@ private:
         DateTime LastSaveTime() const { return _record ? _record->LastSaveTime : _tree["last_save_time"].AsTime(); }
         engine::Value _tree;
         std::vector<engine::Unknown> _unknown;
-        int64_t _saves = 0;  // so far
+        int64_t _saves = 0;  // how often this record was saved so far
         engine::Store _from;
         const std::string& _name;
         RecordPtr _record;
@@ -104,7 +104,7 @@ private:
     bool _isNeedSaveOnline = false, _isNeedSaveOffline = false, _goesWithNext = false;
     bool _isUncertain = false, _isWrittenUncertain = false;
     bool _isLost = false;  // the device has files of it and can read none
-    int _onTheWay = 0;     // to the cloud, without an answer yet
+    int _onTheWay = 0;     // copies sent to the cloud that it has not answered yet
     CopyPtr _cloud, _device, _pending;
 };
 

@@ -5,8 +5,8 @@
 //   <has.InstructionInSteps text="instruction_mini_game_2_{0}" anims="torch;wand;sphere;chest"/>
 class InstructionInSteps : public Modal {
 public:
-    std::string text;                // of the key; {0} is the step, from 0 on
-    std::vector<std::string> anims;  // one for each step
+    std::string text;                // localization key of the sentences; {0} is the step, from 0 on
+    std::vector<std::string> anims;  // the puppet's clip for each step
     Ref<Text> descriptionTxt;
     Ref<BaseButtonUI> nextBtn, previousBtn;
     Ref<engine::PuppetView> spineTutorial;

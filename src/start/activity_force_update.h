@@ -1,5 +1,5 @@
 #pragma once
-// This version is too old to be played. There is no way past it but the store.
+// Tells the player that this version is too old to be played. He cannot go on: the only button opens the store.
 #include "foundation/ui/ui_service.h"
 
 class ActivityForceUpdate : public Activity {

@@ -70,7 +70,7 @@ Task<> ActivityStartGame::Start() {
 Task<> ActivityStartGame::SignInAndLoad() {
     if (!DevicePreferences().AreRead()) {
         DevicePreferences().Read();
-        co_await LocalizeService::Initialize();  // the player's language is saved there
+        co_await LocalizeService::Initialize();  // the preferences hold the player's language
     }
     co_await InitializeFirebase();
     LoadSchedules().Forget();

@@ -29,7 +29,7 @@ extern const ModalType modal_pop_up_confirm;
 // Tells a player whose save is damaged what has happened and where the rest of it lies. The damaged files are laid aside: some of them
 // would not be written again for days, and he would be told at each start.
 static void TellOfDamage() {
-    if (PlayerAuthService::IsAccountConnectedToAnyProvider()) return;  // it comes back from the cloud
+    if (PlayerAuthService::IsAccountConnectedToAnyProvider()) return;  // the damaged data comes back from the cloud
     const std::string folder = engine::Game::Current().GetOptions().saves.string();
     bool isAny = false;
     const auto look = [&](std::string_view name) {

@@ -14,17 +14,17 @@
 
 class AdLimit {
 public:
-    enum class Ready { AtTheEnd, AfterIt };      // when the time between two ends, or a moment later
+    enum class Ready { AtTheEnd, AfterIt };      // whether the next ad is ready when the pause between two ends, or only after that moment
     explicit AdLimit(int most) : _most(most) {}  // for a feature without a record yet: no ad was watched
     AdLimit(int most, int32_t& watched) : _most(most), _watched(&watched) {}
     AdLimit(int most, int32_t& watched, Duration between, DateTime& next, Ready ready = Ready::AtTheEnd)
         : _most(most), _watched(&watched), _between(between), _next(&next), _ready(ready) {}
 
     int Most() const { return _most; }
-    int Watched() const { return _watched ? std::max(0, *_watched) : 0; }  // today
+    int Watched() const { return _watched ? std::max(0, *_watched) : 0; }  // ads watched today
     int Left() const { return std::max(0, _most - Watched()); }
     bool IsUsedUp() const { return Left() == 0; }
-    // Until the next one; never more than the time between two, even if the clock was ahead when the last one was watched.
+    // Time until the next ad; never more than the pause between two ads, even if the clock was ahead when the last one was watched.
     Duration TimeLeft() const {
         if (!_next) return {};
         const DateTime now = TimeService::CurrentTime();

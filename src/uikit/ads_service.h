@@ -96,6 +96,6 @@ private:
     void SetTimeScale();
     void OnNewDay() override { MovableAds().BeginDay(); }
 
-    bool _isWithoutAds = false;  // what the last message about it said
+    bool _isWithoutAds = false;  // whether the last message about it said that ads are removed
     const Ads::AdsConfigData* _adsConfigData = nullptr;
 };

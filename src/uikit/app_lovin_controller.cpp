@@ -66,7 +66,7 @@ void AppLovinController::ShowRewardedAd(const std::string& placementId, std::fun
 
 void AppLovinController::LoadRewardedAd() { Network().Load(); }
 
-// After 2, 4, 8 … seconds, at most 64.
+// Tries again to load an ad: after 2, 4, 8 … seconds, at most 64.
 engine::Task<> AppLovinController::LoadAgain() {
     co_await engine::Delay(engine::Scaled{static_cast<double>(1 << std::min(6, _rewardedRetryAttempt))}, _waiting);
     LoadRewardedAd();

@@ -1,5 +1,5 @@
 #pragma once
-// The one rewarded ad that is loaded, coming or on the screen: it keeps one ready and stops the game while it shows.
+// Keeps one rewarded ad loaded, and stops the game while that ad is on the screen.
 #include "engine/task.h"
 #include "outside/rewarded_ads.h"
 

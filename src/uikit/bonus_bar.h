@@ -9,7 +9,7 @@
 
 class BonusChest : public engine::Component {
 public:
-    std::vector<std::string> shut, open;  // from the plainest to the crowned one, which is the last of its row
+    std::vector<std::string> shut, open;  // pictures, from the plainest chest to the crowned one, which only the last mark has
     std::string empty;
     float readyScale = 1;  // scale of the picture of a chest that can be claimed
     Ref<Image> chest;

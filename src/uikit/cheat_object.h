@@ -1,7 +1,7 @@
 #pragma once
 #include "foundation/ui/view.h"
 
-// What only developers see: it and its targets are there while developer mode is on. A hidden one comes back with the mode.
+// Shows its own object and its targets only while developer mode is on, and shows them again whenever the mode is switched on.
 class CheatObject : public engine::Component {
 public:
     std::vector<Ref<Object>> targets;

@@ -6,7 +6,7 @@
 #include "engine/sound.h"
 #include "foundation/singleton.h"
 
-// A second that has begun is shown until it is over.
+// The remaining time as text, rounded up: a second that has begun is shown until it is over.
 static std::string Display(Duration timeRemain, bool showDay) {
     return TimeExtension::ToStringForDisplay(Duration::FromSeconds(std::ceil(timeRemain.TotalSeconds() - 0.05)), showDay);
 }

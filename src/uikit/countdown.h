@@ -10,7 +10,7 @@ class TimeRemainUI : public engine::Component, public IUpdateRealTime {
 public:
     Ref<Text> _timeRemain;
     DESCRIBE(TimeRemainUI, _timeRemain)
-    // Nothing happens for a time that is over already.
+    // Starts the countdown, unless `timeRemain` is 0 or less.
     void SetData(Duration timeRemain, Action onFinish = {}, bool showDay = false, Action onCountDown = {}, std::string title = {});
     Duration RemainTime() const { return _end - TimeService::CurrentTime(); }
     void UpdateRealTime(float dt) override;

@@ -37,7 +37,8 @@ void GoToSweetShop(int) {
     if (FeatureGate::Finds(EnumName(modal_event_angry_giant_shop))) Asked().openSweetShop();
 }
 
-// What must be open, then a page of the main menu or of the shop, then what opens there.
+// How a DirectionType leads to its place: the features that must be open, then a page of the main menu or of the shop, then the view that
+// opens there.
 struct Way {
     DirectionType to;
     std::vector<FeatureType> needs{};

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/describe.h"
 
-// What opens as the player advances. The names are the stems of the texts that announce them.
+// The features that open as the player advances. The names are the stems of the texts that announce them.
 ENUM(FeatureType, none, shop, item, ring, skill, auto_skill, skill_slot1, skill_slot2, skill_slot3, skill_slot4, skill_slot5, skill_slot6,
     pet, pet_slot1, pet_slot2, pet_slot3, pet_slot4, pet_slot5, mastery, relic, trait, change_hero, battle_pass, booster, idle_reward,
     gem_dungeon, gold_dungeon, relic_dungeon, trait_dungeon, ring_dungeon, daily_quest, events, item_linking, mini_game, research, diary,

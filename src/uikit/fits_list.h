@@ -10,7 +10,7 @@ public:
     float leastWidth = 0;                  // how narrow the card may become for the things of a grid; 0: not at all
     float least = 0;                       // how high the list stays when little is in it
     float most = 0;                        // how high the card may become; 0: as high as the screen allows
-    float around = 300;                    // of the screen, free above and below the card together
+    float around = 300;                    // height of the screen that stays free above and below the card, together
     DESCRIBE(FitsList, list, (larger, Optional), leastWidth, least, most, around)
 
 protected:
@@ -27,22 +27,22 @@ private:
     void Fit(const Seen& now);
     engine::Vec2 _full, _edges;  // the card as its template has it, and how much of that is not the list
     Seen _seen;
-    float _age = 0;  // in its first moments it is still being filled
+    float _age = 0;  // seconds since the card opened: at first its list is still being filled
 };
 
-// The only thing in a line is larger than one of several, and may have something else behind it.
+// Draws the only thing in a line larger than one of several, and may show another object behind it.
 class ShinesAlone : public engine::Component {
 public:
-    engine::Ref<engine::Object> line;  // of things
+    engine::Ref<engine::Object> line;  // the line, with the things as its children
     float larger = 1;
-    engine::Ref<engine::Object> alone, together;  // what is behind it
+    engine::Ref<engine::Object> alone, together;  // shown behind the line: with one thing in it, and with several
     DESCRIBE(ShinesAlone, line, larger, (alone, Optional), (together, Optional))
 
 protected:
     void LateFrame(float seconds) override;
 
 private:
-    float _usual = 0;  // how large several are
+    float _usual = 0;  // scale of the line when several things are in it
 };
 
 // Shows `what` only while its own object is at least `height` high, which depends on the window.

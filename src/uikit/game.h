@@ -1,5 +1,5 @@
 #pragma once
-// What nearly every file above the engine needs, compiled once: CMakeLists.txt.
+// Headers that nearly every file above the engine needs. CMakeLists.txt has them precompiled.
 #include "economy/effect_data.h"
 #include "economy/hero_config_data.h"
 #include "economy/money_service.h"

@@ -14,13 +14,13 @@ class UIUnlockFeature : public engine::Component {
 public:
     FeatureType featureType = FeatureType::none;
     bool haveText = false;
-    bool onlyNext = false;  // the padlock only shows on what opens next
-    std::string greys;      // a sibling that is grey meanwhile
+    bool onlyNext = false;  // shows the padlock only on the feature that opens next
+    std::string greys;      // name of a sibling that is grey while the feature is locked
     Ref<engine::Button> lockBtn;
     Ref<Object> bg;
     Ref<Text> localizedUnlockTxt;
     DESCRIBE(UIUnlockFeature, featureType, haveText, onlyNext, greys, lockBtn, (bg, Optional), (localizedUnlockTxt, Optional))
-    Action onUnlock;  // each time it finds the feature open
+    Action onUnlock;  // called each time the overlay finds the feature open
     void LoadFeatureUnlock();
     void ChangeFeatureType(FeatureType target);
 

@@ -38,7 +38,7 @@ private:
 class ModalSelectCustomizeReward : public Modal {
 public:
     Ref<CustomizeRewardSelectItem> rewardItem;  // the tile that the others are copies of
-    Ref<ContentByResource> contentByResource;   // and the block
+    Ref<ContentByResource> contentByResource;   // the block that the other blocks are copies of
     Ref<engine::Column> contentParent;
     Ref<BaseButtonUI> confirmBtn;
     DESCRIBE(ModalSelectCustomizeReward, rewardItem, contentByResource, contentParent, confirmBtn)

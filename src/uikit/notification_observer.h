@@ -6,7 +6,7 @@
 #include "uikit/lock_overlay.h"
 #include "uikit/notification_service.h"
 
-// Turns a red dot about; at rest until somebody plays it.
+// Plays the clip that makes a red dot move. It is at rest until PlayAnimations is called.
 class NotificationRotate : public engine::Component {
 public:
     std::string clip;

@@ -39,7 +39,7 @@ public:
     void SetTest(NotificationType type, Test test);
     void PushNotification(NotificationType type);
     ShowNotificationType CheckCanShowNotification(NotificationType type);  // as things are now
-    // Tells those who listen to this place, if it was pushed since; Settle() tells all of them.
+    // Tells the listeners of this place about its dot if the place was pushed since the last time. Settle() does so for all places.
     void Settle(NotificationType type);
     void Settle();
 

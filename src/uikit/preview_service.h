@@ -1,5 +1,6 @@
 #pragma once
-// What is this? A tap on a reward says it: a sentence, or for weapons, armour, skills and pets the page of the thing itself.
+// Says what a reward is when the player taps it: with a sentence, or for weapons, armour, skills, pets and heroes with the page of
+// the thing itself.
 #include "economy/resource_item.h"
 #include "foundation/ui/ui_service.h"
 
@@ -8,15 +9,15 @@ struct PreviewService {
     static void ShowHero(int heroId);  // the hero's short scene, for any hero
     // What a tap on this reward does. None: it is no button.
     static Action OfReward(const ResourceItem& item, bool previewHeroBp = false, bool previewHeroFlameBornPass = false);
-    static void ShowPreview(const std::string& content, const engine::Sprite* picture = nullptr);  // as it is
-    static void ShowItemPreview(const std::string& key, const engine::Sprite* picture = nullptr);  // in the player's language
+    static void ShowPreview(const std::string& content, const engine::Sprite* picture = nullptr);  // shows this text
+    static void ShowItemPreview(const std::string& key, const engine::Sprite* picture = nullptr);  // shows the translated text
 };
 
 class ActivityPreviewItem : public Activity {
 public:
     Ref<Text> previewDetail;
     Ref<Image> picture;
-    Ref<Object> inTheLight;  // the picture and all around it: away when there is none
+    Ref<Object> inTheLight;  // the picture and all around it: hidden when there is no picture
     Ref<engine::Button> closeBtn;
     DESCRIBE(ActivityPreviewItem, previewDetail, picture, inTheLight, closeBtn)
     Task<> Initialize(Args args) override;

@@ -12,7 +12,7 @@ void FillBar(Image& fill, float share) {
     Object& o = fill.Owner();
     o.SetActive(share > 0);
     const engine::Vec2 room = o.Parent()->Size(), size = o.SizeDelta();
-    // Never shorter than its two round ends.
+    // The fill is never shorter than its two round ends.
     const float shortest = room.x > 0 ? std::min(1.f, (o.Size().y - size.x) / room.x) : 0;
     o.SetAnchors({0, o.AnchorMin().y}, {std::max(share, shortest), o.AnchorMax().y});
 }

@@ -13,7 +13,7 @@ public:
     void SetData(int currentValue, int maxValue, bool isMax);
 };
 
-// Enough for the next level: the bar turns to gold.
+// A bar that shows how much of the next level's price the player has. It turns to gold when he has enough, and at the last level.
 class ProcessLevelItemUI : public engine::Component {
 public:
     std::string normalSprite = "ui/bar_green", maxSprite = "ui/bar_gold";
@@ -34,7 +34,7 @@ public:
 class QuestProcessUI : public engine::Component {
 public:
     engine::Color normalColor, claimColor;
-    std::vector<std::string> fillSprites;  // of a claimed quest, of any other
+    std::vector<std::string> fillSprites;  // pictures of the fill: for a claimed quest, and for any other
     Ref<Image> _fillImage;
     Ref<Text> _process;
     DESCRIBE(QuestProcessUI, normalColor, claimColor, fillSprites, _fillImage, _process)

@@ -28,8 +28,8 @@ private:
     ISubscription _money;
 };
 
-// Money that is the player's already, but that he is to see later: while a wheel still turns for it. The counter shows it when this
-// ends.
+// Keeps money that the player already owns off the counters while this object lives: while the wheel that brought it still turns, for
+// example.
 class UnseenMoney {
 public:
     explicit UnseenMoney(const std::vector<ResourceItem>& rewards);
@@ -58,8 +58,8 @@ private:
 // Gold and gems fly from where they are shown to the purse.
 class MoneyFlight : public engine::Component {
 public:
-    Ref<FlyingMoney> _piece;  // what the others are copies of
-    int32_t pieces = 6;       // at most, for each cell
+    Ref<FlyingMoney> _piece;  // the flying coin that the others are copies of
+    int32_t pieces = 6;       // how many fly at most from each cell
     float each = 0.06f;
     DESCRIBE(MoneyFlight, _piece, pieces, each)
     static void From(const std::vector<Ref<ModuleUiItemReward>>& cells);

@@ -6,7 +6,7 @@
 #include "foundation/ui/ui_service.h"
 #include "uikit/purse.h"
 
-// A card of its own inside a cell, as skills and heroes have: their subsystem makes it.
+// A special card inside the cell of a reward, as skills and heroes have. The feature that owns them implements it.
 class RewardCard {
 public:
     virtual ~RewardCard() = default;
@@ -61,7 +61,8 @@ private:
     std::vector<Ref<ModuleUiItemReward>> items;
 };
 
-// The list that the player closes; a preview of what can be got is the same view. A second argument says why it comes.
+// Shows rewards as a list until the player closes it; also used as a preview of rewards that can be got. Arguments: the rewards, and
+// optionally a text that says why the player gets them.
 class ModalShowRewardUI : public Modal {
 public:
     Ref<ModuleShowItemRewards> moduleShowItemRewards;
@@ -76,8 +77,8 @@ public:
     void DidPopExit(Args args) override;
 
 private:
-    std::unique_ptr<UnseenMoney> _unseen;  // until it flies off
-    double _since = 0;                     // it began to unfold
+    std::unique_ptr<UnseenMoney> _unseen;  // keeps the new money off the counters until it flies there
+    double _since = 0;                     // when the list began to unfold, in seconds of unscaled game time
 };
 
 class ActivityShowRewardUI : public Activity {

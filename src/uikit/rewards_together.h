@@ -3,7 +3,8 @@
 
 #include "economy/resource_item.h"
 
-// While one lives, lists of rewards do not show themselves: they come as one list when it ends.
+// Gathers rewards: while an object of this class lives no list of rewards is shown, and when it is destroyed all of them are shown as one
+// list.
 class RewardsTogether {
 public:
     RewardsTogether();

@@ -43,7 +43,7 @@ Task<> SheetCustomMenuBarController::RegisterPages(size_t from, size_t to) {
         if (sheetContainer->TryGetSheetId(key, known) || !FeatureGate::HasView(key)) continue;
         try {
             co_await sheetContainer->RegisterAsync({key});
-        } catch (const std::exception& e) {  // tried again when it is asked for
+        } catch (const std::exception& e) {  // the page is loaded again when the player asks for it
             engine::LogError("page {}: {}", key, e.what());
         }
     }

@@ -6,7 +6,7 @@
 #include "uikit/notification_observer.h"
 #include "uikit/tutorial_hand.h"
 
-// What the mark takes over from a tab.
+// The name and the red dot that the sliding mark takes over from the chosen tab.
 class ButtonSheetDataContainer : public engine::Component {
 public:
     std::string GetButtonName() const { return _buttonName->Get(); }

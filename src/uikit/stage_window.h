@@ -8,9 +8,9 @@ class PageRoom;
 // follow it as OnStage or StageSign. They do so in LateFrame, so that a page opened in the same frame gets its room at once.
 class StageWindow : public engine::Component {
 public:
-    float fullHeight = 1920, shortHeight = 1440;  // of the screen
+    float fullHeight = 1920, shortHeight = 1440;  // heights of a full and of a short screen
     float zoom = 1, shortZoom = 0.8f;
-    float hero = 0.28f;                     // how far from the left he stands, as a share of the width
+    float hero = 0.28f;                     // how far from the left the hero stands, as a share of the width
     float ground = 185, shortGround = 140;  // how far above the middle of the screen the fighters stand
     float signs = 350, shortSigns = 300;    // from the upper edge down to where no more signs hang
     float sides = 110;                      // the width at each side edge that signs take, in units
@@ -22,17 +22,17 @@ public:
     float backFighters = 440;           // height of the tallest fighter and the ground before him; with less room the camera zooms out
     float backAhead = 8, curtain = 60;  // how far ahead of the hero foes appear, and how wide the curtain is that hides it
     float backGround = 100;             // how far above the skills the fighters stand, in units of the stage
-    float skills = 92;                  // the height of their sockets: a page that brings its own has that, too
+    float skills = 92;  // height of the skills' sockets; a page that shows the sockets itself gets this height from the stage
     float backSeconds = 0.25f;
     DESCRIBE(StageWindow, fullHeight, shortHeight, zoom, shortZoom, hero, ground, shortGround, signs, shortSigns, sides, (pages, Optional),
         backShare, backLeast, backTop, backSigns, backFighters, backAhead, curtain, backGround, skills, backSeconds)
 
     static StageWindow* Of(engine::Game& game);  // of the fight that is seen; none before the first
     float Room() const;                          // 0 on a short screen, 1 on a full one
-    bool HasOpenPage() const;                    // a page is open
-    bool HasSkills() const;                      // below the fighters, and not on the page
-    float Edge() const;                          // the stage's lower one, as a share of the screen's height
-    engine::Rect Air() const;                    // of the screen: where nothing stands but the fight
+    bool HasOpenPage() const;                    // whether a page is open
+    bool HasSkills() const;                      // whether the skills' sockets are below the fighters, and not on the page
+    float Edge() const;                          // the stage's lower edge, as a share of the screen's height
+    engine::Rect Air() const;                    // the part of the screen in which nothing stands but the fight
 
 protected:
     void Enabled() override;
@@ -49,21 +49,21 @@ private:
     };
     View Wanted() const;
     View _from, _to, _now;
-    float _way = 1;  // from the one to the other
+    float _way = 1;  // how far the view has moved from _from (0) to _to (1)
 };
 
-// On a page of the bar that needs other room than usual.
+// Put on a page of the bottom bar that needs more or less room than usual.
 class PageRoom : public engine::Component {
 public:
-    float most = 0;        // how high it gets: on a tall screen the stage keeps the rest. 0: as high as there is room
-    bool sockets = false;  // it shows the skills' sockets itself: those below the fighters are hidden, and go on casting
+    float most = 0;        // how high the page gets: on a tall screen the stage keeps the rest. 0: as high as there is room
+    bool sockets = false;  // the page shows the skills' sockets itself: those below the fighters are hidden, and go on casting
     DESCRIBE(PageRoom, most, sockets)
 };
 
-// Is as high as the stage, which ends where a page begins.
+// Keeps its object as high as the stage, which ends where a page begins.
 class OnStage : public engine::Component {
 public:
-    Ref<Object> skills;  // the sockets below the fighters: away while the page has some
+    Ref<Object> skills;  // the skills' sockets below the fighters: hidden while the open page shows sockets itself
     DESCRIBE(OnStage, (skills, Optional))
 
 protected:
@@ -74,11 +74,11 @@ protected:
 // A sign or counter on the stage. Its template gives its place on a full screen with no page open, the fields below give the others.
 class StageSign : public engine::Component {
 public:
-    engine::Vec2 shortMove;  // from there, on a short screen
+    engine::Vec2 shortMove;  // how far the sign moves from that place on a short screen
     float shortScale = 1;
     engine::Vec2 back;  // its place while a page is open
     float backScale = 1;
-    bool backAtTop = false;  // then counted from the stage's upper edge
+    bool backAtTop = false;  // whether `back` is counted from the stage's upper edge
     DESCRIBE(StageSign, shortMove, shortScale, back, backScale, backAtTop)
 
 protected:

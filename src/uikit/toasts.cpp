@@ -146,7 +146,7 @@ RewardsTogether::~RewardsTogether() {
 static void ShowList(const std::vector<ResourceItem>& rewards, bool useActivity) {
     if (!useActivity)
         return Turns::Wait(Turn::Reward, modal_show_rewards, {rewards}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.85f});
-    // Over whatever is open.
+    // Opens the list over whatever view is open.
     Turns::Wait(Turn::Reward, modal_show_rewards, {rewards},
         {.closeWhenClickOnBackDrop = true,
             .backDropAlpha = 0.85f,

@@ -10,7 +10,7 @@ namespace {
 
 // Seconds in which no page is open and no finger does anything, before anybody offers something: what was won is seen, and the stage.
 constexpr double kPause = 3;
-// Whoever taps on and on would put a new place's card away before he has read it: it waits until his finger rests that long.
+// Seconds without a touch before the card of a new feature opens: a player who taps on and on would close it before he has read it.
 constexpr double kRest = 0.5;
 
 struct Waiting {
@@ -72,7 +72,7 @@ auto FindNext() {
 }
 
 bool MayCome(Turn turn) {
-    if (TutorialHelper::IsDialogShown()) return false;  // he is listening
+    if (TutorialHelper::IsDialogShown()) return false;  // the player is reading a sentence of a lesson
     const engine::Input& hand = engine::Game::Current().GetInput();
     if (turn == Turn::Feature && (hand.IsTouched() || Now() - hand.LastTouch() < kRest)) return false;
     const bool isCalm = turn == Turn::Lesson || turn == Turn::Offer;
@@ -104,7 +104,7 @@ Task<> Watch() {
         const engine::Input& hand = engine::Game::Current().GetInput();
         if (Turns::IsAnyPageOpen() || !queue.running.empty() || hand.IsTouched()) queue.calmSince = Now();
         queue.calmSince = std::max(queue.calmSince, hand.LastTouch());
-        if (IsEverybodyHeld()) continue;  // for hours, while he sleeps
+        if (IsEverybodyHeld()) continue;  // this can last for hours, in the sleep mode
         const auto first = FindNext();
         if (first == queue.waiting.end() || IsHeld(first->turn) || !MayCome(first->turn)) continue;
         Waiting next = std::move(*first);
@@ -188,7 +188,7 @@ bool Turns::IsBusy() {
 void Turns::BeginDay() {
     Queue& queue = State();
     if (!std::exchange(queue.hasBegun, true)) queue.newDay = Sub(&queue, MessageId::new_day, [](const Message&) { BeginDay(); });
-    for (const Waiting& step : queue.day)  // yesterday's may still wait
+    for (const Waiting& step : queue.day)  // yesterday's steps may still wait
         if (std::ranges::find(queue.waiting, step.ofDay, &Waiting::ofDay) == queue.waiting.end()) Add(step);
     Watch().Forget();
 }

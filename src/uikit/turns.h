@@ -34,7 +34,7 @@ struct Turns {
     static void Wait(Turn turn, ActivityType activity, Args args = {});
     static void WaitAtHome(Turn turn, Step step);
 
-    // For steps: opens it and goes on when it has been closed.
+    // For steps: opens a view, and ends when it has been closed.
     static Task<> Open(ModalType modal, Args args = {}, ModalOpening how = {});
     static Task<> Open(ActivityType activity, Args args = {});
 

@@ -38,7 +38,7 @@ struct TutorialData {
     int32_t targetId = 0;  // a sheet, a quest, a pool …: as the kind says
     int32_t requireNumber = 1;
     bool finishStep = false;   // the step's main goal
-    std::string extraContent;  // the key of what is said
+    std::string extraContent;  // key of the text that the prompter says
     DESCRIBE(TutorialData, subStepId, tutorialType, targetId, requireNumber, finishStep, extraContent)
 };
 
@@ -57,7 +57,7 @@ struct TutorialUnlockConditionValueCsv {
 
 struct TutorialUnlockConditionCsv {
     TutorialFeatureType tutorialFeatureType = TutorialFeatureType::first_tutorial;
-    std::vector<TutorialUnlockConditionValueCsv> conditions;  // all of them
+    std::vector<TutorialUnlockConditionValueCsv> conditions;  // all of them must hold
     DESCRIBE(TutorialUnlockConditionCsv, tutorialFeatureType, conditions)
 };
 

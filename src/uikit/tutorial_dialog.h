@@ -33,7 +33,8 @@ private:
 };
 
 struct TutorialHelper {
-    // One after the other, and never over a reward, a new feature or a victory. The close action runs when it has been tapped away.
+    // Shows a sentence: one after the other, and never over a reward, a new feature or a victory. `closeAction` runs when the player has
+    // tapped the sentence away.
     static void ShowTutorialDialog(std::string content, Action closeAction, float backgroundAlpha, BoardPosition boardPosition);
     static bool IsDialogShown();
 };

@@ -53,7 +53,7 @@ bool TutorialHand::IsMeant(const engine::Object& touched) {
 }
 
 void TutorialHand::Frame(float seconds) {
-    if (!_isPointing) return;  // a view has put it somewhere itself
+    if (!_isPointing) return;  // a view has placed the hand itself
     if (!_what || !_what->IsActive()) return Hide();
     const bool wasGrey = std::exchange(_isGrey, IsGrey(*_what));
     if (_isGrey && !wasGrey) return Hide();

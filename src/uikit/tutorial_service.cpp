@@ -253,7 +253,7 @@ void TutorialService::CheckActiveTutorialToExecute() {
     if (!first) return;
     _passedOver.erase(first->TutorialFeatureType);
     if (_tutorialStepUpdater && _tutorialStepUpdater->TutorialFeatureType == first->TutorialFeatureType)
-        return;  // it goes on, and moves on by itself
+        return;  // this lesson is running already, and goes to its next step by itself
     UpdateTutorialUpdater(*first);
 }
 

@@ -97,7 +97,7 @@ public:
     void OnTutorialUnlock(TutorialFeatureType tutorialFeatureType, TutorialUnlocker* unlocker);
     void CheckActiveTutorialToExecute();
     bool IsInAnyTutorial() const { return _tutorialStepUpdater != nullptr; }
-    bool IsTeaching(TutorialType type) const;  // the step that runs has such a goal
+    bool IsTeaching(TutorialType type) const;  // whether the running step has a goal of this kind
     bool IsTutorialCompleted(TutorialFeatureType tutorialFeatureType);
     void GuideSoon();  // places the hand anew; to be called when what is on the screen has changed
 

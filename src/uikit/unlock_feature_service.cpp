@@ -59,7 +59,7 @@ bool UnlockFeatureService::IsUnlocked(FeatureType featureType) {
     if (_unlockedFeatures.contains(featureType)) return true;
     const Row* row = _unlockFeatureConfigData.unlockFeatureMap.Find(featureType);
     if (!row) return true;
-    // Who has researched anything keeps the laboratory.
+    // A player who has researched anything keeps the laboratory, even if its conditions do not hold.
     const bool open = IsUnlocked(*row) || (featureType == FeatureType::research && Asked().totalResearchLevel() >= 1);
     if (open) _unlockedFeatures.insert(featureType);
     return open;
@@ -133,7 +133,8 @@ void UnlockFeatureService::WatchArtifacts() {
         _artifactSubs.push_back(Sub(this, id, [this](const Message&) { OnWorldLandChange(); }));
 }
 
-// A row may ask for more than the artifact: the lands are watched until one has been announced.
+// Announces the features that an artifact opens. Their rows may have further conditions, so the lands are watched until one of these
+// features has opened.
 void UnlockFeatureService::OnWorldLandChange() {
     if (!OnReached(UnlockConditionType::artifact, 0)) return;
     for (ISubscription& s : std::exchange(_artifactSubs, {})) s.Unsubscribe();

@@ -47,7 +47,7 @@ public:
     }
 
     struct Foe {
-        float distance = 4;  // from the hero
+        float distance = 4;  // from the hero, in units of the world
         double health = 100, attack = 1;
         bool isBoss = false;
     };

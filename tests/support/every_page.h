@@ -10,7 +10,7 @@
 #include "uikit/sheet_custom_menu_bar_controller.h"
 #include "viewsheet/feature_views.h"
 
-// Whatever has tabs shows the first when it opens; here come the others.
+// Opens the other tabs of a page: the first one is shown when the page opens.
 template <class See>
 void OpenOtherTabs(GameTest& game, engine::Object& in, See&& see, const std::function<bool(std::string_view)>& isWanted) {
     std::vector<SheetCustomMenuBarController*> found;

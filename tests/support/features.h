@@ -3,7 +3,7 @@
 #include "foundation/singleton.h"
 #include "uikit/unlock_feature_config_data.h"
 
-// Features open at their stage although the game has no page for them yet: for tests of what stands behind a page.
+// Lets features open at their stage even if the game has no page for them yet. For tests of services that work without their page.
 inline void OpenWithoutPages() {
     auto& table = const_cast<UnlockFeature::UnlockFeatureConfigData&>(
         Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<UnlockFeature::UnlockFeatureConfigData>());

@@ -94,7 +94,8 @@ void GameTest::Close() {
 void GameTest::Kill() {
     if (std::exchange(_killed, true)) return;
     _game->Use();
-    SaveFiles().Flush();  // its writing thread lives on, unlike a dead process's: it must not meet the next game's in one folder
+    // The thread that writes saves lives on, unlike in a killed process: it has to finish before the next game uses the folder.
+    SaveFiles().Flush();
 }
 
 void GameTest::Step(double seconds) {
@@ -103,7 +104,8 @@ void GameTest::Step(double seconds) {
     _game->Step(seconds);
     if (_window) {
         _window->Paint();
-        while (engine::Pictures::BeingRead() > 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // while a display shows it
+        // Waits for pictures that are still being read: a real display leaves time for that while it shows a frame.
+        while (engine::Pictures::BeingRead() > 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     if (afterStep) afterStep();
 }

@@ -9,7 +9,8 @@
 
 static std::vector<ExpectError*> s_expected;
 
-// No faults: there is no network, an identity has an account already, the player has yet to choose, or a test began without a start.
+// Errors in the log that do not fail a test: there is no network, an identity has an account already, the player has yet to choose between
+// two saved games, or a test did not call Start.
 static constexpr std::string_view kNoFaults[] = {"[Check internet error]", "[FIREBASE AUTH] link error=10",
     "Can not save because is IsSelectedConflictData", "PLAYER AUTHENTICATION NULL"};
 

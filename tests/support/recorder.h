@@ -26,7 +26,7 @@ public:
     ~Recorder() { Leave(); }
     Recorder(const Recorder&) = delete;
 
-    // Left and right in turn, from now on. Fewer when the loudspeaker has gone.
+    // Returns the next samples, left and right in turn; fewer if the loudspeaker stops before `seconds` are over.
     std::vector<float> Hear(double seconds) {
         std::vector<float> samples(static_cast<size_t>(seconds * 44100) * 2);
         auto* to = reinterpret_cast<char*>(samples.data());
@@ -41,7 +41,7 @@ public:
         fcntl(_ear, F_SETFL, 0);
         fcntl(_ear, F_SETPIPE_SZ, 4096);
     }
-    // Before the game goes: its loudspeaker waits for as long as somebody listens.
+    // Stops listening. Has to be called before the game is destroyed: its loudspeaker waits for as long as somebody listens.
     void Leave() {
         if (_ear >= 0) close(std::exchange(_ear, -1));
     }

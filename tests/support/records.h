@@ -17,7 +17,8 @@ inline void Lay(const engine::Value& value, const std::string& place, std::map<s
     if (!value.IsMap() && !value.IsList()) out[place] = engine::WriteJson(value);
 }
 
-// All that is kept of the player. Times count by the hour.
+// Reads what the game keeps of the player, so that two runs can be compared: times count by the hour, and counters that run with the
+// clock are left out.
 inline std::map<std::string, std::string> ReadRecords() {
     std::map<std::string, std::string> records;
     const auto read = [&](std::string_view name) {

@@ -1,5 +1,5 @@
 #pragma once
-// What nearly every test needs, compiled once: CMakeLists.txt.
+// Headers that nearly every test needs. CMakeLists.txt has them precompiled.
 #include <gtest/gtest.h>
 
 #include "support/game_test.h"

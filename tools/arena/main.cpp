@@ -91,7 +91,7 @@ bool Draw(engine::Game& game, const Wishes& w) {
     return true;
 }
 
-// The pictures side by side in one.
+// Joins the pictures side by side into one file.
 bool Join(const std::vector<std::string>& files, const std::string& out) {
     std::vector<std::vector<uint8_t>> pictures;
     png_image image{};

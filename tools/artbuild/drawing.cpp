@@ -49,7 +49,8 @@ std::unique_ptr<Source> Parse(std::string file, std::string text) {
     return source;
 }
 
-// Fails for references to ids that are not there, and for a filter that librsvg doesn't know: it would leave such parts out without an error.
+// Fails for references to ids that are not there, and for a filter that librsvg doesn't know: it would leave such parts out without an
+// error.
 void CheckReferences(const Source& source) {
     struct Walker : pugi::xml_tree_walker {
         std::set<std::string> ids;
@@ -273,7 +274,8 @@ Box FindDrawnArea(const pugi::xml_document& xml, const Order& order, const std::
     return {left, top, std::ceil((ink.width + 2 * margin) / step + 1) * step, std::ceil((ink.height + 2 * margin) / step + 1) * step};
 }
 
-// What stands out of its cell would be cut off. The faint end of a shadow may. The picture is half as large and 8 units wider all round.
+// Fails if a drawing stands out of its cell, where it would be cut off. Only the faint end of a shadow may. The picture has half the size,
+// with a border of 8 units around the cell.
 void CheckCell(const Picture& picture, const Sprite& sprite) {
     for (int y = 0; y < picture.height; ++y)
         for (int x = 0; x < picture.width; ++x) {
@@ -319,7 +321,7 @@ Sprite DrawSprite(const Order& order) {
     if (order.cellWidth > 0) CheckCell(Draw(xml, {area.x - 8, area.y - 8, area.width + 16, area.height + 16}, 0.5, sprite.origin), sprite);
     Picture picture = Draw(xml, area, order.scale, sprite.origin);
     Edges edges = DrawnPart(picture);
-    // A wide shadow may reach further than expected.
+    // Draws again with more room while something touches the border: a wide shadow may reach further than expected.
     for (int tries = 0; !keepsSize && tries < 4 && !edges.Empty() &&
                         (edges.left == 0 || edges.top == 0 || edges.right == picture.width || edges.bottom == picture.height);
          ++tries) {

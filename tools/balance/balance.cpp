@@ -53,8 +53,8 @@ static std::vector<std::pair<std::string, std::string>>& Lines() {
     return lines;
 }
 
-// Names the line in which these words stand: of the file at which we are, if it has them, and as words of their own rather than as a
-// part of one.
+// Ends the program with an error that names the line with these words. Lines of the feature that is being written come first, and whole
+// words before parts of words.
 [[noreturn]] static void FailAt(const std::string& words, const std::string& why) {
     for (const std::string& file : {writing + ".txt:", std::string()})
         for (const char* end : {" ", ""})

@@ -23,12 +23,12 @@ std::string Text(double amount);  // three digits are enough: 12.3A
 constexpr double SECONDS_OF_A_WAVE = 8;
 double PauseOf(const std::string& foe, bool isBoss);  // seconds from one hit to the next
 
-// Stages by their number: 1 is 10101.
+// The number of a stage, counted from the first: 1 for 10101.
 int NumberOfStage(int stage);
 struct BossStrength {
     double health, attack, gold;  // attack: in a second; gold: of one wave before him
 };
-BossStrength BossOf(double number);  // 2.5 lies between the second and the third
+BossStrength BossOf(double number);  // the boss of the stage with this number; 2.5 lies between the second and the third
 
 // A file of numbers: a line is a row of words. What begins with # is a remark.
 class Numbers {
@@ -58,7 +58,7 @@ public:
     int Last() const { return _stages.rbegin()->first; }
 
 private:
-    std::map<int, int> _stages;  // their numbers
+    std::map<int, int> _stages;  // for each level that has a line, the number of its stage
 };
 
 // "money/gem*300", "hero/108*1"
@@ -80,8 +80,8 @@ private:
     std::filesystem::path _file;
 };
 
-// Registers a feature's function that writes tables, under the name of its file of numbers. They run in the order of their names, and each may
-// read the tables of those before it.
+// Registers a feature's function that writes tables, under the name of its file of numbers. They run in the order of their names, and each
+// may read the tables of those before it.
 class WritesTables {
 public:
     WritesTables(const std::string& name, std::function<void(const Numbers&)> write);

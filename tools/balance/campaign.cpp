@@ -10,7 +10,7 @@
 #include "campaign/campaign_helper.h"
 
 double PauseOf(const std::string& name, bool isBoss) {
-    constexpr double kSwing = 0.35;  // until it strikes
+    constexpr double kSwing = 0.35;  // seconds from the start of a blow until it hits
     const auto kind = engine::EnumValue<EnemyType>(name);
     if (!kind) Fail("there is no foe \"" + name + "\"");
     const Stats stats(Enemy::EnemyBaseStatData::Load().GetEnemyBaseStats(*kind).GetStatData(isBoss));

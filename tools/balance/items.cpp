@@ -59,7 +59,7 @@ public:
         out << "id,rarity\n";
         for (int thing = 0; thing < _items.Count(kind); ++thing) out << fmt::format("{},{}\n", firstId + thing, Rarity(thing));
     }
-    // What owned things give, and with `worn` what one gives that is worn.
+    // Writes what each thing gives by being owned and, with `worn`, what it gives by being worn.
     void Effects(const std::string& type, const std::string& list, const std::string& idName, int firstId, const std::string& kind,
         const std::string& stat, bool worn) const {
         auto out = Table(type, list);
@@ -85,7 +85,8 @@ public:
         }
     }
 
-    // Five numbers behind whom a skill is for; see items.txt.
+    // Writes the table of what skills do when they are cast. A line "cast" names the skill, whom it is for, and then numbers; see
+    // items.txt.
     void Casts(const std::string& type) const {
         const auto casts = _items.Words("cast");
         if (casts.size() % CAST_WIDTH) Fail("every skill needs a line \"cast\" with six words");

@@ -32,7 +32,7 @@ std::vector<Rank> RanksOf(const Numbers& numbers) {
     return ranks;
 }
 
-// In both tables the name of a rank stands on its first line only.
+// Writes how strong the giants are and what they pay. In both tables the name of a rank stands on its first line only.
 void WriteFights(const Numbers& numbers, const std::vector<Rank>& ranks) {
     const int levels = static_cast<int>(numbers.Number("levels"));
     const auto trophies = numbers.Words("trophies"), candy = numbers.Words("candy");

@@ -13,7 +13,7 @@ namespace {
 using Row = Numbers::Row;
 constexpr int kLevels = 30, kFifth = 5;
 
-// Numbers that are read at a glance: 7, 45, 140.
+// Rounds an amount to a number that is read at a glance: 7, 45, 140.
 int Round(double amount) {
     const double step = amount < 20 ? 1 : amount < 200 ? 5 : 10;
     return std::max(1, static_cast<int>(std::lround(amount / step) * step));

@@ -12,7 +12,7 @@ constexpr const char* kHeader =
     "id,questData.questType,questData.questTarget,questData.targetId,questData.requireNumber,questAd,"
     "rewards.resourceType,rewards.resourceId,rewards.rewardQuantity,directionType,featureType\n";
 
-// What a quest is about: a number, or the name of a stat's line or a money.
+// The number of what a quest is about, from its number or from the name of a stat's line or a money.
 int Which(const std::string& word) {
     if (const auto line = engine::EnumValue<EnhanceStatType>(word)) return static_cast<int>(*line);
     if (const auto money = engine::EnumValue<MoneyType>(word)) return static_cast<int>(*money);
@@ -27,7 +27,8 @@ struct Quest {
     int ad = 0;
 };
 
-// "150" is gems; "skill/105*1,10" a skill, and gems after it. What follows the first stands in lines of its own.
+// Writes a quest into the table. Its reward "150" means gems, "skill/105*1,10" a skill and then gems. Each reward after the first takes a
+// line of its own.
 void Write(Table& table, int id, const Quest& q) {
     table << id << ',' << q.kind << ',' << q.target << ',' << q.which << ',' << q.howMany << ',' << q.ad;
     std::istringstream rewards(q.reward);

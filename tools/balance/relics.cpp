@@ -11,11 +11,11 @@
 
 namespace {
 
-constexpr size_t LINE = 15;  // words of a thing
+constexpr size_t LINE = 15;  // words in the line of a relic or an artifact
 
 double Given(const std::string& word) { return word == "-" ? 0 : Figure(word); }
 
-// "attack" is a stat, "wolf" a type of pets, "106" a skill.
+// The number of what a bonus is for: "attack" is a stat, "wolf" a type of pets, "106" a skill.
 int Target(const std::string& effect, const std::string& word) {
     if (word == "-") return 0;
     if (const auto stat = engine::EnumValue<StatType>(word); stat && effect.ends_with("stat_change")) return static_cast<int>(*stat);
@@ -36,7 +36,7 @@ std::string Trigger(std::span<const std::string> words) {  // with, whom, how ma
     return fmt::format("equip_pet_type,{},{}", Target("", words[1]), words[2]);
 }
 
-// Of one word, "relic" or "artifact": a line for each, in the order of their ids.
+// The lines of all relics or of all artifacts, as `word` says, in the order of their ids.
 std::vector<Numbers::Row> Things(const Numbers& numbers, const std::string& word) {
     std::vector<Numbers::Row> things;
     for (const Numbers::Row& row : numbers.Rows())

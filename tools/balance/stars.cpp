@@ -25,7 +25,8 @@ void Rolls(const Numbers& numbers) {
     }
 }
 
-// "stat_change attack 3", from this word on.
+// The table's cells for a bonus such as "stat_change attack 3", which begins at this word of the row. `more`: percent of it that each
+// further copy adds.
 std::string Bonus(const Numbers::Row& row, size_t at, double more = -1) {
     Known(row[at]);
     const double value = Figure(row[at + 2]);

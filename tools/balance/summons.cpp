@@ -30,7 +30,7 @@ void Chances(const Numbers& numbers, int levels) {
     }
 }
 
-// "11 pulls for 50 gem"
+// Writes the price that stands in a line such as "normal 11 pulls for 50 gem".
 void Price(const Numbers& numbers, const std::string& name, const std::string& list) {
     const auto words = numbers.Words(name);
     auto out = Table(GACHA, list);

@@ -9,7 +9,7 @@ using Row = Numbers::Row;
 constexpr const char* kType = "MiniGame.MiniGameConfigData";
 constexpr const char* kReward = "rewards.resourceType,rewards.resourceId,rewards.resourceValue";
 
-// A row that holds rewards: its own cells, and further lines for all rewards but the first.
+// A row of a table that holds rewards: its own cells and the first reward, then a line for each further reward.
 std::string WithRewards(const std::string& cells, const Row& words, size_t from) {
     std::string lines = cells, blank(static_cast<size_t>(std::ranges::count(cells, ',')), ',');
     for (size_t i = from; i < words.size(); ++i) lines += (i > from ? blank : "") + "," + Reward(words[i]).Cells() + "\n";

@@ -16,8 +16,8 @@ struct Person {
         return std::vector<Visit>{{8, 0.5}, {12.5, 0.25}, {17, 1.5}};
     };  // day 1 is a Saturday
 
-    bool buysEverything = false;  // that is sold for money
-    bool watchesAds = false;      // all that there are
+    bool buysEverything = false;  // he buys everything that is sold for money
+    bool watchesAds = false;      // he watches every ad that he is offered
     bool entersDungeons = true;
     bool savesGems = true;         // false: they go into the topmost card as soon as they are there
     bool seesMoreThanDots = true;  // false: he dresses and fills his sockets where a red dot shines, and nowhere else

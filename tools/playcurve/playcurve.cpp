@@ -61,8 +61,8 @@ struct SimulatedPlayer {
     double played = 0;  // seconds, in all sittings
 };
 
-// One session, from opening the game to closing it. There is no home screen, so this class collects the gold that drops and ends a boss's fight
-// when its time is over.
+// One session, from opening the game to closing it. There is no home screen, so this class collects the gold that drops and ends a boss's
+// fight when its time is over.
 class PlaySession {
 public:
     PlaySession(SimulatedPlayer& player, engine::DateTime begin) : _player(player), _before(player.played) {
@@ -133,7 +133,8 @@ public:
 private:
     static CampaignService& Campaign() { return PlayerService::Of<CampaignService>(); }
 
-    // Where a red dot shines although he has just been everywhere. One that is here every day leads to nothing.
+    // The places where a red dot still shines although the player has just been everywhere. A dot that is listed every day leads to
+    // nothing.
     static std::string StillShining() {
         auto& dots = Singleton::Of<NotificationService>();
         const auto places = NotificationService::Places();
@@ -200,7 +201,7 @@ private:
     std::vector<std::unique_ptr<FeaturePlayer>> _features;
     std::optional<BossRetry> _bossRetry;
     int _wave = 0;
-    double _bossEnd = 1e18, _bossLeft = 1;  // the end of his time, and what is left of his health
+    double _bossEnd = 1e18, _bossLeft = 1;  // when the fight against the boss ends, and the share of his health that is left
     bool _isOutOfTime = false, _isCurious = false;
 };
 
@@ -218,8 +219,8 @@ bool PlayHours(SimulatedPlayer& player, double hours) {
     return player.progress.Close(player.played, *FeaturePlayer::who);
 }
 
-// The last day is the one before the date at which offscreen play starts, so that these saves open there on the next morning. With `since` the
-// run begins with the saves of that day and on the day after it; offscreen play then starts later by itself.
+// The last day is the one before the date at which offscreen play starts, so that these saves open there on the next morning. With `since`
+// the run begins with the saves of that day and on the day after it; offscreen play then starts later by itself.
 bool PlayDays(SimulatedPlayer& player, int days, double hoursADay, const fs::path& saves, int since) {
     engine::DateTime end = engine::PaperDevice().clock;
     if (since > 0) {

@@ -18,7 +18,7 @@ public:
     bool PlaysAsUsual() const { return _life.playsAsUsual; }
 
     void Won(double now, int stage);                                  // every stage, also one that was won before
-    void LostBoss(double now, int stage, bool byClock, double left);  // left: of his health
+    void LostBoss(double now, int stage, bool byClock, double left);  // left: the share of the boss's health
     void Fell() { ++_falls, ++_fallsToday; }
     void Moved(double now);  // bought, opened or won something
     // How much his strength has grown in one sitting, as logarithms of the factors.
@@ -45,9 +45,9 @@ private:
     double _lastMoved = 0, _stillToday = 0;          // how long nothing was bought, opened or won
     int _next = 10101, _wallStage = 0, _wallStageToday = 0, _bossesLost = 0, _falls = 0, _fallsToday = 0;
     std::string _lostSince, _lostAtWall;  // text: lost fights against the present boss; against the one who held him longest today
-    std::vector<Growth> _growth;          // of the day's sittings
+    std::vector<Growth> _growth;          // one entry for each of the day's sittings
     Growth _month;
     bool _hasDiary = false;                    // whether the diary was open at the end of the third day
     int _stageThen = 0, _daysStill = 0;        // his farthest stage, and the days of play since he came there
-    int _timedOutToday = 0, _beatenToday = 0;  // by bosses
+    int _timedOutToday = 0, _beatenToday = 0;  // how often a boss has beaten him today: by the clock, and by killing him
 };

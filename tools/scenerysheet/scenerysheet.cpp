@@ -116,7 +116,7 @@ struct Scene {
         if (files.size() > 1) data.Dress(sprites.Load(files.back()));
     }
 
-    // Into a picture whose origin is the left end of the ground line.
+    // Draws the scene into a picture whose origin is the left end of the ground line.
     void Draw(cairo_t* pen, const Options& options, double scroll, cairo_surface_t* actors) {
         const auto part = [&](BackgroundData::Part which) {
             data.Visit(which, scroll, float(options.width), options.time,

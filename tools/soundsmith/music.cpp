@@ -10,7 +10,7 @@
 namespace {
 
 struct Chord {
-    int bass = 0;            // steps above c
+    int bass = 0;            // semitones above c
     std::vector<int> steps;  // root, third, fifth and what follows
 };
 
@@ -55,7 +55,7 @@ std::optional<int> EatLetter(std::string_view& text) {
     return (step + 12) % 12;
 }
 
-// "F#m7", "G/B", "Asus4".
+// Reads a chord such as "F#m7", "G/B" or "Asus4". Empty if the text is none.
 std::optional<Chord> ParseChord(std::string_view text) {
     static const std::map<std::string_view, std::vector<int>> kinds = {
         {"", {0, 4, 7}},

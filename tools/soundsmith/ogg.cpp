@@ -48,7 +48,7 @@ struct Encoder {
         file.append(reinterpret_cast<const char*>(page.body), static_cast<size_t>(page.body_len));
     }
 
-    // Takes what has been handed to the encoder; nothing more than zero samples ends the piece.
+    // Tells the encoder that so many samples have been put into its buffer, and adds the finished pages to `file`. 0 samples end the piece.
     void Pack(int samples) {
         vorbis_analysis_wrote(&state, samples);
         while (vorbis_analysis_blockout(&state, &block) == 1) {

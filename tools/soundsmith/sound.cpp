@@ -80,7 +80,8 @@ double ShareAbove(const Clip& clip, double hertz, double* centroid) {
     double above = 0, all = 0, weighted = 0;
     std::vector<std::complex<double>> data(size);
     for (const Samples& channel : clip.channels) {
-        // Half a window before the start, so that the first stroke counts whole. Music is long: every fourth window tells enough.
+        // The first window begins half its length before the clip, so that the first stroke counts in full. Music is long: every fourth
+        // window tells enough.
         const size_t step = clip.IsMusic() ? size * 2 : size / 2;
         for (size_t start = 0; start < channel.size() + size / 2; start += step) {
             for (size_t i = 0; i < size; ++i) {
@@ -174,7 +175,7 @@ static void WriteWav(const std::filesystem::path& path, const Samples& samples) 
 }
 
 void WriteClip(const std::filesystem::path& path, const Clip& clip) {
-    // Whole or not at all: a build that is stopped leaves no half clip behind.
+    // Writes under another name first and renames the finished file: a build that is stopped leaves no half clip behind.
     const std::filesystem::path part = path.string() + ".part";
     if (clip.IsMusic()) WriteOgg(part, clip.channels, clip.sections);
     else WriteWav(part, clip.channels[0]);

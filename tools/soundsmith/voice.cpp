@@ -361,7 +361,7 @@ Samples Play(const Voice& voice, Glide pitch, double hold, Random& random) {
         case Kind::hissing: sound = Hiss(voice, hold, decay, random); break;
     }
     Shape(sound, voice);
-    // Nothing may end on a step.
+    // Fades out the last samples: a sound that breaks off clicks.
     const size_t tail = std::min<size_t>(sound.size(), 128);
     for (size_t i = 0; i < tail; ++i) sound[sound.size() - 1 - i] *= static_cast<float>(i) / 128;
     return sound;

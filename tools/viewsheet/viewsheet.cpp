@@ -68,7 +68,7 @@ void SetStage(Game& game, const std::string& background) {
     PutFighter(game, "character_spine_e3", "run", {5.2f, 0.1f});
 }
 
-// name=value or name/field of a text, an image or whether it is shown: "levelTxt=Lv. 12;dot=off"
+// Changes texts and images of the open view, or shows and hides parts: "levelTxt=Lv. 12;dot=off".
 void Set(Game& game, const std::string& what) {
     for (const std::string& one : Split(what, ';')) {
         const size_t equals = one.find('=');

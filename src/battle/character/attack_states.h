@@ -3,7 +3,7 @@
 #include "battle/character/character_spine_bridge.h"
 #include "battle/character/character_states.h"
 
-// One stroke, then a pause of one over the attack speed before the next may begin.
+// Base of attacks that strike once and then pause for 1 / attack speed seconds.
 class AttackState : public CharacterState {
 public:
     ::CharacterStateType CharacterStateType() const override { return ::CharacterStateType::Attack; }

@@ -26,7 +26,7 @@ void UiHealthBar::Created() {
 }
 
 void UiHealthBar::Enabled() {
-    _sequence.Stop();  // of a former life
+    _sequence.Stop();  // the bar may still be shrinking from the fighter's former life
     container->SetActive(alwaysShow);
     _currentPercent = 1;
 }

@@ -60,14 +60,14 @@ public:
     Ref<engine::Text> healthTxt;
     Ref<Object> criticalObj;
     Vec2 targetScale{0.75f, 0.75f};
-    float lightScale = 1, criticalScale = 1, takenScale = 1;  // how much larger or smaller those are
+    float lightScale = 1, criticalScale = 1, takenScale = 1;  // factors on targetScale: light, critical, damage to the hero
     engine::Color normalColor, criticalColor, takenColor;
-    Vec2 field{1, 0.5f};  // the room of a light one, in units of the world
-    Vec2 fan{1, 0};       // where they fan out from, as seen from the blow
-    Vec2 above{0, 0.5f};  // where a large one stands
+    Vec2 field{1, 0.5f};  // the room that a light number takes, in units of the world
+    Vec2 fan{1, 0};       // the middle of the fan of light numbers, relative to the blow
+    Vec2 above{0, 0.5f};  // the place of a large number, relative to the blow
     float heroKeeps = 1;  // numbers stay this far ahead of the hero, so that they don't hide his health
-    Vec2 drift{-1, -1};   // of damage to the hero
-    Vec2 seconds{1, 1};   // how long a light one is seen, and any other
+    Vec2 drift{-1, -1};   // how far damage to the hero drifts away
+    Vec2 seconds{1, 1};   // how long a light number is shown (x), and any other (y)
     DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, lightScale, criticalScale, takenScale, normalColor, criticalColor,
         takenColor, field, fan, above, heroKeeps, drift, seconds)
     void InitData(const BigNumber& amount, bool isCritical, bool isAside = false, bool isTaken = false);  // aside: of pets and skills

@@ -31,7 +31,7 @@ void Bullet::Enabled() {
 void Bullet::Disabled() {
     if (auto* detector = Get<DamageDetector>()) detector->OnEnterActionEvent.Remove(this);
     _flying = false;
-    if (GetGame().World().IsActive()) Deliver();  // unless the whole world ends
+    if (GetGame().World().IsActive()) Deliver();  // unless the whole world is being removed
 }
 
 void Bullet::Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, bool rotateToTarget) {

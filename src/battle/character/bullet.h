@@ -5,7 +5,7 @@ ENUM(BulletPath, Straight, Arc)
 // When a bullet has arrived: never, when it has reached or passed its target, or where it was aimed at. One that has a DamageDetector
 // also strikes whom it touches on the way.
 ENUM(BulletHit, Touch, Target, Aim)
-// What becomes of it when the stage is cleared of all that skills have left there.
+// What becomes of a bullet when everything that skills have left on the stage is removed.
 ENUM(BulletCleared, FliesOn, Goes, Strikes)
 
 // Everything that flies at somebody: see GamePlayHelper::Shoot. Back to the pool once it has struck or can strike nobody any more. A
@@ -23,7 +23,7 @@ public:
     float throwAngle = 0;                   // degrees; above 0 it flies like a thrown stone, and speed and arc height follow from that
     float turnBackTime = 0;                 // seconds after which it comes back; 0: never
     bool pierces = false;                   // strikes everybody it touches, and flies on
-    float flyTime = 0;                      // seconds after which it has flown long enough; 0 for none
+    float flyTime = 0;                      // seconds after which its flight ends; 0: no limit
     float stay = 0;                         // seconds that it stays after the hit, while its look shows the impact
     std::string startEffect, impactEffect;  // keys of templates
     bool atEdge = false;                    // shows the impact at the near edge of the target instead of its middle
@@ -38,7 +38,7 @@ public:
     // when the bullet explodes.
     void Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, bool rotateToTarget);
     bool IsFlied() const { return _launched; }
-    void Withdraw();  // goes at once, and hurts nobody
+    void Withdraw();  // ends the flight at once, without damage
 
 protected:
     void Created() override;

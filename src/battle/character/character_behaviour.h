@@ -5,7 +5,7 @@
 // A fighter's mind: whom he fights and from how far. It only says what it wants; the states do it.
 class CharacterBehaviour : public engine::Component {
 public:
-    virtual void InitData() {}  // for a new life
+    virtual void InitData() {}  // called when a new life begins
     void SetAttackDistance(float value);
     void LoadAttackRangeWithEffectBuff();
     void OnAttackRangeEffectAdd(CalculationType calculationType, float value);
@@ -16,7 +16,7 @@ public:
     Vec2 PositionWithMaxAttackRange() const { return CharacterBridge->Position() + Vec2{AttackDistance, 0}; }
 
     CharacterRef Enemy;
-    float AttackDistance = 0;  // with the effects that run on the fighter
+    float AttackDistance = 0;  // units, including the effects that run on the fighter
     ::CharacterBridge* CharacterBridge = nullptr;
     DESCRIBE(CharacterBehaviour)
 
@@ -29,13 +29,13 @@ protected:
 class SeekingBehaviour : public CharacterBehaviour {
 public:
     void FindEnemy();
-    void CalculateAction(float dt);  // each step: looks round from time to time, and decides about the one it has found
+    void CalculateAction(float dt);  // called in each step: looks for an enemy now and then, and decides whether to attack him
     void Attack();
     DESCRIBE(SeekingBehaviour)
 
 protected:
     virtual float SearchInterval() const = 0;
-    virtual void CheckIfCanAttack() = 0;  // each step in which there is an enemy
+    virtual void CheckIfCanAttack() = 0;  // called in each step in which there is an enemy
     virtual void OnNobodyThere() {}
 
 private:

@@ -21,7 +21,7 @@ ENUM(CharacterType, Player, Enemy, Pet)
 
 class CharacterBridge : public engine::Component {
 public:
-    // Template values: who this is.
+    // Set in the template: which hero, foe or pet this is. Only the field that fits characterType counts.
     ::CharacterType characterType = CharacterType::Enemy;
     int32_t heroId = 0;
     ::EnemyType enemyType = EnemyType::e1;

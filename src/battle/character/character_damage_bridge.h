@@ -7,9 +7,9 @@
 struct DamageTransfer {
     BigNumber damageStat;
     bool isCritical = false;
-    CharacterRef sourceDamage;                                      // says who is friend and foe, even when he is gone
-    CharacterRef specificTarget;                                    // only this one can be hit; without one, every foe
-    std::function<void(const DamageTransfer&)> OnDealDamageAction;  // told once it has struck
+    CharacterRef sourceDamage;                                      // the attacker: tells friend from foe, even after he has left the stage
+    CharacterRef specificTarget;                                    // the only fighter who can be hit; empty: every foe can
+    std::function<void(const DamageTransfer&)> OnDealDamageAction;  // called each time the hit has struck somebody
     bool isFromSkill = false;
 };
 
@@ -25,7 +25,7 @@ class CharacterDamageBridge : public engine::Component, public IDamageable {
 public:
     bool TakeDamage(const DamageTransfer& damageTransfer) override;
     virtual void InitData() { isImmortal = false; }
-    // A hit is on its way: others need not shoot at somebody who will be dead.
+    // Notes that a hit is on its way, so that nobody else shoots at a fighter who will be dead by then.
     virtual void OnDamageComingPredict(const DamageTransfer& damageTransfer);
     void SetImmortal(bool value) { isImmortal = value; }  // takes hits, and does not feel them
     bool CheckCanDealDamage(const DamageTransfer& damageTransfer) const;

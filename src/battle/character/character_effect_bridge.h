@@ -15,7 +15,7 @@ struct EffectGiver {
 class CharacterEffectBridge : public engine::Component {
 public:
     void ActiveEffect(const EffectData& effectData, EffectGiver giver);
-    void AddEffects(std::span<const EffectData> effects, EffectGiver giver);  // equal ones count together
+    void AddEffects(std::span<const EffectData> effects, EffectGiver giver);  // those that change the same thing become one with the sum
     void RemoveEffect(EffectType effectType, EffectGiver giver);
     void RemoveAllEffect();
     void InitData() { RemoveAllEffect(); }
@@ -32,7 +32,7 @@ protected:
 private:
     struct Running {
         EffectGiver giver;
-        std::unique_ptr<EffectBase> effect;  // none once it has ended
+        std::unique_ptr<EffectBase> effect;  // null once the effect has ended
     };
     void End(Running& running);
     void Tidy();

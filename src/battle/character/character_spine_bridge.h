@@ -9,7 +9,7 @@ class CharacterSpineBridge : public engine::Component {
 public:
     using TrackEntry = uint32_t;
     std::string idleAnim = "idle", runAnim = "run", attackAnim = "attack", dieAnim = "die", hurtAnim = "hurt";
-    std::string attackEvent = "attack";  // the moment of the hit
+    std::string attackEvent = "attack";  // the event of the attack clip at which the fighter strikes or shoots
     DESCRIBE(CharacterSpineBridge, idleAnim, runAnim, attackAnim, dieAnim, hurtAnim, attackEvent)
 
     TrackEntry PlayAnimation(int trackIndex, std::string_view animationName, bool isLoop, float timeScale);
@@ -18,20 +18,21 @@ public:
     void PlayRun() { PlayAnimation(runAnim, true); }
     TrackEntry PlayAttack() { return PlayAnimation(attackAnim, false); }
     TrackEntry PlayDie() { return PlayAnimation(dieAnim, false); }
-    void PlayHurt();  // on top of what he does
+    void PlayHurt();  // on top of the fighter's present clip
     bool IsPlayingAnimation(std::string_view animationName, int trackIndex) const;
     void AddAnimation(int trackIndex, std::string_view animationName, bool isLoop, float delay);
-    void SetTimeScale(float timeScale);  // 0 freezes him
+    void SetTimeScale(float timeScale);  // 0 freezes the fighter
     void ClearTrack();
     void StopAnimation(int trackIndex);
     void ChangeSkin(std::string_view skinName);
-    void TakeLight();  // tints him in the light of the present scenery
-    // Runs when this playing has come to its end; never, when another takes its place. One for each track.
+    void TakeLight();  // tints the fighter in the light of the present scenery
+    // Runs `action` when the clip that was started as `entry` has ended; never, if another clip takes its place. Each track keeps one
+    // action.
     void WhenComplete(TrackEntry entry, std::function<void()> action);
 
     ActionEvent<const engine::PuppetHappening&> AnimationEvent;  // every event of every clip
     engine::PuppetView* View() const { return _view; }
-    Vec2 Where(std::string_view bone) const;  // in the world; shots begin there
+    Vec2 Where(std::string_view bone) const;  // the bone's place in the world; shots begin there
     ::CharacterBridge* CharacterBridge = nullptr;
 
 protected:

@@ -58,7 +58,7 @@ protected:
 
 class CharacterStateController : public engine::Component {
 public:
-    static constexpr float MOVE_PASS_STAGE_MULTIPLIER = 2.0f;  // the hero's walk from one wave to the next
+    static constexpr float MOVE_PASS_STAGE_MULTIPLIER = 2.0f;  // how many times faster the hero walks from one wave to the next
 
     CharacterActions characterActions;
     Ref<CharacterState> initialState;

@@ -12,12 +12,12 @@ public:
     bool IsDead() const { return !CurrentHealth.IsGreaterThanZero(); }
     bool IsPredictDead() const;
 
-    virtual void InitStats();  // for a new life
+    virtual void InitStats();  // called when a new life begins
     virtual void NotifyCharacterDie();
 
     BigNumber GetCurrentAttack() const { return currentStats.GetStat(StatType::attack); }
-    BigNumber GetAttackCalculated(bool& isCritical) const;      // of skills and pets: the critical hits are the player's
-    BigNumber GetHeroAttackCalculated(bool& isCritical) const;  // of the hero's normal attacks
+    BigNumber GetAttackCalculated(bool& isCritical) const;      // for skills and pets; critical by the player's chance
+    BigNumber GetHeroAttackCalculated(bool& isCritical) const;  // for the hero's normal attacks; critical by the same chance
     float GetCurrentAttackSpeed() const { return currentStats.GetAttackSpeed(); }
     int GetMultiShoot() const;              // how many shots at once: 1, 2 or 3
     float GetCurrentHealthPercent() const;  // 0 to 1 in steps of 0.01; at least 0.01 while alive

@@ -15,8 +15,8 @@ using Act = void (*)(CharacterBridge& owner, const EffectData& effect, bool begi
 struct Kind {
     EffectType type;
     Act act;
-    bool repeats = false;  // at its interval
-    bool undone = true;    // at its end, as often as it was done
+    bool repeats = false;  // acts again at each interval
+    bool undone = true;    // is taken back at its end, as often as it has acted
 };
 
 void ChangeStat(CharacterBridge& owner, const EffectData& effect, bool begins) {

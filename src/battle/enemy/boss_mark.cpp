@@ -83,7 +83,7 @@ void BossMark::LoseCrown() {
     if (!std::exchange(_hasCrown, false)) return;
     if (_isBoss) Step();
     Object& hat = crown->Owner();
-    const float seconds = _isBoss ? 0.75f : 0.45f;  // he has to have lost it before he is gone
+    const float seconds = _isBoss ? 0.75f : 0.45f;  // the hat has to be off before the dying foe disappears
     const Vec2 ground{hat.Position().x + 2 * seconds, 0.15f};
     _fall = engine::JumpTo(hat, ground, 1.6f * seconds, 1, Scaled{seconds});
     engine::RotateTo(hat, -200, Scaled{seconds});

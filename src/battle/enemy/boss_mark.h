@@ -11,10 +11,10 @@ class BossMark : public engine::Component {
 public:
     std::string bone = "head";      // wears the crown. Who has no such bone wears it on the whole figure
     engine::Vec2 crownAt{0, 1.3f};  // on the figure as it stands at rest
-    float larger = 1.45f;           // than others of his kind
-    float hatSize = 0.8f;           // of other hats, times that of the crown
-    float step = 0.8f;              // how far one goes, in units of the world
-    float shake = 9;                // of the stage, in design units
+    float larger = 1.45f;           // how many times as large a boss is as others of his kind
+    float hatSize = 0.8f;           // how large other hats are, compared with the crown
+    float step = 0.8f;              // length of a boss's step, in units of the world
+    float shake = 9;                // how far his step shakes the stage, in design units
     int32_t puffs = 7;
     engine::Vec2 barAt{0, -0.22f};  // where a boss's health bar is, relative to his feet
     engine::Ref<engine::Image> crown;

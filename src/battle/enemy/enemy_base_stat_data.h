@@ -2,7 +2,7 @@
 #include "battle/enemy/enemy_type.h"
 #include "economy/stats.h"
 
-// What the kinds of foes are made of. Modes put their own health and attack in the place of those here.
+// The stats, speed and reach of each kind of foe. Modes replace health and attack by their own.
 namespace Enemy {
 
 struct EnemyStat {
@@ -15,7 +15,7 @@ struct EnemyStatsEnhanceData {
     EnemyType enemyType = EnemyType::e1;
     std::vector<EnemyStat> stats;
     std::vector<StatData> GetStatData(bool isBoss) const;
-    DESCRIBE(EnemyStatsEnhanceData, enemyType, stats)  // for each level above the first
+    DESCRIBE(EnemyStatsEnhanceData, enemyType, stats)  // what each level above the first adds
 };
 
 struct EnemyStatsBaseData {

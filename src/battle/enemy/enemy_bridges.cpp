@@ -19,7 +19,7 @@ void EnemyBehaviour::Created() {
     Sub(this, MessageId::hero_die, [this](const Message&) { Cheer(); });
 }
 
-// How many still stand before him in the crowd.
+// The number of living foes who stand before this one in the crowd.
 size_t EnemyBehaviour::PlaceInCrowd() const {
     size_t before = 0;
     if (const ManagerModeBase* mode = ManagerModeBase::instance)

@@ -1,5 +1,5 @@
 #pragma once
-// What makes a fighter a foe.
+// The parts of a fighter (character_bridge.h) that are special to foes.
 #include "battle/character/character_behaviour.h"
 #include "battle/character/character_damage_bridge.h"
 #include "battle/character/character_spine_bridge.h"

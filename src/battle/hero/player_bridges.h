@@ -1,5 +1,5 @@
 #pragma once
-// What makes a fighter the hero.
+// The parts of a fighter (character_bridge.h) that are special to the hero.
 #include "battle/character/character_damage_bridge.h"
 #include "battle/character/character_spine_bridge.h"
 #include "battle/character/character_stats_bridge.h"

@@ -23,7 +23,7 @@ public:
 
     std::string bulletAttack1;  // the key of its template
     Ref<Object> shootPos;
-    std::string startEffect;  // at the muzzle; none when empty
+    std::string startEffect;  // the key of an effect at the muzzle; empty: none
     Ref<Object> startEffectPosition;
     bool showStartEffectOnAttackEvent = true;
     bool showStartEffectOnSwing = false;  // also when a swing begins

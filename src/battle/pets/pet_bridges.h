@@ -1,6 +1,6 @@
 #pragma once
-// What makes a fighter a pet. Pets don't walk: PetHolder carries them along beside the hero of the live mode. They shoot at the nearest foe
-// as long as the hero could reach it, too.
+// The parts of a fighter (character_bridge.h) that are special to pets. Pets don't walk: PetHolder carries them along beside the hero of
+// the live mode. They shoot at the nearest foe as long as the hero could reach it, too.
 #include "battle/character/attack_states.h"
 #include "battle/character/character_behaviour.h"
 #include "battle/character/character_stats_bridge.h"
@@ -25,8 +25,8 @@ public:
     void InitData() override;
     bool IsEnemyInReach() const;
 
-    Ref<Object> aloft;   // what of a flyer is in the air; all but its shadow
-    float reaction = 0;  // seconds until it shoots at who has come into reach
+    Ref<Object> aloft;   // the part of a flying pet that is in the air: all but its shadow
+    float reaction = 0;  // seconds until the pet shoots at a foe who has come into reach
     DESCRIBE(PetBehaviour, (aloft, Optional))
 
 protected:

@@ -55,7 +55,7 @@ void PetManager::Enabled() {
 }
 
 void PetManager::Disabled() {
-    if (!GetGame().World().IsActive()) return;  // the whole world ends
+    if (!GetGame().World().IsActive()) return;  // the whole world is being removed
     for (const auto& holder : petHolders) holder->RemovePet();
 }
 

@@ -25,7 +25,7 @@ private:
 class PetManager : public engine::Component {
 public:
     std::vector<Ref<PetHolder>> petHolders;
-    int32_t wingedHero = 0;  // behind this one flyers keep more distance
+    int32_t wingedHero = 0;  // the id of the hero behind whom flying pets keep more distance
     float wings = 0;
     DESCRIBE(PetManager, petHolders, wingedHero, wings)
 

@@ -5,10 +5,10 @@
 class ExplosionObject : public engine::Component {
 public:
     Ref<DamageDetector> damageDetector;  // on an object of its own, switched off in the template
-    Ref<Object> look;                    // may have gone before the explosion has
+    Ref<Object> look;                    // the picture of the explosion; may disappear before the explosion ends
     DESCRIBE(ExplosionObject, damageDetector, (look, Optional))
 
-    // Seconds until it strikes; taken away before, it never does.
+    // Sets the damage, and the seconds until the explosion strikes. If it is removed before that, it never strikes.
     void SetDamageTransfer(const DamageTransfer& damageTransfer, float delayActiveDamage);
     void Follow(CharacterBridge* character) { _followed = character; }  // moves along with this fighter until he dies
 

@@ -73,7 +73,7 @@ bool HeroSkillController::ActiveSkill() {
     if (!_characterBridge || !IsSkillCooldown()) return false;
     SkillBase* skill = GamePlayHelper::SpawnHeroSkill(_characterBridge->heroId);
     if (!skill) return false;
-    Player::HeroSkillConfigCsv row;  // as strong and as soon ready as the player's bonuses make it by now
+    Player::HeroSkillConfigCsv row;  // with the damage and cooldown that the player's bonuses give it now
     PlayerService::Of<HeroService>().TryGetHeroSkillConfig(_characterBridge->heroId, row);
     skill->InitData(SkillEffectDataMessage(row));
     _skillChecker = SkillChecker{skill->skillId, false, skill->GetCooldownTime(), skill->GetCooldownTime()};

@@ -2,7 +2,8 @@
 #include "battle/skills/skill_base.h"
 #include "battle/skills/skill_checker.h"
 
-// The skill that a hero has of his own. It goes with its hero, not with the skills of the sockets. Its skillId is his id.
+// The skill that belongs to a hero, not to a socket. A cast ends early when its hero leaves the stage, but not when the casts of the
+// sockets are removed. Its skillId is the hero's id.
 class HeroSkillBase : public SkillBase {
 public:
     EffectGiver Giver() const override { return {EffectGiver::HeroSkill, skillId}; }
@@ -30,7 +31,7 @@ protected:
 class HeroSkillController : public engine::Component {
 public:
     bool ActiveSkill();  // false when it rests, or has nobody to be used on
-    bool IsSkillCooldown() const { return !_skillChecker || _skillChecker->remainTime <= 0; }  // it is ready
+    bool IsSkillCooldown() const { return !_skillChecker || _skillChecker->remainTime <= 0; }  // the skill is ready
     DESCRIBE(HeroSkillController)
 
 protected:

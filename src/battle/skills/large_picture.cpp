@@ -6,7 +6,7 @@
 
 namespace {
 struct LargePictures {
-    std::vector<LargePicture*> waiting;  // the first is seen
+    std::vector<LargePicture*> waiting;  // the first one is visible, the others wait for their turn
 };
 }  // namespace
 

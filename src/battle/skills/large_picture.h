@@ -15,6 +15,6 @@ protected:
 
 private:
     void Show(bool on);
-    float _left = 0;  // of its turn
+    float _left = 0;  // seconds left of its turn
     engine::Tween _fading;
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/camera.h"
 
-// The stage trembles when this appears. Only for what is rare and heavy.
+// Shakes the stage when its object appears. Meant for rare and heavy blows only.
 class ShakesStage : public engine::Component {
 public:
     float strength = 10;  // units of the screen
@@ -14,7 +14,7 @@ protected:
     void Frame(float seconds) override;
 
 private:
-    void Push(engine::Vec2 way);  // others may shake it at the same time
+    void Push(engine::Vec2 way);  // shifts the camera by `way` in place of this object's last shift; those of others stay
     engine::Ref<engine::Camera> _camera;
     engine::Vec2 _pushed;
     float _left = 0;

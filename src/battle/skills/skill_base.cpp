@@ -122,7 +122,7 @@ void SkillBase::EnterStatus() {
 
 void SkillBase::PhysicsStep(float seconds) {
     if (!StatusStarted || StatusExited) return;
-    if (ownedCharacterBridge.WasGiven() && !ownedCharacterBridge) {  // he has left the stage, and it goes with him
+    if (ownedCharacterBridge.WasGiven() && !ownedCharacterBridge) {  // the hero has left the stage, and the skill leaves with him
         ExitStatus();
         if (IsActive()) Leave();  // without its last clip
         return;

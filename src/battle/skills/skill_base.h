@@ -18,9 +18,11 @@ ENUM(SkillNeeds, Hero, EnemyInReach)
 // A place in the fight. Without an enemy in reach, the enemy's places are the point that is as far ahead as the hero can strike (Reach).
 // Road: below the enemy, on the hero's line. Aim: where a shot flies to.
 ENUM(SkillSpot, None, Cast, Hero, HeroBody, Enemy, EnemyBody, Road, Reach, Aim)
-// How a cast goes along with its place: not at all, at once, half a second behind (slower towards the end, or evenly).
+// How a skill on the stage follows its place when that moves: not at all, at once, or half a second behind (slower towards the end, or
+// evenly).
 ENUM(SkillMover, Stays, Sticks, Follows, Glides)
-// Whom its hits are meant for: the hero's enemy if the skill is for a single one (or unless it is for all), always him, or whoever is there.
+// Whom a skill's hits can strike. Only the hero's present enemy: if the skill is for a single target (ByTarget), unless it is for all
+// (UnlessAoe), or always (Enemy). Otherwise, and with Anybody, every foe who is hit.
 ENUM(SkillAim, ByTarget, UnlessAoe, Enemy, Anybody)
 
 class SkillBase : public engine::Component {
@@ -34,20 +36,20 @@ public:
     SkillAim aim = SkillAim::ByTarget;
     bool isRate = false;               // skillInterval is how many triggers there are a second
     int32_t times = 0;                 // triggers after which it ends, 0 for as many as there is time for
-    bool endsWithLast = false;         // with the last trigger, not with the one after
-    bool endsAtOnce = false;           // what it has begun goes on without it
+    bool endsWithLast = false;         // the cast ends with its last trigger, not one interval later
+    bool endsAtOnce = false;           // the cast ends as soon as it has begun; its bullets and effects go on
     std::string endClip;               // its own puppet plays this clip before it leaves the stage
     bool lastsThroughEndClip = false;  // the cooldown begins after that clip, not before it
-    std::string heroClip;              // what the hero does meanwhile
-    bool endsWithClip = false;         // its puppet's first, or the hero's if it has no puppet
+    std::string heroClip;              // the clip that the hero plays during the cast
+    bool endsWithClip = false;         // the cast ends with its puppet's first clip or, without a puppet, with heroClip
     float endsAfterSpotting = 0;
     Ref<engine::PuppetView> spine;
-    Ref<DamageDetector> enemyDetector;  // waits for somebody to come near
+    Ref<DamageDetector> enemyDetector;  // reports foes who come near
     DESCRIBE(SkillBase, skillId, needs, place, offset, mover, speed, aim, isRate, times, endsWithLast, endsAtOnce, endClip,
         lastsThroughEndClip, heroClip, endsWithClip, endsAfterSpotting, (spine, Optional), (enemyDetector, Optional))
 
-    // ---- the steps of a cast, in this order. GamePlayHelper::SpawnSkill takes the first two.
-    virtual bool CanActiveSkill();  // asked of one that is still in the pool
+    // ---- the steps of a cast, in this order. GamePlayHelper::SpawnSkill takes the first one, its caller the next two.
+    virtual bool CanActiveSkill();  // called while the skill is still in the pool
     void InitData(const SkillEffectDataMessage& message) { skillData = message; }
     virtual void EnterStatus();
     virtual void ExitStatus();
@@ -57,13 +59,13 @@ public:
     CharacterBridge* OwnedCharacter() const { return ownedCharacterBridge; }
     virtual EffectGiver Giver() const { return {EffectGiver::Skill, skillId}; }
 
-    // ---- for its deeds
+    // ---- for the skill's deeds (skill_deeds.h)
     BigNumber GetCalculatedDamage(bool& isCritical) const;
     DamageTransfer LoadDamage() const;  // rolls for a critical hit
     Vec2 At(SkillSpot spot, bool atAnyDistance = false) const;
     CharacterBridge* EnemyInReach() const;
     virtual void TriggerEffectForSelf();
-    void TriggerAllEffects();  // on the hero, whomever they are for
+    void TriggerAllEffects();  // puts all effects on the hero, also those meant for others
     void TriggerEffectForEnemy(CharacterBridge* target);
 
     SkillEffectDataMessage skillData;

@@ -6,7 +6,7 @@ struct SkillChecker {
     int32_t skillId = 0;
     bool canCount = false;
     float remainTime = 0;  // seconds; at or below 0 it is ready
-    float whole = 0;       // what it was at first
+    float whole = 0;       // seconds of the whole rest
 
     static constexpr float kForgotten = -1;
     // Counts down. False when the record can be dropped: one second after the skill was ready again.

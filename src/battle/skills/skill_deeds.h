@@ -1,6 +1,6 @@
 #pragma once
-// What skills do. A skill has as many of these as it needs; each says when: as the cast begins, at its triggers, at an event of its clip,
-// when somebody has come near; all of them maybe some time later.
+// Deeds: what a skill does during a cast. Its template has as many of them as it needs, and each says when it acts: as the cast begins, at
+// its triggers, at an event of its clip or when a foe has come near, and how many seconds after that.
 #include "battle/character/bullet.h"
 #include "battle/skills/skill_base.h"
 
@@ -11,13 +11,13 @@ public:
     float after = 0;  // seconds; a cast that has ended meanwhile does nothing more
     DESCRIBE(SkillDeed, atStart, atInterval, atSpotting, atEvent, after)
 
-    virtual void Begin(SkillBase& cast) {}  // a new cast
+    virtual void Begin(SkillBase& cast) {}  // called when a new cast begins
     virtual void End(SkillBase& cast) {}
     virtual void Step(SkillBase& cast, float seconds);
     bool DoOrWait(SkillBase& cast);
 
 protected:
-    virtual bool Do(SkillBase& cast) = 0;  // false when there was nobody to do it to: then it does not count
+    virtual bool Do(SkillBase& cast) = 0;  // false when there was no target: the trigger does not count then
 
 private:
     friend class SkillBase;
@@ -28,7 +28,7 @@ private:
 class SkillShot : public SkillDeed {
 public:
     std::string bullet;       // the key of its template
-    std::string otherBullet;  // every second time, if there is one
+    std::string otherBullet;  // replaces `bullet` in every second shot; empty: never
     SkillSpot from = SkillSpot::Cast;
     Vec2 offset;
     SkillSpot to = SkillSpot::EnemyBody;
@@ -64,10 +64,10 @@ protected:
 class SkillArea : public SkillDeed {
 public:
     Ref<DamageDetector> damageDetector;  // on an object of its own, switched off in the template
-    std::string impactEffect;            // on whoever was struck
-    std::string impactSound;             // with the first of them in each cast
+    std::string impactEffect;            // the key of an effect that is shown on everybody struck
+    std::string impactSound;             // is played with the first hit of each cast
     bool showsAtFeet = false;
-    bool givesEffects = false;  // those that are meant for foes
+    bool givesEffects = false;  // puts the skill's effects that are meant for foes on everybody struck
     bool rollsOnce = false;     // one roll for a critical hit for the whole cast
     std::string
         mark;  // the template of an explosion that follows each foe found and strikes him after `arming` seconds; the area itself then does no damage
@@ -100,7 +100,7 @@ protected:
 // Shows a part of the skill, or something from the pool.
 class SkillShow : public SkillDeed {
 public:
-    std::string part;  // an object below
+    std::string part;  // the name of an object below the skill's
     bool on = true;
     bool untilEnd = false;  // at the end of the cast, before its last clip, the part is switched back
     std::string effect;
@@ -135,7 +135,7 @@ private:
     std::vector<Ref<Bullet>> _bullets;  // not yet flown, the next one last
 };
 
-// Shooters who keep their own time: every child of `shooters`, skillInterval times a second.
+// Lets every child of `shooters` shoot skillInterval times a second, independently of the cast's own triggers.
 class SkillBattery : public SkillDeed {
 public:
     std::string bullet;
@@ -175,7 +175,7 @@ public:
     int32_t count = 3;
     float gap = 0.25f;  // seconds from one to the next
     Vec2 offset;
-    float spread = 0;  // up or down
+    float spread = 0;  // each helper walks up to this far above or below the offset
     DESCRIBE(SkillMarch, helper, count, gap, offset, spread)
 
 protected:

@@ -135,7 +135,8 @@ void SkillManager::Forget(int skillId) {
     std::erase_if(_skillRemoveWhenActive, [skillId](const auto& removed) { return removed.first == skillId; });
 }
 
-// Taking a skill out and putting it in again is no way to make it rest faster. One that has only moved to another socket was never out.
+// Remembers the rest that a skill has left when it is taken out of its socket, so that putting it in again does not make it ready sooner.
+// A skill that has only moved to another socket goes on resting.
 void SkillManager::OnNewSkillEquipped(const EquipSkillMessage& message) {
     _doAllRest = false;
     Record* record = Find(message.skillId);

@@ -15,9 +15,9 @@ public:
 
     bool ActiveSkill(int skillId);            // false when it still rests, or has nobody to be used on
     bool CastForFree(int skillId);            // for relics and artifacts: without cooldown, and whatever the player's own cast of it does
-    bool IsSkillCooldown(int skillId) const;  // it is ready
+    bool IsSkillCooldown(int skillId) const;  // whether the skill is ready
 
-    // What a socket shows: how much of its work and of its rest a skill still has before it, from 1 to 0.
+    // The share of its duration (WorkOf) or of its cooldown (RestOf) that a skill still has left, from 1 to 0. Sockets show it.
     float WorkOf(int skillId) const;
     float RestOf(int skillId) const;
     DESCRIBE(SkillManager)

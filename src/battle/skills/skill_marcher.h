@@ -11,11 +11,11 @@ public:
     float farthest = 24;  // units
     std::string runAnim = "run", attackAnim = "attack", attackEvent = "attack";
     std::string explosion;  // the key of the explosion that deals his damage
-    Vec2 reach;             // where that goes off, relative to him
+    Vec2 reach;             // where the explosion goes off, relative to the helper
     Ref<engine::PuppetView> spine;
     DESCRIBE(SkillMarcher, moveSpeed, farthest, runAnim, attackAnim, attackEvent, explosion, reach, spine)
 
-    // He comes some seconds later, to where the hero will be by then.
+    // Lets the helper appear after `delay` seconds, at `offset` from where the hero is then.
     void InitData(const SkillBase& cast, float delay, Vec2 offset, float spread);
 
 protected:

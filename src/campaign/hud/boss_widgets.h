@@ -4,13 +4,13 @@
 #include "foundation/messages.h"
 #include "foundation/time_update_service.h"
 
-// Counts down in game time, and tells once when it is over.
+// Counts down in game time, and calls onFinish once when the time is over.
 class UIInGameTimeCount : public engine::Component, public IUpdateInGameTime {
 public:
     void InitData(float totalTime, std::function<void()> onFinish);
     void StartCountTime();
     void UpdateInGameTime(float dt) override;
-    void Stop() { RemoveUpdateTime(); }  // tells nobody
+    void Stop() { RemoveUpdateTime(); }  // without calling onFinish
     void RemoveUpdateTime();
 
     Ref<engine::Image> timeFill;
@@ -27,7 +27,7 @@ private:
     std::function<void()> _onFinish;
 };
 
-// The bar of one fighter. What he lost shows for a moment.
+// The health bar of one fighter. Lost health shows for a moment.
 class UIBossHealth : public engine::Component {
 public:
     void InitData(int characterInstanceId);

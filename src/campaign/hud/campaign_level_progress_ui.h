@@ -2,7 +2,8 @@
 #include "campaign/campaign_messages.h"
 #include "campaign/hud/boss_widgets.h"
 
-// Where the campaign stands: the stage's name, its waves, or the boss with his time and health, or the way back to him once he has won.
+// Shows where the campaign stands: the stage's name with its waves, the boss with his time and health or, after a defeat by the boss, the
+// button that calls him again.
 class CampaignLevelProgressUi : public engine::Component {
 public:
     void Initialize();
@@ -28,7 +29,7 @@ public:
     Ref<Object> stageArrow;
     Ref<UIBossHealth> bossHealthUI;
     Ref<UIInGameTimeCount> bossFightInGameTime;
-    std::vector<float> stageFillNumbers, arrowLocalPosX;  // of waves 1 to 4
+    std::vector<float> stageFillNumbers, arrowLocalPosX;  // for waves 1 to 4: how full the bar is, and where its arrow stands
     DESCRIBE(CampaignLevelProgressUi, levelTxt, loopStageIcon, bossChallengeBtn, firstTapBossFightTutorial, stageProgressObj,
         stageProgressFill, stageArrow, bossHealthUI, bossFightInGameTime, stageFillNumbers, arrowLocalPosX)
 

@@ -39,7 +39,7 @@ void UIActivityGoldDrop::InitData(const BigNumber& goldEarn, engine::Vec2 startP
         };
         const engine::Vec2 target = here(counter), scatter = here(start + engine::Vec2(chance.Range(-5, 5), chance.Range(-5, 5)) * 10);
         here(start);
-        coin->onArrival = i == 0 ? std::function<void()>(ClinkOfGold) : std::function<void()>();  // one of them is heard
+        coin->onArrival = i == 0 ? std::function<void()>(ClinkOfGold) : std::function<void()>();  // only the first coin makes a sound
         coin->InitData(i + 1 < count ? share : left, scatter, target);
         left = left - share;
     }
@@ -87,7 +87,7 @@ void GoldDropFly::InitData(const BigNumber& goldEarn, engine::Vec2 firstTarget, 
     });
 }
 
-// It leaps up, turning over and over, before it flies on.
+// Throws the coin up, turning over and over, for the first part of its flight.
 void GoldDropFly::Toss(float seconds) {
     constexpr float kFullTurns = 12.566f;
     const float height = 260 * seconds;

@@ -4,7 +4,7 @@
 #include "uikit/rewards.h"
 #include "uikit/texts.h"
 
-// A list with the gold on a line of its own and all else in a grid.
+// Base of the views that list rewards: the gold on a line of its own, all else in a grid.
 class IdleRewardsView : public Modal {
 public:
     void DidPushEnter(Args args) override { scrollRect->SetNormalized({0, 1}); }
@@ -43,7 +43,7 @@ private:
     std::unique_ptr<UnseenMoney> _unseen;  // hides the rewards from the money counters until they fly there
 };
 
-// What an ad adds. Argument: the rewards.
+// Offers more rewards for watching an ad. Argument: those rewards.
 class ModalIdleRewardExtraRewards : public IdleRewardsView {
 public:
     Task<> Initialize(Args args) override;

@@ -16,7 +16,7 @@ private:
     Task<> HideSoon();
 };
 
-// Closes by itself.
+// Base of the announcements of a victory and of a defeat. They close by themselves.
 class ActivityCampaignResult : public Activity {
 public:
     void Created() override;

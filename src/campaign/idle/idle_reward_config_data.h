@@ -8,9 +8,9 @@ namespace IdleReward {
 
 struct IdleRewardConfigCsv {
     float idleTimeMin = 0;                   // seconds before anything can be claimed
-    float idleTimeMax = 1;                   // more than this pays no more
-    float idleTimeExtraReward = 0;           // from here on an ad gives something on top
-    std::vector<ResourceType> resourceType;  // what the items are drawn from
+    float idleTimeMax = 1;                   // seconds; longer times pay no more than this
+    float idleTimeExtraReward = 0;           // seconds from which on an ad gives something on top
+    std::vector<ResourceType> resourceType;  // the kinds from which items are drawn
     int32_t lastCampaignIdFirstHalf = 0;
 
     ResourceType GetRandomResourceType() const;

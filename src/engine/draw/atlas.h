@@ -18,7 +18,7 @@ namespace engine {
 struct Sprite {
     std::string name;
     Vec2 size;                                       // in units, with the empty borders that are cut away
-    Rect trimmed;                                    // what is left of it, in units from the sprite's lower left
+    Rect trimmed;                                    // the part inside those borders, in units from the sprite's lower left
     Vec2 pivot;                                      // the point it turns about and is placed by, in units from the lower left
     float left = 0, top = 0, right = 0, bottom = 0;  // the nine-slice's borders, in units; all 0 for a plain sprite
     int number = 0;                                  // counted through all atlases
@@ -44,12 +44,12 @@ public:
     // The atlas "spriteatlas-icon_currency" or plain "icon_currency". None if it or the sprite is missing; that is remembered.
     const Sprite* Find(std::string_view atlas, std::string_view sprite);
     const Sprite* FindOrNone(std::string_view atlas, std::string_view sprite);  // for one that may be missing: Missing() does not list it
-    // "icon_currency/gold".
+    // The same by a path, such as "icon_currency/gold".
     const Sprite* Find(std::string_view path);
     bool Has(std::string_view atlas);
-    // In the order of the file; empty for a missing atlas.
+    // The sprites of an atlas, in the order of its file; empty for a missing atlas.
     std::span<const Sprite* const> All(std::string_view atlas);
-    // What was asked for in vain, as "atlas/sprite": empty in a sound game.
+    // The sprites that were asked for and do not exist, as "atlas/sprite": empty when nothing is wrong with the assets.
     const std::set<std::string>& Missing() const;
     const std::filesystem::path& Folder() const;
 

@@ -176,8 +176,8 @@ void Batches::Hide(const Box& area, const How& how) {
     }
 }
 
-// The batches keep their memory for the next frames. In time each of them would have grown as large as the largest, so now and then all of
-// it is given back.
+// Empties the list. The batches keep their memory for the next frames; in time each of them would have grown as large as the largest, so
+// now and then all of it is given back.
 void Batches::Clear() {
     constexpr int kFrames = 256;
     if (++_cleared % kFrames == 0) _batches.clear();

@@ -37,7 +37,7 @@ public:
     };
     // `shape` is that of the picture in the texture, if it is known: with it only what shows is painted.
     void Add(SDL_Texture* texture, const Corners& quad, const Shape* shape, const How& how);
-    // Something covers this area: what lies there so far is not painted.
+    // Leaves out what lies in this area so far, because something opaque will cover it.
     void Hide(const Box& area, const How& how);
     // Quads that come later join none of the batches that are there now.
     void Close() { _closed = _used; }

@@ -12,7 +12,7 @@ struct Brush {
     Brush(paint::Surfaces& surfaces, bool isSimple);
 
     paint::State state;
-    float unit = 1;          // pixels for one of the design space
+    float unit = 1;          // pixels for one unit of the design space
     bool isSimple = false;   // the renderer knows none but the plain blend modes
     bool paintsAll = false;  // paints hidden things, too, to check that the picture is the same
     bool hasCard = true;

@@ -78,7 +78,7 @@ Canvas::Canvas(Window& window, Fonts& fonts) {
         if (isOpenGl && GraphicsCard().find(none) != std::string_view::npos) kind.hasCard = false;
     kind.hasCard = SDL_GetHintBoolean("LAMPFOLK_HAS_CARD", SDL_bool(kind.hasCard));
     _data = std::make_unique<Data>(window, fonts, kind);
-    // A window waits for its picture by itself. Where nobody does, the renderer would keep the memory of dozens of frames.
+    // Offscreen no display slows the game down: without a wait in each frame the renderer keeps the memory of dozens of frames.
     if (isOpenGl && window.IsOffscreen()) _data->finish = reinterpret_cast<void (*)()>(SDL_GL_GetProcAddress("glFinish"));
 }
 Canvas::~Canvas() = default;

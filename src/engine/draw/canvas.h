@@ -51,9 +51,9 @@ public:
     // Shows the frame.
     void End();
     Vec2 Size() const;        // the design space: 1080 wide, as high as the window allows
-    Rect Everything() const;  // with the bars beside it
+    Rect Everything() const;  // the design space and the bars beside it
 
-    // Save keeps how things are painted, Restore brings it back. What is set adds to what was there.
+    // Save keeps the present transform, tint, clip, glow and grey; Restore brings them back. Transform, Tint and Clip add to what is set.
     void Save();
     void Restore();
     void Transform(const Matrix& matrix);
@@ -61,7 +61,7 @@ public:
     void Clip(const Rect& area);             // a turned one clips to the upright rectangle around it
     void Glow(bool on);                      // add light instead of covering
     void Grey(bool on);                      // everything in shades of grey
-    Matrix Current() const;                  // to the design space
+    Matrix Current() const;                  // from the present coordinates to the design space
     bool IsVisible(const Rect& area) const;  // whether any of it could show
 
     void Draw(const Sprite* sprite, const Rect& area, const ImageStyle& style = {});
@@ -80,7 +80,8 @@ public:
     void BeginFade(const Color& color);  // a layer as large as all that shows now; ends with EndLayer
     void EndLayer();
 
-    // What is painted so far, or offscreen also the finished frame. False, with the reason in `error`, when it cannot be written.
+    // Writes a PNG file of what is painted so far or, offscreen, also of the finished frame. False, with the reason in `error`, when it
+    // cannot be written.
     bool SavePicture(const std::filesystem::path& file, std::string* error = nullptr);
     // One pixel of the same picture, at a point in design units.
     Color PixelAt(Vec2 point);

@@ -109,7 +109,7 @@ void CanvasImages::AddImage(const Sprite& sprite, const Rect& area, const ImageS
     }
 }
 
-// A fan around the middle, from the start angle on.
+// Adds the part of a picture that a clock's hand has passed: triangles around the middle, from style.startAngle on.
 void CanvasImages::AddRadial(const Source& s, const Rect& trimmed, const Matrix& m, Vec2 size, const Cuts& x, const Cuts& y,
     SDL_Color color, const ImageStyle& style) {
     const float amount = std::clamp(style.amount, 0.f, 1.f);

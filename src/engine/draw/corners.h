@@ -85,7 +85,7 @@ inline Corners Part(const Corners& q, float fromX, float toX, float fromY, float
     return {at(fromX, fromY), at(toX, fromY), at(toX, toY), at(fromX, toY)};
 }
 
-// What of an upright quad lies in a box.
+// The part of an upright quad that lies in a box.
 inline Corners Part(const Corners& q, const Box& box) {
     const auto [x0, x1] = Share(q[0].x, q[1].x, box.left, box.right);
     const auto [y0, y1] = Share(q[0].y, q[3].y, box.top, box.bottom);

@@ -72,7 +72,7 @@ struct Color {
     static constexpr Color FromHex(uint32_t rrggbb) {
         return {float(rrggbb >> 16 & 255) / 255, float(rrggbb >> 8 & 255) / 255, float(rrggbb & 255) / 255, 1};
     }
-    // "#RRGGBB", or "#RRGGBBAA" when it lets something through.
+    // "#RRGGBB", or "#RRGGBBAA" when the colour is translucent.
     std::string ToText() const;
 };
 
@@ -108,7 +108,7 @@ struct Matrix {
     constexpr float Determinant() const { return a * d - b * c; }
     // Neither turned nor slanted, so rectangles stay rectangles.
     constexpr bool IsUpright() const { return b == 0 && c == 0; }
-    // The way back; all points to the origin when there is none (a scale of 0).
+    // The transform that undoes this one. Where none can (a scale of 0), one that moves all points to the origin.
     constexpr Matrix Inverse() const {
         const float det = Determinant();
         if (det == 0) return {0, 0, 0, 0, 0, 0};

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-constexpr size_t MostLetters = 8000;  // that are remembered
+constexpr size_t MostLetters = 8000;  // beyond so many, those without a picture are forgotten
 
 // How much of each pixel a shape covers; x and y count from the pen, y up.
 struct Coverage {
@@ -72,7 +72,7 @@ const GlyphImage& GlyphCache::Get(uint8_t face, uint32_t glyph, bool bold, float
     GlyphImage& image = place->second;
     if (image.picture) {
         _sheets.See(*image.picture);
-    } else if (isNew || image.width > 0) {  // one without a width shows nothing
+    } else if (isNew || image.width > 0) {  // a letter without a width shows nothing, and needs no picture
         ++_made;
         Make(image, face, glyph, bold, float(sizeStep) / 8, float(outlineStep) / 8);
     }
@@ -98,7 +98,7 @@ void GlyphCache::Make(GlyphImage& image, uint8_t faceNumber, uint32_t index, boo
 
     Coverage letter = Draw(_fonts.library, shape);
     if (outline > 0 && letter.width > 0) {
-        // The ink reaches only a little under the letter: one that fades does not let it shine through.
+        // The ink reaches only a little under the letter, so that it does not shine through a letter that fades.
         const Coverage ink = DrawStroke(_fonts.library, shape, outline);
         const Coverage edge = DrawStroke(_fonts.library, shape, std::min(1.f, outline));
         Coverage ring = ink;

@@ -25,7 +25,7 @@ public:
     const Sheets::Picture* White();
     // So many new letters were drawn for this frame that another text had better wait for the next one.
     bool IsBudgetSpent() const { return _made >= 50; }
-    void Tidy();  // between frames
+    void Tidy();  // once between frames: renews the budget, and forgets letters when there are too many
 
 private:
     void Make(GlyphImage& image, uint8_t face, uint32_t glyph, bool bold, float size, float outline);

@@ -100,7 +100,7 @@ const Sheets::Picture* Pictures::Load(const Sprite& sprite, size_t number) {
         _changed.notify_all();
     }
     ++Missing();
-    for (size_t other = number % 2; other < forms.size(); other += 2)  // in another size until then
+    for (size_t other = number % 2; other < forms.size(); other += 2)  // in another size until this one is read
         if (forms[other].picture) return _sheets.See(*forms[other].picture), forms[other].picture;
     ++Holes();
     return nullptr;

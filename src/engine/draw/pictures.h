@@ -22,7 +22,8 @@ public:
     ~Pictures();
     Pictures(const Pictures&) = delete;
 
-    // Null also when it cannot be read, which Problems tells once. The picture's edges are those of the whole sprite, whatever its size.
+    // The picture of a sprite on a shared texture. Until it has been read, one of another size or null; also null when it cannot be read,
+    // which Problems tells once. Its edges are those of the whole sprite, whatever its size.
     const Sheets::Picture* Get(const Sprite& sprite, int halvings, bool grey) {
         const size_t number = size_t(sprite.number), form = size_t(halvings) * 2 + grey;
         if (number >= _forms.size()) _forms.resize(number + 1);

@@ -84,7 +84,7 @@ void Repainter::SumFrame() {
             });
     };
     _surfaces.Sum(_surfaces.frame, std::ref(noteGround), &_sumsOverWaiting, _mayWait > 0 ? _mayWait : SIZE_MAX);
-    if (_rests.empty()) _scenery.clear();  // when it comes back, its textures may hold other pictures
+    if (_rests.empty()) _scenery.clear();  // when scenery comes back, its textures may hold other pictures
     else FollowGrounds();
 }
 
@@ -97,7 +97,7 @@ void Repainter::FollowGrounds() {
         const bool isSame = now.rest > 0 && now.sum == before.sum;
         now.frames = isSame ? uint8_t(std::min(before.frames + 1, 100)) : uint8_t(0);
         now.before = isSame ? before.before : before.frames;
-        if (_scenery[tile] != now.sum) _scenery[tile] = 0;  // when it comes back, its textures may hold other pictures
+        if (_scenery[tile] != now.sum) _scenery[tile] = 0;  // when the old scenery comes back, its textures may hold other pictures
     }
     _grounds.swap(_groundsNow);
 }
@@ -107,7 +107,7 @@ void Repainter::FindWaiting() {
     const size_t count = frame.wanted.size(), columns = _surfaces.grid.Columns();
     const bool isFirst = _wantedBefore.size() != count;
     if (isFirst) _moving.assign(count, 0);
-    for (size_t tile = 0; tile < count && !isFirst; ++tile)  // what moves with the world's ticks stands still in some frames
+    for (size_t tile = 0; tile < count && !isFirst; ++tile)  // minus 2, not back to 0: what moves with the world's ticks rests at times
         _moving[tile] = uint8_t(std::clamp(_moving[tile] + (frame.wanted[tile] != _wantedBefore[tile] ? 1 : -2), 0, 2 * kLong));
     _wantedBefore = frame.wanted;
     _waits.assign(count, false);
@@ -141,7 +141,7 @@ void Repainter::FindWaiting() {
     }
 }
 
-// Where only what lies above resting scenery has moved: first the scenery, from the picture of it, then what lies above.
+// Paints the parts in which only things above resting scenery have moved: first the scenery, copied from its picture, then those things.
 void Repainter::PaintAbove(const Rest& rest, std::span<const Box> parts) {
     if (parts.empty()) return;
     const Surface& frame = _surfaces.frame;

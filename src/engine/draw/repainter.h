@@ -21,7 +21,7 @@ public:
     Repainter(paint::Surfaces& surfaces, const Brush& brush, const Kind& kind) : _surfaces(surfaces), _brush(brush), _kind(kind) {}
 
     void Begin(bool isKeptLost);
-    void Flush();  // what has come so far is painted before all of the frame is known
+    void Flush();  // paints what has come so far, before all of the frame is known
     void End();
 
     void BeginKept(int64_t what) override;
@@ -36,15 +36,15 @@ private:
     // Scenery that stands still below moving things is painted once into Surfaces::kept, and copied from there while only those things
     // move. A page keeps there what it covers; as long as it does, scenery is painted like everything else.
     struct Rest {
-        size_t batches = 0;  // so many from the first on belong to it
+        size_t batches = 0;  // how many of the frame's batches belong to this scenery or lie below it
         paint::Box area;
-        size_t changes = 0;  // parts of the window in which only something above it has moved
+        size_t changes = 0;  // how many parts of the window are painted because something above the scenery has moved
     };
     struct Ground {
         uint64_t sum = 0;    // of all scenery in a tile
         uint16_t rest = 0;   // the last of `_rests` in that tile, counted from 1
-        uint8_t frames = 0;  // for how many the sum has been the same
-        uint8_t before = 0;  // and for how many before it last changed
+        uint8_t frames = 0;  // for how many frames the sum has been the same
+        uint8_t before = 0;  // for how many frames the sum before this one was the same
 
         // Whether it is worth keeping. Scenery that changes in every frame is not: it is painted together with what lies above it.
         bool IsStill() const { return rest > 0 && (frames > 0 || before > 0); }
@@ -61,23 +61,23 @@ private:
     Kind _kind;
     bool _isBegun = false;  // some of the frame has been painted before all of it was known
     double _lastScreens = 0;
-    int64_t _keptWhat = 0;      // 0: nothing, or scenery
+    int64_t _keptWhat = 0;      // the number by which the kept picture is found; 0: there is none, or it holds scenery
     bool _isKeptShown = false;  // in this frame
     std::vector<paint::Box> _changes;
 
     std::vector<Rest> _rests;
-    std::vector<Ground> _grounds, _groundsNow;  // tiles
+    std::vector<Ground> _grounds, _groundsNow;  // one for each tile
     std::vector<uint64_t> _scenery;             // for each tile the sum of what rests there and has been painted
     std::vector<paint::Tile> _sceneryTiles;
     std::vector<paint::Box> _restChanges;
 
     // For MayWait. Neighbouring tiles that have changed are painted together or wait together, so that nothing tears.
-    static constexpr double kSlow = 0.5;  // screens
-    static constexpr uint8_t kLong = 30;  // frames
-    size_t _mayWait = 0;                  // batches
+    static constexpr double kSlow = 0.5;  // screens: nothing waits while a full frame costs less
+    static constexpr uint8_t kLong = 30;  // frames: what has moved for a shorter time does not wait
+    size_t _mayWait = 0;                  // how many batches, from the first on, may wait
     bool _hasWaited = false;
     double _fullCost = 0;                                            // screens that a frame takes in which nothing waits
-    std::vector<uint64_t> _wantedBefore;                             // tiles
+    std::vector<uint64_t> _wantedBefore;                             // the sums of all tiles in the last frame
     std::vector<uint64_t> _sumsOverWaiting, _sumsOverWaitingBefore;  // of what lies above all that may wait
     std::vector<uint8_t> _moving, _waits;                            // for about how many frames a tile has moved, and whether it waits
     std::vector<uint32_t> _together;

@@ -88,7 +88,7 @@ public:
         shape.rowCount = count;
     }
 
-    // From where to where anything shows in some rows.
+    // The first column in which anything shows in these rows, and the one after the last.
     std::pair<int, int> Shown(int from, int to) const {
         std::pair shown{_width, 0};
         for (int y = from; y < to; ++y) {

@@ -59,7 +59,7 @@ Sheets::Picture* Sheets::Add(Framed pixels, Picture** owner) {
     return *owner = picture;
 }
 
-// The lowest shelf that it fits on without much waste, else a new one, else any.
+// Finds room for a picture: on the lowest shelf that holds it without much waste, else on an empty one, else on any.
 Sheets::Picture* Sheets::Find(std::span<Sheet> sheets, int width, int height) {
     for (Sheet& s : sheets) {
         size_t shelf = 0;

@@ -50,12 +50,12 @@ public:
     // it leaves. Returns null when the graphics card has no room.
     Picture* Add(Framed pixels, Picture** owner);
     void See(Picture& picture) const { picture.seen = _now; }
-    // What has come since the last call goes to the graphics card: before anything is drawn with it.
+    // Copies the pictures that were added since the last call to the graphics card. Has to run before anything is drawn with them.
     void Upload();
-    // Once a frame: `now` in seconds. What was seen in the last frame stays, however long ago that was: while the window is hidden, the
-    // device sleeps or a frame takes long, no time passes for pictures.
+    // Drops pictures that were not seen for long. Called once a frame; `now` is in seconds. What was seen in the last frame stays, however
+    // long ago that was: while the window is hidden, the device sleeps or a frame takes long, no time passes for pictures.
     void Tidy(double now);
-    // The graphics card has forgotten all textures.
+    // Drops all pictures, after the graphics card has lost its textures.
     void Forget();
     int Count() const { return int(_sheets.size()); }
 
@@ -99,7 +99,7 @@ private:
     double _now = 0, _clock = 0, _tidied = 0;  // in seconds: the time in which frames were painted, Tidy's last `now`, its last cleaning
     std::vector<Sheet> _sheets;
     std::vector<Fresh> _fresh;
-    int _x = 0, _y = 0;  // where the last one found its place
+    int _x = 0, _y = 0;  // the upper left corner of the place that Take() gave last
 };
 
 // For a renderer that cannot blend premultiplied colours.

@@ -196,7 +196,7 @@ void Surfaces::Paint(const Surface& surface, size_t count, std::span<const Box> 
     }
 }
 
-// What of a batch shows in a part of the target.
+// Paints what shows of a batch in a part of the target.
 void Surfaces::Draw(const Batch& batch, const Box& part) {
     const Box clip = batch.isClipped ? batch.clip.Common(part) : part;
     _indices.clear();
@@ -209,7 +209,7 @@ void Surfaces::Draw(const Batch& batch, const Box& part) {
     }
     if (_indices.empty()) return;
     ++cost.batches;
-    const bool covers = batch.blend == SDL_BLENDMODE_NONE;  // as measured with Mesa's llvmpipe
+    const bool covers = batch.blend == SDL_BLENDMODE_NONE;  // costs less: the shares below were measured with Mesa's llvmpipe
     Count(area, batch.texture ? covers ? 0.45f : 1 : covers ? 0.15f : 0.4f);
     if (clip == grid.Everything()) {
         SDL_RenderSetClipRect(_renderer, nullptr);

@@ -87,7 +87,7 @@ public:
         double screens = 0;
     };
     Cost cost;
-    int TakeQuads();  // how many there were since the last call
+    int TakeQuads();  // how many quads were added since the last call
 
 private:
     template <class See>

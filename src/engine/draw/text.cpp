@@ -323,7 +323,7 @@ void TextLayout::Data::ShapeStretch(int from, int to, uint8_t faceNumber, int fi
     }
 }
 
-// Where lines may end. Only texts that are too wide need to know.
+// Finds the places at which a line may end. Only called for a text that is too wide for one line.
 void TextLayout::Data::FindBreaks() {
     hasBreaks = true;
     breaks.resize(plain.size());

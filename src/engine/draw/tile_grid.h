@@ -34,7 +34,7 @@ public:
 
     void FindChanges(std::vector<Box>& parts, const std::vector<Tile>& tiles);
     template <std::invocable<size_t> Look>
-    void FindChanges(std::vector<Box>& parts, Look&& look) {  // asks it for each tile
+    void FindChanges(std::vector<Box>& parts, Look&& look) {  // calls `look` with the number of each tile
         _tiles.resize(Count());
         for (size_t tile = 0; tile < _tiles.size(); ++tile) _tiles[tile] = look(tile);
         FindChanges(parts, _tiles);
@@ -52,6 +52,6 @@ inline uint64_t Mix(uint64_t sum, uint64_t more) {
     sum = (sum ^ more) * 0x9E3779B97F4A7C15u;
     return sum ^ sum >> 32;
 }
-uint64_t Mix(uint64_t sum, const void* data, size_t bytes);  // a multiple of four
+uint64_t Mix(uint64_t sum, const void* data, size_t bytes);  // `bytes` is a multiple of four
 
 }  // namespace engine::paint

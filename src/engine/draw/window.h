@@ -46,7 +46,7 @@ struct InputEvent {
         Down,
         Move,
         Up,
-        Cancel,  // finger or mouse
+        Cancel,  // Down to Cancel: a finger or the mouse
         Wheel,   // `position` is where, `wheel` how far
         Text,    // typed letters
         Erase,
@@ -58,10 +58,10 @@ struct InputEvent {
         End,
         Copy,
         Paste,
-        SelectAll,  // keys while typing
+        SelectAll,  // Erase to SelectAll: keys while typing
         Back,       // Escape, or a phone's back key
         Pause,
-        Resume,  // minimised, hidden or behind another app
+        Resume,  // Pause until Resume: the window is minimised, hidden or behind another app
         Quit
     };
     Kind kind{};

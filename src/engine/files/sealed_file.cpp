@@ -160,7 +160,7 @@ void SealedFile::StartSync() const {
     disk::StartSync(Beside(".bak.new"));
 }
 
-// From here on nothing is lost when the file itself gets damaged.
+// Puts the copy that PrepareGoodCopy() has written in the place of .bak, as soon as the disk has it. False when that failed.
 bool SealedFile::TakeGoodCopy() const { return !disk::Sync(Beside(".bak.new")) && !disk::Rename(Beside(".bak.new"), Beside(".bak")); }
 
 void SealedFile::DropGoodCopy() const {

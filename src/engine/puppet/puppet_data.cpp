@@ -210,7 +210,7 @@ private:
         }
     }
 
-    // The place for something named, or null when a file closer to the puppet has described it already.
+    // The entry of that name in a list, new or emptied, to be filled. Null when a file closer to the puppet has described it already.
     template <class T>
     T* Own(std::vector<std::pair<std::string, T>>& all, std::string name) {
         for (auto& [known, value] : all) {
@@ -438,7 +438,7 @@ private:
         _data->_clips.push_back(std::move(_clip));
     }
 
-    // wave head 2 late 0.2 times 2
+    // Reads a bone that swings to and fro in a clip: wave head 2 late 0.2 times 2
     void ReadWave(const Words& words) {
         const int bone = Bone(Word(words, 1, "the bone"));
         size_t i = 2;
@@ -468,7 +468,7 @@ private:
         }
     }
 
-    // leg_back like leg_front 0.25
+    // Reads a bone that moves like another one, but later: leg_back like leg_front 0.25
     void ReadLike(const Words& words) {
         if (!_clip.loops) Fail("\"like\" is for loops");
         const int to = Bone(words[0]), from = Bone(Word(words, 2, "the other bone"));
@@ -492,7 +492,7 @@ private:
         if (!found) Fail(fmt::format("\"{}\" does not move above this line", words[2]));
     }
 
-    // 0.12 out  body 12, head x -8, face = face_shout, event attack
+    // Reads all that a clip sets at one moment: 0.12 out  body 12, head x -8, face = face_shout, event attack
     void ReadMoment() {
         const std::string text = _line.text;
         std::string_view rest = text;

@@ -9,7 +9,7 @@ constexpr double Hair = 1e-6;  // steps add up to a little less than the moment 
 constexpr float SwingStep = 0.02f;
 constexpr float Degrees = 57.29578f;
 constexpr int Patience = 12;  // steps without Parts() after which it stands still: a fast game on a slow display has up to 12
-constexpr float LongAgo = 1;  // nothing swings on after that
+constexpr float LongAgo = 1;  // seconds after which nothing swings any more
 constexpr int N = PuppetPropertyCount;
 constexpr int Turn = int(PuppetProperty::turn), X = int(PuppetProperty::x), Y = int(PuppetProperty::y), Sx = int(PuppetProperty::sx),
               Sy = int(PuppetProperty::sy), Squash = int(PuppetProperty::squash), Fold = int(PuppetProperty::fold),

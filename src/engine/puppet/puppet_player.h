@@ -46,7 +46,7 @@ public:
     // changes into the new one within `mix` seconds. Returns the id of this playing, as in PuppetHappening::entry; 0, and
     // nothing changes, when the puppet has no such clip.
     uint32_t Play(int track, std::string_view clip, bool loop, float mix = DefaultMix, float speed = 1);
-    // Plays it next: `after` seconds from the start of the clip before it, or when 0 at that one's end (of its round, if it loops).
+    // Plays a clip next: `after` seconds from the start of the clip before it, or when 0 at that one's end (of its round, if it loops).
     uint32_t Queue(int track, std::string_view clip, bool loop, float after = 0, float mix = DefaultMix);
     // Fades out what the track plays, within `mix` seconds: from now on, or from the moment at which Queue() would begin the next clip.
     void Fade(int track, float mix = DefaultMix);

@@ -56,12 +56,12 @@ public:
     static std::vector<std::string> ReadAtlases(const std::string& path);
     // The files of a key: "bg4" is a place, "bg4 hard" the same place dressed for another evening, to be put together with Dress.
     static std::vector<std::string> Files(const std::string& assets, std::string_view key);
-    // Hangs the layers of a dressing between those of the place, by their speeds, and lets its filters fall on what was there.
+    // Adds the layers of a dressing between those of the place, by their speeds, and tints the place's own sprites with its colour filters.
     // The names of its sprites come after those of the place.
     void Dress(const BackgroundData& with);
 
     const std::string& Title() const { return _title; }
-    Colour Light() const { return _light; }  // falls on the fighters
+    Colour Light() const { return _light; }  // the colour of the light on the fighters
     float Hour() const { return _hour; }
     const std::vector<std::string>& Names() const { return _names; }
     const std::vector<Layer>& Layers() const { return _layers; }

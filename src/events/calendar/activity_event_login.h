@@ -4,7 +4,7 @@
 #include "uikit/countdown.h"
 #include "uikit/reused_items.h"
 
-// The page of both login calendars; its template says which one. Its button takes all open rewards and closes it.
+// The page of both login calendars; its template says which one. Its button claims all open rewards and closes the page.
 class ActivityEventLogin : public Activity {
 public:
     std::string event;
@@ -15,7 +15,7 @@ public:
     Ref<BaseButtonUI> okBtn, cheatBtn;
     DESCRIBE(ActivityEventLogin, event, timeRemainUI, weeklyTabTxt, dailySample, cumulativeSample, nextBtn, previousBtn, okBtn, cheatBtn)
     Task<> Initialize(Args args) override;
-    // For the start of a day: opens it if there is something to take, and ends when that has been looked at.
+    // Run at the start of a day: opens the page if a reward can be claimed, and ends when the player has seen the rewards.
     static Task<> Offer(EventType type);
 
 protected:

@@ -1,6 +1,6 @@
 #pragma once
-// Calendars: each day on which the player is seen opens the next reward, however many he has missed. Further ones come after so many
-// days. Two companies have one: the brass band and the ghost train.
+// The login calendars: each day on which the player comes opens the next reward, however many days he has missed. Further rewards take a
+// number of such days. Two events have a calendar: the brass band and the ghost train.
 #include "events/calendar/login_config_data.h"
 #include "events/scheduled_event.h"
 
@@ -16,7 +16,7 @@ struct PlayerEventLoginCollection : BasePlayerComponent {
     DateTime SeasonStartTime;
     int32_t LoggedDayNumber = 0;
     DateTime LastTimeLogin = TimeConstant::TimeBase;
-    std::vector<int32_t> DailyRewardClaimed, CumulativeRewardClaimed;  // by their day
+    std::vector<int32_t> DailyRewardClaimed, CumulativeRewardClaimed;  // the days whose rewards have been claimed
     LeftSeasons Left;
 
     void OnNewSeason(DateTime season);
@@ -40,9 +40,9 @@ public:
     std::vector<EventLoginRewardMessage> GetLoginDailyRewardByPage(int pageId);
     std::vector<EventLoginRewardMessage> GetLoginCumulativeReward();
     int CountPages() const;
-    int GetCurrentDailyRewardNeedShow();  // the page with the next reward, from 0
-    void CheatDay();                      // one more, today
-    // Takes all that is open, and says what that was.
+    int GetCurrentDailyRewardNeedShow();  // the index of the page with the next reward
+    void CheatDay();                      // for developers: counts one more login day
+    // Claims all open rewards and returns them.
     std::vector<ResourceItem> OnClaimReward();
 
 protected:

@@ -1,11 +1,11 @@
 #pragma once
-// One day of a calendar: what it brings, and whether it waits, is ready or was taken.
+// Shows one day of a login calendar: its reward, and whether that is still closed, can be claimed or has been claimed.
 #include "events/calendar/event_login_service.h"
 #include "uikit/rewards.h"
 
 class EventLoginRewardUI : public engine::Component {
 public:
-    std::vector<std::string> looks;  // waiting, ready, taken
+    std::vector<std::string> looks;  // sprites, in the order of EventLoginRewardState
     Ref<Image> ground;
     Ref<Text> dayTxt;
     Ref<ModuleUiItemReward> itemReward;

@@ -1,15 +1,15 @@
 #pragma once
-// What the calendars of the brass band and of the ghost train give, day by day.
+// The rewards of the login calendars, day by day.
 #include "economy/resource_item.h"
 
 struct EventLoginDailyCsv {
-    int32_t day = 0, week = 0;  // the page on which it stands, from 1
+    int32_t day = 0, week = 0;  // week: the page that shows the day, from 1
     ResourceItemCsv2 reward;
     DESCRIBE(EventLoginDailyCsv, day, week, reward)
 };
 
 struct EventLoginCumulativeCsv {
-    int32_t day = 0;  // after so many days
+    int32_t day = 0;  // the number of login days that the reward takes
     ResourceItemCsv2 reward;
     DESCRIBE(EventLoginCumulativeCsv, day, reward)
 };
@@ -17,7 +17,7 @@ struct EventLoginCumulativeCsv {
 struct LoginConfigData {
     std::vector<EventLoginDailyCsv> loginDaily;
     std::vector<EventLoginCumulativeCsv> loginCumulative;
-    void Convert();  // by day
+    void Convert();  // sorts the rows by day
     DESCRIBE(LoginConfigData, loginDaily, loginCumulative)
 };
 

@@ -44,7 +44,7 @@ void PlayerEventSummonCollection::OnNewSeason(DateTime start) {
 
 // ---------------------------------------------------------------- pulls
 
-// Between two seasons nothing is counted: the next begins at nought.
+// Counts the pulls of a summons. Nothing is counted between two seasons.
 void FruitEventService::OnSummon(int pulls) {
     if (!IsOpen()) return;
     PlayerEventSummonCollection& record = UpToDate();
@@ -115,7 +115,7 @@ std::vector<ResourceItem> FruitEventService::ClaimBonusReward(int summonRequired
     return rewards;
 }
 
-// A record of yesterday or of the last season says that nobody has looked yet.
+// A record of an earlier day or season counts as if the page had not been opened yet.
 ShowNotificationType FruitEventService::GetNotificationType() {
     const PlayerEventSummonCollection& record = GetRecord();
     if (!IsOfThisSeason() || IsOnNewDay() || !record.FirstShowEvent || StageOf(record) == PickFruitStage::CanPick)

@@ -1,6 +1,6 @@
 #pragma once
-// Fruit for pulls. Whoever summons gear, skills or pets opens some fruits a day, each with something else in it, and fills a bar until
-// the company leaves. Three companies play it: the jugglers, and those who come for the New Year of the sun and of the moon.
+// The fruit events: summoning gear, skills or pets opens some fruits a day, each with a different reward, and fills a bar with chests until
+// the season ends. Three events share these rules: the jugglers, and the New Year of the sun and of the moon.
 #include "analytics/sources.h"
 #include "economy/gacha_type.h"
 #include "events/fruit/fruit_config_data.h"
@@ -12,9 +12,9 @@ struct PlayerEventSummonCollection : BasePlayerComponent {
     DateTime TimeRefresh = TimeService::TodayMidnight();
     DateTime SeasonStartTime;
     int32_t NumberSummonInDay = 0, TotalSummon = 0;
-    std::vector<int32_t> FruitClaimIds, SlotFruitClaimIds;  // what was in today's fruits, and which of them were opened
-    std::vector<int32_t> BonusRewards;                      // the chests taken, by the pulls they ask for
-    bool FirstShowEvent = false;                            // its page has been looked at today
+    std::vector<int32_t> FruitClaimIds, SlotFruitClaimIds;  // ids of the rewards drawn today, and of the fruits in which they were
+    std::vector<int32_t> BonusRewards;                      // the claimed chests, by the pulls that they ask for
+    bool FirstShowEvent = false;                            // whether the page has been opened today
     LeftSeasons Left;
 
     void OnNewDay();
@@ -35,17 +35,17 @@ public:
     int NumberSummonInDay() { return UpToDate().NumberSummonInDay; }
     int TotalSummon() { return UpToDate().TotalSummon; }
     int NumberSummonRequired() { return Config().NumberSummonRequired(static_cast<int>(UpToDate().FruitClaimIds.size())); }
-    const std::vector<SummonLevelRequired>& Slots() const { return Config().levels; }  // a fruit hangs there for each
+    const std::vector<SummonLevelRequired>& Slots() const { return Config().levels; }  // one row for each fruit on the page
     bool IsClaimedSlotFruit(int slotId);
     void FirstShowEvent();
-    // What was in it; nothing when there is no fruit to pick, or this one was picked today.
+    // Picks a fruit and returns its rewards. Returns nothing when the fruit cannot be picked.
     std::vector<ResourceItem> ExchangeSummonToFruit(int slotId);
 
     const std::vector<WealthyBarDataCsv>& GetBonusRewardConfig() const { return Config().wealthyBar; }
     int MaxSummonRequiredBonusReward() const { return Config().maxSummonRequiredBonusReward; }
     bool CanClaimBonusReward(int summonRequired);
     bool IsClaimedBonusReward(int summonRequired);
-    std::vector<ResourceItem> ClaimBonusReward(int summonRequired);  // nothing when it can't be taken
+    std::vector<ResourceItem> ClaimBonusReward(int summonRequired);  // returns nothing when the chest cannot be claimed
 
 protected:
     FruitEventService(EventType type, const char* collection, EarnSource source) : ScheduledEvent(type, collection), _source(source) {}

@@ -1,6 +1,5 @@
 #pragma once
-// What the jugglers and the two New Year's companies bring: for how many pulls a fruit opens, what may be in it, and the chests of
-// the season's bar.
+// The tables of the fruit events: for how many pulls a fruit opens, what may be in it, and the chests of the season's bar.
 #include "economy/resource_item.h"
 
 struct SummonLevelRequired {
@@ -22,7 +21,7 @@ struct FruitRewardDataCsv {
 };
 
 struct WealthyBarDataCsv {
-    int32_t id = 0, summonRequired = 0;  // a chest is known by this number
+    int32_t id = 0, summonRequired = 0;  // summonRequired identifies the chest in a player's record
     std::vector<ResourceItemCsv2> rewards;
     std::vector<ResourceItem> GetRewards() const { return ToResourceItems(rewards); }
     DESCRIBE(WealthyBarDataCsv, id, summonRequired, rewards)
@@ -37,7 +36,7 @@ struct FruitConfigData {
     engine::Dictionary<int32_t, FruitRewardDataCsv> fruitRewardDataCsv;
     int maxNumberFruit = 0, maxSummonRequiredBonusReward = 0;
     void Convert();
-    int NumberSummonRequired(int currentNumberGetFruit) const;  // for the next fruit; 0 without a row
+    int NumberSummonRequired(int currentNumberGetFruit) const;  // the pulls that the next fruit asks for; 0 when none is left
     const WealthyBarDataCsv* FindBonus(int summonRequired) const;
     DESCRIBE(FruitConfigData, levels, rates, fruits, wealthyBar)
 };

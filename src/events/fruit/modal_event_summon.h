@@ -6,15 +6,15 @@
 #include "uikit/countdown.h"
 #include "uikit/reused_items.h"
 
-// One of the day's fruits; its place stays when it is gone. A company may hang up figures that play instead of pictures.
+// One of the day's fruits. Its place stays when the fruit has been picked. The template shows fruits as animated figures or as pictures.
 class EventSummonFruit : public engine::Component {
 public:
-    std::string idleAnim = "idle", actionAnim = "action", picture;  // {0}: its number
-    std::vector<std::string> skins;                                 // of the figures, one after the other
+    std::string idleAnim = "idle", actionAnim = "action", picture;  // picture: the sprite's name, with {0} for the fruit's number
+    std::vector<std::string> skins;                                 // skins of the figures, used in turn
     Ref<engine::PuppetView> figure;
     Ref<Image> icon;
     Ref<Button> button;
-    Ref<Object> stem;  // what is left of it
+    Ref<Object> stem;  // stays when the fruit has been picked
     DESCRIBE(EventSummonFruit, idleAnim, actionAnim, picture, skins, (figure, Optional), (icon, Optional), (stem, Optional), button)
     void Initialize(int id, bool isClaimed, std::function<void(EventSummonFruit&)> onClick);
     int Id() const { return _id; }
@@ -28,7 +28,7 @@ private:
     engine::Tween _punch;
 };
 
-// The page of all three companies that bring fruit; its template says whose it is.
+// The page of all three fruit events; its template says which one.
 class ModalEventSummon : public Modal {
 public:
     std::string event;

@@ -38,11 +38,11 @@ const EventAngryGiantConfigData& EventAngryGiantService::Data() const {
 
 void EventAngryGiantService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
-    _lastSeason.reset();  // it was another player's
+    _lastSeason.reset();  // belonged to the record that was replaced
 }
 
 void EventAngryGiantService::MendRecord(PlayerEventAngryGiantCollection& record) {
-    constexpr int kMost = 1'000'000;  // more than anybody can win, and far from what a number can hold
+    constexpr int kMost = 1'000'000;  // more than anybody can win, and far from an overflow
     record.Rank = std::clamp(record.Rank, Rank::tin, Rank::diamond);
     record.Level = std::clamp(record.Level, Constant::DEFAULT_LEVEL, kMost);
     for (int32_t* count :
@@ -50,7 +50,7 @@ void EventAngryGiantService::MendRecord(PlayerEventAngryGiantCollection& record)
         *count = std::clamp(*count, 0, kMost);
 }
 
-// ---------------------------------------------------------------- the door
+// ---------------------------------------------------------------- entering
 
 ShowNotificationType EventAngryGiantService::GetNotificationType() {
     if (!FeatureGate::IsOpen(FeatureType::event_angry_giant)) return ShowNotificationType::none;
@@ -66,12 +66,12 @@ ResultCode EventAngryGiantService::OnEnterEventCalculate() {
     if (now < time->FirstSeason) return LogicCode::EVENT_NOT_OPENED_YET;
 
     if (ManagerModeBase::instance && ManagerModeBase::instance->gameplayMode == GameplayMode::event_angry_giant)
-        return LogicCode::SUCCESS;  // a fight still counts for its season
+        return LogicCode::SUCCESS;  // no season is closed during a fight, which still counts for it
 
     PlayerEventAngryGiantCollection& record = GetRecord();
     if (record.Season > now) LeaveSeasonAhead();
     if (!record.IsHaveBots()) return BeginSeason(Constant::DEFAULT_RANK), LogicCode::SUCCESS;
-    if (record.Season < time->FirstSeason) {  // the operators have begun anew
+    if (record.Season < time->FirstSeason) {  // the operators have restarted the event
         const std::vector<ResourceItem> rewards = PayForPlace(record.GetPlayerRankPosition());
         BeginSeason(Constant::DEFAULT_RANK);
         UIService::ShowRewards(rewards);
@@ -142,7 +142,8 @@ void EventAngryGiantService::BeginSeason(Rank rank) {
     PushNotification();
 }
 
-// Only the season in which he has played is paid; each that he missed after it costs a rank.
+// Ends the season of the record and begins the present one. Pays for the player's place; each season that he has missed since then costs
+// him a rank.
 ResultCode EventAngryGiantService::CloseSeason(int64_t seasonsSince) {
     const PlayerEventAngryGiantCollection& record = GetRecord();
     EventAngryGiantEnterModeMessage result{.rankNumber = record.GetPlayerRankPosition(), .oldRank = record.Rank};
@@ -209,7 +210,7 @@ void EventAngryGiantService::OnNewDay() {
     PushNotification();
 }
 
-// An ad that was seen is paid, whatever has become of the network.
+// Gives a key for a watched ad, also if the network has been lost meanwhile.
 ResultCode EventAngryGiantService::OnWatchAdToGetKey() {
     if (!CanWatchAdToGetKey()) return LogicCode::EVENT_ANGRY_GIANT_WATCH_AD_ALREADY_MAX;
     KeyAds().Count();
@@ -243,7 +244,7 @@ ResultCode EventAngryGiantService::EnterBattleByKey() {
     return CountKeys() > 0 ? LogicCode::SUCCESS : LogicCode::NOT_ENOUGH_RESOURCES;
 }
 
-// A defeat pays what the level below does.
+// What the next fight pays. A defeat pays as much as the level below.
 EventAngryGiantService::Pay EventAngryGiantService::GetPay(bool isWon) {
     const AngryGiantBattleRewardLevelCsv& row = Data().GetBattleRewardLevelData(
         GetRank(), isWon ? GetBattleLevel() : std::max(GetBattleLevel() - 1, Constant::REWARD_LOWEST_LEVEL));
@@ -265,7 +266,7 @@ void EventAngryGiantService::Settle(bool isWon) {
     GetRecord().Level += isWon;
     SavePlayerCollection();
     ShowPage();
-    Turns::Wait(Turn::Reward, modal_event_angry_giant_reward, {pay.trophies, rewards});  // over the league's page, before any lesson
+    Turns::Wait(Turn::Reward, modal_event_angry_giant_reward, {pay.trophies, rewards});  // over the league's page, before any tutorial
 }
 
 // ---------------------------------------------------------------- for developers

@@ -23,7 +23,7 @@ public:
     bool IsOpen() const override { return _data && IEventType::IsOpen(); }
     Duration GetTimeRemain() const override { return GetRemainTimeToEndSeason(); }
     ShowNotificationType GetNotificationType() override;
-    ResultCode OnEnterEventCalculate() override;  // EVENT_ANGRY_GIANT_SEASON_ENDED when it has closed one
+    ResultCode OnEnterEventCalculate() override;  // returns EVENT_ANGRY_GIANT_SEASON_ENDED if it has closed a season
     bool Enter() override { return Enter(modal_event_angry_giant); }
     bool EnterShop() { return Enter(modal_event_angry_giant_shop); }
     const std::optional<EventAngryGiant::EventAngryGiantEnterModeMessage>& SeasonResult() const {
@@ -54,7 +54,7 @@ public:
     int GetGemNeedToChangeKey();
     ResultCode OnUseGemToGetKey();
 
-    // ---- fights. Nothing is taken before one is over.
+    // ---- fights. The key is taken when a fight is over.
     ResultCode EnterBattleByKey();
     float GetBattleTime() const { return Data().config.battleDuration; }
     struct Pay {
@@ -99,7 +99,7 @@ private:
     bool Enter(ModalType page);
     void OpenPage(ModalType page, bool playAnimation = true);
     void FillUpKeys();
-    int64_t CountSeasonsSince();  // how many have begun since the season of the record
+    int64_t CountSeasonsSince();  // seasons that have begun since the one of the record
     std::vector<ResourceItem> PayForPlace(int place);
     void BeginSeason(Rank rank);
     void LeaveSeasonAhead();

@@ -68,7 +68,8 @@ const AngryGiantRankPlayerCsv& EventAngryGiantConfigData::GetAngryGiantRankBot(R
     return found != rankPlayerList.end() ? *found : rankPlayerList.empty() ? none : rankPlayerList.front();
 }
 
-// Each win is one level further; all defeats pay what the level below the last win does.
+// The trophies of a rival with so many wins and defeats. Each win pays for its level and leads to the next; every defeat pays as much as
+// the level below the last win.
 int EventAngryGiantConfigData::GetBotTotalTrophyOfRank(Rank rankType, int winNumber, int loseNumber) const {
     int total = loseNumber * GetBattleRewardLevelData(rankType, std::max(winNumber - 1, 0)).trophyReward;
     for (int level = 1; level <= winNumber; ++level) total += GetBattleRewardLevelData(rankType, level).trophyReward;

@@ -1,6 +1,6 @@
 #pragma once
-// The league of the angry giant in numbers: how hard he is and what he pays at each level, what each place of a season brings, how
-// busy the rivals are, and what the sweet shop sells.
+// The tables of the angry giant's league: the giant's strength and the pay at each level, the rewards for each place of a season, the
+// activity of the rivals, and the goods of the sweet shop.
 #include <map>
 
 #include "economy/resource_item.h"
@@ -14,22 +14,22 @@ ENUM(RefreshShopType, None, Free, Ad)
 struct EventAngryGiantConstant {
     static constexpr EventAngryGiantRankType DEFAULT_RANK = EventAngryGiantRankType::tin;
     static constexpr int DEFAULT_LEVEL = 1;
-    static constexpr int REWARD_LOWEST_LEVEL = 0;  // what a defeat by the first giant pays
+    static constexpr int REWARD_LOWEST_LEVEL = 0;  // the level whose row pays for a defeat at level 1
     static constexpr int GEM_BASE_TO_GET_KEY = 100, GEM_NEED_PER_USE_KEY = 100;
-    static constexpr int BOT_NUMBER_PER_TYPE = 3;  // rivals that are easy, normal and hard to beat
+    static constexpr int BOT_NUMBER_PER_TYPE = 3;  // number of rivals of each type: easy, normal and hard to beat
     static constexpr int SHOP_DAILY_ITEM_NUMBER = 8;
 };
 
 struct EventAngryGiantConfigCsv {
     float battleDuration = 30;                // seconds
-    int32_t maxKeyReset = 0, maxAdReset = 0;  // keys a day, and more by ad
+    int32_t maxKeyReset = 0, maxAdReset = 0;  // keys a day: free ones, and more for ads
     int32_t numberRefreshShopFree = 0, numberRefreshShopByAd = 0;
     DESCRIBE(EventAngryGiantConfigCsv, battleDuration, maxKeyReset, maxAdReset, numberRefreshShopFree, numberRefreshShopByAd)
 };
 
 struct AngryGiantSpecialPackBonus {
-    int32_t bonusKey = 0, bonusRefreshShop = 0;  // a day
-    float bonusCandyBattle = 1;                  // a factor
+    int32_t bonusKey = 0, bonusRefreshShop = 0;  // added each day
+    float bonusCandyBattle = 1;                  // factor for the candy of a fight
     DESCRIBE(AngryGiantSpecialPackBonus, bonusKey, bonusRefreshShop, bonusCandyBattle)
 };
 
@@ -83,7 +83,7 @@ struct AngryGiantShopRewardCsv {
     float rate = 0;
     int32_t candyCost = 0;
     ResourceItemCsv2 reward;
-    ResourceItem GetReward() const;  // where the row names any pet or weapon of a rarity, one is drawn
+    ResourceItem GetReward() const;  // draws a weapon, armour, skill or pet if the row names only a rarity
     DESCRIBE(AngryGiantShopRewardCsv, id, rate, candyCost, reward)
 };
 
@@ -118,7 +118,7 @@ struct EventAngryGiantConfigData {
     std::vector<std::string> botNames;
     void Convert();
 
-    // An unknown rank counts as tin. Past the last level all are like it; a gap counts as the first.
+    // An unknown rank uses the rows of tin. Levels past the last row use the last row, levels missing in between the first one.
     const AngryGiantBattleLevelCsv& GetBattleLevelData(Rank rankType, int level) const;
     const AngryGiantBattleRewardLevelCsv& GetBattleRewardLevelData(Rank rankType, int level) const;
     const AngryGiantRankPositionCsv& GetRankPositionData(Rank rankType, int rankPosition) const;

@@ -6,7 +6,7 @@
 #include "uikit/rewards.h"
 #include "uikit/tutorial_hand.h"
 
-// The sign of a place: the first three have their own, all others a plate for their number.
+// Shows a place of the league: a picture of its own for the first three, a plate with the number for all others.
 struct PlaceSign {
     static void Show(Image& picture, Text& number, int place);
 };
@@ -25,7 +25,7 @@ public:
     void InitData(const EventAngryGiant::PlayerEventAngryGiantBot& entry, EventAngryGiantService::Rank rank, size_t neighbour);
 };
 
-// The giant's bedroom: the table of the season, and the way to the fight.
+// The page of the league: the table of the season, and the buttons that start a fight.
 class ModalEventAngryGiantMain : public Modal {
 public:
     Ref<Text> titleLevelTxt, rankTxt;
@@ -57,7 +57,7 @@ private:
     Ref<UIEventAngryGiantRankElement> _own;  // the player's row
 };
 
-// What became of a season. It leads on to the next.
+// Shows the result of a season. Closing it opens the league's page with the new one.
 class ModalEventAngryGiantEndSeason : public Modal {
 public:
     Ref<Text> rankNumberTxt, oldRankTxt, newRankTxt;
@@ -70,7 +70,7 @@ public:
     Task<> Initialize(Args args) override;
 };
 
-// What a fight has brought.
+// Shows the trophies and rewards of a fight.
 class ModalEventAngryGiantReward : public Modal {
 public:
     Ref<Text> trophyRewardValueTxt;

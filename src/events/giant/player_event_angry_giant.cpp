@@ -32,7 +32,7 @@ int64_t PlayerEventAngryGiantCollection::GetSavedSeason(const EventTime& eventTi
     return SeasonHelper::GetSeasonNumber(eventTime.FirstSeason, eventTime.SeasonDuration, Season);
 }
 
-// Whoever has as many as a rival stands behind him.
+// The player's place in the league. A rival with as many trophies is ahead of him.
 int PlayerEventAngryGiantCollection::GetPlayerRankPosition() const {
     return 1 + static_cast<int>(
                    std::ranges::count_if(BotPlayers, [this](const PlayerEventAngryGiantBot& bot) { return bot.TotalTrophy >= Trophy; }));

@@ -6,12 +6,12 @@
 
 namespace EventAngryGiant {
 
-// A line of the table: a rival, or the player himself.
+// A row of the league's table: a rival, or the player himself.
 struct PlayerEventAngryGiantBot {
     std::string BotName;
-    int32_t TotalTrophy = 0;  // with which he ends the season; it was settled when that began
+    int32_t TotalTrophy = 0;  // at the end of the season; drawn when the season begins
     bool IsPlayer = false;
-    int RankNumber = 0, CurrentTrophy = 0;  // the part of TotalTrophy that is shown today
+    int RankNumber = 0, CurrentTrophy = 0;  // CurrentTrophy: the part of TotalTrophy that is shown today
     void LoadCurrentTrophy(float currentSeasonDay, int totalSeasonDay);
     DESCRIBE(PlayerEventAngryGiantBot, (BotName, Key("bot_name")), (TotalTrophy, Key("total_trophy")))
 };
@@ -19,7 +19,7 @@ struct PlayerEventAngryGiantBot {
 struct PlayerEventAngryGiantShopItem {
     int32_t ItemSlot = 0;
     ResourceItem ItemSelling;
-    bool IsSold = true;  // a save without it means true
+    bool IsSold = true;  // true if a save lacks it
     int32_t CandyCost = 0;
     bool HasItem() const { return CandyCost > 0 && ItemSelling.ResourceBigNumber.IsGreaterThanZero(); }
     DESCRIBE(PlayerEventAngryGiantShopItem, (ItemSlot, Key("item_slot")), (ItemSelling, Key("item_selling")), (IsSold, Key("is_sold")),
@@ -28,22 +28,23 @@ struct PlayerEventAngryGiantShopItem {
 
 struct PlayerEventAngryGiantCollection : BasePlayerComponent {
     DateTime TimeRefresh = TimeService::TodayMidnight();
-    int32_t WatchAdNumber = 0, GemChangeKeyNumber = 0;  // keys of today that ads and gems have brought
+    int32_t WatchAdNumber = 0, GemChangeKeyNumber = 0;  // keys that the player has got today for ads and for gems
     EventAngryGiantRankType Rank = EventAngryGiantConstant::DEFAULT_RANK;
     int32_t Trophy = 0, Level = EventAngryGiantConstant::DEFAULT_LEVEL;
     DateTime Season = TimeService::CurrentTime();  // when the player entered his present season
-    bool IsPurchaseSpecialPack = false;            // for good
+    bool IsPurchaseSpecialPack = false;            // kept in all later seasons
     std::vector<PlayerEventAngryGiantBot> BotPlayers;
-    bool IsPlacePaid = false;  // the season was closed before its time, by a clock that was ahead
+    // Whether the season's place has been paid. Prevents a second pay if a clock ahead of time closed the season early.
+    bool IsPlacePaid = false;
     LeftSeasons Left;
     int32_t ShopRefreshItemNumber = 0, ShopRefreshItemNumberAd = 0;  // today
     std::vector<PlayerEventAngryGiantShopItem> ShopDailyItems;
 
     void OnNewDayRefresh();
     void OnNewSeason(EventAngryGiantRankType rankType);
-    int64_t GetSavedSeason(const EventTime& eventTime) const;  // its number
+    int64_t GetSavedSeason(const EventTime& eventTime) const;  // the number of the record's season
     bool IsHaveBots() const { return !BotPlayers.empty(); }
-    int GetPlayerRankPosition() const;  // at the end of the season
+    int GetPlayerRankPosition() const;  // by the trophies that the rivals have at the end of the season
     std::vector<PlayerEventAngryGiantBot> GetAllPlayerRanking(float currentSeasonDay, int totalSeasonDay) const;
     PlayerEventAngryGiantShopItem* GetShopDailyItem(int itemSlot);
     DESCRIBE(PlayerEventAngryGiantCollection, (TimeRefresh, Key("time_refresh")), (WatchAdNumber, Key("watch_ad_number")),
@@ -53,7 +54,7 @@ struct PlayerEventAngryGiantCollection : BasePlayerComponent {
         (ShopDailyItems, Key("shop_daily_items")), (IsPlacePaid, Key("is_place_paid")), (Left, Key("left_seasons")))
 };
 
-// What became of a season.
+// The result of a season.
 struct EventAngryGiantEnterModeMessage {
     int rankNumber = 0;
     EventAngryGiantRankType oldRank{}, newRank{};

@@ -1,4 +1,4 @@
-// The sweet shop, which takes nothing but candy, and the pack that makes the league richer for good.
+// The parts of EventAngryGiantService for the sweet shop, which takes only candy, and for the special pack.
 #include <algorithm>
 
 #include "economy/money_service.h"

@@ -66,7 +66,7 @@ void ModalEventAngryGiantShop::LoadRefresh() {
     refreshByAdBtn->SetData(League().ShopAds(), true);
 }
 
-// Lays out new sweets. When no refresh is left, offers the pack that brings more of them a day, unless the player has it.
+// Replaces the goods on offer. When no refresh is left, offers the pack that brings more of them a day, unless the player has it.
 void ModalEventAngryGiantShop::Refresh() {
     if (League().GetRefreshShopType() == RefreshShopType::None && !League().IsPurchaseSpecialPack())
         return UIService::OpenModal(modal_not_enough_candy);

@@ -3,7 +3,7 @@
 #include "uikit/countdown.h"
 #include "uikit/reused_items.h"
 
-// One of the day's sweets. Its price is red while it is too dear; a tap then tells where there is more candy.
+// One of the goods that the sweet shop offers today. The price is red while the player cannot pay it; a tap then tells where to get candy.
 class UIEventAngryGiantShopElement : public DayStallElement {
 public:
     DESCRIBE(UIEventAngryGiantShopElement)

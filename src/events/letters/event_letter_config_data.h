@@ -1,13 +1,13 @@
 #pragma once
-// The printers' letters, and the prizes in their box.
+// The tables of the letter event: its letters, and the prizes of its box.
 #include "economy/resource_item.h"
 
 ENUM(EnumLetter, A, E, F, I, L, N, O, R, S, T)
 
 struct ItemGachaConfig {
     int32_t id = 0;
-    std::vector<ResourceItemCsv2> rewards;  // a draw brings the first
-    int32_t numberInPool = 0;               // of it are in the box each season
+    std::vector<ResourceItemCsv2> rewards;  // a draw gives only the first
+    int32_t numberInPool = 0;               // how many of the prize are in the box each season
     DESCRIBE(ItemGachaConfig, id, rewards, numberInPool)
 };
 

@@ -91,7 +91,7 @@ ShowNotificationType EventLetterService::GetNotificationType() {
 
 // ---------------------------------------------------------------- the box
 
-// A table may have fewer of a prize by now than somebody has drawn.
+// How many of a prize are left in the box. Not below 0, as the table may have been changed to fewer than the player has drawn.
 int EventLetterService::CountLeft(const Record& record, const ItemGachaConfig& prize) {
     return std::max(prize.numberInPool - Record::Count(record.ItemGacha, prize.id), 0);
 }

@@ -1,10 +1,10 @@
 #pragma once
-// The event of the printers. While it is open, dungeons also pay letters. A whole word is exchanged for a ticket, a ticket for a draw from
-// a box of prizes; what was drawn is missing from the box until the next season.
+// The letter event. While it is open, dungeons also give letters. One of each letter buys a ticket, a ticket a draw from a box of prizes; a
+// drawn prize is missing from the box until the next season.
 #include "events/letters/event_letter_config_data.h"
 #include "events/scheduled_event.h"
 
-struct PlayerLetter {  // how many the player has of a letter, or has drawn of a prize
+struct PlayerLetter {  // the player's number of a letter, or of a prize that he has drawn
     int32_t Id = 0, Quantity = 0;
     DESCRIBE(PlayerLetter, (Id, Key("id")), (Quantity, Key("QUANTITY")))
 };
@@ -13,7 +13,7 @@ struct PlayerEventLetterCollection : BasePlayerComponent {
     DateTime SeasonStartTime;
     int32_t Ticket = 0, NumberGacha = 0;
     std::map<int32_t, PlayerLetter> Letters, ItemGacha;
-    bool FirstShowEvent = false;  // its page has been looked at this season
+    bool FirstShowEvent = false;  // whether the page has been opened this season
     LeftSeasons Left;
 
     static int Count(const std::map<int32_t, PlayerLetter>& all, int id);
@@ -30,15 +30,15 @@ public:
     void Initialize() override { Begin<EventLetter::Model::DataCsv::EventLetterConfigData>(); }
     ShowNotificationType GetNotificationType() override;
 
-    std::vector<ResourceItem> GetDropLetters();  // of one fight; nothing while they are away
+    std::vector<ResourceItem> GetDropLetters();  // the letters found in one fight; nothing while the event is closed
     void OnGetLetter(const ResourceItem& letter);
     const std::vector<LetterConfig>& GetLetterConfigs() const { return Config().letters; }
     int GetLetterQuantity(int id) { return PlayerEventLetterCollection::Count(UpToDate().Letters, id); }
     int GetNumberCanExchange() { return CountWords(UpToDate()); }
-    ResultCode ExchangeTicket();  // all whole words at once
+    ResultCode ExchangeTicket();  // exchanges all complete sets of letters for tickets
     int GetTicket() { return UpToDate().Ticket; }
 
-    ResultCode GetItemGacha();  // one draw
+    ResultCode GetItemGacha();  // draws a prize for one ticket
     const std::vector<ItemGachaConfig>& GetItemGachaConfigs() const { return Config().prizes; }
     int GetNumberLeft(const ItemGachaConfig& prize) { return CountLeft(UpToDate(), prize); }
     int GetNumberLeft();

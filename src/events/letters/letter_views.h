@@ -12,7 +12,7 @@ public:
     void SetData(int id, int quantity);
 };
 
-// The letters in the type case, and what they are worth.
+// The page of the player's letters, where he exchanges them for tickets.
 class ModalEventLetterCollect : public Modal {
 public:
     Ref<TimeRemainUI> timeRemainUI;

@@ -3,7 +3,7 @@
 #include "events/seven_days/seven_day_login_service.h"
 #include "uikit/buttons.h"
 
-// The stage pass with its seven fields. However it is closed, today's reward is taken.
+// The page with the rewards of the first seven visits. However the page is closed, today's reward is claimed.
 class ActivitySevenDayLogin : public Activity {
 public:
     std::vector<Ref<EventLoginRewardUI>> _itemUIs;

@@ -1,6 +1,6 @@
 #pragma once
-// A stage pass for a newcomer's first seven visits: a reward on each day he comes, whatever lies between. It is his from main quest 30
-// on, and gone when the seventh is taken.
+// Rewards for a new player's first seven visits: one on each day he comes, however many days lie between. They are unlocked by main quest
+// 30.
 #include <algorithm>
 
 #include "economy/resource_item.h"
@@ -31,8 +31,8 @@ struct SevenDayLoginDataConfig {
 
 struct PlayerSevenDayLoginCollection : BasePlayerComponent {
     DateTime TimeRefresh = TimeService::TodayMidnight();
-    int32_t CurrentDayIndexCheckIn = -1;       // the last that was taken
-    bool IsUnlock = false, IsCheckIn = false;  // today's was taken
+    int32_t CurrentDayIndexCheckIn = -1;       // the day whose reward was taken last; -1: none
+    bool IsUnlock = false, IsCheckIn = false;  // IsCheckIn: a reward was taken on the day of TimeRefresh
     DESCRIBE(PlayerSevenDayLoginCollection, (TimeRefresh, Key("time_refresh")), (CurrentDayIndexCheckIn, Key("current_day_index_check_in")),
         (IsUnlock, Key("is_unlock")), (IsCheckIn, Key("is_check_in")))
 };
@@ -50,13 +50,14 @@ public:
     bool CanClaim(int dayIndex) { return CanCheckIn() && dayIndex == GetRecord().CurrentDayIndexCheckIn + 1; }
     const engine::Dictionary<int32_t, LoginReward>& GetDayConfigs() const { return _config->dayLoginConfigs; }
     ShowNotificationType GetNotification() { return Dot(CanCheckIn()); }
-    // Today's reward; nothing when it was taken.
+    // Takes today's reward and returns it; nothing when it has been taken already.
     std::vector<ResourceItem> CheckIn();
 
 private:
     void MendRecord(PlayerSevenDayLoginCollection& record) override {
         record.CurrentDayIndexCheckIn = std::max(record.CurrentDayIndexCheckIn, -1);
     }
-    bool CheckUnlockEvent(int mainQuestId);  // whether it has just become his
+    // Unlocks the rewards if the main quest has got that far; returns whether that has just happened.
+    bool CheckUnlockEvent(int mainQuestId);
     const SevenDayLogin::SevenDayLoginDataConfig* _config = nullptr;
 };

@@ -14,7 +14,7 @@ namespace Sound {
 namespace {
 struct LoadedClips {
     std::map<std::string, AudioClip, std::less<>> clips;
-    std::set<std::string, std::less<>> missing;  // told once
+    std::set<std::string, std::less<>> missing;  // names without a sound file, each logged once
 };
 
 struct MusicHere {

@@ -106,7 +106,7 @@ public:
 
 protected:
     static constexpr double MAX_TIME_OPENING = 10;
-    // Whether the hook has ended by then. One that has not is left alone.
+    // Waits for a hook until `time` (Game::RunningNow) at most. False when it has not ended by then: it goes on, and nobody waits for it.
     static Task<bool> EndsBy(double time, Task<> hook);
     // Held while a transition runs: the container takes no fingers, and no other transition starts until Ended is called.
     class Transition {

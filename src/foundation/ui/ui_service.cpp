@@ -42,7 +42,7 @@ Task<> UntilReady(Container& container) {
     while (container.IsInTransition()) co_await engine::NextFrame(container);
 }
 
-// What a tap opens is refused while another modal comes or goes. What the game opens by itself waits until then.
+// Opens a modal. While another one comes or goes, what a tap opens is refused, and what the game opens by itself waits until that is over.
 Task<> Push(ModalContainer& container, ModalOptions options, Args args, bool isOverlap = true) {
     if (!engine::Game::Current().GetInput().IsAnswering()) co_await UntilReady(container);
     // Removes an open modal of the same key; but not while another one comes or goes, as the new one is refused then.

@@ -35,8 +35,8 @@ struct ModalConfirmData {
 // How a modal is opened: as nearly all are, unless said otherwise.
 struct ModalOpening {
     bool playAnimation = true;
-    std::optional<bool> closeWhenClickOnBackDrop{};  // as the backdrop has it: it closes
-    std::optional<float> backDropAlpha{};            // as the backdrop has it: 0.7
+    std::optional<bool> closeWhenClickOnBackDrop{};  // when not given, such a click closes the modal
+    std::optional<float> backDropAlpha{};            // when not given, that of the backdrop's template: 0.7
     bool isOverlap = false;                          // beside an open one of the same key, not in its place
     bool sendEvent = true;                           // the tutorial hears of it
     std::string modalLayer = UiConstant::Modals;

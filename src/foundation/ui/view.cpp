@@ -22,7 +22,7 @@ struct Motion {
     void (*place)(Object& o, float there, Vec2 home, Vec2 scale);
 };
 
-// Opens along the fold across its middle.
+// Opens a view like a folded sheet of paper, with the fold across its middle.
 void Unfold(Object& o, float there, Vec2, Vec2 scale) {
     const float open = std::max(0.04f, there);
     o.SetScale({scale.x * Lerp(0.88f, 1, std::min(1.f, there)), scale.y * open});
@@ -36,7 +36,7 @@ void Rise(Object& o, float there, Vec2 home, Vec2) {
     o.alpha = std::clamp(there * 2, 0.f, 1.f);
 }
 
-// A whole page, let down from above like scenery. It covers what is behind it and is never seen through.
+// Room for the fringe below a page that Drop lets down (see Hem). Such a page covers what is behind it and is never seen through.
 constexpr float kHem = 60;
 void Drop(Object& o, float there, Vec2 home, Vec2) {
     o.JumpTo(home + Vec2{0, (o.Size().y + kHem) * (1 - there)});
@@ -48,11 +48,11 @@ const Motion kMotions[] = {
     {0, 0, EaseType::Linear, nullptr},  // None
     {0.16f, 0.14f, EaseType::QuadraticEaseOut, Fade}, {0.24f, 0.14f, EaseType::BackEaseOut, Unfold},
     {0.2f, 0.12f, EaseType::BackEaseOut, Rise}, {0.24f, 0.16f, EaseType::CubicEaseOut, Drop},
-    {0, 0, EaseType::Linear, nullptr},  // Curtain: the stage's own
+    {0, 0, EaseType::Linear, nullptr},  // Curtain: StageCurtain moves instead of the view
 };
 
-// The lower edge of such a page, while it is seen: a batten with a fringe. What the page paints below it, for windows of other shapes,
-// is cut off.
+// The lower edge of a page that Drop lets down, while it is seen: a batten with a fringe. What the page paints below it, for windows of
+// other shapes, is cut off.
 class Hem : public engine::Component {
 public:
     DESCRIBE(Hem)

@@ -5,7 +5,7 @@ ENUM(BoosterType, gold = 1, attack = 2, skill_cool_down = 3)
 
 struct BoosterBuffConfigCsv {
     int32_t id = 0;    // a BoosterType
-    std::string name;  // the key of its title
+    std::string name;  // localization key of the booster's title
     EffectType effectType = EffectType::stat_change;
     float effectValue = 0, enhanceEffectValue = 0;  // at level 1, and for each level more
     CalculationType effectCalculation = CalculationType::multiply_add;
@@ -51,9 +51,9 @@ struct BoosterConfigData {
 };
 
 struct BoosterVipConfigData {
-    std::vector<BoosterVipAdsRequiredUnit> adsRequired;  // watched in all, for each level
+    std::vector<BoosterVipAdsRequiredUnit> adsRequired;  // the total number of watched ads that each level needs
     std::vector<BoosterVipEffectDataCsv> effects;
-    int32_t numberUp = 0;  // ads more for each level past them
+    int32_t numberUp = 0;  // more ads for each level past the last row
 
     int GetNumberAdsRequired(int level) const;
     DESCRIBE(BoosterVipConfigData, adsRequired, effects, numberUp)

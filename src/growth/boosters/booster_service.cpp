@@ -41,7 +41,7 @@ bool PlayerBoosterCollection::SubTimeUseBuff(float timeSub, bool& haveBuffOutOfT
     return wasRunning;
 }
 
-// ---------------------------------------------------------------- bouquets
+// ---------------------------------------------------------------- using boosters
 
 BoosterService::BoosterService() : PlayerServiceOf("player_booster") {}
 
@@ -141,7 +141,7 @@ bool BoosterService::TakeAutomatically() {
     return hasTaken;
 }
 
-// Looks at the first booster that is not running: a dot if it is free, the sign of an ad if it takes one.
+// Returns a dot if the first booster that is not running is free, and the sign of an ad if it costs one.
 ShowNotificationType BoosterService::GetShowNotificationType() {
     if (!FeatureGate::IsOpen(FeatureType::booster)) return ShowNotificationType::none;
     for (const auto& type : engine::EnumMembers<BoosterType>())

@@ -9,13 +9,13 @@
 
 struct BoosterConstant {
     static constexpr int DEFAULT_LEVEL = 1, MAX_LEVEL = 30;
-    static constexpr int NUMBER_REQUIRE_PER_LEVEL = 2;  // times that a booster is used for a level
+    static constexpr int NUMBER_REQUIRE_PER_LEVEL = 2;  // uses of a booster that raise its level by one
 };
 
 struct PlayerBooster {
     int32_t Id = 0, Level = BoosterConstant::DEFAULT_LEVEL;
     int32_t NumberUseBuff = 0;  // times used towards the next level
-    float RemainTimeUse = 0;    // seconds of play
+    float RemainTimeUse = 0;    // seconds of play until the booster ends
     bool IsRunning() const { return RemainTimeUse > 0; }
     DESCRIBE(PlayerBooster, (Id, Key("id")), (Level, Key("level")), (NumberUseBuff, Key("number_use_buff")),
         (RemainTimeUse, Key("remain_time_use")))
@@ -27,15 +27,16 @@ struct PlayerBoosterCollection : BasePlayerComponent {
     int32_t BoosterMainMenuClickTime = 0;
     std::vector<int32_t> BoosterGetFree;  // boosters whose free use is spent
 
-    PlayerBooster GetPlayerBooster(int id) const;  // a new one if he has never had it
+    PlayerBooster GetPlayerBooster(int id) const;  // a new booster if the player has never used this one
     void OnReceiveBuff(int buffId, float timeUse);
-    bool SubTimeUseBuff(float timeSub, bool& haveBuffOutOfTime);  // whether any was running
+    bool SubTimeUseBuff(float timeSub, bool& haveBuffOutOfTime);  // returns whether any booster was running
     DESCRIBE(PlayerBoosterCollection, (BoosterMap, Key("booster_map")), (UnlockAutoBooster, Key("unlock_auto_booster")),
         (BoosterMainMenuClickTime, Key("booster_main_menu_click_time")), (BoosterGetFree, Key("booster_get_free")))
 };
 
-// Flowers from the audience: gold, attack or quicker skills for a while of play. The first bouquet of each kind is free, the others
-// come for an ad; every second one makes its kind stronger. Whoever has bought the automatic ones always has all three.
+// The boosters, shown as bouquets from the audience. Each raises gold, attack or the speed of skills for some time of play. The first use
+// of each booster is free, the others cost an ad; every second use raises its level. A player who has bought the automatic boosters always
+// has all three.
 class BoosterService final : public PlayerServiceOf<PlayerBoosterCollection>, public IUpdateRealTime {
 public:
     BoosterService();
@@ -54,11 +55,11 @@ public:
     void HandleOnWatchAds(int boosterId, std::function<void(bool)> callback);
 
     void OnUnlockAutoBooster();
-    int64_t GetAutoBoosterRemainTime() { return GetRecord().UnlockAutoBooster ? -1 : 0; }  // -1: for ever
+    int64_t GetAutoBoosterRemainTime() { return GetRecord().UnlockAutoBooster ? -1 : 0; }  // -1: without an end
     void OnClickBoosterMainMenu();
     int GetBoosterMainMenuClickTime() { return GetRecord().BoosterMainMenuClickTime; }
     ShowNotificationType GetShowNotificationType();
-    void Wilt(float seconds);  // takes this time of play from the boosters at work
+    void Wilt(float seconds);  // shortens all running boosters by this time of play
 
 protected:
     void MendRecord(PlayerBoosterCollection& record) override;
@@ -71,7 +72,8 @@ private:
     EffectList _boosterAffectingSummary;
 };
 
-// The ads a player has ever watched make the hero stronger, level by level. It has no record of its own: the number of ads says it all.
+// The VIP level. It rises with the number of ads that the player has ever watched, and makes the hero stronger. It has no record of its
+// own, as it follows from that number.
 class BoosterVipService final : public PlayerServiceBase {
 public:
     void Initialize() override;
@@ -87,7 +89,7 @@ public:
 
 private:
     void InitializeLevel();
-    bool Rise();  // by one level, if the ads are enough
+    bool Rise();  // rises by one level if enough ads have been watched; returns whether it has
     void InitializeEffect();
     void HandleOnWatchAdSucceed();
     const Booster::BoosterVipConfigData* _configData = nullptr;

@@ -15,7 +15,7 @@ static std::string VipBonuses() {
     return Vip().Level() > 0 ? Vip().GetEffectsByStats().GetStatDetailInTextWithColor() : LocalizeService::GetLocalizedString("vip_none");
 }
 
-// ---------------------------------------------------------------- a bouquet
+// ---------------------------------------------------------------- a booster
 
 void BoosterElement::Created() {
     receiveFreeBtn->onClick = [this] {

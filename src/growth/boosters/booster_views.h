@@ -11,7 +11,8 @@ public:
     void UpdateRealTime(float dt) override { ShowTime(); }
     const Object& FreePlace() const { return receiveFreeBtn->Owner(); }  // the button that takes a free booster; active while there is one
 
-    std::string puppetOf, disableClip, activeClip, onStartClip;  // {0}: the booster; clips of a wilted, a fresh and a new one
+    // The puppet's name, with {0} for the booster's id, and its clips for a booster that is not running, is running or has just been taken.
+    std::string puppetOf, disableClip, activeClip, onStartClip;
     Ref<Object> activeBoard, progressMax, countingObj;
     Ref<Text> titleTxt, effectTxt, durationGetTxt, levelTxt, countTimeTxt;
     Ref<ProcessUI> numberUse;
@@ -33,7 +34,7 @@ private:
     BoosterBuffConfigCsv _data;
 };
 
-// The VIP level in a line, and the way to its page.
+// Shows the VIP level and its bonuses, with the button that opens its page.
 class BoosterVipController : public engine::Component {
 public:
     Ref<Text> _vipTxt, _effectTxt;
@@ -52,7 +53,7 @@ private:
 class ModalBooster : public Modal {
 public:
     Task<> Initialize(Args args) override;
-    bool ShowTutorialReceive();  // at the first that is to be had for nothing; false: there is none
+    bool ShowTutorialReceive();  // points at the first free booster; returns false when there is none
     std::vector<Ref<BoosterElement>> boosters;
     Ref<Object> autoBoosterObj;
     Ref<Button> directionToShop, cheatWiltBtn;
@@ -63,7 +64,7 @@ private:
     static void OnClickShop();
 };
 
-// What the VIP level gives, and how many ads the next one needs.
+// The page of the VIP level: its bonuses, and the ads that the next level needs.
 class ModalBoosterVip : public Modal {
 public:
     Task<> Initialize(Args args) override;
@@ -75,8 +76,8 @@ public:
 // A small picture of each booster, which shows whether it is running.
 class BossterIconController : public engine::Component {
 public:
-    std::vector<Ref<Image>> _boosterImages;  // in the order of the types
-    std::vector<std::string> fresh, wilted;  // their pictures
+    std::vector<Ref<Image>> _boosterImages;  // in the order of BoosterType
+    std::vector<std::string> fresh, wilted;  // pictures of the boosters while they run and while they don't, in the same order
     DESCRIBE(BossterIconController, _boosterImages, fresh, wilted)
 
 protected:

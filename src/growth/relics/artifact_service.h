@@ -20,16 +20,16 @@ struct ArtifactUnlockCsv {
 
 struct ArtifactEnhanceCostCsv {
     int32_t id = 0;
-    Unit baseEnhanceCost, addEnhanceCost;  // the first for each level, the second always
+    Unit baseEnhanceCost, addEnhanceCost;  // cost = add + base * (level - 1)
     DESCRIBE(ArtifactEnhanceCostCsv, id, (baseEnhanceCost, Columns("enhance_base")), (addEnhanceCost, Columns("enhance_cost_add")))
-    BigNumber GetCost(int level) const;  // to reach it
+    BigNumber GetCost(int level) const;  // the cost of reaching `level`
 };
 
 class ArtifactConfigData : public CurioConfig {
 public:
     void Convert();
     const ArtifactUnlockCsv* GetUnlockData(int artifactId) const;                             // null: it is not for sale
-    const ArtifactUnlockCsv* GetUnlockDataByArtifactType(::ArtifactType artifactType) const;  // of its first one
+    const ArtifactUnlockCsv* GetUnlockDataByArtifactType(::ArtifactType artifactType) const;  // the row of the god's first artifact
     BigNumber GetArtifactBuyCost(int artifactId) const;
     BigNumber GetArtifactEnhanceCost(int id, int level) const;
 
@@ -70,10 +70,10 @@ public:
     const Artifact::ArtifactConfigData& ArtifactConfigData() const { return *_config; }
 
     bool IsArtifactTypeUnlocked(ArtifactType artifactType) const;
-    bool IsArtifactUnlocked(int artifactId) const;  // and owned
+    bool IsArtifactUnlocked(int artifactId) const;  // whether the artifact is owned and its god's land has reached the required level
     bool IsAnyArtifactUnlocked() const;
     std::string GetArtifactUnlockDescription(ArtifactType artifactType) const;
-    bool IsHaveArtifactCanEquip() const;  // whether one is owned whose god's place is empty
+    bool IsHaveArtifactCanEquip() const;  // whether the player owns an artifact of a god whose place is empty
     ResultCode OnBuyArtifact(int artifactId);
 
 private:

@@ -22,7 +22,7 @@ protected:
 class ModalArtifactMain : public Modal {
 public:
     Task<> Initialize(Args args) override;
-    void ShowTutorialHandAtArtifact();  // at the first that is open
+    void ShowTutorialHandAtArtifact();  // points at the place of the first unlocked god
     void HideTutorialHand() { handTutorial->Hide(); }
 
     Ref<BaseButtonUI> collectionBtn;
@@ -40,7 +40,7 @@ private:
 
 class ModalArtifactDetail : public ModalCurioDetail {
 public:
-    Task<> Initialize(Args args) override;  // an ArtifactType
+    Task<> Initialize(Args args) override;  // args: an ArtifactType
     void ShowTutorialBuyArtifact() { handTutorial->PointAt(buyBtn->Owner(), TutorialHandDirection::left_up); }
     void HideTutorial() { handTutorial->Hide(); }
     Ref<SpentButtonUI> buyBtn;

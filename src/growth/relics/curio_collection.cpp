@@ -29,14 +29,14 @@ engine::Task<> CurioCollection::RestartSkillsInNextFrame() {
     _skills.UpdateEquipped(GetEquippedIds(), true);
 }
 
-// ---------------------------------------------------------------- what the player has
+// ---------------------------------------------------------------- owned and equipped things
 
 int CurioCollection::GetLevel(int id) const {
     const int32_t* level = _self.FindLevel(id, false);
     return level ? std::max(*level, LEVEL_DEFAULT) : LEVEL_DEFAULT;
 }
 
-// One that the tables do not know stays in the record and counts for nothing.
+// Returns only owned things that the tables know. Others stay in the record, but are ignored.
 std::vector<int> CurioCollection::GetAllOwnedId() const {
     std::vector<int> ids = _config->GetAllId();
     std::erase_if(ids, [this](int id) { return !IsOwned(id); });
@@ -71,7 +71,7 @@ bool CurioCollection::CanEnhance(int id) const {
     return IsOwned(id) && GetEnhanceCost(id, cost) && Money().IsHaveEnoughMoney(_identity.money, cost);
 }
 
-// ---------------------------------------------------------------- what it gives
+// ---------------------------------------------------------------- bonuses
 
 void CurioCollection::ReloadOwnedEffects() {
     _ownedEffects.clear();
@@ -95,7 +95,7 @@ Stats CurioCollection::GetTotalOwnedEffectByStats() const {
     return total;
 }
 
-// ---------------------------------------------------------------- what happens to it
+// ---------------------------------------------------------------- changing the record
 
 void CurioCollection::Add(int id) { FindLevel(id, true); }
 
@@ -153,7 +153,7 @@ void CurioCollection::TrackUpdate(int id) const {
     ToolTrackingService::TrackEvent(fmt::format("{}_upgrade", _identity.word), told);
 }
 
-// ---------------------------------------------------------------- what it does
+// ---------------------------------------------------------------- skills of equipped things
 
 const CurioSkillCsv* CurioCollection::GetSkillData(int id) const {
     const CurioSkillCsv* row = _config->GetSkillData(id);

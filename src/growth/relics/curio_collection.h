@@ -5,7 +5,7 @@
 //
 //   class RelicService final : public PlayerServiceOf<PlayerRelicCollection>, public CurioCollection { ... };
 //
-// The record may name what is not owned, or lies in the wrong place: such a place counts as empty.
+// A place of the record counts as empty if the thing in it is not owned or belongs in another place.
 #include "analytics/sources.h"
 #include "economy/money_type.h"
 #include "foundation/result_code.h"
@@ -17,68 +17,69 @@ class CurioCollection {
 public:
     static constexpr int LEVEL_DEFAULT = 1, NONE = -1, MAX_LEVEL = 100;
     struct Identity {
-        const char* word;  // "relic": with it begin its texts, and its lines in the record of a play test
+        const char* word;  // such as "relic": the prefix of the localization keys and of the events in a play test's record
         const char* logName;
         const engine::Sprite* (*icon)(int kind, int id);
-        ModalType wordList;  // lists the pets or skills that a tapped word of a description stands for
+        ModalType wordList;  // the page that lists the pets or skills behind a tapped word of a description
         MoneyType money;
         SpendSource enhance;
         LogicCode notOwned, maxLevel;
         MessageId equipped, enhanced, skillChangeEffect;
         NotificationType dot;
-        EffectGiver::Kind giver;       // marks the effects that its deeds give
-        bool notesEveryLevel = false;  // for play tests; else only what is new
+        EffectGiver::Kind giver;       // marks the effects that the skills of these things give
+        bool notesEveryLevel = false;  // whether play tests record every new level, not only new things
     };
 
-    // ---- what there is
+    // ---- tables and texts
     const CurioConfig& Config() const { return *_config; }
     const Identity& GetIdentity() const { return _identity; }
-    const CurioSkillCsv* GetSkillData(int id) const;  // null, and an error in the log, when it has none
+    const CurioSkillCsv* GetSkillData(int id) const;  // null, with an error in the log, for a thing without a skill
     std::string GetName(int id) const;
     const engine::Sprite* GetIcon(int id) const { return _identity.icon(_config->GetTypeById(id), id); }
     ClickableTextDescriptionMessage GetSkillDescription(int id) const;  // with the values of its present level
-    void ShowPopupDescriptionDetail(int id, int linkId) const;          // the pets or skills that a tapped word means
+    void ShowPopupDescriptionDetail(int id, int linkId) const;          // opens the page of the pets or skills behind a tapped word
 
-    // ---- what the player has
+    // ---- owned and equipped things
     int GetLevel(int id) const;  // 1 when it is not owned
     bool IsOwned(int id) const { return _config->GetTypeById(id) != CurioConfig::NO_KIND && _self.FindLevel(id, false); }
     std::vector<int> GetAllOwnedId() const;
     bool IsHasAnyOf(int kind) const;
-    std::string GetDiscovered() const;  // "3/28"
-    int GetIdEquip(int kind) const;     // NONE: nothing
+    std::string GetDiscovered() const;  // owned and existing things, such as "3/28"
+    int GetIdEquip(int kind) const;     // the equipped thing of the kind; NONE when there is none
     bool IsEquipped(int id) const { return id != NONE && GetIdEquip(_config->GetTypeById(id)) == id; }
     std::vector<int> GetEquippedIds() const;
     bool GetEnhanceCost(int id, BigNumber& enhanceCost) const;  // false at the last level
     bool CanEnhance(int id) const;                              // whether it is owned, below the last level, and can be paid
 
-    // ---- what it gives
+    // ---- bonuses
     Stats GetSingleOwnedEffectByStats(int id) const { return CollectibleConfig::ToStats(_config->GetOwnedEffect(id, GetLevel(id))); }
     Stats GetTotalOwnedEffectByStats() const;
-    const EffectList& GetTotalEffects() const { return _totalEffects; }  // also of the equipped ones' passive skills
+    const EffectList& GetTotalEffects() const { return _totalEffects; }  // all bonuses, including the passive skills of equipped things
 
-    // ---- what happens to it
+    // ---- changing the record
     ResultCode Enhance(int id);
-    ResultCode Equip(int id);            // what lay in its place leaves it
-    void CheatLevel(int id, int level);  // for developers: owned, at that level, and worn
+    ResultCode Equip(int id);            // replaces the equipped thing of the same kind
+    void CheatLevel(int id, int level);  // for developers: gives the player the thing at that level, and equips it
 
-    // ---- for what the worn ones do
+    // ---- used by CurioSkills, which runs the skills of equipped things
     std::unique_ptr<CurioDeed> MakeDeed(int id) const;
     void OnPassiveChange();
 
 protected:
     ~CurioCollection() = default;
     void SetUp(const Identity& identity, const CurioConfig& config) { _identity = identity, _config = &config; }
-    // The level of a thing, and below the place of a kind, in the player's record. Null if it is missing there, unless `add` creates it.
+    // FindLevel finds the level of a thing in the player's record, FindPlace the id of the equipped thing of a kind. Both return null if
+    // the record has no entry, unless `add` creates it. With `add`, FindLevel also sets the level of an owned thing back to 1.
     virtual int32_t* FindLevel(int id, bool add) = 0;
-    virtual int32_t* FindPlace(int kind, bool add) = 0;  // the id of what lies in it
+    virtual int32_t* FindPlace(int kind, bool add) = 0;
     virtual BigNumber GetCostOfLevel(int id, int level) const = 0;
     virtual void Save() = 0;
-    void Initialize();   // once the record is there
-    void OnNewRecord();  // after it has been replaced
-    void Add(int id);    // at level 1
-    void Put(int id);    // into its place
+    void Initialize();   // run once the record has been loaded
+    void OnNewRecord();  // run after the record has been replaced
+    void Add(int id);    // adds the thing to the record at level 1
+    void Put(int id);    // equips the thing
     void ReloadOwnedEffects();
-    void TrackUpdate(int id) const;  // in the record of a play test
+    void TrackUpdate(int id) const;  // writes the thing's level and bonuses into a play test's record
     void PushNotification() const;
 
 private:

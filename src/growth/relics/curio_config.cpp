@@ -15,9 +15,9 @@ std::vector<EffectData> CurioSkillCsv::GetEffectsOriginal(int level) const {
     return all;
 }
 
-// ---------------------------------------------------------------- what it says
+// ---------------------------------------------------------------- descriptions of skills
 
-// The kind of thing that the target of an effect, or of a trigger, is.
+// The kind of things to which the target id of an effect refers.
 static CurioWord WordOf(EffectType type) {
     switch (type) {
         case skill_damage_change:

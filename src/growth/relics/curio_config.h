@@ -1,12 +1,12 @@
 #pragma once
-// What the tables of relics and artifacts have in common: what a thing gives by being owned, and what it does while it is worn.
+// The tables that relics and artifacts have in common: the bonuses of owned things, and the skills of equipped ones.
 #include "foundation/ui/clickable_text.h"
 #include "growth/relics/curio_types.h"
 #include "heroes/collectible/collectible_config.h"
 
-// What has to hold for the skill of an equipped thing to work. The thing is called awake then.
+// The condition under which the skill of an equipped thing works. While it holds, the thing is called awake.
 ENUM(CurioTrigger, none, equip_pet_type, skill_active, equip_pet_id)
-// What a tapped word of its sentence stands for.
+// What a tappable word in the description of a skill stands for.
 ENUM(CurioWord, none, pet_id, pet_type, skill_id, skill_type)
 
 struct CurioOwnedEffectCsv {
@@ -29,38 +29,38 @@ struct CurioSkillEffectCsv {
 struct CurioLink {
     CurioWord kind = CurioWord::none;
     int targetId = -1;
-    std::string GetName() const;  // "Owls", "Falling Anvil"; empty for none
+    std::string GetName() const;  // such as "Owls" or "Falling Anvil"; empty for CurioWord::none
 };
 
-// The skill of a thing. The effects of a passive one count all the time while the thing is awake; any other has a deed, which uses them in
-// a fight.
+// The skill of a relic or artifact. A passive skill gives its effects all the time while the thing is awake. Any other skill has a
+// CurioDeed, which uses the effects in a fight.
 struct CurioSkillCsv {
     int32_t id = 0;
     CurioTrigger triggerType = CurioTrigger::none;
-    int32_t triggerTargetId = 0;  // a PetType, a skill or a pet
-    int32_t triggerValue = 0;     // so many pets of that type
+    int32_t triggerTargetId = 0;  // a PetType, a skill's id or a pet's id, depending on triggerType
+    int32_t triggerValue = 0;     // for equip_pet_type: the number of pets of the type
     bool isPassive = true;
     CurioDeedType deed = CurioDeedType::none;
-    float skillValue = 0, skillEnhanceValue = 0;  // what its deed goes by: seconds, or a share of the hero's health
+    float skillValue = 0, skillEnhanceValue = 0;  // used by the deed: seconds, or a share of the hero's health
     std::vector<CurioSkillEffectCsv> effects;
     DESCRIBE(CurioSkillCsv, id, triggerType, triggerTargetId, triggerValue, isPassive, deed, skillValue, skillEnhanceValue, effects)
 
     float GetSkillValue(int level) const { return skillValue + skillEnhanceValue * static_cast<float>(level - 1); }
     std::vector<EffectData> GetEffectsOriginal(int level) const;
-    std::string GetTriggerDescription() const;  // "Owls"; empty without a trigger
+    std::string GetTriggerDescription() const;  // the name of the trigger's target, such as "Owls"; empty without a trigger
     CurioLink GetSkillDescriptionLink(int linkId) const;
-    // The sentence below this key, with the numbers of that level. Link 0 is its trigger, 1 what it changes.
+    // The localized text of `key`, with the numbers of `level`. Link 0 is the trigger's target, link 1 the target of the first effect.
     ClickableTextDescriptionMessage GetSkillDescription(std::string_view key, int level) const;
 };
 
-// Things by their ids. They are of kinds: tiers of relics, the gods of artifacts.
+// The tables of relics or of artifacts, by id. Each thing belongs to a kind: a relic to its tier, an artifact to its god.
 class CurioConfig {
 public:
     static constexpr int NO_KIND = -1;
 
     std::vector<int> GetAllId() const { return CollectibleConfig::GetIds(_ownedEffectMap); }  // all that have a row of owned effects
     std::vector<int> GetAllIdByType(int kind) const;
-    int GetTypeById(int id) const;  // NO_KIND for one that is unknown
+    int GetTypeById(int id) const;  // NO_KIND for an unknown id
     std::vector<EffectData> GetOwnedEffect(int id, int level) const;
     const CurioSkillCsv* GetSkillData(int id) const { return _skillMap.Find(id); }
 
@@ -71,7 +71,7 @@ private:
 
 protected:
     void FillMaps();
-    engine::Dictionary<int32_t, int32_t> _kinds;  // by id, in the order of the table
+    engine::Dictionary<int32_t, int32_t> _kinds;  // the kind of each thing by its id, in the order of the table
 
 private:
     engine::Dictionary<int32_t, CurioOwnedEffectCsv> _ownedEffectMap;

@@ -12,7 +12,7 @@
 static constexpr std::array WAVES = {MessageId::on_enter_game_mode, MessageId::campaign_wave_change, MessageId::dungeon_gem_wave_change,
     MessageId::dungeon_relic_wave_change, MessageId::dungeon_ring_win, MessageId::dungeon_ring_start_wave};
 
-// ---------------------------------------------------------------- what all can do
+// ---------------------------------------------------------------- the base class
 
 std::unique_ptr<CurioDeed> CurioDeed::Make(CurioDeedType type) {
     switch (type) {
@@ -98,7 +98,7 @@ void HelpsInNeed::OnEnterStatus() {
         if (!_canUse || !hero || health.InstanceId != hero->InstanceId() || health.CurrentHealthPercent > GetSkillValue() ||
             hero->CharacterStatsBridge->IsDead())
             return;
-        _canUse = false;  // first, as the help changes his health and leads here again
+        _canUse = false;  // before the effects are given: they change the hero's health, which runs this code again
         ActivateEffects();
         ShowPicture();
     });

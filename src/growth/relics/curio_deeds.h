@@ -1,11 +1,12 @@
 #pragma once
-// What relics and artifacts do in a fight themselves. Most are only bonuses and have no deed.
+// Deeds: the skills of relics and artifacts that act at certain moments of a fight. Things with a passive skill have no deed.
 #include "battle/character/character_effect_bridge.h"
 #include "economy/effect_service.h"
 #include "engine/draw/atlas.h"
 #include "growth/relics/curio_config.h"
 
-// One deed, for as long as its thing is awake. Another one is made when it wakes again.
+// Base class of the deeds. An object runs the deed of one equipped thing while the thing is awake (see CurioTrigger), and is made anew when
+// the thing wakes again.
 class CurioDeed {
 public:
     static std::unique_ptr<CurioDeed> Make(CurioDeedType type);  // null for none
@@ -13,20 +14,20 @@ public:
     void InitData(const CurioSkillCsv& skillData, EffectGiver giver, int level, const engine::Sprite* picture);
     void SetLevel(int level);
     void Dispose();
-    void OnUpdate(float dt);  // game time
+    void OnUpdate(float dt);  // dt: seconds of game time
     virtual void OnEnterStatus() {}
 
 protected:
     virtual void OnExitStatus() {}
     virtual void OnLevelChange() {}
-    virtual void TriggerSkill() {}  // at every tick, unless it sets a Duration
+    virtual void TriggerSkill() {}  // run at each update while Duration is 0
 
-    static CharacterBridge* Hero();  // who fights now; none between two modes
+    static CharacterBridge* Hero();  // the hero who fights now; null between two game modes
     float GetSkillValue() const { return _skillData->GetSkillValue(_level); }
-    bool UseSkill();         // the skill that its row names, for free; false when there is nobody to be used on
-    bool ActivateEffects();  // on the hero; false without one
+    bool UseSkill();         // casts the skill named in the table, without its cooldown; false when it finds no target
+    bool ActivateEffects();  // gives the effects to the hero; false when no hero fights
     void RemoveEffects();
-    void ShowPicture();  // over the hero, so that nobody takes it for a skill of his own
+    void ShowPicture();  // shows the thing's picture above the hero, so that the player sees where the help comes from
     template <class E>
     void Listen(E message, Messenger::Callback callback) {
         _subscriptions.push_back(Sub(this, message, std::move(callback)));
@@ -44,7 +45,7 @@ private:
     std::vector<ISubscription> _subscriptions;
 };
 
-// Casts a skill, again and again.
+// Casts a skill at a fixed interval.
 class CastsAtInterval final : public CurioDeed {
 public:
     void OnEnterStatus() override { Duration = GetSkillValue(); }
@@ -55,7 +56,7 @@ protected:
     }
 };
 
-// Casts a skill once in each wave, as soon as there is a foe for it.
+// Casts a skill once in each wave, as soon as the skill has a target.
 class CastsOnceAWave final : public CurioDeed {
 public:
     void OnEnterStatus() override;
@@ -69,7 +70,7 @@ private:
     bool _canUse = true;
 };
 
-// Gives its effects to the hero as long as it is awake, and again whenever he begins a new life.
+// Gives its effects to the hero while the thing is awake, and again whenever the hero comes back to life.
 class HelpsAlways final : public CurioDeed {
 public:
     void OnEnterStatus() override;
@@ -79,7 +80,7 @@ protected:
     void OnLevelChange() override { ActivateEffects(); }
 };
 
-// Helps the hero once in a wave, when he has little health left.
+// Gives its effects to the hero once in each wave, when his health falls below a share.
 class HelpsInNeed final : public CurioDeed {
 public:
     void OnEnterStatus() override;
@@ -88,7 +89,7 @@ private:
     bool _canUse = true;
 };
 
-// Helps from some seconds after the beginning of a wave on until its end.
+// Gives its effects to the hero from some seconds after the start of a wave until its end.
 class HelpsLater final : public CurioDeed {
 public:
     void OnEnterStatus() override;
@@ -105,7 +106,7 @@ private:
     bool _didUse = false;
 };
 
-// The picture of the thing whose deed has just worked. It follows above the hero's head for a moment.
+// The picture of a thing whose deed has just worked. It follows above the hero's head for a moment.
 class CurioPicture : public engine::Component {
 public:
     engine::Ref<engine::Image> icon;

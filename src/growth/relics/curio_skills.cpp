@@ -102,7 +102,7 @@ void CurioSkills::UpdateInGameTime(float dt) {
     dt = static_cast<float>(now - std::exchange(_lastTick, now).value_or(now - dt));
     const bool isBeginning = _untilDeeds > 0;
     if (isBeginning && (_untilDeeds -= dt) > 0) return;
-    for (const int id : Ids()) {  // what one does may wake others, or send them to sleep
+    for (const int id : Ids()) {  // over a copy of the ids, as a deed may wake or stop other things
         const Worn* worn = _worn.Find(id);
         const auto deed = worn ? worn->deed : nullptr;
         if (!deed) continue;

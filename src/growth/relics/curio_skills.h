@@ -6,13 +6,15 @@
 
 class CurioCollection;
 
-// Keeps worn things awake as long as their triggers hold: always, while enough pets of a type or a certain one go along, or while a
-// skill of the player's works. Bonuses count from the beginning; deeds begin once the game has run for a moment.
+// Runs the skills of the equipped relics or artifacts. A thing is awake while its trigger holds: always, while enough pets of a type or a
+// certain pet are equipped, or while a certain skill of the player is active. Passive skills count at once, deeds only when the game
+// has run for two seconds.
 class CurioSkills final : public IUpdateInGameTime {
 public:
     explicit CurioSkills(CurioCollection& things) : _things(things) {}
     ~CurioSkills() override;
-    void UpdateEquipped(const std::vector<int>& ids, bool anew = false);  // these and no others; anew: those that were there begin again
+    // Runs the skills of these things and no others. `anew` also restarts the skills that were running before.
+    void UpdateEquipped(const std::vector<int>& ids, bool anew = false);
     void OnEnhance(int id);
     const EffectList& GetPassiveEffects() const { return _passive; }
     void UpdateInGameTime(float dt) override;
@@ -25,7 +27,7 @@ private:
         const CurioSkillCsv* row = nullptr;
         std::vector<ISubscription> trigger;
         bool isAwake = false;
-        std::shared_ptr<CurioDeed> deed;  // shared, because what a deed sets off may remove it while it runs
+        std::shared_ptr<CurioDeed> deed;  // shared, because the deed's own effects may remove it from here while it runs
     };
     std::vector<int> Ids() const;
     void TakeOff(int id);
@@ -38,6 +40,6 @@ private:
     engine::Dictionary<int, Worn> _worn;
     EffectList _passive;
     bool _isUpdating = false, _isPassiveOld = false;  // during UpdateEquipped, changes are published once, at its end
-    float _untilDeeds = 2;                            // seconds of game time
+    float _untilDeeds = 2;                            // seconds of game time until deeds begin
     std::optional<double> _lastTick;
 };

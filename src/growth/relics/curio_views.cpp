@@ -186,7 +186,7 @@ void ModalCurioDescriptionDetail::ShowAtWork() {
     const int id = _ids[_shown % _ids.size()];
     const std::string skill = fmt::format("skill_{}", id);
     for (Object* work : works->Children()) work->SetActive(false);
-    if (Object* work = _isSkill ? works->Child(skill) : nullptr) work->SetActive(true);  // from its beginning
+    if (Object* work = _isSkill ? works->Child(skill) : nullptr) work->SetActive(true);  // restarts the skill's animation
     if (figure->Owner().SetActive(!_isSkill); !_isSkill) {
         figure->SetPuppet(fmt::format("spine_pet_{}", id));
         figure->Player().Play(0, "idle", true);

@@ -1,15 +1,15 @@
 #pragma once
-// The pages of relics and artifacts: the places of what is worn, the page of one kind, the collection, and what the words of their
-// sentences stand for. Each of the two derives from them and says whose pages they are.
+// Base classes of the pages of relics and artifacts: the places of equipped things, the page of one kind, the collection, and the page that
+// explains a tapped word of a description.
 #include "foundation/ui/clickable_text.h"
 #include "growth/relics/curio_collection.h"
 #include "heroes/pets/pet_views.h"
 #include "heroes/skills/skill_views.h"
 
-// The sentence that says what a thing does. Its words can be tapped.
+// Writes the description of a thing's skill. Some of its words can be tapped.
 void ShowSentence(ClickableText& text, const CurioCollection& things, int id);
 
-// The place of one kind, with what is worn of it.
+// The place of one kind (a tier or a god), with the equipped thing.
 class CurioPlaceUI : public engine::Component {
 public:
     void Initialize();
@@ -17,7 +17,7 @@ public:
 
     Ref<Image> holder, icon;
     Ref<Object> levelObj, cover, dot;
-    Ref<Object> opened;  // away as long as the cover is there
+    Ref<Object> opened;  // hidden while the cover is shown
     Ref<Text> levelTxt;
     Ref<Button> selectBtn;
     DESCRIBE(CurioPlaceUI, holder, icon, levelObj, cover, dot, (opened, Optional), levelTxt, selectBtn)
@@ -31,14 +31,14 @@ protected:
     virtual void Select() = 0;
 };
 
-// One thing among those of its kind.
+// Shows one thing in the list of its kind.
 class CurioItemUI : public engine::Component {
 public:
     void SetData(const CurioCollection& things, int id, std::function<void(int id)> callback);
     void Refresh();
     void SetSelected(int id) { highlightObj->SetActive(id == _id); }
 
-    bool showsWhatCanRise = false;  // with a red dot
+    bool showsWhatCanRise = false;  // whether a red dot marks a thing that can be raised
     Ref<Image> icon;
     Ref<Object> coverObj, equipObj, highlightObj, dot;
     Ref<Button> selectBtn;
@@ -49,10 +49,10 @@ private:
     int _id = CurioCollection::NONE;
 };
 
-// All things of one kind, one of them in detail.
+// The page with all things of one kind. The selected one is shown in detail.
 class ModalCurioDetail : public Modal {
 public:
-    Ref<CurioItemUI> item;  // the one that all others are made from
+    Ref<CurioItemUI> item;  // the item that is copied for each thing
     Ref<Text> typeTxt, nameTxt, levelTxt, ownedEffectTxt;
     Ref<Image> holder, icon;
     Ref<ClickableText> descriptionTxt;
@@ -67,7 +67,7 @@ public:
 protected:
     void Created() override;
     virtual CurioCollection& Things() const = 0;
-    virtual void ShowMissing(bool isMissing) = 0;  // what stands in place of the buttons while it is not owned
+    virtual void ShowMissing(bool isMissing) = 0;  // shows or hides what replaces the buttons while the selected thing is not owned
     void ShowKind(int kind, const std::string& name);
     void ShowSelected();
     void ShowItems();
@@ -93,7 +93,7 @@ public:
     DESCRIBE(CurioCollectionItemUI, icon, nameTxt, descriptionTxt, equipObj, equipBackgroundObj, unEquipBackgroundObj, unownedBackgroundObj)
 };
 
-// Everything of one kind, below a line that folds it.
+// All things of one kind, below a headline that folds and unfolds them.
 class CurioCollectionUI : public engine::Component {
 public:
     void Initialize(
@@ -129,9 +129,9 @@ public:
     Ref<Text> titleTxt, nameTxt, sentenceTxt;
     Ref<SkillElement> skillSample;
     Ref<PetElement> petSample;
-    Ref<Object> works;               // has a child for each skill: skill_101
-    Ref<engine::PuppetView> figure;  // of a pet
-    float seconds = 2.6f;            // until the next one
+    Ref<Object> works;               // has a child with the animation of each skill, such as skill_101
+    Ref<engine::PuppetView> figure;  // shows a pet
+    float seconds = 2.6f;            // for which each pet or skill is shown
     DESCRIBE(ModalCurioDescriptionDetail, titleTxt, nameTxt, sentenceTxt, skillSample, petSample, works, figure, seconds)
 
 protected:

@@ -20,9 +20,9 @@ struct RelicUnlockCostCsv {
 struct RelicEnhanceCostCsv {
     int32_t id = 0;
     Unit baseEnhanceCost;
-    float enhanceCostMultiply = 1;  // for each level
+    float enhanceCostMultiply = 1;  // factor for each level
     DESCRIBE(RelicEnhanceCostCsv, id, (baseEnhanceCost, Columns("enhance_base")), enhanceCostMultiply)
-    BigNumber GetCost(int level) const;  // to reach it
+    BigNumber GetCost(int level) const;  // the cost of reaching `level`
 };
 
 class RelicConfigData : public CurioConfig {
@@ -32,7 +32,7 @@ public:
     int GetTotalUnlockTurn() const { return static_cast<int>(unlockCosts.size()); }
     BigNumber GetUnlockCost(int turnNumber) const;
     BigNumber GetRelicEnhanceCost(int id, int level) const;
-    // Any one of that tier that is not owned yet, or of the next one when there is none left.
+    // Draws a relic of this tier that is not owned yet, or one of the next tier when all are owned. Returns false when both are complete.
     bool TryFindRelicFromType(::RelicType relicType, const std::vector<int>& ownedRelicId, int& randomRelicId) const;
 
 private:
@@ -59,20 +59,20 @@ struct PlayerRelicSlot {
 struct PlayerRelicCollection : BasePlayerComponent {
     engine::Dictionary<int32_t, PlayerRelic> RelicOwned;
     engine::Dictionary<RelicType, PlayerRelicSlot> RelicEquipped;
-    engine::Dictionary<RelicType, bool> RelicCollectionCollapse;  // true is unfolded, as is a tier that is not in here
+    engine::Dictionary<RelicType, bool> RelicCollectionCollapse;  // true or no entry: the tier is unfolded
     DESCRIBE(PlayerRelicCollection, (RelicOwned, Key("relic_owned")), (RelicEquipped, Key("relic_equipped")),
         (RelicCollectionCollapse, Key("relic_collection_collapse"), DeviceOnly))
 };
 
-// What old plays have left behind. Finds are paid for with fragments from the Museum; each brings a relic that is still missing, from the
-// lowest tier that is not complete.
+// The player's relics. A find costs fragments and brings a relic that the player does not own yet, from the lowest tier that is not
+// complete.
 class RelicService final : public PlayerServiceOf<PlayerRelicCollection>, public CurioCollection {
 public:
     RelicService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
 
-    bool GetFindCost(BigNumber& findCost) const;              // false when all turns are used
+    bool GetFindCost(BigNumber& findCost) const;              // false when every find has been used up
     bool UnlockNewRelic(int& relicId, RelicType& relicType);  // shows the player a message when it is impossible
     void EquipRelic(int relicId);                             // shows the player a message when it is impossible
     bool IsCollapse(RelicType relicType);                     // whether the collection shows that tier unfolded

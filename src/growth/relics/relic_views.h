@@ -45,7 +45,7 @@ private:
 
 class ModalRelicDetail : public ModalCurioDetail {
 public:
-    Task<> Initialize(Args args) override;  // a tier
+    Task<> Initialize(Args args) override;  // args: a RelicType
     Ref<Object> notOwnedObj;
     DESCRIBE(ModalRelicDetail, notOwnedObj)
 
@@ -57,7 +57,7 @@ protected:
 // Shows a relic that has just been found, and offers to equip it.
 class ModalRelicNewUnlock : public Modal {
 public:
-    Task<> Initialize(Args args) override;  // the relic
+    Task<> Initialize(Args args) override;  // args: the relic's id
     Ref<Text> relicName;
     Ref<Image> relicIcon;
     Ref<ClickableText> relicDescription;

@@ -28,7 +28,7 @@ void AlchemyService::UpdatePlayerCollection() {
     _effects = GetEffects();
 }
 
-// ---------------------------------------------------------------- what is known
+// ---------------------------------------------------------------- reading the state
 
 int AlchemyService::GetLevel(int id) {
     const PlayerResearch* research = GetRecord().ResearchOwned.Find(id);
@@ -59,7 +59,7 @@ int AlchemyService::GetTime(int id) {
     return node ? static_cast<int>(StatCalculator::CalculateAlchemyUpdateTime(static_cast<float>(node->GetTime(GetLevel(id) + 1)))) : 0;
 }
 
-// Never longer than the whole of it takes: it may have begun while the clock was ahead.
+// The time until the current research is done. Limited to its full duration, as it may have begun while the clock was ahead.
 Duration AlchemyService::GetUpdateTimeRemain() {
     PlayerResearch* research = AtWork();
     if (!research) return {};
@@ -70,9 +70,9 @@ Duration AlchemyService::GetUpdateTimeRemain() {
     return research->UpdateTime - now;
 }
 
-// ---------------------------------------------------------------- a level
+// ---------------------------------------------------------------- learning a level
 
-// Not while the time server is being asked: the device's clock may just have been moved.
+// Whether the present time can be trusted. While the time server is being asked it cannot, as the device's clock may just have been moved.
 static bool IsTimeKnown() {
     TimeService::CheckUpdateSyncTimeServer();
     return Singleton::Of<TimeSyncService>().IsSure();
@@ -130,7 +130,7 @@ int AlchemyService::TakeLastUpdatedId() {
     return id;
 }
 
-// ---------------------------------------------------------------- sooner
+// ---------------------------------------------------------------- shortening the research
 
 int AlchemyService::GetCostReduceTime() {
     if (!IsBusy()) return 0;

@@ -5,17 +5,17 @@
 
 struct PlayerResearch {
     int32_t Id = 0, Level = 0;
-    bool IsUpdate = true;                              // its next level is being researched; a save without it means true
-    DateTime UpdateTime = TimeService::CurrentTime();  // when that is done, or the last one was
+    bool IsUpdate = true;                              // whether the next level is being researched; true if a save lacks it
+    DateTime UpdateTime = TimeService::CurrentTime();  // when the current research will be done, or when the last one was
     DESCRIBE(PlayerResearch, (Id, Key("research_id")), (Level, Key("research_level")), (IsUpdate, Key("research_is_update")),
         (UpdateTime, Key("research_update_time")))
 };
 
 struct PlayerResearchCollection : BasePlayerComponent {
     engine::Dictionary<int32_t, PlayerResearch> ResearchOwned;
-    int32_t NumberWatchAd = 0;   // today
+    int32_t NumberWatchAd = 0;   // ads watched today
     DateTime TimeRefreshAd;      // the day to which NumberWatchAd belongs
-    int32_t LastUpdatedId = -1;  // has been finished, and nobody has told the player
+    int32_t LastUpdatedId = -1;  // the node whose new level the player has not been told of; -1: none
     DESCRIBE(PlayerResearchCollection, (ResearchOwned, Key("research_owned")), (NumberWatchAd, Key("research_number_watch_ad")),
         (TimeRefreshAd, Key("research_time_refresh_ad")), (LastUpdatedId, Key("research_last_updated_id")))
 };
@@ -34,14 +34,14 @@ public:
     BigNumber GetBalance() override;
     int GetBusyId() override;
     int GetTime(int id) override;
-    ResultCode Learn(int id) override;  // begins it
+    ResultCode Learn(int id) override;  // starts the research of the next level
     int GetTotalLevel();
     const EffectList& GetAllEffects() const { return _effects; }
 
     Duration GetUpdateTimeRemain();
-    bool CheckResearchUpdateSuccess();  // finishes what is due
+    bool CheckResearchUpdateSuccess();  // finishes the current research if its time is over; returns whether it was
 
-    int GetCostReduceTime();  // in gems; 0 while nothing is at work
+    int GetCostReduceTime();  // the price in gems for finishing now; 0 while nothing is researched
     bool CanReduceTimeByGem();
     ResultCode ReduceTimeByGem();
     AdLimit Ads() { return {_config->timeWatchAdsPerDay, GetRecord().NumberWatchAd}; }
@@ -49,7 +49,7 @@ public:
     void ReduceTimeByAd(std::function<void(bool)> callback);
     void RefreshAds();
 
-    int TakeLastUpdatedId();  // what the player has yet to hear of, once; -1: nothing
+    int TakeLastUpdatedId();  // returns LastUpdatedId and resets it to -1
     bool CanShowNotification();
 
 protected:

@@ -12,7 +12,7 @@ struct PlayerAscension {
 };
 
 struct PlayerMasteryCollection : BasePlayerComponent {
-    int32_t MasteryPoint = 0, AscensionPoint = 0;  // that nobody has spent yet
+    int32_t MasteryPoint = 0, AscensionPoint = 0;  // not spent yet
     engine::Dictionary<int32_t, PlayerMastery> MasteryOwned;
     engine::Dictionary<int32_t, PlayerAscension> AscensionOwned;
     DESCRIBE(PlayerMasteryCollection, (MasteryPoint, Key("mastery_point")), (MasteryOwned, Key("mastery_owned")),
@@ -26,7 +26,7 @@ public:
 
     virtual int32_t& Points() = 0;
     virtual ResultCode Reset() = 0;
-    virtual bool CanReset() = 0;  // something has been learned
+    virtual bool CanReset() = 0;  // whether any node has been learned
     virtual void Earn(int points) = 0;
     virtual const EffectList& GetAllActiveEffects() const = 0;
     BigNumber GetBalance() override { return BigNumber(UnitType::normal, Points()); }

@@ -74,7 +74,8 @@ void ModalAlchemyUI::LoadButtons() {
     if (_isInTutorial) PointTheHand();
 }
 
-// The end may come later than the countdown thought: while the time server is being asked, nothing is done.
+// Counts down to the end of the research and then finishes it. Tries again every second while the time server is being asked, as nothing
+// can be finished then.
 void ModalAlchemyUI::CountDown() {
     working->SetActive(Alchemy().IsBusy());
     if (!Alchemy().IsBusy()) return;
@@ -94,7 +95,7 @@ void ModalAlchemyUI::TellWhatIsDone() {
     if (const int id = Alchemy().TakeLastUpdatedId(); id != -1) UIService::OpenModal(modal_alchemy_completed, {id});
 }
 
-// ---------------------------------------------------------------- for the lessons
+// ---------------------------------------------------------------- for the tutorial
 
 Task<> ModalAlchemyUI::ShowTutorialHand() {
     _isInTutorial = true;
@@ -115,7 +116,7 @@ void ModalAlchemyUI::PointTheHand() {
     handTutorial->PointAt(what, TutorialHandDirection::right_up);
 }
 
-// ---------------------------------------------------------------- what it leads to
+// ---------------------------------------------------------------- modals that belong to the bench
 
 Task<> ModalAlchemyCompleted::Initialize(Args args) {
     const int id = args.Or(0, 0);

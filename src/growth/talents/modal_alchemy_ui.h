@@ -4,13 +4,13 @@
 #include "uikit/feature_type.h"
 #include "uikit/tutorial_hand.h"
 
-// The lamp-maker's bench: what can be brewed, and the clock of what is at work.
+// The page of the research tree (the lamp-maker's bench), with the clock of the current research.
 class ModalAlchemyUI : public Modal {
 public:
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
 
-    // For the lessons.
+    // For the tutorial: points at the first node, then at the button that researches it.
     Task<> ShowTutorialHand();
     void HideTutorialHand();
 
@@ -18,8 +18,8 @@ public:
     Ref<AdsButtonUI> adsBtn;
     Ref<SpentButtonUI> skipGemBtn;
     Ref<TimeRemainUI> timeRemainUi;
-    Ref<Object> working, clockHand;  // shown, and turning, while something is at work
-    Ref<Object> busyObj;             // in the buttons' place while something else is at work
+    Ref<Object> working, clockHand;  // working: shown during a research; clockHand: turns meanwhile
+    Ref<Object> busyObj;             // replaces the buttons while another node is being researched
     Ref<TutorialHand> handTutorial;
     Ref<Button> cheatDoneBtn, cheatAdsBtn;
     DESCRIBE(ModalAlchemyUI, board, adsBtn, skipGemBtn, timeRemainUi, working, clockHand, busyObj, handTutorial, cheatDoneBtn, cheatAdsBtn)
@@ -37,7 +37,7 @@ private:
     bool _isInTutorial = false, _isShown = false;
 };
 
-// Tells of a level that is done.
+// Tells the player that a level has been researched.
 class ModalAlchemyCompleted : public Modal {
 public:
     Task<> Initialize(Args args) override;
@@ -46,11 +46,11 @@ public:
     DESCRIBE(ModalAlchemyCompleted, icon, buffTxt)
 };
 
-// Ore is missing: this is where it comes from.
+// Tells the player that ore is missing, and where to get it.
 class ModalNotEnoughOre : public Modal {
 public:
     Task<> Initialize(Args args) override;
-    int32_t weeklyPackId = 7;  // that sells ore
+    int32_t weeklyPackId = 7;  // the weekly pack that sells ore
     Ref<Button> redirectionBtn, dailyQuestBtn;
     Ref<Object> tower;  // the way to the tower; hidden while the game has no page for it
     DESCRIBE(ModalNotEnoughOre, weeklyPackId, redirectionBtn, dailyQuestBtn, tower)

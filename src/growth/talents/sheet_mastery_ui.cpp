@@ -15,7 +15,7 @@ void PointBoard::InitData(PointTree& tree, Words words) {
     };
     TalentBoard::InitData(tree, words.selected);
     Sub(this, words.learned, [this](const Message&) { ReloadData(); });
-    Sub(this, words.reset, [this](const Message&) { Open(); });  // what was chosen is closed now
+    Sub(this, words.reset, [this](const Message&) { Open(); });  // chooses another node, as the chosen one may be closed now
 }
 
 void PointBoard::OnClickReset() {

@@ -6,8 +6,8 @@
 #include "uikit/buttons.h"
 #include "uikit/line_between.h"
 
-// A node: what it gives, how far it has come, and whether it is closed, open, learned or full. Each of these has its own look; where
-// one is missing in the template, the one before it stays.
+// Shows a node: its icon, its level, and whether it is closed, open, learned or full. A state whose background the template lacks looks
+// like the state before it.
 class TalentElement : public engine::Component {
 public:
     void InitData(TalentTree& tree, int id);
@@ -21,8 +21,8 @@ public:
     Ref<Object> bgClosed, bgOpen, bgLearned, bgFull, bgSelect, atWork;
     Ref<Text> levelTxt;
     Ref<Button> selectBtn;
-    engine::Color colorClosed{1, 1, 1, 1};  // of the icon
-    std::string props;                      // an atlas with larger pictures than the icons, of the same names
+    engine::Color colorClosed{1, 1, 1, 1};  // the icon's colour while the node is closed
+    std::string props;                      // an atlas with larger pictures of the same names; empty: the icons are used
     DESCRIBE(TalentElement, icon, (fill, Optional), bgClosed, bgOpen, (bgLearned, Optional), bgFull, (bgSelect, Optional),
         (atWork, Optional), levelTxt, (selectBtn, Optional), colorClosed, props)
 
@@ -41,26 +41,28 @@ public:
     DESCRIBE(TalentDetail, element, buffCurrent, buffNext, iconDown, (timeUpdate, Optional), (holderTime, Optional))
 };
 
-// A tree, drawn from its table: nodes of one number side by side, the rows in the order in which their numbers first appear, and a line
-// from each node to those before it, which lights up when they are full.
+// Draws a tree from its table: nodes with the same horizontalLine side by side, the rows in the order in which their numbers first appear,
+// and a line from each node to those that it requires, which lights up when they are full.
 class TalentBoard : public engine::Component {
 public:
-    // The message that tells of a chosen node; the lessons hear it too.
+    // `selected` is the message that is published, with the id, when a node is chosen.
     void InitData(TalentTree& tree, MessageId selected);
-    void Open();  // at a node that can be learned now
+    void Open();  // chooses the node being learned, or else GetFirstToLearn(), and scrolls to it
     void ReloadData();
     void Select(int id);
     int Selected() const { return _selected; }
     TalentElement* Find(int id) const;
-    std::function<void(ResultCode)> onLearn;  // what came of a tap on the button; a refusal is told to the player unless this is set
+    // Gets the result of each tap on the learn button. If it is not set, a refusal is shown to the player.
+    std::function<void(ResultCode)> onLearn;
     Action onReload;
 
-    std::string row, element;  // the templates of both. A row may have a child `whole`, which is seen when all in it is full
+    // The templates of a row and of a node. A row may have a child `whole`, which is shown when all its nodes are full.
+    std::string row, element;
     Ref<ScrollView> scroll;
     Ref<LineBetween> lineSample;
     Ref<TalentDetail> detail;
     Ref<SpentButtonUI> enhanceBtn;
-    Ref<Object> lockObj, maxObj;  // in the button's place
+    Ref<Object> lockObj, maxObj;  // shown instead of the button: lockObj for a closed node, maxObj for a full one
     engine::Color colorActive, colorDeactive;
     DESCRIBE(TalentBoard, row, element, scroll, lineSample, detail, enhanceBtn, lockObj, maxObj, colorActive, colorDeactive)
 

@@ -5,7 +5,7 @@
 #include "foundation/result_code.h"
 #include "playerdata/file_by_id.h"
 
-// What a node gives.
+// The effect of a node.
 struct MasteryBuffDetailCsv {
     EffectType effectType = EffectType::stat_change;
     float effectValue = 0, enhanceEffectValue = 0;  // at level 1, and for each level more
@@ -25,8 +25,8 @@ struct MasteryBuffIdRequire {
 // A node of a tree: where it stands on the board, how far it rises, what a level takes, and which nodes come before it.
 struct TalentNode : MasteryBuffDetailCsv {
     int32_t id = 0;
-    int32_t levelMax = 0;        // -1: it never ends
-    int32_t horizontalLine = 0;  // nodes of one number stand side by side
+    int32_t levelMax = 0;        // -1: without a limit
+    int32_t horizontalLine = 0;  // nodes with the same number stand in one row
     int32_t cost = 0, costUp = 0;
     int32_t time = 0, timeUp = 0;  // seconds; 0: it is learned at once
     std::vector<MasteryBuffIdRequire> buffIdRequires;
@@ -54,32 +54,33 @@ struct ResearchConfigData {
 }  // namespace Research
 using Research::ResearchConfigData;
 
-// The rules that all trees of talents share. Whose levels they are, what pays for them and whether learning takes time is said by
-// the service that has the tree. A node that the table does not know is closed and full.
+// The rules that all trees of talents share. The derived class says where levels are saved, what pays for them and how long learning takes.
+// A node that the table does not know counts as closed and full.
 class TalentTree {
 public:
     virtual ~TalentTree() = default;
     virtual const std::vector<TalentNode>& Nodes() const = 0;
     virtual int GetLevel(int id) = 0;
-    virtual BigNumber GetBalance() = 0;        // of what pays for levels
-    virtual int GetBusyId() { return -1; }     // what is being learned: until it is done nothing else can begin
+    virtual BigNumber GetBalance() = 0;        // the player's amount of the currency that pays for levels
+    virtual int GetBusyId() { return -1; }     // the node being learned, which blocks all others; -1: none
     virtual int GetTime(int id) { return 0; }  // seconds that the next level takes
-    virtual ResultCode Learn(int id) = 0;      // one level more; one code stands for every refusal
+    virtual ResultCode Learn(int id) = 0;      // learns the next level, or begins to
 
     bool IsBusy() { return GetBusyId() != -1; }
     const TalentNode* Find(int id) const;
     bool IsUnlocked(int id);
     bool IsMaxLevel(int id);
-    BigNumber GetCost(int id);  // of the next level
+    BigNumber GetCost(int id);  // the cost of the next level
     bool CanPay(int id) { return GetCost(id) <= GetBalance(); }
     // Whether the next level can be learned now. A level that takes neither a price nor time never can.
     bool CanLearn(int id) {
         return !IsBusy() && IsUnlocked(id) && !IsMaxLevel(id) && CanPay(id) && (GetCost(id).IsGreaterThanZero() || GetTime(id) > 0);
     }
     bool CanLearnAny();
-    // Where its board opens: at what can be learned now, or else at what comes next. What never ends counts last, and of that what has risen least.
+    // The node at which the board opens: one whose next level can be paid, or else any that is open and not full. Among these, nodes
+    // without a last level come last, the lowest level first.
     int GetFirstToLearn();
-    EffectList GetEffects();                         // of all that has been learned
+    EffectList GetEffects();                         // the effects of all learned levels
     void Track(std::string_view eventName, int id);  // notes the level of a node in the record of a play test
 };
 

@@ -11,12 +11,12 @@ struct TraitRateItem {
     float rate = 0;
 };
 
-// A level of the mask table: what the next one takes, how many stands are open, and how often each rank comes.
+// A level of the mask table: the progress that the next level takes, the number of open stands, and the chance of each rank.
 struct TraitRarityRateCsv {
     int32_t traitLevel = 0, traitPointRequire = 0, slotUnlock = 0;
     float f = 0, e = 0, d = 0, c = 0, b = 0, a = 0, s = 0, ss = 0;
 
-    std::array<TraitRateItem, 8> GetRates() const;  // from F to SS
+    std::array<TraitRateItem, 8> GetRates() const;  // the chance of each rank, from F to SS
     float GetTotalRate() const;
     TraitRarity GetRandomTraitRarity() const;
     DESCRIBE(TraitRarityRateCsv, traitLevel, traitPointRequire, slotUnlock, f, e, d, c, b, a, s, ss)
@@ -34,12 +34,12 @@ struct TraitBuffDetailCsv {
     DESCRIBE(TraitBuffDetailCsv, traitRarity, effectType, effectTarget, minEffectValue, maxEffectValue, effectCalculation, effectTargetId)
 };
 
-// What a mask can bring, at each rank.
+// An effect that a mask can have, with the range of its values for each rank.
 struct TraitBuffCsv {
     int32_t id = 0;
     std::vector<TraitBuffDetailCsv> buffDetails;
 
-    const TraitBuffDetailCsv* GetTraitBuffDetail(TraitRarity rarity) const;  // of the first rank when this one has no row
+    const TraitBuffDetailCsv* GetTraitBuffDetail(TraitRarity rarity) const;  // the first rank's row if this rank has none
     DESCRIBE(TraitBuffCsv, id, buffDetails)
 };
 
@@ -61,12 +61,12 @@ struct TraitSynergyBuffRequireCsv {
     DESCRIBE(TraitSynergyBuffRequireCsv, setRequired, buffDetails)
 };
 
-// What masks of one race bring together. Of their sets only the highest counts.
+// The bonuses for several masks of one race. Only the highest reached set counts.
 struct TraitSynergyBuffCsv {
     ::TraitSynergy traitSynergy = ::TraitSynergy::Dwarf;
     std::vector<TraitSynergyBuffRequireCsv> buffRequired;
 
-    int ActiveSet(int numberHave) const;  // its place in buffRequired; -1: too few
+    int ActiveSet(int numberHave) const;  // the index in buffRequired of the highest set that this number of masks reaches; -1: none
     std::vector<EffectData> GetEffectIfMeetRequired(int numberHave) const;
     DESCRIBE(TraitSynergyBuffCsv, traitSynergy, buffRequired)
 };
@@ -74,12 +74,12 @@ struct TraitSynergyBuffCsv {
 namespace Trait {
 
 struct TraitConfigData {
-    std::vector<TraitRarityRateCsv> rarityRates;  // from level 1 on, one after the other
+    std::vector<TraitRarityRateCsv> rarityRates;  // one row for each level, from 1 on
     std::vector<TraitBuffCsv> buffs;
     std::vector<TraitSynergyBuffCsv> synergyBuffs;
-    int32_t traitPointRequire = 0;  // keys for a roll, and what it adds to the progress
-    int32_t traitOrbRequire = 0;    // orbs for each locked stand
-    int32_t oldUserLevel = 0;       // full tables below this level are lifted to it once
+    int32_t traitPointRequire = 0;  // keys for a roll; also the progress that a roll adds
+    int32_t traitOrbRequire = 0;    // orbs for each locked stand, paid with each roll
+    int32_t oldUserLevel = 0;       // a player with masks on all stands is lifted to this level once
 
     const TraitRarityRateCsv& GetRarityRate(int level) const;
     const TraitBuffCsv* GetTraitBuff(int id) const;

@@ -177,7 +177,7 @@ void TraitService::UpdateTraits() {
     ReloadEffects();
     SavePlayerCollection();
     Pub(this, MessageId::trait_buff_change);
-    PushNotification();  // a locked one may have gone, and the next roll be cheaper
+    PushNotification();  // a locked mask may have been replaced, which makes the next roll cheaper
 }
 
 bool TraitService::HasTraitTierSUnlocked() {
@@ -192,7 +192,7 @@ bool TraitService::LosesDearTrait() {
     return false;
 }
 
-// ---------------------------------------------------------------- what stands on the table
+// ---------------------------------------------------------------- the masks on the table
 
 bool TraitService::IsHaveTrait() { return !GetShowTraits(false).empty(); }
 
@@ -233,7 +233,7 @@ float TraitService::GetValuePercent(const PlayerTrait& trait) const {
     return detail && detail->maxEffectValue > 0 ? trait.Value / detail->maxEffectValue : 0;
 }
 
-// ---------------------------------------------------------------- its level
+// ---------------------------------------------------------------- the table's level
 
 void TraitService::UpdateProgress(int progress) {
     PlayerTraitCollection& record = GetRecord();

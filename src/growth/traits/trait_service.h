@@ -17,7 +17,7 @@ struct TraitConstant {
 struct PlayerTrait {
     int32_t Slot = 0, ID = 0;
     float Value = 0;
-    bool TraitLocked = true;  // no roll touches it
+    bool TraitLocked = true;  // rolls make no new mask for its stand
     ::TraitRarity TraitRarity = ::TraitRarity::SS;
     ::TraitSynergy TraitSynergy = ::TraitSynergy::Dwarf;
     bool IsNew = false;  // rolled, and not accepted yet
@@ -48,9 +48,9 @@ struct PlayerTraitCollection : BasePlayerComponent {
         (TraitProgress, Key("trait_progress")), (TraitLevel, Key("trait_level")))
 };
 
-// The mask table: five stands, each with a mask that lasts. Keys roll new ones for every open stand that is not locked; they wait beside
-// the old ones until the player takes them or rolls again. Keys spent also raise the table's level, which opens stands and makes good
-// masks likelier. Masks of one race bring something together.
+// The mask table: five stands, each with a mask that gives a lasting bonus. Keys roll a new mask for every open stand that is not locked;
+// the new masks wait beside the old ones until the player accepts them or rolls again. Spent keys also raise the table's level, which opens
+// stands and makes good masks likelier. Several masks of one race give an extra bonus.
 class TraitService final : public PlayerServiceOf<PlayerTraitCollection> {
 public:
     TraitService();
@@ -59,27 +59,27 @@ public:
     const Trait::TraitConfigData& TraitConfig() const { return *_traitConfigData; }
 
     // ---- rolling
-    bool CanChangeTrait();    // keys and orbs are enough
-    bool TryRollNewTraits();  // false: it cannot be paid, and nothing has changed
-    void UpdateTraits();      // the waiting masks take the place of the old ones
+    bool CanChangeTrait();    // whether the player has enough keys and orbs for a roll
+    bool TryRollNewTraits();  // false, without any change, when no roll is possible
+    void UpdateTraits();      // replaces the old masks by the new ones
     int TraitPointRequire() const { return _traitConfigData->traitPointRequire; }
     int TraitOrbRequire() { return _traitConfigData->traitOrbRequire * GetRecord().GetNumberOfTraitLocked(); }
     bool HasNewTraits() { return !GetRecord().NewTraitSlots.empty(); }
-    bool HasTraitTierSUnlocked();  // among those that wait: another roll would throw it away
-    bool LosesDearTrait();         // accepting would throw away one that is locked, or an S or SS
+    bool HasTraitTierSUnlocked();  // whether a new mask has rank S or SS, which another roll would throw away
+    bool LosesDearTrait();         // whether accepting the new masks would replace one that is locked or has rank S or SS
 
-    // ---- what stands on the table
+    // ---- the masks on the table
     bool IsHaveTrait();
     std::map<int, PlayerTrait> GetShowTraits(bool isShowNew);
-    bool CanLockTrait() { return GetRecord().GetNumberOfTraitLocked() < NumberOfAvailableTrait() - 1; }  // one always stays free
+    bool CanLockTrait() { return GetRecord().GetNumberOfTraitLocked() < NumberOfAvailableTrait() - 1; }  // one mask always stays unlocked
     void ChangeLockTraitStatus(int slot);
     std::map<TraitSynergy, int> GetActiveTraitSynergy();
     EffectData GetTraitEffectData(const PlayerTrait& trait) const;
-    float GetValuePercent(const PlayerTrait& trait) const;  // its value as a share (0 to 1) of the best of its rank
+    float GetValuePercent(const PlayerTrait& trait) const;  // the mask's value as a share (0 to 1) of the highest value of its rank
     const EffectList& GetAllActiveTraitEffects() const { return _traitActiveEffects; }
     const EffectList& GetTraitSynergyEffects() const { return _traitSynergyEffects; }
 
-    // ---- its level
+    // ---- the table's level
     int CurrentTraitLevel() { return GetRecord().TraitLevel; }
     int CurrentTraitProgress() { return GetRecord().TraitProgress; }
     int LevelMax() const { return static_cast<int>(_traitConfigData->rarityRates.size()); }

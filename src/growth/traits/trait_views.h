@@ -29,7 +29,7 @@ private:
     bool _isSlotOpen = false, _canLockTrait = false;
 };
 
-// How many of one kind of trait are worn.
+// Shows how many masks of one race stand on the table.
 class ItemViewIconUI : public engine::Component {
 public:
     std::string traitSynergy;  // the name of a TraitSynergy
@@ -45,7 +45,7 @@ protected:
     void Started() override;
 };
 
-// How many masks of each race stand on the table.
+// Shows the number of masks on the table for each race.
 class SynergyBuffUIController : public engine::Component {
 public:
     void ShowSynergy();
@@ -53,7 +53,7 @@ public:
     DESCRIBE(SynergyBuffUIController, races)
 };
 
-// The mask table: five stands before the mirror, and what another roll costs.
+// The page of the mask table: the five stands, and the cost of the next roll.
 class SheetTraitUI : public Sheet {
 public:
     Task<> WillEnter(Args args) override;
@@ -102,7 +102,7 @@ public:
     DESCRIBE(ItemViewTraitTypeRowUI, rarityIcon, rarityTxt, rateTxt)
 };
 
-// How often each rank comes, level by level.
+// Shows the chance of each rank, level by level.
 class ModalTraitInfoUI : public Modal {
 public:
     Task<> Initialize(Args args) override;
@@ -116,11 +116,11 @@ private:
     int _currentLevel = 1;
 };
 
-// What masks of one race bring together.
+// Shows the bonuses for several masks of one race.
 class ItemViewSetSynergyUI : public engine::Component {
 public:
     void ShowData(const TraitSynergyBuffCsv& row, int count);
-    std::vector<std::string> holderSprites;  // while a set counts, and while none does
+    std::vector<std::string> holderSprites;  // sprites for a race with a complete set, and for one without
     engine::Color normalColor, highlightColor;
     Ref<Image> holder, synergyIcon;
     Ref<Text> nameTxt, levelTxt;

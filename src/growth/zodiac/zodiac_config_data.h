@@ -11,17 +11,18 @@ ENUM(ZodiacType, aries, taurus, gemini, cancer, leo, virgo, libra, scorpio, sagi
 ENUM(ZodiacEquipType, skill_id, skill_rarity, pet_id, pet_type, pet_rarity, weapon_id, weapon_rarity, armor_id, armor_rarity, hero_id)
 
 struct ZodiacConstant {
-    static constexpr int STAR_LEVEL_DEFAULT = 1, STAR_LEVEL_MAX = 100;  // copies of a star that rolls give
+    // A star's level is the number of its copies. Rolls give no more than STAR_LEVEL_MAX.
+    static constexpr int STAR_LEVEL_DEFAULT = 1, STAR_LEVEL_MAX = 100;
     static constexpr int STAR_EQUIPPED_ITEM_NONE = -1;
     static constexpr int ZODIAC_TICKET_NEW_DAY_REFRESH_NUMBER = 4, ZODIAC_PACK_BUFF_TICKET = 2;
-    static constexpr int ZODIAC_WATCH_AD_TICKET_NUMBER = 2;  // a day
+    static constexpr int ZODIAC_WATCH_AD_TICKET_NUMBER = 2;  // tickets for ads a day
     static constexpr int ZODIAC_ROLL_MIN_NUMBER = 1, ZODIAC_ROLL_MAX_NUMBER = 20;
     static constexpr int ZODIAC_EXP_PER_ROLL = 15;
-    static constexpr int ROLL_FIRST_STAR_GUARDIAN = 1;  // who does not have this star gets it first
+    static constexpr int ROLL_FIRST_STAR_GUARDIAN = 1;  // the star that the first roll always brings
 };
 
 struct ZodiacLevelCsv {
-    int32_t level = 0, expRequire = 0;  // from the level before to this one
+    int32_t level = 0, expRequire = 0;  // expRequire: to rise from the level before to this one
     float attackBuff = 0, hpBuff = 0;
 
     std::vector<EffectData> GetEffectData() const;
@@ -33,12 +34,12 @@ struct ZodiacStarConfigCsv {
     ::ZodiacType zodiacType = ::ZodiacType::aries;
     RarityEnum starRarity = RarityEnum::common;
     ZodiacEquipType equipItemType = ZodiacEquipType::skill_id;
-    int32_t equipItemId = 0;     // a thing, a rarity or a kind of pet
-    int32_t equipItemLevel = 0;  // the lowest that it accepts
+    int32_t equipItemId = 0;     // the id of a thing, a RarityEnum or a PetType, depending on equipItemType
+    int32_t equipItemLevel = 0;  // the lowest level that the star accepts
     DESCRIBE(ZodiacStarConfigCsv, id, zodiacType, starRarity, equipItemType, equipItemId, equipItemLevel)
 };
 
-// What a star gives while something lies on it.
+// The effect of a star while a thing is equipped on it.
 struct ZodiacStarBuffCsv {
     int32_t id = 0;
     EffectType effectType = EffectType::stat_change;
@@ -51,7 +52,7 @@ struct ZodiacStarBuffCsv {
     DESCRIBE(ZodiacStarBuffCsv, id, effectType, effectValue, enhanceEffectValue, effectCalculation, effectTarget, effectTargetId)
 };
 
-// What a whole figure gives.
+// The effect of a figure whose stars are all found.
 struct ZodiacTypeBuffCsv {
     ::ZodiacType zodiacType = ::ZodiacType::aries;
     EffectType effectType = EffectType::stat_change;
@@ -81,15 +82,15 @@ struct ZodiacConfigData {
     std::vector<ZodiacStarBuffCsv> starBuffs;
     std::vector<ZodiacTypeBuffCsv> typeBuffs;
     std::vector<ZodiacRollRateCsv> rollRates;
-    std::map<ZodiacType, std::vector<int>> zodiacTypeStarMap;  // in the order of the table
+    std::map<ZodiacType, std::vector<int>> zodiacTypeStarMap;  // the ids of each figure's stars, in the order of the table
 
     const ZodiacLevelCsv* GetZodiacMainBuffByLevel(int level) const;
     const ZodiacStarConfigCsv* GetStarConfigData(int starId) const;
     const ZodiacStarBuffCsv* GetStarBuffData(int starId) const;
     const ZodiacTypeBuffCsv* GetZodiacTypeBuffData(ZodiacType zodiacType) const;
     const std::vector<int>& GetStars(ZodiacType zodiacType) const;
-    std::vector<int> GetStarsByRarity(RarityEnum rarity) const;  // the lowest first
-    std::map<RarityEnum, int> TotalStarRarityCanEarn() const;    // copies that rolls give of each rarity in all
+    std::vector<int> GetStarsByRarity(RarityEnum rarity) const;  // in ascending order
+    std::map<RarityEnum, int> TotalStarRarityCanEarn() const;    // how many copies of stars of each rarity rolls can give in all
     float GetTotalRate() const;
     int GetMaxLevel() const { return levels.empty() ? 0 : levels.back().level; }
     void Convert();

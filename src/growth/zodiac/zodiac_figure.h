@@ -3,7 +3,8 @@
 #include "growth/zodiac/zodiac_service.h"
 #include "uikit/line_between.h"
 
-// One star. On the cloth it says whether it is found and whether something lies on it; on its figure's own page, what.
+// Shows one star. On the cloth it shows whether the star is found and whether a thing is equipped on it; on the figure's own page also
+// which thing.
 class ZodiacSmallStar : public engine::Component {
 public:
     void InitDataZodiacMain();
@@ -27,12 +28,12 @@ private:
     bool _isTypeLook = false;
 };
 
-// How threads and figures look, by how far the player has come.
+// The colours of threads and figures, by how far the player has come.
 class ZodiacLines : public engine::Component {
 public:
     engine::Color notOwned, owned, equipped, figureNotOwned, figureOwned;
     Ref<LineBetween> thread;
-    Ref<Object> light;  // on a figure whose stars are all found
+    Ref<Object> light;  // shown on a figure whose stars are all found
     DESCRIBE(ZodiacLines, notOwned, owned, equipped, figureNotOwned, figureOwned, thread, light)
 };
 
@@ -42,7 +43,7 @@ public:
     void Show(bool isOnItsPage);
     ZodiacSmallStar* GetStar(int starId) const;
 
-    std::vector<engine::Vec2> threads;  // from which star to which: "1 2;2 3"
+    std::vector<engine::Vec2> threads;  // the stars that each thread connects, counted from 1: "1 2;2 3"
     std::vector<Ref<ZodiacSmallStar>> stars;
     Ref<ZodiacLines> lines;
     Ref<Image> zodiacImage;

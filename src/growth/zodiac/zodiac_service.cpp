@@ -108,7 +108,7 @@ ResultCodeWithRewards ZodiacService::OnRollZodiac(int numberRoll) {
         lines.emplace_back(ResourceType::zodiac_star, ZodiacConstant::ROLL_FIRST_STAR_GUARDIAN, 1);
     const int draws = numberRoll - static_cast<int>(lines.size());
     const std::vector<ResourceItem> drawn = RollZodiac(draws);
-    if (draws > 0 && drawn.empty()) return LogicCode::FAILED;  // the tickets stay
+    if (draws > 0 && drawn.empty()) return LogicCode::FAILED;  // no tickets are taken
     lines.insert(lines.end(), drawn.begin(), drawn.end());
 
     Money().SubMoney(MoneyType::zodiac_ticket, Plain(numberRoll), SpendSource::gacha_star);
@@ -155,7 +155,7 @@ std::vector<ResourceItem> ZodiacService::RandomStar(RarityEnum rarity, int numbe
     std::vector<ResourceItem> lines;
     engine::Random& chance = engine::Game::Current().Chance();
     for (int i = 0; i < number; ++i) {
-        int id = chance.Pick(stars);  // once all of them are full, any will do
+        int id = chance.Pick(stars);  // any star of the rarity, if all of them are full
         if (!room.empty()) {
             const auto one = std::next(room.begin(), chance.Range(0, static_cast<int>(room.size())));
             id = one->first;
@@ -166,7 +166,7 @@ std::vector<ResourceItem> ZodiacService::RandomStar(RarityEnum rarity, int numbe
     return lines;
 }
 
-// ---------------------------------------------------------------- its level
+// ---------------------------------------------------------------- the zodiac's level
 
 std::pair<int, int> ZodiacService::GetZodiacCurrentExpByMaxExp() {
     const ZodiacLevelCsv* next = _config->GetZodiacMainBuffByLevel(GetRecord().ZodiacLevel + 1);
@@ -227,7 +227,7 @@ void ZodiacService::OnReceiveZodiacStar(int starId, int number) {
     if (isLevelUp) LogZodiacChange("level_up", "");
 }
 
-// ---------------------------------------------------------------- what lies on them
+// ---------------------------------------------------------------- things equipped on stars
 
 // The ladder with the kind of things that such a star accepts; null for heroes, who have none.
 static const CollectibleLadder* LadderOf(ZodiacEquipType type) {

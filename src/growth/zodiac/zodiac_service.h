@@ -6,7 +6,7 @@
 
 struct PlayerStar {
     int32_t Id = 0;
-    int32_t Level = 0;  // copies it has had
+    int32_t Level = 0;  // the number of copies that the player has received
     int32_t EquippedItemId = ZodiacConstant::STAR_EQUIPPED_ITEM_NONE;
     bool HasItem() const { return EquippedItemId != ZodiacConstant::STAR_EQUIPPED_ITEM_NONE; }
     DESCRIBE(PlayerStar, (Id, Key("id")), (Level, Key("level")), (EquippedItemId, Key("equipped_item_id")))
@@ -15,7 +15,7 @@ struct PlayerStar {
 struct PlayerZodiacCollection : BasePlayerComponent {
     DateTime TimeRefreshNewDay;
     bool PackBuffBought = false;
-    int32_t WatchAdTicketNumber = 0;  // today
+    int32_t WatchAdTicketNumber = 0;  // tickets got for ads today
     int32_t ZodiacLevel = 0, ZodiacExp = 0;
     bool IsSkipAnim = false;
     engine::Dictionary<int32_t, PlayerStar> Stars;
@@ -27,9 +27,9 @@ struct PlayerZodiacCollection : BasePlayerComponent {
         (IsSkipAnim, Key("skip_anim")), (Stars, Key("stars")))
 };
 
-// The star cloth: twelve figures of stars behind a dark cloth. A ticket makes one light up, or brings something else; each copy makes a
-// star brighter. A star counts while something that it likes lies on it, a figure once all its stars are found. Every morning there are
-// as many tickets again, never more.
+// The star cloth: twelve figures of stars on a dark cloth. A roll costs a ticket and brings a copy of a star or another reward; each copy
+// raises the star's level. A star gives its effect while a fitting thing is equipped on it, a figure once all its stars are found. Every
+// morning the tickets are filled up to a fixed number.
 class ZodiacService final : public PlayerServiceOf<PlayerZodiacCollection> {
 public:
     ZodiacService();
@@ -48,7 +48,7 @@ public:
     bool IsPackBuffBought() { return GetRecord().PackBuffBought; }
     void OnPurchasePackBuff();
 
-    // ---- its level
+    // ---- the zodiac's level
     int GetZodiacLevel() { return GetRecord().ZodiacLevel; }
     int GetZodiacMaxLevel() const { return _config->GetMaxLevel(); }
     std::pair<int, int> GetZodiacCurrentExpByMaxExp();
@@ -61,13 +61,13 @@ public:
     bool IsUnLockAllStarInZodiacType(ZodiacType zodiacType);
     void OnReceiveZodiacStar(int starId, int number);
 
-    // ---- what lies on them
+    // ---- things equipped on stars
     std::vector<int> GetItemIdStarCanEquip(int starId) const;
     ResultCode CanEquipItem(int starId, int itemId);
     ResultCode OnEquipItemToStar(int starId, int itemId);
     ResultCode OnUnEquipItemFromStar(int starId);
     static const engine::Sprite* GetItemEquipSprite(ZodiacEquipType equipType, int itemId);
-    // How the player stands with a thing that a star may ask for.
+    // Whether the player owns a thing that a star may ask for, and its level.
     struct Item {
         bool isOwned = false;
         int level = 0;

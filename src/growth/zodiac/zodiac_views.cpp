@@ -305,7 +305,7 @@ void ModalZodiacStar::LoadEquipButtons() {
     hintTxt->Set(Localized(star ? "zodiac_choose" : "zodiac_not_found_yet"));
 }
 
-// ---------------------------------------------------------------- finds
+// ---------------------------------------------------------------- the rewards of a roll
 
 void ZodiacRewardUI::SetData(const ResourceItem& item) {
     const bool isStar = item.ResourceType == ResourceType::zodiac_star;

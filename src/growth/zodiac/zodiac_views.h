@@ -49,7 +49,7 @@ public:
     Ref<Button> infoBtn, quitBtn;
     Ref<SpentButtonUI> zodiacRollX1Btn, zodiacRollX20Btn;
     Ref<BaseButtonUI> zodiacRollAdBtn, shopBtn;
-    Ref<Button> rollScene;  // a tap ends it
+    Ref<Button> rollScene;  // a tap skips the animation
     Ref<engine::PuppetView> lamps;
     Ref<Image> foundLight;  // lights up when the lamps have found a star, in the colour of the rarest one
     Ref<ScrollView> scrollRect;
@@ -69,7 +69,7 @@ private:
     void ShowFound();
     void ShowRewards();
     static Task<> OpenRewards(Ref<ModalZodiacMain> cloth, std::vector<ResourceItem> rewards);
-    std::vector<ResourceItem> _rewards;  // that the player has not seen yet
+    std::vector<ResourceItem> _rewards;  // the rewards of the last roll that the player has not seen yet
     Action _afterFinishRoll;
     bool _isShowing = false;
 };
@@ -92,7 +92,7 @@ private:
     Ref<ZodiacTypeElement> _element;
 };
 
-// A star in the strip above its things.
+// A star in the row above the things that can be equipped on it.
 class StarElement : public engine::Component {
 public:
     void InitData(int starId);
@@ -109,19 +109,19 @@ private:
     int _starId = 0;
 };
 
-// A thing that could lie on the star.
+// A thing that can be equipped on the star.
 class EquipItemElement : public engine::Component {
 public:
     void InitData(int starId, const ZodiacStarConfigCsv& star, int itemId, bool isEquipped);
     Ref<CollectibleCard> card;
-    engine::Color lowLevel;  // of a level that is too low
+    engine::Color lowLevel;  // the colour of a level that is too low for the star
     DESCRIBE(EquipItemElement, card, lowLevel)
 
 protected:
     void Created() override;
 };
 
-// What lies on the stars of a figure, and what could.
+// The page of a figure's stars: the things equipped on them, and those that can be.
 class ModalZodiacStar : public Modal {
 public:
     Task<> Initialize(Args args) override;
@@ -129,7 +129,7 @@ public:
     std::vector<Ref<StarElement>> stars;
     Ref<EquipItemElement> equipItemElement;
     Ref<BaseButtonUI> equipBtn, removeBtn;
-    Ref<Text> hintTxt;  // while there is nothing to press
+    Ref<Text> hintTxt;  // shown while there is neither an equip nor a remove button
     DESCRIBE(ModalZodiacStar, zodiacNameTxt, starNameTxt, starRarityTxt, equippedEffectTxt, equippedTypeTxt, levelRequireTxt, stars,
         equipItemElement, equipBtn, removeBtn, hintTxt)
 
@@ -152,7 +152,7 @@ public:
     DESCRIBE(ZodiacRewardUI, holderStar, arrowEnhance, newText, iconReward, valueTxt, itemNameTxt, itemDescriptionTxt)
 };
 
-// What a roll has found.
+// Lists the rewards of a roll.
 class ModalZodiacShowRewards : public Modal {
 public:
     Task<> Initialize(Args args) override;
@@ -168,7 +168,7 @@ private:
     engine::Tween _scrolling;
 };
 
-// A line of the help's tables: a level and what it gives, or a find and its chance.
+// A row of the help's tables: a level and its bonuses, or a reward and its chance.
 class ZodiacInstructionRow : public engine::Component {
 public:
     Ref<Image> icon;
@@ -176,7 +176,7 @@ public:
     DESCRIBE(ZodiacInstructionRow, (icon, Optional), firstTxt, secondTxt, (thirdTxt, Optional))
 };
 
-// How it all works, what each level gives and how likely each find is.
+// Explains the zodiac: its rules, the bonuses of each level and the chance of each reward.
 class ModalZodiacInstruction : public Modal {
 public:
     Task<> Initialize(Args args) override;

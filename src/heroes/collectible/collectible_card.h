@@ -1,7 +1,6 @@
 #pragma once
-// One of the many things a player collects, as a card: its picture in the frame of its rarity, its level, whether it is worn and
-// whether it is his. Heroes, weapons, armour, skills and pets all look like this; what a card says is decided by the component
-// that stands beside this one.
+// Shows a hero, weapon, piece of armour, skill or pet as a card: its picture in the frame of its rarity, its level, whether it is equipped
+// and whether the player owns it. Another component on the same object decides what the card shows.
 #include "engine/templates.h"
 #include "foundation/ui/view.h"
 #include "uikit/reused_items.h"

@@ -7,14 +7,14 @@
 #include "economy/effect_data.h"
 #include "foundation/rarity_enum.h"
 
-// How many copies the rise from the level before takes.
+// A row of the price table: the copies needed to reach `level` from the level before.
 struct CollectibleLevelCsv {
     int32_t level = 0;
     int32_t fragmentRequire = 0;
     DESCRIBE(CollectibleLevelCsv, level, fragmentRequire)
 };
 
-// One line of what an owned thing gives.
+// A bonus that the hero gets as long as the player owns the thing.
 struct OwnedEffectStatCsv {
     StatType statType = StatType::none;
     float ownedEffectBaseValue = 0;
@@ -25,14 +25,14 @@ struct OwnedEffectStatCsv {
 
 namespace CollectibleConfig {
 
-// A level that the table lacks costs as much as its first one; past its end, as much as its last.
+// The copies that a level costs. A level missing in the table costs as much as the first row; one past the end, as much as the last row.
 int GetFragmentRequireOfLevel(const std::map<int32_t, CollectibleLevelCsv>& levels, int level);
 
 inline float ValueOfLevel(float base, float enhance, int level) {
     return level < 2 ? base : base + enhance * static_cast<float>(level - 1);
 }
 
-// A bonus for the hero that never ends.
+// Makes an effect that changes a stat of the hero without an end.
 EffectData LastingEffect(StatType stat, float value, CalculationType calculation);
 
 template <class Lines>

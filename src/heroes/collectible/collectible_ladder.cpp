@@ -17,7 +17,7 @@ void CollectibleLadder::SetKind(CollectibleKind kind) {
     std::ranges::sort(_kind.ids);
 }
 
-// ---------------------------------------------------------------- what is there
+// ---------------------------------------------------------------- reading the state
 
 bool CollectibleLadder::IsKnown(int id) const { return std::ranges::binary_search(_kind.ids, id); }
 
@@ -64,14 +64,14 @@ bool CollectibleLadder::CanEnhanceAll() const {
 }
 
 bool CollectibleLadder::IsCheating() const {
-    constexpr int MOST_COPIES = 400;  // of the rarest at its last level
+    constexpr int MOST_COPIES = 400;  // of an exotic thing at the last level
     return std::ranges::any_of(GetOwned(), [this](int id) {
         const int level = GetLevel(id);
         return level > MAX_LEVEL || (level == MAX_LEVEL && GetCopies(id) > MOST_COPIES && GetRarity(id) == RarityEnum::exotic);
     });
 }
 
-// ---------------------------------------------------------------- what happens to it
+// ---------------------------------------------------------------- changing the state
 
 void CollectibleLadder::Add(int id, int number) {
     int32_t& copies = *_find(id, true).number;
@@ -113,7 +113,7 @@ ResultCodeWithReward CollectibleLadder::FuseOne(int id) {
 
 EnhanceAllResult CollectibleLadder::EnhanceAll() {
     EnhanceAllResult result;
-    for (const int id : _kind.ids) {  // upwards: what one gives to the next is spent on it at once
+    for (const int id : _kind.ids) {  // in ascending order, so that copies made by fusing are spent in the same run
         if (!IsOwned(id)) continue;
         const int before = GetLevel(id);
         while (EnhanceOne(id).IsSuccess()) {}

@@ -1,12 +1,12 @@
 #pragma once
-// The ladder that weapons, armour, skills and pets climb. Copies of a thing buy its levels; from the last level on, five copies make
-// one of the next thing. The ladder changes the owned things and says what has happened. What follows from it is the business of the
-// service that asked: saving, bonuses, messages, red dots and toasts.
+// Levels and copies of weapons, armour, skills and pets. Copies of a thing pay for its levels; at the last level, five copies are fused
+// into one of the next thing. This class changes the player's record and returns the changes. The calling service saves, and updates
+// bonuses, messages, red dots and toasts.
 //
 //   _ladder.SetUp({ResourceType::pet, LogicCode::PET_ALREADY_MAX_LEVEL, config.GetAllPetId(), prices, rarities},
 //                 [this]() -> auto& { return GetRecord().PetOwned; }, &PlayerPet::PetType);
 //
-// A thing that is owned but unknown to the tables stays in the record and counts for nothing.
+// A thing that is owned but unknown to the tables stays in the record and is ignored.
 #include <functional>
 #include <vector>
 
@@ -34,22 +34,22 @@ struct EnhanceAllResult {
     void ShowFused() const;  // opens the page that lists both, if anything was fused
 };
 
-// How the player stands with one thing.
+// The player's level and copies of one thing.
 struct CollectibleState {
     int id = CollectibleConstant::NONE;
     RarityEnum rarity = RarityEnum::none;
     bool isOwned = false;
     int level = CollectibleConstant::LEVEL_DEFAULT;
-    int copies = 0, copiesNeeded = 0;  // for the next level
+    int copies = 0, copiesNeeded = 0;  // copiesNeeded: to reach the next level
     bool isMaxLevel = false, canEnhance = false, canFuse = false;
 };
 
-// What the ladder has to know of a kind.
+// Describes a kind of things, such as all pets, to the ladder.
 struct CollectibleKind {
-    ResourceType type{};                           // as rewards call it
+    ResourceType type{};                           // the type of these things in rewards
     LogicCode alreadyMaxLevel{};                   // returned by EnhanceOne at the last level
-    std::vector<int> ids;                          // all there are
-    std::function<int(int level)> copiesForLevel;  // what the rise to this level takes
+    std::vector<int> ids;                          // of every thing of the kind
+    std::function<int(int level)> copiesForLevel;  // the copies needed to reach `level` from the level before
     std::function<RarityEnum(int id)> rarityOf;
 };
 
@@ -76,16 +76,16 @@ public:
         SetKind(std::move(kind));
     }
 
-    // ---- what is there
+    // ---- reading the state
     const std::vector<int>& GetAll() const { return _kind.ids; }  // all ids of the tables, in ascending order
     bool IsKnown(int id) const;
     bool IsOwned(int id) const { return Find(id).number; }
     int GetLevel(int id) const;                                                       // 1 when it is not owned
     int GetCopies(int id) const;                                                      // 0 when it is not owned
-    int GetCopiesNeeded(int level) const { return _kind.copiesForLevel(level + 1); }  // to leave this level
+    int GetCopiesNeeded(int level) const { return _kind.copiesForLevel(level + 1); }  // to rise from `level` to the next one
     RarityEnum GetRarity(int id) const { return _kind.rarityOf(id); }
     CollectibleState GetState(int id) const;
-    std::vector<int> GetOwned() const;                   // in the order in which they came
+    std::vector<int> GetOwned() const;                   // in the order in which the player got them
     std::vector<int> GetHighestOwned(int number) const;  // highest id first
     int GetFirstOwned() const;                           // the lowest id; -1 when there is none
     bool IsMaxLevel(int id) const { return GetLevel(id) >= CollectibleConstant::MAX_LEVEL; }
@@ -94,12 +94,12 @@ public:
     bool CanEnhanceAll() const;  // whether anything at all can be raised or fused
     bool IsCheating() const;     // whether a level or a number of copies is higher than play can bring
 
-    // ---- what happens to it
+    // ---- changing the state
     enum class Earned { Nothing, Copies, New };
     Earned Earn(int id, int number);       // Nothing when number is below 1 or the tables lack the id
     ResultCode EnhanceOne(int id);         // by one level
-    ResultCodeWithReward FuseOne(int id);  // all groups of five at once; the rest stays
-    EnhanceAllResult EnhanceAll();         // what is fused on the way is raised and fused, too
+    ResultCodeWithReward FuseOne(int id);  // turns every five copies into one of the next thing; the rest stays
+    EnhanceAllResult EnhanceAll();         // raises and fuses all things, also those made on the way
 
 private:
     struct Copies {

@@ -1,6 +1,6 @@
 #pragma once
-// The rules of the sockets in which skills and pets sit: nobody sits in two, and nobody in one that is closed. They change the
-// sockets of the record and return which ones have changed. Saving, messages and red dots stay with the service that asked.
+// The sockets for skills and pets. A thing can be in one socket only, and only in an open one. This class changes the sockets of the record
+// and returns the changes. The calling service saves, and updates messages and red dots.
 //
 //   _sockets.SetUp({.count = 5, .firstFeature = FeatureType::pet_slot1, .notOwned = LogicCode::PET_NOT_OWNED_YET, ...}, _ladder,
 //                  [this]() -> auto& { return GetRecord().PetSlots; }, &PlayerPetSlot::PetSlot, &PlayerPetSlot::PetId);
@@ -12,7 +12,7 @@
 // A socket whose content has changed.
 struct SocketChange {
     int slot = 0;
-    int before = CollectibleConstant::NONE, now = CollectibleConstant::NONE;  // who sat there, and who does: -1 for nobody
+    int before = CollectibleConstant::NONE, now = CollectibleConstant::NONE;  // ids of the thing before and after; NONE for an empty socket
 };
 
 struct SocketResult : ResultCode {
@@ -22,14 +22,14 @@ struct SocketResult : ResultCode {
 };
 
 struct SocketKind {
-    int count = 0;               // they are numbered from 1
-    FeatureType firstFeature{};  // opens the first; the others follow it
+    int count = 0;               // the number of sockets; the first is 1
+    FeatureType firstFeature{};  // the feature that opens socket 1; the next ones open the other sockets
     LogicCode notOwned{}, alreadyEquipped{}, notUnlocked{};
 };
 
 class CollectibleSockets {
 public:
-    // `slots` gives the sockets of the present record, each with its number and the id of who sits there.
+    // `slots` returns the sockets of the current record. Each has its number and the id of the thing in it.
     template <class Slots, class Slot>
     void SetUp(SocketKind kind, const CollectibleLadder& owned, Slots slots, int32_t Slot::*number, int32_t Slot::*id) {
         _kind = kind;
@@ -45,19 +45,19 @@ public:
         };
         Renew();
     }
-    void Renew() { _renew(); }  // for each new record: one with too few or too many sockets gets empty ones
+    void Renew() { _renew(); }  // run for each new record: replaces the sockets by empty ones if their number is wrong
 
     int Count() const { return _kind.count; }
-    FeatureType GetFeature(int slot) const;  // what opens it; none for a number that is no socket's
+    FeatureType GetFeature(int slot) const;  // the feature that opens the socket; none for an invalid number
     bool IsOpen(int slot) const;
-    int GetInSlot(int slot) const;  // -1: nobody
-    int GetSlotOf(int id) const;    // -1: in none
+    int GetInSlot(int slot) const;  // the id of the thing; NONE when the socket is empty
+    int GetSlotOf(int id) const;    // the socket that holds the thing; NONE when no socket does
     bool IsEquipped(int id) const { return GetSlotOf(id) != CollectibleConstant::NONE; }
     bool IsAnyEquipped() const;
-    std::map<int, int> GetSlots() const;  // who sits where
+    std::map<int, int> GetSlots() const;  // the id of the thing in each socket
 
-    SocketResult Equip(int id, int slot);  // who sat there leaves
-    SocketResult QuickEquip(int id);       // into the first that is open and free; FAILED when there is none
+    SocketResult Equip(int id, int slot);  // replaces the thing that was in the socket
+    SocketResult QuickEquip(int id);       // into the first open, empty socket; FAILED when there is none
     SocketResult UnEquip(int id);
     SocketResult EquipHighest();  // fills the open sockets with the highest owned ids; an unchanged socket is not among the changes
 

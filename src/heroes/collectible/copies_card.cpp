@@ -23,7 +23,7 @@ void CopiesCard::Show(const CollectibleState& state, const engine::Sprite* icon,
     ShowQuickButtons(state.isOwned && !isEquipped, state.isOwned && isEquipped);
 }
 
-// Cards further to the right begin later: where many gain a level at once, a wave runs over the page.
+// Celebrates a new level. Cards further to the right begin later, so that a wave runs over the page when many levels rise at once.
 void CopiesCard::Cheer() {
     constexpr float kWave = 3000;  // units a second
     const float delay = std::max(0.0f, Owner().WorldPosition().x) / kWave;

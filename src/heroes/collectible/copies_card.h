@@ -4,18 +4,18 @@
 #include "heroes/collectible/collectible_ladder.h"
 #include "uikit/progress.h"
 
-// The card of something that rises with its copies: under the picture stands how many there are for the next level. Weapons, armour,
-// skills and pets look like this; what they have in common is read from the ladder.
+// The card of a weapon, piece of armour, skill or pet. Below the picture it shows how many copies the player has, and how many the next
+// level takes.
 class CopiesCard : public engine::Component {
 public:
     void Show(const CollectibleState& state, const engine::Sprite* icon, bool isEquipped);
-    void ShowPicture(RarityEnum rarity, const engine::Sprite* icon);  // without the player's level and copies
+    void ShowPicture(RarityEnum rarity, const engine::Sprite* icon);  // shows only picture and frame, without the player's level and copies
     void SetOwned(bool isOwned);
-    void ShowQuickButtons(bool canEquip, bool canUnEquip);             // on cards that have them
+    void ShowQuickButtons(bool canEquip, bool canUnEquip);             // does nothing on cards without these buttons
     void Cheer();                                                      // celebrates a new level: the card grows for a moment and sparkles
-    void SetLevelColor(int levelCompare, const engine::Color& color);  // for one below that level; white otherwise
+    void SetLevelColor(int levelCompare, const engine::Color& color);  // colours the level if it is below levelCompare; white otherwise
 
-    engine::Color missingColor;  // of the frame of what is not owned
+    engine::Color missingColor;  // the frame's colour for a thing that is not owned
     Ref<CollectibleCard> card;
     Ref<ProcessLevelItemUI> processLevel;
     Ref<Button> quickEquipBtn, quickUnEquipBtn;
@@ -26,5 +26,5 @@ private:
     int _level = 0;
 };
 
-// The same on a page: the level, and how many copies there are for the next one.
+// Shows the same on a page: the level, and the copies owned and needed for the next level.
 void ShowLevel(ProcessLevelDetailUI& process, const CollectibleState& state);

@@ -1,3 +1,3 @@
 #pragma once
-// Told when copies of weapons, armour, skills or pets have come, also of what the player has had before: for pages that count them.
+// Published when the player has got copies of weapons, armour, skills or pets, also of things that he already owns.
 enum class CopiesMessage { Earned };

@@ -1,6 +1,6 @@
 #pragma once
-// The page of one weapon, piece of armour, skill or pet: its card, how far it is from the next level, what it gives, and what can be
-// done about it. A kind derives from it, says what it is about, and shows what only it has:
+// Base of the pages of one weapon, piece of armour, skill or pet: its card, its progress to the next level, its bonuses and its buttons.
+// The derived class provides the content:
 //
 //   class ModalPetDetail : public ModalCollectibleDetail { ... };       modal_pet_detail.xml: <use template="collectible_detail">
 #include "economy/stats.h"
@@ -10,12 +10,12 @@
 
 class ModalCollectibleDetail : public Modal {
 public:
-    Task<> Initialize(Args args) override;  // the id
-    void ReloadData();                      // after anything about it has changed
-    void ShowTutorialHand();                // at the button that equips it, while there is one
+    Task<> Initialize(Args args) override;  // args: the thing's id
+    void ReloadData();                      // run after the thing's level, copies or socket have changed
+    void ShowTutorialHand();                // points at the equip button while that is shown
     void HideTutorialHand();
 
-    bool isPreview = false;  // only to be looked at
+    bool isPreview = false;  // without buttons: the thing can only be looked at
     Ref<Text> nameTxt, rarityTxt, ownedEffectTxt;
     Ref<CopiesCard> card;
     Ref<ProcessLevelDetailUI> processLevelDetail;
@@ -28,17 +28,17 @@ public:
 protected:
     void Created() override;
 
-    // What the page shows of this kind.
+    // The thing, as the page shows it.
     struct Content {
         CollectibleState state;
         std::string name;
         const engine::Sprite* icon = nullptr;
-        Stats ownedEffect;  // at its level; at the first while it is not owned
+        Stats ownedEffect;  // the bonus at the thing's level; at level 1 while it is not owned
         bool isEquipped = false;
-        bool canRemove = false;  // a weapon is only ever replaced
+        bool canRemove = false;  // false for gear, which can only be replaced
     };
     virtual Content GetContent(int id) = 0;
-    virtual void ShowMore(const Content& content) {}  // what other kinds don't have
+    virtual void ShowMore(const Content& content) {}  // shows what only this kind has, such as a skill's cooldown
 
     // What the buttons do. The page reloads after EnhanceOne and closes after a successful FuseOne; the other two close it themselves.
     virtual void OnClickEquip() = 0;
@@ -55,5 +55,5 @@ private:
     engine::Life _pointing{this};
 };
 
-// How rare it is, in words and in its colour.
+// Writes the name of the rarity in the rarity's colour.
 void ShowRarityName(Text& text, RarityEnum rarity);

@@ -1,6 +1,6 @@
 #pragma once
-// Tells what has been fused into what and, after OK, whose level rose. It only shows what it is given: the fused lines, whether
-// levels follow, and a list of EnhanceMessage.
+// Lists the fused things and, after a tap on OK, the raised levels. Arguments: the fused things, whether levels have risen, and a list of
+// EnhanceMessage.
 #include "heroes/collectible/collectible_card.h"
 #include "heroes/collectible/collectible_ladder.h"
 #include "uikit/buttons.h"
@@ -18,7 +18,7 @@ public:
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
 
-    float seconds = 0.25f;  // for a page to go, and for the next to come
+    float seconds = 0.25f;  // for the first list to shrink away, and for the second to grow
     Ref<Object> fuseObject, enhanceObject;
     Ref<ModuleShowItemRewards> fuseShowBaseItems, fuseShowFusedItems;
     Ref<ScrollView> baseFuseScroll, fuseScroll, enhanceScroll;

@@ -1,7 +1,7 @@
 #pragma once
-// The sockets of a page as the player sees them, and the board that asks him for one. Picking begins with a message that names who is
-// to sit down; the open sockets light up, and a tap on one of them seats him there, whoever sat there before. What sits in a socket
-// (an icon, a living puppet) is drawn by the page:
+// Shows the sockets of a page, and lets the player pick one of them for a thing. Picking begins with a message that carries the thing's id.
+// The open sockets light up, and a tap on one puts the thing there, in place of what it held. The page draws the content of a socket, as an
+// icon or as an animated puppet:
 //
 //   picker->SetUp({.selecting = MessageId::pet_selecting, .chosen = MessageId::pet_selecting_chosen, .cancel = MessageId::pet_selecting_cancel,
 //                  .inSlot = [](int slot) { return Pets().GetPetInSlot(slot); },
@@ -12,7 +12,7 @@
 #include "heroes/collectible/copies_card.h"
 #include "uikit/lock_overlay.h"
 
-// Who sits in a socket, as an icon or as a living figure: what the page doesn't fill stays empty.
+// Shows the thing in a socket, as an icon or as an animated figure. A part that the page does not fill stays empty.
 class SeatUI : public engine::Component {
 public:
     Ref<Image> icon;
@@ -20,7 +20,7 @@ public:
     DESCRIBE(SeatUI, icon, figure)
 };
 
-// Asks for a socket, and shows who is to sit down there.
+// Asks the player for a socket, and shows the thing that will be put there.
 class SocketBoard : public engine::Component {
 public:
     Ref<CopiesCard> card;  // switched off until a page shows it
@@ -29,17 +29,17 @@ public:
     DESCRIBE(SocketBoard, card, figure, endSelectingBtn)
 };
 
-// One socket. Which one it is, and what opens it, stands in the page's template.
+// One socket. Its number and the feature that opens it are set in the page's template.
 class SocketUI : public engine::Component {
 public:
     int32_t slot = 0;  // 1 is the first
     Ref<SeatUI> seat;
-    Ref<Object> iconPlus, selectingObj;  // shown while it is free; while it can be picked
+    Ref<Object> iconPlus, selectingObj;  // iconPlus: shown while the socket is empty; selectingObj: while the player can pick it
     Ref<Button> selectBtn, quickUnEquipBtn;
     Ref<UIUnlockFeature> lock;
     DESCRIBE(SocketUI, slot, seat, iconPlus, selectingObj, selectBtn, (quickUnEquipBtn, Optional), lock)
 
-    int Id() const { return _id; }  // -1: free
+    int Id() const { return _id; }  // the id of the thing in the socket; -1 when it is empty
     bool IsFree() const { return _id == CollectibleConstant::NONE; }
 
 private:
@@ -50,20 +50,21 @@ private:
 class SocketPicker : public engine::Component {
 public:
     struct Page {
-        MessageId selecting{}, chosen{}, cancel{};             // begin, complete and cancel picking; they carry an id, a slot, nothing
-        std::function<int(int slot)> inSlot;                   // -1: nobody
-        std::function<ResultCode(int id, int slot)> equip;     // a refusal is shown as a toast
-        std::function<void(int id)> unEquip;                   // of the small button on a socket, where it has one
-        std::function<void(int id)> open;                      // opens the page of what sits in a socket
-        std::function<void()> fill;                            // shows how a free socket is filled
-        std::function<void(SeatUI& seat, int id)> showSeated;  // not called for a free socket, whose seat is hidden
+        // Messages that begin, complete and cancel the picking of a socket. They carry the thing's id, the socket's number and nothing.
+        MessageId selecting{}, chosen{}, cancel{};
+        std::function<int(int slot)> inSlot;                   // returns the id of the thing in a socket; -1 when it is empty
+        std::function<ResultCode(int id, int slot)> equip;     // puts the thing into the socket; a refusal is shown as a toast
+        std::function<void(int id)> unEquip;                   // run by the small remove button of a socket, where the template has one
+        std::function<void(int id)> open;                      // opens the page of the thing in a socket
+        std::function<void()> fill;                            // run by a tap on an empty socket: shows how it can be filled
+        std::function<void(SeatUI& seat, int id)> showSeated;  // draws the thing in a socket; not called for an empty one
         std::function<void(SocketBoard& board, int id)> showPicked;
     };
     void SetUp(Page page);
-    void LoadData();          // all sockets
-    void LoadData(int slot);  // after it has changed
+    void LoadData();          // shows all sockets anew
+    void LoadData(int slot);  // shows one socket anew
     bool IsPicking() const { return _picked != CollectibleConstant::NONE; }
-    SocketUI* GetFirstFree() const;  // where a pointing hand may point to
+    SocketUI* GetFirstFree() const;  // for the pointing hand
 
     std::vector<Ref<SocketUI>> sockets;
     Ref<SocketBoard> board;
@@ -85,7 +86,7 @@ private:
     int _picked = CollectibleConstant::NONE;
 };
 
-// Rocks its object from side to side while it is visible. The thing for which a socket is picked shows this way that it waits for one.
+// Rocks its object from side to side while it is visible. Marks the thing for which the player picks a socket.
 class Trembling : public engine::Component {
 public:
     float degrees = 6, seconds = 0.5f;  // how far it turns to each side, and how long a swing there and back takes

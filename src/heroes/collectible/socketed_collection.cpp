@@ -10,7 +10,8 @@ static void PushRedDot(NotificationType place) { Singleton::Of<NotificationServi
 
 void SocketedCollection::SetDots() {
     auto& dots = Singleton::Of<NotificationService>();
-    dots.SetTest(_signals.canEnhance, [this] { return Dot(_sockets.IsOpen(1) && CanEnhanceAll()); });  // not before their page opens
+    // No dot before the first socket is unlocked, as the page that can enhance opens with it.
+    dots.SetTest(_signals.canEnhance, [this] { return Dot(_sockets.IsOpen(1) && CanEnhanceAll()); });
     for (int slot = 1; slot <= _sockets.Count(); ++slot)
         dots.SetTest(RedDotOf(_signals.firstSlot, slot), [this, slot] { return Dot(IsSlotWaiting(slot)); });
 }
@@ -99,7 +100,7 @@ ResultCode SocketedCollection::Settle(const SocketResult& result) {
     return result;
 }
 
-// Settles what the player has equipped himself, one by one, and also records it for play tests.
+// Saves and publishes a change that the player made to a single socket, and also records it for play tests.
 ResultCode SocketedCollection::Chosen(const SocketResult& result) {
     Settle(result);
     for (const SocketChange& change : result.changes) NoteEquip(change.now, change.slot);

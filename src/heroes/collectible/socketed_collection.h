@@ -1,6 +1,6 @@
 #pragma once
-// What a service does that keeps things which are owned, raised and put into sockets: skills and pets. It changes the record by the
-// rules of the ladder and the sockets, then saves, renews what every owned thing gives to the hero, and tells everybody.
+// Shared by the services of skills and pets, which the player owns, raises and puts into sockets. Changes the record by the rules of
+// CollectibleLadder and CollectibleSockets, then saves it, updates the hero's bonuses and publishes the changes.
 //
 //   class PetService final : public PlayerServiceOf<PlayerPetCollection>, public SocketedCollection { ... };
 #include "economy/effect_service.h"
@@ -9,16 +9,16 @@
 
 class SocketedCollection {
 public:
-    // ---- what is there
+    // ---- reading the state
     const CollectibleLadder& Owned() const { return _ladder; }
     const CollectibleSockets& Sockets() const { return _sockets; }
     CollectibleState GetState(int id) const { return _ladder.GetState(id); }
     bool CanEnhanceAll() const { return _ladder.CanEnhanceAll(); }
     const EffectList& GetTotalOwnedEffect() const { return _ownedEffects; }
     Stats GetTotalOwnedEffectByStats() const;
-    Stats GetSingleOwnedEffectByStats(int id, int level = -1) const;  // at its own level, unless another is asked for
+    Stats GetSingleOwnedEffectByStats(int id, int level = -1) const;  // -1: the thing's present level
 
-    // ---- what happens to them
+    // ---- changing the state
     void OnEarn(int id, int number);
     void EnhanceOne(int id);  // shows the player a message when it is impossible
     EnhanceAllResult EnhanceAll();
@@ -26,7 +26,7 @@ public:
     ResultCode Equip(int id, int slot);
     ResultCode TryQuickEquip(int id);  // into the first socket that is open and free
     void UnEquip(int id) { Settle(_sockets.UnEquip(id)); }
-    void QuickEquip();  // the best ones, into all sockets that are open
+    void QuickEquip();  // puts the highest owned ids into all open sockets
 
 protected:
     ~SocketedCollection() = default;
@@ -37,7 +37,7 @@ protected:
         bool notesBest = false;                      // whether QuickEquip records for play tests what it has equipped
     };
     void SetSignals(const Signals& signals) { _signals = signals; }
-    void OnNewRecord();  // after the record has been replaced
+    void OnNewRecord();  // run after the record has been replaced
     virtual std::vector<EffectData> GetOwnedEffect(int id, int level) const = 0;
     virtual void Save() = 0;
     virtual void TellSocketChange(const SocketChange& change) = 0;
@@ -50,13 +50,13 @@ private:
     static NotificationType RedDotOf(NotificationType firstSlot, int slot) {
         return static_cast<NotificationType>(static_cast<int>(firstSlot) + slot - 1);
     }
-    void SetDots();  // tells the red dots when to show
+    void SetDots();  // registers the conditions of the red dots
     void PushSlots();
-    bool IsSlotWaiting(int slot) const;  // open, free, and somebody is there for it
+    bool IsSlotWaiting(int slot) const;  // whether the socket is open and empty, and an owned thing could be put there
     void OnRisen(MessageId message);
     ResultCode Settle(const SocketResult& result);
     ResultCode Chosen(const SocketResult& result);
-    void NoteEquip(int id, int slot) const;  // for play tests
+    void NoteEquip(int id, int slot) const;  // records an equipped thing for play tests
     Signals _signals;
     EffectList _ownedEffects;
 };

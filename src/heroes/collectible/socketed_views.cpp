@@ -31,7 +31,7 @@ void SocketedElement::OnClickSelect() {
     else UIService::OpenModal(Look().detail, {_id});
 }
 
-// Into the first free socket; without one the player says who has to leave.
+// Puts the thing into the first empty socket. If none is empty, the player picks the socket whose thing it replaces.
 void SocketedElement::OnClickedQuickEquip() {
     if (!Look().things().TryQuickEquip(_id).IsSuccess()) Pub(this, Look().selecting, int{_id});
 }

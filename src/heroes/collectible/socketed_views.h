@@ -1,6 +1,6 @@
 #pragma once
-// The pages of what sits in sockets: the cards of all there are, the page that shows them with the sockets and what the owned ones
-// give together, and the page of one. A kind derives from them and says how it looks:
+// Base classes of the views of skills and pets: a card, the page with all cards, the sockets and the total bonuses, and the page of one
+// thing. The derived classes say how a kind looks:
 //
 //   class SheetPetUI : public SocketedSheet { ... const SocketedLook& Look() const override { return PetLook(); } };
 #include "heroes/collectible/modal_collectible_detail.h"
@@ -11,19 +11,20 @@
 struct SocketedLook {
     SocketedCollection& (*things)();
     const engine::Sprite* (*icon)(int id);
-    const char* nameKey;  // "pet_name_"
+    const char* nameKey;  // the key of a name without the id, such as "pet_name_"
     ResourceType type;
     ModalType detail;
     MessageId selecting, chosen, cancel;  // messages of the SocketPicker
-    std::vector<MessageId> changes;       // after which the page shows them anew
+    std::vector<MessageId> changes;       // messages after which the page reloads its cards
 };
 
-// Stands beside a CopiesCard. A tap opens the page of the thing, the small buttons put it into a socket or take it out.
+// The behaviour of a card; the same object has a CopiesCard. A tap opens the page of the thing, the small buttons put it into a socket or
+// take it out.
 class SocketedElement : public engine::Component, public RewardCard {
 public:
     void InitData(int id, bool isPreviewItem = false);
     void LoadData();
-    void ShowReward(int id) override;  // only what it looks like
+    void ShowReward(int id) override;  // shows only picture and rarity, without the player's level
     int Id() const { return _id; }
 
     Ref<CopiesCard> card;
@@ -45,12 +46,12 @@ private:
 class SocketedSheet : public Sheet {
 public:
     Task<> WillEnter(Args args) override;
-    void ShowTutorialHand();  // at the first that is owned, or at a free socket while one is asked for
+    void ShowTutorialHand();  // points at the first owned card, or at an empty socket while the player picks one
     void HideTutorialHand();
 
     Ref<BaseButtonUI> enhanceAllBtn, quickEquipBtn;
     Ref<Text> totalOwnedEffectTxt;
-    Ref<SocketedElement> element;  // the card that all others are made from
+    Ref<SocketedElement> element;  // the card that is copied for each thing
     Ref<ScrollView> scroll;
     Ref<SocketPicker> picker;
     Ref<TutorialHand> handTutorial;
@@ -80,7 +81,7 @@ public:
 protected:
     virtual const SocketedLook& Look() const = 0;
     Content GetContent(int id) override;
-    void OnClickEquip() override;  // the sheet behind it asks for a socket
+    void OnClickEquip() override;  // begins the picking of a socket on the sheet behind this modal
     void OnClickRemove() override;
     void EnhanceOne(int id) override { Look().things().EnhanceOne(id); }
     ResultCodeWithReward FuseOne(int id) override { return Look().things().FuseOne(id); }

@@ -4,7 +4,7 @@
 
 namespace Gear {
 
-// One line of what a piece gives: a little to whoever owns it, and much more to who wears it.
+// A bonus of a weapon or piece of armour: small as long as the player owns it, and much larger while the hero wears it.
 struct GearEffectStatCsv : OwnedEffectStatCsv {
     float equipBaseValue = 0;
     float equipEnhanceValue = 0;
@@ -26,7 +26,7 @@ struct GearRarityConfigData {
     DESCRIBE(GearRarityConfigData, id, rarity)
 };
 
-// A piece in the pool of a summons.
+// A weapon or piece of armour that a summons can bring.
 struct GearGachaData {
     int32_t id = 0;
     GearType type = GearType::weapon;
@@ -40,9 +40,9 @@ public:
 
     int GetFragmentRequireOfLevel(int level) const { return CollectibleConfig::GetFragmentRequireOfLevel(gearLevelMap, level); }
     std::vector<int> GetAllId(GearType type) const { return CollectibleConfig::GetIds(Effects(type)); }
-    RarityEnum GetRarity(GearType type, int id) const;  // none for an id that has no row
+    RarityEnum GetRarity(GearType type, int id) const;  // none for an unknown id
     std::map<RarityEnum, std::vector<int>> GetRarityData(GearType type) const { return CollectibleConfig::GetRarityData(Rarities(type)); }
-    std::map<RarityEnum, std::vector<GearGachaData>> GetGearsRarityData() const;  // both kinds together
+    std::map<RarityEnum, std::vector<GearGachaData>> GetGearsRarityData() const;  // weapons and armour together
     std::vector<EffectData> GetOwnedEffect(GearType type, int id, int level) const;
     std::vector<EffectData> GetEquipEffect(GearType type, int id, int level) const;
 

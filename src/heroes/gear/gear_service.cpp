@@ -51,14 +51,15 @@ void GearService::UpdatePlayerCollection() {
     Rebuild();
 }
 
-// ---------------------------------------------------------------- what is there
+// ---------------------------------------------------------------- reading the state
 
 int GearService::GetEquipped(GearType type) {
     const int id = Equipped(type);
     return Owned(type).IsOwned(id) ? id : EQUIP_NONE;
 }
 
-// The first line of a piece says how good it is; of two alike the one that came first stays the best.
+// Finds the strongest owned piece, by the first effect that it has when worn. Among equal ones, the piece that the player got first is
+// kept.
 void GearService::ChooseBest(GearType type) {
     int& best = _shelves[static_cast<size_t>(type)].best = EQUIP_NONE;
     float most = 0;
@@ -95,7 +96,7 @@ Stats GearService::GetTotalOwnedEffectByStats(GearType type) const {
     return total;
 }
 
-// ---------------------------------------------------------------- what happens to it
+// ---------------------------------------------------------------- changing the state
 
 void GearService::OnEarn(GearType type, int id, int number) {
     const auto earned = _shelves[static_cast<size_t>(type)].ladder.Earn(id, number);

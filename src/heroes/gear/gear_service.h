@@ -4,37 +4,36 @@
 #include "heroes/gear/gear_config_data.h"
 #include "playerdata/player_service.h"
 
-// The props room: the player's weapons and his armour. Every owned piece makes the hero a little stronger, the weapon and the armour
-// that he wears a good deal. Both kinds follow the same rules, so nearly everything is asked for one of them: GearType::weapon or
-// GearType::armor.
+// The player's weapons and armour. Every owned piece makes the hero a little stronger, the equipped weapon and armour much more. Both kinds
+// follow the same rules, so most functions take a GearType: weapon or armor.
 class GearService final : public PlayerServiceOf<PlayerGearCollection> {
 public:
     GearService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
 
-    // ---- what is there
+    // ---- reading the state
     const CollectibleLadder& Owned(GearType type) const { return _shelves[static_cast<size_t>(type)].ladder; }
     CollectibleState GetState(GearType type, int id) const { return Owned(type).GetState(id); }
-    int GetEquipped(GearType type);                                                        // -1: nothing
+    int GetEquipped(GearType type);  // the id of the worn piece; -1 when the hero wears none
     int GetBest(GearType type) const { return _shelves[static_cast<size_t>(type)].best; }  // the strongest when worn; -1 when none is owned
     bool CanEquipBetter(GearType type) { return GetBest(type) != GearConstant::EQUIP_NONE && GetBest(type) != GetEquipped(type); }
     bool CanShowNoti(GearType type) { return Owned(type).CanEnhanceAll() || CanEquipBetter(type); }
     bool IsCheatGear() const { return Owned(GearType::weapon).IsCheating() || Owned(GearType::armor).IsCheating(); }
 
-    // ---- what it gives. Without a level: at its own, which is the first while it is not owned
+    // ---- bonuses. Level -1 stands for the piece's own level, which is 1 while it is not owned
     Stats GetOwnedEffectByStats(GearType type, int id, int level = -1) const;
     Stats GetEquipEffectByStats(GearType type, int id, int level = -1) const;
     Stats GetTotalOwnedEffectByStats(GearType type) const;
     const EffectList& GetTotalEffects() const { return _effects; }
 
-    // ---- what happens to it
+    // ---- changing the state
     void OnEarn(GearType type, int id, int number);
     void EnhanceOne(GearType type, int id);  // shows the player a message when it is impossible
     EnhanceAllResult EnhanceAll(GearType type);
     ResultCodeWithReward FuseOne(GearType type, int id);
     void Equip(GearType type, int id);  // shows the player a message when it is not owned
-    void QuickEquip(GearType type);     // the best
+    void QuickEquip(GearType type);     // equips the strongest owned piece
 
 private:
     struct Shelf {
@@ -42,7 +41,7 @@ private:
         int best = GearConstant::EQUIP_NONE;
     };
     int32_t& Equipped(GearType type) { return type == GearType::weapon ? GetRecord().WeaponEquipped : GetRecord().ArmorEquipped; }
-    void Rebuild();  // all that follows from the record
+    void Rebuild();  // works out everything that depends on the record
     void ChooseBest(GearType type);
     void OnRisen(GearType type, MessageId message);
     void PushRedDots(GearType type);
@@ -50,5 +49,5 @@ private:
 
     const Gear::GearConfigData* _config = nullptr;
     std::array<Shelf, 2> _shelves;
-    EffectList _effects;  // of all that is owned, then of what is worn
+    EffectList _effects;  // the bonuses of all owned pieces, then those of the worn ones
 };

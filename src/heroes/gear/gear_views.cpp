@@ -159,12 +159,13 @@ void ModalGearUI::PointAtWhatIsUnused() {
 void ModalGearUI::ShowTutorialHand() { PointAt(false).Forget(); }
 void ModalGearUI::ShowEnhanceAllTutorialHand() { PointAt(true).Forget(); }
 
-// The page may just have been opened: its cards need a moment to find their places.
+// Points the hand at the button that enhances all, or at the strongest piece. Waits three frames first, as the cards of a page that was
+// just opened have no positions yet.
 Task<> ModalGearUI::PointAt(bool isEnhanceAll) {
     co_await engine::Frames(3, Showing());
     const CopiesCard* best = FindCard(Gears().GetBest(gearType));
     if (isEnhanceAll) co_return handTutorial->PointAt(enhanceAllBtn->Owner(), TutorialHandDirection::left_up);
-    if (!best || Gears().GetEquipped(gearType) != EQUIP_NONE) co_return;  // he has put one on meanwhile
+    if (!best || Gears().GetEquipped(gearType) != EQUIP_NONE) co_return;  // the player has equipped a piece meanwhile
     ScrollRectService::BringIntoView(*scrollRect, best->Owner(), 0);
     handTutorial->PointAt(best->Owner(), TutorialHandDirection::left_up);
 }

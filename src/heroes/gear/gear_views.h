@@ -2,7 +2,7 @@
 #include "heroes/collectible/modal_collectible_detail.h"
 #include "heroes/gear/gear_service.h"
 
-// How a piece is called and drawn. What is missing is a chalk outline.
+// The name and the pictures of weapons and armour. A piece that the player does not own is drawn as a chalk outline.
 namespace GearLooks {
 std::string Name(GearType type, int id);
 const engine::Sprite* Icon(GearType type, int id);
@@ -25,21 +25,21 @@ protected:
     ResultCodeWithReward FuseOne(int id) override;
 };
 
-// One wall of the props room: every weapon or every piece of armour there is, and above them the one that the hero wears.
+// The page of all weapons or of all armour, with the worn piece above them.
 class ModalGearUI : public Modal {
 public:
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
     void DidPopExit(Args args) override;
-    void ShowTutorialHand();  // at the best piece
+    void ShowTutorialHand();  // points at the strongest owned piece while the hero wears none
     void ShowEnhanceAllTutorialHand();
     void ShowCloseModal();
 
     GearType gearType = GearType::weapon;
     float scrollSeconds = 0.5f;
-    Ref<CopiesCard> gearItemUI, gearItem;  // what is worn; the card that all others are made from
+    Ref<CopiesCard> gearItemUI, gearItem;  // gearItemUI: the card of the worn piece; gearItem: the card that is copied for each piece
     Ref<ProcessLevelDetailUI> gearLevelUI;
-    Ref<Object> emptyObj;  // in the place of what is worn while nothing is
+    Ref<Object> emptyObj;  // shown instead of gearItemUI while the hero wears nothing of this kind
     Ref<Text> gearName, rarityText, ownedEffectTxt, equippedEffectTxt, allOwnedEffectTxt;
     Ref<BaseButtonUI> enhanceAllBtn, quickEquipBtn;
     Ref<ScrollView> scrollRect;

@@ -11,13 +11,13 @@ inline constexpr int EQUIP_NONE = -1;
 
 // One owned weapon or piece of armour. All its copies share one level, and equipping it uses none of them up.
 struct PlayerGear {
-    int32_t GearType = 0;  // its id
+    int32_t GearType = 0;  // the id of the weapon or piece of armour
     int32_t Number = 0;    // copies not yet spent on levels
     int32_t Level = 0;
     DESCRIBE(PlayerGear, (GearType, Key("type")), (Number, Key("number")), (Level, Key("level")))
 };
 
-// The weapons and the armour of a player, and what of them his hero wears.
+// The player's weapons and armour, and which of them the hero wears.
 struct PlayerGearCollection : BasePlayerComponent {
     engine::Dictionary<int32_t, PlayerGear> WeaponOwned, ArmorOwned;
     int32_t WeaponEquipped = GearConstant::EQUIP_NONE, ArmorEquipped = GearConstant::EQUIP_NONE;

@@ -1,7 +1,7 @@
 #pragma once
 #include "economy/effect_data.h"
 
-// What sets are made of.
+// The kinds of things of which a set can consist.
 ENUM(ItemLinkingType, gear_weapon, pet, skill)
 inline constexpr std::array ITEM_LINKING_TYPES = {ItemLinkingType::gear_weapon, ItemLinkingType::pet, ItemLinkingType::skill};
 
@@ -16,7 +16,7 @@ struct ItemLinkingEffectStatCsv {
     DESCRIBE(ItemLinkingEffectStatCsv, effectType, effectTarget, effectTargetId, effectValue, calculationType)
 };
 
-// A set: the things that belong together, and what they give when all of them have risen.
+// A set: the things that belong together, and the bonus that the set gives.
 struct ItemLinkingConfigCsv {
     int32_t id = 0;
     ItemLinkingType type = ItemLinkingType::gear_weapon;
@@ -24,7 +24,7 @@ struct ItemLinkingConfigCsv {
     ItemLinkingEffectStatCsv linkingEffectStatCsv;
     DESCRIBE(ItemLinkingConfigCsv, id, type, itemId, linkingEffectStatCsv)
 
-    EffectData GetEffectStatData(int level) const;  // one that has not risen yet shows what its first level will give
+    EffectData GetEffectStatData(int level) const;  // level 0, a set that was never raised, returns the bonus of level 1
 };
 
 class ItemLinkingConfigData {

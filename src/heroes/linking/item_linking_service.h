@@ -12,7 +12,7 @@ struct PlayerItemLinking {
     DESCRIBE(PlayerItemLinking, (Id, Key("linking_id")), (Type, Key("linking_type")), (Level, Key("linking_LEVEL")))
 };
 
-// How far the player has raised each set. One that he has never raised is not in here.
+// The level of each set. A set that was never raised has no entry.
 struct PlayerItemLinkingCollection : BasePlayerComponent {
     using Links = engine::Dictionary<int32_t, PlayerItemLinking>;
     Links GearWeaponLinkingOwned, PetLinkingOwned, SkillLinkingOwned;
@@ -21,8 +21,9 @@ struct PlayerItemLinkingCollection : BasePlayerComponent {
         (SkillLinkingOwned, Key("linking_skill")))
 };
 
-// Collections: sets of weapons, pets or skills that belong together. Once all things of a set stand above its level, it can be raised to
-// the lowest of theirs, and gives its bonus once for each of its levels. Whoever owns a kind of thing says in its Register where they are:
+// Collections: sets of weapons, pets or skills that belong together. Once all things of a set have a higher level than the set, the set can
+// be raised to the lowest of their levels. It gives its bonus once for each of its levels. The service that owns a kind of things registers
+// them:
 //
 //   ItemLinkingService::SetItems(ItemLinkingType::pet, []() -> const CollectibleLadder& { return PlayerService::Of<PetService>().Owned(); });
 class ItemLinkingService final : public PlayerServiceOf<PlayerItemLinkingCollection> {
@@ -49,10 +50,10 @@ public:
     bool CanEnhanceAll(ItemLinkingType type);  // whether any set of the kind can be raised now
     const EffectList& GetAllActiveEffect() const { return _effects; }
 
-    bool EnhanceLinkingByTab(ItemLinkingType type, int linkingId);  // false: it cannot rise
+    bool EnhanceLinkingByTab(ItemLinkingType type, int linkingId);  // returns false when the set cannot be raised
 
 private:
-    int GetReachableLevel(ItemLinkingType type, int linkingId) const;  // the lowest of its things
+    int GetReachableLevel(ItemLinkingType type, int linkingId) const;  // the lowest level among the things of the set
     void ReloadEffects();
 
     const ItemLinking::ItemLinkingConfigData* _config = nullptr;

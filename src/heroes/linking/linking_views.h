@@ -19,11 +19,11 @@ public:
     void SetData(int id, ResourceType resourceType, int levelItem, int levelLinking);
     Ref<Image> _icon, _rarity;
     Ref<Text> _levelTxt;
-    Ref<Object> _coverObj;  // while it stands too low for the set to rise
+    Ref<Object> _coverObj;  // shown while the thing's level is too low to raise the set
     DESCRIBE(LinkingItemViewUI, _icon, _rarity, _levelTxt, _coverObj)
 };
 
-// One set.
+// Shows one set: its things, its level and the button that raises it.
 class LinkingRowItemViewUI : public engine::Component {
 public:
     void SetData(ItemLinkingType type, int linkingId, std::function<void(int linkingId)> onClickEnhance);
@@ -32,7 +32,8 @@ public:
     int Id() const { return _id; }
     void PressSeal();
     Ref<Text> _name, _buffEffect, _sealTxt;
-    Ref<Object> _coverObj, _sealObj, _maxObj;  // before its first level; from then on; in the place of the button after its last
+    // _coverObj is shown at level 0 until the set can be raised, _sealObj from level 1 on, _maxObj instead of the button at the last level.
+    Ref<Object> _coverObj, _sealObj, _maxObj;
     Ref<LinkingItemViewUI> _item;
     Ref<BaseButtonUI> _enhanceBtn;
     DESCRIBE(LinkingRowItemViewUI, _name, _buffEffect, _sealTxt, _coverObj, _sealObj, _maxObj, _item, _enhanceBtn)

@@ -14,11 +14,11 @@ namespace Pet {
 struct PetCommonConfig {
     int32_t id = 0;
     RarityEnum rarity = RarityEnum::common;
-    std::vector<PetType> petType;  // of one kind or of several
+    std::vector<PetType> petType;  // a pet can have several types
     DESCRIBE(PetCommonConfig, id, rarity, petType)
 };
 
-// What a pet gives by being owned.
+// The bonus that the hero gets as long as the player owns the pet.
 struct PetOwnedEffectCsv {
     int32_t petId = 0;
     std::vector<OwnedEffectStatCsv> statDetails;
@@ -31,17 +31,17 @@ struct PetStatCsv {
     DESCRIBE(PetStatCsv, statType, baseValue, enhanceValue)
 };
 
-// How it fights: its attack is a share of the hero's.
+// The pet's stats in a fight. Its attack is a share of the hero's.
 struct PetStatsDataCsv {
     int32_t petId = 0;
     std::vector<PetStatCsv> petStats;
     DESCRIBE(PetStatsDataCsv, petId, petStats)
 };
 
-// The pets there are, what they give and how they fight.
+// The tables of all pets: their types, their bonuses and their stats in a fight.
 class PetConfigData {
 public:
-    static const PetConfigData& Load();  // an empty one when the files are missing
+    static const PetConfigData& Load();  // returns empty tables when the files are missing
     void Convert();
 
     std::vector<int> GetAllPetId() const { return CollectibleConfig::GetIds(petOwnedEffectMap); }

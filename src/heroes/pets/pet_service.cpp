@@ -54,7 +54,7 @@ std::map<PetType, int> PetService::GetEquippedPetTypeByNumber() const {
     return numbers;
 }
 
-// ---------------------------------------------------------------- how they fight
+// ---------------------------------------------------------------- stats of pets in a fight
 
 Stats PetService::GetPetDetailUIStat(int petId) const {
     Stats stats = _config->GetPetGameplayStat(petId, GetPetLevel(petId));

@@ -12,27 +12,27 @@ public:
     void Initialize() override;
     void UpdatePlayerCollection() override;
 
-    // ---- who is there
+    // ---- owned pets
     int GetPetLevel(int petId) const { return _ladder.GetLevel(petId); }  // 1 when it is not owned
     bool IsOwnedPet(int petId) const { return _ladder.IsOwned(petId); }
     int GetFirstOwnedPet() const { return _ladder.GetFirstOwned(); }  // the lowest id; -1 when there is none
     bool IsCheatPet() const { return _ladder.IsCheating(); }
     RarityEnum GetPetRarity(int petId) const { return _config->GetRarityType(petId); }
-    std::vector<PetType> GetPetType(int petId) const;  // of one that is unknown: none
+    std::vector<PetType> GetPetType(int petId) const;  // only PetType::none for an unknown pet
     std::vector<int> GetPetIdByPetType(PetType type) const { return _config->GetPetIdByType(type); }
     std::vector<int> GetPetIdByRarity(RarityEnum rarity) const { return _config->GetPetRarityData()[rarity]; }
     const Pet::PetConfigData& PetConfigData() const { return *_config; }
 
-    // ---- who goes along, by the sockets 1 to 5
+    // ---- equipped pets, by their sockets 1 to 5
     int GetPetInSlot(int slot) const { return _sockets.GetInSlot(slot); }  // -1: nobody
     std::map<int, int> GetPetSlots() const { return _sockets.GetSlots(); }
     bool IsPetEquipped(int petId) const { return _sockets.IsEquipped(petId); }
     bool IsHavePetEquipped() const { return _sockets.IsAnyEquipped(); }
-    std::map<PetType, int> GetEquippedPetTypeByNumber() const;  // one of two kinds counts for both
+    std::map<PetType, int> GetEquippedPetTypeByNumber() const;  // a pet with two types counts for both
 
-    // ---- how they fight
-    Stats GetPetGameplayStat(int petId) const;  // with all that makes pets stronger
-    Stats GetPetDetailUIStat(int petId) const;  // without
+    // ---- stats of pets in a fight
+    Stats GetPetGameplayStat(int petId) const;  // the stats in a fight, with all bonuses for pets
+    Stats GetPetDetailUIStat(int petId) const;  // the stats without those bonuses
 
 protected:
     std::vector<EffectData> GetOwnedEffect(int id, int level) const override { return _config->GetPetOwnedEffect(id, level); }

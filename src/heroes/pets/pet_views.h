@@ -2,7 +2,7 @@
 #include "economy/pet_type.h"
 #include "heroes/collectible/socketed_views.h"
 
-// One pet among others. Also used where other pages show a pet.
+// The card of a pet, in the list of all pets and on other pages.
 class PetElement : public SocketedElement {
 public:
     DESCRIBE(PetElement)

@@ -2,7 +2,7 @@
 #include "playerdata/base_player_component.h"
 
 struct PlayerPet {
-    int32_t PetType = 0;  // its id
+    int32_t PetType = 0;  // the pet's id
     int32_t Number = 0;   // copies not yet spent on levels
     int32_t Level = 0;
     DESCRIBE(PlayerPet, (PetType, Key("type")), (Number, Key("number")), (Level, Key("level")))
@@ -10,7 +10,7 @@ struct PlayerPet {
 
 struct PlayerPetSlot {
     int32_t PetSlot = 0;
-    int32_t PetId = -1;  // nobody
+    int32_t PetId = -1;  // the pet in this socket; -1 when it is empty
     DESCRIBE(PlayerPetSlot, (PetSlot, Key("slot")), (PetId, Key("pet_id")))
 };
 

@@ -3,7 +3,7 @@
 #include "heroes/hero_service.h"
 #include "uikit/rewards.h"
 
-// What the card of a hero says. Stands beside a CollectibleCard.
+// Fills the card of a hero; the same object has a CollectibleCard.
 class HeroChangeHeroItem : public engine::Component, public RewardCard {
 public:
     void InitData(const Player::HeroDetailConfigCsv& heroDetailCsv, const PlayerHero& playerHero, bool isEquipped,

@@ -11,8 +11,8 @@ class HeroEffectItem : public engine::Component {
 public:
     void Show(EffectType effect, int targetId, bool isUnlocked, int fromLevel, Action onClickAction);
     Ref<Image> icon;
-    Ref<Object> lockObj, boardPoint;  // where the board that explains it points
-    Ref<Text> levelTxt;               // from which level on
+    Ref<Object> lockObj, boardPoint;  // boardPoint: the position at which the board with the explanation points
+    Ref<Text> levelTxt;               // the hero's level that opens the bonus
     Ref<Text> starTxt;                // only on the badge of the ascension: its number of stars
     Ref<Button> seeDetailBtn;
     DESCRIBE(HeroEffectItem, icon, lockObj, boardPoint, levelTxt, (starTxt, Optional), seeDetailBtn)
@@ -47,17 +47,17 @@ private:
     int _ownedEffectLevel = NONE;
 };
 
-// All about one hero, owned or not. It only reads.
+// Shows everything about one hero, owned or not. Changes nothing.
 class HeroDetailUI : public engine::Component {
 public:
     void InitData(const PlayerHero& playerHero);
-    void ReloadData(const PlayerHero& playerHero);  // shows anew what changes with his level
-    void Cheer();                                   // he has risen a level
+    void ReloadData(const PlayerHero& playerHero);  // reloads only what depends on the hero's level
+    void Cheer();                                   // celebrates a new level
     static void ShowLevel(ProcessLevelDetailUI& process, const PlayerHero& playerHero);
 
     Ref<engine::PuppetView> _heroSpine;
     Ref<Text> _heroNameTxt, heroRarityTxt, storyTxt;
-    Ref<Text> storyBelow;  // where the page has room for it
+    Ref<Text> storyBelow;  // the hero's story; only on pages with room for it
     Ref<Image> heroClass, rarityImg;
     Ref<ProcessLevelDetailUI> _processLevelDetail;
     Ref<HeroOwnedEffectInfo> _heroOwnedEffectInfo;

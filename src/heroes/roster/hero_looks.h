@@ -6,10 +6,10 @@
 
 // How a hero is shown in lists and on pages.
 namespace HeroLooks {
-const engine::Sprite* Holder(HeroRarityType rarity);  // the frame of his card
+const engine::Sprite* Holder(HeroRarityType rarity);  // the frame of a hero's card
 const engine::Sprite* EffectIcon(EffectType effect, int targetId);
 std::string Name(int heroId);
 std::string Story(int heroId);
-void ShowRarity(engine::Text& text, HeroRarityType rarity);  // its name in its colour
-void ShowFigure(engine::PuppetView& figure, int heroId);     // at rest; hidden when there is no such puppet
+void ShowRarity(engine::Text& text, HeroRarityType rarity);  // writes the rarity's name in its colour
+void ShowFigure(engine::PuppetView& figure, int heroId);     // shows the hero's idle puppet; hides the figure when the hero has none
 }  // namespace HeroLooks

@@ -96,7 +96,7 @@ void ModalNotEnoughElderStone::GoToMine() {
     if (!FeatureGate::Passes(FeatureType::mine) || !FeatureGate::Finds(EnumName(modal_mine))) return;
     LeaveFor([] {
         Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_expedition});
-        constexpr int kMarketItems = 2;  // the page of the mine that sells stones
+        constexpr int kMarketItems = 2;  // the MineSheetType of the page that sells elder stones
         UIService::OpenModal(modal_mine, {kMarketItems});
     });
 }
@@ -141,7 +141,7 @@ Task<> ModalSwapHero::Initialize(Args args) {
         if (!Heroes().GetHeroDetailCsv(heroId, row)) continue;
         HeroChangeHeroItem& item = _allItems.Next();
         item.InitData(row, Heroes().GetPlayerHero(heroId), heroId == _data.heroSelected, [this](int id) { OnSelectAction(id); });
-        item.SetLockObj(true);  // here everybody may be chosen
+        item.SetLockObj(true);  // without a padlock, also for heroes who are not owned
     }
     const auto wanted = std::ranges::find_if(_data.poolHeroes, [](int heroId) { return !Heroes().IsHeroOwned(heroId); });
     if (_data.heroSelected >= 1) OnSelectAction(_data.heroSelected);
@@ -163,13 +163,13 @@ void ModalSwapHero::OnSelectAction(int heroId) {
         heroNameTxt->Set(HeroLooks::Name(heroId));
         rarityImg->SetSprite(LoadSpriteService::LoadHeroRarityIcon(row.heroRarity));
     }
-    const bool isOwned = Heroes().IsHeroOwned(heroId);  // cannot be chosen: nobody would pay for a hero that he already has
+    const bool isOwned = Heroes().IsHeroOwned(heroId);  // an owned hero cannot be chosen: the player would pay for nothing
     swapBtn->SetData(LocalizeService::GetLocalizedString(isOwned ? "already_owned" : "choose"), !isOwned && heroId != _data.heroSelected);
     for (const auto& item : _allItems) item->SelectItem(heroId);
 }
 
 Task<> ModalSwapHero::Swap() {
-    const auto callback = _data.callbackSwap;  // outlives the modal
+    const auto callback = _data.callbackSwap;  // a copy, as _data is destroyed with the modal
     const int heroId = _selectingHero;
     co_await UIService::CloseModalAsync(_data.modalLayer);
     if (callback) callback(heroId);

@@ -3,7 +3,7 @@
 #include "heroes/roster/hero_change_hero_item.h"
 #include "uikit/buttons.h"
 
-// What the next ascension changes and costs, and the button that does it.
+// Shows what the next ascension changes and costs, with the button for it.
 class ModalAscension : public Modal {
 public:
     Task<> Initialize(Args args) override;
@@ -53,9 +53,9 @@ private:
     Task<> GoToTower();
 };
 
-// Asks for one hero out of several, for whoever offers them.
+// Lets the player choose one of several heroes. Filled by the page that opens the modal.
 struct ModalSwapHeroData {
-    int heroSelected = 0;  // below 1: none yet
+    int heroSelected = 0;  // the hero selected at first; below 1: none
     std::vector<int> poolHeroes;
     std::function<void(int)> callbackSwap;
     std::string modalLayer = UiConstant::Modals;

@@ -31,7 +31,7 @@ void SheetHeroChangeUI::Created() {
                                                   })});
     };
     const auto reload = [this](const Message&) {
-        if (_heroChoosing == 0) return;  // never shown yet
+        if (_heroChoosing == 0) return;  // the page has not been shown yet
         ReloadButtons();
         LoadHeroes();
     };
@@ -107,7 +107,7 @@ void SheetHeroChangeUI::ReloadHeroData() {
     for (const auto& item : _heroItems) item->ReloadData();
 }
 
-// ---------------------------------------------------------------- what can be done about him
+// ---------------------------------------------------------------- the buttons for the chosen hero
 
 void SheetHeroChangeUI::ReloadButtons() { LoadButtons(Heroes().IsHeroOwned(_heroChoosing), Heroes().IsHeroEquipped(_heroChoosing)); }
 
@@ -158,7 +158,7 @@ void SheetHeroChangeUI::LoadBuyBtn() {
     _buyBtn->SetData(condition.spentQuantity, isEnough, !isEnough);
 }
 
-// Either a button leads to where he is won, or a line says it while that place is closed.
+// Shows the button that leads to where the hero can be won. While that place is closed, a text names it instead.
 void SheetHeroChangeUI::LoadObtainBtn() {
     _targetDirectionId = -1;
     Player::HeroUnlockConditionCsv condition;

@@ -5,9 +5,8 @@
 #include "uikit/direction_service.h"
 #include "uikit/tutorial_hand.h"
 
-// The roster: everybody's card, and the page of the one that is chosen with all that can be done about him. The rules are the hero
-// service's; this calls it and shows what came of it. Argument: any int, if the player was sent here to train a hero; the hand then points
-// at the button for it.
+// The roster: the cards of all heroes, and the page of the chosen one with its buttons. HeroService has the rules; this sheet calls it and
+// shows the results. Argument: any int, if the player was sent here to train a hero; the hand then points at the button for that.
 class SheetHeroChangeUI : public Sheet {
 public:
     Task<> WillEnter(Args args) override;

@@ -19,7 +19,7 @@ Task<> SheetHeroUI::WillEnter(Args args) {
     return {};
 }
 
-// ---------------------------------------------------------------- what he wears
+// ---------------------------------------------------------------- worn gear
 
 void HeroEquipmentItemDetail::InitData(
     const Sprite* iconSprite, const Sprite* raritySprite, const Sprite* iconTypeSprite, int gearLevel, bool enableLevel) {

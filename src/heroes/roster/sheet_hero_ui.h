@@ -4,7 +4,7 @@
 #include "uikit/sheet_custom_menu_bar_controller.h"
 #include "uikit/tutorial_hand.h"
 
-// What the hero's place in the bar opens: its pages stand in its template.
+// The sheet behind the hero's button in the menu bar. Its template lists its pages.
 class SheetHeroUI : public Sheet {
 public:
     Task<> Initialize(Args args) override { return controller->Initialize(false); }

@@ -10,11 +10,11 @@ struct PlayerSkill {
 
 struct PlayerSkillSlot {
     int32_t SkillSlot = 0;
-    int32_t SkillId = -1;  // none
+    int32_t SkillId = -1;  // the skill in this socket; -1 when it is empty
     DESCRIBE(PlayerSkillSlot, (SkillSlot, Key("slot")), (SkillId, Key("skill_id")))
 };
 
-// The skills of a player, those in his sockets, and whether they cast themselves.
+// The player's skills, the sockets with the equipped ones, and whether these are cast automatically.
 struct PlayerSkillCollection : BasePlayerComponent {
     engine::Dictionary<int32_t, PlayerSkill> SkillOwned;
     engine::Dictionary<int32_t, PlayerSkillSlot> SkillSlots;

@@ -11,7 +11,7 @@ inline constexpr float DURATION_ENDLESS = -1.0f;
 
 // All that a cast needs to know: the strength of a skill as its owner has it at this moment.
 struct SkillEffectDataMessage {
-    int32_t id = 0;  // of the skill, or of the hero whose own it is
+    int32_t id = 0;  // the id of the skill, or of the hero for a hero's own skill
     SkillTarget skillTarget = SkillTarget::none;
     float skillDamage = 0;    // 1.5 is 150 % of the hero's attack
     float skillDuration = 0;  // seconds; -1 has no end
@@ -21,7 +21,8 @@ struct SkillEffectDataMessage {
 
     SkillEffectDataMessage() = default;
     explicit SkillEffectDataMessage(const Player::HeroSkillConfigCsv& row);
-    // What the description is filled with: damage in percent, interval, duration, the first effect's value and its duration.
+    // The numbers for the placeholders of the description: damage in percent, interval, duration, the first effect's value and its
+    // duration.
     std::array<float, 5> GetParam() const;
 };
 
@@ -33,7 +34,7 @@ struct SkillCommonConfigCsv {
     DESCRIBE(SkillCommonConfigCsv, id, rarity)
 };
 
-// What a skill gives by being owned.
+// The bonus that the hero gets as long as the player owns the skill.
 struct SkillOwnedEffectCsv {
     int32_t id = 0;
     std::vector<OwnedEffectStatCsv> statDetails;
@@ -45,7 +46,7 @@ struct SkillEffectDataCsv : Player::HeroSkillEffectDataCsv {
     DESCRIBE(SkillEffectDataCsv, enhanceEffectValue)
 };
 
-// What a cast does.
+// The damage, the times and the effects of a skill's casts.
 struct SkillEffectConfigCsv {
     int32_t skillId = 0;
     SkillTarget skillTarget = SkillTarget::none;
@@ -61,10 +62,10 @@ struct SkillEffectConfigCsv {
         SkillEffectConfigCsv, skillId, skillTarget, skillDamage, enhanceSkillDamage, skillDuration, skillInterval, skillCooldown, effects)
 };
 
-// The skills there are, what they give and what they do.
+// The tables of all skills: their bonuses and the effects of their casts.
 class SkillConfigData {
 public:
-    static const SkillConfigData& Load();  // an empty one when the files are missing
+    static const SkillConfigData& Load();  // returns empty tables when the files are missing
     void Convert();
 
     int GetFragmentRequireOfLevel(int level) const { return CollectibleConfig::GetFragmentRequireOfLevel(skillLevelMap, level); }

@@ -40,7 +40,7 @@ void SkillService::OnChangeAutoSkill(bool isAuto) {
     SavePlayerCollection();
 }
 
-// ---------------------------------------------------------------- what they do
+// ---------------------------------------------------------------- casting
 
 bool SkillService::TryGetSkillEffectDataMessage(int skillId, SkillEffectDataMessage& message) const {
     Skill::SkillEffectConfigCsv row;

@@ -22,15 +22,15 @@ public:
     RarityEnum GetSkillRarity(int skillId) const { return _config->GetRarityType(skillId); }
     bool IsOwnedSkill(int skillId) const { return _ladder.IsOwned(skillId); }
     bool IsCheatSkill() const { return _ladder.IsCheating(); }
-    int GetSkillInSlot(int slot) const { return _sockets.GetInSlot(slot); }  // 1 to 6; -1: none
+    int GetSkillInSlot(int slot) const { return _sockets.GetInSlot(slot); }  // slot: 1 to 6; returns -1 for an empty socket
     bool IsHaveSkillEquipped() const { return _sockets.IsAnyEquipped(); }
     const Skill::SkillConfigData& SkillConfigData() const { return *_config; }
 
-    // Whether those in the sockets cast themselves.
+    // Whether equipped skills are cast automatically.
     bool GetAutoSkill() { return GetRecord().AutoSkill; }
     void OnChangeAutoSkill(bool isAuto);
 
-    // ---- what they do. Casts are as strong as their levels and the player's bonuses make them
+    // ---- casting. All values include the skill's level and the player's bonuses
     bool TryGetSkillEffectDataMessage(int skillId, SkillEffectDataMessage& message) const;
     float GetCooldownTime(int skillId) const;  // seconds that a skill rests after it has ended
     std::string GetSkillDescription(int skillId) const;

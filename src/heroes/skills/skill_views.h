@@ -1,7 +1,7 @@
 #pragma once
 #include "heroes/collectible/socketed_views.h"
 
-// A skill's lever with its card. Also used where other pages show a skill.
+// The card of a skill, in the list of all skills and on other pages.
 class SkillElement : public SocketedElement {
 public:
     DESCRIBE(SkillElement)
@@ -21,7 +21,7 @@ protected:
     void ShowPicked(SocketBoard& board, int skillId) override;
 };
 
-// The page of one skill: what it does, and how long it rests then.
+// The page of one skill: its description and its cooldown.
 class ModalSkillDetail : public ModalSocketedDetail {
 public:
     Ref<Text> _descriptionTxt, _countDownTxt;

@@ -53,7 +53,7 @@ struct CheatTab {
     static void Give(const std::vector<ResourceItem>& rewards);
 };
 
-// A file of tabs/ for each part of the game.
+// The tabs of each part of the game. Each function has a file of its own in tabs/.
 std::vector<CheatTab> EconomyTabs(), HeroesTabs(), GrowthTabs(), CampaignTabs(), SidemodesTabs(), EventsTabs(), ShopTabs(), QuestsTabs(),
     PlayerTabs();
 

@@ -6,8 +6,8 @@
 #include "uikit/lock_overlay.h"
 #include "uikit/tutorial_hand.h"
 
-// A door of the house: to a page, or to a place where the hero fights. It can be tapped once its feature is open, and is away until
-// the game has what lies behind it.
+// A door of the house: to a page, or to a place where the hero fights. It can be tapped once its feature is open, and is hidden
+// when the game has no such page or place.
 class ExpeditionItem : public engine::Component {
 public:
     ExpeditionType expeditionType = ExpeditionType::tower;
@@ -34,7 +34,7 @@ public:
     Task<> WillEnter(Args args) override;
     void DidEnter(Args args) override { scroll->scrolls = true; }
 
-    // For the lessons.
+    // Points a hand at the door, for the lessons.
     Task<> ShowTutorialHand(ExpeditionType expeditionType);
     void HideTutorialHand() { handTutorial->Hide(); }
 

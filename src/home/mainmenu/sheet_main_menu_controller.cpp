@@ -23,7 +23,7 @@ Task<> SheetMainMenuController::RegisterSheets(bool first) {
     for (size_t i = 0; i < buttons.size(); ++i) {
         const SheetType type = buttons[i]->sheetType;
         if (IsFirst(type) != first || !FeatureGate::HasView(EnumName(type))) continue;
-        co_await engine::NextFrame(*this);  // one in a frame
+        co_await engine::NextFrame(*this);  // at most one sheet is loaded in a frame
         try {
             co_await RegisterSheet(type);
         } catch (const std::exception& e) { engine::LogError("sheet {}: {}", EnumName(type), e.what()); }

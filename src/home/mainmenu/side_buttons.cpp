@@ -15,7 +15,7 @@ void SideButtons::Created() {
     Unfold(false);
 }
 
-static constexpr size_t kAcross = 4;  // more lie in a second row
+static constexpr size_t kAcross = 4;  // buttons in a row of the drawer; more lie in further rows
 
 // Folds the further buttons out or in. Unfolded they lie above the bubble with the ad, which would take their taps otherwise.
 void SideButtons::Unfold(bool on) {
@@ -29,7 +29,7 @@ void SideButtons::PlaceDrawer() {
     const auto across = static_cast<float>(std::clamp<size_t>(drawerButtons->Children().size(), 1, kAcross));
     drawerButtons->SetSize({grid.low.x + across * (grid.cell.x + grid.gap.x) - grid.gap.x + grid.high.x, drawerButtons->Size().y});
     const engine::Rect button = moreBtn->Owner().WorldRect();
-    drawerButtons->Parent()->SetWorldPosition({button.x, button.y});  // the corner from which it comes in
+    drawerButtons->Parent()->SetWorldPosition({button.x, button.y});  // the drawer unfolds from this corner
 }
 
 bool SideButtons::Fold() {

@@ -1,7 +1,7 @@
 #pragma once
 // The ways into features beside the stage: at most four a side, the others behind a button that folds them out and has a dot as long
-// as one of them has. Whatever a template puts into one of the two columns takes part; who is switched off needs no room. On a short
-// screen the columns begin higher and are smaller; while a page is open they are away.
+// as one of them has. Whatever a template puts into one of the two columns takes part; buttons that are switched off need no room. On
+// a short screen the columns begin higher and are smaller; while a page is open they are hidden.
 #include "uikit/buttons.h"
 
 class SideButtons : public engine::Component {
@@ -10,8 +10,8 @@ public:
     Ref<Object> temporaryButton;
     Ref<BaseButtonUI> moreBtn;
     Ref<Button> drawerBack;
-    int32_t most = 4;                                    // a side
-    float step = 134;                                    // from one to the next
+    int32_t most = 4;                                    // buttons on each side
+    float step = 134;                                    // from one button to the next
     float top = 262, highestTop = 170, aboveRamp = 100;  // the room there is, from the top and from the middle of the screen
     DESCRIBE(SideButtons, sideLeft, sideRight, drawer, drawerButtons, temporaryButton, moreBtn, drawerBack, most, step, top, highestTop,
         aboveRamp)

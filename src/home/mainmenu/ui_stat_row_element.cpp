@@ -106,7 +106,7 @@ void UiStatRowElement::Pulse(Object& what) {
 
 void UiStatRowElement::OnClickUpgrade() {
     if (!_model || !_model->IsUnlock || !PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, _currentCost)) return;
-    highLightObj->SetActive(false);  // begins anew
+    highLightObj->SetActive(false);  // so that its animation begins anew
     highLightObj->SetActive(true);
     Pulse(statIconImg->Owner());
     Pulse(statValueTxt->Owner());

@@ -14,6 +14,6 @@ protected:
 private:
     void Wake();
     void LeaveForAFight();
-    float _timeSleep = 0, _timeCount = 0;  // awake: without a touch; asleep: without a fight
+    float _timeSleep = 0, _timeCount = 0;  // seconds without a touch until sleep, and those so far; asleep: without a fight
     bool _isSleeping = false, _autoSleepMode = false, _listens = false;
 };

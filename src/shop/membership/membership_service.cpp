@@ -46,7 +46,7 @@ void MembershipService::OnPurchaseMembershipPack(const std::string& layerModel, 
         {ModalConfirmData{
             Localized("notice"), Localized("purchase_success"), showBonus, showBonus, Localized("confirm"), {}, false, false}},
         {.modalLayer = layerModel});
-    // Told at once, whether or not that window can open.
+    // Published at once: the window above opens later, or not at all.
     constexpr int kPackId = 7;  // the card in the shop
     Pub(this, MessageId::membership_purchase_success);
     Pub(this, MessageId::shop_special_purchase_success, kPackId);

@@ -3,7 +3,7 @@
 #include "uikit/buttons.h"
 #include "uikit/rewards.h"
 
-// What membership brings, and where it is bought.
+// The page that says what membership brings, and sells it.
 class ModalMembership : public Modal {
 public:
     Ref<Text> ticket;
@@ -17,7 +17,7 @@ protected:
     void Created() override;
 };
 
-// Today's gift to members, and for how many days it goes on coming.
+// Shows today's gift to members, and for how many more days they get one.
 class MembershipBonus : public engine::Component {
 public:
     Ref<ModuleShowItemRewards> rewards;

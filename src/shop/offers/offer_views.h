@@ -1,5 +1,5 @@
 #pragma once
-// What is offered outside the shop: it opens by itself, at most once a day.
+// The windows with offers that open by themselves outside the shop, at most once a day.
 #include "shop/offers/segment_service.h"
 #include "shop/packs/shop_pack_element.h"
 #include "uikit/reused_items.h"
@@ -11,7 +11,7 @@ public:
     Ref<Button> closeBtn;
     Ref<ShopPackElement> packElement;
     DESCRIBE(ActivityBundleSuggest, packTypes, closeBtn, packElement)
-    Task<> Initialize(Args args) override;  // true: the player asked for it
+    Task<> Initialize(Args args) override;  // argument: true if the player asked for the window
     void OnClickClose();
 
 protected:
@@ -76,7 +76,7 @@ public:
     Ref<Button> closeBtn;
     Ref<ShopBundleSegmentPack> pack;
     DESCRIBE(ActivitySegmentSuggest, edges, list, _content, closeBtn, pack)
-    Task<> Initialize(Args args) override;  // true: the player asked for it
+    Task<> Initialize(Args args) override;  // argument: true if the player asked for the window
 
 protected:
     void Created() override;

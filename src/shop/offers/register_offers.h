@@ -3,5 +3,5 @@ namespace engine {
 class Game;
 }
 
-// What is offered outside the shop.
+// Registers the offers that open by themselves outside the shop.
 void RegisterOffers(engine::Game& game);

@@ -21,7 +21,7 @@ const ComboSegmentPackCsv* SegmentConfigData::FindBySale(const std::string& sale
 
 SegmentService::SegmentService() : PlayerServiceOf("player_segment") {}
 
-// The record is read when there is something to offer.
+// Does not load the player's record: GetRecord does that once there is something to offer.
 void SegmentService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<SegmentConfigData>();
     Listen(
@@ -130,7 +130,7 @@ bool SegmentService::ShowsOfferToday() {
     return true;
 }
 
-// ---------------------------------------------------------------- what is in it
+// ---------------------------------------------------------------- what is in a combo
 
 static auto FindChoice(auto& choices, const std::string& productId, SegmentChildPackType type, int index) {
     return std::ranges::find_if(
@@ -173,7 +173,7 @@ std::optional<SegmentService::Place> SegmentService::FindUnchosen(const ComboSeg
     return std::nullopt;
 }
 
-// ---------------------------------------------------------------- buying it
+// ---------------------------------------------------------------- buying a combo
 
 engine::Value SegmentService::ChosenOf(const ComboSegmentPackCsv& combo) const {
     Choices chosen;

@@ -38,19 +38,19 @@ public:
     // ---- what is offered
     bool CanShowPack() { return !_isLoadingData && !GetPacks().empty(); }
     std::vector<const ComboSegmentPackCsv*> GetPacks();
-    bool IsOffered(const ComboSegmentPackCsv& combo);                          // he can still buy it
+    bool IsOffered(const ComboSegmentPackCsv& combo);                          // whether the player can still buy it
     const SegmentChildPackCsv& GetChildPack(SegmentChildPackType type) const;  // an empty one if the table lacks it
     std::vector<std::string> GetCombosWith(const std::string& partProductId) const;
     bool ShowsOfferToday();  // says yes once a day, while there is something to buy
 
-    // ---- what is in it, line by line
+    // ---- what is in a combo, line by line
     void InitRewards() { _choices.clear(); }  // earlier choices are forgotten
     std::vector<ResourceItem> GetRewards(const std::string& productId, SegmentChildPackType type) const {
         return GetLines(productId, type, _choices);
     }
     void ReplaceReward(const std::string& productId, SegmentChildPackType type, int index, const ResourceItem& item);
     std::vector<ResourceItem> GetCustomizeRewards(
-        const std::string& productId, SegmentChildPackType type, int index) const;  // those he may choose from
+        const std::string& productId, SegmentChildPackType type, int index) const;  // the rewards to pick from
     struct Place {
         SegmentChildPackType type;
         int index;
@@ -68,9 +68,9 @@ private:
     std::vector<ResourceItem> GetPool(int groupId) const;
 
     const SegmentConfigData* _config = nullptr;
-    std::vector<std::string> _segmentPacks;  // as the document names them
+    std::vector<std::string> _segmentPacks;  // ids of the offered combos, as the player's document in the cloud names them
     Choices _choices;
-    std::string _askedFor;  // whose document was asked for last
+    std::string _askedFor;  // id of the player whose document was asked for last
     bool _isLoadingData = false;
     float _countTime = 0;
 };

@@ -27,7 +27,8 @@ void PlayerShopCollection::OnPurchasePack(ShopGroup group, int packId) {
     ++pack.NumberBought;
 }
 
-// None is dropped: neither its place nor its time tells which ones the store may report again, here or on another device.
+// Adds a purchase to the list, or replaces its earlier entry. None is ever dropped: the store may report any of them again, here or on
+// another device.
 void PlayerShopCollection::KeepPurchase(PaidPurchase purchase) {
     std::erase(Purchases, purchase);
     Purchases.push_back(std::move(purchase));

@@ -7,7 +7,7 @@
 struct PlayerShop {
     DateTime PackCreateTime = TimeService::CurrentTime();
     int32_t PackId = 0, NumberBought = 0;
-    ShopIAPCsv PackData;  // its row as it counts today, with the operators' dates
+    ShopIAPCsv PackData;  // the pack's row of the table, with the dates that the operators have set
 
     void OnRefresh();
     bool IsCanPurchaseByLimit() const {
@@ -25,7 +25,7 @@ struct PlayerSurprisePack {
 
 // A payment that the store has reported. When it reports the same one again, nothing more is given out.
 struct PaidPurchase : Receipt {
-    bool IsGranted = false, IsDone = false;  // done: the store knows that it was granted, and lets go of it
+    bool IsGranted = false, IsDone = false;  // done: the store has noted that the goods were given out
     DESCRIBE(PaidPurchase, (IsGranted, Key("is_granted")), (IsDone, Key("is_done")))
 };
 
@@ -41,9 +41,9 @@ struct PlayerShopCollection : BasePlayerComponent {
     engine::Dictionary<int32_t, PlayerShop> BundlePacks, LimitedPacks, SpecialPacks, GemPacks;
     bool IsFirstPurchase = false, IsFirstShowFirstPurchase = false, IsClaimedFirstPurchase = false;
     int32_t HeroSelectedInHeroPack = -1;
-    engine::Dictionary<PackType, PlayerSurprisePack> SurprisePacks;  // that have been shown
-    std::vector<PaidPurchase> Purchases;                             // all that he has ever made
-    std::vector<GiftClaim> GiftClaims;                               // open ones
+    engine::Dictionary<PackType, PlayerSurprisePack> SurprisePacks;  // the surprise parcels that have been shown
+    std::vector<PaidPurchase> Purchases;                             // every purchase that the player has ever made
+    std::vector<GiftClaim> GiftClaims;                               // those whose gift is not saved yet
     engine::Dictionary<PackType, DateTime> OffersShown;              // when each offer last showed itself
 
     engine::Dictionary<int32_t, PlayerShop>& Packs(ShopGroup group);

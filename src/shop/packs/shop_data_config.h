@@ -17,12 +17,12 @@ struct ShopConstant {
 struct ShopIAPCsv {
     int32_t id = 0;
     std::string gameProductId, packName, packDes;
-    float packProfit = 0;     // how many times its price it is worth; 0 says nothing
+    float packProfit = 0;     // how many times its price the pack is worth, for its badge; 0: no badge
     int32_t limitNumber = 0;  // in a day or a week, or ever; -1: any number
     ShopResetType resetType = ShopResetType::none;
     std::vector<ResourceItemCsv2> rewards;
-    bool isFree = false;         // for an ad
-    std::string backgroundPath;  // its cover
+    bool isFree = false;         // costs nothing but an ad
+    std::string backgroundPath;  // picture of the pack
     PackType packType = PackType::none;
     int64_t startTime = 0, duration = 0;  // when it is sold, in Unix seconds; 0: always. The operators' schedule has the last word
 
@@ -46,7 +46,7 @@ struct HeroIdInHeroPack {
 // The feature in which a reward is used. Packs with this reward are sold only to players who have opened that feature.
 struct RewardPlace {
     ResourceType resourceType = ResourceType::money;
-    int32_t resourceId = 0;  // -1: all of the kind
+    int32_t resourceId = 0;  // -1: all rewards of this type
     FeatureType featureType = FeatureType::none;
     std::string page;  // the view in which it is used
     DESCRIBE(RewardPlace, resourceType, resourceId, featureType, page)
@@ -56,7 +56,7 @@ namespace Shop {
 
 struct ShopDataConfig {
     std::vector<ShopIAPCsv> bundles, limited, specials, gems;
-    std::vector<HeroIdInHeroPack> heroIdInHeroPacks;  // those one may choose from
+    std::vector<HeroIdInHeroPack> heroIdInHeroPacks;  // the heroes that can be chosen in the hero pack
     std::vector<ResourceItemCsv2> firstPurchaseRewards;
     std::vector<RewardPlace> places;
     int32_t firstRewardHeroId = 0;

@@ -71,7 +71,7 @@ public:
 
     // ---- offers outside the shop. Each shows itself once a day, while something of it can be bought.
     bool HasOffer(PackType type);
-    bool ShowsOfferToday(PackType type);  // says yes once
+    bool ShowsOfferToday(PackType type);  // true once a day
 
     // ---- the first purchase
     bool IsFirstPurchase() { return GetRecord().IsFirstPurchase; }
@@ -112,11 +112,11 @@ private:
     void OnNewDay() override;
     bool UpdatePacks(ShopGroup group);
     bool HasItsDay(const ShopIAPCsv& row);
-    bool HasSaleBegun() const;  // since the packs were last put in order
+    bool HasSaleBegun() const;  // a sale of the operators, since the packs were last put in order
     int PriceOfDearestHero() const;
-    void RunSurprise(PackType type, float seconds);  // of play
+    void RunSurprise(PackType type, float seconds);  // lets so many seconds of play pass for a surprise parcel
 
-    static constexpr float kCheckEvery = 10;  // seconds between two looks whether a surprise has come
+    static constexpr float kCheckEvery = 10;  // seconds between two checks whether a surprise parcel is due
     const Shop::ShopDataConfig* _shopData = nullptr;
     int64_t _packsOf = 0;  // when the packs were last put in order, in Unix seconds
     std::vector<std::string> _shopLimitedPackAds;

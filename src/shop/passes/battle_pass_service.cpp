@@ -170,7 +170,7 @@ ResultCode BattlePassService::OnEnterCalculate() {
 // Gives out the rewards that were reached and not taken. A hero among them makes other features ask for the season, which may begin a new
 // one: callers look at its end again afterwards.
 void BattlePassService::HandOverRest() {
-    if (GetRecord().SeasonIndex < 0) return;  // there was none
+    if (GetRecord().SeasonIndex < 0) return;  // there was no season yet
     const std::vector<ResourceItem> rest = ClaimAll();
     if (rest.empty()) return;
     Turns::Wait(Turn::Reward, modal_show_rewards, {rest, LocalizeService::GetLocalizedString("pass_rest")}, {.backDropAlpha = 0.85f});
@@ -189,7 +189,7 @@ void BattlePassService::BeginSeason() {
 void BattlePassService::UpdateRealTime(float) {
     const bool isFoundAhead = IsSeasonAhead() && GetRecord().TimeFoundAhead == TimeConstant::TimeBase;
     const bool isOver = TimeService::CurrentTime() >= GetSeasonEnd();
-    // Also when the season was over only because the clock was ahead.
+    // The last case: the season seemed to be over only because the clock was ahead, and can be entered again.
     if ((_triggerCountTime && (isFoundAhead || isOver)) || (_isAway && !isOver)) Pub(this, MessageId::battle_pass_new_season);
 }
 

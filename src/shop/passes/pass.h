@@ -70,7 +70,7 @@ public:
     static Pass& Of(FeatureType feature);
     virtual ~Pass() = default;
     virtual const Words& GetWords() const = 0;
-    // Whether it can be entered now. Asked before it is shown anywhere.
+    // Whether the pass can be entered now. Called before any view shows the pass.
     virtual ResultCode OnEnterCalculate() = 0;
 
     // ---- levels
@@ -106,7 +106,7 @@ public:
     virtual bool IsOffered(const std::string& gameProductId) { return true; }
     virtual bool IsSold(const std::string& gameProductId) = 0;
     bool IsPurchaseOnItsWay() const;  // of any: until it is here, the others are not for sale
-    bool OnPurchasePack(const std::string& gameProductId, const Payment& payment = {});  // false: it has no such pack
+    bool OnPurchasePack(const std::string& gameProductId, const Payment& payment = {});  // false: no pack of this pass has that product
 
 protected:
     virtual PlayerPassCollection& Progress() = 0;

@@ -161,7 +161,7 @@ void ModalPassPacks::Created() {
 }
 
 Task<> ModalPassPacks::Initialize(Args) {
-    Pass::Of(pass).OnEnterCalculate();  // whoever comes from a hero's page may be the first to look at this season
+    Pass::Of(pass).OnEnterCalculate();  // begins a new season if it is due: a hero's page leads here directly
     ShowPacks();
     if (until) until->Set(LocalizeService::GetLocalizedString("pass_until", {Season().GetSeasonEnd()}));
     return {};

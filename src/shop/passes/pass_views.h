@@ -20,7 +20,7 @@ public:
     void InitData(Pass& pass, PassTrack track, int level);
 };
 
-// One level.
+// One level on the page of a pass: its number, and its reward on each track.
 class PassRewardElement : public engine::Component {
 public:
     std::string reachedSprite;
@@ -56,7 +56,7 @@ public:
 protected:
     void Created() override;
     Pass& GetPass() const { return Pass::Of(pass); }
-    virtual void ShowData() = 0;  // what this pass has besides its levels
+    virtual void ShowData() = 0;  // shows what only this pass has: its hero, its packs or its candle
     void ShowAll();
 
 private:
@@ -77,7 +77,7 @@ protected:
     void ShowData() override;
 };
 
-// Its candle burns down from level to level.
+// The page of the flame's pass, on which a candle burns down from level to level.
 class ModalFlameBornPassMain : public ModalPassMain {
 public:
     Ref<Object> candle;

@@ -24,7 +24,7 @@ static Task<> Show(FeatureType feature) {
     co_await UIService::OpenModalAsync(pass.GetWords().page);
 }
 
-// It has just opened.
+// Opens a pass that has just been unlocked, if that has not been done yet.
 static Task<> ShowNew(FeatureType feature) {
     if (PlayerService::Of<TutorialService>().TakeNew(feature)) co_await Show(feature);
 }

@@ -18,7 +18,7 @@ void FirstPurchaseService::RegisterEvent() {
 
 void FirstPurchaseService::ShowFirstPurchaseActivity() {
     for (ISubscription& subscription : _subscriptions) subscription.Unsubscribe();
-    // It may have been taken by then, in the offer that was open during the purchase.
+    // The present may have been taken by then, in the offer that was open during the purchase.
     Turns::Wait(Turn::Reward, []() -> Task<> {
         if (IsWaiting()) co_await Turns::Open(ActivityType::activity_first_purchase);
     });

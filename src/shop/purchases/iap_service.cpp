@@ -105,10 +105,10 @@ void IAPConfirmService::Listen() {
         otherPlayer.push_back(Sub(&GetGrants(), change, [](const Message&) { Listen(); }));
 }
 
-// The store may report goods that the player has had, and of which this game knows nothing. Then it is an older copy that somebody has put
-// back, or a new game in its place, and gets them as well.
+// Gives out the goods of a purchase that the store reports, once for each saved game. A game that does not know a purchase whose goods were
+// given out before is an older copy that was put back, or a new game in its place: it gets the goods as well.
 bool IAPConfirmService::OnPurchaseSuccess(const outside::Purchase& purchase) {
-    // He has signed in to an account and has yet to choose between two saved games: goods in the one that he drops would be lost.
+    // The player has signed in to an account and has yet to choose between two saved games: goods in the game that he drops would be lost.
     auto& account = PlayerService::Of<PlayerAuthService>();
     if (!account.IsSelectedConflictData() || account.GetPlayerId() != PlayerSaveLoadService::CurrentPlayerId()) return false;
     auto& shop = PlayerService::Of<ShopService>();
@@ -130,7 +130,7 @@ bool IAPConfirmService::OnPurchaseSuccess(const outside::Purchase& purchase) {
         noted.At = payment.At;
         shop.KeepPurchase(noted);
     }
-    // What this version cannot give stays at the store, for one that can.
+    // Goods that this version cannot give out stay at the store, for a version that can.
     if (ShopService::SaveForSure() && noted.IsGranted && Store().Done(noted.Number, noted.At)) {
         noted.IsDone = true;
         shop.KeepPurchase(noted);

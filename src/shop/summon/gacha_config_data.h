@@ -61,9 +61,9 @@ public:
     static const GachaConfigData& Load();
     void Convert();
 
-    int GetLevelGacha(int numberSummon, int& expLeft) const;           // expLeft: pulls gathered for the next one
-    int GetGachaLevelUpRequire(int summonLevel) const;                 // pulls for the next level; at the last level its own
-    int GetNumberOfLevel(int summonLevel) const;                       // all pulls that it takes to reach this level
+    int GetLevelGacha(int numberSummon, int& expLeft) const;  // expLeft: pulls made since that level was reached
+    int GetGachaLevelUpRequire(int summonLevel) const;  // pulls that the next level takes; at the last level, those that it took itself
+    int GetNumberOfLevel(int summonLevel) const;        // all pulls that it takes to reach this level
     const GachaRateConfig& GetGachaRateConfig(int summonLevel) const;  // beyond the table: its nearest row
     std::vector<GachaRateConfig> GetGachaRateConfigs() const;
     int MaxGachaLevel() const { return _maxGachaLevel; }

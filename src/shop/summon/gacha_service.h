@@ -12,13 +12,13 @@
 #include "uikit/ads_service.h"
 #include "uikit/feature_type.h"
 
-// One pull.
+// What one pull has brought.
 struct GachaResourceData {
     ::ResourceItem ResourceItem;
     bool IsNew = false;  // the player had none before, and it is the first of this summons
 };
 
-// What a page that shows a summons is opened with.
+// The argument of the page that shows what a summons has brought.
 struct GachaDataReward {
     std::vector<GachaResourceData> rewards;
     GachaType gachaType = GachaType::gear;
@@ -42,7 +42,7 @@ public:
     // ---- by ad
     AdLimit AdsOf(GachaType type);
     ResultCode CheckCanWatchAd(GachaType type) { return AdsOf(type).Check(); }
-    int GetNumberOfGachaAd(GachaType type);  // pulls of the next one
+    int GetNumberOfGachaAd(GachaType type);  // pulls of the next summons by ad
     static AdPlacementType GetAdPlacement(GachaType type);
 
     // ---- the pools
@@ -50,7 +50,7 @@ public:
     int GetLevelGacha(int numberSummon, int& expLeft) const { return _config->GetLevelGacha(numberSummon, expLeft); }
     int GetMaxLevelGacha() { return GetRecord().GetMaxLevelGacha(); }
     bool IsMaxLevel(int level) const { return level >= _config->MaxGachaLevel(); }
-    static FeatureType GetFeature(GachaType type);  // what opens it
+    static FeatureType GetFeature(GachaType type);  // the feature that opens the pool
     const Gacha::GachaConfigData& GachaConfigData() const { return *_config; }
 
     Duration GetNextDayRefreshTime() { return TimeService::GetNextDayMidNightOfTime(GetRecord().TimeRefresh) - TimeService::CurrentTime(); }

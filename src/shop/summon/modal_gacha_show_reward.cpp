@@ -14,7 +14,7 @@ static RarityEnum RarityOf(const GachaResourceData& find) {
     return RarityService::GetRarity(find.ResourceItem.ResourceType, find.ResourceItem.ResourceId);
 }
 
-// Ends early when the player hurries.
+// Waits for so many seconds, or until the player taps to hurry.
 static Task<> PauseUnless(const bool& isHurried, double seconds, engine::Component& view) {
     const double end = view.GetGame().UnscaledNow() + seconds;
     while (!isHurried && view.GetGame().UnscaledNow() < end) co_await engine::NextFrame(view);

@@ -32,11 +32,11 @@ private:
 class SummonCrate : public engine::Component {
 public:
     Ref<Object> _shut, _open, _lid, _burst;
-    Ref<Object> _slats;  // the light between them
+    Ref<Object> _slats;  // the light between the slats of the crate
     float height = 900, fallSeconds = 0.55f, openSeconds = 0.3f;
     bool isHurried = false;  // the player has tapped: the rest happens at once
     DESCRIBE(SummonCrate, _shut, _open, _lid, _burst, _slats, height, fallSeconds, openSeconds)
-    Task<> ComeDown(engine::Color light);  // until it is open
+    Task<> ComeDown(engine::Color light);  // ends when the crate is open
 
 private:
     Task<> Pause(double seconds);

@@ -13,7 +13,7 @@ extern const ModalType modal_gacha_rate_info, modal_gacha_ad_confirm;
 static GachaService& Service() { return PlayerService::Of<GachaService>(); }
 static const Gacha::GachaConfigData& Config() { return Service().GachaConfigData(); }
 
-// The page that asked may have gone before the ad: the finds are shown all the same.
+// Summons for an ad. The finds are shown even if the page that asked (`asking`) has closed meanwhile.
 static void SummonByAd(GachaType type, Ref<Modal> asking = {}) {
     PlayerService::Of<AdsService>().ShowAd(
         [type, asking](bool isWatched) {

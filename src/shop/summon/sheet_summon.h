@@ -4,7 +4,7 @@
 #include "uikit/progress.h"
 #include "uikit/tutorial_hand.h"
 
-// One pool, under its sign.
+// One pool of summons on the page: its name and level, and the buttons that draw from it.
 class GachaElementViewUI : public engine::Component {
 public:
     ::GachaType _gachaType = ::GachaType::gear;
@@ -28,7 +28,7 @@ private:
     void OnClickedGacha(bool isPremium);
     void OnClickedAds();
     int _currentLevel = 1;
-    bool _inTutorial = false;  // the lesson goes on in the page of the finds
+    bool _inTutorial = false;  // whether a lesson is running, which goes on in the page that shows the finds
 };
 
 // The page with the pools of summons. Argument: a pool to point at, or -1 for any.

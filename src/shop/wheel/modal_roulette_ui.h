@@ -21,7 +21,7 @@ class SpinWheel : public engine::Component {
 public:
     engine::Vec2 _timeSpin{3, 5};    // seconds, from and to
     engine::Vec2 _roundSpin{8, 10};  // whole rounds of a spin: at least x, fewer than y
-    float flapTurn = 32;             // degrees that a pin pushes it aside
+    float flapTurn = 32;             // degrees by which a pin pushes the flap aside
     Ref<Object> _wheel, _flap;
     std::vector<Ref<ItemSpinWheel>> _itemSpins;  // clockwise, the first one up
     DESCRIBE(SpinWheel, _timeSpin, _roundSpin, flapTurn, _wheel, _flap, _itemSpins)

@@ -12,7 +12,7 @@ namespace Roulette {
 
 struct SpinDataConfig {
     int32_t id = 0;
-    std::vector<RewardDataConfig> rewards;  // the first counts
+    std::vector<RewardDataConfig> rewards;  // only the first one is given
     ResourceItem GetReward() const { return rewards.empty() ? ResourceItem() : rewards.front().ToResourceItem(); }
     DESCRIBE(SpinDataConfig, id, rewards)
 };
@@ -57,7 +57,7 @@ public:
     bool CanSpinFree() { return GetRecord().CanSpinFree; }
     int SpinLeft() { return RouletteConstant::MAX_NUMBER_SPIN - GetRecord().NumberSpin; }
     AdLimit Ads();
-    std::optional<RouletteSpin> SpinFree();                        // none: it was used
+    std::optional<RouletteSpin> SpinFree();                        // none: today's free turn was used already
     void SpinByAd(std::function<void(const RouletteSpin&)> show);  // called once the ad was watched
     const Roulette::RouletteDataConfig& Config() const { return *_config; }
 

@@ -78,7 +78,7 @@ void ModalLandDetail::LoadButton() {
     enhanceBtn->SetData(cost.GetValueTextInNormal(), PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::soul, cost));
 }
 
-// ---------------------------------------------------------------- whom to send
+// ---------------------------------------------------------------- choosing a hero for a land
 
 void HeroBindingElement::InitData(int heroId, int landId, std::function<void(int)> onClickAction) {
     _heroId = heroId;

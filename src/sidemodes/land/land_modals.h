@@ -9,7 +9,7 @@
 // The page of one land, below it on the map: who works there, what he gathers, and what the next level costs.
 class ModalLandDetail : public Modal {
 public:
-    Task<> Initialize(Args args) override;  // the land's id
+    Task<> Initialize(Args args) override;  // args: the land's id
     Task<> WillPopExit(Args args) override;
     void ShowTutorial() { handTutorial->PointAt(heroBtn->Owner(), TutorialHandDirection::left_up); }
     void HideTutorial() { handTutorial->Hide(); }
@@ -53,9 +53,9 @@ private:
 
 class ModalHeroSelect : public Modal {
 public:
-    Task<> Initialize(Args args) override;  // the land's id
+    Task<> Initialize(Args args) override;  // args: the land's id
     bool IsSelectingValidHero() const;
-    void ShowTutorialSelectHero();  // the first who is owned
+    void ShowTutorialSelectHero();  // points at the first hero who is owned
     void ShowTutorialConfirmHero() { handTutorial->PointAt(selectBtn->Owner(), TutorialHandDirection::left_down); }
     void HideTutorial() { handTutorial->Hide(); }
 
@@ -77,7 +77,7 @@ private:
     int _landId = WorldLandConstant::LAND_ID_UNLOCK_DEFAULT, _heroSelecting = WorldLandConstant::HERO_BINDING_NONE;
 };
 
-// One of the world's levels, and what it brings.
+// Shows one of the world's levels and its reward.
 class WorldLevelElement : public engine::Component {
 public:
     void InitData(int current, const WorldLand::WorldLevelDataCsv& row);
@@ -94,7 +94,7 @@ public:
     DESCRIBE(ModalWorldLevel, levels)
 };
 
-// More soul for two hours, for an ad; some of them can be watched ahead.
+// Lets the player watch an ad that makes all lands gather more soul for some time. A few ads can be watched in advance.
 class ModalWorldX2Boost : public Modal {
 public:
     Task<> Initialize(Args args) override;
@@ -116,7 +116,7 @@ private:
 // What a claim has brought: soul, and experience for the world.
 class ModalWorldLandReceiveReward : public Modal {
 public:
-    Task<> Initialize(Args args) override;  // a WorldLandRewardMessage
+    Task<> Initialize(Args args) override;  // args: a WorldLandRewardMessage
     Ref<ModuleUiItemReward> reward;
     Ref<Object> expObj;
     Ref<Text> expTxt;

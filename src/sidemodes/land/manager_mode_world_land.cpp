@@ -42,7 +42,7 @@ Object* ManagerModeWorldLand::FindLand(int landId) const {
     return landId > 0 && landId <= static_cast<int>(lands.size()) ? lands[static_cast<size_t>(landId) - 1].Get() : nullptr;
 }
 
-// ---------------------------------------------------------------- the eye on the map
+// ---------------------------------------------------------------- the camera
 
 float ManagerModeWorldLand::SeenHeight(float size) const {
     const Vec2 screen = GetGame().GetOptions().screen;
@@ -94,7 +94,7 @@ void ManagerModeWorldLand::ZoomOut() {
     MoveCameraToPosition(Inside(camera->Owner().WorldPosition(), normalCameraSize));
 }
 
-// ---------------------------------------------------------------- lessons
+// ---------------------------------------------------------------- for the tutorial
 
 static ScreenWorldLand* Screen() { return engine::Game::Current().Interface().GetBelow<ScreenWorldLand>(); }
 

@@ -3,7 +3,8 @@
 #include "engine/camera.h"
 #include "engine/tween.h"
 
-// The painted map on its table. Nobody fights here; its own camera looks at it, and the stage's takes over again when it goes.
+// The game mode that shows the map of the lands. Nobody fights here. The map has its own camera; the stage's camera takes over again when
+// the mode is closed.
 class ManagerModeWorldLand : public ManagerModeBase {
 public:
     static ManagerModeWorldLand* Live();  // null while another mode runs
@@ -11,22 +12,23 @@ public:
     void OnCloseMode() override;
 
     void MoveCameraToPosition(Vec2 target);
-    void MoveCameraBy(Vec2 way);  // as a finger goes, up to the edges of the map
-    void ZoomIn(int landId);      // the land stays in sight above a page in the lower half
+    void MoveCameraBy(Vec2 way);  // follows a dragging finger, up to the edges of the map
+    void ZoomIn(int landId);      // keeps the land in sight above a page in the lower half
     void ZoomOut();
-    Vec2 Inside(Vec2 at) const { return Inside(at, normalCameraSize); }  // the nearest place from which nothing past the edges is seen
+    // The nearest camera position from which nothing past the map's edges is seen.
+    Vec2 Inside(Vec2 at) const { return Inside(at, normalCameraSize); }
     Object* FindLand(int landId) const;
     Vec2 ToScreen(const Object& land, Vec2 offset) const { return camera->ToScreen(land.WorldPosition() + offset); }
 
-    // For the lessons: points at the first land.
+    // For the tutorial: points at the first land.
     void ShowTutorialHand();
     void HideTutorial();
 
-    float normalCameraSize = 25, zoomInCameraSize = 15;  // units of the world from side to side
-    float heightFocus = 0;                               // how far above the middle of the screen a land lies then, in design units
-    Vec2 edgeLow, edgeHigh;                              // as far as the map can be moved
+    float normalCameraSize = 25, zoomInCameraSize = 15;  // width of the view in world units
+    float heightFocus = 0;                               // height of a land above the middle of the screen after ZoomIn, in design units
+    Vec2 edgeLow, edgeHigh;                              // the lower left and the upper right corner of the map, in world units
     Ref<engine::Camera> camera;
-    std::vector<Ref<Object>> lands;  // the models, from the first land on
+    std::vector<Ref<Object>> lands;  // the models of the lands, in the order of their ids
     DESCRIBE(ManagerModeWorldLand, normalCameraSize, zoomInCameraSize, heightFocus, edgeLow, edgeHigh, camera, lands)
 
 protected:

@@ -148,7 +148,8 @@ void ScreenWorldLand::Created() {
     Sub(this, MessageId::world_exp_received, [this](const Message&) { LoadLevelDetail(); });
     for (const MessageId id : {MessageId::land_enhanced_success, MessageId::on_world_quest_update})
         Sub(this, id, [this](const Message&) { LoadWorldQuest(); });
-    Sub(this, MessageId::land_unlocked_success, [this](const Message&) {  // once the pages that tell of it have been closed
+    // Shows the new land once the pages that announce it have been closed.
+    Sub(this, MessageId::land_unlocked_success, [this](const Message&) {
         Turns::Wait(Turn::Lesson, [self = Ref<ScreenWorldLand>(this)] { return self ? self->ShowNewLands() : Task<>(); });
     });
 }
@@ -193,7 +194,7 @@ void ScreenWorldLand::OnClickQuest() {
     else UIService::ShowToastNotification(UnlockText(landId));
 }
 
-// The shop stands in the home screen, which comes back first.
+// Opens the shop. That is a page of the home screen, so the map is closed first.
 void ScreenWorldLand::OnClickShop() {
     constexpr int kPack = 9;
     Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
@@ -216,7 +217,7 @@ Task<> ScreenWorldLand::ShowNewLands() {
     }
 }
 
-// ---------------------------------------------------------------- lessons
+// ---------------------------------------------------------------- for the tutorial
 
 Task<> ScreenWorldLand::PointAt(const Object& button, TutorialHandDirection direction) {
     const engine::Ref<const Object> where = &button;

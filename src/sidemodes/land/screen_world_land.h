@@ -6,11 +6,11 @@
 
 class ManagerModeWorldLand;
 
-// The texts and buttons of one land. They follow the land's model on the map, which is lit and covered from here.
+// The texts and buttons of one land. They follow the land's model on the map. This class also lights and covers the model.
 class LandElement : public engine::Component {
 public:
     int32_t landId = 0;
-    engine::Vec2 offset;  // from the middle of the model, in the world's units
+    engine::Vec2 offset;  // from the middle of the land's model, in world units
     Ref<Button> claimBtn, lockBtn;
     Ref<Image> idleProgress, heroIcon;
     Ref<Text> landUnlockTxt, idleSoulTxt, landNameTxt, landLevelTxt;
@@ -22,7 +22,7 @@ public:
     void InitData(const PlayerLand* playerLand);
     void LoadProgress(const PlayerLand* playerLand);
     void OnLandUpdate();
-    bool IsCovered() const { return _isCovered; }  // open already, but nobody has seen it yet
+    bool IsCovered() const { return _isCovered; }  // whether the land is open, but the player has not seen it yet
     Task<> Uncover();                              // draws the cloth off the model
 
 protected:
@@ -58,12 +58,12 @@ private:
     bool _isHeld = false;
 };
 
-// Over the map: the lands' signs, the world's level, its quest, and what else can be done here.
+// The screen over the map: the texts of the lands, the world's level and quest, and the buttons.
 class ScreenWorldLand : public Screen {
 public:
     Task<> Initialize(Args args) override;
 
-    // For the lessons.
+    // For the tutorial: each points at a button.
     Task<> ShowTutorialReceiveAll();
     Task<> ShowTutorialWorldExp();
     Task<> ShowTutorialArtifact();

@@ -1,5 +1,5 @@
 #pragma once
-// The tables of the painted map: its lands and who gathers how much there, the world's levels and its quests.
+// The tables of the map of lands: the lands, how much each hero gathers there, the world's levels and its quests.
 #include <map>
 
 #include "economy/hero_config_data.h"
@@ -20,21 +20,22 @@ namespace WorldLand {
 struct LandDataCsv {
     int32_t landId = 0;
     WorldLandClass landClass = WorldLandClass::guardian;
-    int32_t idleSoulBase = 0;  // soul a round
-    float idleSoulUp = 0;      // and more for each level
+    int32_t idleSoulBase = 0;  // soul gathered in a round
+    float idleSoulUp = 0;      // added for each level
     Unit enhanceCostBase, enhanceCostUp;
 
     BigNumber GetIdleSoul(int level) const {
         return BigNumber(UnitType::normal, idleSoulBase) + BigNumber(UnitType::normal, idleSoulUp) * level;
     }
-    BigNumber GetEnhanceCost(int level) const { return BigNumber() + enhanceCostBase + enhanceCostUp * (level - 1); }  // to reach it
+    // The cost of reaching `level`.
+    BigNumber GetEnhanceCost(int level) const { return BigNumber() + enhanceCostBase + enhanceCostUp * (level - 1); }
     DESCRIBE(LandDataCsv, landId, (landClass, Columns("class")), idleSoulBase, idleSoulUp,
         (enhanceCostBase, Columns("enhance_cost_base_{0}")), (enhanceCostUp, Columns("enhance_cost_up_{0}")))
 };
 
-// What makes all lands gather more. Shares of what they gather by themselves are added up.
+// The boosts for all lands, by ads and by the special pack. Those of soul are shares of what a land gathers by itself, and are added up.
 struct WorldLandAdConfigCsv {
-    int32_t maxPerDay = 0;  // how many ads fill the bar of the time that is left
+    int32_t maxPerDay = 0;  // the number of ads whose time fills the progress bar
     float timePerAd = 0;    // seconds
     float idleSoulMultiplier = 0;
     float packMaxStorageMultiplier = 1, packIdleSoulMultiplier = 0;
@@ -43,22 +44,22 @@ struct WorldLandAdConfigCsv {
 
 struct WorldLevelDataCsv {
     int32_t level = 0;
-    int64_t expRequire = 0;   // from the level before
-    ResourceItemCsv2 reward;  // a land opens with it
+    int64_t expRequire = 0;   // to rise from the level before
+    ResourceItemCsv2 reward;  // may be a land, which is then opened
     DESCRIBE(WorldLevelDataCsv, level, expRequire, reward)
 };
 
 struct WorldLandHeroConfigCsv {
     int32_t heroId = 0;
     WorldLandClass heroClass = WorldLandClass::guardian;
-    float bonusSameClass = 0;  // on a land of his class
+    float bonusSameClass = 0;  // added on a land of the hero's class
     float bonusRarity = 0;
     DESCRIBE(WorldLandHeroConfigCsv, heroId, (heroClass, Columns("class")), bonusSameClass, bonusRarity)
 };
 
 struct WorldQuestCsv {
     int32_t id = 0;
-    QuestData questData;  // its target is a land
+    QuestData questData;  // the target id of the quest is a land
     ResourceItemCsv reward;
     DirectionType directionType = DirectionType::none;
     DESCRIBE(WorldQuestCsv, id, questData, reward, directionType)
@@ -73,7 +74,7 @@ struct WorldLandUnlockRequiredCsv {
 class WorldLandConfigData {
 public:
     void Convert();
-    // Null when there is none.
+    // Returns null when the table has no such row.
     const WorldLevelDataCsv* GetWorldLevelData(int level) const { return Find(worldLevelMap, level); }
     const LandDataCsv* GetLandData(int landId) const { return Find(landDataMap, landId); }
     const WorldLandHeroConfigCsv* GetHeroConfigData(int heroId) const { return Find(heroConfigMap, heroId); }

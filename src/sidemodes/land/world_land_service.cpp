@@ -160,10 +160,11 @@ void WorldLandService::CalculateAddIdleSoulReward() {
     for (auto& [id, land] : record.Lands)
         if (land.HasHero() && Gather(land, rounds(buffed), rounds(total - buffed))) gained.push_back(id);
     if (!gained.empty()) Pub(this, MessageId::world_land_update_idle_soul, gained);
-    Singleton::Of<NotificationService>().PushNotification(NotificationType::world_land_idle_soul_max);  // an ended ad lowers the storage
+    // When the boost of an ad ends, the limit of the lands falls: a land may have become full without gathering anything.
+    Singleton::Of<NotificationService>().PushNotification(NotificationType::world_land_idle_soul_max);
 }
 
-// First with the ad, then without. What the ad has brought above the usual storage stays.
+// Adds the rounds with the boost of an ad first, then those without it. Soul above the limit without the boost is kept.
 bool WorldLandService::Gather(PlayerLand& land, double buffedRounds, double plainRounds) {
     bool hasGained = false;
     for (const bool haveBonusAds : {true, false}) {
@@ -180,7 +181,7 @@ bool WorldLandService::Gather(PlayerLand& land, double buffedRounds, double plai
 
 // ---------------------------------------------------------------- claims
 
-// Exactly, as far as 64 bits reach.
+// Converts without rounding. Numbers above 9.2e18, about the most that 64 bits hold, become 9.2e18.
 static int64_t WholeNumber(const BigNumber& number) {
     constexpr double kMost = 9.2e18;
     if (number.GetValueInDouble() >= kMost) return static_cast<int64_t>(kMost);
@@ -272,7 +273,7 @@ ResultCode WorldLandService::ClaimWorldQuest() {
     return LogicCode::SUCCESS;
 }
 
-// ---------------------------------------------------------------- what makes them gather more
+// ---------------------------------------------------------------- boosts for all lands
 
 // An end that lies further ahead than ads can reach means that the clock was ahead once, or is behind now. As nobody can tell which, it
 // stays saved, but counts only as far as ads can reach from the moment at which this was noticed.

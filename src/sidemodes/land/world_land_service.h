@@ -8,7 +8,7 @@ struct PlayerLand {
     int32_t LandId = 0;
     int32_t Level = 0;
     int32_t HeroBinding = WorldLandConstant::HERO_BINDING_NONE;
-    BigNumber IdleSoul;  // lies there until it is claimed
+    BigNumber IdleSoul;  // gathered and not claimed yet
 
     bool HasHero() const { return HeroBinding != WorldLandConstant::HERO_BINDING_NONE; }
     DESCRIBE(PlayerLand, (LandId, Key("land_id")), (Level, Key("level")), (HeroBinding, Key("hero_binding")), (IdleSoul, Key("idle_soul")))
@@ -23,7 +23,7 @@ struct PlayerWorldLandCollection : BasePlayerComponent {
     engine::Dictionary<int32_t, PlayerLand> Lands;
     int32_t WatchedAdNumber = 0;  // today
     DateTime AdBuffEndTime = TimeConstant::TimeBase;
-    DateTime AdBuffFoundAhead;  // since when that lies further ahead than ads can reach
+    DateTime AdBuffFoundAhead;  // when AdBuffEndTime was found to be further ahead than ads can reach
     PlayerQuestBase WorldQuest{1};
 
     void OnUnlockNewLand(int landId);
@@ -33,7 +33,7 @@ struct PlayerWorldLandCollection : BasePlayerComponent {
         (AdBuffEndTime, Key("ad_buff_end_time")), (AdBuffFoundAhead, Key("ad_buff_found_ahead")), (WorldQuest, Key("world_quest")))
 };
 
-// What a claim has brought.
+// The soul and the experience of a claim.
 struct WorldLandRewardMessage {
     ResourceItem reward;
     int64_t expReceive = 0;
@@ -50,14 +50,14 @@ public:
     const WorldLand::WorldLandConfigData& Config() const { return *_worldLandData; }
 
     // ---- lands
-    const PlayerLand* GetPlayerLand(int landId) { return GetRecord().Lands.Find(landId); }  // null: closed
+    const PlayerLand* GetPlayerLand(int landId) { return GetRecord().Lands.Find(landId); }  // null while the land is closed
     bool IsHaveLand(int landId) { return GetPlayerLand(landId); }
     int GetNewestLand();
     bool IsHeroEquippedInAnyLand(int heroId);
     BigNumber GetLandEnhanceCost(int landId);
     ResultCode OnUnlockLand(int landId);
     ResultCode OnEnhanceLand(int landId);
-    ResultCode OnBindingHeroToLand(int heroId, int landId);  // he leaves the land where he was
+    ResultCode OnBindingHeroToLand(int heroId, int landId);  // the hero leaves the land where he was
 
     // ---- soul
     BigNumber CalculateIdleSoulOfLandPerRound(int landId, int landLevel, int heroId, bool haveBonusAds);
@@ -79,11 +79,11 @@ public:
     const PlayerQuestBase& GetWorldQuest();                            // its BaseQuest is null once all are done
     ResultCode ClaimWorldQuest();
 
-    // ---- what makes them gather more
+    // ---- boosts for all lands
     bool IsAdBuffRunning() { return GetEndTimeAdBuff() > TimeService::CurrentTime(); }
     DateTime GetEndTimeAdBuff();
     int GetWatchedAdNumber() { return GetRecord().WatchedAdNumber; }
-    bool CanWatchAd();  // while no more than two ads' times are ahead
+    bool CanWatchAd();  // false while more than two ads' time is left
     ResultCode OnWatchAdGetBuff();
     bool IsBuffPackBought() { return GetRecord().PackBuffBought; }
     void OnPurchasePackBuff();

@@ -9,7 +9,7 @@
 
 static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
 
-// Where crystals are missing the service has opened a page already.
+// Shows why a purchase was refused. When crystals are missing, MinerService has already opened the special pack's page.
 static void ShowRefusal(ResultCode code) {
     if (!code.IsSuccess() && code != LogicCode::NOT_ENOUGH_RESOURCES) UIService::ShowLogicCodePopup(code.LogicCode);
 }
@@ -128,7 +128,7 @@ void MinerMarketItemUI::Buy(const PlayerMinerMarketItem& item) {
     InitData();
 }
 
-// ---------------------------------------------------------------- both
+// ---------------------------------------------------------------- the page with both
 
 void ModalMinerMarket::Created() {
     heroRecruitBtn->onClick = [this] { Initialize(MineSheetType::HERO_RECRUIT); };

@@ -5,7 +5,7 @@
 
 ENUM(MineSheetType, HERO_RECRUIT = 1, MARKET_ITEM)
 
-// The bench on which heroes wait to be won over, one at a time.
+// Shows the heroes who can be recruited, one at a time.
 class MinerHeroRecruitUI : public engine::Component {
 public:
     Ref<engine::PuppetView> heroSpine;
@@ -18,7 +18,7 @@ public:
     Ref<TimeRemainUI> recruitingTimeRemainUI;
     DESCRIBE(MinerHeroRecruitUI, heroSpine, heroNameTxt, progressTxt, descriptionTxt, heroRarityImg, currentProgressFill, nextProgressFill,
         nextBtn, backBtn, recruitBtn, claimBtn, recruitingBtn, claimedBtn, recruitingTimeRemainUI)
-    void InitData();  // begins with whoever is on a run
+    void InitData();  // begins with the hero who is on a run, or else the first
     void ReloadData();
 
 protected:
@@ -57,10 +57,10 @@ private:
     ReusedItems<UIMarketItemElement> _allElements;
 };
 
-// What crystals are for: one page of heroes, one of goods.
+// The two pages on which crystals are spent: heroes and goods.
 class ModalMinerMarket : public engine::Component {
 public:
-    float anchoredSwitchBtn = 120;  // how far the highlight goes to either side
+    float anchoredSwitchBtn = 120;  // how far the highlight moves from the middle to either side
     Ref<MinerHeroRecruitUI> heroRecruit;
     Ref<MinerMarketItemUI> marketItem;
     Ref<Button> heroRecruitBtn, marketItemBtn;

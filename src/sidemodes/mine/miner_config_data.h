@@ -3,9 +3,9 @@
 
 #include "economy/resource_item.h"
 
-ENUM(MinerMarketItemType, stable, random)  // there every day, or drawn
+ENUM(MinerMarketItemType, stable, random)  // offered every day, or drawn
 
-// A hero who can be won over: so many runs of the cart, each paid with crystals.
+// A hero who can be recruited. That takes `recruitRequire` runs of the cart, each for `cost` crystals.
 struct MinerHeroRecruitCsv {
     int32_t heroId = 0, cost = 0, recruitRequire = 0;
     float timeRecruit = 0;  // of one run, in seconds
@@ -17,13 +17,13 @@ struct MinerMarketItemCsv {
     float rate = 0;
     int32_t cost = 0;
     ResourceItemCsv2 reward;
-    ResourceItem GetReward() const;  // where the row names any pet or weapon of a rarity, one is drawn
+    ResourceItem GetReward() const;  // draws a weapon, armour, skill or pet if the row names only a rarity
     DESCRIBE(MinerMarketItemCsv, type, rate, cost, reward)
 };
 
 struct MineIdleConfigCsv {
     int32_t level = 0;
-    int32_t expRequire = 0;      // from the level before
+    int32_t expRequire = 0;      // to rise from the level before
     int32_t rewardQuantity = 0;  // crystals of a claim
     DESCRIBE(MineIdleConfigCsv, level, expRequire, rewardQuantity)
 };
@@ -34,13 +34,13 @@ struct MinerConfigData {
     static constexpr int MARKET_ITEM_MAX_RANDOM_ITEM = 4;
 
     std::string shopSpecialGameProductId;
-    int32_t expMineReceived = 0;                       // by a claim
-    int32_t maxTimePlayFree = 0, maxTimePlayByAd = 0;  // claims a day
-    // What the special pack brings.
-    int32_t numberRefresh = 0;            // of the market, a day
+    int32_t expMineReceived = 0;                       // the mine's experience for each claim
+    int32_t maxTimePlayFree = 0, maxTimePlayByAd = 0;  // claims a day: free ones, and more for ads
+    // Benefits of the special pack.
+    int32_t numberRefresh = 0;            // refreshes of the market a day
     float idleRewardsBonus = 0;           // 0.5: half as many crystals again
     float reduceHeroRecruitingSpeed = 1;  // 0.5: half the runs
-    int32_t timePlayFreeBonus = 0;        // claims more a day
+    int32_t timePlayFreeBonus = 0;        // more free claims a day
     std::vector<MinerHeroRecruitCsv> heroRecruits;
     std::vector<MinerMarketItemCsv> marketItemList;
     std::vector<MineIdleConfigCsv> idleLevels;

@@ -40,7 +40,7 @@ void MinerService::MendRecord(PlayerMinerCollection& record) {
     const auto isOffer = [](const PlayerMinerMarketItem& item) {
         return item.Cost > 0 && item.ItemSelling.ResourceBigNumber > BigNumber();
     };
-    if (!std::ranges::all_of(record.MarketItems, isOffer)) record.MarketItems.clear();  // new ones come
+    if (!std::ranges::all_of(record.MarketItems, isOffer)) record.MarketItems.clear();  // so that new offers are drawn
 }
 
 void MinerService::OnNewDay() {
@@ -129,7 +129,7 @@ void MinerService::CountRuns() {
     for (auto& [heroId, recruit] : GetRecord().HeroRecruits) {
         const MinerHeroRecruitCsv* row = _config->heroRecruitMap.Find(heroId);
         if (recruit.HeroRecruitState != available_to_recruit && recruit.HeroRecruitState != recruiting) continue;
-        // Never longer than a run lasts, whatever the clock once said.
+        // A run ends at the latest its full length from now, even if it was begun while the clock was ahead.
         if (row) recruit.HeroRecruitTimeFinish = std::min(recruit.HeroRecruitTimeFinish, now + Duration::FromSeconds(row->timeRecruit));
         if (recruit.HeroRecruitState == recruiting && recruit.HeroRecruitTimeFinish <= now) {
             ++recruit.HeroRecruitNumber;
@@ -253,8 +253,8 @@ void MinerService::OnPurchaseSpecialPack() {
     SavePlayerCollection();
     Turns::Wait(Turn::Reward, modal_pop_up_confirm,
         {ModalConfirmData{Localized("notice"), Localized("purchase_success"), {}, {}, Localized("confirm"), {}, false, false}});
-    // Published whether or not that window can open.
-    constexpr int kPackId = 8;  // the card in the shop
+    // Published at once, whether or not the confirmation can open.
+    constexpr int kPackId = 8;  // id of the pack's card in the shop
     Pub(this, MessageId::shop_special_purchase_success, kPackId);
     Pub(this, MessageId::on_mine_purchase_special_pack);
     PushNotification();

@@ -12,8 +12,8 @@ extern const ModalType modal_mine_special_pack;
 
 ENUM(PlayMineType, None, Free, Ad)
 
-// The mine under the stage. A few times a day the player claims a cart of crystals, and spends them on the market's goods and on runs that
-// win heroes over. A run that has ended is counted when the heroes' state is next asked for.
+// The mine under the stage. A few times a day the player claims a cart of crystals. He spends them on the market's goods, and on runs of
+// the cart that recruit heroes. A run that has ended is counted when the heroes' state is next asked for.
 class MinerService final : public PlayerServiceOf<PlayerMinerCollection> {
 public:
     MinerService();
@@ -26,8 +26,8 @@ public:
     int GetTimePlayFree() { return GetRecord().TimePlayFree; }
     PlayMineType GetPlayMineType();
     bool CanEnterMine() { return GetPlayMineType() != PlayMineType::None; }
-    void SetTimePlay(PlayMineType playMineType, bool isWin);  // only what was won counts
-    void ShowNoPlayLeft();                                    // offers the pack, which has more claims, or says that none are left today
+    void SetTimePlay(PlayMineType playMineType, bool isWin);  // counts a claim; does nothing without a win
+    void ShowNoPlayLeft();  // offers the special pack, which has more claims; its owners are told that none are left today
     void ClaimIdleReward(std::function<void(bool isClaimed)> onFinish, AdPlacementType placement = AdPlacementType::default_);
     int GetMineIdleReward(int currentLevel);
     ShowNotificationType GetNotification();
@@ -37,13 +37,13 @@ public:
     bool IsMineMaxLevel() { return MineLevel() >= _config->maxMineIdleLevel; }
 
     // ---- recruits: one run at a time
-    int RecruitRequire(const MinerHeroRecruitCsv& row);       // runs
-    const PlayerMinerHeroRecruit* IsHaveAnyHeroRecruiting();  // none while nobody is on a run
-    PlayerMinerHeroRecruit GetPlayerHeroRecruit(int heroId);  // whoever is owned counts as claimed
-    bool HasAllHeroes();                                      // nobody is left to be won over
+    int RecruitRequire(const MinerHeroRecruitCsv& row);       // the number of runs that the hero takes
+    const PlayerMinerHeroRecruit* IsHaveAnyHeroRecruiting();  // null while nobody is on a run
+    PlayerMinerHeroRecruit GetPlayerHeroRecruit(int heroId);  // an owned hero counts as claimed
+    bool HasAllHeroes();                                      // whether the player owns all heroes who can be recruited
     ResultCode OnRecruitHero(int heroId);
     ResultCode OnClaimRecruitHero(int heroId);
-    void EndRun();  // for developers
+    void EndRun();  // for developers: ends the current run at once
 
     // ---- the market
     const std::vector<PlayerMinerMarketItem>& GetMarketItems();
@@ -59,10 +59,10 @@ public:
 
     // ---- for a play field, which the game does not have yet. It keeps its things in this record, and saves what it has changed.
     PlayerMinerCollection& ForField() { return GetRecord(); }
-    PlayerMinerArea GetCurrentArea();  // the highest that he has reached; the first to begin with
+    PlayerMinerArea GetCurrentArea();  // the highest area that the player has reached; at first area 1
     bool CanSweep(int areaId) { return areaId < GetCurrentArea().Id; }
     void CheatUnlockArea(int areaId, int level);
-    int GetHeroEquippedId();  // until he chooses one for the mine, whoever fights
+    int GetHeroEquippedId();  // the hero chosen for the mine; until one is chosen, the one who fights
     void SetHeroSelected(int heroId);
     int GetTimeReRoll(bool resumeGame);
 

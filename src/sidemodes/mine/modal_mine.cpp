@@ -54,7 +54,7 @@ void ModalMine::LoadClaims() {
                    : type == PlayMineType::Ad
                        ? Localized("mine_claims_by_ad", {Mine().ClaimsByAd().Left()})
                        : Localized(Mine().IsPurchasesSpecialPack() ? "mine_claims_tomorrow" : "mine_claims_with_pack"));
-    constexpr int kFull = 5;  // pictures of the cart, from the empty one on
+    constexpr int kFull = 5;  // number of the picture with the fullest cart; 0 is the empty one
     cart->SetSprite(fmt::format("mine/cart_{}", (claimed * kFull + free + byAd - 1) / std::max(1, free + byAd)));
 }
 

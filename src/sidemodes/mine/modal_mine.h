@@ -12,7 +12,7 @@ public:
     void SetStageButton(PlayMineType playMineType);
 };
 
-// The mine: the cart with the day's claims, and what crystals are for. Opened with the page that is wanted first, a MineSheetType.
+// The page of the mine: the cart with the day's claims, and the pages on which crystals are spent. Args: the MineSheetType to show first.
 class ModalMine : public Modal {
 public:
     Ref<ProcessLevelDetailUI> processLevelDetailUI;
@@ -23,7 +23,7 @@ public:
     Ref<Button> infoBtn, closeBtn, cheatCrystals, cheatRun;
     Ref<ModalMinerMarket> modalMinerMarket;
     Ref<TutorialHand> handTutorial;
-    float rollsFrom = 420;  // how far to the left the cart comes from
+    float rollsFrom = 420;  // how far to the left of its place the cart begins to roll in
     DESCRIBE(ModalMine, rollsFrom, processLevelDetailUI, claimsTxt, cart, claimBtn, adSign, infoBtn, closeBtn, cheatCrystals, cheatRun,
         modalMinerMarket, handTutorial)
 

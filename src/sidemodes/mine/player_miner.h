@@ -5,7 +5,7 @@
 
 ENUM(MinerHeroRecruitState, available_to_recruit, recruiting, done_not_claim, done)
 
-// How far a hero has been won over.
+// How far the player has come in recruiting a hero.
 struct PlayerMinerHeroRecruit {
     int32_t HeroType = 0;
     int32_t HeroRecruitNumber = 0;  // runs that are over
@@ -18,7 +18,7 @@ struct PlayerMinerHeroRecruit {
 struct PlayerMinerMarketItem {
     int32_t ItemSlot = 0;
     ResourceItem ItemSelling;
-    bool IsSold = true;  // a save without it means true
+    bool IsSold = true;  // true if a save lacks it
     int32_t Cost = 0;    // in crystals
     bool IsSameOffer(const PlayerMinerMarketItem& other) const {
         return ItemSelling == other.ItemSelling && ItemSelling.ResourceBigNumber == other.ItemSelling.ResourceBigNumber &&
@@ -30,9 +30,9 @@ struct PlayerMinerMarketItem {
 
 struct PlayerMinerCollection : BasePlayerComponent {
     // ---- claims
-    int32_t TimePlayFree = 0, TimePlayByAd = 0;  // today
+    int32_t TimePlayFree = 0, TimePlayByAd = 0;  // claims of today
     int32_t MineLevel = 1, MineLevelExp = 0;
-    DateTime TimeRefresh;  // the day that these count for
+    DateTime TimeRefresh;  // the day to which the counts of today belong
     // ---- recruits and market
     engine::Dictionary<int32_t, PlayerMinerHeroRecruit> HeroRecruits;
     std::vector<PlayerMinerMarketItem> MarketItems;
@@ -45,14 +45,14 @@ struct PlayerMinerCollection : BasePlayerComponent {
     engine::Dictionary<int32_t, int32_t> ItemNonConsumableLevels, ItemConsumableQuantities;
     engine::Dictionary<int32_t, PlayerMinerArea> PlayerMinerAreas;
     engine::Dictionary<int32_t, PlayerMineMerchantItem> MerchantItems;
-    PlayerMinerArea CurrentArea;  // the highest that he has reached; 0: none
+    PlayerMinerArea CurrentArea;  // the highest area that the player has reached; id 0: none
     PlayerMineAreaProcess CurrentAreaProcess;
 
     void OnNewDay();
     int GetItemNonConsumableLevel(ItemNonConsumableType type) const { return Value(ItemNonConsumableLevels, type); }
     int GetItemConsumable(ItemConsumableType type) const { return Value(ItemConsumableQuantities, type); }
     void AddItemConsumable(ItemConsumableType type, int quantity) { ItemConsumableQuantities[static_cast<int32_t>(type)] += quantity; }
-    bool SubItemConsumable(ItemConsumableType type);  // false when he has none
+    bool SubItemConsumable(ItemConsumableType type);  // returns false when the player has none
     void OnEnterArea(int areaId) { CurrentAreaProcess = {.AreaId = areaId}; }
     DESCRIBE(PlayerMinerCollection, (TimePlayFree, Key("time_play_free")), (TimePlayByAd, Key("time_play_by_ad")),
         (MineLevel, Key("mine_level")), (MineLevelExp, Key("mine_level_exp")), (TimeRefresh, Key("time_refresh")),

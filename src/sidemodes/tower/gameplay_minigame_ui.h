@@ -3,7 +3,7 @@
 #include "uikit/reused_items.h"
 #include "uikit/rewards.h"
 
-// What a kind of room looks like.
+// The pictures, the colour and the name of each kind of room.
 struct MiniGameHelper {
     static const engine::Sprite* GetTitle(MiniGameRoomType roomType) { return LoadSprite("title", roomType); }
     static const engine::Sprite* GetBlockSprite(MiniGameRoomType roomType) { return LoadSprite("block", roomType); }
@@ -25,25 +25,25 @@ public:
     void RefreshData(const PlayerMiniGameWeb& web, bool blowsAway);  // blowsAway: the fog goes in an animation, not at once
 };
 
-// The wall with its 36 patches, the chest under them and the gate. It knows which patch lies under a finger, whether the finger slides
-// over the fog or brings a tool along. What a patch holds and what a tool clears is the service's business.
+// The wall with its 36 patches, the chest under them and the gate. Finds the patch under a finger that slides over the fog or drags a tool.
+// MiniGameService decides what a patch holds and what a tool clears.
 class GameplayMinigameUI : public engine::Touchable {
 public:
     float cell = 150;                         // from patch to patch
-    engine::Color canOpenColor, openedColor;  // of the light, over what would be cleared and over what would not
-    engine::Color clearedColor;               // of the wall where no fog lies on it
+    engine::Color canOpenColor, openedColor;  // of the light: when the tool would clear any of the lit patches, and when it would not
+    engine::Color clearedColor;               // of the wall where the fog has been cleared
     Ref<Image> wall, blockSample, chest, gate;
     Ref<Array2DPoint> sample;
     Ref<Object> patches;
     DESCRIBE(GameplayMinigameUI, cell, canOpenColor, openedColor, clearedColor, wall, blockSample, chest, gate, sample, patches)
 
-    std::function<MoneyType()> tool;  // in the player's hand
+    std::function<MoneyType()> tool;  // returns the tool that the player has chosen
     std::function<void(Array2DIndex)> onTap;
     void ShowFloor();  // wall, patches and chest, as the player's record has them
     Task<> Climb();    // the floor sinks, and the next comes down
     void OpenIndexes(const std::vector<Array2DIndex>& indexes);
     void OpenGate() { gate->SetSprite("tower/gate_open"); }
-    void HoldTool(MoneyType held, engine::Vec2 finger);  // lights up what it would clear
+    void HoldTool(MoneyType held, engine::Vec2 finger);  // lights up the patches that the tool would reach
     void UpdateHighLight(const std::vector<Array2DIndex>& indexes, bool canOpen);
     std::optional<Array2DIndex> IndexAt(engine::Vec2 finger) const;
 
@@ -66,5 +66,5 @@ private:
     std::vector<Ref<Array2DPoint>> _points;  // row by row
     std::vector<Ref<Image>> _blocks;
     std::vector<Array2DIndex> _lastIndexHighlight;
-    engine::Vec2 _place;  // where it stands between two climbs
+    engine::Vec2 _place;  // the wall's position while it stands still
 };

@@ -3,13 +3,13 @@
 #include "foundation/rarity_enum.h"
 
 struct MiniGameConstant {
-    static constexpr int INFINITY_LEVEL = -1;  // the last floor of a row that has none
+    static constexpr int INFINITY_LEVEL = -1;  // maxLevel of a row without a last floor
     static constexpr int ROW = 6, COLUMN = 6;
     static constexpr int MAX_CHEST_UPGRADE = 4;
     static constexpr float RATE_CHEST_UPGRADE = 0.3f;
     static constexpr int LEVEL_TUTORIAL = 2;      // the last floor that follows a script
-    static constexpr int LAST_FLOOR = 1'000'000;  // nobody comes so far
-    static constexpr int NO_REWARD = -1;          // the id of the item that stands for nothing
+    static constexpr int LAST_FLOOR = 1'000'000;  // more than anybody can reach
+    static constexpr int NO_REWARD = -1;          // id of the placeholder item for "no reward"
 };
 
 ENUM(MiniGameRoomType, normal, strange, special, mysterious)
@@ -20,7 +20,7 @@ struct MiniGameRoomRate {
     DESCRIBE(MiniGameRoomRate, roomType, rate)
 };
 
-// Which rooms there are from one floor to another.
+// The chances of the kinds of rooms, from one floor to another.
 struct MiniGameRoomUnlockRateCsv {
     int32_t level = 0, maxLevel = MiniGameConstant::INFINITY_LEVEL;
     std::vector<MiniGameRoomRate> floors;
@@ -28,18 +28,18 @@ struct MiniGameRoomUnlockRateCsv {
     DESCRIBE(MiniGameRoomUnlockRateCsv, level, maxLevel, floors)
 };
 
-// What a patch of fog may hide.
+// One of the things that fog may hide.
 struct MiniGameWebReward {
     int32_t id = 0;
     float rate = 0;
-    std::vector<ResourceItemCsv2> rewards;  // the first counts
+    std::vector<ResourceItemCsv2> rewards;  // only the first is used
     DESCRIBE(MiniGameWebReward, id, rate, rewards)
 };
 
 struct MiniGameRoomConfig {
     MiniGameRoomType roomType = MiniGameRoomType::normal;
-    int32_t maxReward = 0;  // so many patches hide something
-    int32_t chestSize = 1;  // patches along its side
+    int32_t maxReward = 0;  // the number of patches that hide something
+    int32_t chestSize = 1;  // patches on each side of the square that the chest covers
     RarityEnum chestStartGrade = RarityEnum::common;
     DESCRIBE(MiniGameRoomConfig, roomType, maxReward, chestSize, chestStartGrade)
 };
@@ -52,7 +52,7 @@ struct MiniGameChestReward {
 
 struct MiniGameProgressReward {
     int32_t floor = 0;
-    std::vector<ResourceItemCsv2> rewards;  // the first counts
+    std::vector<ResourceItemCsv2> rewards;  // only the first is used
     DESCRIBE(MiniGameProgressReward, floor, rewards)
 };
 
@@ -63,10 +63,10 @@ struct MiniGameProgressLoopReward {
     DESCRIBE(MiniGameProgressLoopReward, offset, rewards)
 };
 
-// On a scripted floor: what comes out from under the first patch that is cleared, the second, and so on, wherever they lie.
+// What a scripted floor shows under the first patch that is cleared, the second, and so on, wherever the patches lie.
 struct MiniGameTutorialRewardCsv {
     int32_t floor = 0, step = 0;
-    std::vector<ResourceItemCsv2> rewards;  // the first counts
+    std::vector<ResourceItemCsv2> rewards;  // only the first is used
     bool isChest = false;
     DESCRIBE(MiniGameTutorialRewardCsv, floor, step, rewards, isChest)
 };
@@ -74,7 +74,7 @@ struct MiniGameTutorialRewardCsv {
 struct MiniGameTutorialFloor {
     int32_t floor = 0;
     MiniGameRoomType roomType = MiniGameRoomType::normal;
-    std::deque<bool> chestResult;                // what each turn of the key brings
+    std::deque<bool> chestResult;                // whether each turn of the key makes the chest better
     RarityEnum startGrade = RarityEnum::common;  // the chest's grade after these turns
     DESCRIBE(MiniGameTutorialFloor, floor, roomType, chestResult, startGrade)
 };
@@ -88,8 +88,8 @@ struct ProgressReward {
 namespace MiniGame {
 
 struct MiniGameConfigData {
-    int32_t maxKey = 0;      // torches, before bonuses
-    float keyRegenTime = 0;  // seconds for the next, before bonuses
+    int32_t maxKey = 0;      // the number of torches up to which new ones come with time, before bonuses
+    float keyRegenTime = 0;  // seconds until the next torch comes, before bonuses
     int32_t maxNumberWatchAdsTorch = 0, torchAdRewards = 0;
     std::vector<MiniGameRoomUnlockRateCsv> roomRates;
     std::vector<MiniGameWebReward> finds;
@@ -109,9 +109,9 @@ struct MiniGameConfigData {
     ResourceItem GetRewardTutorial(int floor, int step) const;
     bool IsHaveChestAtStep(int floor, int step) const;
 
-    // The prizes for floors in their order, without an end.
+    // The prize with this index, counted from the lowest floor. The list has no end.
     ProgressReward GetMilestone(int index) const;
-    int CountMilestones(int floor) const;  // that lie on it or below
+    int CountMilestones(int floor) const;  // the number of prizes for this floor and all below it
     DESCRIBE(MiniGameConfigData, maxKey, keyRegenTime, maxNumberWatchAdsTorch, torchAdRewards, roomRates, finds, rooms, chestRewards,
         progressRewards, progressLoop, tutorialFloors, tutorialRewards)
 
@@ -119,7 +119,7 @@ private:
     const MiniGameTutorialRewardCsv* FindStep(int floor, int step) const;
 };
 
-// The item that stands for nothing.
+// The placeholder item for "no reward".
 ResourceItem NoReward();
 
 }  // namespace MiniGame

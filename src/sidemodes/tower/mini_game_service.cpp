@@ -70,7 +70,8 @@ bool MiniGameService::CanBePlayed(const PlayerMiniGameCollection& record) const 
     const bool isInScript = record.CanPlayTutorial && record.NewFloor <= MiniGameConstant::LEVEL_TUTORIAL;
     int opened = 0;
     for (const auto& [key, web] : record.MiniGameWebs) opened += web.IsOpened;
-    const bool isChestAhead = isInScript && !chest.IsClaimedRewardChest && record.StepTutorial == opened + 1;  // the script will show it
+    // On a scripted floor the chest appears only when the script gets there.
+    const bool isChestAhead = isInScript && !chest.IsClaimedRewardChest && record.StepTutorial == opened + 1;
     const bool isKeyWhole =
         chest.ChestCellResults.empty() || chest.ChestCellResults.size() == static_cast<size_t>(MiniGameConstant::MAX_CHEST_UPGRADE);
     return record.MiniGameWebs.size() == static_cast<size_t>(MiniGameConstant::ROW * MiniGameConstant::COLUMN) &&
@@ -247,7 +248,7 @@ std::vector<ResourceItem> MiniGameService::ClaimChestReward() {
     return Grant(rewards);
 }
 
-// ---------------------------------------------------------------- what comes in
+// ---------------------------------------------------------------- rewards
 
 std::string MiniGameService::SourceId() { return std::to_string(GetFloor() + static_cast<int>(GetCurrentRoomType()) * 1000); }
 

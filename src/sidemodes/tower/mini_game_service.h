@@ -7,17 +7,17 @@
 #include "sidemodes/tower/player_mini_game.h"
 #include "uikit/ad_limit.h"
 
-// What an automatic run (AutoOpen) has brought, or a single floor.
+// The rewards of an automatic run (AutoOpen) or of a single floor.
 struct AutoRewardData {
     int oldFloor = 0, currentFloor = 0;
     std::vector<ResourceItem> rewards;
     Action onClose;
 };
 
-// The fly tower: floor upon floor of 36 patches of fog. Under them lie things, and somewhere the chest; whoever has opened it may
-// climb. Tools clear the fog: a torch one patch, a magic wand a row and a column, a light sphere all around. The player, the script of
-// the first floors and a run by itself take the same four steps: Clear, ClaimAllRewardsOpened, ClaimChestReward, UnlockNewRoom. What
-// they return is what was granted, ready to be shown.
+// The fly tower: floor upon floor of 36 patches of fog. Under them lie things, and somewhere the chest; a player who has opened it may
+// climb. Tools clear the fog: a torch one patch, a magic wand a row and a column, a light sphere all around. Taps, the script of the first
+// floors and automatic runs take the same four steps: Clear, ClaimAllRewardsOpened, ClaimChestReward, UnlockNewRoom. Both claims return
+// what was granted, ready to be shown.
 class MiniGameService final : public PlayerServiceOf<PlayerMiniGameCollection>, public IUpdateRealTime {
 public:
     MiniGameService();
@@ -39,7 +39,7 @@ public:
     bool IsInScript() { return GetRecord().CanPlayTutorial && GetFloor() <= MiniGameConstant::LEVEL_TUTORIAL; }
     bool IsShowTutorial() { return GetRecord().IsShowTutorial; }
     void SetShowTutorial();
-    void SetLevelMiniGame(int level);  // for developers
+    void SetLevelMiniGame(int level);  // for developers: changes the floor
 
     // ---- clearing
     static constexpr MoneyType TOOLS[] = {MoneyType::mini_game_torch, MoneyType::mini_game_magic_wand, MoneyType::mini_game_light_sphere};
@@ -54,14 +54,15 @@ public:
     static ResourceItem WithBonus(ResourceItem reward);  // as the player gets it: talents may add to ore
 
     // ---- the chest and the gate that stands in its place afterwards
-    bool IsUnLockChest();  // nothing lies on it any more
+    bool IsUnLockChest();  // whether all fog over the chest has been cleared
     bool IsClaimedRewardChest() { return !GetIndexesOwnChest().empty() && GetRecord().Chest.IsClaimedRewardChest; }
     RarityEnum GetChestGrade() { return GetRecord().Chest.ChestGrade; }
-    RarityEnum GetChestStartGrade();               // before the key was turned
-    const std::deque<bool>& GenerateRandomBool();  // what each turn of the key brings, drawn once
+    RarityEnum GetChestStartGrade();               // the grade before the first turn of the key
+    const std::deque<bool>& GenerateRandomBool();  // whether each turn of the key makes the chest better; drawn once for each chest
     std::vector<ResourceItem> ClaimChestReward();
-    const std::vector<ResourceItem>& ClaimedRewards() const { return _claimedRewards; }  // all that this floor has given since the start
-    bool UnlockNewRoom();                                                                // false: the gate is closed
+    // Everything granted on this floor since the game was started.
+    const std::vector<ResourceItem>& ClaimedRewards() const { return _claimedRewards; }
+    bool UnlockNewRoom();  // climbs to the next floor; false while the gate is closed
 
     // ---- torches. They come back with time, up to a limit
     int GetMaxKey();
@@ -74,17 +75,18 @@ public:
     int GetTorchAdReward() const { return _data->torchAdRewards; }
     void HandleOnWatchAds(std::function<void(bool)> callback);
 
-    // ---- by itself: a torch after the other, floor after floor, until none is left, it is stopped or `life` ends. All of it is granted
-    // and counted at once.
+    // ---- automatic runs: one torch after the other, floor after floor, until no torch is left, StopAutoMode is called or `life` ends.
+    // Rewards are granted and counted at once.
     engine::Task<AutoRewardData> AutoOpen(
         engine::Life& life, std::function<void(const std::vector<Array2DIndex>&)> onOpened, Action onUnlockNewRoom);
     void StopAutoMode() { _canAutoMode = false; }
 
     // ---- prizes for floors
-    std::pair<ProgressReward, ProgressReward> GetMileStone();  // the last that was reached, or the first of all, and the next
+    // The last prize that has been reached (or the first of all, if none has been), and the next one.
+    std::pair<ProgressReward, ProgressReward> GetMileStone();
     bool IsClaimedProgressReward(int floor) { return GetRecord().ProgressRewardsClaimed >= floor; }
     bool CanClaimProgressReward(int floor) { return floor <= GetFloor() && !IsClaimedProgressReward(floor); }
-    std::vector<ResourceItem> ClaimProgressRewards(int floor);  // and those before it that were left
+    std::vector<ResourceItem> ClaimProgressRewards(int floor);  // also claims the unclaimed prizes of lower floors
 
     bool GetNotification();
 

@@ -1,4 +1,4 @@
-// The tower while nobody touches it: torches come back, and members let it clear by itself.
+// The torches of MiniGameService, which come back with time or for ads, and its automatic runs.
 #include <cmath>
 
 #include "economy/effect_service.h"
@@ -32,7 +32,7 @@ void MiniGameService::CheckRegenKey() {
     if (missing <= 0) return;
     DateTime& since = GetRecord().LastTimeRegenKey;
     const DateTime now = TimeService::CurrentTime();
-    const bool wasAhead = since > now;  // the clock has been put right since
+    const bool wasAhead = since > now;  // the clock was ahead when `since` was saved
     const int64_t periods = wasAhead ? 0 : (now - since).ticks / GetKeyRegenTime().ticks;
     if (periods < 1 && !wasAhead) return;
     since = now;
@@ -76,7 +76,7 @@ void MiniGameService::HandleOnWatchAds(std::function<void(bool)> callback) {
         AdPlacementType::tower_torch, "");
 }
 
-// ---------------------------------------------------------------- by itself
+// ---------------------------------------------------------------- automatic runs
 
 // An automatic run. However it ends, the number of cleared patches is published, and torches begin to come back.
 struct MiniGameService::Run {

@@ -271,7 +271,8 @@ void ModalMiniGame::Use(MoneyType tool, Array2DIndex index) {
     std::vector<Array2DIndex> cleared;
     const ResultCode result = Tower().Clear(tool, index, cleared);
     _gameplayMinigame->OpenIndexes(cleared);
-    if (!cleared.empty() && !Tower().IsEnoughMoney(tool)) tools.front()->Set(true);  // the last of them: back to the torch
+    // After the last tool of its kind the torch is chosen again.
+    if (!cleared.empty() && !Tower().IsEnoughMoney(tool)) tools.front()->Set(true);
     if (result == LogicCode::MINI_GAME_NOT_ENOUGH_TORCH) UIService::OpenModal(modal_not_enough_torch);
     else if (!result.IsSuccess() && result != LogicCode::MINI_GAME_WEB_ALREADY_OPENED) UIService::ShowLogicCodePopup(result.LogicCode);
 }
@@ -349,7 +350,7 @@ Task<> ModalMiniGame::RunAuto() {
         Showing(), [this](const auto& cleared) { _gameplayMinigame->OpenIndexes(cleared); }, [this] { Climb().Forget(); });
     show(false);
     _gameplayMinigame->ShowFloor();
-    if (IsTransitioning()) co_return;  // he is leaving
+    if (IsTransitioning()) co_return;  // the player is closing the page
     if (run.currentFloor > run.oldFloor) Turns::Wait(Turn::Reward, modal_mini_game_auto_rewards, {run});
     else UIService::ShowMiniGameRewards(run.rewards);
 }

@@ -3,7 +3,7 @@
 #include "uikit/buttons.h"
 #include "uikit/tutorial_hand.h"
 
-// A piece that is dragged to its place; it lies over all others meanwhile.
+// A toggle that can be dragged, and returns to its place afterwards. Meanwhile it is drawn over all others.
 class ToggleButtonUI : public engine::Toggle {
 public:
     int32_t _minSortOder = 2001;
@@ -30,7 +30,7 @@ public:
     void OnDragEnd(const engine::PointerEvent& e) override;
 };
 
-// The chest before the player: four turns of the key, each of which may make it better, then it opens.
+// Opens the chest: four turns of the key, each of which may make the chest better, then its reward.
 class OpenChestUI : public engine::Component {
 public:
     Ref<Button> button;
@@ -74,10 +74,10 @@ private:
 // The last prize that was reached and the next, with the way between them. When the next is reached, the one after it moves in.
 class MiniGameProgressRewardController : public engine::Component {
 public:
-    float step = 0;  // from prize to prize
+    float step = 0;  // distance between two prizes
     Ref<Image> slider;
     Ref<Object> row;
-    std::vector<Ref<MiniGameProgressRewardMileStone>> mileStones;  // two that are seen, and one behind the end
+    std::vector<Ref<MiniGameProgressRewardMileStone>> mileStones;  // the two visible ones, and one outside that moves in
     DESCRIBE(MiniGameProgressRewardController, step, slider, row, mileStones)
     void UpdateProgress(bool isAutoMode);
 
@@ -89,7 +89,7 @@ private:
     engine::Tween _slide, _move;
 };
 
-// The fly tower.
+// The page of the fly tower.
 class ModalMiniGame : public Modal {
 public:
     Ref<Image> title, banner;

@@ -11,14 +11,14 @@ struct Array2DIndex {
     DESCRIBE(Array2DIndex, (row, Key("row_index")), (col, Key("column_index")))
 };
 
-// A patch of fog. What a damaged record does not say counts as done: nothing is paid for it.
+// A patch of fog. What a damaged record lacks counts as opened and claimed, so that nothing is paid for it.
 struct PlayerMiniGameWeb {
     int32_t Row = 0, Column = 0;
     bool HasReward = true, IsClaimedReward = true, IsOpened = true;
     ResourceItem Reward = MiniGame::NoReward();
 
     Array2DIndex Index() const { return {Row, Column}; }
-    void Hide(const ResourceItem& reward);  // under new fog
+    void Hide(const ResourceItem& reward);  // puts the reward under new fog
     bool CanClaim() const { return IsOpened && HasReward && !IsClaimedReward; }
     DESCRIBE(PlayerMiniGameWeb, (Row, Key("row")), (Column, Key("column")), (HasReward, Key("has_reward")),
         (IsClaimedReward, Key("is_claimed_reward")), (IsOpened, Key("is_opened")), (Reward, Key("reward")))
@@ -27,26 +27,26 @@ struct PlayerMiniGameWeb {
 struct PlayerMiniGameChest {
     bool IsClaimedRewardChest = true;
     RarityEnum ChestGrade = RarityEnum::common;
-    std::vector<Array2DIndex> WebsOwnChest;  // the patches that lie on it; none while a script has not shown it
-    std::deque<bool> ChestCellResults;       // what the turns of the key have brought; none before the first
+    std::vector<Array2DIndex> WebsOwnChest;  // the patches that cover the chest; empty until a scripted floor shows it
+    std::deque<bool> ChestCellResults;       // whether each turn of the key makes the chest better; empty until that is drawn
     DESCRIBE(PlayerMiniGameChest, (IsClaimedRewardChest, Key("is_claimed_reward_chest")), (ChestGrade, Key("chest_grade")),
         (WebsOwnChest, Key("webs_own_chest")), (ChestCellResults, Key("chest_cell_results")))
 };
 
 struct PlayerMiniGameCollection : BasePlayerComponent {
     engine::Dictionary<std::string, PlayerMiniGameWeb> MiniGameWebs;  // by Array2DIndex::ToString
-    int32_t Floor = 1;                                                // where he began
+    int32_t Floor = 1;                                                // the player's first floor
     int32_t NewFloor = 1;
     MiniGameRoomType RoomType = MiniGameRoomType::normal;
-    DateTime LastTimeRegenKey;       // since when the next torch is on its way
-    int32_t RewardClaimedCount = 0;  // on this floor
+    DateTime LastTimeRegenKey;       // when the wait for the next torch began
+    int32_t RewardClaimedCount = 0;  // rewards claimed on this floor
     int32_t NumberOfWatchAd = 0;     // today
     DateTime TimeRefresh;
-    int32_t NumberDestroyFog = 0;  // ever
+    int32_t NumberDestroyFog = 0;  // patches cleared in all
     PlayerMiniGameChest Chest;
-    int32_t ProgressRewardsClaimed = 0;  // up to this floor
-    bool IsShowTutorial = false;         // he has read how it goes
-    int32_t StepTutorial = 1;            // the next of a scripted floor
+    int32_t ProgressRewardsClaimed = 0;  // the highest floor whose prize has been claimed
+    bool IsShowTutorial = false;         // whether the player has seen the instructions
+    int32_t StepTutorial = 1;            // the next step of a scripted floor
     bool CanPlayTutorial = false;
 
     void AddNumberDestroyFog(int patches);

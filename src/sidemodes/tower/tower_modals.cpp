@@ -24,7 +24,7 @@ Task<> ModalNotEnoughTorch::Initialize(Args) {
     return {};
 }
 
-// ---------------------------------------------------------------- how it goes
+// ---------------------------------------------------------------- the instructions
 
 Task<> ModalMiniGameInstruction::Initialize(Args) {
     nextBtn->onClick = [this] { Show(_currentIndex + 1); };
@@ -77,7 +77,7 @@ void MiniGameFloorRateView::Show(int index) {
     }
 }
 
-// ---------------------------------------------------------------- what came in
+// ---------------------------------------------------------------- the rewards of a floor or an automatic run
 
 Task<> ModalMinigameClearFloor::Initialize(Args args) {
     const auto data = args.Or(0, AutoRewardData());

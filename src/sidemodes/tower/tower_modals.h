@@ -36,7 +36,7 @@ private:
     ReusedItems<MiniGameProgressRewardUI> _rows;
 };
 
-// One of the rooms, and how often it comes.
+// Shows a kind of room and its chance.
 class MiniGameFloorRateRowUI : public engine::Component {
 public:
     Ref<Image> floorType;
@@ -44,7 +44,7 @@ public:
     DESCRIBE(MiniGameFloorRateRowUI, floorType, floorNameTxt, floorRateTxt)
 };
 
-// The chances of the rooms, floors by floors.
+// Shows the chances of the rooms, for one range of floors at a time.
 class MiniGameFloorRateView : public engine::Component {
 public:
     Ref<Button> previousButton, nextButton;
@@ -61,7 +61,7 @@ private:
     ReusedItems<MiniGameFloorRateRowUI> _rows;
 };
 
-// What a floor has given, or a run by itself: tools as numbers, all else in a list.
+// Shows the rewards of a floor or of an automatic run: tools as numbers, all else in a list.
 class ModalMinigameClearFloor : public Modal {
 public:
     Ref<Text> _torchEarn, _lightSphereEarn, _magicWandEarn, oldFloorTxt, currentFloorTxt;

@@ -48,7 +48,7 @@ Task<> ModalDiary::Initialize(Args) {
     return {};
 }
 
-// The day's tab is in the middle before anybody sees the page.
+// Scrolls the tab of the chosen day into the middle before the page is seen.
 Task<> ModalDiary::WillPushEnter(Args) {
     if (auto* row = daysScroll->_content->Get<engine::Row>()) row->Arrange();
     daysScroll->SetNormalized({0, 1});

@@ -20,7 +20,8 @@
 
 static ShopService& Packs() { return PlayerService::Of<ShopService>(); }
 
-// What is drawn one by one takes its time: a million draws hold the game for seconds, a billion for good.
+// Whether the game can give out so many of this item. Items that are drawn one by one have a limit: a million draws hold the game for
+// seconds, a billion for good.
 static bool CanBePaid(const ResourceItemCsv2& one, double number) {
     constexpr double kMostDraws = 10'000;
     if (!ResourceService::CanGive(one)) return false;
@@ -101,7 +102,7 @@ Task<ResultCode> GiftCodeClaimService::ClaimGiftCode(std::string giftCode) {
     }
     if (!UtilityGame::CheckInternetConnection()) co_return LogicCode::NEED_CONNECT_INTERNET;
     std::string player = PlayerService::Of<PlayerAuthService>().GetPlayerId();
-    if (player.empty()) {  // he began without a network
+    if (player.empty()) {  // the player began without a network and is not signed in yet
         co_await Singleton::Of<LoginService>().Login(AuthMethod::LOGIN_GUEST);
         player = PlayerSaveLoadService::CurrentPlayerId();
     }
@@ -135,7 +136,7 @@ void GiftCodeClaimService::OnCheckGiftCode(int logicCode, const std::string& gif
             return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::EVENT_NOT_ACTIVE));
     }
     auto& open = Packs().GiftClaims();
-    if (std::ranges::find(open, claim.Code, &GiftClaim::Code) != open.end()) return;  // it was tapped twice
+    if (std::ranges::find(open, claim.Code, &GiftClaim::Code) != open.end()) return;  // the button was tapped twice
     open.push_back(claim);
     Packs().SavePlayerCollection();
     if (!ShopService::SaveForSure() && !PlayerService::IsCheating()) {
@@ -153,7 +154,7 @@ void GiftCodeClaimService::Send(const GiftClaim& claim, bool isAsked) {
         using enum GiftCodeClient::LogicCode;
         const bool isAnswered = code != static_cast<int>(FAIL) && code != static_cast<int>(SERVER_ERROR);
         if (isAnswered && std::erase_if(Packs().GiftClaims(), [&](const GiftClaim& one) { return one.Code == claim.Code; }) == 0)
-            return;  // it has been paid meanwhile
+            return;  // an answer to an earlier request has closed this claim already
         if (isAnswered) Packs().SavePlayerCollection();
         if (isAsked || code == 0) Singleton::Of<GiftCodeClaimService>().OnClaimGiftCode(code, data, claim.Code);
     });
@@ -177,10 +178,10 @@ void GiftCodeClaimService::AddGiftCodeReward(const GiftCodeMessage& rewardData, 
         UIService::ShowRewards(rewards);
     }
     if (!rewardData.IAPPack.empty()) Singleton::Of<IAPService>().GiftCodeIAPPack(rewardData.IAPPack);
-    ShopService::SaveForSure();  // the server gives it only once
+    ShopService::SaveForSure();  // the server gives each gift only once
 }
 
-// ---------------------------------------------------------------- where it is typed
+// ---------------------------------------------------------------- where a code is typed
 
 Task<> ModalGiftCode::Initialize(Args) {
     inputField->Set("");

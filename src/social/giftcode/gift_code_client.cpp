@@ -49,7 +49,7 @@ engine::Task<> GiftCodeService::Send(std::string uri, GiftCodeOutbound outbound,
     if (reply.status == 0) co_return callback(static_cast<int>(LogicCode::FAIL), {});
     const bool isReadable = engine::ParseJson(reply.body, body, &problem) && body.IsMap() &&
                             (body["code"].IsNull() || body["code"].IsInt()) && !body["data"].IsMap() && !body["data"].IsList();
-    if (!isReadable && reply.status == 404 && uri == checkUri)  // it cannot say beforehand
+    if (!isReadable && reply.status == 404 && uri == checkUri)  // this server cannot say beforehand what a code pays
         co_return callback(static_cast<int>(LogicCode::FEATURE_NOT_IMPLEMENTED), {});
     if (!isReadable) {
         LogHelper::LogWarning("the gift server's answer cannot be read: " + problem);

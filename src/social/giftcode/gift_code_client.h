@@ -1,5 +1,5 @@
 #pragma once
-// Asks the operators' server about a gift code. It knows nothing of the game: who asks, which code, and what the server says.
+// Asks the operators' server about a gift code. Knows only the player's id, the code and the server's answer, and nothing else of the game.
 #include <functional>
 #include <string>
 
@@ -9,7 +9,8 @@ namespace GiftCodeClient {
 
 ENUM(AuthProvider, FACEBOOK, APPLE, GOOGLE, WINDOWS_DEVICE = 10, MAC_DEVICE, LINUX_DEVICE, ANDROID_DEVICE = 20, IOS_DEVICE = 30, WEB = 40)
 
-// What the server answers. The client itself says only FAIL, INVALID_INPUT_DATA and, for a server that cannot check, FEATURE_NOT_IMPLEMENTED.
+// What the server answers. The client itself says only FAIL, INVALID_INPUT_DATA and, for a server that cannot check,
+// FEATURE_NOT_IMPLEMENTED.
 ENUM(LogicCode, SUCCESS, FAIL, SERVER_ERROR, FEATURE_NOT_IMPLEMENTED, PLAYER_NOT_FOUND, INVALID_INPUT_DATA, NOT_ENOUGH_RESOURCES,
     INVALID_API_VERSION = 20, INVALID_API_SECRET, INVALID_INBOUND_HASH, PERMISSION_NOT_GRANTED = 30, GAME_NOT_FOUND = 40, GAME_NAME_INVALID,
     GROUP_NAME_INVALID, GIFT_CODE_NOT_FOUND = 50, GIFT_CODE_IS_ALREADY_USED, GIFT_CODE_IS_EXPIRED, ALREADY_CLAIMED_OTHER_FROM_SAME_GROUP,
@@ -40,7 +41,7 @@ struct GiftCodeOutbound {
 
 class GiftCodeService {
 public:
-    // Once for each request, never inside the call that sends it. `data` is what an accepted code pays, as the server wrote it.
+    // Called once for each request, never inside the call that sends it. `data` is what an accepted code pays, as the server wrote it.
     using Callback = std::function<void(int code, const std::string& data)>;
     explicit GiftCodeService(GiftCodeOption option);
     void CheckGiftCode(GiftCodeOutbound outbound, Callback callback) { Send(checkUri, std::move(outbound), std::move(callback)).Forget(); }

@@ -63,8 +63,8 @@ public:
     using Callback = std::function<void(bool success, const LeaderboardCollection* collection)>;
 
     void Initialize() override;
-    engine::Task<> LoadLeaderboardData(
-        bool ignoreBinding, Callback callback);  // and puts the player on it, if he has an account and has bought something
+    // Also puts the player on the list, if he has an account and has bought something; with `ignoreBinding` even without these.
+    engine::Task<> LoadLeaderboardData(bool ignoreBinding, Callback callback);
     engine::Task<> RemovePlayer();
     LeaderboardPlayerData GetCurrentPlayer(const LeaderboardCollection& collection, bool& inLeaderboard);
     std::vector<ResourceItem> GetRewards(int difficulty) const { return _table->GetRewards(difficulty); }
@@ -85,12 +85,13 @@ private:
     const Leaderboard::Model::LeaderboardRewardConfigData* _table = nullptr;
 };
 
-// Keeps banned players off the ranking. Their ids are a list in the cloud. A game whose progress cannot be honest adds its own player.
+// Keeps banned players off the ranking. Their ids are a list in the cloud. A game adds its own player to that list when his progress cannot
+// be honest.
 class BanService {
 public:
     static bool IsBan();
     static engine::Task<> CheckBanUser();  // reads the list
-    static void CheckBanThisUser();        // looks at this player's progress
+    static void CheckBanThisUser();        // bans this player if his progress cannot be honest
 
 private:
     static engine::Task<> BanCurrentUser();

@@ -8,7 +8,7 @@
 // A row of the ranking. Players have typed their names themselves: the templates show them without markup.
 class LeaderboardItemUI : public engine::Component {
 public:
-    void SetData(int index, const LeaderboardPlayerData& row);  // -1: he does not stand on it
+    void SetData(int index, const LeaderboardPlayerData& row);  // index -1: the player is not on the ranking
     Ref<Image> holder, difficulty;
     Ref<Text> rankTxt, levelTxt, nameTxt, powerTxt, stageTxt;
     DESCRIBE(LeaderboardItemUI, holder, difficulty, rankTxt, levelTxt, nameTxt, powerTxt, stageTxt)
@@ -24,7 +24,7 @@ public:
     DESCRIBE(LeaderboardTopPlayerUI, activeObjects, holder, levelTxt, nameTxt, powerTxt, hero)
 };
 
-// What a difficulty pays once it is over.
+// The button that pays the reward for a difficulty of the campaign once the player has finished it.
 class LeaderboardRewardUI : public engine::Component {
 public:
     void Initialize(int difficulty, CampaignRewardState state, std::function<void(int, CampaignRewardState)> callback);
@@ -63,7 +63,7 @@ struct LeaderboardPreviewRewardsData {
     std::vector<ResourceItem> rewards;
 };
 
-// What a difficulty that is still ahead will pay.
+// Shows the reward for a difficulty that the player has not finished yet.
 class ModalLeaderboardPreviewRewards : public Modal {
 public:
     Task<> Initialize(Args args) override;

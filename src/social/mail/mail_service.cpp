@@ -178,7 +178,7 @@ void MailService::HandleOnViewAdMail(int id, std::function<void(bool)> callback,
         const bool isTheSame = mail && mail->TimeExpire == until,
                    isPaid = mail && !(isTheSame && mail->MailState == MailState::received);  // "receive all" may have been faster
         if (isPaid && isTheSame) Receive(*mail, ResourceFromType::ads, isQuestMail);
-        else if (isPaid) Pay(id, ResourceFromType::ads, isQuestMail);  // it was yesterday's, and today's has come meanwhile
+        else if (isPaid) Pay(id, ResourceFromType::ads, isQuestMail);  // yesterday's letter: today's has replaced it
         if (callback) callback(isPaid);
     };
     PlayerService::Of<AdsService>().ShowAd(watched, AdPlacementType::mail_ad, "");

@@ -13,7 +13,7 @@ public:
         std::string mailTitle, mailIconName, description;
         MailType mailType = MailType::receive;
         Duration timeLeft;
-        bool isQuestMail = false;  // counts down; the others say when they will be renewed
+        bool isQuestMail = false;  // always shows a countdown; other letters do so only in their last hour
         std::optional<ResourceItem> reward;
         std::function<void()> onViewAd, onReadMail, onReceiveMail, onExpired;
     };

@@ -227,7 +227,7 @@ std::string_view QuestHelper::PageOf(const QuestData& data) {
 
 bool QuestHelper::Stands(const QuestData& data) { return IsPossible(data) && (PageOf(data).empty() || FeatureGate::HasView(PageOf(data))); }
 
-// ---------------------------------------------------------------- one condition at work
+// ---------------------------------------------------------------- counting one quest
 
 void BaseQuest::Begin(PlayerQuestBase& record, const QuestData& data, MessageId questUpdateMessage) {
     const std::shared_ptr<BaseQuest> quest(

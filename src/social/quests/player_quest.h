@@ -22,8 +22,8 @@ struct PlayerQuestBase {
     DESCRIBE(PlayerQuestBase, (QuestId, Key("quest_id")), (QuestProgress, Key("quest_progress")), (QuestState, Key("quest_state")))
 };
 
-// One condition at work. What it listens to and how it counts stands in the table of player_quest.cpp. Telling of the progress is the
-// last thing it does: whoever hears of it may replace the quest, condition included.
+// Counts the progress of one quest. What it listens to and how it counts stands in the table of player_quest.cpp. Its functions report
+// progress as the last thing they do: whoever hears of it may replace the quest, and destroy this object.
 class BaseQuest {
 public:
     // Begins at once, and may advance the record before it returns. The record must stay where it is for as long as this one lives.
@@ -59,7 +59,7 @@ struct QuestHelper {
     // Whether a quest of this kind and target can ever be finished.
     static bool IsPossible(const QuestData& data);
     static std::string_view PageOf(const QuestData& data);  // where it is done; none: on the stage
-    static bool Stands(const QuestData& data);              // and that place is there in this version
+    static bool Stands(const QuestData& data);              // whether the quest is possible, and that place exists in this version
     // The dungeon or the summons' pool that a target names, as directions want it; -1: none.
     static int DungeonOf(QuestTarget target);
     static int PoolOf(QuestTarget target);

@@ -7,7 +7,7 @@
 #include "uikit/direction_service.h"
 #include "uikit/feature_type.h"
 
-// The names are also parts of the keys of what the player reads.
+// The names are also parts of the keys of the quests' texts.
 ENUM(QuestType, enhance, try_any_mode, clear_mode, clear_any_mode, defeat_enemy, summon, summon_event, watch_ad, complete, daily_login,
     weekly_login, earn_currency, use_currency, obtain_idle_reward, receive_booster, dismantle_item, world_land_level_reach,
     destroy_tower_fog, daily_quest_destroy_rock)

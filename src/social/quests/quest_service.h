@@ -6,14 +6,14 @@
 #include "social/quests/quest_config_data.h"
 #include "uikit/notification_service.h"
 
-ENUM(UserQuestType, NONE, OLD_USER, NEW_USER)  // which chain he follows, for good; NONE: a record from before there were two
+ENUM(UserQuestType, NONE, OLD_USER, NEW_USER)  // the player's chain of quests, for good; NONE: a record from before there were two
 
 struct PlayerQuestCollection : BasePlayerComponent {
     PlayerQuestBase CurrentMainQuest{1};
     bool CompletedAllMainQuest = false;
     DateTime TimeRefreshDailyQuest = TimeService::TodayMidnight();
     ::UserQuestType UserQuestType = ::UserQuestType::NONE;
-    bool TrackingClickQuest = false;                                 // the first tap on the first quest has been told
+    bool TrackingClickQuest = false;                                 // the first tap on the first quest has been reported to analytics
     std::map<int32_t, PlayerQuestBase> DailyQuests, DailyQuestsNew;  // DailyQuests is an older list: it still counts, but no page shows it
     DateTime TimeRefreshDailyQuestNew = TimeService::TodayMidnight(), TimeRefreshWeeklyQuestNew = TimeService::TodayMidnight();
     int32_t DailyQuestPoint = 0, WeeklyQuestPoint = 0;
@@ -71,7 +71,7 @@ public:
     const PlayerQuestBase& GetCurrentMainQuest();
     int GetCurrentMainQuestId() { return GetRecord().CurrentMainQuest.QuestId; }
     bool IsCurrentMainQuestClaimable() { return GetRecord().CurrentMainQuest.QuestState == QuestState::done_not_claim; }
-    bool IsAskingFor(QuestType type, QuestTarget target);  // and it isn't done yet
+    bool IsAskingFor(QuestType type, QuestTarget target);  // whether the current main quest asks for this and is not done yet
     bool IsCompletedQuest(int questId) { return questId < GetCurrentMainQuestId(); }
     bool IsCompletedAllMainQuest();
     const QuestDataConfig* GetMainQuestDataConfig(int questId) { return _table->TryGetQuest(questId, IsNewUser()); }
@@ -89,7 +89,7 @@ protected:
 private:
     void OnNewDay() override { _daily.RefreshDailyQuest(); }
     bool IsNewUser() { return GetRecord().UserQuestType == UserQuestType::NEW_USER; }
-    void BeginQuests();  // all of a record that was just read
+    void BeginQuests();  // starts every quest of a record that was just loaded
     void InitMainQuest();
     bool MoveOn();  // from a claimed quest to the next that stands; false when there is none
     void HandleMainQuestUpdate();

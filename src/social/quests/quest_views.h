@@ -47,7 +47,7 @@ public:
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
     void ReloadData();
-    void ShowTutorialClaimQuest();  // the first that can be claimed
+    void ShowTutorialClaimQuest();  // points at the first quest that can be claimed
     void HideTutorialClaimQuest() { tutorialHand->Hide(); }
 
 protected:
@@ -61,7 +61,7 @@ private:
     ReusedItems<QuestItemViewUI> _items;
 };
 
-// The quest of the moment. A tap takes its reward or leads to its place; whoever hesitates is shown it with a hand.
+// Shows the current main quest. A tap claims its reward or leads to the place where it is done; a hand shows this to players who hesitate.
 class MainQuestUIManager : public engine::Component, public IUpdateInGameTime {
 public:
     std::string _imageDone, _imageNotDone;

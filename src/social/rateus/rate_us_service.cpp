@@ -84,8 +84,8 @@ void RateUsService::OnWon() {
     if (!_triggeredConditions.empty()) AskSoon();
 }
 
-// It waits like an offer: until the player stands on the home screen, with no page, reward or sleep over it. Who has just lost is asked
-// after his next victory.
+// Queues the question like an offer: it waits until the player is on the home screen, with no page, reward or sleep over it. Who has just
+// lost is asked after his next victory.
 void RateUsService::AskSoon() {
     if (std::exchange(_isWaiting, true)) return;
     Turns::Wait(Turn::Offer, []() -> Task<> {

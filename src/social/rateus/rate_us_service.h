@@ -26,7 +26,7 @@ struct RateUsConfigData {
 
 struct PlayerRateUsCollection : BasePlayerComponent {
     std::vector<int32_t> TriggeredConditions;  // those that have brought up the question
-    bool IsRated = false;                      // he has answered
+    bool IsRated = false;                      // whether the player has answered
     DESCRIBE(PlayerRateUsCollection, (TriggeredConditions, Key("TRIGGERED_CONDITION")), (IsRated, Key("is_rated")))
 };
 
@@ -37,7 +37,7 @@ public:
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;
     bool IsTriggered(RateUsConditionType type);
-    void RateGame();  // he has answered: never again
+    void RateGame();  // notes that the player has answered: he is never asked again
 
 private:
     void OnConditionMet(RateUsConditionType type);

@@ -102,7 +102,7 @@ Task<ResultCode> FirebaseService::LoginGoogle(int) {
     }
     AuthStateChanged();
     const SignInReply mail = co_await Accounts().SendVerificationEmail(Forever());
-    if (mail.error) LogRefusal("verification e-mail", mail);  // he is signed in all the same
+    if (mail.error) LogRefusal("verification e-mail", mail);  // the player is signed in all the same
     co_return LogicCode::SUCCESS;
 }
 

@@ -18,7 +18,7 @@ struct FirebaseAppleUtils {
 
 class FirebaseService {
 public:
-    // Remote configuration comes later by itself.
+    // Reads the accounts; throws while they cannot be read. Does not wait for the remote configuration, which it begins to fetch.
     engine::Task<> Initialize(bool haveInternet);
 
     std::string GetPlayerId() const;  // empty when nobody is signed in
@@ -37,6 +37,6 @@ public:
 
 private:
     void AuthStateChanged();
-    std::string _user;  // as last seen
+    std::string _user;  // the player id at the last look; empty: signed out
     FirebaseRemoteConfig _remoteConfig;
 };

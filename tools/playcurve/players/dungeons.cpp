@@ -26,7 +26,7 @@ class DungeonPlayer : public FeaturePlayer {
                 co_await Until([] { return ManagerModeBase::instance->gameplayMode == GameplayMode::campaign; }, 120);
                 UIService::CloseAllModals();
                 if (service.CountKeys(mode) < keys) continue;
-                if (level < service.GetCurrentDungeonLevel(mode) || level == 1) break;  // tomorrow
+                if (level < service.GetCurrentDungeonLevel(mode) || level == 1) break;  // he tries again in his next session
                 service.SetSelectedDungeonLevel(mode, level - 1);
             }
         }

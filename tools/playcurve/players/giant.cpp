@@ -16,7 +16,7 @@ class GiantPlayer : public FeaturePlayer {
     static int Candy() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::candy).GetValueInInteger(); }
     engine::DateTime _firstSeason;  // of his league: a year before the real one, for he may play before that and after it
     static inline int spent = 0, season = 0;
-    static inline std::string last, fights;  // the seconds of today's; a minus: lost
+    static inline std::string last, fights;  // fights: the seconds that each of today's took, with a minus if it was lost
     static inline int fought = 0, soon = 0;  // this month's fights, and those in which the giant fell in the first third of the time
 
     engine::Task<> Return() override {

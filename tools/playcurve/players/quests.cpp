@@ -41,7 +41,8 @@ private:
             _metAtOnce.empty() ? " none" : std::exchange(_metAtOnce, ""), (engine::Game::Current().ScaledNow() - _since) / 60,
             quest.BaseQuest ? quest.BaseQuest->GetDescription(true) : "");
     }
-    // Checks that about twelve main quests come a day, that none is met before it comes, and that none takes more than 80 minutes of one sitting.
+    // Checks that about twelve main quests come a day, that none is met before it comes, and that none takes more than 80 minutes of one
+    // sitting.
     std::vector<std::string> EndMonth() override {
         std::vector<std::string> broken;
         const double aDay = static_cast<double>(std::exchange(_inMonth, 0)) / (_days > 30 ? 30 : 27);
@@ -57,9 +58,9 @@ private:
     }
     static inline int _today = 0, _days = 0, _inMonth = 0, _metInMonth = 0;
     static inline double _longest = 0;     // seconds that a quest has stood on the banner in one sitting, the most of this month
-    static inline int _longestId = 0;      // which one
-    static inline std::string _metAtOnce;  // their numbers
-    static inline double _since = 0;       // in this sitting
+    static inline int _longestId = 0;      // number of the quest that stood there for so long
+    static inline std::string _metAtOnce;  // numbers of the quests that could be claimed as soon as they came
+    static inline double _since = 0;       // when the quest on the banner came, or this sitting began, in seconds of game time
 };
 const RegisterFeaturePlayer<QuestsPlayer> quests;
 

@@ -16,7 +16,7 @@
 namespace {
 
 struct Climb {
-    int level = 0, floors = 0, deadly = 0;  // floors with a door behind which he would have lost
+    int level = 0, floors = 0, deadly = 0;  // deadly: floors with a door behind which he would have lost
     double minutes = 0;                     // of his time, from "Enter" to the ring: doors, fights, and what lies between them
     double first = 0;                       // seconds that the first fight took, for foes of strength 1
 };
@@ -102,12 +102,14 @@ class RingPlayer : public FeaturePlayer {
             .proportionValue;
     }
 
-    // How long a fight will take, by the last one. All his skills are ready when it begins: foes twice as strong take more than twice as long.
+    // How long a fight will take, by the last one. All his skills are ready when it begins: foes twice as strong take more than twice as
+    // long.
     static double Expected(double foes) { return _effort * foes - kStart; }
 
-    // On the first four floors he wants cards that strengthen the hero, then those that improve the reward: the rarest behind which he is safe.
+    // On the first four floors he wants cards that strengthen the hero, then those that improve the reward: the rarest behind which he is
+    // safe.
     static size_t BestDoor() {
-        const double well = 0.75 * Tower().GetDungeonTime(GameplayMode::ring_dungeon);  // in which he still feels safe
+        const double well = 0.75 * Tower().GetDungeonTime(GameplayMode::ring_dungeon);  // seconds of a fight in which he still feels safe
         const auto cards = Tower().GetRingDungeonCardOptions();
         const auto wanted =
             Tower().GetRingDungeonCurrentFloor() <= 4 ? RingDungeonEnhanceType::enhance_hero : RingDungeonEnhanceType::enhance_reward;
@@ -139,7 +141,7 @@ class RingPlayer : public FeaturePlayer {
     }
     static constexpr int kForLearning = 3;  // levels that are won at the first try, and may be short
     static constexpr float kChoice = 5;     // seconds before the doors: there are three cards to read
-    static constexpr double kBow = 2;       // after a fight
+    static constexpr double kBow = 2;       // seconds from the end of a fight until the stage is left
     static constexpr double kStart = 5;     // seconds that his skills save him, since all are ready when a fight begins
     static inline std::vector<Climb> _today, _month;
     static inline double _effort = 0;  // seconds that the last fight would have taken for foes of strength 1 and without kStart

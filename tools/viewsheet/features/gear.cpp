@@ -21,7 +21,7 @@ const AfterMonths gear([] {
 });
 
 const ShownWith weapon("modal_weapon_detail", [] { return Args{13}; });
-const ShownWith armor("modal_armor_detail", [] { return Args{18}; });  // not his yet
+const ShownWith armor("modal_armor_detail", [] { return Args{18}; });  // armour that the player does not own yet
 const ShownWith fused("modal_fuse_enhance", [] {
     return Args{std::vector{ResourceItem(ResourceType::gear_weapon, 5, 12), ResourceItem(ResourceType::gear_weapon, 6, 2)}, true,
         std::vector{EnhanceMessage{ResourceItem(ResourceType::gear_weapon, 4, 1), 98, 100},

@@ -17,7 +17,7 @@ CheatTab::Field HeroIds(const char* name) {
     return field;
 }
 
-// Copies of one thing, or of all its kind. Fewer than one is nothing.
+// A tab that gives the player copies of one thing, or of every thing of its kind.
 CheatTab Copies(const char* tab, const char* idField, std::function<void(int id, int amount)> earn, std::function<std::vector<int>()> all) {
     const auto amount = [](In in) { return std::clamp(in.WholeOr1("inputAmount"), 0, 1'000'000); };
     return {tab, {{idField}, {"inputAmount"}},

@@ -26,7 +26,7 @@ private:
     ItemConsumableType _type = ItemConsumableType::dynamite;
 };
 
-// For developers: a tool's level, up and down. The field decides what becomes of it.
+// For developers: shows a tool's level, with buttons whose presses are published for the play field.
 class ItemNonConsumableElementUI : public engine::Component {
 public:
     Ref<Text> levelTxt;
@@ -50,7 +50,7 @@ private:
 };
 
 struct ObjectHookData {
-    int id = 0;  // of an ItemConsumableType
+    int id = 0;  // an ItemConsumableType; unused for money
     int quantity = 0;
     bool isMoney = false;
 };
@@ -58,7 +58,7 @@ struct ObjectHookData {
 // The screen above the play field: the time that is left, the score, and the supplies to use.
 class MinerGameplayUIManager : public Screen {
 public:
-    engine::Color passColor, usualColor;  // of the score
+    engine::Color passColor, usualColor;  // of the score: once it has reached the target, and before
     Ref<ItemConsumableUI> itemConsumableSample;
     Ref<ItemNonConsumableElementUI> toolSample;
     Ref<MineItemGetUI> gainSample;

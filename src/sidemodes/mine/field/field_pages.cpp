@@ -11,7 +11,7 @@ extern const ModalType modal_mine_area_info;
 static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
 static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 
-// ---------------------------------------------------------------- where
+// ---------------------------------------------------------------- choosing the area
 
 Task<> ModalMineSelectArea::Initialize(Args) {
     _levels.SetTemplate(*levelSample);
@@ -90,7 +90,7 @@ Task<> ModalAreaInfo::Initialize(Args args) {
     return {};
 }
 
-// ---------------------------------------------------------------- who
+// ---------------------------------------------------------------- choosing the hero
 
 Task<> ModalMineSelectHero::Initialize(Args) {
     _heroItems.SetTemplate(*sample);
@@ -121,7 +121,7 @@ void ModalMineSelectHero::LoadEquipButton() {
     equipBtn->SetData(Localized(!isOwned ? "unowned" : isEquipped ? "equipped" : "equip"), isOwned && !isEquipped);
 }
 
-// ---------------------------------------------------------------- what for, and how it went
+// ---------------------------------------------------------------- the target and the result
 
 Task<> ModalMineTarget::Initialize(Args args) {
     const auto data = args.Or(0, ModalMineTargetData());

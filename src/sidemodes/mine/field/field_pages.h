@@ -5,10 +5,10 @@
 
 // ---------------------------------------------------------------- before a play
 
-// Where to dig: an area with its levels, and those before it.
+// Lets the player choose the area in which to dig, and shows its levels.
 class ModalMineSelectArea : public Modal {
 public:
-    engine::Color passedColor, notPassedColor;  // of a level
+    engine::Color passedColor, notPassedColor;  // of levels that the player has passed, and of the others
     Ref<Text> currentAreaTxt;
     Ref<Object> completedObj;
     Ref<Image> levelSample;
@@ -75,7 +75,7 @@ struct ModalMineTargetData {
     Action callback;
 };
 
-// What a level asks for.
+// Shows the score that a level asks for.
 class ModalMineTarget : public Modal {
 public:
     Ref<Text> levelTxt, targetTxt;
@@ -87,15 +87,15 @@ private:
     Action _callback;
 };
 
-// ---------------------------------------------------------------- after it
+// ---------------------------------------------------------------- after a play
 
 struct ModalMineFinishData {
-    int areaId = 0, level = 0, maxLevel = 0;  // level: those that he has passed
-    bool showAd = false;                      // he may try again for an ad
+    int areaId = 0, level = 0, maxLevel = 0;  // level: the number of levels that the player has passed
+    bool showAd = false;                      // whether the player may try again for an ad
     Action onQuit, onClickAd;
 };
 
-// The area is cleared.
+// Shown when the player has cleared an area.
 class ModalMineFinish : public Modal {
 public:
     engine::Color colorLevelPassed;
@@ -108,7 +108,7 @@ protected:
     ModalMineFinishData data;
 };
 
-// Time is up.
+// Shown when the time is up. Offers another try for an ad if `showAd` is set.
 class ModalMineLose : public ModalMineFinish {
 public:
     Ref<Object> containerAd, tabToCloseBtn;

@@ -58,7 +58,7 @@ Task<> ModalMinerMerchant::Initialize(Args args) {
     Player::HeroDetailConfigCsv row;
     if (PlayerService::Of<HeroService>().GetHeroDetailCsv(heroId, row))
         heroItemUI->InitData(row, PlayerService::Of<HeroService>().GetPlayerHero(heroId), true, {});
-    for (const auto& button : {reRollBtn, pauseBtn}) button->SetInteractable(false);  // they have no rule yet
+    for (const auto& button : {reRollBtn, pauseBtn}) button->SetInteractable(false);  // there are no rules for these buttons yet
     nextBtn->onClick = [this] { UIService::CloseModal(Owner()); };
     infoBtn->onClick = [] { UIService::OpenModal(modal_mine_merchant_instruction, {}, {.isOverlap = true}); };
     return {};

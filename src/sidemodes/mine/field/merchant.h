@@ -6,7 +6,7 @@
 std::string DescribeMineItem(ItemNonConsumableType type);
 std::string DescribeMineItem(ItemConsumableType type);
 
-// A tool and how good it is: a mark for each level.
+// Shows a tool, with a mark for each level that it has.
 class ItemNonConsumableLevelUI : public engine::Component {
 public:
     engine::Color activeColor, deActiveColor;
@@ -21,7 +21,7 @@ protected:
     void Created() override;
 };
 
-// One of the merchant's places: locked while he has nothing for it.
+// Shows one of the merchant's offers. The place is locked while he has nothing for it.
 class MerchantItemSellUI : public engine::Component {
 public:
     int32_t slotId = 0;
@@ -35,7 +35,7 @@ public:
 };
 
 struct MerchantModalData {
-    Action callback;  // when he has gone
+    Action callback;  // run when the merchant's page has been closed
     bool resumeGame = false;
     int areaId = 0;
 };

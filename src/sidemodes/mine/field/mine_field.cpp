@@ -1,4 +1,4 @@
-// The field's part of the mine.
+// Functions of the mine that only a play field needs.
 #include "sidemodes/mine/field/mine_field.h"
 
 #include <algorithm>

@@ -16,7 +16,7 @@ struct MinerDataConstant {
     static constexpr int MAX_ITEM_NON_CONSUMABLE_LEVEL = 4, MAX_LEVEL_IN_AREA = 10, MAX_AREA = 5;
 };
 struct MineGameplayConstant {
-    static constexpr float UNIT = 0.3125f, HOOK_WEIGHT = 0.5f;  // a step of the field's grid, in world units
+    static constexpr float UNIT = 0.3125f, HOOK_WEIGHT = 0.5f;  // UNIT: a step of the field's grid, in world units
 };
 struct MinerPath {
     static constexpr const char* MINER_OBJECT_PATH = "miner_object_{0}";
@@ -33,17 +33,17 @@ struct PlayerMineAreaProcess {
     DESCRIBE(PlayerMineAreaProcess, (AreaId, Key("area_id")), (CurrentLevel, Key("area_level")))
 };
 
-// What the merchant offers in one of his places.
+// One of the merchant's offers.
 struct PlayerMineMerchantItem {
     int32_t SlotId = 0, Id = 0;
     ::MinerType MinerType = ::MinerType::miner_object;
     int32_t Quantity = 0, Cost = 0;
-    bool IsBuy = true;  // a save without it means true
+    bool IsBuy = true;  // true if a save lacks it
     DESCRIBE(PlayerMineMerchantItem, (SlotId, Key("item_slot")), (Id, Key("id")), (MinerType, Key("mine_type")),
         (Quantity, Key("quantity")), (Cost, Key("cost")), (IsBuy, Key("is_buy")))
 };
 
-// ---------------------------------------------------------------- rows of its tables
+// ---------------------------------------------------------------- table rows
 
 struct MineIdleRewardConfigData {
     int32_t baseQuantity = 0, bonusPerArea = 0;
@@ -51,7 +51,7 @@ struct MineIdleRewardConfigData {
     DESCRIBE(MineIdleRewardConfigData, baseQuantity, bonusPerArea)
 };
 
-// What a hero brings along: levels of some tools.
+// A tool that a hero brings along, and its level.
 struct HeroBuffConfigData {
     int32_t itemNonConsumableId = 0, level = 0;
     DESCRIBE(HeroBuffConfigData, itemNonConsumableId, level)
@@ -88,11 +88,11 @@ struct ItemConsumableConfigData : MinePriceCsv {
 };
 struct ItemNonConsumableConfigData : MinePriceCsv {
     ItemNonConsumableType type = ItemNonConsumableType::hook;
-    std::vector<float> statLevel;  // its stat, level by level
+    std::vector<float> statLevel;  // the tool's stat at each level
     DESCRIBE(ItemNonConsumableConfigData, type, statLevel)
 };
 
-// ---------------------------------------------------------------- what field and views tell each other
+// ---------------------------------------------------------------- messages between the play field and the views
 
 struct MineSpawnMessage {  // on_mine_spawn: a level begins
     int level = 0;

@@ -8,12 +8,12 @@ struct MineParamTracking {
                                 *POISON = "obs9";
 };
 
-// What happened in one area, for those who balance the game.
+// Records how a play of one area went, for balancing the game.
 struct MineTrackingAreaEnd : BattleEndMemo {
     MineTrackingAreaEnd();
     void SetBattleInfo(const std::string& key, int value) { _battleInfo[key] = value; }
     void AddBattleInfo(const std::string& key, int value) { _battleInfo[key] += value; }
-    std::string GetBattleInfo() const;  // {"cash":0,"ite10":0,…}
+    std::string GetBattleInfo() const;  // such as {"cash":0,"ite10":0,…}
     void LogEnd(BattleEndResultEnum result) const;
 
 private:
