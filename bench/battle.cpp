@@ -11,7 +11,7 @@
 #include "support/arena.h"
 #include "support/game_test.h"
 
-static thread_local size_t s_allocations = 0;  // threads that save and load go on meanwhile
+static thread_local size_t s_allocations = 0;  // counted for each thread: those that save and load allocate, too
 
 void* operator new(size_t size) {
     ++s_allocations;
@@ -31,7 +31,7 @@ struct Play {
     Arena arena{game};
 };
 
-// The hero and five who shoot like him, 40 foes, 80 bullets in the air.
+// Measures a step with the hero, five more heroes, 40 foes and 80 bullets in the air.
 void CrowdedStep(benchmark::State& state) {
     Play play;
     CharacterBridge* last = nullptr;
@@ -53,7 +53,7 @@ void CrowdedStep(benchmark::State& state) {
 }
 BENCHMARK(CrowdedStep)->Unit(benchmark::kMicrosecond);
 
-// Everybody walks and nobody strikes: nothing may be allocated.
+// Measures a step in which all fighters walk and none strikes. Nothing may be allocated.
 void SteadyStep(benchmark::State& state) {
     Play play;
     std::vector<CharacterBridge*> foes;
@@ -66,14 +66,14 @@ void SteadyStep(benchmark::State& state) {
         play.game.Step(0.02);
         allocations += s_allocations - before;
         if (++steps % 5000) continue;
-        play.arena.Hero().Owner().JumpTo({});  // they never meet
+        play.arena.Hero().Owner().JumpTo({});  // puts them far apart again before they meet
         for (CharacterBridge* foe : foes) foe->Owner().JumpTo({900, 0});
     }
     state.counters["allocations"] = static_cast<double>(allocations);
 }
 BENCHMARK(SteadyStep)->Unit(benchmark::kMicrosecond)->Iterations(100'000);
 
-// Five pets shoot at somebody who never falls, beside a hero who only watches: nothing may be allocated.
+// Measures a step in which five pets shoot at a foe that doesn't die, while the hero does nothing. Nothing may be allocated.
 void StepWithPets(benchmark::State& state) {
     Play play;
     Arena::BringPets({1, 3, 8, 11, 21});

@@ -10,7 +10,7 @@
 
 namespace {
 
-// A hero who wins some stages, then loses to a boss, challenges him again after a while, and falls now and then.
+// Plays the campaign: the hero wins some stages, loses to a boss, challenges the boss again after a while, and dies now and then.
 class Campaigner {
 public:
     Campaigner() {

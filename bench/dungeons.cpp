@@ -1,5 +1,5 @@
-// The promises of the dungeons: a blow that makes the strongman climb 300 levels takes under 0.1 ms, and a hundred fights leave the
-// memory as it was.
+// The promises of the dungeons: one hit that raises the boss of the trait dungeon by 300 levels takes under 0.1 ms, and a hundred
+// fights leave the memory as it was.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 

@@ -16,7 +16,7 @@ void EventWithProperties(benchmark::State& state) {
 }
 BENCHMARK(EventWithProperties)->Unit(benchmark::kMicrosecond)->Iterations(20'000);
 
-// A player who watches his hero for an hour.
+// Measures how many bytes an hour of fights adds to the log, without a tap by the player.
 void FightsInTheLog(benchmark::State& state) {
     for (auto _ : state) {
         GameTest game;

@@ -86,7 +86,7 @@ void PlayEvening(Evening& evening) {
     GameTest& test = evening.Test();
     auto& modes = Singleton::Of<GameplayModeController>();
     test.Start();
-    evening.Frames().erase(evening.Frames().begin());  // the first picture
+    evening.Frames().erase(evening.Frames().begin());  // the first picture is not counted
     evening.Did("start");
     test.Play(20);
     evening.Did("first fights");

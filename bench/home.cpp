@@ -41,7 +41,7 @@ struct Evening {
         Sub(this, MessageId::can_play_game, [&ready](const Message&) { ready = true; });
         for (int i = 0; i < 60 * 60 && !ready; ++i) session->Step(1.0 / 60);
         if (!ready) throw std::runtime_error("the game did not become playable");
-        for (const auto& play : AfterMonths::All()) play();  // all icons are there
+        for (const auto& play : AfterMonths::All()) play();  // the player has every feature, so that all icons are shown
         Turns::Clear();
         for (int i = 0; i < 600; ++i) session->Step(1.0 / 60);
         UIService::CloseAllModals();
@@ -70,7 +70,7 @@ void HomeScreenFrame(benchmark::State& state) {
         batches += canvas.GetStats().batches;
         return (Now(CLOCK_PROCESS_CPUTIME_ID) - start) / 1000;
     };
-    for (int i = 0; i < 20; ++i) frame();  // all pictures are there
+    for (int i = 0; i < 20; ++i) frame();  // until all pictures are loaded
     own = batches = 0;
     for (auto _ : state) state.SetIterationTime(frame());
     state.counters["own_ms"] = own / static_cast<double>(state.iterations());

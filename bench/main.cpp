@@ -11,7 +11,8 @@
 #include "measured.h"
 
 #if __has_feature(address_sanitizer)
-static constexpr bool kIsTimed = false;  // the sanitizers need time and memory of their own: there only what is counted counts
+// Sanitizers slow the game down and take memory: with them only counters such as "allocations" are checked.
+static constexpr bool kIsTimed = false;
 #else
 static constexpr bool kIsTimed = true;
 #endif
@@ -21,7 +22,7 @@ namespace {
 struct Promise {
     std::string benchmark, what;  // "time", in the benchmark's own unit, or one of its counters
     double most = 0;
-    int broken = 0;  // so many times
+    int broken = 0;  // how many times it was broken
 };
 
 // Only looks benchmarks up, and runs none.

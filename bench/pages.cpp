@@ -70,7 +70,7 @@ public:
     void MoveFinger(const engine::Object& page) {
         using enum engine::InputEvent::Kind;
         const engine::Vec2 middle = page.WorldRect().Center();
-        constexpr int kWay = 24;  // frames, until it turns
+        constexpr int kWay = 24;  // frames until the finger turns back
         const int at = _touched++ % (2 * kWay);
         _test.Touch(_touched == 1 ? Down : Move, middle + engine::Vec2{0, 12.f * static_cast<float>(std::min(at, 2 * kWay - at))});
     }
@@ -85,7 +85,7 @@ public:
         Cost cost{std::string(page)};
         for (size_t i = closes; i < _frames.size(); ++i) cost.opens = std::max(cost.opens, _frames[i].waits);
         const engine::Object* const shown = Measured::Get().isTouched ? _test.Find(page) : nullptr;
-        for (size_t time = 0; time < kTimes; ++time) {  // others work on this machine, too: the quietest moment counts
+        for (size_t time = 0; time < kTimes; ++time) {  // measures several times and keeps the least, since other programs may disturb
             _frames.clear();
             for (size_t i = 0; i < kFrames; ++i) {
                 if (shown) MoveFinger(*shown);

@@ -130,7 +130,7 @@ int main(int count, char** words) {
     if (!wishes.pets.empty()) Arena::BringPets(wishes.pets);
     for (const int relic : wishes.relics) PlayerService::Of<RelicService>().CheatLevel(relic, 1);
     Arena arena(game, wishes.arena);
-    arena.Camera().anchor.y = 0.18f;  // no page lies below this stage
+    arena.Camera().anchor.y = 0.18f;  // lower than in the game, where the menu covers the lower part of the screen
     float distance = 5;
     for (const EnemyType kind : wishes.foes) {
         arena.AddFoe(kind, {.distance = distance,

@@ -95,7 +95,7 @@ std::vector<Atlas> FindAtlases(const fs::path& art, const std::vector<std::strin
     return atlases;
 }
 
-// Deletes the files of atlases whose folder is gone, and the PNG files that earlier versions of this program wrote.
+// Deletes the files of atlases whose source folder is gone, and the PNG files that earlier versions of this program wrote.
 void RemoveForgotten(const fs::path& out, const std::vector<Atlas>& atlases) {
     std::vector<fs::path> gone;
     for (const auto& file : fs::directory_iterator(out)) {

@@ -15,7 +15,7 @@ struct Land {
     int worldLevel = 0;
     int soul = 0;
     double soulUp = 0, price = 0;  // of the first level
-    size_t steps = 0;              // that quests have asked for
+    size_t steps = 0;              // how many quests have asked for a higher level of this land so far
 };
 
 std::vector<Land> LandsOf(const Numbers& numbers) {

@@ -44,7 +44,7 @@ void WriteFights(const Numbers& numbers, const std::vector<Rank>& ranks) {
         double harder = 1;
         for (int level = 0; level <= levels; ++level) {
             const double more = 1 + numbers.Number("candy more") * static_cast<double>(rank);
-            // Even, so that half as many again, for whoever has the special pack, is a whole number, too.
+            // An even number: owners of the special pack get half as many again, which has to be a whole number, too.
             const long sweets = 2 * std::lround((Whole(candy[0]) + Whole(candy[1]) * level) * more / 2);
             pay << fmt::format("{},{},{},{}\n", level ? "" : ranks[rank].name, level, Whole(trophies[0]) + Whole(trophies[1]) * level,
                 Reward(fmt::format("money/candy*{}", sweets)).Cells());

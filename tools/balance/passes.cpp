@@ -25,7 +25,7 @@ double WorthOf(const Reward& reward, const Numbers& shop) {
 }
 
 struct Guest {
-    int hero = 0, level = 0;  // who comes with premium, and when
+    int hero = 0, level = 0;  // the hero whom the premium track gives, and at which level of the pass
 };
 
 struct Track {

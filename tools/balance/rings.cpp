@@ -63,7 +63,7 @@ void WriteTower(const Numbers& numbers) {
     auto rooms = Table(type, "modeConfig");
     rooms << "difficultyMode,modeDetails.id,modeDetails.spawnId,modeDetails.enemyTypes,modeDetails.background\n";
     std::string last;
-    std::map<int, double> pauses;  // by number of foes: how slowly they strike
+    std::map<int, double> pauses;  // for each number of foes: seconds from one hit to the next
     for (const auto& row : RowsOf(numbers, "room", 6)) {
         std::string kinds;
         for (size_t i = 5; i < row.size(); ++i) {

@@ -62,7 +62,7 @@ std::vector<Pack> PacksOf(const Numbers& numbers) {
 std::string When(const Numbers& numbers, const Pack& pack) {
     if (pack.kind.starts_with("surprise")) return fmt::format("0,{}", numbers.Number("surprise lasts"));
     const bool isSeason = pack.group == "bundle" && pack.kind != "none" && pack.kind != "hero";
-    return isSeason ? "1,1" : "0,0";  // long ago: its days stand in the operators' schedule
+    return isSeason ? "1,1" : "0,0";  // dates long past: the operators' schedule has the real ones
 }
 
 void WritePacks(const Numbers& numbers, const std::vector<Pack>& packs) {

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr const char* TYPE = "Trait.TraitConfigData";
-constexpr const char* RANKS[] = {"E", "D", "C", "B", "A", "S", "SS"};  // above F, which gets what is left
+constexpr const char* RANKS[] = {"E", "D", "C", "B", "A", "S", "SS"};  // F, the lowest, is left out: its chance is what remains
 
 void Levels(const Numbers& numbers) {
     const auto steps = numbers.Words("step");

@@ -85,7 +85,7 @@ public:
     }
     ~PlaySession() {
         _game->Use();
-        // Whoever goes on with his game has seen what is open.
+        // Marks all open features as shown, so that their cards don't open when somebody goes on with these saves.
         for (const auto& feature : engine::EnumMembers<FeatureType>())
             PlayerService::Of<TutorialService>().TakeNew(static_cast<FeatureType>(feature.value));
         if (FeatureGate::IsOpen(FeatureType::first_purchase)) PlayerService::Of<ShopService>().SetShowFirstPurchase(true);
@@ -106,7 +106,7 @@ public:
                 for (const auto& [id, boss] : ManagerModeBase::instance->aliveEnemies)
                     _bossLeft = boss->CharacterStatsBridge->GetCurrentHealthPercent();
             Step();
-            if (std::exchange(_isCurious, false)) {  // what has just opened wants to be tried
+            if (std::exchange(_isCurious, false)) {  // a feature has just opened: tries it at once
                 for (const auto& feature : _features) Finish(feature->Return());
                 Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
             }
@@ -159,7 +159,8 @@ private:
         Sub(this, MessageId::campaign_stage_change, [this](const Message& m) {
             if (!m.As<bool>()) _player.progress.Fell();
         });
-        // In his first hour he stays on the stage: there is enough to see. After half of it he goes where the slip sends him.
+        // In his first hour he doesn't leave the campaign for a feature that has opened. From the second half hour on he enters a dungeon if
+        // the main quest asks for it.
         Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { _isCurious = Now() > HOUR; });
         Sub(this, MessageId::on_main_quest_new_created, [this](const Message&) {
             QuestService& quests = PlayerService::Of<QuestService>();

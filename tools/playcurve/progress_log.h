@@ -17,7 +17,7 @@ public:
 
     bool PlaysAsUsual() const { return _life.playsAsUsual; }
 
-    void Won(double now, int stage);                                  // every stage, also one that was won before
+    void Won(double now, int stage);                                  // a stage was won, for the first time or again
     void LostBoss(double now, int stage, bool byClock, double left);  // left: the share of the boss's health
     void Fell() { ++_falls, ++_fallsToday; }
     void Moved(double now);  // bought, opened or won something
@@ -35,7 +35,8 @@ private:
     void TellGrowth(int day, const Person& who);
     void KeepToPlan(int day, int stage);
     void LookAtSlips(const Person& who);
-    void Promise(const std::string& what, double time, double from, double to);  // "never" is below 0
+    // The promise is broken unless `time` lies between the two others. A time below 0 means that it never happened.
+    void Promise(const std::string& what, double time, double from, double to);
 
     Life _life;
     std::map<int, int> _stages, _slips;  // at the end of each day; of the slips the one on the banner

@@ -64,7 +64,7 @@ Clip MakeEffect(const PatchReader& reader) {
     float peak = 0;
     for (float value : out) peak = std::max(peak, std::abs(value));
     if (peak == 0) reader.Fail({1, {}}, "nothing can be heard of this patch");
-    if (round > 0) {  // what still rings at its end rings into its beginning
+    if (round > 0) {  // a sound that is played in a loop: adds what rings after the end to the beginning
         const auto length = static_cast<size_t>(std::lround(round * kRate));
         for (size_t i = length; i < out.size(); ++i) out[i % length] += out[i];
         out.resize(length);

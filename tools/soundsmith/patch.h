@@ -54,12 +54,12 @@ struct Voice {
     double every = 0;                           // from one stroke to the next
     double stretch = 1;                         // each wait against the one before: above 1 slower and slower
     double times = 1;                           // how often the list of pitches is played
-    double step = 0;                            // semitones up with each time
+    double step = 0;                            // semitones by which each repetition of the list is higher
     double fade = 0;                            // decibels up or down with each stroke
     double scatter = 0;                         // how far strokes stray from their moment
     double attack = -1, hold = -1, decay = -1;  // below 0: as is natural for the material
-    double damp = 0;                            // a struck thing is hushed this long after its hold; 0: rings out
-    double hard = 0.4;                          // of the mallet, the pick, the tongue: 0 felt, 1 steel
+    double damp = 0;                            // seconds from the end of the hold until a struck thing is silent; 0: it rings out
+    double hard = 0.4;                          // hardness of the mallet, pick or tongue: 0 felt, 1 steel
     double knock = 0.25;                        // the noise of the stroke itself
     double breath = -1;
     double detune = -1;                 // cents between doubled reeds

@@ -6,7 +6,7 @@
 #include "patch.h"
 #include "signal.h"
 
-// From the darkest to the brightest; a vowel may glide along this row.
+// Vowels in which a voice can sound, from the darkest to the brightest. It may glide from one to another.
 constexpr std::string_view kVowels = "uoaei";
 
 const Material* FindMaterial(std::string_view name);

@@ -92,7 +92,7 @@ void PlayForMonths(Game& game) {
     lookAtTheClock();
     for (const auto& play : AfterMonths::All()) play();
     auto& clock = static_cast<PaperDevice&>(game.GetDevice()).clock;
-    clock = clock + Duration::FromSeconds(3 * 3600);  // away for an afternoon
+    clock = clock + Duration::FromSeconds(3 * 3600);  // three hours pass while the player is away
     lookAtTheClock();
 }
 

@@ -1,5 +1,5 @@
-// The events (companies in town) and the login rewards of the first seven visits: he takes what the day brings, picks his fruit, and turns letters
-// into prizes.
+// The events (companies in town) and the login rewards of the first seven visits: he claims the day's reward, draws his fruit, and
+// exchanges letters for prizes.
 #include "events/calendar/event_login_service.h"
 #include "events/fruit/event_summon_service.h"
 #include "events/letters/event_letter_service.h"

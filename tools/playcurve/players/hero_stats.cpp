@@ -21,7 +21,8 @@ struct Hero {
             stat(StatType::critical_chance), stat(StatType::critical_damage), stat(StatType::double_shot), stat(StatType::triple_shot),
             stat(StatType::damage_bonus_enemy)};
     }
-    // How fast he deals damage, and how long he stands. What he recovers comes too late for a boss who strikes hard.
+    // How good these stats are, on a logarithmic scale: damage a second, and health with less weight. Recovery counts little, as it comes too
+    // late against a boss who strikes hard.
     double Worth() const {
         const double shots = 1 + 2 * tripleShot + (1 - tripleShot) * doubleShot;
         const double strength = attack * speed * (1 + critChance * (critDamage - 1)) * shots * std::sqrt(toMinions);
@@ -103,7 +104,8 @@ private:
                 const double perGold = gain / stats.GetCostEnhance(line).GetValueInDouble();
                 if (perGold > most) most = perGold, best = line;
             }
-            // He saves for the best one rather than buying the next best. Cheap levels go by the handful: the finger stays on the button.
+            // He saves for the best one rather than buying the next best. Of a stat with many levels he buys several at once, as by holding
+            // the button.
             if (best == Line::NONE || !PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, stats.GetCostEnhance(best)))
                 return;
             int added = 0;
@@ -120,8 +122,8 @@ private:
                 told += fmt::format("  {} {}", engine::EnumName(line), stats.GetEnhanceStatLevel(line));
         return told;
     }
-    bool _hasFallen = false;                // since he was last told why
-    static inline int _slipOvernight = -1;  // by the next day the hand has shown everybody what it asks for
+    bool _hasFallen = false;                // whether the hero has died since the player last followed the game's advice
+    static inline int _slipOvernight = -1;  // the main quest of last night: the hand has shown the player by now what it asks for
 };
 const RegisterFeaturePlayer<HeroStatsPlayer> heroStats;
 

@@ -18,7 +18,7 @@ private:
     struct Flow {
         double before = 0, spent = 0, spentInMonth = 0, cameInMonth = 0;
     };
-    static constexpr double kDaysLying = 5;  // more than the income of so many days counts as unused
+    static constexpr double kDaysLying = 5;  // a currency of which he has more than so many days' income is reported as unused
     static std::string Short(double value) { return BigNumber(UnitType::normal, value).GetValueTextInNormal(); }
 
     std::string Tell() override {

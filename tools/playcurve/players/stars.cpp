@@ -1,4 +1,4 @@
-// The star cloth: he spends his tickets at once and lays something on every star that likes what he has.
+// The star cloth: he spends his tickets at once and puts an item on every star that accepts one he owns.
 #include "growth/zodiac/zodiac_service.h"
 #include "playcurve/feature_player.h"
 #include "uikit/feature_gate.h"

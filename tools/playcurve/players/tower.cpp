@@ -29,8 +29,8 @@ class TowerPlayer : public FeaturePlayer {
             if (Tower().IsEnoughMoney(tool)) return tool;
         return MoneyType::mini_game_torch;
     }
-    // Where to tap next: on the rest of a chest of which he has seen a corner, else anywhere. A tool that clears several patches goes where most
-    // are still closed.
+    // Chooses the patch to tap next: one that hides the rest of a chest that can be seen in part, else any. A tool that clears several patches
+    // goes where most are still closed.
     static Array2DIndex Next(MoneyType tool) {
         std::vector<Array2DIndex> closed;
         const auto& chest = Tower().GetIndexesOwnChest();
