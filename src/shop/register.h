@@ -2,4 +2,4 @@
 #include "engine/game.h"
 
 void RegisterShop(engine::Game& game);
-void RegisterMembersGift();  // the members' daily gift, shown after all others: call this when they are registered
+void RegisterMembersGift();  // call this after all features with daily rewards: the members' gift opens after theirs

@@ -32,7 +32,7 @@ public:
     void OnSeasonResultShown() { _lastSeason.reset(); }
     bool IsSeasonOver() { return CountSeasonsSince() > 0; }  // whether the record's season has ended and is not closed yet
 
-    // ---- the table
+    // ---- the ranking
     std::vector<EventAngryGiant::PlayerEventAngryGiantBot> GetRankingPlayers();
     const EventAngryGiant::AngryGiantRankPositionCsv& GetRankPositionDataForBot(int place) {
         return Data().GetRankPositionData(GetRank(), place);

@@ -20,7 +20,7 @@ using Rank = EventAngryGiantRankType;
 static EventAngryGiantService& League() { return PlayerService::Of<EventAngryGiantService>(); }
 static std::string Name(Rank rank) { return Localized(EnumName(rank)); }
 
-// ---------------------------------------------------------------- the table
+// ---------------------------------------------------------------- the ranking
 
 void PlaceSign::Show(Image& picture, Text& number, int place) {
     constexpr int kFirstWithoutSign = 4;

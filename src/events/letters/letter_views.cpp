@@ -18,7 +18,7 @@ void LetterUI::SetData(int id, int quantity) {
     quantityTxt->Set(engine::Format("x{0}", {quantity}));
 }
 
-// ---------------------------------------------------------------- the type case
+// ---------------------------------------------------------------- the page of the letters
 
 void ModalEventLetterCollect::Created() {
     _letters.SetTemplate(*letterSample);

@@ -10,7 +10,7 @@ static std::string NameOf(ArtifactType god) {
     return LocalizeService::GetLocalizedString(fmt::format("artifact_type_name_{}", EnumName(god)));
 }
 
-// ---------------------------------------------------------------- the gallery
+// ---------------------------------------------------------------- the page of all gods
 
 void ArtifactEquippedUI::Created() {
     CurioPlaceUI::Created();
@@ -52,7 +52,7 @@ void ModalArtifactMain::ShowTutorialHandAtArtifact() {
     if (open != artifactEquipped.end()) handTutorial->PointAt((*open)->Owner(), TutorialHandDirection::left_up);
 }
 
-// ---------------------------------------------------------------- its modals
+// ---------------------------------------------------------------- the pages that it opens
 
 void ModalArtifactDetail::Created() {
     ModalCurioDetail::Created();

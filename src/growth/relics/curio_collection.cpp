@@ -22,8 +22,7 @@ void CurioCollection::OnNewRecord() {
     RestartSkillsInNextFrame().Forget();
 }
 
-// Waits a frame: when the player's records are replaced, the pets may take up theirs after this service, and triggers ask which pets are
-// equipped.
+// Waits a frame, because PetService may get its new record after this service, and triggers ask which pets are equipped.
 engine::Task<> CurioCollection::RestartSkillsInNextFrame() {
     co_await engine::NextFrame(engine::Game::Current().Forever());
     _skills.UpdateEquipped(GetEquippedIds(), true);

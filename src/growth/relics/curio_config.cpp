@@ -77,7 +77,7 @@ ClickableTextDescriptionMessage CurioSkillCsv::GetSkillDescription(std::string_v
     return message;
 }
 
-// ---------------------------------------------------------------- by their ids
+// ---------------------------------------------------------------- finding rows by id
 
 void CurioConfig::FillMaps() {
     FillMap(_ownedEffectMap, ownedEffects, &CurioOwnedEffectCsv::id);

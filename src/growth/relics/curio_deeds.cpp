@@ -124,7 +124,7 @@ void HelpsLater::TriggerSkill() {
     ShowPicture();
 }
 
-// ---------------------------------------------------------------- over the hero's head
+// ---------------------------------------------------------------- the picture above the hero
 
 void CurioDeed::ShowPicture() {
     CharacterBridge* hero = Hero();

@@ -98,7 +98,7 @@ void CurioSkills::ReloadPassive() {
 }
 
 void CurioSkills::UpdateInGameTime(float dt) {
-    const double now = engine::Game::Current().ScaledNow();  // dt leaves out a frame at each tick, 2 seconds in 40
+    const double now = engine::Game::Current().ScaledNow();  // dt lacks one frame at each tick, which adds up to 2 seconds in 40
     dt = static_cast<float>(now - std::exchange(_lastTick, now).value_or(now - dt));
     const bool isBeginning = _untilDeeds > 0;
     if (isBeginning && (_untilDeeds -= dt) > 0) return;

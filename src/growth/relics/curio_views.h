@@ -59,7 +59,7 @@ public:
     Ref<BaseButtonUI> equipBtn;
     Ref<SpentButtonHoldUI> enhanceBtn;
     Ref<Object> enhanceMaxObj, enhanceDot;
-    Ref<BaseButtonUI> cheatBtn;  // for developers: makes it owned and equipped, ten levels higher
+    Ref<BaseButtonUI> cheatBtn;  // for developers: raises the selected thing by ten levels, and gives and equips it
     Ref<TutorialHand> handTutorial;
     DESCRIBE(ModalCurioDetail, item, typeTxt, nameTxt, levelTxt, ownedEffectTxt, holder, icon, descriptionTxt, equipBtn, enhanceBtn,
         enhanceMaxObj, enhanceDot, cheatBtn, handTutorial)

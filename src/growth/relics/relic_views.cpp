@@ -75,7 +75,7 @@ void SheetRelicUI::ShowPrice() {
     allDoneObj->SetActive(!isLeft);
 }
 
-// Finds a relic and shows it. Taps are ignored until it is on the screen, so that no find is passed over.
+// Finds a relic and shows it. Further taps are ignored until it is on the screen, so that the player sees each relic that he finds.
 Task<> SheetRelicUI::Find() {
     int relicId = CurioCollection::NONE;
     RelicType tier = RelicType::None;
@@ -87,7 +87,7 @@ Task<> SheetRelicUI::Find() {
 
 void SheetRelicUI::ShowTutorialHand() { handTutorial->PointAt(findRelicBtn->Owner(), TutorialHandDirection::right_down); }
 
-// ---------------------------------------------------------------- its modals
+// ---------------------------------------------------------------- the pages that it opens
 
 CurioCollection& ModalRelicDetail::Things() const { return Relics(); }
 
@@ -103,8 +103,8 @@ Task<> ModalRelicNewUnlock::Initialize(Args args) {
     relicName->Set(Relics().GetName(relicId));
     relicIcon->SetSprite(Relics().GetIcon(relicId));
     ShowSentence(*relicDescription, Relics(), relicId);
-    equipBtn->SetData(
-        LocalizeService::GetLocalizedString(Relics().IsEquipped(relicId) ? "relic_to_case" : "equip"), true);  // replaces the worn relic
+    // The button is always enabled: equipping replaces the worn relic.
+    equipBtn->SetData(LocalizeService::GetLocalizedString(Relics().IsEquipped(relicId) ? "relic_to_case" : "equip"), true);
     equipBtn->onClick = [this, relicId] {
         Relics().EquipRelic(relicId);
         UIService::CloseModal(Owner());

@@ -5,7 +5,7 @@
 #include "foundation/singleton.h"
 #include "heroes/hero_service.h"
 
-// What differs between the two trees.
+// What differs between the trees of mastery and ascension.
 struct MasteryService::Ways {
     std::vector<TalentNode> MasteryConfigData::*nodes;
     int32_t PlayerMasteryCollection::*points;

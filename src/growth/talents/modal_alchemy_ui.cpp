@@ -116,7 +116,7 @@ void ModalAlchemyUI::PointTheHand() {
     handTutorial->PointAt(what, TutorialHandDirection::right_up);
 }
 
-// ---------------------------------------------------------------- modals that belong to the bench
+// ---------------------------------------------------------------- the other pages of the research
 
 Task<> ModalAlchemyCompleted::Initialize(Args args) {
     const int id = args.Or(0, 0);

@@ -37,7 +37,7 @@ void TalentElement::ReloadData() {
     levelTxt->Set(node->IsEndless() ? fmt::format("{}/∞", level) : fmt::format("{}/{}", level, node->levelMax));
 }
 
-// ---------------------------------------------------------------- the chosen one
+// ---------------------------------------------------------------- the chosen node
 
 void TalentDetail::InitData(TalentTree& tree, int id) {
     const TalentNode* node = tree.Find(id);

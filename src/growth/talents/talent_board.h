@@ -72,7 +72,7 @@ private:
     void LoadButton();
     void OnClickLearn();
     struct Line {
-        int before;
+        int before;  // the id of the required node
         Ref<LineBetween> line;
     };
     TalentTree* _tree = nullptr;

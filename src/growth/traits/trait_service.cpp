@@ -58,7 +58,7 @@ void PlayerTraitCollection::UpdateTraits() {
     NewTraitSlots.clear();
 }
 
-// ---------------------------------------------------------------- taking up a record
+// ---------------------------------------------------------------- loading the record
 
 TraitService::TraitService() : PlayerServiceOf("player_traits") {}
 

@@ -3,8 +3,8 @@
 #include "growth/zodiac/zodiac_service.h"
 #include "uikit/line_between.h"
 
-// Shows one star. On the cloth it shows whether the star is found and whether a thing is equipped on it; on the figure's own page also
-// which thing.
+// Shows one star. On the page of all figures it shows whether the star is found and whether a thing is equipped on it; on the figure's own
+// page also which thing.
 class ZodiacSmallStar : public engine::Component {
 public:
     void InitDataZodiacMain();
@@ -28,7 +28,8 @@ private:
     bool _isTypeLook = false;
 };
 
-// The colours of threads and figures, by how far the player has come.
+// The colours of a figure and of the lines between its stars, while none of the stars is found (notOwned), once one is found (owned), and
+// once a thing is equipped on each of them (equipped).
 class ZodiacLines : public engine::Component {
 public:
     engine::Color notOwned, owned, equipped, figureNotOwned, figureOwned;
@@ -37,7 +38,7 @@ public:
     DESCRIBE(ZodiacLines, notOwned, owned, equipped, figureNotOwned, figureOwned, thread, light)
 };
 
-// A figure with its stars and threads. The same drawing is small on the cloth and large on its own page.
+// A figure with its stars and the lines between them. It is drawn small on the page of all figures, and large on a page of its own.
 class ZodiacTypeElement : public engine::Component {
 public:
     void Show(bool isOnItsPage);

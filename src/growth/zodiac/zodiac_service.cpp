@@ -229,7 +229,7 @@ void ZodiacService::OnReceiveZodiacStar(int starId, int number) {
 
 // ---------------------------------------------------------------- things equipped on stars
 
-// The ladder with the kind of things that such a star accepts; null for heroes, who have none.
+// The player's collection of the things that a star of this type accepts; null for heroes, who are not kept in a CollectibleLadder.
 static const CollectibleLadder* LadderOf(ZodiacEquipType type) {
     switch (type) {
         using enum ZodiacEquipType;

@@ -27,7 +27,7 @@ static ZodiacTypeElement* MakeFigure(Object& content, ZodiacType type) {
     return figure ? figure->Get<ZodiacTypeElement>() : nullptr;
 }
 
-// ---------------------------------------------------------------- the cloth
+// ---------------------------------------------------------------- the page of the star cloth
 
 void ZodiacElement::Created() {
     zodiacBtn->onClick = [this] { UIService::OpenModal(modal_zodiac_type, {zodiacType}, {.playAnimation = false}); };

@@ -5,7 +5,7 @@
 #include "uikit/progress.h"
 #include "uikit/tutorial_hand.h"
 
-// A figure on the cloth, with its name and its red dot.
+// A figure on the page of the star cloth, with its name and its red dot.
 class ZodiacElement : public engine::Component {
 public:
     ::ZodiacType zodiacType = ::ZodiacType::aries;
@@ -34,8 +34,8 @@ protected:
     void Enabled() override { Load(); }
 };
 
-// The page of the star cloth, where the player rolls for stars. What a roll brings is his at once; the animation of the lamps only shows
-// it. If he closes the page before its end, the list of rewards opens all the same.
+// The page of the star cloth, where the player rolls for stars. He owns the rewards of a roll at once; the animation of the lamps only shows
+// them. If he closes the page before the animation ends, the list of rewards opens all the same.
 class ModalZodiacMain : public Modal {
 public:
     Task<> Initialize(Args args) override;

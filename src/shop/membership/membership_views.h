@@ -30,7 +30,8 @@ private:
     DateTime _heldOut;
 };
 
-// The same gift in two windows: one opens by itself each day, the other after the purchase. Closing either takes it.
+// The window of the daily gift that opens by itself each day. ModalMembershipDailyBonus shows the same gift after a purchase. Closing either
+// window claims it.
 class ActivityMembershipDailyBonus : public Activity {
 public:
     Ref<MembershipBonus> content;

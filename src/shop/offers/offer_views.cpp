@@ -128,7 +128,7 @@ void ShopBundleSegmentPack::InitData(const ComboSegmentPackCsv& combo) {
     for (const SegmentChildPackType type : combo.childPackTypes) _childPacks.Next().InitData(combo, type);
 }
 
-// First the player chooses whatever he has not chosen yet.
+// Buys the combo. While the player has not chosen all its rewards yet, lets him choose the next one instead.
 void ShopBundleSegmentPack::OnClickedPurchase() {
     if (const auto open = Combos().FindUnchosen(*_data)) return SegmentChildPackUI::Choose(_data->productId, open->type, open->index);
     Combos().Buy(*_data, titleTxt->Get()).Forget();

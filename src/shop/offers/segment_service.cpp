@@ -45,7 +45,7 @@ void SegmentService::UpdateRealTime(float dt) {
 
 // ---------------------------------------------------------------- what is offered
 
-// The ids stand in one text, with ", " between them.
+// Splits the ids of combos, which the player's document in the cloud has in one text with ", " between them.
 static std::vector<std::string> SplitPacks(std::string_view text) {
     std::vector<std::string> packs;
     while (!text.empty()) {
@@ -61,7 +61,7 @@ Task<> SegmentService::LoadPlayerSegment(std::string playerId) {
     _askedFor = playerId;
     const outside::CloudReply reply =
         co_await outside::Outside::Get().cloud->Read(SEGMENT_COLLECTION_NAME, playerId, engine::Game::Current().Forever());
-    if (_askedFor != playerId) co_return;  // another player has come meanwhile
+    if (_askedFor != playerId) co_return;  // another player has signed in meanwhile
     _isLoadingData = false;
     if (reply.status == engine::ReadStatus::Failed) LogHelper::Log("[LOAD FROM Segmentation] ERROR: " + reply.error);
     _segmentPacks = SplitPacks(reply.document["recommend_package"].AsText());

@@ -16,7 +16,7 @@ struct SegmentChoice {
 
 struct PlayerSegmentCollection : BasePlayerComponent {
     std::vector<std::string> PurchasedPackages;
-    std::vector<SegmentChoice> Choices;  // only from older games; since then choices go along with the purchase
+    std::vector<SegmentChoice> Choices;  // written by older versions of the game; now the choices are sent along with the purchase
     DateTime TimeShown = TimeConstant::TimeBase;
     DESCRIBE(
         PlayerSegmentCollection, (PurchasedPackages, Key("purchased_packages")), (Choices, Key("choices")), (TimeShown, Key("time_shown")))

@@ -181,7 +181,7 @@ void ShopPackElement::End() {
     if (whenOver) whenOver();
 }
 
-// ---------------------------------------------------------------- buying it
+// ---------------------------------------------------------------- buying the pack
 
 void ShopPackElement::OnClickPurchase() {
     const PlayerShop* pack = Pack();
@@ -215,7 +215,7 @@ void ShopPackElement::OnClickSwap() {
         modal_swap_hero, {ModalSwapHeroData{Packs().GetSelectedHeroInHeroPack(), Packs().GetPoolHeroInHeroPack(), choose}});
 }
 
-// ---------------------------------------------------------------- the kiosk
+// ---------------------------------------------------------------- the shop's counter
 
 void ShopCounter::Do(const char* clip) {
     keeper->Player().Play(0, clip, false);

@@ -388,7 +388,7 @@ void ShopService::UpdateRealTime(float) {
     if (wasAhead || HasSaleBegun()) InitPacks();
 }
 
-// Whether one of the operators' sales, which may start at any hour, has begun since the packs were last put in order.
+// Whether one of the operators' sales, which may start at any hour, has begun since InitPacks last ran.
 bool ShopService::HasSaleBegun() const {
     const int64_t now = TimeService::CurrentTime().UnixSeconds();
     int64_t start = 0;

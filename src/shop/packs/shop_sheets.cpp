@@ -34,7 +34,7 @@ static ShopPackElement* Find(const ReusedItems<ShopPackElement>& cards, int pack
     return nullptr;
 }
 
-// ---------------------------------------------------------------- one below the other
+// ---------------------------------------------------------------- packs one below the other
 
 // The place of a pack on its page, by its type. Types that are not listed are placed like `none`.
 static int PlaceOf(ShopGroup group, PackType type) {
@@ -67,7 +67,7 @@ void SheetShopPacks::LoadPacks() {
 
 ShopPackElement* SheetShopPacks::FindCard(int packId) { return Find(_packs, packId); }
 
-// ---------------------------------------------------------------- beside each other
+// ---------------------------------------------------------------- packs side by side
 
 void ShopPackBlock::LoadPacks() {
     const ShopGroup group = _packElement->group;

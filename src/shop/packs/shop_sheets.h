@@ -34,7 +34,7 @@ private:
     ReusedItems<ShopPackElement> _packs;
 };
 
-// Some packs of one kind beside each other, and when they are new again.
+// Packs of one kind side by side, with the time until they can be bought again.
 class ShopPackBlock : public engine::Component {
 public:
     ShopResetType resetType = ShopResetType::none;

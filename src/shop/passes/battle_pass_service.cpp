@@ -71,7 +71,7 @@ void PlayerBattlePassCollection::LeaveGoldenSide() {
         if (paid.End == TimeRefreshNewSeason) paid.End = {}, paid.IsUsed = false;
 }
 
-// Older games saved no payments: only the packs that had opened the season, and those left for the next.
+// Older versions of the game saved no payments: only the packs that had opened the season, and those left for the next.
 void PlayerBattlePassCollection::ReadOlder() {
     const auto add = [this, bought = std::exchange(PacksBought, {})](const std::string& product, DateTime end) {
         const size_t i = PaidSeasons.size();
@@ -113,9 +113,9 @@ const Pass::Words& BattlePassService::GetWords() const {
 
 // ---------------------------------------------------------------- the season
 
-// The season seems to begin in the future. Either the clock was ahead when it began: then it must not last for months. Or the clock is
-// behind now: then a season that was paid for must not end. As nobody can tell which, it lasts thirty days from the day on which this was
-// noticed, and once the clock is right again, as long as it always would have.
+// Whether the season seems to begin in the future. Either the clock was ahead when it began: then the season must not last for months. Or the
+// clock is behind now: then a season that was paid for must not end. As the game can't tell which, the season lasts thirty days from the day
+// on which this was noticed. Once the clock is right again, the season ends on its usual day.
 bool BattlePassService::IsSeasonAhead() {
     return TimeService::CurrentTime() < GetRecord().TimeRefreshNewSeason - Duration::FromDays(SEASON_DAYS);
 }
@@ -207,7 +207,7 @@ void BattlePassService::MendRecord(PlayerBattlePassCollection& record) {
     record.ReadOlder();
 }
 
-// ---------------------------------------------------------------- its hero
+// ---------------------------------------------------------------- the season's hero
 
 // If the player has got the hero some other way, or no table names him any more, the next one takes his place.
 void BattlePassService::ReplaceOwnedHero() {

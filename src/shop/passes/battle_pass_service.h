@@ -12,7 +12,8 @@ struct BattlePassHeroCsv {
 namespace BattlePass {
 struct BattlePassConfigData : PassConfigData {
     std::vector<BattlePassHeroCsv> heroes;
-    // The first from this season on whom the player does not have; else any such hero, else the first row.
+    // The first hero from this season's row on whom the player does not own; else any hero whom he does not own, else the first row.
+    // GetNextHeroSeason begins with the row after this season's.
     const BattlePassHeroCsv& GetHeroInSeason(int season, const std::vector<int>& owned) const { return FindHero(season, false, owned); }
     const BattlePassHeroCsv& GetNextHeroSeason(int season, const std::vector<int>& owned) const { return FindHero(season, true, owned); }
     DESCRIBE(BattlePassConfigData, heroes)
@@ -23,7 +24,7 @@ private:
 }  // namespace BattlePass
 using BattlePass::BattlePassConfigData;
 
-// Nobody fills these: kept for records that have them.
+// Quests of the pass. The game never fills them; they are kept for records that have them.
 struct PlayerBattlePassQuest {
     int32_t QuestId = 0;
     int64_t QuestProgress = 0;
@@ -48,7 +49,7 @@ struct PlayerBattlePassCollection : PlayerPassCollection {
     ResourceItem PremiumRewardLevel1Claimed;  // the hero, or what was given instead; amount 0: not taken yet
     std::vector<PlayerBattlePassQuest> Quests;
     std::vector<PaidSeason> PaidSeasons;
-    std::vector<std::string> PacksAhead;  // only from older games: products bought for the next season,
+    std::vector<std::string> PacksAhead;  // from older versions of the game: products bought for the next season,
     std::vector<DateTime> PacksBought;    // and when those of this season were paid
     LeftSeasons Left;
 
@@ -80,7 +81,7 @@ public:
     Duration GetRemainTimeToEndSeason() { return GetSeasonEnd() - TimeService::CurrentTime(); }
     void UpdateRealTime(float dt) override;
 
-    // ---- its hero
+    // ---- the season's hero
     int GetHero() override { return GetRecord().HeroShowing; }
     std::vector<int> GetHeroListToSwap();
     bool CanShowSwapHero();

@@ -123,7 +123,7 @@ ResultCode Pass::OnClaimReward(PassTrack track, int level) {
     return LogicCode::SUCCESS;
 }
 
-// Heroes first, then the money that matters most, then what is worn and cast.
+// Sorts rewards for the list that the player sees: heroes first, then money by importance, then gear, skills and pets.
 static std::vector<ResourceItem> SortRewards(const std::vector<ResourceItem>& rewards) {
     static constexpr std::array kMoneys = {MoneyType::ore, MoneyType::exp_shard, MoneyType::gem, MoneyType::mini_game_torch,
         MoneyType::mini_game_light_sphere, MoneyType::mini_game_magic_wand, MoneyType::dungeon_gold_key, MoneyType::dungeon_gem_key,

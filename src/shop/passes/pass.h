@@ -25,7 +25,7 @@ struct PassRewardCsv {
     DESCRIBE(PassRewardCsv, level, rewards)
 };
 
-// What opens a track, and what comes with it at once. Its two texts are <packDes>_0 and _1.
+// A pack that opens a track, and the rewards that come with it at once. Its two texts are <packDes>_0 and _1.
 struct PassPackCsv {
     std::string gameProductId, packDes;
     std::vector<ResourceItemCsv2> rewards;
@@ -94,7 +94,7 @@ public:
     std::vector<ResourceItem> ClaimAll();  // of every open track up to the present level, in one list
     void OnClaimAllRewards();              // calls ClaimAll and shows the rewards
 
-    // ---- its hero
+    // ---- the pass's hero
     virtual int GetHero() = 0;
     bool BringsHero();  // false: the player has him from elsewhere, and is paid in gems
     bool IsShowPreviewHero() { return Progress().IsShowPreviewHero; }
@@ -105,7 +105,7 @@ public:
     bool IsUnlockPremium() const { return IsOpen(PassTrack::premium); }
     virtual bool IsOffered(const std::string& gameProductId) { return true; }
     virtual bool IsSold(const std::string& gameProductId) = 0;
-    bool IsPurchaseOnItsWay() const;  // of any: until it is here, the others are not for sale
+    bool IsPurchaseOnItsWay() const;  // of any pack: until it is delivered, none of the others is for sale
     bool OnPurchasePack(const std::string& gameProductId, const Payment& payment = {});  // false: no pack of this pass has that product
 
 protected:

@@ -140,7 +140,7 @@ void ModalFlameBornPassMain::ShowData() {
     candle->SetAnchors(candle->AnchorMin(), {candle->AnchorMax().x, left});
 }
 
-// ---------------------------------------------------------------- what opens the tracks
+// ---------------------------------------------------------------- the packs that open the tracks
 
 void PassPackUI::SetData(Pass& pass, const PassPackCsv& pack) {
     titleTxt->Set(Localized(pack.packDes + "_0"));
@@ -187,7 +187,7 @@ Task<> ModalPassPacks::Purchase(std::string gameProductId, std::string name) {
 
 void PassPrice::Enabled() { Get<Text>()->Set(PriceOf(Pass::Of(pass))); }
 
-// ---------------------------------------------------------------- the ways in
+// ---------------------------------------------------------------- the list of passes, and its button
 
 static bool CanEnter(Pass& pass) {
     const Pass::Words& words = pass.GetWords();

@@ -91,7 +91,7 @@ protected:
     void ShowData() override;
 };
 
-// ---------------------------------------------------------------- what opens the tracks
+// ---------------------------------------------------------------- the packs that open the tracks
 
 class PassPackUI : public engine::Component {
 public:
@@ -119,7 +119,7 @@ private:
     ReusedItems<PassPackUI> _packs;
 };
 
-// What a pass costs, for a text on another page.
+// Writes the price of a pass into the Text of its own object.
 class PassPrice : public engine::Component {
 public:
     FeatureType pass = FeatureType::battle_pass;
@@ -129,7 +129,7 @@ protected:
     void Enabled() override;
 };
 
-// ---------------------------------------------------------------- the ways in
+// ---------------------------------------------------------------- the list of passes, and its button
 
 // A pass on the page that lists all of them; hidden while it cannot be entered.
 class UIPassElement : public engine::Component {

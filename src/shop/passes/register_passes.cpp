@@ -41,7 +41,7 @@ static void ShowFlameOnce() {
     });
 }
 
-// Only what was paid for comes along into the chosen game: bought tracks and bought levels.
+// When the player chooses between two copies of his game, takes the paid tracks and levels of the other copy along.
 static void KeepWhatOpensThem() {
     KeepBought<PlayerBattlePassCollection>("player_battle_pass", [](auto& chosen, auto& other) { return chosen.Join(other); });
     KeepBought<PlayerFlameBornPassCollection>("player_flame_born_pass", [](auto& chosen, auto& other) {

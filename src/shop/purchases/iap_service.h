@@ -30,7 +30,7 @@ struct IAPHelper {
     static std::string GetPrice(const std::string& gameProductId);
 };
 
-// Gives out what was paid. Each kind of product has an owner, who says so once, in his Register:
+// Gives out what was paid. The feature that owns a kind of product sets how, once, in its Register function:
 //
 //   IAPConfirmService::SetGrant(IAPProductType::battle_pass,
 //       [](const std::string& id, const Payment& payment) { return PlayerService::Of<BattlePassService>().On…(id, payment); });
@@ -39,7 +39,7 @@ public:
     using Grant = std::function<bool(const std::string& gameProductId, const Payment& payment)>;  // false: it does not know this product
     static void SetGrant(IAPProductType type, Grant grant);
     static bool CanGrant(IAPProductType type);
-    static void Listen();  // the store reports to it from now on
+    static void Listen();  // from now on the store reports purchases to OnPurchaseSuccess
 
     static bool OnPurchaseSuccess(const outside::Purchase& purchase);     // false: the player has yet to choose the saved game that gets it
     static void Correct(const std::string& number, engine::DateTime at);  // corrects when a purchase was paid, also at the store

@@ -43,7 +43,7 @@ void GachaRewardUI::InitData(const GachaResourceData& find) {
 }
 
 void GachaRewardUI::Turn() {
-    GetGame().GetSound().PlayInterface("card_turn");  // thirty-five in a row sound like a flutter
+    GetGame().GetSound().PlayInterface("card_turn");  // once for each card, also when 35 turn in a row
     engine::ScaleTo(*_container, {0, 1.1f}, Unscaled{turnSeconds / 2}, {.ease = EaseType::CubicEaseIn}).Then([this] {
         _cover->SetActive(false);
         _reward->Owner().SetActive(true);

@@ -15,7 +15,7 @@ struct PlayerGacha {
 };
 
 struct PlayerGachaCollection : BasePlayerComponent {
-    engine::Dictionary<GachaType, PlayerGacha> GachaMap;  // of those that were looked at
+    engine::Dictionary<GachaType, PlayerGacha> GachaMap;  // may lack pools: read them with GetPlayerGachaData
     DateTime TimeRefresh;
 
     PlayerGacha GetPlayerGachaData(GachaType type) const;

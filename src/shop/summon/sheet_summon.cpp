@@ -72,7 +72,7 @@ void GachaElementViewUI::OnClickedAds() {
     else UIService::OpenModal(modal_gacha_ad_confirm, {_gachaType});
 }
 
-// ---------------------------------------------------------------- the loft
+// ---------------------------------------------------------------- the page of all pools
 
 void SheetSummon::Created() {
     Sub(this, MessageId::new_day, [this](const Message&) { ReloadData(); });
@@ -114,7 +114,7 @@ Task<> SheetSummon::ShowTutorialHand(int gachaType, bool autoHide, bool inTutori
     HideTutorialHand();
 }
 
-// ---------------------------------------------------------------- before the ad
+// ---------------------------------------------------------------- the question before an ad
 
 Task<> ModalGachaAdConfirm::Initialize(Args args) {
     const GachaType type = args.Or(0, GachaType::gear);

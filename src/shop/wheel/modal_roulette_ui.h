@@ -4,7 +4,7 @@
 #include "uikit/purse.h"
 #include "uikit/rewards.h"
 
-// A field of the wheel. It is lit while it is up.
+// A field of the wheel. It is lit while it is at the top.
 class ItemSpinWheel : public engine::Component {
 public:
     float fadeDuaration = 0.25f;
@@ -23,7 +23,7 @@ public:
     engine::Vec2 _roundSpin{8, 10};  // whole rounds of a spin: at least x, fewer than y
     float flapTurn = 32;             // degrees by which a pin pushes the flap aside
     Ref<Object> _wheel, _flap;
-    std::vector<Ref<ItemSpinWheel>> _itemSpins;  // clockwise, the first one up
+    std::vector<Ref<ItemSpinWheel>> _itemSpins;  // clockwise, beginning with the one at the top
     DESCRIBE(SpinWheel, _timeSpin, _roundSpin, flapTurn, _wheel, _flap, _itemSpins)
     void RotateIndex(int indexSlot, Action onSpinFinish);
     void Stop() { _running.Stop(); }

@@ -107,7 +107,7 @@ Task<> LandElement::Uncover() {
     OnLandUpdate();
 }
 
-// ---------------------------------------------------------------- the map under the finger
+// ---------------------------------------------------------------- dragging the map
 
 void WorldMapPad::Move(Vec2 way) {
     _moved += way;

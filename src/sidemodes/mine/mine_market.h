@@ -18,7 +18,7 @@ public:
     Ref<TimeRemainUI> recruitingTimeRemainUI;
     DESCRIBE(MinerHeroRecruitUI, heroSpine, heroNameTxt, progressTxt, descriptionTxt, heroRarityImg, currentProgressFill, nextProgressFill,
         nextBtn, backBtn, recruitBtn, claimBtn, recruitingBtn, claimedBtn, recruitingTimeRemainUI)
-    void InitData();  // begins with the hero who is on a run, or else the first
+    void InitData();  // begins with the hero who is being recruited, or else the first
     void ReloadData();
 
 protected:

@@ -106,7 +106,7 @@ void GameplayMinigameUI::ShowPatches(const std::vector<Array2DIndex>& indexes, b
     }
 }
 
-// The chest lies over all its patches, and shows itself when the first is clear; the gate that takes its place stands on the first.
+// Shows the chest over all its patches as soon as one of them is clear. After the claim a gate stands on the first patch instead.
 void GameplayMinigameUI::ShowChest() {
     const auto& indexes = Tower().GetIndexesOwnChest();
     const bool isGate = Tower().IsClaimedRewardChest();
@@ -142,7 +142,7 @@ Task<> GameplayMinigameUI::Climb() {
     co_await engine::MoveTo(Owner(), _place, kComes, {.ease = engine::EaseType::BackEaseOut}).Wait(Showing());
 }
 
-// ---------------------------------------------------------------- fingers
+// ---------------------------------------------------------------- touches
 
 void GameplayMinigameUI::OnUp(const engine::PointerEvent& e) {
     UpdateHighLight({}, false);

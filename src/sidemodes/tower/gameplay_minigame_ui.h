@@ -16,7 +16,7 @@ private:
     static const engine::Sprite* LoadSprite(std::string_view part, MiniGameRoomType roomType);
 };
 
-// One patch: the fog, what lies under it, and the light of a tool that is held over it.
+// One patch of the wall: the fog, what lies under it, and the light of a tool that is held over it.
 class Array2DPoint : public engine::Component {
 public:
     Ref<Image> fog, light;

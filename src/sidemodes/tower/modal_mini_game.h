@@ -71,7 +71,7 @@ private:
     ProgressReward _milestone;
 };
 
-// The last prize that was reached and the next, with the way between them. When the next is reached, the one after it moves in.
+// The last prize that was reached and the next, with the progress between them. When the next is reached, the one after it moves in.
 class MiniGameProgressRewardController : public engine::Component {
 public:
     float step = 0;  // distance between two prizes

@@ -50,7 +50,7 @@ struct PlayerMiniGameCollection : BasePlayerComponent {
     bool CanPlayTutorial = false;
 
     void AddNumberDestroyFog(int patches);
-    // A new floor, or the same laid out anew: fog on every patch, a closed chest, nothing below yet.
+    // Lays out a floor anew: fog on every patch, a closed chest, and no rewards under the fog yet.
     void Lay(int floor, MiniGameRoomType roomType, RarityEnum chestGrade, std::vector<Array2DIndex> websOwnChest);
     DESCRIBE(PlayerMiniGameCollection, (MiniGameWebs, Key("web_data")), (Floor, Key("floor")), (NewFloor, Key("new_floor")),
         (RoomType, Key("room_type")), (LastTimeRegenKey, Key("last_time_regen_key")), (RewardClaimedCount, Key("reward_claimed_count")),

@@ -29,7 +29,7 @@ void DiaryService::Initialize() {
     BeginQuests();
     Listen(
         MessageId::on_open_diary, [this](const Message&) { FirstInitEvent(); }, MessagePriority::HIGHEST);
-    Listen(MessageId::new_day, [this](const Message&) { PushNotification(); });  // what was done early may be claimed today
+    Listen(MessageId::new_day, [this](const Message&) { PushNotification(); });  // quests that were done early may be claimable today
     Listen(MessageId::on_diary_quest_update, [this](const Message& m) {
         for (auto& [index, day] : GetRecord().Quests)
             for (const PlayerQuestBase& quest : day.Quests)
@@ -51,7 +51,7 @@ void DiaryService::UpdatePlayerCollection() {
 
 void DiaryService::MendRecord(PlayerDiaryCollection& record) { FileById(record.Quests, &DiaryQuestCollection::DayIndex); }
 
-// ---------------------------------------------------------------- its month
+// ---------------------------------------------------------------- the thirty days
 
 Duration DiaryService::GetTimeRemain() { return GetRecord().TimeEnd - TimeService::CurrentTime(); }
 
@@ -74,7 +74,7 @@ void DiaryService::FirstInitEvent() {
     PushNotification();
 }
 
-// The quests of all thirty days count from the first day on. Days that the table gains later are not for a book that is open already.
+// Starts counting the quests of all thirty days at once. Days that were added to the table since the diary was opened are left out.
 void DiaryService::BeginQuests() {
     if (IsOver()) return;
     auto& days = GetRecord().Quests;
@@ -101,7 +101,7 @@ void DiaryService::UpdateRealTime(float dt) {
     if (isOver) PushNotification();
 }
 
-// ---------------------------------------------------------------- its quests
+// ---------------------------------------------------------------- the quests
 
 std::vector<int> DiaryService::GetDayIndexs() {
     std::vector<int> days;

@@ -1,13 +1,13 @@
 #pragma once
-// The diary: thirty days of quests that open with main quest 35. What is done early waits for its day, what was missed can be made up
-// for until the month is over; then the next main quest opens the same book once more.
+// The diary: thirty days of quests, which begin when main quest 35 is claimed. A quest that is done early can be claimed from its day on, a
+// missed one until the thirty days are over. After that the next claimed main quest opens the diary for thirty more days.
 #include "foundation/time_update_service.h"
 #include "social/quests/quest_service.h"
 
 struct DiaryConstant {
     static constexpr int EVENT_DAY_DURATION = 30;
-    static constexpr int MAIN_QUEST_ID_CONDITION = 35;  // its reward opens the book
-    static constexpr int MAX_QUEST_COMPLETED = 70;      // where the bar ends
+    static constexpr int MAIN_QUEST_ID_CONDITION = 35;  // claiming this quest opens the diary
+    static constexpr int MAX_QUEST_COMPLETED = 70;      // claimed quests that fill the progress bar
 };
 
 namespace Diary {
@@ -37,7 +37,7 @@ struct DiaryQuestCollection {
 struct PlayerDiaryCollection : BasePlayerComponent {
     DateTime TimeStart, TimeEnd;
     int32_t QuestCompleted = 0;         // claimed, all days together
-    std::vector<int32_t> BonusRewards;  // the chests taken, by the quests they ask for
+    std::vector<int32_t> BonusRewards;  // the claimed chests, by the number of quests that they require
     std::map<int32_t, DiaryQuestCollection> Quests;
     DESCRIBE(PlayerDiaryCollection, (TimeStart, Key("time_start")), (TimeEnd, Key("time_end")), (QuestCompleted, Key("quest_completed")),
         (BonusRewards, Key("bonus_reward")), (Quests, Key("diary_quest_collection")))
@@ -50,10 +50,9 @@ public:
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;
 
-    bool CanOpenDiary();  // the player has it, and its month runs
-    bool IsOpenEvent() {
-        return !IsOver() && GetRecord().TimeStart <= TimeService::CurrentTime();
-    }  // it may have been opened while the clock was ahead
+    bool CanOpenDiary();  // whether the player has unlocked the diary and its thirty days are running
+    // TimeStart lies ahead if the diary was opened while the clock was ahead.
+    bool IsOpenEvent() { return !IsOver() && GetRecord().TimeStart <= TimeService::CurrentTime(); }
     Duration GetTimeRemain();
     int GetDayIndex();  // 0 on the opening day
     bool IsLockQuest(int day) { return day > GetDayIndex(); }
@@ -61,11 +60,11 @@ public:
     std::vector<PlayerQuestBase*> GetQuestInDay(int day);
     PlayerQuestBase* GetQuest(int day, int questId);
     bool IsQuestsInDayClaimable(int day);
-    bool IsDayDone(int day);  // every quest of it claimed
+    bool IsDayDone(int day);  // whether all quests of the day have been claimed
     int GetQuestCompleted() { return GetRecord().QuestCompleted; }
     const Diary::DiaryDataConfig& Table() const { return *_table; }
 
-    void FirstInitEvent();  // opens the book today
+    void FirstInitEvent();  // opens the diary for thirty days from today
     ResultCode ClaimOneQuest(int day, int questId);
     bool CanClaimBonusReward(int questRequire);
     bool IsClaimBonusReward(int questRequire);
@@ -75,7 +74,7 @@ public:
 
 private:
     void MendRecord(PlayerDiaryCollection& record) override;
-    bool IsFull();  // nothing in it is left to claim
+    bool IsFull();  // whether all quests and chests have been claimed
     bool IsOver() { return GetTimeRemain().TotalSeconds() <= 0; }
     void BeginQuests();
     void Watch();

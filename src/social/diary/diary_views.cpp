@@ -126,7 +126,7 @@ Task<> ModalDiary::GlueClipping() {
     Object& paper = clipping->Owner();
     engine::StopTweens(paper);
     paper.alpha = 0;
-    co_await engine::Delay(engine::Unscaled{1.5}, *this);  // what the quest has paid is shown over it first
+    co_await engine::Delay(engine::Unscaled{1.5}, *this);  // the list of the quest's rewards covers the page first
     Sound::PlayUISound(AudioClipName::glue);
     paper.SetScale(1.7f);
     paper.SetRotation(14);

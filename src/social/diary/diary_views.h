@@ -1,5 +1,5 @@
 #pragma once
-// The scrapbook: a tab for each day, its quests, and the bar that fills with every clipping.
+// The page of the diary, shown as a scrapbook: a tab for each day, the day's quests, and a bar that fills with each claimed quest.
 #include "social/diary/diary_service.h"
 #include "social/quests/quest_views.h"
 
@@ -24,7 +24,7 @@ public:
 
     Ref<TimeRemainUI> _timeRemainUI;
     Ref<Text> _questCompletedTxt, dayTitle;
-    Ref<Image> clipping, sketch;  // the day's clipping, and the sketch in its place before it is glued in
+    Ref<Image> clipping, sketch;  // the picture of a day whose quests are all claimed, and its sketch before that
     Ref<Object> clippingMissing;
     Ref<BonusBar> _fillProcess;
     Ref<ScrollView> daysScroll, _scrollRect;

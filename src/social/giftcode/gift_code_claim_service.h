@@ -1,6 +1,6 @@
 #pragma once
-// What a typed code does. Two of them never leave the game: one switches developer mode, one hides the home screen's menus. All others
-// are asked of the operators' server, which says what they pay.
+// The gift codes that players type in. The game itself handles two codes: one switches developer mode, one hides the home screen's menus. For
+// all others the operators' server says what they pay.
 #include "economy/resource_item.h"
 #include "foundation/result_code.h"
 #include "foundation/ui/ui_service.h"
@@ -56,7 +56,7 @@ public:
     GiftCodeClaimService();
     // Success: the code was handled or is on its way. What the server says comes later, as a toast or as rewards.
     Task<ResultCode> ClaimGiftCode(std::string giftCode);
-    void FinishClaims();  // sends again what is open
+    void FinishClaims();  // sends the open claims again
     void OnClaimGiftCode(int logicCode, const std::string& giftCodeData, const std::string& giftCode);
     void AddGiftCodeReward(const GiftCodeMessage& rewardData, const std::string& giftCode);
     static GiftCodeClient::AuthProvider GetDefaultAuthProvider() { return GiftCodeClient::AuthProvider::ANDROID_DEVICE; }

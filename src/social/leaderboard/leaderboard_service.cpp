@@ -112,7 +112,7 @@ std::vector<ResourceItem> Leaderboard::Model::LeaderboardRewardConfigData::GetRe
     return row == difficultyRewards.end() ? std::vector<ResourceItem>() : ToResourceItems(row->rewards);
 }
 
-// ---------------------------------------------------------------- reading and writing it
+// ---------------------------------------------------------------- reading and writing the list
 
 void LeaderboardService::Initialize() {
     _table = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Leaderboard::Model::LeaderboardRewardConfigData>();
@@ -184,7 +184,7 @@ bool LeaderboardService::Enter() {
     return true;
 }
 
-// ---------------------------------------------------------------- who may not stand there
+// ---------------------------------------------------------------- banned players
 
 namespace {
 

@@ -30,7 +30,7 @@ public:
     std::vector<LeaderboardPlayerData> GetTopPlayers() const;  // best first
     const LeaderboardPlayerData* GetPlayer(const std::string& id) const { return _topPlayers.Find(id); }
     bool RemoveOfflinePlayer(DateTime serverTime, int64_t maxOfflineTime);
-    bool CheckAddPlayerToLeaderboard(const LeaderboardPlayerData& player);  // false: he stands behind all others, and it is full
+    bool CheckAddPlayerToLeaderboard(const LeaderboardPlayerData& player);  // false: the list is full, and nobody on it is worse
     bool RemoveBanPlayer(const std::string& id);
     int MinStage() const { return _minStage; }
 

@@ -53,7 +53,7 @@ void LeaderboardRewardUI::Initialize(int difficulty, CampaignRewardState state, 
     button->onClick = [difficulty, state, callback = std::move(callback)] { callback(difficulty, state); };
 }
 
-// ---------------------------------------------------------------- the bill
+// ---------------------------------------------------------------- the page
 
 void ModalLeaderboard::Created() {
     cheatBtn->onClick = [this] { LoadPlayers(true); };

@@ -16,7 +16,7 @@ public:
 
 class LeaderboardTopPlayerUI : public engine::Component {
 public:
-    void SetData(int index, const LeaderboardPlayerData* row);  // none: the place is free
+    void SetData(int index, const LeaderboardPlayerData* row);  // null: nobody has this place
     Ref<Object> activeObjects;
     Ref<Image> holder;
     Ref<Text> levelTxt, nameTxt, powerTxt;

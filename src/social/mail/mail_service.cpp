@@ -66,7 +66,7 @@ void MailService::MendRecord(PlayerMailCollection& record) {
     for (auto* mails : {&record.LoopMails, &record.QuestMails}) FileById(*mails, &PlayerMailData::MailId);
 }
 
-// ---------------------------------------------------------------- what comes and goes
+// ---------------------------------------------------------------- letters that arrive and expire
 
 DateTime MailService::GetTimeExpire(MailResetType resetType, float seconds) {
     const DateTime now = TimeService::CurrentTime();
@@ -117,7 +117,7 @@ void MailService::CheckExpiredQuestMails() {
     if (hasChanged) SaveAndPush();
 }
 
-// ---------------------------------------------------------------- what waits
+// ---------------------------------------------------------------- letters that wait
 
 bool MailService::IsPending(const PlayerMailData& mail, bool isQuestMail) {
     return mail.MailState < MailState::received && (!isQuestMail || mail.TimeExpire > TimeService::CurrentTime());
@@ -153,7 +153,7 @@ std::vector<PlayerMailData> MailService::GetQuestMails() {
     return mails;
 }
 
-// ---------------------------------------------------------------- taking it
+// ---------------------------------------------------------------- receiving letters
 
 ResultCode MailService::HandleOnReadMail(int id, bool isQuestMail) {
     PlayerMailData* mail = FindPending(id, isQuestMail);
@@ -225,7 +225,7 @@ ResultCode MailService::ReceiveAllMails() {
     return LogicCode::SUCCESS;
 }
 
-// ---------------------------------------------------------------- the dot
+// ---------------------------------------------------------------- the red dot
 
 ShowNotificationType MailService::GetShowNotificationType() {
     ShowNotificationType shown = ShowNotificationType::none;

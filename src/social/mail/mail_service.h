@@ -65,7 +65,7 @@ public:
 
     bool IsReachable();  // whether there is a network now, and the mail is loaded
     void CheckExpiredQuestMails();
-    // What the list shows: all that waits but the weekly letter, which is only taken with all others.
+    // The letters that the page lists: all that wait, except the weekly one, which can only be received together with all others.
     std::vector<PlayerMailData> GetLoopMails();
     std::vector<PlayerMailData> GetQuestMails();
     const MailDataCsv* GetMailConfig(int id) const;

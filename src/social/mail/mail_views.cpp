@@ -14,7 +14,7 @@ static std::string GetTimeExpire(Duration left) {
     return LocalizeService::GetLocalizedString("expires_in_days", {left.Days(), left.Hours()});
 }
 
-// A letter that comes again every day may have other words on the next ones: "…_text_1", "…_text_2" and so on, and then from the start.
+// The text of a letter. A letter that comes every day may have several, which take turns: `key`, then `key`_1, `key`_2 and so on.
 static std::string GetWords(const std::string& key) {
     int others = 0;
     while (LocalizeService::Has(fmt::format("{}_{}", key, others + 1))) ++others;
@@ -29,7 +29,7 @@ void MailItemViewUI::SetData(Data data) {
     rewardUI->Owner().SetActive(data.reward.has_value());
     if (data.reward) rewardUI->InitData(*data.reward, true);
     const bool isCounted =
-        data.isQuestMail || (data.timeLeft > Duration() && data.timeLeft < Duration::FromHours(1));  // nobody reads "0 hours"
+        data.isQuestMail || (data.timeLeft > Duration() && data.timeLeft < Duration::FromHours(1));  // the text would say "0 hours"
     expireTxt->Owner().SetActive(!isCounted);
     expireTxt->Set(GetTimeExpire(data.timeLeft));
     timeRemainUI->Owner().SetActive(isCounted);
@@ -42,7 +42,7 @@ void MailItemViewUI::SetData(Data data) {
     readBtn->onClick = data.onReadMail;
 }
 
-// ---------------------------------------------------------------- the pigeonholes
+// ---------------------------------------------------------------- the page
 
 void ModalMailUI::Created() {
     _items.SetTemplate(*item);
@@ -74,7 +74,7 @@ void ModalMailUI::ShowMails() {
     emptyObj->SetActive(isReachable && _items.size() == 0);
     const bool canReceive = isReachable && Mails().CanReceiveAll();
     emptyTxt->Set(LocalizeService::GetLocalizedString(canReceive ? "mail_only_thanks" : "mail_empty"));
-    receiveAllBtn->Owner().SetActive(isReachable && (canReceive || _items.size() > 0));  // the weekly letter is in no list
+    receiveAllBtn->Owner().SetActive(isReachable && (canReceive || _items.size() > 0));  // the weekly letter is not in the list
     receiveAllBtn->SetInteractable(canReceive);
     deleteReadBtn->Owner().SetActive(isAnyRead);
 }

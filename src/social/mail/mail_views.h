@@ -6,7 +6,7 @@
 #include "uikit/rewards.h"
 #include "uikit/tutorial_hand.h"
 
-// One letter: who writes, what he says, what lies in the envelope, and how it is taken.
+// One letter of the list: its title and text, its reward, and the button that takes it.
 class MailItemViewUI : public engine::Component {
 public:
     struct Data {

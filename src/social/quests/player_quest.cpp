@@ -61,7 +61,7 @@ int PullsEver(const QuestData& d) { return Asked().gachaPulls(static_cast<int>(P
 int TowerCells(const QuestData&) { return Asked().towerCells(); }
 int LandLevel(const QuestData& d) { return Asked().landLevel(d.targetId).value_or(0); }
 
-// A stage or a dungeon's level counts as cleared once the player stands above it. The rings have no levels to stand on.
+// A stage or a dungeon's level counts as cleared once the player has reached a higher one. The ring dungeon has no levels.
 int IsLevelCleared(const QuestData& d) {
     const int level = d.questTarget == QuestTarget::campaign ? CurrentStage()
                       : d.questTarget >= QuestTarget::dungeon_gem && d.questTarget <= QuestTarget::dungeon_trait
@@ -80,8 +80,8 @@ int Money(const QuestData& d, const Message& m) {
 
 }  // namespace
 
-// How one kind of quest counts. What is added on a message is only added while the quest is open; a level that is read replaces the
-// progress on a message. At the start the larger of both counts: what has been counted is never taken back.
+// How one kind of quest is counted. On a message, `level` replaces the progress; `add` is added to it while the quest is open. When the
+// counting begins, `levelAtStart` can only raise the progress, and `addAtStart` is added to it.
 struct BaseQuest::Rule {
     QuestType type;
     std::vector<QuestTarget> targets;  // none: whatever the target
@@ -90,10 +90,10 @@ struct BaseQuest::Rule {
     std::optional<int> (*level)(const QuestData&, const Message&) = nullptr;  // none: the message is about something else
     int (*addAtStart)(const QuestData&) = nullptr;
     int (*levelAtStart)(const QuestData&) = nullptr;
-    int (*remembered)(const QuestData&) = nullptr;  // counted by another service: an older version has set some players' progress back
-    bool startsAlways = false;                      // also when the quest was met or claimed before
+    int (*remembered)(const QuestData&) = nullptr;  // the count of another service, which repairs progress that an older version has lost
+    bool startsAlways = false;                      // also if the quest is already done or claimed
     int order = MessagePriority::LOWEST;
-    std::string_view page = {};  // where it is done; none: on the stage
+    std::string_view page = {};  // the view in which the quest is done; empty: on the stage
 };
 
 const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {
@@ -261,7 +261,7 @@ void BaseQuest::Start(const Rule& rule) {
         UpdateProgressCustom(std::max({before, rule.levelAtStart(_data), before > 0 && rule.remembered ? rule.remembered(_data) : 0}));
     else if (const int add = rule.addAtStart ? rule.addAtStart(_data) : 0) UpdateProgress(add);
     else if (_record->QuestProgress > 0 && _record->QuestProgress >= _data.requireNumber)
-        UpdateProgress(0);  // an update asks for less than before
+        UpdateProgress(0);  // an update of the game has lowered requireNumber
 }
 
 void BaseQuest::Dispose() {
@@ -349,8 +349,8 @@ void QuestHelper::InitQuests(
     const auto find = [&](int id) { return std::ranges::find(playerQuests, id, &PlayerQuestBase::QuestId); };
     for (const QuestDataConfig* row : rows)
         if (find(row->id) == playerQuests.end()) playerQuests.push_back({row->id});
-    for (const QuestDataConfig* row : rows)
-        BaseQuest::Begin(*find(row->id), row->questData, questUpdateMessage);  // last, since the quests must not move in memory any more
+    // Only after all insertions, as the quests must not move in memory any more.
+    for (const QuestDataConfig* row : rows) BaseQuest::Begin(*find(row->id), row->questData, questUpdateMessage);
 }
 
 void QuestHelper::GetSortedQuests(std::vector<PlayerQuestBase*>& quests) {

@@ -26,7 +26,7 @@ struct PlayerQuestBase {
 // progress as the last thing they do: whoever hears of it may replace the quest, and destroy this object.
 class BaseQuest {
 public:
-    // Begins at once, and may advance the record before it returns. The record must stay where it is for as long as this one lives.
+    // Begins at once, and may advance the record before it returns. The record must not move in memory as long as the quest is counted.
     static void Begin(PlayerQuestBase& record, const QuestData& data, MessageId questUpdateMessage);
     ~BaseQuest() { Dispose(); }
     BaseQuest(const BaseQuest&) = delete;
@@ -58,9 +58,9 @@ private:
 struct QuestHelper {
     // Whether a quest of this kind and target can ever be finished.
     static bool IsPossible(const QuestData& data);
-    static std::string_view PageOf(const QuestData& data);  // where it is done; none: on the stage
-    static bool Stands(const QuestData& data);              // whether the quest is possible, and that place exists in this version
-    // The dungeon or the summons' pool that a target names, as directions want it; -1: none.
+    static std::string_view PageOf(const QuestData& data);  // the view in which the quest is done; empty: on the stage
+    static bool Stands(const QuestData& data);              // whether the quest is possible, and that view exists in this version
+    // The dungeon or the summons' pool that a target names, as DirectionService::GotoFeature takes it; -1: none.
     static int DungeonOf(QuestTarget target);
     static int PoolOf(QuestTarget target);
     // Gives every quest of the table its condition. Those that have no record yet get one; records that the table no longer knows stay.
@@ -68,6 +68,6 @@ struct QuestHelper {
         std::map<int32_t, PlayerQuestBase>& playerQuests, const std::vector<const QuestDataConfig*>& rows, MessageId questUpdateMessage);
     static void InitQuests(
         std::vector<PlayerQuestBase>& playerQuests, const std::vector<const QuestDataConfig*>& rows, MessageId questUpdateMessage);
-    // Those that can be claimed first, then the open ones, then the claimed ones; each by id.
+    // Sorts the quests: first those that can be claimed, then the open ones, then the claimed ones; each group by id.
     static void GetSortedQuests(std::vector<PlayerQuestBase*>& quests);
 };

@@ -3,7 +3,7 @@
 
 // A chest on a bar of points.
 struct ProgressionBonusReward {
-    int32_t questRequire = 0;  // the points that open it; a claimed one is remembered by them
+    int32_t questRequire = 0;  // the points that open the chest; also identifies it in the player's record
     std::vector<RewardDataConfig> rewards;
 
     std::vector<ResourceItem> GetResourceItemRewards() const;

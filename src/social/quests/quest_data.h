@@ -22,7 +22,7 @@ ENUM(QuestResetType, none, daily, weekly)
 struct QuestData {
     QuestType questType = QuestType::enhance;
     QuestTarget questTarget = QuestTarget::none;
-    int32_t targetId = 0;  // a stage, a dungeon's level, a line of the stats, a money or a land: as kind and target say
+    int32_t targetId = 0;  // a stage, a dungeon's level, a stat, a money or a land, depending on questType and questTarget
     int32_t requireNumber = 0;
     DESCRIBE(QuestData, questType, questTarget, targetId, requireNumber)
 };
@@ -33,7 +33,7 @@ struct QuestDataConfig {
     int32_t questAd = 0;  // above 0: claimed after an ad
     std::vector<RewardDataConfig> rewards;
     DirectionType directionType = DirectionType::none;
-    FeatureType featureType = FeatureType::none;  // what "Go" needs open
+    FeatureType featureType = FeatureType::none;  // has to be open for the button "Go"
 
     bool IsQuestAd() const { return questAd > 0; }
     std::vector<ResourceItem> GetResourceItemRewards() const;

@@ -17,7 +17,7 @@
 
 extern const ModalType modal_idle_rewards;
 
-static constexpr int kDiaryQuest = 35;  // its reward opens the diary
+static constexpr int kDiaryQuest = 35;  // claiming this quest opens the diary
 
 std::vector<ResourceItem> ProgressionBonusReward::GetResourceItemRewards() const { return ToResourceItems(rewards); }
 
@@ -26,7 +26,7 @@ const QuestDataConfig* Quest::DailyQuestDataConfig::Find(int id) const {
     return found == quests.end() ? nullptr : &*found;
 }
 
-// ---------------------------------------------------------------- the chain
+// ---------------------------------------------------------------- the main quests
 
 QuestService::QuestService() : PlayerServiceOf("player_quests", &PlayerQuestCollection::TimeRefreshDailyQuestNew) {}
 
@@ -69,7 +69,7 @@ void QuestService::InitMainQuest() {
     if (quest.QuestId < 1) quest.InitData(1, 0, QuestState::doing);
     if (const QuestDataConfig* row = GetMainQuestDataConfig(quest.QuestId))
         return BaseQuest::Begin(quest, row->questData, MessageId::on_main_quest_update);
-    quest.QuestState = QuestState::done;  // saved with a longer chain than this one: goes on once there is a quest after it
+    quest.QuestState = QuestState::done;  // saved by a version with more quests; goes on once there is a quest after this one
 }
 
 bool QuestService::MoveOn() {
@@ -144,7 +144,7 @@ void QuestService::CheatMainQuest(int questId) {
     Pub(this, MessageId::on_main_quest_update, questId);
 }
 
-// ---------------------------------------------------------------- today's call sheet
+// ---------------------------------------------------------------- the daily quests
 
 static QuestService& Quests() { return PlayerService::Of<QuestService>(); }
 static void PushRedDot() { Singleton::Of<NotificationService>().PushNotification(NotificationType::daily_quest); }
@@ -182,7 +182,7 @@ void DailyQuestNewService::CheckNewWeekRefresh() {
 void DailyQuestNewService::RefreshDailyQuest() {
     _record->TimeRefreshDailyQuest = _record->TimeRefreshDailyQuestNew;
     for (auto* quests : {&_record->DailyQuests, &_record->DailyQuestsNew}) {
-        for (auto& [id, quest] : *quests) quest.InitData(id, 0, QuestState::doing);  // yesterday's conditions end with yesterday's quests
+        for (auto& [id, quest] : *quests) quest.InitData(id, 0, QuestState::doing);  // stops counting yesterday's quests
         quests->clear();
     }
     _record->DailyQuestPoint = 0;
@@ -285,7 +285,7 @@ ShowNotificationType DailyQuestNewService::IsHaveClaimableQuest() {
         const QuestDataConfig* row = quest.QuestState == QuestState::done_not_claim ? Table().Find(id) : nullptr;
         if (row) return row->IsQuestAd() ? ShowNotificationType::ad : ShowNotificationType::dot;
     }
-    // Last week's chests are gone as soon as the sheet is opened: they are no reason to open it.
+    // Last week's chests are gone as soon as the page is opened: they are no reason to open it.
     for (const Bar bar : {Bar::Day, Bar::Week}) {
         if (bar == Bar::Week && TimeService::IsOnNewWeek(_record->TimeRefreshWeeklyQuestNew)) continue;
         for (const auto& chest : Chests(bar))

@@ -1,6 +1,5 @@
 #pragma once
-// The main quests, one after the other, each paid when the player takes its reward; and the daily quests on today's call sheet. Quests for
-// places that this version lacks are passed over.
+// The main quests, one after the other, and the daily quests. Quests that are done in a view which this version lacks are skipped.
 #include "playerdata/player_service.h"
 #include "social/quests/player_quest.h"
 #include "social/quests/quest_config_data.h"
@@ -17,7 +16,7 @@ struct PlayerQuestCollection : BasePlayerComponent {
     std::map<int32_t, PlayerQuestBase> DailyQuests, DailyQuestsNew;  // DailyQuests is an older list: it still counts, but no page shows it
     DateTime TimeRefreshDailyQuestNew = TimeService::TodayMidnight(), TimeRefreshWeeklyQuestNew = TimeService::TodayMidnight();
     int32_t DailyQuestPoint = 0, WeeklyQuestPoint = 0;
-    std::vector<int32_t> DailyBonusRewards, WeeklyBonusRewards;  // the chests taken, by the points they ask for
+    std::vector<int32_t> DailyBonusRewards, WeeklyBonusRewards;  // the claimed chests, by the points that they require
     DESCRIBE(PlayerQuestCollection, (CurrentMainQuest, Key("current_main_quest")), (CompletedAllMainQuest, Key("completed_all_main_quest")),
         (TimeRefreshDailyQuest, Key("time_refresh_daily_quest")), (UserQuestType, Key("user_quest_type")),
         (TrackingClickQuest, Key("tracking_click_quest")), (DailyQuests, Key("daily_quest")), (DailyQuestsNew, Key("daily_quest_new")),
@@ -26,8 +25,8 @@ struct PlayerQuestCollection : BasePlayerComponent {
         (DailyBonusRewards, Key("daily_bonus_reward")), (WeeklyBonusRewards, Key("weekly_bonus_reward")))
 };
 
-// Today's call sheet with its two bars: a point for each claimed quest, chests for the day and for the week. The day's part begins anew
-// at midnight, the week's seven days after it began.
+// The daily quests and their two bars. Each claimed quest is a point on both, and points open chests. The quests and the day's bar begin anew
+// at midnight, the week's bar seven days after it began.
 class DailyQuestNewService {
 public:
     enum class Bar { Day, Week };
@@ -35,10 +34,10 @@ public:
     void CheckNewWeekRefresh();
     void RefreshDailyQuest();
 
-    std::vector<PlayerQuestBase*> GetDailyQuests();  // as the sheet shows them: what can be claimed comes first, what needs an ad last
+    std::vector<PlayerQuestBase*> GetDailyQuests();  // in the order of the page: those that can be claimed first, the claimed ones last
     PlayerQuestBase* GetPlayerQuest(int questId);
     const Quest::DailyQuestDataConfig& Table() const;
-    // What a quest pays: its own reward, and what the passes take of it while they can.
+    // The rewards of a quest: its own, and experience for each pass that can still rise. `onlyShown` leaves out passes that are still locked.
     std::vector<ResourceItem> GetRewards(const QuestDataConfig& row, bool onlyShown);
     ResultCode ClaimOneQuest(int questId);
     // Shows the ad first. The quest is paid when that ends, even if a new day has begun meanwhile.
@@ -78,7 +77,7 @@ public:
     std::optional<ResourceItem> GetCurrentMainQuestReward();
     bool IsTrackingClickQuest() { return GetRecord().TrackingClickQuest; }
     void SetTrackingClickQuest();
-    // Pays the quest that can be claimed, shows what it brought and goes on to the next. Nothing when it can't be.
+    // Gives out and shows the reward of the current quest, and goes on to the next one. Does nothing if the quest can't be claimed yet.
     void ClaimMainQuest();
     void CheatMainQuest(int questId);
     ::DailyQuestNewService& DailyQuestNewService() { return _daily; }
@@ -91,12 +90,12 @@ private:
     bool IsNewUser() { return GetRecord().UserQuestType == UserQuestType::NEW_USER; }
     void BeginQuests();  // starts every quest of a record that was just loaded
     void InitMainQuest();
-    bool MoveOn();  // from a claimed quest to the next that stands; false when there is none
+    bool MoveOn();  // from a claimed quest to the next one that can be done; false when there is none
     void HandleMainQuestUpdate();
     const Quest::MainQuestDataConfig* _table = nullptr;
     ::DailyQuestNewService _daily;
 };
 
-// Leads to the place where a quest is done, and to what it means there.
+// Opens the view in which a quest is done, at the thing that the quest is about.
 void QuestGotoFeature(const QuestDataConfig& row);
-bool QuestLeadsSomewhere(const QuestDataConfig& row);  // false: it is done on the stage
+bool QuestLeadsSomewhere(const QuestDataConfig& row);  // false: the quest is done on the stage

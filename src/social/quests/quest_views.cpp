@@ -59,7 +59,7 @@ void QuestItemViewUI::ShowData() {
     if (noti) noti->SetActive(isReady);
 }
 
-// ---------------------------------------------------------------- today's call sheet
+// ---------------------------------------------------------------- the page of the daily quests
 
 void ModalDailyQuestUI::Created() {
     _items.SetTemplate(*item);
@@ -147,7 +147,7 @@ void ModalDailyQuestUI::ShowTutorialClaimQuest() {
             return tutorialHand->PointAt(row->_questButton->Owner(), TutorialHandDirection::left_up);
 }
 
-// ---------------------------------------------------------------- the prompter's slip
+// ---------------------------------------------------------------- the slip with the main quest
 
 void MainQuestUIManager::Created() {
     _claimBtn->onClick = [this] { OnClick(); };
@@ -218,9 +218,9 @@ static bool LeadToWhatIsUnused() {
     return true;
 }
 
-// For quests that are done on the stage: shows what helps there. A hero who has grown since the boss beat him, or whose defeat is some
-// minutes ago, may try again. Then comes what lies unused, then a summons, then the best card for his gold. Without enough gold for that he
-// may try the boss, too.
+// For quests that are done on the stage: leads to the first thing that helps there. That is the button that calls the boss, if the hero has
+// grown since the boss beat him or that was some minutes ago; something that lies unused; a summons that the player can pay; or the stat whose
+// next level helps most. If the player can't pay for that level, it is the boss, even if the hero has not grown.
 static void PointAtWhatHelpsOnStage() {
     constexpr double kStronger = 1.15;
     auto* stage = engine::Game::Current().Interface().GetBelow<CampaignLevelProgressUi>(false);
@@ -243,7 +243,7 @@ void MainQuestUIManager::OnClick() {
     }
     if (Quests().IsCurrentMainQuestClaimable()) {
         ShowStamp().Forget();
-        HideTutorialClaimMainQuest();  // what comes next may have nothing to claim
+        HideTutorialClaimMainQuest();  // the next quest may have nothing to claim
         return Quests().ClaimMainQuest();
     }
     const QuestDataConfig* row = Quests().GetMainQuestDataConfig(id);
@@ -260,9 +260,9 @@ Task<> MainQuestUIManager::ShowStamp() {
     stamp->SetActive(false);
 }
 
-// ---------------------------------------------------------------- the hand for who hesitates
+// ---------------------------------------------------------------- the hand for players who hesitate
 
-// Only the early quests that a newcomer may not know how to do.
+// Whether the hand helps with this quest: only with the early ones that a newcomer may not know how to do.
 static bool IsHinted(const PlayerQuestBase& quest) {
     if (quest.QuestId >= 50 || !quest.BaseQuest || quest.QuestState == QuestState::done) return false;
     const QuestData& data = quest.BaseQuest->Data();

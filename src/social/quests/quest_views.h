@@ -1,5 +1,5 @@
 #pragma once
-// The quests as the player sees them: today's call sheet, and the prompter's slip over the stage with the quest of the moment.
+// The views of the quests: the page of the daily quests, and the slip over the stage that shows the current main quest.
 #include "social/quests/quest_service.h"
 #include "uikit/bonus_bar.h"
 #include "uikit/buttons.h"
@@ -9,17 +9,17 @@
 #include "uikit/rewards.h"
 #include "uikit/tutorial_hand.h"
 
-// One quest on a sheet. It redraws itself when the quest gets on.
+// One quest of a list. It redraws itself when the quest makes progress.
 class QuestItemViewUI : public engine::Component {
 public:
     struct Data {
         int questId = 0;
-        std::function<const PlayerQuestBase*()> quest;  // none once its day is over
+        std::function<const PlayerQuestBase*()> quest;  // returns null once the quest's day is over
         bool isQuestAd = false;
         std::vector<ResourceItem> rewards;
-        std::function<void(int questId)> claim, go;  // without `go` there is no way to its place
+        std::function<void(int questId)> claim, go;  // `go` opens the view in which the quest is done; none: there is no button for it
     };
-    std::vector<std::string> _holderSprites;  // open, ready, taken
+    std::vector<std::string> _holderSprites;  // for a quest that is open, can be claimed, or has been claimed
     Ref<Image> _holderImage;
     Ref<Text> _description;
     Ref<QuestProcessUI> _processUI;
@@ -65,7 +65,7 @@ private:
 class MainQuestUIManager : public engine::Component, public IUpdateInGameTime {
 public:
     std::string _imageDone, _imageNotDone;
-    float bossSeconds = 2.2f;  // how long the slip is hidden when a boss comes on
+    float bossSeconds = 2.2f;  // how long the slip is hidden when the boss appears
     Ref<Text> _questId, _questDescription;
     Ref<ModuleUiItemReward> itemReward;
     Ref<engine::Button> _claimBtn;

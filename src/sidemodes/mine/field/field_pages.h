@@ -28,7 +28,7 @@ private:
     int _currentSelectArea = 1;
 };
 
-// A picture and a sentence.
+// A row of the lists that explain obstacles and the merchant's goods: a picture and a sentence.
 class MerchantInstructionItem : public engine::Component {
 public:
     Ref<Image> icon;
