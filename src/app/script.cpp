@@ -39,15 +39,15 @@ std::string Expect(Hand& hand, std::istringstream& line) {
 
 // "+3h", "+90m", "-2d", "+30"
 std::string MoveClock(Session& session, const std::string& by) {
-    auto* paper = dynamic_cast<engine::PaperDevice*>(&session.Game().GetDevice());
-    if (!paper) return "only offscreen play can move the clock";
+    auto* simulated = dynamic_cast<engine::SimulatedDevice*>(&session.Game().GetDevice());
+    if (!simulated) return "only offscreen play can move the clock";
     char* end = nullptr;
     double seconds = std::strtod(by.c_str(), &end);
     if (end == by.c_str()) return "clock wants a time such as +3h";
     const std::map<std::string, double> units{{"", 1}, {"s", 1}, {"m", 60}, {"h", 3600}, {"d", 86400}};
     const auto unit = units.find(end);
     if (unit == units.end()) return "clock knows s, m, h and d";
-    paper->clock = paper->clock + engine::Duration::FromSeconds(seconds * unit->second);
+    simulated->clock = simulated->clock + engine::Duration::FromSeconds(seconds * unit->second);
     return {};
 }
 

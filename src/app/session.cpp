@@ -59,16 +59,16 @@ Session::Session(const AppOptions& options) : _lock{LockFolder(options.saves)}, 
     game.watched = options.watched;
     game.seed = options.seed ? options.seed : options.offscreen ? 1 : std::random_device()();
     if (options.offscreen) {
-        auto paper = std::make_shared<engine::PaperDevice>();
-        if (!options.language.empty()) paper->culture = options.language;
+        auto simulated = std::make_shared<engine::SimulatedDevice>();
+        if (!options.language.empty()) simulated->culture = options.language;
         // A player of many simulated days may have got past the date at which the offscreen clock begins: then it is the day after his last
         // one.
         try {
             const engine::DateTime next = DayAfterLastPlayed(options.saves);
-            if (next > paper->clock + engine::Duration::FromDays(1)) paper->clock = next;
+            if (next > simulated->clock + engine::Duration::FromDays(1)) simulated->clock = next;
         } catch (const engine::Unreadable&) {  // the loading screen says it, and tries again
         }
-        game.device = std::move(paper);
+        game.device = std::move(simulated);
         if (options.width > 0) game.screen = {engine::DesignWidth, engine::Fit::For(options.width, options.height).designHeight};
     } else {
         game.device = std::make_shared<DesktopDevice>(options.language);

@@ -28,11 +28,11 @@ void Camera::Disabled() {
 }
 
 void Camera::Follow(Object& target, Vec2 influence, float seconds, Vec2 offset) {
-    Leave(target);
+    StopFollowing(target);
     _targets.push_back({&target, influence, offset, seconds > 0 ? 0.f : 1.f, seconds > 0 ? 1 / seconds : 0});
 }
 
-void Camera::Leave(Object& target) {
+void Camera::StopFollowing(Object& target) {
     std::erase_if(_targets, [&](const Target& t) { return !t.object || t.object.Get() == &target; });
 }
 
@@ -138,7 +138,7 @@ Color Backdrop::Light() const { return _data ? ToColor(_data->Light()) : Color()
 void Backdrop::Frame(float seconds) { _time += seconds; }
 void Backdrop::Draw(Canvas& canvas) {
     Paint(canvas, false);
-    canvas.GetRepaint().Rests();
+    canvas.GetRepaint().MarkResting();
 }
 void Backdrop::DrawAfter(Canvas& canvas) {
     if (IsInView(*this)) Paint(canvas, true);

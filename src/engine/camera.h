@@ -27,7 +27,7 @@ public:
     // `influence`: how closely the camera follows the target sideways and upwards, 0 to 1. The target gains its
     // full weight among all targets within `seconds`.
     void Follow(Object& target, Vec2 influence = {1, 1}, float seconds = 0, Vec2 offset = {});
-    void Leave(Object& target);
+    void StopFollowing(Object& target);
     void DropTargets() { _targets.clear(); }
     void JumpTo(Vec2 position);  // at once; if it has targets, it then goes back to them
     void JumpToTargets();

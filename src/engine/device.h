@@ -24,7 +24,7 @@ public:
 };
 
 // A simulated machine for tests and offscreen play. Its clock advances with the steps of the game; everything else is a plain value to set.
-class PaperDevice : public Device {
+class SimulatedDevice : public Device {
 public:
     DateTime clock = DateTime::FromUnixSeconds(1'767'225'600);  // 2026-01-01; moved on by the game's steps
     bool network = true;

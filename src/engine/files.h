@@ -55,7 +55,7 @@ public:
     void Remove(std::string_view key);
 
 private:
-    void Keep();
+    void Save();
     SaveStore& _store;
     Value _values;
     bool _areRead = false;

@@ -71,7 +71,7 @@ static std::string Number(double v, bool isInt, int64_t n, std::string_view spec
     }
 }
 
-static std::string Times(bool isDate, int64_t ticks, std::string_view spec) {
+static std::string FormatTime(bool isDate, int64_t ticks, std::string_view spec) {
     using namespace std::chrono;
     const Duration length{std::abs(ticks)};
     year_month_day date{};
@@ -152,8 +152,8 @@ std::string Format(std::string_view format, std::span<const FormatArg> args) {
                 break;
             }
             case FormatArg::Kind::Text: out += a.text; break;
-            case FormatArg::Kind::Time: out += Times(true, a.number, spec); break;
-            case FormatArg::Kind::Duration: out += Times(false, a.number, spec); break;
+            case FormatArg::Kind::Time: out += FormatTime(true, a.number, spec); break;
+            case FormatArg::Kind::Duration: out += FormatTime(false, a.number, spec); break;
         }
         i = close + 1;
     }

@@ -62,8 +62,8 @@ Game::Game(Options options) : _options(std::move(options)), _random(_options.see
     s_games.push_back(this);
     Use();
     if (!_options.saves.has_filename()) _options.saves = _options.saves.parent_path();  // "saves/" is "saves": some files lie beside it
-    if (!_options.device) _options.device = std::make_shared<PaperDevice>();
-    _paper = dynamic_cast<PaperDevice*>(_options.device.get());
+    if (!_options.device) _options.device = std::make_shared<SimulatedDevice>();
+    _simulatedDevice = dynamic_cast<SimulatedDevice*>(_options.device.get());
     _atlases = std::make_unique<Atlases>(_options.art);
     _fonts = std::make_unique<Fonts>(FontFiles(_options.assets), _atlases.get());
     ReadInks(_options.assets, *_fonts);
@@ -136,7 +136,7 @@ void Game::RunQuitSteps() {
 
 // ---------------------------------------------------------------- hooks
 
-void Game::Join(Component& c) {
+void Game::EnableComponent(Component& c) {
     if (c._enabled || !c._created) return;
     c._enabled = true;
     const uint32_t hooks = c._class->hooks;
@@ -150,7 +150,7 @@ void Game::Join(Component& c) {
     } catch (...) { ReportTaskError(std::current_exception()); }
 }
 
-void Game::Leave(Component& c) {
+void Game::DisableComponent(Component& c) {
     if (!c._enabled) return;
     c._enabled = false;
     constexpr uint32_t kHooks[kLists] = {ComponentClass::kFrame, ComponentClass::kLateFrame, ComponentClass::kPhysics};
@@ -184,7 +184,7 @@ void Game::Walk(HookList& list, F&& call) {
     if (std::exchange(list.holes, false)) std::erase(list.items, nullptr);
 }
 
-void Game::StartNew() {
+void Game::StartNewComponents() {
     for (size_t i = 0; i < _toStart.size(); ++i) {
         Component* c = _toStart[i].Get();
         if (!c || c->_started || !c->_enabled) continue;
@@ -226,7 +226,7 @@ void Game::Tick() {
     ++_tick;
     HookList* lists = _lists[static_cast<int>(Realm::World)];
     constexpr auto dt = static_cast<float>(kTick);
-    StartNew();
+    StartNewComponents();
     _physics->Step(dt);
     Walk(lists[kPhysics], [](Component& c) { c.PhysicsStep(dt); });
     Walk(lists[kFrame], [](Component& c) { c.Frame(dt); });
@@ -241,24 +241,24 @@ void Game::Step(double seconds) {
     PassOnLog();
     ++_frame;
     _frameSeconds = static_cast<float>(seconds);
-    if (_paper) _paper->clock = _paper->clock + Duration::FromSeconds(seconds);
+    if (_simulatedDevice) _simulatedDevice->clock = _simulatedDevice->clock + Duration::FromSeconds(seconds);
 
     // The clocks move first: a wait that begins in this frame must not count the frame's own length.
     const double running = std::min(seconds, kLongestFrame);
     _realTimers.Move(_realTimers.Now() + seconds);
     _runningTimers.Move(_runningTimers.Now() + running);
-    _left += running * _speed;
+    _untickedSeconds += running * _speed;
     const int64_t before = _tick;
-    while (_left >= kTick - 1e-9) {
-        _left -= kTick;
+    while (_untickedSeconds >= kTick - 1e-9) {
+        _untickedSeconds -= kTick;
         Tick();
     }
-    _left = std::max(_left, 0.0);
-    _blend = static_cast<float>(_left / kTick);
+    _untickedSeconds = std::max(_untickedSeconds, 0.0);
+    _blend = static_cast<float>(_untickedSeconds / kTick);
     _scaledFrameSeconds = static_cast<float>(static_cast<double>(_tick - before) * kTick);
 
     HookList* lists = _lists[static_cast<int>(Realm::Interface)];
-    StartNew();
+    StartNewComponents();
     _input->Update();
     Walk(lists[kPhysics], [this](Component& c) { c.PhysicsStep(_frameSeconds); });
     Walk(lists[kFrame], [this](Component& c) { c.Frame(_frameSeconds); });

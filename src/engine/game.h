@@ -34,7 +34,7 @@ public:
         std::filesystem::path art;       // built atlases and sounds
         std::filesystem::path saves;     // the player's files
         std::filesystem::path cloud;     // data of the local accounts, cloud, ads and store (src/outside)
-        std::shared_ptr<Device> device;  // a PaperDevice when none is given
+        std::shared_ptr<Device> device;  // a SimulatedDevice when none is given
         uint64_t seed = 1;
         bool sound = false;       // play it through the loudspeaker
         bool watched = true;      // false: there will be no picture, so sparks and the like can be left out
@@ -76,7 +76,7 @@ public:
     Life& Forever() { return _forever; }  // for waits that belong to nobody
     void Pause(bool paused);              // told to all components: the game went to the background or came back
     // Grows whenever an object of the realm comes, goes, changes its size or its place among its siblings. Layouts look again only then.
-    int64_t Shapes(Realm realm) const { return _shapes[static_cast<int>(realm)]; }
+    int64_t ShapeChanges(Realm realm) const { return _shapeChanges[static_cast<int>(realm)]; }
     bool isHurrying = false;           // loading: frames do not wait for the display
     void Quit() { _quitting = true; }  // asked by the game: the loop ends after this frame
     bool IsQuitting() const { return _quitting; }
@@ -130,17 +130,17 @@ private:
         bool holes = false, walking = false;
     };
     enum List { kFrame, kLateFrame, kPhysics, kLists };
-    void Join(Component& component);
-    void Leave(Component& component);
+    void EnableComponent(Component& component);
+    void DisableComponent(Component& component);
     template <class F>
     void Walk(HookList& list, F&& call);
-    void StartNew();
+    void StartNewComponents();
     void Tick();
     void FreeDestroyed();
 
     inline static Game* s_current = nullptr;
     Options _options;
-    PaperDevice* _paper = nullptr;  // the device, if its clock is the game's own
+    SimulatedDevice* _simulatedDevice = nullptr;  // the device, if its clock is the game's own
     std::vector<void*> _slots;
     struct Cleanup {
         void* what;
@@ -149,9 +149,9 @@ private:
     std::vector<Cleanup> _cleanup;
     Random _random;
     Timers _worldTimers, _realTimers, _runningTimers, _frameTimers;
-    double _speed = 1, _left = 0;
+    double _speed = 1, _untickedSeconds = 0;
     float _frameSeconds = 0, _scaledFrameSeconds = 0, _blend = 1;
-    int64_t _frame = 0, _tick = 0, _shapes[2] = {};
+    int64_t _frame = 0, _tick = 0, _shapeChanges[2] = {};
     bool _paused = false, _quitting = false;
     Life _forever{nullptr};
     HookList _lists[2][kLists];

@@ -114,9 +114,9 @@ struct Input::Data {
 
     void Cancel(Finger& f) {
         const Ref<Touchable> pressed = std::exchange(f.pressed, nullptr), dragged = std::exchange(f.dragged, nullptr);
-        const bool knows = !std::exchange(f.inside, false);  // it slid off before
-        if (pressed && !knows) Tell(pressed, [](Touchable& t) { t.OnCancelled(); });
-        if (dragged && (dragged != pressed || knows)) Tell(dragged, [](Touchable& t) { t.OnCancelled(); });
+        const bool isTold = !std::exchange(f.inside, false);  // it slid off before
+        if (pressed && !isTold) Tell(pressed, [](Touchable& t) { t.OnCancelled(); });
+        if (dragged && (dragged != pressed || isTold)) Tell(dragged, [](Touchable& t) { t.OnCancelled(); });
     }
 
     void Down(Input& input, const InputEvent& e) {

@@ -45,10 +45,10 @@ void FitTo(Object& o, bool horizontal, float length) {
 
 void Layout::LateFrame(float) {
     if (!GetGame().IsWatched()) return;
-    if (const int64_t shapes = GetGame().Shapes(Owner().GetRealm()); std::exchange(_shapes, shapes) == shapes && !_changed) return;
+    if (const int64_t shapes = GetGame().ShapeChanges(Owner().GetRealm()); std::exchange(_shapes, shapes) == shapes && !_changed) return;
     // Any child that came, went or grew is noticed here, so nobody needs to say so.
-    uint64_t mixed = 14695981039346656037u;
-    const auto mix = [&mixed](float value) { mixed = (mixed ^ std::bit_cast<uint32_t>(value)) * 1099511628211u; };
+    uint64_t mixedBits = 14695981039346656037u;
+    const auto mix = [&mixedBits](float value) { mixedBits = (mixedBits ^ std::bit_cast<uint32_t>(value)) * 1099511628211u; };
     mix(Owner().Size().x);
     mix(Owner().Size().y);
     int place = 0;
@@ -59,11 +59,11 @@ void Layout::LateFrame(float) {
         mix(child->Size().x);
         mix(child->Size().y);
     }
-    const auto sign = static_cast<double>(mixed >> 11);
-    if (!_changed && sign == _lastSign) return;
+    const auto hash = static_cast<double>(mixedBits >> 11);
+    if (!_changed && hash == _lastHash) return;
     _changed = false;
     Arrange();
-    _lastSign = sign;
+    _lastHash = hash;
 }
 
 void Row::Arrange() {

@@ -48,8 +48,8 @@ class Ref {
 public:
     Ref() = default;
     Ref(std::nullptr_t) {}
-    Ref(T* target) : _target(target), _pin(target ? PinOf(target) : nullptr) { Take(); }
-    Ref(const Ref& other) : _target(other._target), _pin(other._pin) { Take(); }
+    Ref(T* target) : _target(target), _pin(target ? PinOf(target) : nullptr) { AddReference(); }
+    Ref(const Ref& other) : _target(other._target), _pin(other._pin) { AddReference(); }
     Ref(Ref&& other) noexcept : _target(std::exchange(other._target, nullptr)), _pin(std::exchange(other._pin, nullptr)) {}
     Ref& operator=(Ref other) noexcept {
         std::swap(_target, other._target);
@@ -73,7 +73,7 @@ private:
         if constexpr (std::is_base_of_v<Pinned, T>) return target->GetPin();
         else return dynamic_cast<Pinned*>(target)->GetPin();
     }
-    void Take() {
+    void AddReference() {
         if (_pin) ++_pin->references;
     }
     T* _target = nullptr;

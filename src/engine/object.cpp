@@ -14,7 +14,7 @@ void Component::SwitchOn(bool on) {
     if (_on == on) return;
     _on = on;
     if (!_created || !_owner->IsActive()) return;
-    on ? GetGame().Join(*this) : GetGame().Leave(*this);
+    on ? GetGame().EnableComponent(*this) : GetGame().DisableComponent(*this);
 }
 
 Life::Life(Component* of) : _of(of) {
@@ -34,7 +34,7 @@ void Component::EndLives() {
     while (Life* life = _lives) {
         _lives = life->_next;
         life->_of = nullptr;
-        life->_lost = true;
+        life->_isOwnerGone = true;
         life->End();
     }
 }
@@ -156,11 +156,11 @@ void Object::UpdateActive(bool aboveActive) {
         _last = _now;
         // Hooks may add components, or switch the object off again: then that inner call has told the others.
         for (size_t i = 0; i < _components.size() && _active; ++i)
-            if (_components[i]->_on) _game->Join(*_components[i]);
+            if (_components[i]->_on) _game->EnableComponent(*_components[i]);
         UpdateChildren();
     } else {
         UpdateChildren();
-        for (size_t i = 0; i < _components.size() && !_active; ++i) _game->Leave(*_components[i]);
+        for (size_t i = 0; i < _components.size() && !_active; ++i) _game->DisableComponent(*_components[i]);
         if (!_active) _showing.End();
     }
 }
@@ -186,28 +186,28 @@ Component* Object::Add(const ComponentClass& componentClass) {
     try {
         c->Created();
     } catch (...) { ReportTaskError(std::current_exception()); }
-    if (_active && c->_on) _game->Join(*c);
+    if (_active && c->_on) _game->EnableComponent(*c);
     return c;
 }
 
 // ---------------------------------------------------------------- place
 
-void Object::Touch() {
+void Object::KeepLastPlace() {
     if (_movedTick == _game->_tick) return;
     _movedTick = _game->_tick;
     _last = _now;
 }
 
 void Object::SetPosition(Vec2 position) {
-    Touch();
+    KeepLastPlace();
     _now.position = position;
 }
 void Object::SetRotation(float degrees) {
-    Touch();
+    KeepLastPlace();
     _now.rotation = degrees;
 }
 void Object::SetScale(Vec2 scale) {
-    Touch();
+    KeepLastPlace();
     _now.scale = scale;
 }
 void Object::JumpTo(Vec2 position) { _now.position = _last.position = position; }
@@ -271,7 +271,7 @@ void Object::SetWorldPosition(Vec2 position, bool jump) {
 
 Vec2 Object::StretchedSize() const { return _size + (_anchorMax - _anchorMin) * _parent->Size(); }
 
-void Object::Reshaped() { ++_game->_shapes[static_cast<int>(_realm)]; }
+void Object::Reshaped() { ++_game->_shapeChanges[static_cast<int>(_realm)]; }
 
 void Object::SetAnchors(Vec2 min, Vec2 max) {
     if (min == _anchorMin && max == _anchorMax) return;

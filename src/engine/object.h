@@ -222,7 +222,7 @@ private:
         Vec2 position, scale{1, 1};
         float rotation = 0;
     };
-    void Touch();
+    void KeepLastPlace();
     Vec2 StretchedSize() const;
     Vec2 FromPivot(Vec2 position) const;  // turns a position from the anchor into one from the parent's pivot
     Matrix PlaceMatrix(const Place& place) const;

@@ -37,7 +37,7 @@ struct Painted {
     double belowDim = -1;  // Game::UnscaledNow when what lies below a dimmed page was last painted
 };
 struct Arrivals {
-    std::vector<Ref<Object>> coming, atHand;
+    std::vector<Ref<Object>> awaited, keptLoaded;
     int64_t painted = -10;  // the last painted frame
     bool isWhole = true;    // whether no picture and no letter was missing in it
 };
@@ -81,17 +81,17 @@ void Painter::Paint(Game& game) {
         Paint(game.World(), false);
         for (const Ref<Backdrop>& backdrop : game.Of<Backdrops>().shown) backdrop->PaintFront(_canvas);
         _canvas.Restore();
-        if (isAside) _canvas.GetRepaint().MayWait();
+        if (isAside) _canvas.GetRepaint().AllowDelay();
     }
     Paint(game.Interface(), true);
-    if (isAside && isCalm) _canvas.GetRepaint().MayWait();
+    if (isAside && isCalm) _canvas.GetRepaint().AllowDelay();
     _dim = nullptr;
     game.Of<Arrivals>().isWhole = Pictures::Missing() == missing;
     Prepare(game);
     for (const std::string& problem : _canvas.TakeProblems()) LogError("{}", problem);
 }
 
-void KeepPicturesLoaded(Object& view) { Game::Current().Of<Arrivals>().atHand.emplace_back(&view); }
+void KeepPicturesLoaded(Object& view) { Game::Current().Of<Arrivals>().keptLoaded.emplace_back(&view); }
 
 Task<> WaitForAllPictures(Life& life) {
     const Game& game = Game::Current();
@@ -106,11 +106,11 @@ Task<> WaitForPictures(Object& view, Life& life) {
     const Game& game = Game::Current();
     auto& arrivals = Game::Current().Of<Arrivals>();
     if (game.FrameNumber() > arrivals.painted + 1) co_return;
-    arrivals.coming.emplace_back(&view);
+    arrivals.awaited.emplace_back(&view);
     const Object* const waits = &view;
-    const auto isComing = [&] { return std::ranges::any_of(arrivals.coming, [&](const Ref<Object>& o) { return o.Get() == waits; }); };
-    for (const double latest = game.RunningNow() + kLongest; isComing() && game.RunningNow() < latest;) co_await Frames(1, life);
-    std::erase_if(arrivals.coming, [&](const Ref<Object>& o) { return o.Get() == waits; });
+    const auto isAwaited = [&] { return std::ranges::any_of(arrivals.awaited, [&](const Ref<Object>& o) { return o.Get() == waits; }); };
+    for (const double latest = game.RunningNow() + kLongest; isAwaited() && game.RunningNow() < latest;) co_await Frames(1, life);
+    std::erase_if(arrivals.awaited, [&](const Ref<Object>& o) { return o.Get() == waits; });
 }
 
 // Paints views that are about to be shown where nobody sees it: this way their missing pictures begin to load.
@@ -130,8 +130,8 @@ void Painter::Prepare(Game& game) {
         Pictures::Holes() = holes;
         return std::exchange(Pictures::Missing(), seen) == 0;
     };
-    std::erase_if(arrivals.coming, isThere);
-    for (const Ref<Object>& o : arrivals.atHand)
+    std::erase_if(arrivals.awaited, isThere);
+    for (const Ref<Object>& o : arrivals.keptLoaded)
         if (o && o->alpha <= 0) isThere(o);
 }
 

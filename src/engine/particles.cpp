@@ -50,7 +50,7 @@ void Particles::Stop(bool clear) {
     if (clear) _flying.clear();
 }
 
-float Particles::Chance(Vec2 range) {
+float Particles::RandomIn(Vec2 range) {
     _seed ^= _seed << 13;
     _seed ^= _seed >> 17;
     _seed ^= _seed << 5;
@@ -66,20 +66,20 @@ void Particles::Send(int count) {
     if (_sprites.empty()) return;
     for (int i = 0; i < count; ++i) {
         Flying p{};
-        p.position = {Chance({-area.x / 2, area.x / 2}), Chance({-area.y / 2, area.y / 2})};
-        const float way = Chance(angle) * 0.017453292519943295f, fast = Chance(speed);
+        p.position = {RandomIn({-area.x / 2, area.x / 2}), RandomIn({-area.y / 2, area.y / 2})};
+        const float way = RandomIn(angle) * 0.017453292519943295f, fast = RandomIn(speed);
         p.velocity = Vec2{std::cos(way), std::sin(way)} * fast;
-        p.life = std::max(0.01f, Chance(life));
-        p.size = Chance(sizes);
-        p.turn = Chance(turn);
-        p.spin = Chance(spin);
+        p.life = std::max(0.01f, RandomIn(life));
+        p.size = RandomIn(sizes);
+        p.turn = RandomIn(turn);
+        p.spin = RandomIn(spin);
         p.sprite = _sprites[_next++ % _sprites.size()];
         _flying.push_back(p);
     }
 }
 
 // Turns a movement in the coordinates of the root into one of the object itself, in design units.
-Vec2 Particles::OwnWay(Vec2 way) const {
+Vec2 Particles::ToOwnSpace(Vec2 way) const {
     const Matrix place = Owner().WorldPlace();
     float unit = Owner().GetRealm() == Realm::World ? Object::kUnit : 1;
     for (const Object* o = &Owner(); o && unit > 1; o = o->Parent())
@@ -115,7 +115,7 @@ void Particles::Move(float seconds) {
     Vec2 moved;
     if (staysBehind) {
         const Vec2 place = Owner().WorldPosition();
-        moved = OwnWay(place - _place);
+        moved = ToOwnSpace(place - _place);
         _place = place;
     }
     const float keeps = drag > 0 ? std::exp(-drag * seconds) : 1;
@@ -151,7 +151,7 @@ void Particles::Draw(Canvas& canvas) {
     CatchUp();
     if (_flying.empty()) return;
     const float blend = Owner().GetRealm() == Realm::World ? GetGame().Blend() : 1, back = (1 - blend) * _step;  // drawn between two ticks
-    const Vec2 behind = staysBehind && back > 0 ? OwnWay(_place - Owner().DrawnWorldPlace(blend).Origin()) : Vec2();
+    const Vec2 behind = staysBehind && back > 0 ? ToOwnSpace(_place - Owner().DrawnWorldPlace(blend).Origin()) : Vec2();
     _quads.clear();
     for (const Flying& p : _flying) {
         const float t = p.age / p.life, stretch = p.size * Lerp(grow.x, grow.y, t);

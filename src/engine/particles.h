@@ -54,12 +54,12 @@ private:
         float age, life, size, turn, spin;
         const Sprite* sprite;
     };
-    float Chance(Vec2 range);
+    float RandomIn(Vec2 range);
     void Send(int count);
     void Begin();
     void Move(float seconds);
     void CatchUp();
-    Vec2 OwnWay(Vec2 way) const;
+    Vec2 ToOwnSpace(Vec2 way) const;
 
     std::vector<const Sprite*> _sprites;
     std::vector<Flying> _flying;

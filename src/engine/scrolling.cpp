@@ -100,7 +100,7 @@ void ScrollView::LateFrame(float seconds) {
         _dragged = {};
         return;
     }
-    const Rest rest{GetGame().Shapes(Owner().GetRealm()), _content->Position(), _content->Scale()};
+    const Rest rest{GetGame().ShapeChanges(Owner().GetRealm()), _content->Position(), _content->Scale()};
     if (_speed == Vec2() && rest == _rest) return;  // nothing has moved since it lay still
     const Vec2 back = WayBack(*this);
     _rest = back == Vec2() ? rest : Rest();

@@ -29,16 +29,16 @@ bool s_speakerTaken = false;
 struct Clip {
     Mix_Chunk* chunk = nullptr;  // only with a loudspeaker
     // The same clip a little lower and higher. They take turns, so that what is heard a thousand times does not tire. Only for short clips.
-    std::array<std::vector<float>, 4> shades;
-    std::array<Mix_Chunk, 4> shadeChunks{};
+    std::array<std::vector<float>, 4> variants;
+    std::array<Mix_Chunk, 4> variantChunks{};
     double seconds = 0;  // 0: the file is broken
-    double lastTime = -1e9, crowd = 0, wanted = 0;
+    double lastTime = -1e9, crowd = 0, lastUsed = 0;
     int lastId = 0;
     int takes = 0, take = 0;  // how often it was recorded, and which was heard last
 };
 
 // Stereo samples played at another speed.
-std::vector<float> Bend(const Mix_Chunk& chunk, double speed) {
+std::vector<float> Resample(const Mix_Chunk& chunk, double speed) {
     const auto* in = reinterpret_cast<const float*>(chunk.abuf);
     const size_t frames = chunk.alen / kFrameBytes;
     std::vector<float> out;
@@ -54,14 +54,14 @@ std::vector<float> Bend(const Mix_Chunk& chunk, double speed) {
 int Soften(float* samples, int count) {
     constexpr float knee = 0.75f, rest = 0.98f - knee;
     constexpr int moment = 2 * kSampleRate / 100;
-    int bent = 0;
+    int softened = 0;
     for (int i = 0, last = -1; i < count; ++i) {
         const float size = std::abs(samples[i]);
         if (size <= knee) continue;
         samples[i] = std::copysign(knee + rest * std::tanh((size - knee) / rest), samples[i]);
-        if (std::exchange(last, i / moment) != i / moment) ++bent;
+        if (std::exchange(last, i / moment) != i / moment) ++softened;
     }
-    return bent;
+    return softened;
 }
 
 void MixMusic(void* music, Uint8* out, int bytes) { static_cast<Music*>(music)->AddTo(reinterpret_cast<float*>(out), bytes / kFrameBytes); }
@@ -83,10 +83,10 @@ struct SoundPlayer::Data {
     bool isMissed = false;   // that there is no loudspeaker has been logged
     bool isPaused = false;
     AudioDeviceThread::Result opening, closing;
-    double nextLook = 0;
+    double nextUpdate = 0;
     float effectsVolume = 1, stageVolume = 1;
     double rush = 0, lastLong = -1e9;  // how many long effects have just begun
-    std::atomic<int> bent = 0;
+    std::atomic<int> softened = 0;
     std::map<std::string, Clip, std::less<>> clips;
     std::array<Channel, kChannels> channels;
     int lastId = 0;
@@ -107,11 +107,11 @@ struct SoundPlayer::Data {
         if (s_speakerTaken) return;
         s_speakerTaken = true;
         opening = AudioDeviceThread::Open();
-        TakeSpeaker(kPatience);
+        FinishOpening(kPatience);
     }
 
-    void TakeSpeaker(int patience) {
-        if (!opening.valid() || !AudioDeviceThread::IsBack(opening, patience)) return;
+    void FinishOpening(int patience) {
+        if (!opening.valid() || !AudioDeviceThread::IsDone(opening, patience)) return;
         if (const std::string error = std::exchange(opening, {}).get(); !error.empty()) {
             s_speakerTaken = false;
             if (!std::exchange(isMissed, true)) LogInfo("no sound: {}", error);
@@ -124,7 +124,7 @@ struct SoundPlayer::Data {
         Mix_HookMusic(MixMusic, &music);
         Mix_SetPostMix(
             [](void* data, Uint8* out, int bytes) {
-                static_cast<Data*>(data)->bent += Soften(reinterpret_cast<float*>(out), bytes / static_cast<int>(sizeof(float)));
+                static_cast<Data*>(data)->softened += Soften(reinterpret_cast<float*>(out), bytes / static_cast<int>(sizeof(float)));
             },
             this);
         for (int i = 0; i < kChannels; ++i) {
@@ -152,27 +152,27 @@ struct SoundPlayer::Data {
 
     // Opens or closes the loudspeaker when that has become necessary; looks every 10 s. While the game runs for days, headphones
     // are pulled out and sound servers are restarted.
-    void KeepSpeaker() {
-        TakeSpeaker(0);
-        if (!isAudible || Now() < nextLook) return;
-        nextLook = Now() + 10;
-        if (loud) Forget();
+    void UpdateSpeaker() {
+        FinishOpening(0);
+        if (!isAudible || Now() < nextUpdate) return;
+        nextUpdate = Now() + 10;
+        if (loud) FreeUnusedClips();
         const bool isSilent = IsSilent();
         if (isSilent || (loud && isWatched && SDL_GetAudioDeviceStatus(kSpeaker) == SDL_AUDIO_STOPPED)) CloseSpeaker();
         if (!loud && !isSilent && !opening.valid()) OpenSpeaker();
     }
 
-    void LookAtOnce() {
-        nextLook = 0;
-        KeepSpeaker();
+    void UpdateSpeakerNow() {
+        nextUpdate = 0;
+        UpdateSpeaker();
     }
 
     // Frees the clips that were not heard for some minutes.
-    void Forget() {
+    void FreeUnusedClips() {
         for (auto& [name, clip] : clips) {
-            if (!clip.chunk || Now() - clip.wanted < clip.seconds + 180) continue;
+            if (!clip.chunk || Now() - clip.lastUsed < clip.seconds + 180) continue;
             Mix_FreeChunk(std::exchange(clip.chunk, nullptr));
-            clip.shades = {};
+            clip.variants = {};
         }
     }
 
@@ -189,7 +189,7 @@ struct SoundPlayer::Data {
         }
         Clip& clip = known->second;
         if (clip.seconds <= 0) return nullptr;
-        clip.wanted = Now();
+        clip.lastUsed = Now();
         if (loud && !clip.chunk && !(clip.chunk = Mix_LoadWAV(File(name).c_str()))) {
             LogError("sound {}: {}", File(name).string(), Mix_GetError());
             clip.seconds = 0;
@@ -222,7 +222,7 @@ struct SoundPlayer::Data {
 
     int Play(std::string_view name, bool onStage, bool loops = false) {
         const int first = onStage ? 0 : kEffects, count = onStage ? kEffects : kInterface;
-        KeepSpeaker();
+        UpdateSpeaker();
         Clip* clip = Find(name);
         if (!clip) return 0;
         const double now = Now();
@@ -247,21 +247,21 @@ struct SoundPlayer::Data {
         if (loud) {
             Mix_HaltChannel(place);
             SetChannelVolume(place);
-            const int shade = take.seconds < kLong && !loops ? static_cast<int>(lastId * 3 % (std::size(take.shades) + 1)) : 0;
-            Mix_PlayChannel(place, shade ? &Shade(take, shade - 1) : take.chunk, loops ? -1 : 0);
+            const int variant = take.seconds < kLong && !loops ? static_cast<int>(lastId * 3 % (std::size(take.variants) + 1)) : 0;
+            Mix_PlayChannel(place, variant ? &PitchVariant(take, variant - 1) : take.chunk, loops ? -1 : 0);
         }
         return clip->lastId = lastId;
     }
 
-    static Mix_Chunk& Shade(Clip& clip, int shade) {
-        auto& samples = clip.shades[shade];
+    static Mix_Chunk& PitchVariant(Clip& clip, int variant) {
+        auto& samples = clip.variants[variant];
         if (samples.empty()) {
             static constexpr double speeds[] = {0.982, 1.009, 0.991, 1.018};  // a third of a semitone: more would be out of tune
-            samples = Bend(*clip.chunk, speeds[shade]);
-            clip.shadeChunks[shade] = {
+            samples = Resample(*clip.chunk, speeds[variant]);
+            clip.variantChunks[variant] = {
                 0, reinterpret_cast<Uint8*>(samples.data()), static_cast<Uint32>(samples.size() * sizeof(float)), MIX_MAX_VOLUME};
         }
-        return clip.shadeChunks[shade];
+        return clip.variantChunks[variant];
     }
 
     void SetChannelVolume(int place) {
@@ -279,13 +279,13 @@ struct SoundPlayer::Data {
 SoundPlayer::SoundPlayer(std::filesystem::path sounds, bool audible) : _data(std::make_unique<Data>()) {
     _data->folder = std::move(sounds);
     _data->isAudible = audible;
-    _data->LookAtOnce();
+    _data->UpdateSpeakerNow();
 }
 
 SoundPlayer::~SoundPlayer() {
     constexpr int kPatience = 1000;
     _data->CloseSpeaker();
-    if (_data->closing.valid() && !AudioDeviceThread::IsBack(_data->closing, kPatience))
+    if (_data->closing.valid() && !AudioDeviceThread::IsDone(_data->closing, kPatience))
         return;  // the system takes back what the clips hold
     for (auto& [name, clip] : _data->clips) Mix_FreeChunk(clip.chunk);
 }
@@ -311,10 +311,10 @@ void SoundPlayer::StopMusic() {
 
 int SoundPlayer::PlayEffect(std::string_view clip) { return _data->Play(clip, true); }
 
-int SoundPlayer::PlayInterface(std::string_view clip, HowPlayed how) {
+int SoundPlayer::PlayInterface(std::string_view clip, SoundOptions how) {
     const int id = _data->Play(clip, false, how.loops);
     if (id && how.fanfare && _data->effectsVolume > 0)
-        _data->music.StepBack(0.7 * _data->Find(clip)->seconds);  // and comes back while the last chord fades
+        _data->music.SoftenFor(0.7 * _data->Find(clip)->seconds);  // and comes back while the last chord fades
     return id;
 }
 
@@ -335,13 +335,13 @@ bool SoundPlayer::IsPlaying(std::string_view clip) {
 
 void SoundPlayer::SetMusicVolume(float volume) {
     _data->music.SetVolume(volume);
-    if (volume > 0) _data->LookAtOnce();  // at 0 the loudspeaker stays until the music has faded
+    if (volume > 0) _data->UpdateSpeakerNow();  // at 0 the loudspeaker stays until the music has faded
 }
 
 void SoundPlayer::SetEffectsVolume(float volume) {
     _data->effectsVolume = std::clamp(volume, 0.0f, 1.0f);
     for (int i = 0; _data->loud && i < kChannels; ++i) _data->SetChannelVolume(i);
-    if (volume > 0) _data->LookAtOnce();
+    if (volume > 0) _data->UpdateSpeakerNow();
 }
 
 void SoundPlayer::SetStageVolume(float volume) {
@@ -349,11 +349,11 @@ void SoundPlayer::SetStageVolume(float volume) {
     for (int i = 0; _data->loud && i < kEffects; ++i) _data->SetChannelVolume(i);
 }
 
-int SoundPlayer::BentMoments() const { return _data->bent; }
+int SoundPlayer::SoftenedMoments() const { return _data->softened; }
 
 void SoundPlayer::SetPaused(bool paused) {
     _data->isPaused = paused;
-    _data->LookAtOnce();
+    _data->UpdateSpeakerNow();
 }
 
 }  // namespace engine

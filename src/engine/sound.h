@@ -7,7 +7,7 @@
 
 namespace engine {
 
-struct HowPlayed {
+struct SoundOptions {
     bool fanfare = false;  // the music is softer while it plays
     bool loops = false;    // until it is stopped
 };
@@ -23,14 +23,14 @@ public:
     void PlayMusic(std::string_view clip, float volume = 1, bool loop = true);
     void StopMusic();
     int PlayEffect(std::string_view clip);  // an id, 0 when there is no such clip
-    int PlayInterface(std::string_view clip, HowPlayed how = {});
+    int PlayInterface(std::string_view clip, SoundOptions how = {});
     void Stop(int id);
     bool IsPlaying(int id);
     bool IsPlaying(std::string_view clip);
     void SetMusicVolume(float volume);
     void SetEffectsVolume(float volume);  // of effects and interface sounds
     void SetStageVolume(float volume);    // of effects alone: lower while the player is on a page of another room
-    int BentMoments() const;              // of 10 ms each, in which so much sounded at once that it had to be softened
+    int SoftenedMoments() const;          // of 10 ms each, in which so much sounded at once that it had to be softened
     void SetPaused(bool paused);
 
 private:

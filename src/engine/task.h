@@ -62,7 +62,7 @@ public:
     Life(const Life&) = delete;
     ~Life();
     void End();  // every wait tied to it throws Cancelled before this returns
-    void Begin() { _over = _lost; }
+    void Begin() { _over = _isOwnerGone; }
     Life& Restart() {
         End();
         Begin();
@@ -76,7 +76,7 @@ private:
     Wait* _first = nullptr;
     Component* _of;
     Life* _next = nullptr;  // the component's next one
-    bool _over = false, _lost = false;
+    bool _over = false, _isOwnerGone = false;
 };
 
 // Waits in order of arrival, released by a clock that only goes forward.

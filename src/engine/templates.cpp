@@ -98,7 +98,7 @@ struct Templates::Data {
     }
 
     // Reports a missing picture or text. For CheckAll() that is an error; the game only logs it and goes on without it.
-    void Lacks(const Node& node, int line, std::string text) {
+    void ReportMissing(const Node& node, int line, std::string text) {
         Error(node, line, std::move(text));
         if (checking) return;
         LogError("{}", errors.back());
@@ -244,14 +244,14 @@ struct Templates::Data {
             if (!game.GetTemplates().translate) text = "#" + a.value.substr(1);
             else if (!game.GetTemplates().translate(std::string_view(a.value).substr(1), text) &&
                      (checking || !std::exchange(a.seen, true)))
-                Lacks(node, line, fmt::format("no text has the key \"{}\"", a.value.substr(1)));
+                ReportMissing(node, line, fmt::format("no text has the key \"{}\"", a.value.substr(1)));
         } else if (!ParseText(type, value, a.value)) {
             Error(node, line, fmt::format("\"{}\" does not fit {}.{}", a.value, c._class->name, a.name));
         } else if (type.kind == Type::Kind::Text && !a.value.empty() &&
                    (a.name == "sprite" || a.name == "shape" || a.name.ends_with("Sprite")) && (checking || !std::exchange(a.seen, true))) {
             std::istringstream sprites(a.value);  // particles take several
             for (std::string sprite; sprites >> sprite;)
-                if (!game.GetAtlases().Find(sprite)) Lacks(node, line, fmt::format("there is no sprite \"{}\"", sprite));
+                if (!game.GetAtlases().Find(sprite)) ReportMissing(node, line, fmt::format("there is no sprite \"{}\"", sprite));
         }
         return true;
     }

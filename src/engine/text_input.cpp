@@ -6,18 +6,19 @@
 namespace engine {
 
 // These step over and count whole letters of a UTF-8 text, which may have several bytes each.
-static bool IsInside(unsigned char byte) { return (byte & 0xC0) == 0x80; }
+static bool IsContinuation(unsigned char byte) { return (byte & 0xC0) == 0x80; }
 static size_t Before(const std::string& text, size_t at) {
-    while (at > 0 && IsInside(static_cast<unsigned char>(text[--at]))) {}
+    while (at > 0 && IsContinuation(static_cast<unsigned char>(text[--at]))) {}
     return at;
 }
 static size_t After(const std::string& text, size_t at) {
     if (at < text.size()) ++at;
-    while (at < text.size() && IsInside(static_cast<unsigned char>(text[at]))) ++at;
+    while (at < text.size() && IsContinuation(static_cast<unsigned char>(text[at]))) ++at;
     return at;
 }
 static size_t Letters(std::string_view text) {
-    return static_cast<size_t>(std::count_if(text.begin(), text.end(), [](char c) { return !IsInside(static_cast<unsigned char>(c)); }));
+    return static_cast<size_t>(
+        std::count_if(text.begin(), text.end(), [](char c) { return !IsContinuation(static_cast<unsigned char>(c)); }));
 }
 
 void TextInput::Created() {
@@ -76,7 +77,7 @@ void TextInput::Type(const InputEvent& event) {
         const std::string text = ValidText(given);
         for (size_t i = 0; i < text.size();) {
             size_t end = i + 1;
-            while (end < text.size() && IsInside(static_cast<unsigned char>(text[end]))) ++end;
+            while (end < text.size() && IsContinuation(static_cast<unsigned char>(text[end]))) ++end;
             const std::string letter = text.substr(i, end - i);
             i = end;
             if (static_cast<unsigned char>(letter[0]) < 32 || letter[0] == 127) continue;

@@ -7,11 +7,11 @@
 
 namespace engine {
 
-constexpr int64_t AddUpToTheEnd(int64_t a, int64_t b) {
+constexpr int64_t AddSaturating(int64_t a, int64_t b) {
     int64_t sum = 0;
     return __builtin_add_overflow(a, b, &sum) ? (b < 0 ? INT64_MIN : INT64_MAX) : sum;
 }
-constexpr int64_t MultiplyUpToTheEnd(int64_t a, int64_t b) {
+constexpr int64_t MultiplySaturating(int64_t a, int64_t b) {
     int64_t product = 0;
     return __builtin_mul_overflow(a, b, &product) ? ((a < 0) != (b < 0) ? INT64_MIN : INT64_MAX) : product;
 }
@@ -27,9 +27,9 @@ struct Duration {
         if (!(ticks > -9.2e18)) return {ticks < 0 ? INT64_MIN : 0};  // NaN becomes 0
         return {ticks < 9.2e18 ? static_cast<int64_t>(ticks) : INT64_MAX};
     }
-    static constexpr Duration FromMilliseconds(int64_t ms) { return {MultiplyUpToTheEnd(ms, kPerMillisecond)}; }
-    static constexpr Duration FromDays(int64_t days) { return {MultiplyUpToTheEnd(days, 86'400 * kPerSecond)}; }
-    static constexpr Duration FromHours(int64_t hours) { return {MultiplyUpToTheEnd(hours, 3'600 * kPerSecond)}; }
+    static constexpr Duration FromMilliseconds(int64_t ms) { return {MultiplySaturating(ms, kPerMillisecond)}; }
+    static constexpr Duration FromDays(int64_t days) { return {MultiplySaturating(days, 86'400 * kPerSecond)}; }
+    static constexpr Duration FromHours(int64_t hours) { return {MultiplySaturating(hours, 3'600 * kPerSecond)}; }
 
     constexpr double TotalSeconds() const { return static_cast<double>(ticks) / kPerSecond; }
     // The parts of the written form: 1 day 02:03:04.
@@ -40,7 +40,7 @@ struct Duration {
 
     constexpr auto operator<=>(const Duration&) const = default;
     constexpr Duration operator-() const { return {ticks == INT64_MIN ? INT64_MAX : -ticks}; }
-    constexpr Duration operator+(Duration other) const { return {AddUpToTheEnd(ticks, other.ticks)}; }
+    constexpr Duration operator+(Duration other) const { return {AddSaturating(ticks, other.ticks)}; }
     constexpr Duration operator-(Duration other) const { return *this + -other; }
 };
 
@@ -52,7 +52,7 @@ struct DateTime {
     static constexpr int64_t kLast = 3'155'378'975'999'999'999;  // the end of the year 9999
     static constexpr DateTime FromUnixMilliseconds(int64_t ms) { return DateTime{kUnixEpoch} + Duration::FromMilliseconds(ms); }
     static constexpr DateTime FromUnixSeconds(int64_t seconds) {
-        return DateTime{kUnixEpoch} + Duration{MultiplyUpToTheEnd(seconds, Duration::kPerSecond)};
+        return DateTime{kUnixEpoch} + Duration{MultiplySaturating(seconds, Duration::kPerSecond)};
     }
 
     constexpr bool IsSet() const { return ticks != 0; }
@@ -62,7 +62,7 @@ struct DateTime {
     constexpr int DayOfWeek() const { return static_cast<int>((ticks / (86'400 * Duration::kPerSecond) + 1) % 7); }  // 0 is Sunday
 
     constexpr auto operator<=>(const DateTime&) const = default;
-    constexpr DateTime operator+(Duration d) const { return {std::clamp<int64_t>(AddUpToTheEnd(ticks, d.ticks), 0, kLast)}; }
+    constexpr DateTime operator+(Duration d) const { return {std::clamp<int64_t>(AddSaturating(ticks, d.ticks), 0, kLast)}; }
     constexpr DateTime operator-(Duration d) const { return *this + -d; }
     constexpr Duration operator-(DateTime other) const { return Duration{ticks} - Duration{other.ticks}; }
 

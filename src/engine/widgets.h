@@ -239,7 +239,7 @@ protected:
 
 private:
     bool _changed = true;
-    double _lastSign = 0;
+    double _lastHash = 0;
     int64_t _shapes = -1;
 };
 

@@ -51,7 +51,7 @@ public:
         if (!change.isKnown) co_return Unreachable();
         if (const Account* account = Current()) co_return SignInReply{0, {}, *account};  // the accounts could not be read before
         _accounts.push_back({RandomId(28), {}, {}, {}});
-        co_return Enter(_accounts.back());
+        co_return SignInTo(_accounts.back());
     }
 
     Task<std::pair<SignInReply, Identity>> Identify(Provider provider, Life& life) override {
@@ -71,15 +71,15 @@ public:
         if (!IsReachable()) co_return Unreachable();
         const Change change(*this);
         if (!change.isKnown) co_return Unreachable();
-        const Known before = Now();
+        const Snapshot before = TakeSnapshot();
         Account* account = Owner(identity);
         if (!account) {
             _accounts.push_back({RandomId(28), {}, {}, {}});
             account = &_accounts.back();
             Attach(*account, identity);
         }
-        const SignInReply reply = Enter(*account);
-        co_return IsKept(before) ? reply : Unreachable();
+        const SignInReply reply = SignInTo(*account);
+        co_return KeepOrUndo(before) ? reply : Unreachable();
     }
 
     Task<SignInReply> Bind(Identity identity, Life& life) override {
@@ -91,22 +91,22 @@ public:
         if (!account) co_return SignInReply{24, "nobody is signed in", {}};
         if (const Account* owner = Owner(identity))
             co_return SignInReply{owner == account ? 15 : 10, "the identity belongs to an account already", *owner};
-        const Known before = Now();
+        const Snapshot before = TakeSnapshot();
         Attach(*account, identity);
         Save();
-        co_return IsKept(before) ? SignInReply{0, {}, *Current()} : Unreachable();
+        co_return KeepOrUndo(before) ? SignInReply{0, {}, *Current()} : Unreachable();
     }
 
     Task<SignInReply> Unbind(Provider provider, Life& life) override {
         co_await NextFrame(life);
         const Change change(*this);
         if (!change.isKnown) co_return Unreachable();
-        const Known before = Now();
+        const Snapshot before = TakeSnapshot();
         auto* account = const_cast<Account*>(Current());
         if (!account || !std::erase(account->providers, provider)) co_return SignInReply{16, "the account is not bound to it", {}};
         std::erase_if(_identities, [&](const auto& i) { return i.second == account->playerId && i.first.starts_with(EnumName(provider)); });
         Save();
-        co_return IsKept(before) ? SignInReply{0, {}, *Current()} : Unreachable();
+        co_return KeepOrUndo(before) ? SignInReply{0, {}, *Current()} : Unreachable();
     }
 
     Task<SignInReply> SendVerificationEmail(Life& life) override {
@@ -139,11 +139,11 @@ private:
         bool isKnown = true;
     };
 
-    // The state before a change, which IsKept puts back if the change could not be written: the next start would know nothing of it. Only a
+    // The state before a change, which KeepOrUndo puts back if the change could not be written: the next start would know nothing of it. Only a
     // guest's sign-in counts all the same, and is written later (TryAgain).
-    using Known = std::tuple<std::vector<Account>, std::map<std::string, std::string>, std::map<std::string, std::string>, Value, bool>;
-    Known Now() const { return {_accounts, _identities, _signedInAs, _device, _isWritten}; }
-    bool IsKept(const Known& before) {
+    using Snapshot = std::tuple<std::vector<Account>, std::map<std::string, std::string>, std::map<std::string, std::string>, Value, bool>;
+    Snapshot TakeSnapshot() const { return {_accounts, _identities, _signedInAs, _device, _isWritten}; }
+    bool KeepOrUndo(const Snapshot& before) {
         if (_isWritten) return true;
         std::tie(_accounts, _identities, _signedInAs, _device, _isWritten) = before;
         if (_isWritten) _frame = -1, _written = {};  // one of the two files may have been written
@@ -231,7 +231,7 @@ private:
         _identities[identity.token] = account.playerId;
     }
     // Signs in to this account. What a guest who was signed in before has paid goes over to it: nobody can sign in as that guest again.
-    SignInReply Enter(const Account& account) {
+    SignInReply SignInTo(const Account& account) {
         const Account* before = Current();
         if (before && !before->IsBound() && before != &account) {
             for (auto& [guest, since] : _signedInAs)

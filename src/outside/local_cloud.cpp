@@ -37,7 +37,7 @@ public:
             return MayWrite(one.collection, one.id) && IsAsExpected(one) &&
                    Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", one.collection, one.id,
                        WriteJson(one.document));
-        }) && Do("COMMIT");
+        }) && Execute("COMMIT");
         // Not through Open, which gives nothing while the cloud rests.
         if (!done && _db) sqlite3_exec(_db, "ROLLBACK", nullptr, nullptr, nullptr);
         co_await NextFrame(life);
@@ -135,7 +135,7 @@ private:
 
     sqlite3* Open() {
         if (Game::Current().UnscaledNow() < _restsUntil) return nullptr;
-        if (std::exchange(_isDamaged, false)) BeginAnew();
+        if (std::exchange(_isDamaged, false)) ReplaceDamagedFile();
         if (_db) return _db;
         std::error_code error;
         fs::create_directories(Folder(), error);
@@ -154,14 +154,14 @@ private:
             sqlite3_close(std::exchange(_db, nullptr));
             return nullptr;
         }
-        LayOut();
+        InstallDocuments();
         return _db;
     }
 
     static fs::path File() { return Folder() / "cloud.sqlite"; }
 
     // Renames the damaged file and begins a new one with everything that can still be read of it.
-    void BeginAnew() {
+    void ReplaceDamagedFile() {
         sqlite3_close(std::exchange(_db, nullptr));
         const FolderLock lock;
         if (!IsDamaged(File())) return;  // another game was quicker
@@ -210,7 +210,7 @@ private:
 
     // Writes the documents that come with the game, assets/cloud/<collection>/<id>.json, where they are missing or still as an older
     // version of the game wrote them. What an operator has changed stays. As a rule there is nothing to write.
-    void LayOut() {
+    void InstallDocuments() {
         const fs::path collections = Game::Current().GetOptions().assets / "cloud";
         bool isRead = true;  // what cannot be read now may be an operator's
         const auto find = [&](const char* sql, const std::string& collection, const std::string& id) {
@@ -255,7 +255,7 @@ private:
         return false;
     }
 
-    bool Do(const char* sql) { return sqlite3_exec(Open(), sql, nullptr, nullptr, nullptr) == SQLITE_OK; }
+    bool Execute(const char* sql) { return sqlite3_exec(Open(), sql, nullptr, nullptr, nullptr) == SQLITE_OK; }
 
     template <class... T>
     bool Run(const char* sql, const T&... texts) {

@@ -37,7 +37,7 @@ enum Refusal {
 };
 
 struct GiftCode {
-    std::string pays, group;
+    std::string reward, group;
     DateTime until{DateTime::kLast};
     int uses = 0;  // by all players together; 0: as many as like
 };
@@ -55,10 +55,10 @@ std::string Capitals(std::string text) {
 void ReadCodes(const std::filesystem::path& file, std::map<std::string, GiftCode>& codes) {
     ReadLines(file, [&codes](const std::string& key, const std::string& value) -> std::string {
         const size_t end = value.rfind('}');
-        Value pays;
-        if (end == value.npos || !ParseJson(value.substr(0, end + 1), pays) || !pays.IsMap()) return value;
-        GiftCode code{.pays = value.substr(0, end + 1)};
-        if (const std::string unknown = CheckLine("gift_codes.txt", key, code.pays); !unknown.empty()) return unknown;
+        Value reward;
+        if (end == value.npos || !ParseJson(value.substr(0, end + 1), reward) || !reward.IsMap()) return value;
+        GiftCode code{.reward = value.substr(0, end + 1)};
+        if (const std::string unknown = CheckLine("gift_codes.txt", key, code.reward); !unknown.empty()) return unknown;
         std::istringstream rest(value.substr(end + 1));
         for (std::string word; rest >> word;) {
             std::string what;
@@ -113,9 +113,9 @@ public:
     // What this request was paid when it was sent before; empty if it is new.
     std::string FindAnswer(const std::string& request) { return Find("SELECT pays FROM gift_answers WHERE request = ?", {request}); }
     bool Add(const std::string& code, const std::string& player, const std::string& family, const std::string& request,
-        const std::string& pays) {
+        const std::string& reward) {
         const bool isKept = Run("INSERT INTO gift_claims VALUES (?, ?, ?)", {code, player, family}) &&
-                            Run("INSERT INTO gift_answers VALUES (?, ?)", {request, pays}) && Run("COMMIT");
+                            Run("INSERT INTO gift_answers VALUES (?, ?)", {request, reward}) && Run("COMMIT");
         if (isKept) _isOpen = false;
         return isKept;
     }
@@ -144,7 +144,7 @@ private:
     bool _isOpen = false;
 };
 
-int Judge(const HttpRequest& request, std::string& pays) {
+int CheckOrClaim(const HttpRequest& request, std::string& reward) {
     const auto find = [](const auto& list, std::string_view name) {
         const auto found = std::ranges::find(list, name, [](const auto& entry) { return std::string_view(entry.first); });
         return found == list.end() ? std::string() : found->second;
@@ -164,7 +164,7 @@ int Judge(const HttpRequest& request, std::string& pays) {
     if (player.empty()) return AuthToken;
     Claims claims;
     if (!claims.IsOpen()) return ServerError;
-    if (isClaim && !(pays = claims.FindAnswer(hash)).empty()) return 0;
+    if (isClaim && !(reward = claims.FindAnswer(hash)).empty()) return 0;
 
     std::map<std::string, GiftCode> codes;
     ReadCodes(engine::Game::Current().GetOptions().assets / "cloud" / "gift_codes.txt", codes);
@@ -177,8 +177,8 @@ int Judge(const HttpRequest& request, std::string& pays) {
     if (gift.uses > 0 && claims.Count("SELECT count(*) FROM gift_claims WHERE code = ?", {code}) >= gift.uses) return AlreadyUsed;
     if (!gift.group.empty() && claims.Count("SELECT count(*) FROM gift_claims WHERE family = ? AND player = ?", {gift.group, player}) > 0)
         return OtherFromSameGroup;
-    if (isClaim && !claims.Add(code, player, gift.group, hash, gift.pays)) return ServerError;
-    pays = gift.pays;
+    if (isClaim && !claims.Add(code, player, gift.group, hash, gift.reward)) return ServerError;
+    reward = gift.reward;
     return 0;
 }
 
@@ -186,10 +186,10 @@ int Judge(const HttpRequest& request, std::string& pays) {
 
 HttpReply AnswerGiftCode(const HttpRequest& request) {
     if (!IsReachable()) return {0, {}, "no network"};
-    std::string pays;
-    const int code = Judge(request, pays);
+    std::string reward;
+    const int code = CheckOrClaim(request, reward);
     Value reply = Value::Map{{"code", code}};
-    if (code == 0) reply.Set("data", pays);
+    if (code == 0) reply.Set("data", reward);
     return {200, WriteJson(reply), {}};
 }
 

@@ -95,16 +95,16 @@ void ReadLines(const fs::path& file, const LineReader& read) {
     }
 }
 
-static auto& Words() {
+static auto& LineChecks() {
     struct Words {
         std::map<std::string, LineReader, std::less<>> files;
     };
     return Game::Current().Of<Words>().files;
 }
-void SetLineCheck(std::string_view name, LineReader knows) { Words()[std::string(name)] = std::move(knows); }
+void SetLineCheck(std::string_view name, LineReader knows) { LineChecks()[std::string(name)] = std::move(knows); }
 std::string CheckLine(std::string_view name, const std::string& key, const std::string& value) {
-    const auto knows = Words().find(name);
-    return knows == Words().end() ? std::string() : knows->second(key, value);
+    const auto knows = LineChecks().find(name);
+    return knows == LineChecks().end() ? std::string() : knows->second(key, value);
 }
 
 Settings ReadSettings(std::string_view name) {

@@ -19,7 +19,7 @@ static DateTime Now() { return Game::Current().GetDevice().UtcNow(); }
 static std::string DeviceId() { return Outside::Get().signIn->DeviceId(); }
 static std::filesystem::path File() { return Folder() / "store" / (std::string(kBooks) + ".json"); }
 
-const LocalStore::Books& LocalStore::Look() {
+const LocalStore::Books& LocalStore::CurrentBooks() {
     _cachedFile.Renew([this] { Read(); });
     return _books;
 }
@@ -54,7 +54,7 @@ bool LocalStore::Change(const std::function<void(Books&)>& change) {
 }
 
 // Whether a purchase belongs to the present player. What he bought as a guest stays his after he has signed in to an account.
-bool LocalStore::IsHis(const Entry& entry) const {
+bool LocalStore::BelongsToPlayer(const Entry& entry) const {
     return !_player.empty() && (entry.player == _player || SignedInAs(entry.player) == _player);
 }
 
@@ -117,23 +117,23 @@ void LocalStore::Report() {
         if (_reported.insert(e.number).second) due.push_back({e.number, e.product, e.chosen, given});
     };
     std::vector<const Entry*> had;
-    for (const Entry& e : Look().sold)
-        if (IsHis(e) && e.device == DeviceId()) had.push_back(&e);
+    for (const Entry& e : CurrentBooks().sold)
+        if (BelongsToPlayer(e) && e.device == DeviceId()) had.push_back(&e);
     if (std::ssize(had) > kLatest) had.erase(had.begin(), had.end() - kLatest);  // guest and account together may have more
     for (const Entry* e : had) add(*e, e->given.IsSet() ? e->given : e->paid);
     if (IsReachable())
         for (const Entry& e : _books.open)
-            if (IsHis(e) && IsDue(e)) add(e, {});
+            if (BelongsToPlayer(e) && IsDue(e)) add(e, {});
     for (const Purchase& purchase : due)
         if (!_onPaid(purchase)) _reported.erase(purchase.number);
 }
 
 bool LocalStore::IsOnItsWay(std::string_view product) {
     return std::ranges::any_of(
-        Look().open, [&](const Entry& e) { return IsHis(e) && e.product == product && !_reported.contains(e.number); });
+        CurrentBooks().open, [&](const Entry& e) { return BelongsToPlayer(e) && e.product == product && !_reported.contains(e.number); });
 }
 
-bool LocalStore::Done(const std::string& number, DateTime given) {
+bool LocalStore::Acknowledge(const std::string& number, DateTime given) {
     return Change([&](Books& books) {
         const auto known = std::ranges::find(books.sold, number, &Entry::number);
         if (known != books.sold.end()) known->given = given;

@@ -19,7 +19,7 @@ public:
     engine::Task<Outcome> Buy(Offer offer, engine::Life& life) override;
     void Listen(std::string player, Listener onPaid) override;
     bool IsOnItsWay(std::string_view product) override;
-    bool Done(const std::string& number, engine::DateTime given) override;
+    bool Acknowledge(const std::string& number, engine::DateTime given) override;
 
 private:
     struct Entry {
@@ -37,10 +37,10 @@ private:
         DESCRIBE(Books, open, sold)
     };
     // The books as they are now: other games of this machine write them, too.
-    const Books& Look();
+    const Books& CurrentBooks();
     void Read();                                             // throws Unreadable
     bool Change(const std::function<void(Books&)>& change);  // false: they are as they were
-    bool IsHis(const Entry& entry) const;
+    bool BelongsToPlayer(const Entry& entry) const;
     bool IsDue(const Entry& entry) const;
     void Report();
     engine::Task<> Reporting();

@@ -52,7 +52,7 @@ protected:
                 fmt::format("<object><has.ScriptedMode gameplayMode='{}'/></object>", mode));
         _folder.Write("objects/gameplay_mode_world_land.xml", "<object/>");
         _game.GetTemplates().Register<ScriptedMode>();
-        static_cast<engine::PaperDevice&>(_game.GetDevice()).network = false;
+        static_cast<engine::SimulatedDevice&>(_game.GetDevice()).network = false;
         Sub(this, MessageId::on_enter_game_mode,
             [](const Message& m) { TheScript().log.push_back("enter " + std::string(engine::EnumName(m.As<GameplayMode>()))); });
     }

@@ -322,12 +322,12 @@ TEST_F(Painting, WhatRestsIsPaintedOnce) {
         Frame([&] {
             canvas.FillRect({0, 0, 1080, 1920}, {0, 0, 0.5f + ground, 1});
             for (int i = 0; i < 20; ++i) canvas.Draw(Get("hill"), Rect{0, 900, 1080, 800});
-            canvas.GetRepaint().Rests();
+            canvas.GetRepaint().MarkResting();
             canvas.FillRect({100 + walker, 1200, 50, 50}, Red);
             canvas.Save();
             canvas.Clip({300, 1000, 333, 333});
             canvas.FillRect({300, 1000, 333, 333}, {0, ground, 0, 1});
-            canvas.GetRepaint().Rests();
+            canvas.GetRepaint().MarkResting();
             canvas.FillRect({250 + walker, 1100, 50, 50}, Green);
             canvas.Restore();
         });
@@ -356,7 +356,7 @@ TEST_F(Painting, WhatMovesAllTheTimeMayWait) {
     SDL_SetHint("LAMPFOLK_HURRIES", "1");
     Canvas hurried(window, fonts);
     SDL_SetHint("LAMPFOLK_HURRIES", "0");
-    if (hurried.GetRepaint().HasCard()) GTEST_SKIP();
+    if (hurried.GetRepaint().HasGraphicsCard()) GTEST_SKIP();
     int frame = 0;
     const auto paint = [&](bool mayWait) {
         ++frame;
@@ -364,7 +364,7 @@ TEST_F(Painting, WhatMovesAllTheTimeMayWait) {
         for (int i = 0; i < 3; ++i) hurried.Draw(Get("hill"), Rect{float(frame % 7), 960, 1000, 900});
         hurried.FillRect({100, 1000 + float(frame), 900, 40}, Red);
         if (frame > 85) hurried.FillRect({500 + float(frame), 100, 50, 50}, Green);
-        if (mayWait) hurried.GetRepaint().MayWait();
+        if (mayWait) hurried.GetRepaint().AllowDelay();
         hurried.FillRect({100, 300 + float(frame), 900, 40}, Blue);  // a list under a finger
         hurried.End();
         return hurried.GetRepaint().Screens();

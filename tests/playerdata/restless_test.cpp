@@ -99,7 +99,7 @@ private:
     }
 
     void Restart(const std::string& why, bool isKilled) {
-        _ahead = _game->Device().clock - engine::PaperDevice().clock;
+        _ahead = _game->Device().clock - engine::SimulatedDevice().clock;
         if (isKilled) _game->Kill();
         else _game->Close();
         _game.reset();

@@ -140,7 +140,7 @@ TEST_F(Recording, SixSkillsAtOnceAreHardlyLouderThanTwo) {
     }
     Hear(0.1);
     for (int peak : Hear(0.5)) EXPECT_LT(peak, 8192 * 2.9);
-    EXPECT_EQ(sound.BentMoments(), 0);
+    EXPECT_EQ(sound.SoftenedMoments(), 0);
 }
 
 TEST_F(Recording, TheStageIsSofterInAnotherRoomAndItsClockGoesRound) {

@@ -64,7 +64,7 @@ GameTest::GameTest(const Options& options) {
     game.seed = options.seed;
     game.sound = options.sound;
     game.screen = options.screen;
-    auto device = std::make_shared<engine::PaperDevice>();
+    auto device = std::make_shared<engine::SimulatedDevice>();
     const char* culture = std::getenv("CULTURE");
     device->culture = culture ? culture : options.language;
     game.device = std::move(device);

@@ -39,7 +39,7 @@ public:
 
     engine::Game& Game() { return *_game; }
     Hand& GetHand() { return *_hand; }
-    engine::PaperDevice& Device() { return static_cast<engine::PaperDevice&>(_game->GetDevice()); }
+    engine::SimulatedDevice& Device() { return static_cast<engine::SimulatedDevice&>(_game->GetDevice()); }
     const std::filesystem::path& Saves() const { return _game->GetOptions().saves; }
 
     void Start();  // opens the start scene and waits until the player can play

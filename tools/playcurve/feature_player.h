@@ -44,7 +44,7 @@ protected:
     static double Strength();
     // Switches the device's network on for as long as this object lives; the rest is played offline.
     struct Online {
-        bool& network = static_cast<engine::PaperDevice&>(engine::Game::Current().GetDevice()).network;
+        bool& network = static_cast<engine::SimulatedDevice&>(engine::Game::Current().GetDevice()).network;
         Online() { network = true; }
         ~Online() { network = false; }
     };

@@ -66,7 +66,7 @@ struct SimulatedPlayer {
 class PlaySession {
 public:
     PlaySession(SimulatedPlayer& player, engine::DateTime begin) : _player(player), _before(player.played) {
-        auto device = std::make_shared<engine::PaperDevice>();
+        auto device = std::make_shared<engine::SimulatedDevice>();
         device->network = false;
         device->clock = begin;
         _game = std::make_unique<engine::Game>(engine::Game::Options{.assets = player.assets,
@@ -215,7 +215,7 @@ void Copy(const fs::path& from, const fs::path& to) {
 }
 
 bool PlayHours(SimulatedPlayer& player, double hours) {
-    PlaySession sitting(player, engine::PaperDevice().clock);
+    PlaySession sitting(player, engine::SimulatedDevice().clock);
     sitting.Play(hours * HOUR);
     return player.progress.Close(player.played, *FeaturePlayer::who);
 }
@@ -223,7 +223,7 @@ bool PlayHours(SimulatedPlayer& player, double hours) {
 // The last day is the one before the date at which offscreen play starts, so that these saves open there on the next morning. With `since`
 // the run begins with the saves of that day and on the day after it; offscreen play then starts later by itself.
 bool PlayDays(SimulatedPlayer& player, int days, double hoursADay, const fs::path& saves, int since) {
-    engine::DateTime end = engine::PaperDevice().clock;
+    engine::DateTime end = engine::SimulatedDevice().clock;
     if (since > 0) {
         Copy(saves / ("day_" + std::to_string(since)), player.folder);
         end = DayAfterLastPlayed(player.folder / "saves") + engine::Duration::FromDays(days - since);

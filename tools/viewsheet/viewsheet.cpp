@@ -91,7 +91,7 @@ void PlayForMonths(Game& game) {
     };
     lookAtTheClock();
     for (const auto& play : AfterMonths::All()) play();
-    auto& clock = static_cast<PaperDevice&>(game.GetDevice()).clock;
+    auto& clock = static_cast<SimulatedDevice&>(game.GetDevice()).clock;
     clock = clock + Duration::FromSeconds(3 * 3600);  // three hours pass while the player is away
     lookAtTheClock();
 }
@@ -146,7 +146,7 @@ void Open(Game& game, const std::string& key, int rewards) {
 bool Draw(const Options& options, const std::string& size, const std::string& language, const fs::path& out) {
     int width = 1080, height = 1920;
     std::sscanf(size.c_str(), "%dx%d", &width, &height);
-    auto device = std::make_shared<PaperDevice>();
+    auto device = std::make_shared<SimulatedDevice>();
     device->culture = language;
     const FreshFolder folder;
     if (!options.player.empty()) fs::copy(options.player, folder.path, fs::copy_options::recursive);

@@ -27,7 +27,7 @@ static SDL_Color Tinted(const Vertex& vertex, const Shape::Row& from, const Shap
 
 // The parts of an upright quad in which anything of its picture shows, as far as they lie in a box. They meet on whole pixels.
 template <class See>
-static void EachShown(const Corners& q, const Shape& shape, const Box& box, const Batches::How& how, See&& see) {
+static void EachShown(const Corners& q, const Shape& shape, const Box& box, const Batches::Options& how, See&& see) {
     if (!shape.hasGaps || q[0].u == q[1].u || q[0].v == q[3].v || !how.IsLarge(box)) return see(box);
     const auto x = [&](float u) { return q[0].x + (u - q[0].u) / (q[1].u - q[0].u) * (q[1].x - q[0].x); };
     const auto y = [&](size_t band) {
@@ -49,7 +49,7 @@ static void EachShown(const Corners& q, const Shape& shape, const Box& box, cons
         if (i > 0) (isUpward ? band.bottom : band.top) = std::clamp(from, box.top, box.bottom);
         if (i + 1 < Shape::kBands) (isUpward ? band.top : band.bottom) = std::clamp(to, box.top, box.bottom);
         if (band.Area() <= 0) continue;
-        const Box both = last.With(band);
+        const Box both = last.United(band);
         const bool isNext = last.Area() > 0 && (last.bottom == band.top || last.top == band.bottom);
         if (isNext && both.Area() - last.Area() - band.Area() < slack) {
             last = both;
@@ -61,20 +61,20 @@ static void EachShown(const Corners& q, const Shape& shape, const Box& box, cons
     if (last.Area() > 0) see(last);
 }
 
-void Batches::Add(SDL_Texture* texture, const Corners& q, const Shape* shape, const How& how) {
+void Batches::Add(SDL_Texture* texture, const Corners& q, const Shape* shape, const Options& how) {
     if (!texture) return;
     const Box bounds = Bounds(q);
     if (!how.clip.Overlaps(bounds)) return;
     if (!how.IsLarge(bounds)) shape = nullptr;
     if (!IsUpright(q)) return AddTurned(texture, q, shape, how);
     if (how.clip.Holds(bounds)) return AddUpright(texture, q, bounds, shape, how);
-    const Box cut = bounds.Common(how.clip);  // cutting the quad itself keeps lists in one batch
+    const Box cut = bounds.Intersected(how.clip);  // cutting the quad itself keeps lists in one batch
     AddUpright(texture, Part(q, cut), cut, shape, how);
 }
 
 // Of a large picture with much empty room around its shape only the shape is painted, in bands that share their corners, so that no gaps
 // show between them.
-void Batches::AddTurned(SDL_Texture* texture, const Corners& q, const Shape* shape, const How& how) {
+void Batches::AddTurned(SDL_Texture* texture, const Corners& q, const Shape* shape, const Options& how) {
     const auto add = [&](const Corners& part) {
         const Box bounds = Bounds(part);
         if (how.clip.Overlaps(bounds)) Append(texture, how.blend, part, bounds, how.clip.Holds(bounds) ? nullptr : &how.clip);
@@ -109,7 +109,7 @@ void Batches::AddTurned(SDL_Texture* texture, const Corners& q, const Shape* sha
 
 // Saves work on large pictures: an opaque part hides what lies below it and is painted without blending, a part of even colours needs no
 // texture, and empty parts are left out.
-void Batches::AddUpright(SDL_Texture* texture, const Corners& q, const Box& bounds, const Shape* shape, const How& how) {
+void Batches::AddUpright(SDL_Texture* texture, const Corners& q, const Box& bounds, const Shape* shape, const Options& how) {
     if (!shape || !how.IsLarge(bounds)) return Append(texture, how.blend, q, bounds);
     const auto addRest = [&](const Box& rest) {
         if (!how.cuts) return Append(texture, how.blend, q, bounds);
@@ -143,7 +143,7 @@ void Batches::AddUpright(SDL_Texture* texture, const Corners& q, const Box& boun
     }
 }
 
-void Batches::Hide(const Box& area, const How& how) {
+void Batches::Hide(const Box& area, const Options& how) {
     for (size_t i = 0; i < _used; ++i) {
         Batch& batch = _batches[i];
         if (!batch.bounds.Overlaps(area)) continue;
@@ -154,7 +154,7 @@ void Batches::Hide(const Box& area, const How& how) {
                 batch.boxes[k] = {};
                 continue;
             }
-            if (!how.cuts || !how.IsLarge(box.Common(area))) continue;
+            if (!how.cuts || !how.IsLarge(box.Intersected(area))) continue;
             Corners whole;
             std::copy_n(batch.vertices.begin() + std::ptrdiff_t(k * 4), 4, whole.begin());
             if (!IsUpright(whole)) continue;
@@ -192,7 +192,7 @@ void Batches::Append(SDL_Texture* texture, SDL_BlendMode blend, const Corners& q
         if (batch.texture == texture && batch.blend == blend && batch.isClipped == (clip != nullptr) && (!clip || batch.clip == *clip)) {
             batch.vertices.insert(batch.vertices.end(), q.begin(), q.end());
             batch.boxes.push_back(bounds);
-            batch.bounds = batch.bounds.With(bounds);
+            batch.bounds = batch.bounds.United(bounds);
             return;
         }
         if (batch.IsUnder(bounds)) break;

@@ -27,7 +27,7 @@ struct Batch {
 
 class Batches {
 public:
-    struct How {
+    struct Options {
         SDL_BlendMode blend = SDL_BLENDMODE_BLEND;
         Box clip;
         bool covers = false;   // an opaque pixel hides what lies below it
@@ -36,9 +36,9 @@ public:
         bool IsLarge(const Box& box) const { return box.Area() > 0.01f * windowArea; }
     };
     // `shape` is that of the picture in the texture, if it is known: with it only what shows is painted.
-    void Add(SDL_Texture* texture, const Corners& quad, const Shape* shape, const How& how);
+    void Add(SDL_Texture* texture, const Corners& quad, const Shape* shape, const Options& how);
     // Leaves out what lies in this area so far, because something opaque will cover it.
-    void Hide(const Box& area, const How& how);
+    void Hide(const Box& area, const Options& how);
     // Quads that come later join none of the batches that are there now.
     void Close() { _closed = _used; }
 
@@ -48,8 +48,8 @@ public:
     int TakeQuads() { return std::exchange(_quads, 0); }
 
 private:
-    void AddTurned(SDL_Texture* texture, const Corners& quad, const Shape* shape, const How& how);
-    void AddUpright(SDL_Texture* texture, const Corners& quad, const Box& bounds, const Shape* shape, const How& how);
+    void AddTurned(SDL_Texture* texture, const Corners& quad, const Shape* shape, const Options& how);
+    void AddUpright(SDL_Texture* texture, const Corners& quad, const Box& bounds, const Shape* shape, const Options& how);
     void Append(SDL_Texture* texture, SDL_BlendMode blend, const Corners& quad, const Box& bounds, const Box* clip = nullptr);
 
     std::vector<Batch> _batches;

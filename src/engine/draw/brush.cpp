@@ -28,19 +28,19 @@ Corners Brush::Place(const Matrix& m, const Rect& r, const Uv& uv, SDL_Color col
         Vertex{p.x + right.x + up.x, p.y + right.y + up.y, color, uv.u1, uv.v0}, Vertex{p.x + up.x, p.y + up.y, color, uv.u0, uv.v0}};
 }
 
-Batches::How Brush::How() const {
-    return {isSimple && state.glow ? SDL_BLENDMODE_ADD : blend, state.clip, blend == cover && !state.glow, !hasCard,
+Batches::Options Brush::BatchOptions() const {
+    return {isSimple && state.glow ? SDL_BLENDMODE_ADD : blend, state.clip, blend == cover && !state.glow, !hasGraphicsCard,
         _surfaces.grid.Everything().Area()};
 }
 
 void Brush::Add(SDL_Texture* texture, const Corners& quad, const Shape* shape) const {
     // With its shape the transparent parts of a picture are skipped. keepInside needs them: they erase.
-    _surfaces.current->batches.Add(texture, quad, paintsAll || blend == keepInside ? nullptr : shape, How());
+    _surfaces.current->batches.Add(texture, quad, paintsAll || blend == keepInside ? nullptr : shape, BatchOptions());
 }
 
 void Brush::Cover(SDL_Texture* texture) const {
     const Box all = _surfaces.grid.Everything();
-    Batches::How how = How();
+    Batches::Options how = BatchOptions();
     how.blend = SDL_BLENDMODE_NONE;
     how.clip = all;
     _surfaces.current->batches.Hide(all, how);

@@ -15,7 +15,7 @@ struct Brush {
     float unit = 1;          // pixels for one unit of the design space
     bool isSimple = false;   // the renderer knows none but the plain blend modes
     bool paintsAll = false;  // paints hidden things, too, to check that the picture is the same
-    bool hasCard = true;
+    bool hasGraphicsCard = true;
     // For premultiplied colours. `cover` paints over what is there. The other two only erase: of the surface there stays what lies inside
     // the painted picture, or outside of it.
     SDL_BlendMode cover = SDL_BLENDMODE_BLEND, keepInside = SDL_BLENDMODE_BLEND, keepOutside = SDL_BLENDMODE_BLEND;
@@ -28,7 +28,7 @@ struct Brush {
     void Cover(SDL_Texture* texture) const;  // fills the surface with a texture of the window's size
 
 private:
-    paint::Batches::How How() const;
+    paint::Batches::Options BatchOptions() const;
     paint::Surfaces& _surfaces;
 };
 

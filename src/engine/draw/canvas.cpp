@@ -18,7 +18,7 @@ struct Canvas::Data {
         bool isSimple = false;   // the renderer knows none but the plain blend modes
         bool isPatient = false;  // a frame waits until its pictures are read: offscreen, unless a benchmark measures it as in a window
         bool paintsAll = false;  // also what is hidden or looks as before: to see whether the picture is the same
-        bool hasCard = true;
+        bool hasGraphicsCard = true;
     };
     struct Layer {
         Surface* before = nullptr;
@@ -55,9 +55,9 @@ struct Canvas::Data {
           brush(surfaces, kind.isSimple),
           images(brush, pictures),
           texts(brush, images, glyphs, fonts, kind.isPatient),
-          repainter(surfaces, brush, {kind.paintsAll, kind.isPatient, kind.hasCard}) {
+          repainter(surfaces, brush, {kind.paintsAll, kind.isPatient, kind.hasGraphicsCard}) {
         brush.paintsAll = kind.paintsAll;
-        brush.hasCard = kind.hasCard;
+        brush.hasGraphicsCard = kind.hasGraphicsCard;
     }
     Matrix ToPixels() const { return {fit.scale, 0, 0, -fit.scale, fit.left, fit.top + fit.designHeight * fit.scale}; }
     void Flush() {
@@ -75,8 +75,8 @@ Canvas::Canvas(Window& window, Fonts& fonts) {
     kind.isPatient = window.IsOffscreen() && !SDL_GetHintBoolean("LAMPFOLK_HURRIES", SDL_FALSE);
     kind.paintsAll = kind.isSimple || SDL_GetHintBoolean("LAMPFOLK_PAINTS_ALL", SDL_FALSE);
     for (const std::string_view none : {"llvmpipe", "softpipe", "SwiftShader"})
-        if (isOpenGl && GraphicsCard().find(none) != std::string_view::npos) kind.hasCard = false;
-    kind.hasCard = SDL_GetHintBoolean("LAMPFOLK_HAS_CARD", SDL_bool(kind.hasCard));
+        if (isOpenGl && GraphicsCard().find(none) != std::string_view::npos) kind.hasGraphicsCard = false;
+    kind.hasGraphicsCard = SDL_GetHintBoolean("LAMPFOLK_HAS_CARD", SDL_bool(kind.hasGraphicsCard));
     _data = std::make_unique<Data>(window, fonts, kind);
     // Offscreen no display slows the game down: without a wait in each frame the renderer keeps the memory of dozens of frames.
     if (isOpenGl && window.IsOffscreen()) _data->finish = reinterpret_cast<void (*)()>(SDL_GL_GetProcAddress("glFinish"));
@@ -95,7 +95,7 @@ void Canvas::Begin(const Color& background) {
     d.repainter.Begin(isKeptLost);
     d.glyphs.Tidy();
     d.sheets.Tidy(double(SDL_GetTicks64()) / 1000);
-    d.pictures.TakeRead();
+    d.pictures.AddLoadedPictures();
     d.surfaces.SetTarget(d.surfaces.frame.texture);
 
     d.brush.unit = d.fit.scale;
@@ -144,7 +144,7 @@ static Box ToBox(const Rect& pixels) { return {pixels.x, pixels.y, pixels.Right(
 
 void Canvas::Clip(const Rect& area) {
     State& state = _data->brush.state;
-    state.clip = state.clip.Common(ToBox(state.matrix.Bounds(area)));
+    state.clip = state.clip.Intersected(ToBox(state.matrix.Bounds(area)));
 }
 
 Matrix Canvas::Current() const { return _data->ToPixels().Inverse() * _data->brush.state.matrix; }

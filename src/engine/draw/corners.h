@@ -23,10 +23,10 @@ struct Box {
     bool Overlaps(const Box& o) const { return left < o.right && o.left < right && top < o.bottom && o.top < bottom; }
     bool Holds(const Box& o) const { return left <= o.left && top <= o.top && right >= o.right && bottom >= o.bottom; }
     float Area() const { return std::max(0.f, right - left) * std::max(0.f, bottom - top); }
-    Box Common(const Box& o) const {
+    Box Intersected(const Box& o) const {
         return {std::max(left, o.left), std::max(top, o.top), std::min(right, o.right), std::min(bottom, o.bottom)};
     }
-    Box With(const Box& o) const {
+    Box United(const Box& o) const {
         return {std::min(left, o.left), std::min(top, o.top), std::max(right, o.right), std::max(bottom, o.bottom)};
     }
     bool operator==(const Box&) const = default;

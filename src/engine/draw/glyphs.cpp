@@ -56,7 +56,7 @@ Coverage DrawStroke(FT_Library library, FT_Glyph source, float width) {
 
 const Sheets::Picture* GlyphCache::White() {
     if (!_white.picture) Place(_white, 4, 4, std::vector<uint8_t>(16, 255));
-    else _sheets.See(*_white.picture);
+    else _sheets.MarkSeen(*_white.picture);
     return _white.picture;
 }
 
@@ -71,7 +71,7 @@ const GlyphImage& GlyphCache::Get(uint8_t face, uint32_t glyph, bool bold, float
     const auto [place, isNew] = _images.try_emplace(key);
     GlyphImage& image = place->second;
     if (image.picture) {
-        _sheets.See(*image.picture);
+        _sheets.MarkSeen(*image.picture);
     } else if (isNew || image.width > 0) {  // a letter without a width shows nothing, and needs no picture
         ++_made;
         Make(image, face, glyph, bold, float(sizeStep) / 8, float(outlineStep) / 8);

@@ -14,7 +14,7 @@ std::string_view GraphicsCard() {
 
 // Keeps errors of X from ending the game: a window may shrink at any moment, and then a part that is shown
 // may lie outside. The next picture fits again.
-static void OutliveErrors() {
+static void IgnoreXErrors() {
     void* const x = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);
     if (!x) return;
     using Handler = int (*)(void* display, void* error);
@@ -42,7 +42,7 @@ PartialPresenter::PartialPresenter(SDL_Renderer* renderer) : _renderer(renderer)
     if (can && std::string_view(can).find("GLX_MESA_copy_sub_buffer") != std::string_view::npos)
         _copy = reinterpret_cast<decltype(_copy)>(address(reinterpret_cast<const unsigned char*>("glXCopySubBufferMESA")));
     dlclose(library);
-    if (_copy) OutliveErrors();
+    if (_copy) IgnoreXErrors();
 }
 
 void PartialPresenter::Show(const SDL_Rect& part) {

@@ -101,7 +101,7 @@ const Sheets::Picture* Pictures::Load(const Sprite& sprite, size_t number) {
     }
     ++Missing();
     for (size_t other = number % 2; other < forms.size(); other += 2)  // in another size until this one is read
-        if (forms[other].picture) return _sheets.See(*forms[other].picture), forms[other].picture;
+        if (forms[other].picture) return _sheets.MarkSeen(*forms[other].picture), forms[other].picture;
     ++Holes();
     return nullptr;
 }
@@ -120,7 +120,7 @@ void Pictures::Work(std::stop_token stop) {
     }
 }
 
-void Pictures::TakeRead() {
+void Pictures::AddLoadedPictures() {
     constexpr size_t most = 4 << 20;  // bytes in a frame
     for (size_t taken = 0; !_threads.empty() && taken < most;) {
         Pixels pixels;

@@ -29,11 +29,11 @@ public:
         if (number >= _forms.size()) _forms.resize(number + 1);
         Sheets::Picture* const picture = _forms[number][form].picture;
         if (!picture) return Load(sprite, form);
-        _sheets.See(*picture);
+        _sheets.MarkSeen(*picture);
         return picture;
     }
     // Adds the pictures that other threads have read to the textures. Called once a frame; what exceeds 4 MB waits for the next frame.
-    void TakeRead();
+    void AddLoadedPictures();
     // Counts what was to be painted and was not there yet, letters included. Compare it before and after painting.
     static int& Missing();
     // Those of them in whose place nothing was painted, not even another size.

@@ -14,11 +14,11 @@ public:
     virtual void EndKept() = 0;
     virtual bool ShowKept(int64_t what) = 0;
     // What was painted so far within the present clip seldom moves: while only things above it do, it isn't painted again.
-    virtual void Rests() = 0;
+    virtual void MarkResting() = 0;
     // What was painted so far is not what the player looks at. Without a graphics card, and where painting takes long, things that move
     // there all the time are painted in every other frame only, unless much above them has changed.
-    virtual void MayWait() = 0;
-    virtual bool HasCard() const = 0;
+    virtual void AllowDelay() = 0;
+    virtual bool HasGraphicsCard() const = 0;
     // What the last finished frame cost: 1 is the whole window painted once with a picture that lets something through.
     virtual double Screens() const = 0;
 

@@ -111,8 +111,8 @@ void Repainter::FindWaiting() {
         _moving[tile] = uint8_t(std::clamp(_moving[tile] + (frame.wanted[tile] != _wantedBefore[tile] ? 1 : -2), 0, 2 * kLong));
     _wantedBefore = frame.wanted;
     _waits.assign(count, false);
-    const bool isTime =
-        _mayWait > 0 && !_kind.hasCard && !_kind.isPatient && !_hasWaited && _fullCost > kSlow && _sumsOverWaitingBefore.size() == count;
+    const bool isTime = _mayWait > 0 && !_kind.hasGraphicsCard && !_kind.isPatient && !_hasWaited && _fullCost > kSlow &&
+                        _sumsOverWaitingBefore.size() == count;
     _sumsOverWaitingBefore.swap(_sumsOverWaiting);
     _hasWaited = false;
     if (!isTime || frame.painted.empty()) return;
@@ -195,7 +195,7 @@ bool Repainter::ShowKept(int64_t what) {
     return true;
 }
 
-void Repainter::Rests() {
+void Repainter::MarkResting() {
     Batches& batches = _surfaces.frame.batches;
     if (_surfaces.current != &_surfaces.frame || _isKeptShown || _isBegun || _kind.paintsAll || !_surfaces.KeepsFrame() ||
         batches.Count() == 0)
@@ -204,7 +204,7 @@ void Repainter::Rests() {
     batches.Close();
 }
 
-void Repainter::MayWait() {
+void Repainter::AllowDelay() {
     if (_surfaces.current != &_surfaces.frame) return;
     _mayWait = _surfaces.frame.batches.Count();
     _surfaces.frame.batches.Close();

@@ -16,7 +16,7 @@ public:
     struct Kind {
         bool paintsAll = false;  // also what looks as before
         bool isPatient = false;  // nothing waits
-        bool hasCard = true;
+        bool hasGraphicsCard = true;
     };
     Repainter(paint::Surfaces& surfaces, const Brush& brush, const Kind& kind) : _surfaces(surfaces), _brush(brush), _kind(kind) {}
 
@@ -27,9 +27,9 @@ public:
     void BeginKept(int64_t what) override;
     void EndKept() override;
     bool ShowKept(int64_t what) override;
-    void Rests() override;
-    void MayWait() override;
-    bool HasCard() const override { return _kind.hasCard; }
+    void MarkResting() override;
+    void AllowDelay() override;
+    bool HasGraphicsCard() const override { return _kind.hasGraphicsCard; }
     double Screens() const override { return _lastScreens; }
 
 private:
@@ -71,7 +71,7 @@ private:
     std::vector<paint::Tile> _sceneryTiles;
     std::vector<paint::Box> _restChanges;
 
-    // For MayWait. Neighbouring tiles that have changed are painted together or wait together, so that nothing tears.
+    // For AllowDelay(). Neighbouring tiles that have changed are painted together or wait together, so that nothing tears.
     static constexpr double kSlow = 0.5;  // screens: nothing waits while a full frame costs less
     static constexpr uint8_t kLong = 30;  // frames: what has moved for a shorter time does not wait
     size_t _mayWait = 0;                  // how many batches, from the first on, may wait

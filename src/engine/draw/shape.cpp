@@ -13,9 +13,9 @@ struct Area {
 
 constexpr int kSmooth = 2;  // pixels: smoothing may spread a colour so far beyond its edge
 
-class Look {
+class PictureScan {
 public:
-    Look(const std::vector<uint8_t>& rgba, int width, int height) : _rgba(rgba), _width(width), _height(height) {}
+    PictureScan(const std::vector<uint8_t>& rgba, int width, int height) : _rgba(rgba), _width(width), _height(height) {}
 
     // The largest rectangle through which nothing shines: found in coarse steps, then grown to its edges.
     Area FindSolid() const {
@@ -137,17 +137,17 @@ Shape Shape::On(const Place& place) const {
 }
 
 Shape FindShape(const std::vector<uint8_t>& rgba, int width, int height) {
-    const Look look(rgba, width, height);
+    const PictureScan scan(rgba, width, height);
     Shape shape;
     Area area{0, 0, width, height};
-    look.FindRows(area, shape);
+    scan.FindRows(area, shape);
     if (shape.IsEven()) {
         shape.isSolid = std::all_of(shape.rows.begin(), shape.rows.begin() + std::ptrdiff_t(shape.rowCount),
             [](const Shape::Row& row) { return row.color[3] == 1; });
     } else {
-        area = look.FindSolid();
+        area = scan.FindSolid();
         shape.isSolid = area.right > area.left;
-        look.FindRows(area, shape);
+        scan.FindRows(area, shape);
     }
     shape.u0 = float(area.left), shape.v0 = float(area.top), shape.u1 = float(area.right), shape.v1 = float(area.bottom);
 
@@ -157,7 +157,7 @@ Shape FindShape(const std::vector<uint8_t>& rgba, int width, int height) {
     float shown = 0;
     for (int i = 0; i < bands; ++i) {
         const auto [first, last] =
-            look.Shown(std::max(0, height * i / bands - kSmooth), std::min(height, height * (i + 1) / bands + kSmooth + 1));
+            scan.Shown(std::max(0, height * i / bands - kSmooth), std::min(height, height * (i + 1) / bands + kSmooth + 1));
         if (first >= last) continue;
         float &from = shape.from[size_t(i)], &to = shape.to[size_t(i)];
         from = float(std::max(0, first - kSmooth)), to = float(std::min(width, last + kSmooth));

@@ -120,7 +120,7 @@ bool Sheets::AddSheet(int width, int height) {
     const bool isAlone = !isFirst && width * height >= kLarge;
     if (isAlone || width > sheetWidth / columns || height > sheetHeight) sheetWidth = width, sheetHeight = height, columns = 1;
     const size_t bytes = size_t(sheetWidth) * size_t(sheetHeight) * 4;
-    if (!isFirst) MakeRoomElsewhere(bytes);
+    if (!isFirst) FreeOtherSheets(bytes);
     Sheet sheet{SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, sheetWidth, sheetHeight), {}, bytes};
     if (!sheet.texture) return false;
     SDL_SetTextureScaleMode(sheet.texture, SDL_ScaleModeLinear);
@@ -132,7 +132,7 @@ bool Sheets::AddSheet(int width, int height) {
     return true;
 }
 
-void Sheets::LetGo(Place& place) {
+void Sheets::DropPicture(Place& place) {
     if (place.picture) *place.picture->owner = nullptr;
     place.picture.reset();
 }
@@ -182,9 +182,9 @@ bool Sheets::MakeRoom(Sheet& sheet, int width, int height, double seconds) {
         }
     }
     if (neighbours.empty() && shelves.empty()) return false;
-    for (Place& place : neighbours) LetGo(place);
+    for (Place& place : neighbours) DropPicture(place);
     for (Shelf& shelf : neighbours.empty() ? shelves : std::span<Shelf>())
-        for (Place& place : shelf.places) LetGo(place);
+        for (Place& place : shelf.places) DropPicture(place);
     JoinFree(sheet);
     return true;
 }
@@ -197,13 +197,13 @@ double Sheets::Sheet::LastSeen() const {
     return seen;
 }
 
-void Sheets::MakeRoomElsewhere(size_t bytes) {
+void Sheets::FreeOtherSheets(size_t bytes) {
     for (size_t i = 1; i < _sheets.size(); ++i) bytes += _sheets[i].bytes;
-    while (bytes > kElsewhere && _sheets.size() > 1) {
+    while (bytes > kOtherSheetBytes && _sheets.size() > 1) {
         const auto oldest = std::ranges::min_element(_sheets.begin() + 1, _sheets.end(), {}, &Sheet::LastSeen);
         if (_now - oldest->LastSeen() < kKeptInNeed) return;
         for (Shelf& shelf : oldest->shelves)
-            for (Place& place : shelf.places) LetGo(place);
+            for (Place& place : shelf.places) DropPicture(place);
         std::erase_if(_fresh, [&](const Fresh& fresh) { return fresh.texture == oldest->texture; });
         bytes -= oldest->bytes;
         SDL_DestroyTexture(oldest->texture);
@@ -218,7 +218,7 @@ void Sheets::Tidy(double now) {
     for (Sheet& sheet : _sheets) {
         for (Shelf& shelf : sheet.shelves)
             for (Place& place : shelf.places)
-                if (place.picture && _now - place.picture->seen >= kKept) LetGo(place);
+                if (place.picture && _now - place.picture->seen >= kKept) DropPicture(place);
         JoinFree(sheet);
     }
     std::erase_if(_sheets, [](const Sheet& sheet) {

@@ -21,7 +21,7 @@ public:
     static constexpr int kWidth = 4096, kHeight = 1536, kOtherWidth = 512, kOtherHeight = 256;
     static constexpr int kLarge = 160000;  // pixels
     // How much memory all sheets but the first may take. Beyond that the sheet goes that has not been seen for the longest time.
-    static constexpr size_t kElsewhere = 20 << 20;
+    static constexpr size_t kOtherSheetBytes = 20 << 20;
     // Seconds that a picture stays after it was last seen: when nobody needs its room, when others would like to be on the first sheet, and
     // when there is no room anywhere.
     static constexpr double kKept = 180, kKeptForOthers = 2, kKeptInNeed = 1;
@@ -49,7 +49,7 @@ public:
     // Adds a picture and lets `*owner` point to it. `owner` has to stay valid as long as the picture is there; `*owner` becomes null when
     // it leaves. Returns null when the graphics card has no room.
     Picture* Add(Framed pixels, Picture** owner);
-    void See(Picture& picture) const { picture.seen = _now; }
+    void MarkSeen(Picture& picture) const { picture.seen = _now; }
     // Copies the pictures that were added since the last call to the graphics card. Has to run before anything is drawn with them.
     void Upload();
     // Drops pictures that were not seen for long. Called once a frame; `now` is in seconds. What was seen in the last frame stays, however
@@ -89,9 +89,9 @@ private:
     Picture* Find(std::span<Sheet> sheets, int width, int height);
     Picture* Take(Sheet& sheet, size_t shelf, int width, int height);
     bool AddSheet(int width, int height);
-    static void LetGo(Place& place);
+    static void DropPicture(Place& place);
     static void JoinFree(Sheet& sheet);
-    void MakeRoomElsewhere(size_t bytes);
+    void FreeOtherSheets(size_t bytes);
     bool MakeRoom(Sheet& sheet, int width, int height, double seconds);
 
     SDL_Renderer* _renderer;

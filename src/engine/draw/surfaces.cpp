@@ -18,17 +18,17 @@ Surfaces::Surfaces(SDL_Renderer* renderer, const Kind& kind)
       _kind(kind),
       _presenter(renderer),
       _isFrameInWindow(_presenter.CanShow() && !kind.isOffscreen && !kind.paintsAll) {
-    SDL_AddEventWatch(&HearOfLoss, this);
+    SDL_AddEventWatch(&OnSdlEvent, this);
 }
 
 Surfaces::~Surfaces() {
-    SDL_DelEventWatch(&HearOfLoss, this);
+    SDL_DelEventWatch(&OnSdlEvent, this);
     Each([](Surface& surface) { surface.Destroy(); });
 }
 
 // Notes events after which everything has to be painted or shown anew: a changed window, and the loss of painted textures. Some graphics
 // cards forget those when the window changes, and only those.
-int Surfaces::HearOfLoss(void* self, SDL_Event* event) {
+int Surfaces::OnSdlEvent(void* self, SDL_Event* event) {
     auto& surfaces = *static_cast<Surfaces*>(self);
     if (event->type == SDL_RENDER_TARGETS_RESET) surfaces._isLost = true;
     if (event->type == SDL_WINDOWEVENT && event->window.event < SDL_WINDOWEVENT_ENTER) surfaces._uncertain = kSettled;
@@ -42,7 +42,7 @@ bool Surfaces::Begin(int width, int height) {
     current = &frame;
     isKeeping = false;
     if (_kind.hasLayers) FindRoom({});  // pages fade in on a layer: its texture is made now, not when the first one opens
-    LetGoOfIdle();
+    FreeIdleLayers();
     Empty(frame, frameLayers);
     cost = {};
     const bool isNew = _isLost.exchange(false) || !kept.texture || !KeepsFrame();
@@ -78,7 +78,7 @@ int Surfaces::TakeQuads() {
 bool Surfaces::IsKeptOld() const { return SDL_GetTicks64() - kept.summed > 5000; }
 
 // Frees the textures of layers that were not used for a while: two pages that fade over each other need more of them than anything else.
-void Surfaces::LetGoOfIdle() {
+void Surfaces::FreeIdleLayers() {
     constexpr uint64_t kIdle = 500;  // milliseconds
     for (size_t i = 1; i < frameLayers.size(); ++i)
         if (SDL_GetTicks64() - frameLayers[i]->summed > kIdle) frameLayers[i]->Destroy();
@@ -118,7 +118,7 @@ void Surfaces::Sum(Surface& surface, const std::function<void(size_t)>& before, 
         const Box clip = batch.isClipped ? batch.clip : grid.Everything();
         const uint64_t start = Mix(Mix(uint64_t(batch.blend), uint64_t(batch.texture)), &clip, sizeof clip);
         for (size_t k = 0; k < batch.boxes.size(); ++k) {
-            const Box box = batch.boxes[k].Common(clip);
+            const Box box = batch.boxes[k].Intersected(clip);
             if (box.Area() <= 0) continue;
             const uint64_t sum = Mix(start, &batch.vertices[k * 4], 4 * sizeof(Vertex));
             grid.Each(box, [&](size_t tile) {
@@ -163,7 +163,7 @@ void Surfaces::PaintSources(const Surface& surface, std::span<const Box> parts) 
         for (const Batch& batch : surface.batches.All())
             for (size_t k = 0; batch.texture == source.texture && k < batch.boxes.size(); ++k)
                 for (const Box& part : parts)
-                    if (const Box seen = batch.boxes[k].Common(part); seen.Area() > 0)
+                    if (const Box seen = batch.boxes[k].Intersected(part); seen.Area() > 0)
                         grid.Each(seen, [&](size_t tile) { isSeen = source.seen[tile] = true; });
         if (!isSeen) return;
         grid.FindChanges(source.missing,
@@ -198,11 +198,11 @@ void Surfaces::Paint(const Surface& surface, size_t count, std::span<const Box> 
 
 // Paints what shows of a batch in a part of the target.
 void Surfaces::Draw(const Batch& batch, const Box& part) {
-    const Box clip = batch.isClipped ? batch.clip.Common(part) : part;
+    const Box clip = batch.isClipped ? batch.clip.Intersected(part) : part;
     _indices.clear();
     float area = 0;
     for (size_t k = 0; k < batch.boxes.size(); ++k) {
-        const float seen = batch.boxes[k].Common(clip).Area();
+        const float seen = batch.boxes[k].Intersected(clip).Area();
         if (seen <= 0) continue;
         area += seen * batch.Filled(k);
         for (const int corner : {0, 1, 2, 0, 2, 3}) _indices.push_back(int(k) * 4 + corner);
@@ -257,7 +257,7 @@ void Surfaces::Show(std::span<const Box> changes) {
     if (_kind.isOffscreen) return SDL_RenderPresent(_renderer);
     if (_isFrameInWindow) {
         Box all;
-        for (const Box& part : changes) all = all.Area() > 0 ? all.With(part) : part;
+        for (const Box& part : changes) all = all.Area() > 0 ? all.United(part) : part;
         if (_uncertain <= 0) {
             if (all.Area() > 0) _presenter.Show(Pixels(all));  // in one piece: each takes an answer from the display
             return;

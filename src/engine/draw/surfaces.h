@@ -97,10 +97,10 @@ private:
             for (const auto& surface : *layers) see(*surface);
     }
     SDL_Texture* MakeTarget() const;
-    void LetGoOfIdle();
+    void FreeIdleLayers();
     Surface* ShownBy(const Batch& batch);
     void Count(float area, float weight) { cost.screens += double(area / grid.Everything().Area() * weight); }
-    static int HearOfLoss(void* self, SDL_Event* event);
+    static int OnSdlEvent(void* self, SDL_Event* event);
 
     SDL_Renderer* _renderer;
     Kind _kind;

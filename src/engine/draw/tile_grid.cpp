@@ -34,7 +34,8 @@ void TileGrid::FindChanges(std::vector<Box>& parts, const std::vector<Tile>& til
             int right = x + 1;
             for (; x + 1 < _columns && x < right + bridged && at(x + 1, y) != Tile::Closed; ++x)
                 if (at(x + 1, y) == Tile::Changed) right = x + 2;
-            const Box run = Box{float(left * kTile), float(y * kTile), float(right * kTile), float((y + 1) * kTile)}.Common(_everything);
+            const Box run =
+                Box{float(left * kTile), float(y * kTile), float(right * kTile), float((y + 1) * kTile)}.Intersected(_everything);
             const auto end = parts.begin() + above, same = std::find_if(parts.begin(), end, [&](const Box& part) {
                 return part.left == run.left && part.right == run.right && part.bottom == run.top;
             });
@@ -42,7 +43,7 @@ void TileGrid::FindChanges(std::vector<Box>& parts, const std::vector<Tile>& til
                 parts.push_back(run);
                 _changed.push_back(run.Area());
             } else {
-                *same = same->With(run);
+                *same = same->United(run);
                 _changed[size_t(same - parts.begin())] += run.Area();
             }
         }
@@ -54,7 +55,7 @@ void TileGrid::FindChanges(std::vector<Box>& parts, const std::vector<Tile>& til
         float least = slack;
         for (size_t i = 0; i < parts.size(); ++i)
             for (size_t k = i + 1; k < parts.size(); ++k) {
-                const Box around = parts[i].With(parts[k]);
+                const Box around = parts[i].United(parts[k]);
                 const float both = around.Area(), more = both - parts[i].Area() - parts[k].Area();
                 if (more >= least || (more > 0 && both - _changed[i] - _changed[k] >= slack)) continue;
                 bool isOpen = true;
@@ -62,7 +63,7 @@ void TileGrid::FindChanges(std::vector<Box>& parts, const std::vector<Tile>& til
                 if (isOpen) least = more, one = i, other = k;
             }
         if (one == other) break;
-        parts[one] = parts[one].With(parts[other]);
+        parts[one] = parts[one].United(parts[other]);
         _changed[one] += _changed[other];
         parts.erase(parts.begin() + std::ptrdiff_t(other));
         _changed.erase(_changed.begin() + std::ptrdiff_t(other));

@@ -23,7 +23,7 @@ static std::error_code Problem() { return {errno, std::generic_category()}; }
 
 // Runs a system call for a path, up to three times, as a network drive may fail for a moment. False when there is no such file or
 // folder; all other errors are thrown as Unreadable.
-static bool Find(const fs::path& path, const std::function<std::error_code()>& ask) {
+static bool Retry(const fs::path& path, const std::function<std::error_code()>& ask) {
     for (int tries = 1;; ++tries) {
         const std::error_code problem = ask();
         if (!problem) return true;
@@ -49,33 +49,33 @@ static std::error_code ReadOnce(const fs::path& file, std::string& text) {
 }
 
 bool Read(const fs::path& file, std::string& text) {
-    return Find(file, [&] { return ReadOnce(file, text); });
+    return Retry(file, [&] { return ReadOnce(file, text); });
 }
 
 std::optional<off_t> Size(const fs::path& file) {
     struct stat found {};
-    const bool isThere = Find(file, [&] { return stat(file.c_str(), &found) == 0 ? std::error_code() : Problem(); });
+    const bool isThere = Retry(file, [&] { return stat(file.c_str(), &found) == 0 ? std::error_code() : Problem(); });
     return isThere ? std::optional(found.st_size) : std::nullopt;
 }
 
 // Some network drives and shared folders cannot sync, least of all a folder. What is written there counts as safe: otherwise the journal
 // would grow for ever.
-static std::error_code SyncOpen(int file) {
+static std::error_code SyncDescriptor(int file) {
     if (fsync(file) == 0 || errno == EINVAL || errno == ENOTSUP) return {};
     return Problem();
 }
 
-std::error_code Write(const fs::path& file, std::string_view text, bool sync, off_t behind) {
+std::error_code Write(const fs::path& file, std::string_view text, bool sync, off_t offset) {
     const int out = open(file.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
     if (out < 0) return Problem();
     std::error_code problem;
-    if (ftruncate(out, behind) != 0 || lseek(out, behind, SEEK_SET) != behind) problem = Problem();
+    if (ftruncate(out, offset) != 0 || lseek(out, offset, SEEK_SET) != offset) problem = Problem();
     for (size_t at = 0; !problem && at < text.size();) {
         const ssize_t n = write(out, text.data() + at, text.size() - at);
         if (n > 0) at += static_cast<size_t>(n);
         else if (n == 0 || errno != EINTR) problem = n == 0 ? std::make_error_code(std::errc::io_error) : Problem();
     }
-    if (!problem && sync) problem = SyncOpen(out);
+    if (!problem && sync) problem = SyncDescriptor(out);
     if (close(out) != 0 && !problem) problem = Problem();
     return problem;
 }
@@ -89,7 +89,7 @@ std::error_code Rename(const fs::path& from, const fs::path& to) {
 std::error_code Sync(const fs::path& path) {
     const int f = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (f < 0) return Problem();
-    const std::error_code problem = SyncOpen(f);
+    const std::error_code problem = SyncDescriptor(f);
     close(f);
     return problem;
 }

@@ -17,8 +17,8 @@ bool Read(const std::filesystem::path& file, std::string& text);  // false: it i
 std::optional<off_t> Size(const std::filesystem::path& file);     // nothing: it is absent
 
 // The functions below return the error, if there was one.
-// The first `behind` bytes of the file stay, the rest becomes `text`. With `sync` it waits until all of it has reached the disk.
-std::error_code Write(const std::filesystem::path& file, std::string_view text, bool sync, off_t behind = 0);
+// The first `offset` bytes of the file stay, the rest becomes `text`. With `sync` it waits until all of it has reached the disk.
+std::error_code Write(const std::filesystem::path& file, std::string_view text, bool sync, off_t offset = 0);
 std::error_code Rename(const std::filesystem::path& from, const std::filesystem::path& to);
 std::error_code Sync(const std::filesystem::path& path);  // waits until a file or folder has reached the disk
 void StartSync(const std::filesystem::path& file);        // starts writing it to the disk; many files together arrive sooner

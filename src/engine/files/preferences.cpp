@@ -19,10 +19,10 @@ void Preferences::Read() {
     for (const auto& [key, value] : _values.AsMap()) values.Set(key, value);
     const bool isChanged = !_values.AsMap().empty();
     _values = std::move(values);
-    if (isChanged) Keep();
+    if (isChanged) Save();
 }
 
-void Preferences::Keep() {
+void Preferences::Save() {
     if (!_areRead) return;
     _store.Put(kPreferences, _values);
     _store.Commit();
@@ -37,7 +37,7 @@ int64_t Preferences::GetInt(std::string_view key, int64_t otherwise) const { ret
 
 void Preferences::Set(std::string_view key, Value value) {
     _values.Set(key, std::move(value));
-    Keep();
+    Save();
 }
 
 void Preferences::Remove(std::string_view key) {
@@ -45,7 +45,7 @@ void Preferences::Remove(std::string_view key) {
     for (const auto& entry : _values.AsMap())
         if (entry.first != key) left.push_back(entry);
     _values = std::move(left);
-    Keep();
+    Save();
 }
 
 }  // namespace engine

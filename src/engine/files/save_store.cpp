@@ -65,15 +65,15 @@ struct SaveStore::Data {
     // first. It throws Unreadable while the journal cannot be read.
     std::mutex beginning;
     std::atomic<bool> hasBegun = false;
-    int silences = 0;
-    static constexpr int kPatientWithDisk = 4;
+    int ioErrors = 0;
+    static constexpr int kMostIoErrors = 4;
     void Begin() {
         const std::lock_guard lock(beginning);
         if (hasBegun) return;
         try {
             Recover();
         } catch (const Unreadable& e) {
-            if (e.file != journal.Path() || e.code() != std::errc::io_error || ++silences < kPatientWithDisk || !IsOnABadPlace()) throw;
+            if (e.file != journal.Path() || e.code() != std::errc::io_error || ++ioErrors < kMostIoErrors || !IsOnBadSector()) throw;
             LogError("the journal of the saves lies on a bad place of the disk; the files count as they are");
             journal.LayAside();
         }
@@ -82,7 +82,7 @@ struct SaveStore::Data {
 
     // Whether a bad sector below the journal is to blame: then the disk reads another file, but not this one. Without
     // this test the player could never start again.
-    bool IsOnABadPlace() const {
+    bool IsOnBadSector() const {
         std::string text;
         std::error_code ignored;
         for (const auto& entry : fs::directory_iterator(folder, ignored)) {
@@ -106,7 +106,7 @@ struct SaveStore::Data {
         if (state == Journal::State::Sound) {
             bool good = true;
             for (const auto& [name, content] : journal.Held()) good = !Apply(name, content, true) && good;
-            if (!good) TakeUp(journal.Held());
+            if (!good) RewriteLater(journal.Held());
         }
         if (state != Journal::State::Absent) MendGoodCopies();
         for (const auto& entry : fs::directory_iterator(folder, ignored))
@@ -115,7 +115,7 @@ struct SaveStore::Data {
 
     // Hands the files of the journal to the writing thread, which writes them together with what comes next:
     // a full disk has kept them from being replaced.
-    void TakeUp(const Journal::Files& files) {
+    void RewriteLater(const Journal::Files& files) {
         const std::lock_guard lock(mutex);
         for (const auto& [name, content] : files) {
             Value value;
@@ -139,7 +139,7 @@ struct SaveStore::Data {
         for (const auto& entry : fs::directory_iterator(folder, ignored)) {
             if (entry.path().extension() != ".json") continue;
             const SealedFile file(entry.path());
-            if (!file.HasGoodCopy() && file.PrepareGoodCopy()) file.TakeGoodCopy();
+            if (!file.HasGoodCopy() && file.PrepareGoodCopy()) file.ReplaceGoodCopy();
         }
     }
 
@@ -164,10 +164,10 @@ struct SaveStore::Data {
         }
         for (const SealedFile& file : files) {
             if (Clock::now() > leavesAt.load()) {
-                for (const SealedFile& left : files) left.DropGoodCopy();
+                for (const SealedFile& left : files) left.DropPreparedCopy();
                 return;
             }
-            good = !disk::Sync(file.Path()) && file.TakeGoodCopy() && good;
+            good = !disk::Sync(file.Path()) && file.ReplaceGoodCopy() && good;
         }
         good = !disk::Sync(folder) && good;
         settleAt = good ? kLongJournal : journal.Length() + kLongJournal;

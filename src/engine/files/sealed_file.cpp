@@ -161,9 +161,9 @@ void SealedFile::StartSync() const {
 }
 
 // Puts the copy that PrepareGoodCopy() has written in the place of .bak, as soon as the disk has it. False when that failed.
-bool SealedFile::TakeGoodCopy() const { return !disk::Sync(Beside(".bak.new")) && !disk::Rename(Beside(".bak.new"), Beside(".bak")); }
+bool SealedFile::ReplaceGoodCopy() const { return !disk::Sync(Beside(".bak.new")) && !disk::Rename(Beside(".bak.new"), Beside(".bak")); }
 
-void SealedFile::DropGoodCopy() const {
+void SealedFile::DropPreparedCopy() const {
     std::error_code ignored;
     fs::remove(Beside(".bak.new"), ignored);
 }

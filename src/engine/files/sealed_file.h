@@ -26,8 +26,8 @@ public:
     bool HasGoodCopy() const;
     bool PrepareGoodCopy() const;
     void StartSync() const;
-    bool TakeGoodCopy() const;
-    void DropGoodCopy() const;
+    bool ReplaceGoodCopy() const;
+    void DropPreparedCopy() const;
 
 private:
     std::filesystem::path Beside(std::string_view end) const { return std::filesystem::path(_file) += end; }

@@ -164,14 +164,14 @@ private:
         return words;
     }
 
-    float Need(const Words& words, size_t i, std::string_view what) const {
+    float NumberAt(const Words& words, size_t i, std::string_view what) const {
         if (i >= words.size()) Fail(fmt::format("{} is missing", what));
         const auto value = Number(words[i]);
         if (!value) Fail(fmt::format("{}: \"{}\" is no number", what, words[i]));
         return *value;
     }
 
-    std::string_view Word(const Words& words, size_t i, std::string_view what) const {
+    std::string_view WordAt(const Words& words, size_t i, std::string_view what) const {
         if (i >= words.size()) Fail(fmt::format("{} is missing", what));
         return words[i];
     }
@@ -192,14 +192,14 @@ private:
             if (clip && (Number(what) || what == "wave" || (words.size() > 1 && words[1] == "like"))) {
                 clip->lines.push_back(_line);
             } else if (what == "clip") {
-                clip = Own(_clips, std::string(Word(words, 1, "the clip's name")));
+                clip = EntryToFill(_clips, std::string(WordAt(words, 1, "the clip's name")));
                 if (clip) clip->head = _line;
                 else clip = &_ignored;
             } else {
                 clip = nullptr;
                 const Line here = _line;
-                if (what == "sheet") _data->_sheet = Word(words, 1, "the sheet's name");
-                else if (what == "include") Read(file.parent_path() / Word(words, 1, "the file's name"), depth + 1);
+                if (what == "sheet") _data->_sheet = WordAt(words, 1, "the sheet's name");
+                else if (what == "include") Read(file.parent_path() / WordAt(words, 1, "the file's name"), depth + 1);
                 else if (what == "bone") ReadBone(words);
                 else if (what == "draw") _drawLines.push_back(_line);
                 else if (what == "tint" || what == "glow") _lookLines.push_back(_line);
@@ -212,7 +212,7 @@ private:
 
     // The entry of that name in a list, new or emptied, to be filled. Null when a file closer to the puppet has described it already.
     template <class T>
-    T* Own(std::vector<std::pair<std::string, T>>& all, std::string name) {
+    T* EntryToFill(std::vector<std::pair<std::string, T>>& all, std::string name) {
         for (auto& [known, value] : all) {
             if (known != name) continue;
             const Line& before = LineOf(value);
@@ -228,19 +228,19 @@ private:
     static const Line& LineOf(const RawClip& clip) { return clip.head; }
 
     void ReadBone(const Words& words) {
-        const std::string name(Word(words, 1, "the bone's name"));
+        const std::string name(WordAt(words, 1, "the bone's name"));
         if (name == "all") Fail("\"all\" is always there");
-        RawBone raw{_line, std::string(Word(words, 2, "what the bone hangs on")), {}};
+        RawBone raw{_line, std::string(WordAt(words, 2, "what the bone hangs on")), {}};
         PuppetBone& bone = raw.bone;
         bone.name = name;
-        bone.joint = {Need(words, 3, "the joint's x"), Need(words, 4, "the joint's y")};
+        bone.joint = {NumberAt(words, 3, "the joint's x"), NumberAt(words, 4, "the joint's y")};
         bone.tip = {0, -60};
         for (size_t i = 5; i < words.size(); ++i) {
             if (words[i] == "late") {
-                bone.late = Need(words, ++i, "late");
+                bone.late = NumberAt(words, ++i, "late");
                 if (bone.late < 0.03f || bone.late > 3) Fail("late is between 0.03 and 3 seconds");
             } else if (words[i] == "tip") {
-                bone.tip = Vec2{Need(words, i + 1, "the tip's x"), Need(words, i + 2, "the tip's y")} - bone.joint;
+                bone.tip = Vec2{NumberAt(words, i + 1, "the tip's x"), NumberAt(words, i + 2, "the tip's y")} - bone.joint;
                 if (bone.tip.Length() < 1) Fail("the tip lies on the joint");
                 i += 2;
             } else if (words[i] == "hidden") {
@@ -249,7 +249,7 @@ private:
                 Fail(fmt::format("what is \"{}\"?", words[i]));
             }
         }
-        if (RawBone* place = Own(_bones, name)) *place = std::move(raw);
+        if (RawBone* place = EntryToFill(_bones, name)) *place = std::move(raw);
     }
 
     void PlaceBones() {
@@ -318,14 +318,14 @@ private:
         for (const Line& line : _lookLines) {
             _line = line;
             const Words words = Split(_line.text);
-            const int part = FindPart(Word(words, 1, "the part"));
+            const int part = FindPart(WordAt(words, 1, "the part"));
             if (part < 0 && line.depth > 0) continue;
             if (part < 0) Fail(fmt::format("there is no part \"{}\"", words[1]));
             if (words[0] == "glow") {
                 _data->_parts[part].glow = true;
                 continue;
             }
-            const auto color = Color::Parse(Word(words, 2, "the colour"));
+            const auto color = Color::Parse(WordAt(words, 2, "the colour"));
             if (!color) Fail(fmt::format("\"{}\" is no colour", words[2]));
             _data->_parts[part].tint = *color;
         }
@@ -335,7 +335,7 @@ private:
         _line = line;
         const Words words = Split(_line.text);
         SkinWords skin{line, {}, {}};
-        const std::string name(Word(words, 1, "the skin's name"));
+        const std::string name(WordAt(words, 1, "the skin's name"));
         if (_data->FindSkin(name) >= 0) Fail(fmt::format("there is another skin \"{}\"", name));
         for (size_t i = 2; i < words.size(); ++i) {
             const size_t equals = words[i].find('=');
@@ -415,7 +415,7 @@ private:
         _clip.name = name;
         _curves.clear();
         const Words head = Split(_line.text);
-        _clip.length = Need(head, 2, "the clip's length");
+        _clip.length = NumberAt(head, 2, "the clip's length");
         if (_clip.length < 0.01f || _clip.length > 600) Fail("a clip lasts 0.01 to 600 seconds");
         for (size_t i = 3; i < head.size(); ++i) {
             if (head[i] == "loop") _clip.loops = true;
@@ -440,16 +440,16 @@ private:
 
     // Reads a bone that swings to and fro in a clip: wave head 2 late 0.2 times 2
     void ReadWave(const Words& words) {
-        const int bone = Bone(Word(words, 1, "the bone"));
+        const int bone = Bone(WordAt(words, 1, "the bone"));
         size_t i = 2;
-        const bool turns = Number(Word(words, i, "how far it swings")).has_value();
+        const bool turns = Number(WordAt(words, i, "how far it swings")).has_value();
         const std::string_view property = turns ? "turn" : words[i++];
-        const float reach = Need(words, i++, "how far it swings");
+        const float reach = NumberAt(words, i++, "how far it swings");
         float late = 0;
         int times = 1;
         for (; i < words.size(); i += 2) {
-            if (words[i] == "late") late = Need(words, i + 1, "late");
-            else if (words[i] == "times") times = int(Need(words, i + 1, "times"));
+            if (words[i] == "late") late = NumberAt(words, i + 1, "late");
+            else if (words[i] == "times") times = int(NumberAt(words, i + 1, "times"));
             else Fail(fmt::format("what is \"{}\"?", words[i]));
         }
         if (times < 1 || times > 100) Fail("a wave swings 1 to 100 times");
@@ -471,8 +471,8 @@ private:
     // Reads a bone that moves like another one, but later: leg_back like leg_front 0.25
     void ReadLike(const Words& words) {
         if (!_clip.loops) Fail("\"like\" is for loops");
-        const int to = Bone(words[0]), from = Bone(Word(words, 2, "the other bone"));
-        const float later = words.size() > 3 ? Need(words, 3, "how much later") : 0;
+        const int to = Bone(words[0]), from = Bone(WordAt(words, 2, "the other bone"));
+        const float later = words.size() > 3 ? NumberAt(words, 3, "how much later") : 0;
         if (to < 0 || from < 0) return;
         bool found = false;
         for (int property = 0; property < PuppetPropertyCount; ++property) {
@@ -517,7 +517,7 @@ private:
                 words.pop_back();
             }
             if (words[0] == "rest" && words.size() == 1) AllToRest(time, ease);
-            else if (words[0] == "event") _clip.events.push_back({time, std::string(Word(words, 1, "the event's name"))});
+            else if (words[0] == "event") _clip.events.push_back({time, std::string(WordAt(words, 1, "the event's name"))});
             else if (change.find('=') != change.npos) ReadSwap(change, time);
             else ReadChange(words, {time, 0, ease});
         }
@@ -525,8 +525,8 @@ private:
 
     void ReadChange(const Words& words, PuppetKey key) {
         const int bone = Bone(words[0]);
-        const bool turns = Number(Word(words, 1, "how far it moves")).has_value();
-        key.value = Need(words, turns ? 1 : 2, "how far it moves");
+        const bool turns = Number(WordAt(words, 1, "how far it moves")).has_value();
+        key.value = NumberAt(words, turns ? 1 : 2, "how far it moves");
         if (words.size() > (turns ? 2u : 3u)) Fail(fmt::format("a comma is missing before \"{}\"", words[turns ? 2 : 3]));
         if (turns || words[1] != "squash" || key.value > 0.01f) {
             const auto slots = Slots(std::max(bone, 0), turns ? "turn" : words[1]);

@@ -5,11 +5,11 @@
 namespace engine {
 
 namespace {
-constexpr double Hair = 1e-6;  // steps add up to a little less than the moment they are meant to reach
+constexpr double Tolerance = 1e-6;  // steps add up to a little less than the moment they are meant to reach
 constexpr float SwingStep = 0.02f;
 constexpr float Degrees = 57.29578f;
-constexpr int Patience = 12;  // steps without Parts() after which it stands still: a fast game on a slow display has up to 12
-constexpr float LongAgo = 1;  // seconds after which nothing swings any more
+constexpr int Patience = 12;     // steps without Parts() after which it stands still: a fast game on a slow display has up to 12
+constexpr float SettleTime = 1;  // seconds after which nothing swings any more
 constexpr int N = PuppetPropertyCount;
 constexpr int Turn = int(PuppetProperty::turn), X = int(PuppetProperty::x), Y = int(PuppetProperty::y), Sx = int(PuppetProperty::sx),
               Sy = int(PuppetProperty::sy), Squash = int(PuppetProperty::squash), Fold = int(PuppetProperty::fold),
@@ -34,7 +34,7 @@ void PuppetPlayer::SetData(std::shared_ptr<const PuppetData> data) {
     _now.assign(parts, {});
     _shown.reserve(parts);
     for (int i = 0; i < TrackCount; ++i) {
-        Mute(i);
+        DropEvents(i);
         Track& track = _tracks[i];
         track.now = {};
         track.queue.clear();
@@ -51,7 +51,7 @@ uint32_t PuppetPlayer::Play(int track, std::string_view clip, bool loop, float m
     const PuppetClip* found = _data ? _data->FindClip(clip) : nullptr;
     if (!found) return 0;
     _tracks[track].queue.clear();
-    Mute(track);
+    DropEvents(track);
     Start(track, {++_lastId, found, loop, mix, 0, speed});
     return _lastId;
 }
@@ -65,7 +65,7 @@ uint32_t PuppetPlayer::Queue(int track, std::string_view clip, bool loop, float 
 
 void PuppetPlayer::Fade(int track, float mix) {
     _tracks[track].queue.clear();
-    Mute(track);
+    DropEvents(track);
     Start(track, {0, nullptr, false, mix, 0});
 }
 
@@ -94,7 +94,7 @@ void PuppetPlayer::Rest() {
 }
 
 // Drops the events of the track that nobody has asked for yet, as its clip is being replaced.
-void PuppetPlayer::Mute(int track) {
+void PuppetPlayer::DropEvents(int track) {
     for (size_t i = _heard; i < _happenings.size(); ++i)
         if (_happenings[i].track == track) _happenings[i].track = -1;
 }
@@ -140,8 +140,8 @@ void PuppetPlayer::Advance(float seconds) {
     seconds = seconds > 0 ? std::min(seconds, 600.f) * _timeScale : 0;
     for (int i = 0; i < TrackCount && seconds > 0; ++i) {
         const Track& track = _tracks[i];
-        if (!track.queue.empty()) Run(i, seconds * track.now.speed);
-        else if (track.now.clip || track.mixLength != 0) Forward(i, seconds * track.now.speed);
+        if (!track.queue.empty()) AdvanceQueue(i, seconds * track.now.speed);
+        else if (track.now.clip || track.mixLength != 0) AdvanceClip(i, seconds * track.now.speed);
     }
     _isBehind |= _unseen >= Patience;
     if (!_isBehind) {
@@ -163,11 +163,11 @@ void PuppetPlayer::Pose(float seconds) {
 void PuppetPlayer::CatchUp() {
     if (!_isBehind) return;
     _isBehind = false;
-    Pose(LongAgo);
+    Pose(SettleTime);
     _before = _now;
 }
 
-void PuppetPlayer::Run(int index, double seconds) {
+void PuppetPlayer::AdvanceQueue(int index, double seconds) {
     Track& track = _tracks[index];
     for (;;) {
         double due = std::numeric_limits<double>::infinity();
@@ -176,9 +176,9 @@ void PuppetPlayer::Run(int index, double seconds) {
             due = next.after > 0 ? next.after - track.total : track.now.clip ? track.now.clip->length - track.time : 0;
             due = std::max(due, 0.0);
         }
-        if (due > seconds + Hair) return Forward(index, seconds);
+        if (due > seconds + Tolerance) return AdvanceClip(index, seconds);
         due = std::min(due, seconds);
-        Forward(index, due);
+        AdvanceClip(index, due);
         seconds -= due;
         const Act next = track.queue.front();
         track.queue.erase(track.queue.begin());
@@ -186,7 +186,7 @@ void PuppetPlayer::Run(int index, double seconds) {
     }
 }
 
-void PuppetPlayer::Forward(int index, double seconds) {
+void PuppetPlayer::AdvanceClip(int index, double seconds) {
     Track& track = _tracks[index];
     track.total += seconds;
     track.mixTime += float(seconds);
@@ -198,12 +198,12 @@ void PuppetPlayer::Forward(int index, double seconds) {
         _happenings.push_back({kind, index, track.now.id, clip->name, name});
     };
     const auto tellUntil = [&](double time) {
-        for (; track.nextEvent < clip->events.size() && clip->events[track.nextEvent].time <= time + Hair; ++track.nextEvent)
+        for (; track.nextEvent < clip->events.size() && clip->events[track.nextEvent].time <= time + Tolerance; ++track.nextEvent)
             tell(PuppetHappening::Event, clip->events[track.nextEvent].name);
     };
     track.time += seconds;
     if (track.time < track.quietUntil) return;
-    while (track.time >= clip->length - Hair) {
+    while (track.time >= clip->length - Tolerance) {
         tellUntil(clip->length);
         if (!track.now.loop) {
             track.time = clip->length;
@@ -213,11 +213,12 @@ void PuppetPlayer::Forward(int index, double seconds) {
         track.time = std::max(track.time - clip->length, 0.0);
         track.nextEvent = 0;
         track.quietUntil = 0;
-        if (track.time <= Hair) return;  // what the next round begins with belongs to the next step
+        if (track.time <= Tolerance) return;  // what the next round begins with belongs to the next step
     }
     tellUntil(track.time);
     const double end = clip->length;
-    track.quietUntil = (track.nextEvent < clip->events.size() ? std::min<double>(clip->events[track.nextEvent].time, end) : end) - 2 * Hair;
+    track.quietUntil =
+        (track.nextEvent < clip->events.size() ? std::min<double>(clip->events[track.nextEvent].time, end) : end) - 2 * Tolerance;
 }
 
 std::optional<PuppetHappening> PuppetPlayer::NextHappening() {

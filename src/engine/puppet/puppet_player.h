@@ -105,9 +105,9 @@ private:
     };
 
     void Start(int track, const Act& act);
-    void Run(int track, double seconds);
-    void Forward(int track, double seconds);
-    void Mute(int track);
+    void AdvanceQueue(int track, double seconds);
+    void AdvanceClip(int track, double seconds);
+    void DropEvents(int track);
     void KeepPose(Track& track) const;
     void Apply(const Track& track);
     void Put(int slot, float value, float cover, bool adds);

@@ -45,7 +45,7 @@ AudioDeviceThread::Result AudioDeviceThread::Close() {
     });
 }
 
-bool AudioDeviceThread::IsBack(const Result& job, int milliseconds) {
+bool AudioDeviceThread::IsDone(const Result& job, int milliseconds) {
     return job.wait_for(std::chrono::milliseconds(milliseconds)) == std::future_status::ready;
 }
 

@@ -15,7 +15,7 @@ public:
 
     static Result Open();
     static Result Close();
-    static bool IsBack(const Result& job, int milliseconds);  // whether it is done, after waiting so long at most
+    static bool IsDone(const Result& job, int milliseconds);  // whether it is done, after waiting so long at most
 
 private:
     struct Last;

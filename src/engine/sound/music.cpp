@@ -103,7 +103,7 @@ void Music::FadeTunes() {
     }
 }
 
-void Music::StepBack(double seconds) {
+void Music::SoftenFor(double seconds) {
     const std::lock_guard lock(_mutex);
     _hushed = static_cast<int>(seconds * kSampleRate);
 }

@@ -41,7 +41,7 @@ bool SideButtons::Fold() {
 void SideButtons::LateFrame(float) {
     if (!GetGame().IsWatched()) return;
     const auto* stage = StageWindow::Of(GetGame());
-    const std::pair now{GetGame().Shapes(engine::Realm::Interface), stage && stage->HasOpenPage()};
+    const std::pair now{GetGame().ShapeChanges(engine::Realm::Interface), stage && stage->HasOpenPage()};
     if (std::exchange(_seen, now) == now && !drawer->ActiveSelf()) return;  // any button or dot that comes or goes changes the shapes
     if (stage) {
         const bool isHome = !now.second;

@@ -131,7 +131,7 @@ bool IAPConfirmService::OnPurchaseSuccess(const outside::Purchase& purchase) {
         shop.KeepPurchase(noted);
     }
     // Goods that this version cannot give out stay at the store, for a version that can.
-    if (ShopService::SaveForSure() && noted.IsGranted && Store().Done(noted.Number, noted.At)) {
+    if (ShopService::SaveForSure() && noted.IsGranted && Store().Acknowledge(noted.Number, noted.At)) {
         noted.IsDone = true;
         shop.KeepPurchase(noted);
     }
@@ -145,7 +145,7 @@ void IAPConfirmService::Correct(const std::string& number, DateTime at) {
     PaidPurchase corrected = *known;
     corrected.At = at;
     shop.KeepPurchase(corrected);
-    if (corrected.IsDone) Store().Done(number, at);
+    if (corrected.IsDone) Store().Acknowledge(number, at);
 }
 
 bool IAPConfirmService::OnPurchaseSuccessAction(const IAPProductCsv& product, const Payment& payment) {

@@ -29,7 +29,7 @@ class SocialPlayer : public FeaturePlayer {
     }
     // Letters need the network; all else is played offline.
     static void ReadLetters() {
-        auto& device = static_cast<engine::PaperDevice&>(engine::Game::Current().GetDevice());
+        auto& device = static_cast<engine::SimulatedDevice&>(engine::Game::Current().GetDevice());
         device.network = true;
         MailService& mails = PlayerService::Of<MailService>();
         if (mails.IsReachable()) mails.CheckNewDay();

@@ -17,7 +17,7 @@ void GoToSaleOf(PackType type) {
     schedule.OnOnlineLoadData(true).Forget();
     LetPass(game);
     const BundleTime& sale = *schedule.BundleTimes().Find(type);
-    auto& clock = static_cast<engine::PaperDevice&>(game.GetDevice()).clock;
+    auto& clock = static_cast<engine::SimulatedDevice&>(game.GetDevice()).clock;
     DateTime day = sale.StartTime + Duration::FromDays(1);
     while (day < clock) day = day + Duration::FromSeconds(sale.Interval);
     clock = day;
