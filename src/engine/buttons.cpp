@@ -15,7 +15,7 @@ constexpr Unscaled kSquashTime{0.075};
 
 void Button::Created() {
     _scale = Owner().Scale();
-    if (!std::exchange(Owner().interactable, true)) interactable = false;  // templates set it on the object, but it is the button's
+    if (!std::exchange(Owner().interactable, true)) interactable = false;  // templates set it for the object; the button takes it over
     if (!interactable && greyWhenDisabled) Owner().greyed = true;
 }
 

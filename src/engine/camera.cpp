@@ -36,7 +36,7 @@ void Camera::StopFollowing(Object& target) {
     std::erase_if(_targets, [&](const Target& t) { return !t.object || t.object.Get() == &target; });
 }
 
-// The middle of all targets. A target without influence in a direction leaves the camera where it is there.
+// The middle of all targets. In a direction in which no target has influence the camera stays where it is.
 bool Camera::Wanted(Vec2& position) const {
     Vec2 sum, weight;
     for (const Target& t : _targets) {

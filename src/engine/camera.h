@@ -21,7 +21,7 @@ public:
     Vec2 anchor{0.5f, 0.55f};  // where on the screen the camera's position is shown, 0 to 1 from the lower left
     Vec2 shift;                // added to that place, in design units
     float zoom = 1;
-    float smooth = 0;  // seconds in which it comes about two thirds closer to its targets; 0 holds them fast
+    float smooth = 0;  // seconds in which it comes about two thirds closer to its targets; 0 follows them without delay
     DESCRIBE(Camera, anchor, shift, zoom, smooth)
 
     // `influence`: how closely the camera follows the target sideways and upwards, 0 to 1. The target gains its

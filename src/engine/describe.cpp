@@ -35,7 +35,7 @@ EnumInfo::EnumInfo(std::string_view name, std::string_view members) : _name(name
                 next = ValueOf(number).value_or(0);  // the name of an earlier member
         }
         _members.push_back({one, next++});
-        // kept sorted as they come, so that a member can be named by a later one
+        // Sorted in at once, as a later member may have the name of this one for its value.
         const auto i = static_cast<uint16_t>(_members.size() - 1);
         _byValue.insert(std::upper_bound(_byValue.begin(), _byValue.end(), i,
                             [&](uint16_t a, uint16_t b) { return _members[a].value < _members[b].value; }),

@@ -1,6 +1,6 @@
 #pragma once
-// The player's files. What is put is written together with everything else put since the last commit, and counts whole or not at
-// all, whenever the power fails. The last good copy of each file stays beside it and is used when the newer one cannot be read.
+// The player's files. All values that SaveStore::Put() was given since the last commit are written together, and count all or not at all,
+// whenever the power fails. The last good copy of each file stays beside it and is used when the newer one cannot be read.
 #include <filesystem>
 #include <memory>
 #include <string>
@@ -15,7 +15,7 @@ namespace engine {
 enum class ReadStatus { Found, Absent, Failed };
 
 // Thrown by whoever reads a file that is there and cannot be read now: it is another user's, or its disk or network does not answer.
-// What is in it counts as unknown, never as absent or damaged, and nothing takes its place.
+// What is in it counts as unknown, never as absent or damaged, and the file is not overwritten.
 struct Unreadable : std::system_error {
     Unreadable(const std::filesystem::path& file, std::error_code problem);
     std::filesystem::path file;

@@ -50,7 +50,7 @@ static std::string Custom(double v, std::string_view pattern) {
 static std::string Number(double v, bool isInt, int64_t n, std::string_view spec) {
     if (spec.empty()) {
         if (isInt) return fmt::format("{}", n);
-        // Two decimals are all that anybody reads: fewer behind a large number, and of what is smaller its first two digits.
+        // Two decimals as a rule, fewer for large numbers. Numbers below 0.1 keep their first two digits.
         size_t decimals = std::abs(v) < 1e5 ? 2 : std::abs(v) < 1e6 ? 1 : 0;
         for (double small = std::abs(v); small > 0 && small < 0.1 && decimals < 7; small *= 10) ++decimals;
         return Custom(v, std::string_view("0.#######").substr(0, 2 + decimals));

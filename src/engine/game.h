@@ -69,20 +69,19 @@ public:
     // ---- things
     Object& World() { return *_world; }
     Object& Interface() { return *_interface; }
-    // Clears the stage of all that does not survive, and puts there what assets/objects/scene_<number>.xml holds, if there is one.
-    // The interface stays as it is.
+    // Destroys the objects directly below the world, except those with Object::survives, and makes the template scene_<number> there, if
+    // there is one. The interface stays as it is.
     void LoadScene(int number);
     void SetScreen(Vec2 size);            // the interface's size, when the window changes
-    Life& Forever() { return _forever; }  // for waits that belong to nobody
+    Life& Forever() { return _forever; }  // for waits that end only with the game
     void Pause(bool paused);              // told to all components: the game went to the background or came back
-    // Grows whenever an object of the realm comes, goes, changes its size or its place among its siblings. Layouts look again only then.
+    // Grows whenever an object of the realm comes, goes, changes its size or its place among its siblings. Layouts are checked only then.
     int64_t ShapeChanges(Realm realm) const { return _shapeChanges[static_cast<int>(realm)]; }
-    bool isHurrying = false;           // loading: frames do not wait for the display
+    bool isHurrying = false;           // set while the game loads: frames do not wait for the display
     void Quit() { _quitting = true; }  // asked by the game: the loop ends after this frame
     bool IsQuitting() const { return _quitting; }
-    void AtQuit(std::function<void()> step) {
-        _atQuit.push_back(std::move(step));
-    }  // runs once after the loop, before anything is destroyed
+    // `step` runs once after the loop, before anything is destroyed.
+    void AtQuit(std::function<void()> step) { _atQuit.push_back(std::move(step)); }
     void RunQuitSteps();
 
     // ---- parts of the engine
@@ -124,7 +123,8 @@ private:
     static size_t NextSlotNumber();
     void Keep(size_t number, void* made, void (*destroy)(void*));
 
-    // Components with a hook, in the order in which they were enabled. One that leaves during a walk leaves a hole.
+    // Components with a hook, in the order in which they were enabled. A disabled one leaves null in its place, which is removed at the end of
+    // the next walk through the list.
     struct HookList {
         std::vector<Component*> items;
         bool holes = false, walking = false;

@@ -21,7 +21,7 @@ struct HttpRequest {
 struct HttpReply {
     int status = 0;  // 0: no reply
     std::string body;
-    std::string error;  // why there is none
+    std::string error;  // why there is no reply
     bool IsSuccess() const { return status >= 200 && status < 300; }
 };
 

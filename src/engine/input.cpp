@@ -114,7 +114,7 @@ struct Input::Data {
 
     void Cancel(Finger& f) {
         const Ref<Touchable> pressed = std::exchange(f.pressed, nullptr), dragged = std::exchange(f.dragged, nullptr);
-        const bool isTold = !std::exchange(f.inside, false);  // it slid off before
+        const bool isTold = !std::exchange(f.inside, false);  // the finger slid off before, and OnCancelled was called then
         if (pressed && !isTold) Tell(pressed, [](Touchable& t) { t.OnCancelled(); });
         if (dragged && (dragged != pressed || isTold)) Tell(dragged, [](Touchable& t) { t.OnCancelled(); });
     }

@@ -18,8 +18,9 @@ struct PointerEvent {
 };
 
 // A component that answers to fingers. The frontmost one under the finger gets the event, or the nearest around it that wants it;
-// pictures and texts let fingers through. Who got Down gets all that follows until Up or Cancelled. A drag begins after 12 units;
-// then a surrounding scroll view may take over, and the first one gets Cancelled.
+// pictures and texts let fingers through. A component that got OnDown gets all
+// later events of that finger until OnUp or OnCancelled. A drag begins after 12 units;
+// then a surrounding scroll view may take over, and the pressed component gets OnCancelled.
 class Touchable : public Component {
 public:
     virtual bool WantsPress() const { return true; }
@@ -53,7 +54,7 @@ public:
         if (_locks > 0) --_locks;
     }
     bool IsLocked() const { return _locks > 0; }
-    bool IsAnswering() const { return _answering > 0; }  // what runs now was asked for by a finger or a key
+    bool IsAnswering() const { return _answering > 0; }  // whether the code that runs now was started by a finger or a key
     void CancelAll();                                    // every finger that is down is forgotten
     std::function<void()> onBack;                        // the back key; the navigator listens
     std::function<void(const PointerEvent&)> onTouch;    // every finger that comes down, for the sparkle
@@ -62,7 +63,7 @@ public:
     void SetTyping(TextInput* field);                    // null: nobody gets the keys
     TextInput* Typing() const;
     void SetPopup(Touchable* popup);  // an open list: the next finger beside it only closes it, by OnCancelled
-    void Update();                    // once a frame: lets go of what was hidden under a finger
+    void Update();                    // once a frame: cancels touches of widgets that have been hidden
 
 private:
     struct Data;

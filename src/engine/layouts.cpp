@@ -46,7 +46,7 @@ void FitTo(Object& o, bool horizontal, float length) {
 void Layout::LateFrame(float) {
     if (!GetGame().IsWatched()) return;
     if (const int64_t shapes = GetGame().ShapeChanges(Owner().GetRealm()); std::exchange(_shapes, shapes) == shapes && !_changed) return;
-    // Any child that came, went or grew is noticed here, so nobody needs to say so.
+    // A hash of the children. It changes when one comes, goes or grows, so nobody has to call MarkChanged() for that.
     uint64_t mixedBits = 14695981039346656037u;
     const auto mix = [&mixedBits](float value) { mixedBits = (mixedBits ^ std::bit_cast<uint32_t>(value)) * 1099511628211u; };
     mix(Owner().Size().x);

@@ -12,7 +12,7 @@ void LimitCounts(const Type& type, void* value) {
     switch (type.kind) {
         case Type::Kind::Int32: return tame(int32_t{100'000'000});
         case Type::Kind::Int64: return tame(INT64_MAX / 2);
-        case Type::Kind::Float: return tame(1e9f);  // as whole numbers they fit anywhere
+        case Type::Kind::Float: return tame(1e9f);  // small enough to be converted to any whole number
         case Type::Kind::Double: return tame(1e9);
         case Type::Kind::Record:
             for (const Field& f : type.record().Fields()) LimitCounts(f.type(), f.access(value));

@@ -11,11 +11,11 @@ namespace engine {
 enum class LogLevel { Info, Warning, Error };
 
 void WriteLog(LogLevel level, std::string_view text);
-// Gets every line as well, for tests and the log viewer. Returns the one before it. It is only called on the main thread: lines of other
-// threads wait until that one writes a line or steps the game.
+// A function that is given every line of the log, for tests and the log viewer. It is only called on the main thread: lines of other threads
+// wait until the main thread writes a line or steps the game.
 using LogSink = std::function<void(LogLevel, std::string_view)>;
-LogSink SetLogSink(LogSink sink);
-void PassOnLog();  // gives the sink the lines of other threads that still wait
+LogSink SetLogSink(LogSink sink);  // returns the sink that was set before
+void PassOnLog();                  // gives the sink the lines of other threads that still wait
 
 template <class... A>
 void LogInfo(fmt::format_string<A...> text, A&&... args) {

@@ -10,7 +10,7 @@ struct NumberMarks {
     static std::string Apply(std::string number);  // writes 1,234.5 with the marks of the present game
 };
 
-// As long as it lives, numbers are written as in the tables.
+// While an object of this class exists, numbers are written as in the tables: 1,234.5.
 class PlainNumbers {
 public:
     PlainNumbers();

@@ -100,7 +100,7 @@ void Object::SetParent(Object* parent, bool keepPlace) {
     if (parent == _parent || _destroyed) return;
     if (parent && parent->IsBelow(*this)) return LogError("{} cannot be put below itself", _name);
     const Vec2 place = keepPlace ? WorldPosition() : Vec2();
-    Reshaped();  // counts for the place it leaves; the call below, for the one it arrives in
+    Reshaped();  // for the realm that the object leaves; the call below is for the one that it enters
     if (_parent) std::erase(_parent->_children, this);
     _parent = parent;
     if (parent) {
@@ -154,7 +154,7 @@ void Object::UpdateActive(bool aboveActive) {
     if (active) {
         _showing.Begin();
         _last = _now;
-        // Hooks may add components, or switch the object off again: then that inner call has told the others.
+        // Hooks may add components, or switch the object off again: then that inner call has already run the hooks of the others.
         for (size_t i = 0; i < _components.size() && _active; ++i)
             if (_components[i]->_on) _game->EnableComponent(*_components[i]);
         UpdateChildren();
@@ -181,7 +181,7 @@ Component* Object::Add(const ComponentClass& componentClass) {
     c->_class = &componentClass;
     c->_instanceId = _game->_nextInstanceId++;
     _components.emplace_back(c);
-    if (_linking) return c;  // its template finishes it
+    if (_linking) return c;  // the template calls Created later, when all of its components exist
     c->_created = true;
     try {
         c->Created();

@@ -3,8 +3,8 @@
 // is a place with a name; what it looks like and does are its components. Both trees work alike, so a widget can hang over a
 // fighter's head and a puppet can stand in a view.
 //
-// Places: y up, degrees against the clock. Under the interface a unit is 1/1080 of the screen's width, in the world 1/100 of
-// that ("3 units a second"). An object has a size, and its pivot is a point of that size (0 to 1); its anchors are points of
+// Places: y up, degrees counterclockwise. Under the interface a unit is 1/1080 of the screen's width, in the world it is 100 times
+// as long ("3 units a second"). An object has a size, and its pivot is a point of that size (0 to 1); its anchors are points of
 // its parent's. `position` is the way from the anchor to the pivot. Objects of the world have no size, so pivot and
 // anchors mean nothing there. One that is given a size is a panel: it and all below it are measured and placed as in the interface.
 #include <memory>
@@ -24,7 +24,7 @@ class Game;
 class Object;
 struct Contact;
 
-// What a component class is called, how it is made and which hooks it really has.
+// What a component class is called, how it is made and which hooks it overrides.
 struct ComponentClass {
     enum Hook : uint32_t { kFrame = 1, kLateFrame = 2, kPhysics = 4, kDraw = 8, kPaused = 16 };
     std::string_view name;
@@ -43,10 +43,11 @@ public:
     virtual ~Component() = default;
 
     Object& Owner() const { return *_owner; }
-    Game& GetGame() const;                              // game.h
-    Life& Showing() const;                              // from Enabled to Disabled
-    int32_t InstanceId() const { return _instanceId; }  // unique among live components, the same after a rest in a pool, never small
-    bool IsActive() const;                              // it and its object and all above are switched on
+    Game& GetGame() const;  // game.h
+    Life& Showing() const;  // lasts as long as the object stays switched on
+    // Unique among all live components and objects, and at least 1,000,000. A component keeps it while its object rests in a pool.
+    int32_t InstanceId() const { return _instanceId; }
+    bool IsActive() const;  // it and its object and all above are switched on
     bool IsOn() const { return _on; }
     void SwitchOn(bool on);  // this component alone
     const ComponentClass& Class() const { return *_class; }
@@ -65,7 +66,7 @@ protected:
     virtual void Disabled() {}
     virtual void Destroyed() {}
     virtual void Paused(bool paused) {}
-    virtual void Draw(Canvas& canvas) {}             // before the children; the canvas stands in the object's place
+    virtual void Draw(Canvas& canvas) {}             // before the children, in the object's own coordinates
     virtual void DrawAfter(Canvas& canvas) {}        // after all children: ends what Draw began
     virtual void Touched(const Contact& contact) {}  // contact areas: see physics.h
 
@@ -175,7 +176,7 @@ public:
     void SetRotation(float degrees);
     void SetScale(Vec2 scale);
     void SetScale(float scale) { SetScale({scale, scale}); }
-    void JumpTo(Vec2 position);            // without a way: nothing is blended
+    void JumpTo(Vec2 position);            // at once: drawing does not blend from the old position
     Matrix LocalPlace() const;             // in the parent's coordinates
     Matrix DrawnPlace(float blend) const;  // between the last tick and this one
     Matrix WorldPlace() const;             // in the root's coordinates
@@ -196,7 +197,7 @@ public:
     Rect LocalRect() const;              // around the pivot at 0, 0
     Rect WorldRect() const;              // the upright rectangle around it, in the root's coordinates
     void Fill();                         // stretched over the parent
-    static constexpr float kUnit = 100;  // design units in one of the world
+    static constexpr float kUnit = 100;  // design units in a unit of the world
     bool IsPanel() const;                // whether it is in the world and has a size, and nothing above it has one
 
     // ---- how it and all below are drawn and touched
@@ -224,7 +225,7 @@ private:
     };
     void KeepLastPlace();
     Vec2 StretchedSize() const;
-    Vec2 FromPivot(Vec2 position) const;  // turns a position from the anchor into one from the parent's pivot
+    Vec2 FromPivot(Vec2 position) const;  // converts a position relative to the anchor into one relative to the parent's pivot
     Matrix PlaceMatrix(const Place& place) const;
 
     Game* _game = nullptr;

@@ -98,7 +98,7 @@ Task<> WaitForAllPictures(Life& life) {
     const auto& arrivals = Game::Current().Of<Arrivals>();
     if (game.FrameNumber() > arrivals.painted + 1) co_return;
     const double latest = game.RunningNow() + kLongest;
-    co_await Frames(2, life);  // what has just come is painted in the next one
+    co_await Frames(2, life);  // a view that has just appeared is first painted in the next frame
     while (!arrivals.isWhole && game.RunningNow() < latest) co_await Frames(1, life);
 }
 
@@ -149,7 +149,7 @@ void Painter::Paint(Object& o, bool inPanel) {
         }
     }
     _canvas.Save();
-    // A view that fades does so as one picture; in a small thing nobody sees what shines through.
+    // A large view fades as one picture. Small objects fade part by part: nobody sees what shines through them.
     const Vec2 size = o.Size(), screen = _canvas.Size();
     const bool isLayer = o.alpha < 1 && !o.Children().empty() && size.x * size.y * 4 > screen.x * screen.y;
     if (isLayer) _canvas.BeginFade(o.tint.WithAlpha(o.tint.a * o.alpha));

@@ -26,7 +26,7 @@ public:
     Vec2 pull;           // acceleration, a second squared: {0, -600} falls
     float drag = 0;      // share of the speed lost in a second, about
     Vec2 sizes{1, 1};    // times the sprite's own size
-    Vec2 grow{1, 0};     // times that: at the beginning and at the end of a life
+    Vec2 grow{1, 0};     // a further factor of the size: at the beginning and at the end of a life
     Vec2 turn;           // degrees
     Vec2 spin;           // degrees a second
     Color color, endColor{1, 1, 1, 0};

@@ -14,10 +14,11 @@ public:
     float Range(float low, float high) { return low + (high - low) * Unit(); }
     int Range(int low, int end);  // end is left out; low when there is nothing between
     bool Chance(float probability) { return Unit() < probability; }
+    // The list must not be empty.
     template <class List>
     auto& Pick(List& list) {
         return list[static_cast<size_t>(Range(0, static_cast<int>(list.size())))];
-    }                                                  // the list must not be empty
+    }
     int PickByWeight(std::span<const float> weights);  // -1 when no weight is above 0
 
 private:

@@ -20,7 +20,7 @@ struct Unknown {
     Value value;
 };
 std::vector<Unknown> TakeUnknown(const Type& type, Value& tree);
-// The same for a document that a person has written: only the names that the type lacks, such as "events[0].frist_season".
+// Lists the names in a document, written by a person, that the type does not have, such as "events[0].frist_season".
 std::vector<std::string> UnknownNames(const Type& type, const Value& tree, const std::string& path = {});
 void PutBack(Value& tree, const std::vector<Unknown>& unknown);  // each where it stood, unless that place is gone
 

@@ -70,7 +70,7 @@ void ScrollView::OnDrag(const PointerEvent& e) {
     if (!scrolls || !_content) return;
     const float scale = std::max(0.01f, Owner().WorldPlace().MeanScale());
     Vec2 way = e.move / scale;
-    const Vec2 back = WayBack(*this);  // beyond the edge it follows like rubber
+    const Vec2 back = WayBack(*this);  // beyond the edge the content follows the finger only partly
     way.x *= horizontal ? (back.x != 0 ? 0.4f : 1) : 0;
     way.y *= vertical ? (back.y != 0 ? 0.4f : 1) : 0;
     _dragged += way;
@@ -137,7 +137,7 @@ void RecycledList::Show(int count, std::function<void(Object&, int)> fill) {
         const Vec2 size = view->_content->Size();
         const float top = ContentIn(*view).Top();
         view->_content->SetSize({size.x, height});
-        view->_content->JumpTo(view->_content->Position() + Vec2{0, top - ContentIn(*view).Top()});  // grows downwards
+        view->_content->JumpTo(view->_content->Position() + Vec2{0, top - ContentIn(*view).Top()});  // its top stays where it was
         view->Settle();
     }
     Update();

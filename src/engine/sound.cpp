@@ -18,7 +18,7 @@ namespace engine {
 
 namespace {
 
-constexpr int kHeader = 44;  // of a built sound file; plain samples follow
+constexpr int kHeader = 44;  // bytes at the beginning of a built sound file; plain samples follow
 constexpr int kEffects = 20, kInterface = 8, kChannels = kEffects + kInterface;
 constexpr double kLong = 0.3;              // seconds: a shorter clip, such as a blow, is over before the next one begins
 constexpr SDL_AudioDeviceID kSpeaker = 2;  // what SDL calls the first device that is opened; the mixer keeps the number to itself
@@ -37,7 +37,7 @@ struct Clip {
     int takes = 0, take = 0;  // how often it was recorded, and which was heard last
 };
 
-// Stereo samples played at another speed.
+// Returns the stereo samples of a clip as they sound at another speed.
 std::vector<float> Resample(const Mix_Chunk& chunk, double speed) {
     const auto* in = reinterpret_cast<const float*>(chunk.abuf);
     const size_t frames = chunk.alen / kFrameBytes;
@@ -69,7 +69,7 @@ void MixMusic(void* music, Uint8* out, int bytes) { static_cast<Music*>(music)->
 struct Channel {
     int id = 0;  // 0: nothing, or told to stop
     double ends = 0;
-    float volume = 1;   // after softening
+    float volume = 1;   // the share of the full volume that it gets beside other sounds
     std::string round;  // the clip that begins anew until it is stopped
 };
 
@@ -93,7 +93,7 @@ struct SoundPlayer::Data {
     Music music;
     std::string tune;  // the music that is wanted, also while nothing can be heard
 
-    // Time as the game lives it: without a loudspeaker sounds last as long as they would.
+    // The time of the game's clock. So sounds last equally long with and without a loudspeaker.
     static double Now() {
         const Game* game = Game::CurrentOrNone();
         return game ? game->UnscaledNow() : 0;
@@ -233,7 +233,7 @@ struct SoundPlayer::Data {
         clip->crowd += 1;
         clip->lastTime = now;
 
-        int place = first;  // a free one, or the one that is nearly over: a button held down must not end the clock or the fanfare
+        int place = first;  // a free channel, or the one that ends next: many clicks must not cut off a looping sound or a fanfare
         for (int i = first; i < first + count; ++i) {
             if (!IsBusy(i)) {
                 place = i;
@@ -286,7 +286,7 @@ SoundPlayer::~SoundPlayer() {
     constexpr int kPatience = 1000;
     _data->CloseSpeaker();
     if (_data->closing.valid() && !AudioDeviceThread::IsDone(_data->closing, kPatience))
-        return;  // the system takes back what the clips hold
+        return;  // the device may still use the clips: the system frees them at the end of the program
     for (auto& [name, clip] : _data->clips) Mix_FreeChunk(clip.chunk);
 }
 
@@ -314,7 +314,7 @@ int SoundPlayer::PlayEffect(std::string_view clip) { return _data->Play(clip, tr
 int SoundPlayer::PlayInterface(std::string_view clip, SoundOptions how) {
     const int id = _data->Play(clip, false, how.loops);
     if (id && how.fanfare && _data->effectsVolume > 0)
-        _data->music.SoftenFor(0.7 * _data->Find(clip)->seconds);  // and comes back while the last chord fades
+        _data->music.SoftenFor(0.7 * _data->Find(clip)->seconds);  // the music gets louder again while the last chord of the fanfare fades
     return id;
 }
 

@@ -18,8 +18,8 @@ public:
     ~SoundPlayer();
     bool Has(std::string_view clip);
     void Preload(std::string_view clip);  // only for sounds: music is read while it plays
-    // Does nothing while that piece is playing. One that was broken off goes on with its next section, so that nobody hears the same
-    // beginning a hundred times in an evening.
+    // Does nothing while that piece is playing. A piece that was broken off continues with its next section, so that the player does not
+    // hear the same beginning a hundred times in an evening.
     void PlayMusic(std::string_view clip, float volume = 1, bool loop = true);
     void StopMusic();
     int PlayEffect(std::string_view clip);  // an id, 0 when there is no such clip
@@ -29,8 +29,8 @@ public:
     bool IsPlaying(std::string_view clip);
     void SetMusicVolume(float volume);
     void SetEffectsVolume(float volume);  // of effects and interface sounds
-    void SetStageVolume(float volume);    // of effects alone: lower while the player is on a page of another room
-    int SoftenedMoments() const;          // of 10 ms each, in which so much sounded at once that it had to be softened
+    void SetStageVolume(float volume);    // of effects alone: lower while a page covers the fight
+    int SoftenedMoments() const;          // how many spans of 10 ms were so loud that they had to be softened
     void SetPaused(bool paused);
 
 private:

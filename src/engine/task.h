@@ -8,7 +8,7 @@
 //   }
 //
 // A task starts at once and runs inside the call until its first real wait; awaiting something finished never yields.
-// Every wait belongs to a life: a component's (from one enabling to the next disabling) or one of your own. When that life
+// Every wait belongs to a life: a component's (as long as its object stays switched on) or one of your own. When that life
 // ends, the wait throws Cancelled into the task. A wait tied to the whole game says Game::Current().Forever().
 #include <coroutine>
 #include <exception>
@@ -63,11 +63,12 @@ public:
     ~Life();
     void End();  // every wait tied to it throws Cancelled before this returns
     void Begin() { _over = _isOwnerGone; }
+    // Ends what still waits here: for steps of which only the newest is to go on.
     Life& Restart() {
         End();
         Begin();
         return *this;
-    }  // ends what still waits here, for steps of which only the newest is to go on
+    }
     bool IsOver() const { return _over; }
 
 private:
@@ -75,7 +76,7 @@ private:
     friend class Component;
     Wait* _first = nullptr;
     Component* _of;
-    Life* _next = nullptr;  // the component's next one
+    Life* _next = nullptr;  // the next life of the same component
     bool _over = false, _isOwnerGone = false;
 };
 
@@ -85,7 +86,7 @@ public:
     void Add(Wait& wait, double due);
     void Remove(Wait& wait);
     void Move(double now) { _now = now; }  // sets the clock without resuming any task
-    void Advance(double now);              // those added meanwhile wait for the next time
+    void Advance(double now);              // resumes the tasks that are due; waits that these add are not checked before the next call
     double Now() const { return _now; }
 
 private:
@@ -220,7 +221,7 @@ TimeWait Delay(Unscaled time, Life& life);
 TimeWait Delay(Running time, Life& life);
 TimeWait NextFrame(Life& life);  // the next drawn frame
 TimeWait Frames(int count, Life& life);
-// Tied to the component's present showing.
+// These end with Cancelled as soon as the component's object is switched off.
 TimeWait Delay(Scaled time, Component& component);
 TimeWait Delay(Unscaled time, Component& component);
 TimeWait NextFrame(Component& component);
@@ -271,7 +272,7 @@ public:
     Awaiter Wait(Life& life) { return {*this, life}; }
 
 private:
-    // One at a time: going on with one task may end another's life.
+    // Takes the first wait out of the list. Only one at a time, as a task that is resumed may end the waits of others.
     engine::Wait* Next() {
         if (_waits.empty()) return nullptr;
         engine::Wait* first = _waits.front();
@@ -283,7 +284,7 @@ private:
     std::optional<T> _value;
 };
 
-// Goes on when all are done; the first error comes out, after all have ended.
+// Ends when all tasks have ended, and then throws the first error of them, if there was one.
 Task<> All(std::vector<Task<>> tasks);
 
 }  // namespace engine

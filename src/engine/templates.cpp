@@ -20,7 +20,7 @@ namespace {
 
 struct Attribute {
     std::string name, value;
-    mutable bool seen = false;  // its picture or text has been looked for
+    mutable bool seen = false;  // its picture or text has been looked for, and reported if it is missing
 };
 
 struct Part {

@@ -22,7 +22,7 @@ static size_t Letters(std::string_view text) {
 }
 
 void TextInput::Created() {
-    _text->markup = false;  // what a player types is never a command to the text
+    _text->markup = false;  // tags such as <b> are shown as the player has typed them
     Show(false);
 }
 

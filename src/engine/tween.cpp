@@ -128,7 +128,7 @@ void Tweens::Data::End(Running& r, bool finished) {
             done();
         } catch (...) { ReportTaskError(std::current_exception()); }
     }
-    while (!r.waiters.empty()) {  // one may end the next one's life, which then leaves the list
+    while (!r.waiters.empty()) {  // a task that is resumed may end the waits of others, which then leave the list
         Completion<>* w = r.waiters.back();
         r.waiters.pop_back();
         w->Set(finished);
@@ -249,7 +249,7 @@ void Tween::Complete() { TweenAccess::End(*this, true); }
 
 Tween& Tween::Then(std::function<void()> done) {
     if (auto* r = TweenAccess::Find(*this)) r->done = std::move(done);
-    else if (done) done();  // it took no time
+    else if (done) done();  // the tween is over already, as one without a length is at once
     return *this;
 }
 

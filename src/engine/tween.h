@@ -37,14 +37,14 @@ struct TweenOptions {
     std::span<const Vec2> curve{};  // an authored curve in place of the easing: time and value, both 0 to 1
 };
 
-// A handle of a running tween, which goes on without it. All calls on a finished one do nothing.
+// A handle of a running tween, which goes on without it. Calls on a finished or stopped tween do nothing, except Then().
 class Tween {
 public:
     Tween() = default;
     bool IsRunning() const;
     void Stop();                              // where it is; Then is not called
     void Complete();                          // jumps to the end; Then is called
-    Tween& Then(std::function<void()> done);  // once, at the end
+    Tween& Then(std::function<void()> done);  // once, at the end; at once if the tween is over
     Task<> Wait(Life& life);                  // until it ended or was stopped
 
 private:

@@ -83,7 +83,7 @@ Value& Value::Add(Value value) {
 
 // ---------------------------------------------------------------- letters
 
-// Of the letter that begins at `at`; 0 for a byte that begins none.
+// How many bytes the UTF-8 letter has that begins at `at`; 0 if no letter begins there.
 static size_t LetterLength(std::string_view text, size_t at) {
     const auto byte = [&](size_t i) -> unsigned { return at + i < text.size() ? static_cast<unsigned char>(text[at + i]) : 0; };
     const unsigned lead = byte(0), second = byte(1);

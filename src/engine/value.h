@@ -54,9 +54,9 @@ public:
     // The member of a map; a null value when there is none.
     const Value& operator[](std::string_view key) const;
     const Value* Find(std::string_view key) const;
-    // Makes this a map if it is null.
+    // Sets the member of a map. A value of any other kind becomes an empty map first.
     Value& Set(std::string_view key, Value value);
-    // Makes this a list if it is null.
+    // Adds an item to a list. A value of any other kind becomes an empty list first.
     Value& Add(Value value);
 
     bool operator==(const Value&) const = default;

@@ -81,8 +81,8 @@ public:
     Color color = Color::FromHex(0x4a2f2a), outlineColor = Color::FromHex(0x2b2447);
     TextAlign align = TextAlign::Center;
     bool wrap = false, markup = true;
-    bool fit =
-        false;  // the object gets as wide as the letters, or with `wrap` as high. Shrinks to `smallest` to stay within its first width
+    // The object gets as wide as the letters, or with `wrap` as high. The letters shrink down to `smallest` to stay within its first width.
+    bool fit = false;
     int32_t maxLines = 0;
     void Fit();
     DESCRIBE(Text, text, fontSize, smallest, outline, lineSpacing, color, outlineColor, align, wrap, markup, fit, maxLines)
@@ -123,7 +123,7 @@ protected:
 
 private:
     void Squash(float share);
-    Vec2 _scale{1, 1};  // as the template has it
+    Vec2 _scale{1, 1};  // of the object while it is not pressed
     bool _pressed = false;
     Tween _tween;
 };
@@ -132,7 +132,7 @@ private:
 class Toggle : public Touchable {
 public:
     std::function<void(bool)> onChange;
-    std::vector<std::function<void(bool)>> alsoOnChange;  // for components of the same template; the view has onChange
+    std::vector<std::function<void(bool)>> alsoOnChange;  // more listeners, for components of the template: the view sets onChange
     void Set(bool on, bool tell = true);
     bool IsOn() const { return on; }
     bool on = false;
@@ -347,7 +347,7 @@ class PuppetView : public Component {
 public:
     std::string puppet;  // "character_spine_101"
     std::string clip;    // played in a loop from the start
-    std::string first;   // played once whenever it appears, before `clip`; without one it keeps its last pose
+    std::string first;   // played once whenever it appears, before `clip`. If there is no `clip`, its last pose stays
     std::string skin;
     float scale = 1;
     Color color;

@@ -49,7 +49,8 @@ public:
         if (!IsReachable()) co_return Unreachable();
         const Change change(*this);
         if (!change.isKnown) co_return Unreachable();
-        if (const Account* account = Current()) co_return SignInReply{0, {}, *account};  // the accounts could not be read before
+        // The accounts may have been unreadable before, and somebody is signed in after all.
+        if (const Account* account = Current()) co_return SignInReply{0, {}, *account};
         _accounts.push_back({RandomId(28), {}, {}, {}});
         co_return SignInTo(_accounts.back());
     }
@@ -146,7 +147,7 @@ private:
     bool KeepOrUndo(const Snapshot& before) {
         if (_isWritten) return true;
         std::tie(_accounts, _identities, _signedInAs, _device, _isWritten) = before;
-        if (_isWritten) _frame = -1, _written = {};  // one of the two files may have been written
+        if (_isWritten) _frame = -1, _written = {};  // one of the two files may have been written: the accounts are read again
         return false;
     }
 

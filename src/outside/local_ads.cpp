@@ -71,7 +71,7 @@ Task<> LocalAds::Showing(std::string placement) {
     _events.displayed();
     _events.revenuePaid({"Lampfolk", "sketch", "REWARDED", placement, "", 0});
     const bool isSeen = co_await _ad->Play(NextSketch(), _life);
-    view->Destroy();  // before the reward: it is shown when the ad has left
+    view->Destroy();  // before the reward, which is shown when the ad has gone
     if (isSeen) _events.rewarded();
     _events.hidden();
 }

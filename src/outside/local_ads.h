@@ -1,19 +1,19 @@
 #pragma once
-// Stands in for the ads service: paper puppets play a short sketch instead of an ad. They need nothing but a stage, and bring no revenue.
+// Stands in for the ads service: shows a short sketch with the game's puppets in place of an ad. It brings no revenue.
 #include "engine/widgets.h"
 #include "outside/local_card.h"
 #include "outside/rewarded_ads.h"
 
 namespace outside {
 
-// The sketch in front of the whole game. It can be closed at any time; once the countdown is over it was watched.
+// The sketch in front of the whole game. It can be closed at any time, and counts as watched when the countdown is over.
 class LocalAd : public engine::Component {
 public:
     engine::Task<bool> Play(std::string sketch, engine::Life& life);  // true: seen to its end
     void Close() { _closed.Set(_left <= 0); }
 
 private:
-    float length = 6;                                       // seconds until it counts
+    float length = 6;                                       // seconds until the ad counts as watched
     engine::Ref<engine::Object> _stage, _waiting, _earned;  // _waiting is shown during the countdown, _earned after it
     engine::Ref<engine::Text> _countdown;
     engine::Ref<engine::Button> _close, _take;

@@ -32,7 +32,7 @@ public:
     }
 
     Task<bool> WriteAll(std::vector<CloudDocument> documents, Life& life) override {
-        // At once: what is sent while the game closes arrives as well.
+        // Written before the first wait, so that documents arrive, too, that are sent while the game closes.
         const bool done = Open() && Run("BEGIN IMMEDIATE") && std::ranges::all_of(documents, [this](const CloudDocument& one) {
             return MayWrite(one.collection, one.id) && IsAsExpected(one) &&
                    Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", one.collection, one.id,
@@ -66,7 +66,7 @@ private:
         else if (collection.starts_with("player_")) reply.status = LayAside(collection, id);
         return reply;
     }
-    // Renames a record that cannot be read: it would keep its player out of all others. Under its new name it can still be repaired.
+    // Renames a damaged record of a player, as with it none of his records would be loaded. Under its new name it can still be repaired.
     ReadStatus LayAside(const std::string& collection, const std::string& id) {
         LogError("the local cloud: {} is damaged and laid aside", collection);
         const bool isDone = Run("UPDATE OR REPLACE documents SET id = ? WHERE collection = ? AND id = ?", id + ".broken", collection, id);

@@ -110,7 +110,7 @@ public:
     }
     bool IsOpen() const { return _isOpen; }
     int Count(const char* sql, std::initializer_list<std::string> texts) { return std::atoi(Find(sql, texts).c_str()); }
-    // What this request was paid when it was sent before; empty if it is new.
+    // The gift that this request got when it was sent before; empty if it is new.
     std::string FindAnswer(const std::string& request) { return Find("SELECT pays FROM gift_answers WHERE request = ?", {request}); }
     bool Add(const std::string& code, const std::string& player, const std::string& family, const std::string& request,
         const std::string& reward) {
@@ -144,6 +144,7 @@ private:
     bool _isOpen = false;
 };
 
+// Answers a request: puts the gift into `reward` and returns 0, or returns a Refusal.
 int CheckOrClaim(const HttpRequest& request, std::string& reward) {
     const auto find = [](const auto& list, std::string_view name) {
         const auto found = std::ranges::find(list, name, [](const auto& entry) { return std::string_view(entry.first); });

@@ -1,6 +1,6 @@
 #pragma once
-// The gift codes of a machine without a server for them. It sees only what a real one would: a header, a form and its hash. Its codes
-// come with the game and from gift_codes.txt in its folder; who has used what stands in cloud.sqlite.
+// Stands in for the server of the gift codes, and answers the same requests: a header, a form and its hash. The codes stand in
+// assets/cloud/gift_codes.txt and in gift_codes.txt in the folder Options::cloud. cloud.sqlite has which player has used which.
 #include "engine/http.h"
 
 namespace outside {

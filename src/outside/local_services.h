@@ -1,5 +1,5 @@
 #pragma once
-// The local versions of what outside.h promises, where nobody needs to know more of them.
+// Makes the local versions of those interfaces of outside.h whose classes no other file needs.
 #include "outside/outside.h"
 
 namespace outside {

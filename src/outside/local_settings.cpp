@@ -17,7 +17,7 @@ using namespace engine;
 
 const fs::path& Folder() { return Game::Current().GetOptions().cloud; }
 
-// The whole outside can be switched off, to see how the game bears it: a file "unreachable" in its folder.
+// Whether the local services answer. A file "unreachable" in their folder switches all of them off, to test the game without a network.
 bool IsReachable() {
     std::error_code error;
     return Game::Current().GetDevice().HasNetwork() && !fs::exists(Folder() / "unreachable", error);

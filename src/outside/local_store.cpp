@@ -27,7 +27,7 @@ const LocalStore::Books& LocalStore::CurrentBooks() {
 void LocalStore::Read() {
     std::error_code error;
     if (std::filesystem::exists(Folder() / "store/journal", error))
-        SaveStore finishes(Folder() / "store");  // a write during which an older version of the game was killed
+        SaveStore finishes(Folder() / "store");  // completes a write during which an older version of the game was killed
     const auto written = std::filesystem::last_write_time(File(), error);
     if (written == _written) return;
     Value books;
@@ -42,7 +42,7 @@ bool LocalStore::Change(const std::function<void(Books&)>& change) {
     _written = {};
     try {
         Read();
-    } catch (const Unreadable& e) {  // what was paid before would be forgotten
+    } catch (const Unreadable& e) {  // a new file would lack the purchases of the unreadable one
         LogError("{}", e.what());
         return false;
     }

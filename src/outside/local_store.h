@@ -25,7 +25,7 @@ private:
     struct Entry {
         std::string number, product, player;
         engine::DateTime due;          // until then the money is on its way
-        bool isReportedAgain = false;  // once more after it was done, as stores sometimes do
+        bool isReportedAgain = false;  // once more after Acknowledge(), as stores sometimes do
         engine::DateTime paid;
         std::string device;  // on which it was bought
         std::string chosen;
@@ -36,10 +36,10 @@ private:
         std::vector<Entry> open, sold;
         DESCRIBE(Books, open, sold)
     };
-    // The books as they are now: other games of this machine write them, too.
+    // Reads the books again if another game of this machine has changed them.
     const Books& CurrentBooks();
     void Read();                                             // throws Unreadable
-    bool Change(const std::function<void(Books&)>& change);  // false: they are as they were
+    bool Change(const std::function<void(Books&)>& change);  // false: nothing was changed
     bool BelongsToPlayer(const Entry& entry) const;
     bool IsDue(const Entry& entry) const;
     void Report();
@@ -48,7 +48,7 @@ private:
     Books _books;
     CachedFile _cachedFile;
     std::filesystem::file_time_type _written{};
-    std::set<std::string> _reported;  // in this run
+    std::set<std::string> _reported;  // numbers of the purchases of which the listener has been told in this run
     std::string _player;
     engine::DateTime _since;  // when this player's listening began
     Listener _onPaid;

@@ -38,8 +38,8 @@ private:
 };
 
 // Writes events.log: a line of JSON for each event, as soon as it happens. Before it stands what has changed of the player's
-// properties. A hero who fights for months would fill the disk with it: when it is full a new one begins, with all properties, and
-// only the last full one stays.
+// properties. So that the events of months do not fill the disk, a new file begins after 4 MB, with all properties, and only the last full
+// one stays.
 class LocalEvents : public EventLog {
 public:
     static constexpr uintmax_t kFull = 4 << 20;
@@ -51,7 +51,7 @@ public:
     }
     void Note(std::string_view kind, std::string_view event, const Parameters& parameters) {
         if (IsNewFile()) _changed = _player;
-        // Who has no account yet is known by his device.
+        // A player without an account is named by the id of his device.
         SignIn& accounts = *Outside::Get().signIn;
         const Account* account = accounts.Current();
         Value line;
@@ -94,7 +94,7 @@ private:
 // Stands in for the attribution service: writes into the same event log, marked "attribution".
 class LocalAttribution : public Attribution {
 public:
-    void Start(Settings, AttributionListener*) override {}  // no advertisement leads here
+    void Start(Settings, AttributionListener*) override {}  // nothing to report: no advertisement leads to this version of the game
     std::string DeviceId() override { return Outside::Get().signIn->DeviceId(); }
     void WriteLog(std::string_view text) override { engine::LogInfo("[ATTRIBUTION] {}", text); }
     void Log(std::string_view event, const EventLog::Parameters& values) override {

@@ -14,7 +14,7 @@ namespace outside {
 // One payment. The same number may be reported more than once.
 struct Purchase {
     std::string number, product;
-    std::string chosen;      // as in the offer
+    std::string chosen;      // as in Offer::chosen
     engine::DateTime given;  // since when the player has its goods; unset: he has yet to get them
 };
 
@@ -29,7 +29,7 @@ public:
 
     virtual ~Store() = default;
     virtual std::string Price(std::string_view product) = 0;  // "€ 4.99"; empty when it has none
-    virtual std::string Notice() { return {}; }               // for the sign on the shop's counter
+    virtual std::string Notice() { return {}; }  // a note of the store that the shop page shows, such as that nothing is charged
     virtual engine::Task<Outcome> Buy(Offer offer, engine::Life& life) = 0;
     // From now on the listener is told of everything that this player pays. First, and once, it is told again of his latest purchases on
     // this device whose goods he has had: the game may be an older copy that lacks them.

@@ -41,7 +41,7 @@ public:
     ~Atlases();
     Atlases(const Atlases&) = delete;
 
-    // The atlas "spriteatlas-icon_currency" or plain "icon_currency". None if it or the sprite is missing; that is remembered.
+    // The atlas "spriteatlas-icon_currency" or plain "icon_currency". Null if it or the sprite is missing; Missing() then lists it.
     const Sprite* Find(std::string_view atlas, std::string_view sprite);
     const Sprite* FindOrNone(std::string_view atlas, std::string_view sprite);  // for one that may be missing: Missing() does not list it
     // The same by a path, such as "icon_currency/gold".

@@ -68,7 +68,7 @@ void Batches::Add(SDL_Texture* texture, const Corners& q, const Shape* shape, co
     if (!how.IsLarge(bounds)) shape = nullptr;
     if (!IsUpright(q)) return AddTurned(texture, q, shape, how);
     if (how.clip.Holds(bounds)) return AddUpright(texture, q, bounds, shape, how);
-    const Box cut = bounds.Intersected(how.clip);  // cutting the quad itself keeps lists in one batch
+    const Box cut = bounds.Intersected(how.clip);  // cut here, as quads with different clip rectangles could not share a batch
     AddUpright(texture, Part(q, cut), cut, shape, how);
 }
 

@@ -19,7 +19,7 @@ struct Brush {
     // For premultiplied colours. `cover` paints over what is there. The other two only erase: of the surface there stays what lies inside
     // the painted picture, or outside of it.
     SDL_BlendMode cover = SDL_BLENDMODE_BLEND, keepInside = SDL_BLENDMODE_BLEND, keepOutside = SDL_BLENDMODE_BLEND;
-    SDL_BlendMode blend = SDL_BLENDMODE_BLEND;  // the present one of them
+    SDL_BlendMode blend = SDL_BLENDMODE_BLEND;  // the one of these in use at present
 
     SDL_Color Mix(const Color& color) const;  // with the state's tint, grey and glow applied
     static paint::Corners Place(const Matrix& toPixels, const Rect& area, const Uv& uv, SDL_Color color);
@@ -32,7 +32,8 @@ private:
     paint::Surfaces& _surfaces;
 };
 
-// How much longer a line gets at most. A page that unfolds is flat at first, but its pictures and letters are wanted in their final size.
+// The largest scale of a transform in any direction. Pictures and letters are made in this size: a page that unfolds is squeezed in one
+// direction at first, and needs them in their final size.
 inline float MostScale(const Matrix& m) { return std::sqrt(std::max(m.a * m.a + m.b * m.b, m.c * m.c + m.d * m.d)); }
 
 }  // namespace engine

@@ -17,7 +17,7 @@ struct Canvas::Data {
     struct Kind {
         bool isSimple = false;   // the renderer knows none but the plain blend modes
         bool isPatient = false;  // a frame waits until its pictures are read: offscreen, unless a benchmark measures it as in a window
-        bool paintsAll = false;  // also what is hidden or looks as before: to see whether the picture is the same
+        bool paintsAll = false;  // also what is hidden or has not changed: to check that leaving it out does not change the picture
         bool hasGraphicsCard = true;
     };
     struct Layer {
@@ -219,7 +219,7 @@ void Canvas::BeginLayer(const Rect& area, const Color& color, const Sprite* shap
         d.brush.isSimple
             ? nullptr
             : d.surfaces.FindRoom({std::floor(clip.left), std::floor(clip.top), std::ceil(clip.right), std::ceil(clip.bottom)});
-    if (!surface) return Tint(color);  // still cut to its area, if not to its shape
+    if (!surface) return Tint(color);  // without a surface it is cut to its area, but not to its shape
     ++d.stats.layers;
     d.surfaces.current = surface;
     state.tint = {};

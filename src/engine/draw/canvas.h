@@ -29,7 +29,7 @@ struct ImageStyle {
     float borderScale = 1;  // of the nine-slice's borders
     FillMethod fill = FillMethod::None;
     float amount = 1;       // how much of it shows, 0 to 1
-    bool fromEnd = false;   // fill from the right, from the top, or against the clock
+    bool fromEnd = false;   // fill from the right, from the top, or counterclockwise
     float startAngle = 90;  // where a radial fill begins: 90 is the top
 };
 

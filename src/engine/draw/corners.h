@@ -31,7 +31,7 @@ struct Box {
     }
     bool operator==(const Box&) const = default;
 
-    // The part of it that lies outside of `hole`, in up to four boxes.
+    // Calls `see` for the part of this box that lies outside of `hole`, in up to four boxes.
     template <class See>
     void Around(const Box& hole, See&& see) const {
         const Box parts[] = {{left, top, right, hole.top}, {left, hole.bottom, right, bottom},

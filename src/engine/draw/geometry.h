@@ -89,7 +89,7 @@ struct Matrix {
     constexpr bool operator==(const Matrix&) const = default;
     static constexpr Matrix Move(Vec2 by) { return {1, 0, 0, 1, by.x, by.y}; }
     static constexpr Matrix Scale(Vec2 by) { return {by.x, 0, 0, by.y, 0, 0}; }
-    // Degrees, against the clock.
+    // Degrees, counterclockwise.
     static Matrix Place(Vec2 position, float degrees, Vec2 scale) {
         float s = 0, c = 1;
         if (degrees != 0) {

@@ -36,7 +36,7 @@ public:
     void AddLoadedPictures();
     // Counts what was to be painted and was not there yet, letters included. Compare it before and after painting.
     static int& Missing();
-    // Those of them in whose place nothing was painted, not even another size.
+    // Counts those of the missing pictures in whose place nothing was painted, not even the same picture in another size.
     static int& Holes();
     // How many are being read at this moment: for tools that let time pass faster than a display does.
     static std::atomic<int>& BeingRead();
@@ -70,7 +70,7 @@ private:
     std::condition_variable_any _changed;
     std::deque<std::pair<const Sprite*, size_t>> _wanted;
     std::deque<Pixels> _read;
-    std::vector<std::jthread> _threads;  // last: they end before what they use
+    std::vector<std::jthread> _threads;  // the last member, so that the threads end before the members that they use are destroyed
 };
 
 }  // namespace engine

@@ -14,8 +14,8 @@ struct Brush;
 class Repainter final : public Repaint {
 public:
     struct Kind {
-        bool paintsAll = false;  // also what looks as before
-        bool isPatient = false;  // nothing waits
+        bool paintsAll = false;  // also what has not changed since the last frame
+        bool isPatient = false;  // AllowDelay() has no effect: nothing is left for the next frame
         bool hasGraphicsCard = true;
     };
     Repainter(paint::Surfaces& surfaces, const Brush& brush, const Kind& kind) : _surfaces(surfaces), _brush(brush), _kind(kind) {}

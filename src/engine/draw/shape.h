@@ -37,7 +37,7 @@ struct Shape {
     Shape On(const Place& place) const;
 };
 
-// Of four bytes a pixel, premultiplied.
+// Finds the shape of a picture of four bytes a pixel, premultiplied with alpha.
 Shape FindShape(const std::vector<uint8_t>& rgba, int width, int height);
 
 }  // namespace engine

@@ -81,7 +81,7 @@ Sheets::Picture* Sheets::Find(std::span<Sheet> sheets, int width, int height) {
 }
 
 Sheets::Picture* Sheets::Take(Sheet& sheet, size_t number, int width, int height) {
-    if (sheet.shelves[number].IsEmpty()) {  // only as high as it takes, and a little for others of its kind
+    if (sheet.shelves[number].IsEmpty()) {  // a new shelf is as high as the picture, rounded up so that similar ones fit on it, too
         const int step = height < 64 ? 4 : 16, wanted = (height + step - 1) / step * step;
         Shelf& shelf = sheet.shelves[number];
         if (const int left = shelf.height - wanted; left > 0) {

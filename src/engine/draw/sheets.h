@@ -41,9 +41,9 @@ public:
 
     // A picture as it lies on a sheet, with a transparent border: one pixel is drawn with it, and smoothing looks at one more.
     struct Framed {
-        int width = 0, height = 0;
+        int width = 0, height = 0;  // without the border
         std::vector<uint8_t> rgba;
-    };  // the size without the border
+    };
     // Premultiplied, four bytes a pixel. May run on any thread.
     Framed Frame(int width, int height, const uint8_t* rgba) const;
     // Adds a picture and lets `*owner` point to it. `owner` has to stay valid as long as the picture is there; `*owner` becomes null when
@@ -61,7 +61,7 @@ public:
 
 private:
     static constexpr int Border = 2;
-    // A sheet has a few columns of shelves, a shelf has places. Neighbours that are free are one.
+    // A sheet has a few columns of shelves, a shelf has places. Free neighbours are joined into one.
     static constexpr int Columns = 3;
     struct Place {
         int x = 0, width = 0;
@@ -102,7 +102,7 @@ private:
     int _x = 0, _y = 0;  // the upper left corner of the place that Take() gave last
 };
 
-// For a renderer that cannot blend premultiplied colours.
+// Divides the colours by alpha again, for a renderer that cannot blend premultiplied ones.
 void MakeStraight(uint8_t* rgba, size_t pixels);
 
 }  // namespace engine

@@ -259,7 +259,7 @@ void Surfaces::Show(std::span<const Box> changes) {
         Box all;
         for (const Box& part : changes) all = all.Area() > 0 ? all.United(part) : part;
         if (_uncertain <= 0) {
-            if (all.Area() > 0) _presenter.Show(Pixels(all));  // in one piece: each takes an answer from the display
+            if (all.Area() > 0) _presenter.Show(Pixels(all));  // in one piece, as each call waits for an answer of the display
             return;
         }
         --_uncertain;

@@ -35,7 +35,7 @@ class Surfaces {
 public:
     struct Kind {
         bool isOffscreen = false;
-        bool paintsAll = false;  // also what looks as before
+        bool paintsAll = false;  // also what has not changed since the last frame
         bool hasLayers = true;
     };
     Surfaces(SDL_Renderer* renderer, const Kind& kind);
@@ -45,7 +45,7 @@ public:
     // For layers (Canvas::BeginLayer). One within another lies on a later surface of the list.
     using Layers = std::vector<std::unique_ptr<Surface>>;
     Surface frame;  // what the display shows
-    Surface kept;   // what is covered by a page, and stays for some frames; without one, scenery that rests while something before it moves
+    Surface kept;   // what a page covers, kept for some frames; without such a page, scenery that rests while things before it move
     Layers frameLayers, keptLayers;
     Surface* current = &frame;  // where what comes next belongs
     bool isKeeping = false;     // `current` is `kept` or one of its layers
@@ -70,7 +70,7 @@ public:
 
     // Paints the surfaces that this one shows, as far as these parts of it need them and they are not up to date.
     void PaintSources(const Surface& surface, std::span<const Box> parts);
-    // The first so many batches of a surface, on the present target.
+    // Paints these parts of the first `count` batches of a surface on the present target.
     void Paint(const Surface& surface, size_t count, std::span<const Box> parts);
     void Draw(const Batch& batch, const Box& part);
     void CopyKept(const Box& part);  // copies a part of `kept` to the present target

@@ -23,7 +23,7 @@ struct Fonts::Data {
     std::vector<Face> faces;
     hb_buffer_t* buffer = nullptr;
     Atlases* sprites = nullptr;
-    // Of the first face, for an em of 1. Lines are as high whatever face a letter comes from.
+    // Of the first face, for letters of size 1. All lines are equally high, whatever faces their letters come from.
     float lineHeight = 1.25f, capHeight = 0.7f;
 
     ~Data();

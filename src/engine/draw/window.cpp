@@ -46,7 +46,7 @@ struct Window::Data {
     Fit fit;
     Pace pace;
     std::vector<InputEvent> events;
-    // Which finger holds which place; the pressed mouse is one of them.
+    // The fingers on the screen, by the numbers that they have as InputEvent::pointer. The pressed mouse counts as one of them.
     std::array<SDL_FingerID, 10> fingers{};
     std::array<bool, 10> down{};
     std::array<Vec2, 10> last{};
@@ -216,7 +216,7 @@ Window::Window(const Options& options) {
     _data = std::make_unique<Data>();
     _data->offscreen = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
     if (_data->offscreen && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
-        throw std::runtime_error("No display answers.");  // nobody would see the game that plays on
+        throw std::runtime_error("No display answers.");  // otherwise the game would run where nobody sees it
 
     int width = options.width, height = options.height;
     if (_data->offscreen) {

@@ -58,8 +58,8 @@ std::optional<off_t> Size(const fs::path& file) {
     return isThere ? std::optional(found.st_size) : std::nullopt;
 }
 
-// Some network drives and shared folders cannot sync, least of all a folder. What is written there counts as safe: otherwise the journal
-// would grow for ever.
+// Waits until an open file or folder has reached the disk. Some network drives and shared folders cannot do that, least of all for a folder:
+// what is written there counts as safe, as the journal would grow for ever otherwise.
 static std::error_code SyncDescriptor(int file) {
     if (fsync(file) == 0 || errno == EINVAL || errno == ENOTSUP) return {};
     return Problem();

@@ -17,6 +17,7 @@ bool Read(const std::filesystem::path& file, std::string& text);  // false: it i
 std::optional<off_t> Size(const std::filesystem::path& file);     // nothing: it is absent
 
 // The functions below return the error, if there was one.
+
 // The first `offset` bytes of the file stay, the rest becomes `text`. With `sync` it waits until all of it has reached the disk.
 std::error_code Write(const std::filesystem::path& file, std::string_view text, bool sync, off_t offset = 0);
 std::error_code Rename(const std::filesystem::path& from, const std::filesystem::path& to);

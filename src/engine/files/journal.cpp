@@ -40,7 +40,7 @@ void Journal::LayAside() {
 std::error_code Journal::Add(const Files& batch) try {
     Value fresh;  // the files that the journal lacks: when a batch is tried again, it has them already
     off_t behind = _length;
-    if (behind && disk::Size(_file).value_or(0) < behind) {  // somebody took it away: it begins anew
+    if (behind && disk::Size(_file).value_or(0) < behind) {  // the file was removed or cut: a new one gets all that is held
         for (const auto& [name, content] : _held) fresh.Set(name, content);
         behind = 0;
     }

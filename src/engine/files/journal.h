@@ -24,7 +24,7 @@ public:
     const std::filesystem::path& Path() const { return _file; }
     State Read();                             // throws Unreadable
     void LayAside();                          // renames it to .broken, for somebody who can mend it
-    std::error_code Add(const Files& batch);  // waits until the disk has it; what is held already costs nothing
+    std::error_code Add(const Files& batch);  // waits until the disk has it; files that are held unchanged are not written again
     void Clear();                             // removes it: to be called when the disk has all files
 
     const Files& Held() const { return _held; }  // only for the thread that writes
@@ -34,7 +34,7 @@ public:
 private:
     void Forget();
     std::filesystem::path _file;
-    mutable std::mutex _changes;  // of what is held
+    mutable std::mutex _changes;  // locked while `_held` changes
     Files _held;
     off_t _length = 0;
 };

@@ -44,7 +44,7 @@ struct SaveStore::Data {
     std::mutex mutex;
     std::condition_variable work, idle;
     Batch waiting, writing;
-    uint64_t asked = 0, tried = 0;  // attempts to write
+    uint64_t asked = 0, tried = 0;  // attempts to write: how many were asked for, and how many were made
     bool stop = false;
     std::error_code problem;  // of the last attempt
     using Clock = std::chrono::steady_clock;
@@ -218,7 +218,7 @@ struct SaveStore::Data {
             lock.unlock();
             const std::error_code now = Try([this] { return Write(writing); });
             lock.lock();
-            if (now) waiting.merge(writing);  // newer ones stay
+            if (now) waiting.merge(writing);  // values that were put meanwhile are newer, and stay
             writing.clear();
             if (now && now != problem) LogError("the saves could not be written to {}: {}", folder.string(), now.message());
             problem = now;
@@ -240,7 +240,7 @@ SaveStore::SaveStore(fs::path folder) : _data(std::make_unique<Data>(std::move(f
     if (error) LogError("the folder {} for the saves cannot be made: {}", _data->folder.string(), error.message());
     try {
         _data->Begin();
-    } catch (const Unreadable& e) { LogError("{}", e.what()); }  // whoever reads hears of it, too
+    } catch (const Unreadable& e) { LogError("{}", e.what()); }  // Read() tries again, and throws it
     _data->thread = std::thread([this] { _data->Run(); });
 }
 

@@ -105,7 +105,7 @@ static std::error_code MakeWay(const fs::path& copy, const fs::path& goodCopy) t
     return goodCopy == copy ? std::error_code() : disk::Rename(copy, goodCopy);
 } catch (const Unreadable& e) { return e.code(); }
 
-// A kill between the two renames leaves the backup alone, which is read then.
+// When the game is killed between the two renames only the backup is there, and Read() takes it.
 std::error_code SealedFile::Replace(std::string_view text, bool keepsOld) const try {
     const fs::path backup = Beside(".bak"), fresh = Beside(".new");
     if (const auto problem = disk::Write(fresh, text, false)) return problem;
@@ -113,12 +113,13 @@ std::error_code SealedFile::Replace(std::string_view text, bool keepsOld) const 
     if (keepsOld)
         if (const auto problem = MakeWay(_file, backup)) return problem;
     if (const auto problem = disk::Rename(fresh, _file)) return problem;
-    if (isFirst || !disk::Size(backup)) disk::Write(backup, text, false);  // what is saved only once has a good copy, too
+    // A file that is saved only once gets a good copy, too. An error here is ignored.
+    if (isFirst || !disk::Size(backup)) disk::Write(backup, text, false);
     return {};
 } catch (const Unreadable& e) { return e.code(); }
 
-// Replaces both copies, as such a file is written seldom and an older state helps nobody. That begins when both new ones are on the disk,
-// so a write that has failed never counts later.
+// Replaces both copies, as such a file is written seldom and an older state helps nobody. The old ones are only
+// replaced when both new ones are on the disk, so a write that has failed never counts later.
 std::error_code SealedFile::Write(const Value& value) const {
     const std::string text = Sealed(WriteJson(value, true));
     const fs::path copies[] = {_file, Beside(".bak")};
@@ -132,7 +133,7 @@ std::error_code SealedFile::Write(const Value& value) const {
         return inTheWay ? inTheWay : disk::Rename(fresh(copy), copy);
     };
     if (!problem) problem = take(copies[0]);
-    if (!problem) take(copies[1]);  // without it the file itself is the newest all the same
+    if (!problem) take(copies[1]);  // an error here is ignored: the first copy is written, and is the one that is read
     for (const fs::path& copy : copies) fs::remove(fresh(copy), ignored);
     disk::Sync(_file.parent_path());
     return problem;
@@ -140,7 +141,7 @@ std::error_code SealedFile::Write(const Value& value) const {
 
 std::error_code SealedFile::Remove() const {
     std::error_code problem;
-    for (const fs::path& copy : {Beside(".bak"), _file}) {  // the file itself last: alone, its good copy would bring it back
+    for (const fs::path& copy : {Beside(".bak"), _file}) {  // the good copy first: if it were left alone, it would be read as the file
         for (const fs::path& broken : BrokenNames(copy))
             if (!problem) fs::remove(broken, problem);
         if (!problem) fs::remove(copy, problem);

@@ -15,14 +15,16 @@ public:
     explicit SealedFile(std::filesystem::path file) : _file(std::move(file)) {}
     const std::filesystem::path& Path() const { return _file; }
 
-    // All of it, or what stands there under a name. `isOlder` tells whether only the good copy could be read. Throws Unreadable.
+    // Reads the whole file, or only the value under `name` unless that is empty. `isOlder` tells whether only the good copy could be read.
+    // Throws Unreadable.
     ReadStatus Read(std::string_view name, Value& value, bool* isOlder = nullptr) const;
     std::error_code Write(const Value& value) const;                            // both copies, and waits until they are on the disk
     std::error_code Replace(std::string_view sealedText, bool keepsOld) const;  // does not wait; keepsOld makes the old file the good copy
     std::error_code LayAside() const;                                           // renames both copies to .broken, when neither can be read
     std::error_code Remove() const;
 
-    // These make a good copy of what the file holds now. For many files at once, all copies are written first, then each takes its place.
+    // A good copy of what the file holds now is made in two steps, as many files are copied at once: PrepareGoodCopy() writes it as .bak.new,
+    // and ReplaceGoodCopy() puts that in the place of .bak, once the disk has it.
     bool HasGoodCopy() const;
     bool PrepareGoodCopy() const;
     void StartSync() const;

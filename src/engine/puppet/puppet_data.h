@@ -16,7 +16,8 @@ namespace engine {
 
 enum class PuppetEase : uint8_t { smooth, linear, in, out, over, step };
 
-// What a clip can change on a bone. In the drawing turn, x and y are 0 and all others 1, but alpha is 0 for a hidden bone.
+// What a clip can change on a bone. At rest `turn`, `x` and `y` are 0 and all others 1, but `alpha` is 0 for
+// a hidden bone.
 enum class PuppetProperty : uint8_t { turn, x, y, sx, sy, squash, fold, alpha };
 constexpr int PuppetPropertyCount = 8;
 

@@ -213,7 +213,7 @@ void PuppetPlayer::AdvanceClip(int index, double seconds) {
         track.time = std::max(track.time - clip->length, 0.0);
         track.nextEvent = 0;
         track.quietUntil = 0;
-        if (track.time <= Tolerance) return;  // what the next round begins with belongs to the next step
+        if (track.time <= Tolerance) return;  // events at the very beginning of the next round belong to the next step
     }
     tellUntil(track.time);
     const double end = clip->length;
@@ -288,7 +288,7 @@ void PuppetPlayer::Place(float seconds) {
             if (_fresh || seconds > 0.5f) {
                 swing.lag = swing.speed = 0;
             } else if (seconds > 0) {
-                // It stays where it is while the joint turns and moves, then a soft spring draws it after.
+                // The bone stays where it is while its joint turns and moves, then a soft spring pulls it along.
                 swing.lag -= turn - swing.turn;
                 const float angle = (turn + swing.lag) / Degrees, c = std::cos(angle), s = std::sin(angle);
                 const Vec2 hand{c * bone.tip.x - s * bone.tip.y, s * bone.tip.x + c * bone.tip.y}, moved = joint - swing.joint;

@@ -14,8 +14,9 @@
 namespace engine {
 namespace {
 
-constexpr double SPEED_STEPS = 1000;  // speeds are read to three places, so that the layers meet again
-constexpr double LOWEST = -320;       // where a layer that repeats upwards starts, below all that is ever seen
+// Speeds are read to three decimals, so that at some time all layers show the same picture again: see FullRepeat().
+constexpr double SPEED_STEPS = 1000;
+constexpr double LOWEST = -320;  // where a layer that repeats upwards starts, below all that is ever seen
 constexpr float SPAN_MARGIN = 0.06f;
 constexpr float WIND_WAVE = 900;  // the distance after which swaying things move alike again
 // How far something may move, and how much it may fade, between two repaints: CALM without looking jerky, UNSEEN without being noticed at

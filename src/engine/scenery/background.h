@@ -16,9 +16,10 @@ public:
     struct Colour {
         uint8_t r = 255, g = 255, b = 255, a = 255;
     };
+    // The edges of a sprite at scale 1, seen from its pivot, y up.
     struct Box {
         float left, bottom, right, top;
-    };  // of a sprite at scale 1, seen from its pivot, y up
+    };
     using FindSprite = std::function<std::optional<Box>(std::string_view name)>;
 
     // A sine: how far it goes to either side, how many seconds it takes. Neighbours follow each other like grass in the wind.

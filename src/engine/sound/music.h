@@ -20,7 +20,7 @@ public:
     // False when the file is no music. A piece that was broken off comes back with its next section.
     bool Play(const std::filesystem::path& file, std::string_view name, float volume, bool loops, bool isHeard);
     void Stop();
-    void SoftenFor(double seconds);  // is softer for so long
+    void SoftenFor(double seconds);  // plays the music softer for so long
     void SetVolume(float volume);
     bool IsSilent(bool isHeard);  // the volume is 0 and the fade to it is over; if not `isHeard`, there is no loudspeaker and no fade
 
