@@ -25,7 +25,7 @@ float RingConfigData::GetEquippedStat(StatType statType, int totalLevel) const {
     return 0;
 }
 
-// A rarity without a row has the skills of the rarest there is.
+// The skills of a rarity. If the table has no row for it, those of the rarest row.
 const RingSkillRarityConfigCsv* RingConfigData::SkillsOf(RarityEnum rarity) const {
     const RingSkillRarityConfigCsv* rarest = nullptr;
     for (const RingSkillRarityConfigCsv& row : skills) {

@@ -8,7 +8,7 @@
 
 extern const ModalType modal_show_rewards;
 
-// Shows rewards over the open page at once, without waiting for a turn: a calendar that opened by itself keeps the turn until it closes.
+// Shows rewards over the open page at once, past the queue of Turns: a calendar that opened by itself holds that queue until it closes.
 static void ShowNow(const std::vector<ResourceItem>& rewards) {
     if (rewards.size() == 1) UIService::ShowReward(rewards.front());
     else if (!rewards.empty())

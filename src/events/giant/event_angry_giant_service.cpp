@@ -142,8 +142,8 @@ void EventAngryGiantService::BeginSeason(Rank rank) {
     PushNotification();
 }
 
-// Ends the season of the record and begins the present one. Pays for the player's place; each season that he has missed since then costs
-// him a rank.
+// Ends the season of the record and begins the present one. The player gets the reward for his place. Each season that he has missed since then
+// costs him a rank.
 ResultCode EventAngryGiantService::CloseSeason(int64_t seasonsSince) {
     const PlayerEventAngryGiantCollection& record = GetRecord();
     EventAngryGiantEnterModeMessage result{.rankNumber = record.GetPlayerRankPosition(), .oldRank = record.Rank};
@@ -256,7 +256,7 @@ EventAngryGiantService::Pay EventAngryGiantService::GetPay(bool isWon) {
     return pay;
 }
 
-// Takes the key and pays for a fight. The season in which it began is closed only after that, by ShowPage.
+// Takes the key for a fight and gives out its rewards. The season in which the fight began is closed only after that, by ShowPage.
 void EventAngryGiantService::Settle(bool isWon) {
     const Pay pay = GetPay(isWon);
     const std::vector<ResourceItem> rewards = ResourceService::GetRewardConverted(pay.rewards);

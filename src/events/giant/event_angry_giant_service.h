@@ -26,9 +26,8 @@ public:
     ResultCode OnEnterEventCalculate() override;  // returns EVENT_ANGRY_GIANT_SEASON_ENDED if it has closed a season
     bool Enter() override { return Enter(modal_event_angry_giant); }
     bool EnterShop() { return Enter(modal_event_angry_giant_shop); }
-    const std::optional<EventAngryGiant::EventAngryGiantEnterModeMessage>& SeasonResult() const {
-        return _lastSeason;
-    }  // the result of a past season that the player has not been shown yet
+    // The result of a past season that the player has not been shown yet.
+    const std::optional<EventAngryGiant::EventAngryGiantEnterModeMessage>& SeasonResult() const { return _lastSeason; }
     void OnSeasonResultShown() { _lastSeason.reset(); }
     bool IsSeasonOver() { return CountSeasonsSince() > 0; }  // whether the record's season has ended and is not closed yet
 
@@ -61,7 +60,7 @@ public:
         int trophies = 0;
         std::vector<ResourceItem> rewards;
     };
-    Pay GetPay(bool isWon);  // of the next fight
+    Pay GetPay(bool isWon);  // what the next fight pays
     void OnBattleWin() { Settle(true); }
     void OnBattleLose() { Settle(false); }
     void ShowPage();  // after a fight: opens the league's page or the season's result, also without a network

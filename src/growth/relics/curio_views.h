@@ -122,7 +122,7 @@ protected:
     ReusedItems<CurioCollectionUI> _sections;
 };
 
-// The pets or skills that a tapped word stands for. One after the other is seen at work.
+// Shows the pets or skills that a tapped word stands for, one after the other in action.
 class ModalCurioDescriptionDetail : public Modal {
 public:
     Task<> Initialize(Args args) override;

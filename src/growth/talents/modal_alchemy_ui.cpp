@@ -35,7 +35,7 @@ Task<> ModalAlchemyUI::Initialize(Args) {
     });
     Sub(this, MessageId::new_day, [this](const Message&) { Alchemy().CheckNewDay(), LoadButtons(); });
     Sub(this, MessageId::money_change, [this](const Message& m) {
-        if (m.As<MoneyType>() == MoneyType::ore) board->ReloadData();  // its button has the price in ore
+        if (m.As<MoneyType>() == MoneyType::ore) board->ReloadData();  // the board's button shows the price in ore
         else if (m.As<MoneyType>() == MoneyType::gem) LoadButtons();
     });
     board->Open();

@@ -7,7 +7,7 @@ class PointBoard : public TalentBoard {
 public:
     struct Words {
         MessageId learned, reset, selected;
-        const char* question;
+        const char* question;  // localization key of the question before a reset
     };
     void InitData(PointTree& tree, Words words);
 

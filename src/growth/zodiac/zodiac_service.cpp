@@ -32,7 +32,7 @@ ZodiacService::ZodiacService() : PlayerServiceOf("player_zodiac", &PlayerZodiacC
 void ZodiacService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Zodiac::ZodiacConfigData>();
     CreateOrLoadPlayerCollection();
-    using enum MessageId;  // after these a star may accept something new
+    using enum MessageId;  // after these messages a star may accept something new
     for (const MessageId id :
         {gear_new_owned, gear_weapon_enhanced, gear_weapon_fused, gear_armor_enhanced, gear_armor_fused, skill_new_owned, skill_enhanced,
             skill_fused, pet_new_owned, pet_enhanced, pet_fused, on_earn_hero, hero_enhance_level_success})

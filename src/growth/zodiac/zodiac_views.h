@@ -191,7 +191,7 @@ private:
     ReusedItems<ZodiacInstructionRow> _levels, _chances;
 };
 
-// Offers packs with more tickets than a day brings. Its packs know themselves whether they are for sale.
+// Offers packs with more tickets. The cards of the packs in its template hide themselves while they are not for sale.
 class ModalNotEnoughZodiacTicket : public Modal {
 public:
     DESCRIBE(ModalNotEnoughZodiacTicket)

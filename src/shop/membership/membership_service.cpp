@@ -47,7 +47,7 @@ void MembershipService::OnPurchaseMembershipPack(const std::string& layerModel, 
             Localized("notice"), Localized("purchase_success"), showBonus, showBonus, Localized("confirm"), {}, false, false}},
         {.modalLayer = layerModel});
     // Published at once: the window above opens later, or not at all.
-    constexpr int kPackId = 7;  // the card in the shop
+    constexpr int kPackId = 7;  // id of the pack's card in the shop
     Pub(this, MessageId::membership_purchase_success);
     Pub(this, MessageId::shop_special_purchase_success, kPackId);
 }

@@ -53,7 +53,7 @@ void SegmentRewardUI::Show(const ::ResourceItem& item) {
     else InitData(item, true);
 }
 
-// The colour of a title says what the part is for.
+// The colour of the title above a combo's part.
 static engine::Color TitleColor(SegmentChildPackType type) {
     using enum SegmentChildPackType;
     static const std::map<SegmentChildPackType, uint32_t> colors = {{EliteDungeon, 0xd72142}, {Adventure, 0xf66f00}, {RemoveAd, 0x1f85dc},

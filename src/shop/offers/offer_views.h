@@ -51,7 +51,7 @@ private:
     ReusedItems<SegmentRewardUI> _segmentRewards;
 };
 
-// A combo on its own picture, its price beside what its parts cost one by one.
+// Shows a combo on a picture of its own, with its price beside the usual price of its parts.
 class ShopBundleSegmentPack : public engine::Component {
 public:
     Ref<Text> titleTxt, oldPrice;

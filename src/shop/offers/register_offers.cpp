@@ -35,7 +35,8 @@ const std::vector<Popup>& Seasons() {
 const Popup kParcel{
     ActivityType::activity_surprise_gift_suggest, {PackType::surprise_gift_1, PackType::surprise_gift_2, PackType::surprise_gift_3}};
 
-// The turn ends as soon as the offer is open, so that goods bought in it are shown at once. The next offer waits until it is closed.
+// The step that opens an offer, if it is due today. It ends as soon as the offer is open, so that goods bought in it are shown at once. The next
+// offer waits until this one is closed.
 Turns::Step Show(const Popup& popup) {
     return [&popup]() -> Task<> {
         auto& shop = PlayerService::Of<ShopService>();

@@ -24,7 +24,7 @@ struct ShopIAPCsv {
     bool isFree = false;         // costs nothing but an ad
     std::string backgroundPath;  // picture of the pack
     PackType packType = PackType::none;
-    int64_t startTime = 0, duration = 0;  // when it is sold, in Unix seconds; 0: always. The operators' schedule has the last word
+    int64_t startTime = 0, duration = 0;  // when it is sold, in Unix seconds; 0: always. The operators' schedule replaces both
 
     std::vector<ResourceItem> GetRewards() const;
     bool IsHaveReward(ResourceType type) const;

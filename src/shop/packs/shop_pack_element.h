@@ -68,7 +68,8 @@ private:
     engine::Vec2 _contentsPlace, _rewardsSize;
 };
 
-// The kiosk with its keeper. She nods at a purchase, and looks up when somebody taps the bell. The sign says what the store has to say.
+// The shop's counter. The shopkeeper nods at a purchase, and looks up when the player taps the bell. A sign shows the store's notice, if there
+// is one.
 class ShopCounter : public engine::Component {
 public:
     Ref<engine::PuppetView> keeper;

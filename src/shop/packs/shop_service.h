@@ -37,7 +37,7 @@ public:
     std::vector<const PlayerShop*> GetShopSpecialPacks() { return GetPacks(ShopGroup::special); }
     std::vector<const PlayerShop*> GetShopGemPacks() { return GetPacks(ShopGroup::gem); }
     const PlayerShop* FindPack(ShopGroup group, int packId) { return GetRecord().Packs(group).Find(packId); }
-    // For a kind of pack that belongs to a feature, which sets this in its Register.
+    // Sets the rule for a kind of pack. Called by the feature to which the packs belong, in its Register function.
     static void SetRule(PackType type, PackRule rule);
     // Whether the shop shows this pack now: its sale is running, its feature is open, and the player can use all that is in it.
     bool IsForSale(ShopGroup group, const PlayerShop& pack);

@@ -42,8 +42,8 @@ void PlayerBattlePassCollection::OnNewSeason() {
     ++SeasonIndex;
 }
 
-// A purchase is also free again when its season has not ended yet and is not the present one: that was the season of another copy of the
-// player, or of a clock that was ahead.
+// A purchase also counts as unused again if its season has not ended yet and is not the present one: that was the season of another copy of
+// the player, or of a clock that was ahead.
 bool PlayerBattlePassCollection::OpenGoldenSide() {
     const DateTime now = TimeService::CurrentTime();
     const std::vector<std::string> before = std::exchange(PurchasedPacks, {});

@@ -10,8 +10,8 @@
 // The reward on one track at one level. When it can be claimed, a tap on it claims all rewards that can be.
 class PassReward : public engine::Component {
 public:
-    std::string ahead, reached, taken;  // pictures of its field
-    float aheadAlpha = 0.5f;            // of a thing that is still ahead, or taken
+    std::string ahead, reached, taken;  // pictures for `field`, by the state of the reward
+    float aheadAlpha = 0.5f;            // opacity of a reward that is still ahead, or taken
     Ref<Image> field;
     Ref<ModuleUiItemReward> itemReward;
     Ref<Object> iconLock, iconClaimed;
@@ -151,7 +151,7 @@ protected:
 class ModalPass : public Modal {
 public:
     std::vector<Ref<UIPassElement>> passElements;
-    float height = 0, cardStep = 0;  // of the page with all passes, and what each of them takes of it
+    float height = 0, cardStep = 0;  // height of the page with all passes, and how much of it each pass takes
     DESCRIBE(ModalPass, passElements, height, cardStep)
     Task<> Initialize(Args args) override;
 };

@@ -13,7 +13,7 @@
 #include "uikit/turns.h"
 #include "uikit/tutorial_service.h"
 
-// Opens the pass by itself, when nothing else is open. The turn ends as soon as it is open, so that rewards taken there are shown at once.
+// Opens the page of a pass without a tap. Ends as soon as the page is open, so that rewards taken there are shown at once.
 static Task<> Show(FeatureType feature) {
     Pass& pass = Pass::Of(feature);
     if (!FeatureGate::IsOpen(feature) || !FeatureGate::HasView(EnumName(pass.GetWords().page))) co_return;

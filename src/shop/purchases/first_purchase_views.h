@@ -2,13 +2,13 @@
 #include "shop/packs/shop_service.h"
 #include "uikit/buttons.h"
 
-// The present for the first purchase. Before that the window shows what is in it, afterwards it gives it out, however it is closed.
+// The window with the present for the first purchase. Once the player has bought something, closing the window gives the present out.
 class FirstPurchaseActivity : public Activity {
 public:
     Ref<Button> receiveBtn, tapToCloseBtn;
     Ref<engine::PuppetView> figure;
     Ref<Text> heroName;
-    Ref<Object> offer, thanks;  // what it says before the purchase, and after
+    Ref<Object> offer, thanks;  // what the window says before the purchase, and after it
     DESCRIBE(FirstPurchaseActivity, receiveBtn, tapToCloseBtn, figure, heroName, offer, thanks)
     Task<> Initialize(Args args) override;
     void DidHide(Args args) override;

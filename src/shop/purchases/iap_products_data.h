@@ -21,7 +21,7 @@ namespace IAP {
 
 // All that can be bought with money.
 struct IAPProductsData {
-    std::vector<IAPProductCsv> rows, passes;  // of the shop, and all else
+    std::vector<IAPProductCsv> rows, passes;  // the shop's products, and all others
     engine::Dictionary<std::string, IAPProductCsv> products;
 
     const engine::Dictionary<std::string, IAPProductCsv>& GetAllProducts() const { return products; }

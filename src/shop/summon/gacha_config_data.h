@@ -38,7 +38,7 @@ struct GachaRateConfig {
     int32_t summonLevel = 0;
     std::vector<RateRarityConfig> rateRarityConfigs;
 
-    RarityEnum GetRarityGacha() const;  // one of them, as often as its rate says
+    RarityEnum GetRarityGacha() const;  // draws one of the rarities by their rates
     DESCRIBE(GachaRateConfig, summonLevel, rateRarityConfigs)
 };
 

@@ -12,7 +12,7 @@
 #include "heroes/skills/skill_service.h"
 #include "uikit/feature_gate.h"
 
-// What each pool is called elsewhere.
+// The names that other parts of the game have for a pool.
 struct PoolNames {
     SpendSource spend;
     EarnSource earn;

@@ -17,7 +17,7 @@ public:
 
     void InitData(const GachaResourceData& find);
     bool IsSpecial() const { return _isNew && _rarity > RarityEnum::rare; }        // the other cards wait while it turns
-    bool IsGreat() const { return IsSpecial() && _rarity >= RarityEnum::mythic; }  // and the page darkens
+    bool IsGreat() const { return IsSpecial() && _rarity >= RarityEnum::mythic; }  // the page darkens while it turns
     engine::Color Light() const;
     void PlayAnim();
     void PlayAnimRare();

@@ -20,7 +20,7 @@ struct PlayerGachaCollection : BasePlayerComponent {
 
     PlayerGacha GetPlayerGachaData(GachaType type) const;
     PlayerGacha& Use(GachaType type);
-    int GetMaxLevelGacha() const;  // of any pool
+    int GetMaxLevelGacha() const;  // the highest level of any pool
     void RefreshNumberOfWatchAds();
     DESCRIBE(PlayerGachaCollection, (GachaMap, Key("gacha_map")), (TimeRefresh, Key("time_refresh")))
 };

@@ -91,7 +91,7 @@ Task<> SheetSummon::WillEnter(Args args) {
     return {};
 }
 
-// Points at the given pool. Without one it is the open one from which the player has drawn least, as long as he can pay a summons.
+// Points at the given pool. If that is -1, points at the open pool from which the player has drawn least, as long as he can pay a summons.
 Task<> SheetSummon::ShowTutorialHand(int gachaType, bool autoHide, bool inTutorial) {
     constexpr double kSeconds = 3;
     engine::Life& life = _pointing.Restart();

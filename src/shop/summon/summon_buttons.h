@@ -1,7 +1,7 @@
 #pragma once
 #include "uikit/buttons.h"
 
-// Summons for gems: how many pulls, and what they cost.
+// The button of a summons for gems, with the number of pulls and their price.
 class GachaButtonUI : public engine::Component {
 public:
     Ref<SpentButtonUI> _spentButtonUI;
@@ -19,7 +19,7 @@ protected:
     }
 };
 
-// Summons for an ad, so many a day with a pause between.
+// The button of a summons for an ad, with the ads that are left today, or the time until the next.
 class GachaButtonAdsUI : public BaseGachaButtonUI {
 public:
     Ref<Text> _adsProcess;

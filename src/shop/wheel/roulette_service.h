@@ -45,7 +45,7 @@ struct PlayerRouletteCollection : BasePlayerComponent {
 // What a turn of the wheel has brought.
 struct RouletteSpin {
     int index = 0;                      // the field on which it comes to rest
-    std::vector<ResourceItem> rewards;  // chests are open
+    std::vector<ResourceItem> rewards;  // chests are replaced by their contents
 };
 
 // The daily wheel: one turn is free, the others are for ads. A turn is drawn, counted and paid at once; the wheel only shows it.
@@ -58,7 +58,7 @@ public:
     int SpinLeft() { return RouletteConstant::MAX_NUMBER_SPIN - GetRecord().NumberSpin; }
     AdLimit Ads();
     std::optional<RouletteSpin> SpinFree();                        // none: today's free turn was used already
-    void SpinByAd(std::function<void(const RouletteSpin&)> show);  // called once the ad was watched
+    void SpinByAd(std::function<void(const RouletteSpin&)> show);  // `show` is called once the ad was watched
     const Roulette::RouletteDataConfig& Config() const { return *_config; }
 
     ShowNotificationType CanShowNotification();

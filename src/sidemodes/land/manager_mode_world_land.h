@@ -7,7 +7,7 @@
 // the mode is closed.
 class ManagerModeWorldLand : public ManagerModeBase {
 public:
-    static ManagerModeWorldLand* Live();  // null while another mode runs
+    static ManagerModeWorldLand* Live();  // the running mode; null if that is not the map
     void OnOpenMode() override;
     void OnCloseMode() override;
 

@@ -35,7 +35,7 @@ struct PlayerMiniGameChest {
 
 struct PlayerMiniGameCollection : BasePlayerComponent {
     engine::Dictionary<std::string, PlayerMiniGameWeb> MiniGameWebs;  // by Array2DIndex::ToString
-    int32_t Floor = 1;                                                // the player's first floor
+    int32_t Floor = 1;                                                // the floor on which the player began; NewFloor is the present one
     int32_t NewFloor = 1;
     MiniGameRoomType RoomType = MiniGameRoomType::normal;
     DateTime LastTimeRegenKey;       // when the wait for the next torch began

@@ -90,7 +90,7 @@ private:
 class BanService {
 public:
     static bool IsBan();
-    static engine::Task<> CheckBanUser();  // reads the list
+    static engine::Task<> CheckBanUser();  // reads the list, and notes whether this player is on it
     static void CheckBanThisUser();        // bans this player if his progress cannot be honest
 
 private:

@@ -176,7 +176,7 @@ void MailService::HandleOnViewAdMail(int id, std::function<void(bool)> callback,
     const auto watched = [this, id, isQuestMail, until = promised->TimeExpire, callback = std::move(callback)](bool isWatched) {
         PlayerMailData* mail = isWatched && _isMade ? (isQuestMail ? GetRecord().QuestMails : GetRecord().LoopMails).Find(id) : nullptr;
         const bool isTheSame = mail && mail->TimeExpire == until,
-                   isPaid = mail && !(isTheSame && mail->MailState == MailState::received);  // "receive all" may have been faster
+                   isPaid = mail && !(isTheSame && mail->MailState == MailState::received);  // "receive all" may have taken it
         if (isPaid && isTheSame) Receive(*mail, ResourceFromType::ads, isQuestMail);
         else if (isPaid) Pay(id, ResourceFromType::ads, isQuestMail);  // yesterday's letter: today's has replaced it
         if (callback) callback(isPaid);

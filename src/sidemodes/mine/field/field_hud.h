@@ -35,7 +35,7 @@ public:
     void Initialize(ItemNonConsumableType type);
 };
 
-// What the hook brings up: rises, stays a moment and fades.
+// A label for what the hook has brought up. It rises, stays a moment and fades.
 class MineItemGetUI : public engine::Component {
 public:
     float timeShow = 1, timeFadeIn = 0.25f, timeFadeOut = 1, endValueY = 300;

@@ -94,11 +94,11 @@ struct ItemNonConsumableConfigData : MinePriceCsv {
 
 // ---------------------------------------------------------------- messages between the play field and the views
 
-struct MineSpawnMessage {  // on_mine_spawn: a level begins
+struct MineSpawnMessage {  // argument of on_mine_spawn, which begins a level
     int level = 0;
     float timeRemain = 0;  // in seconds
     int targetScore = 0;
 };
-struct MineGamePlayMessage {  // on_play_miner_by_cheat
+struct MineGamePlayMessage {  // argument of on_play_miner_by_cheat
     int areaId = 0, level = 0;
 };
