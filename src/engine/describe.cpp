@@ -159,11 +159,11 @@ public:
     Loading(Store store, const std::function<void(const std::string&)>& problem) : _store(store), _problem(problem) {}
 
     void Load(const Type& type, void* v, const Value& from, const std::string& path) const {
-        if (!Fits(type, v, from, path)) Tell(path.empty() ? "all of it" : path);
+        if (!TryLoad(type, v, from, path)) Tell(path.empty() ? "all of it" : path);
     }
 
 private:
-    bool Fits(const Type& type, void* v, const Value& from, const std::string& path) const {
+    bool TryLoad(const Type& type, void* v, const Value& from, const std::string& path) const {
         switch (type.kind) {
             case Type::Kind::Bool: return from.IsBool() && Put(v, from.AsBool());
             case Type::Kind::Int32: return from.IsNumber() && LoadInt32(v, from.AsInt(INT64_MIN));

@@ -33,14 +33,14 @@ std::vector<Object*> FrontFirst(const Object& o) {
     return children;
 }
 
-Touchable* Front(Object& o, const Matrix& above, Vec2 point) {
+Touchable* FindFrontmost(Object& o, const Matrix& above, Vec2 point) {
     if (!o.ActiveSelf() || !o.blocksInput || o.alpha <= 0) return nullptr;
     const Matrix place = above * o.LocalPlace();
     if (place.Determinant() == 0) return nullptr;
     const Vec2 local = place.Inverse() * point;
     if (CutsOff(o) && !o.LocalRect().Contains(local)) return nullptr;
     for (Object* child : FrontFirst(o))
-        if (Touchable* t = Front(*child, place, point)) return t;
+        if (Touchable* t = FindFrontmost(*child, place, point)) return t;
     for (const auto& c : o.Components())
         if (auto* t = dynamic_cast<Touchable*>(c.get()); t && t->IsOn() && t->Hits(local)) return t;
     return nullptr;
@@ -189,7 +189,7 @@ bool Input::IsTouched() const { return !_data->fingers.empty(); }
 Input::Input(Game& game) : _data(new Data{game, {}, {}, {}}) {}
 Input::~Input() = default;
 
-Touchable* Input::At(Vec2 point) const { return Front(_data->game.Interface(), {}, point); }
+Touchable* Input::At(Vec2 point) const { return FindFrontmost(_data->game.Interface(), {}, point); }
 
 void Input::SetTyping(TextInput* field) {
     if (_data->typing == field) return;

@@ -149,7 +149,7 @@ void RecycledList::Refresh() {
 }
 
 // Moves the list on by some rows. A row keeps its object as long as it stays in sight; returns the places whose row has to be filled anew.
-static std::vector<int> Turn(std::vector<Object*>& rows, int shift, int shown, int needed) {
+static std::vector<int> ShiftRows(std::vector<Object*>& rows, int shift, int shown, int needed) {
     std::vector<Object*> next(rows.size(), nullptr), idle;
     for (int i = 0; i < static_cast<int>(rows.size()); ++i) {
         const int place = i - shift;
@@ -184,7 +184,7 @@ void RecycledList::Update() {
         _rows.push_back(made);
     }
     const std::vector<int> fresh =
-        Turn(_rows, _first < 0 ? static_cast<int>(_rows.size()) : first - _first, static_cast<int>(_shown), needed);
+        ShiftRows(_rows, _first < 0 ? static_cast<int>(_rows.size()) : first - _first, static_cast<int>(_shown), needed);
     _first = first;
     _shown = static_cast<size_t>(needed);
 

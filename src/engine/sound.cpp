@@ -227,7 +227,7 @@ struct SoundPlayer::Data {
         if (!clip) return 0;
         const double now = Now();
         // Many sounds of one kind together must not add up to a bang: within 15 ms they are one, and those that follow closely are softer.
-        if (now - clip->lastTime < 0.015 && Sounding(clip->lastId)) return clip->lastId;
+        if (now - clip->lastTime < 0.015 && PlayingChannel(clip->lastId)) return clip->lastId;
         clip->crowd *= std::exp(-(now - clip->lastTime) / 0.12);
         const float volume = (onStage ? RoomFor(*clip, now) : 1) / (1 + 1.5f * static_cast<float>(clip->crowd));
         clip->crowd += 1;
@@ -269,7 +269,7 @@ struct SoundPlayer::Data {
         Mix_Volume(place, static_cast<int>(std::lround(MIX_MAX_VOLUME * heard * channels[place].volume)));
     }
 
-    Channel* Sounding(int id) {
+    Channel* PlayingChannel(int id) {
         for (int i = 0; id && i < kChannels; ++i)
             if (channels[i].id == id) return IsBusy(i) ? &channels[i] : nullptr;
         return nullptr;
@@ -319,13 +319,13 @@ int SoundPlayer::PlayInterface(std::string_view clip, SoundOptions how) {
 }
 
 void SoundPlayer::Stop(int id) {
-    Channel* channel = _data->Sounding(id);
+    Channel* channel = _data->PlayingChannel(id);
     if (!channel) return;
     channel->id = 0;
     if (_data->loud) Mix_FadeOutChannel(static_cast<int>(channel - _data->channels.data()), 40);  // a cut would click
 }
 
-bool SoundPlayer::IsPlaying(int id) { return _data->Sounding(id) != nullptr; }
+bool SoundPlayer::IsPlaying(int id) { return _data->PlayingChannel(id) != nullptr; }
 
 bool SoundPlayer::IsPlaying(std::string_view clip) {
     if (!clip.empty() && clip == _data->tune) return true;

@@ -110,8 +110,8 @@ struct RowColumns {
         return true;
     }
 
-    bool SaysNothing(const CsvLine& line) const {
-        return IsBlank(line) && std::ranges::all_of(nested, [&](const Nested& n) { return n.inner->SaysNothing(line); });
+    bool IsWhollyBlank(const CsvLine& line) const {
+        return IsBlank(line) && std::ranges::all_of(nested, [&](const Nested& n) { return n.inner->IsWhollyBlank(line); });
     }
 
     void Fill(void* row, const CsvLine& line, const std::string& file, std::vector<std::string>& errors) const {
@@ -130,7 +130,7 @@ struct RowColumns {
     void Read(const Type& list, void* rows, const CsvLine& line, const std::string& file, std::vector<std::string>& errors) const {
         if (!IsBlank(line)) return Fill(list.add(rows), line, file, errors);
         const size_t count = list.count(rows);
-        if (!count && !SaysNothing(line))
+        if (!count && !IsWhollyBlank(line))
             errors.push_back(fmt::format("{}:{}: there is no row above to which this belongs", file, line.number));
         if (!count) return;
         void* last = list.item(rows, count - 1);

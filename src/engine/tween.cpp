@@ -9,7 +9,7 @@ namespace engine {
 
 // ---------------------------------------------------------------- easings
 
-static float In(int family, float t) {
+static float EaseIn(int family, float t) {
     constexpr float kPi = 3.14159265f;
     switch (family) {
         case 0: return t * t;
@@ -39,9 +39,9 @@ float Ease(EaseType type, float t) {
     if (type == EaseType::Linear) return t;
     const int n = static_cast<int>(type) - 1;
     switch (n % 3) {
-        case 0: return In(n / 3, t);
-        case 1: return 1 - In(n / 3, 1 - t);
-        default: return t < 0.5f ? In(n / 3, 2 * t) / 2 : 1 - In(n / 3, 2 - 2 * t) / 2;
+        case 0: return EaseIn(n / 3, t);
+        case 1: return 1 - EaseIn(n / 3, 1 - t);
+        default: return t < 0.5f ? EaseIn(n / 3, 2 * t) / 2 : 1 - EaseIn(n / 3, 2 - 2 * t) / 2;
     }
 }
 

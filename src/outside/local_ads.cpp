@@ -38,15 +38,15 @@ void LocalAds::Start(Settings, Events events) {
     Game::Current().AtQuit([this] {
         if (_ad) _ad->Close();
     });  // a closed window closes the ad, too
-    Beginning().Forget();
+    ReportInitialized().Forget();
 }
 
-Task<> LocalAds::Beginning() {
+Task<> LocalAds::ReportInitialized() {
     co_await NextFrame(_life);
     _events.initialized();
 }
 
-Task<> LocalAds::Loading() {
+Task<> LocalAds::LoadNextFrame() {
     co_await NextFrame(_life);
     _isLoaded = _isReachable();
     if (_isLoaded) _events.loaded();
@@ -61,7 +61,7 @@ std::string LocalAds::NextSketch() {
     return key();
 }
 
-Task<> LocalAds::Showing(std::string placement) {
+Task<> LocalAds::PlaySketch(std::string placement) {
     _isLoaded = false;
     co_await NextFrame(_life);
     Game& game = Game::Current();

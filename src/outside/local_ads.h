@@ -32,14 +32,14 @@ class LocalAds : public RewardedAds {
 public:
     explicit LocalAds(bool (*isReachable)()) : _isReachable(isReachable) {}
     void Start(Settings settings, Events events) override;
-    void Load() override { Loading().Forget(); }
+    void Load() override { LoadNextFrame().Forget(); }
     bool IsReady() override { return _isLoaded && _isReachable(); }
-    void Show(std::string placement) override { Showing(std::move(placement)).Forget(); }
+    void Show(std::string placement) override { PlaySketch(std::move(placement)).Forget(); }
 
 private:
-    engine::Task<> Beginning();
-    engine::Task<> Loading();
-    engine::Task<> Showing(std::string placement);
+    engine::Task<> ReportInitialized();
+    engine::Task<> LoadNextFrame();
+    engine::Task<> PlaySketch(std::string placement);
     std::string NextSketch();
 
     bool (*_isReachable)();

@@ -42,7 +42,7 @@ struct GiftCode {
     int uses = 0;  // by all players together; 0: as many as like
 };
 
-std::string Capitals(std::string text) {
+std::string NormalizedCode(std::string text) {
     const size_t from = text.find_first_not_of(" \t\r\n"), to = text.find_last_not_of(" \t\r\n");
     text = from == text.npos ? "" : text.substr(from, to - from + 1);
     for (char& c : text)
@@ -79,7 +79,7 @@ void ReadCodes(const std::filesystem::path& file, std::map<std::string, GiftCode
                 return word + " " + what;
             }
         }
-        codes[Capitals(key)] = code;
+        codes[NormalizedCode(key)] = code;
         return {};
     });
 }
@@ -154,7 +154,7 @@ int CheckOrClaim(const HttpRequest& request, std::string& reward) {
     if (!isClaim && !request.url.ends_with("/giftcode/check")) return NotImplemented;
     if (find(request.headers, "api_version") != kApiVersion) return ApiVersion;
     const std::string provider = find(request.form, "auth_provider"), player = find(request.form, "auth_token"),
-                      code = Capitals(find(request.form, "code")), game = find(request.form, "game_id");
+                      code = NormalizedCode(find(request.form, "code")), game = find(request.form, "game_id");
     const Settings settings = ReadSettings("gift_server.txt");
     const auto secret = settings.find("apiSecretKey");
     const std::string hash = find(request.form, "hash");

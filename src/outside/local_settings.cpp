@@ -101,10 +101,10 @@ static auto& LineChecks() {
     };
     return Game::Current().Of<Words>().files;
 }
-void SetLineCheck(std::string_view name, LineReader knows) { LineChecks()[std::string(name)] = std::move(knows); }
+void SetLineCheck(std::string_view name, LineReader check) { LineChecks()[std::string(name)] = std::move(check); }
 std::string CheckLine(std::string_view name, const std::string& key, const std::string& value) {
-    const auto knows = LineChecks().find(name);
-    return knows == LineChecks().end() ? std::string() : knows->second(key, value);
+    const auto check = LineChecks().find(name);
+    return check == LineChecks().end() ? std::string() : check->second(key, value);
 }
 
 Settings ReadSettings(std::string_view name) {

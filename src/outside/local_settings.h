@@ -18,7 +18,7 @@ void ReadLines(const std::filesystem::path& file, const LineReader& read);
 using Settings = std::map<std::string, std::string, std::less<>>;
 Settings ReadSettings(std::string_view name);  // empty when there is no such file
 // The part of the game that uses a file registers a check for its lines here, and CheckLine runs it.
-void SetLineCheck(std::string_view name, LineReader knows);
+void SetLineCheck(std::string_view name, LineReader check);
 std::string CheckLine(std::string_view name, const std::string& key, const std::string& value);
 // For such checks: whether the text is a number between the two, which may have a decimal point.
 bool IsNumber(const std::string& text, double from, double to);

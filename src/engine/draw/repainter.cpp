@@ -42,7 +42,7 @@ void Repainter::PaintChanges() {
     Surface& frame = _surfaces.frame;
     _surfaces.SumSources(_surfaces.frameLayers);
     SumFrame();
-    FindWaiting();
+    FindWaitingTiles();
     const auto hasChanged = [&](size_t tile) { return frame.painted.empty() || frame.painted[tile] != frame.wanted[tile]; };
     _surfaces.grid.FindChanges(_changes, [&](size_t tile) {
         if (_waits[tile]) return Tile::Closed;
@@ -85,10 +85,10 @@ void Repainter::SumFrame() {
     };
     _surfaces.Sum(_surfaces.frame, std::ref(noteGround), &_sumsOverWaiting, _mayWait > 0 ? _mayWait : SIZE_MAX);
     if (_rests.empty()) _scenery.clear();  // when scenery comes back, its textures may hold other pictures
-    else FollowGrounds();
+    else UpdateGrounds();
 }
 
-void Repainter::FollowGrounds() {
+void Repainter::UpdateGrounds() {
     if (_surfaces.frame.painted.empty() || _grounds.size() != _groundsNow.size() || _scenery.size() != _groundsNow.size())
         _grounds.assign(_groundsNow.size(), {}), _scenery.assign(_groundsNow.size(), 0);
     for (size_t tile = 0; tile < _groundsNow.size(); ++tile) {
@@ -102,7 +102,7 @@ void Repainter::FollowGrounds() {
     _grounds.swap(_groundsNow);
 }
 
-void Repainter::FindWaiting() {
+void Repainter::FindWaitingTiles() {
     const Surface& frame = _surfaces.frame;
     const size_t count = frame.wanted.size(), columns = _surfaces.grid.Columns();
     const bool isFirst = _wantedBefore.size() != count;

@@ -40,6 +40,7 @@ private:
         paint::Box area;
         size_t changes = 0;  // how many parts of the window are painted because something above the scenery has moved
     };
+    // The resting scenery in one tile of the window.
     struct Ground {
         uint64_t sum = 0;    // of all scenery in a tile
         uint16_t rest = 0;   // the last of `_rests` in that tile, counted from 1
@@ -52,8 +53,8 @@ private:
 
     void PaintChanges();
     void SumFrame();
-    void FollowGrounds();
-    void FindWaiting();
+    void UpdateGrounds();
+    void FindWaitingTiles();
     void PaintAbove(const Rest& rest, std::span<const paint::Box> parts);
 
     paint::Surfaces& _surfaces;

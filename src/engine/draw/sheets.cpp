@@ -75,12 +75,12 @@ Sheets::Picture* Sheets::Find(std::span<Sheet> sheets, int width, int height) {
             else if (waste > Waste(height)) waste += kHeight;
             if (waste < leastWaste) leastWaste = waste, shelf = i;
         }
-        if (leastWaste < INT_MAX) return Take(s, shelf, width, height);
+        if (leastWaste < INT_MAX) return TakePlace(s, shelf, width, height);
     }
     return nullptr;
 }
 
-Sheets::Picture* Sheets::Take(Sheet& sheet, size_t number, int width, int height) {
+Sheets::Picture* Sheets::TakePlace(Sheet& sheet, size_t number, int width, int height) {
     if (sheet.shelves[number].IsEmpty()) {  // a new shelf is as high as the picture, rounded up so that similar ones fit on it, too
         const int step = height < 64 ? 4 : 16, wanted = (height + step - 1) / step * step;
         Shelf& shelf = sheet.shelves[number];

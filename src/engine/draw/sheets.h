@@ -79,6 +79,7 @@ private:
         bool IsEmpty() const;
         double LastSeen() const;
     };
+    // A picture that has yet to be copied to the graphics card.
     struct Fresh {
         SDL_Texture* texture = nullptr;
         int x = 0, y = 0, width = 0, height = 0;
@@ -87,7 +88,7 @@ private:
 
     // The place that fits best, of those that are free on some sheets.
     Picture* Find(std::span<Sheet> sheets, int width, int height);
-    Picture* Take(Sheet& sheet, size_t shelf, int width, int height);
+    Picture* TakePlace(Sheet& sheet, size_t shelf, int width, int height);
     bool AddSheet(int width, int height);
     static void DropPicture(Place& place);
     static void JoinFree(Sheet& sheet);
@@ -99,7 +100,7 @@ private:
     double _now = 0, _clock = 0, _tidied = 0;  // in seconds: the time in which frames were painted, Tidy's last `now`, its last cleaning
     std::vector<Sheet> _sheets;
     std::vector<Fresh> _fresh;
-    int _x = 0, _y = 0;  // the upper left corner of the place that Take() gave last
+    int _x = 0, _y = 0;  // the upper left corner of the place that TakePlace() gave last
 };
 
 // Divides the colours by alpha again, for a renderer that cannot blend premultiplied ones.

@@ -191,7 +191,7 @@ void Surfaces::Paint(const Surface& surface, size_t count, std::span<const Box> 
         SDL_SetRenderDrawBlendMode(_renderer, SDL_BLENDMODE_NONE);
         SDL_SetRenderDrawColor(_renderer, Byte(color.r), Byte(color.g), Byte(color.b), Byte(color.a));
         SDL_RenderFillRect(_renderer, &area);
-        Count(part.Area(), 0.15f);
+        AddCost(part.Area(), 0.15f);
         for (const Batch& batch : surface.batches.All().first(count)) Draw(batch, part);
     }
 }
@@ -210,7 +210,7 @@ void Surfaces::Draw(const Batch& batch, const Box& part) {
     if (_indices.empty()) return;
     ++cost.batches;
     const bool covers = batch.blend == SDL_BLENDMODE_NONE;  // costs less: the shares below were measured with Mesa's llvmpipe
-    Count(area, batch.texture ? covers ? 0.45f : 1 : covers ? 0.15f : 0.4f);
+    AddCost(area, batch.texture ? covers ? 0.45f : 1 : covers ? 0.15f : 0.4f);
     if (clip == grid.Everything()) {
         SDL_RenderSetClipRect(_renderer, nullptr);
     } else {
@@ -230,7 +230,7 @@ void Surfaces::CopyKept(const Box& part) {
     SDL_RenderSetClipRect(_renderer, nullptr);
     SDL_SetTextureBlendMode(kept.texture, SDL_BLENDMODE_NONE);
     SDL_RenderCopy(_renderer, kept.texture, &area, &area);
-    Count(part.Area(), 0.15f);
+    AddCost(part.Area(), 0.15f);
 }
 
 void Surfaces::SetTarget(SDL_Texture* texture) {
@@ -268,7 +268,7 @@ void Surfaces::Show(std::span<const Box> changes) {
     if (frame.texture) {
         SDL_SetTextureBlendMode(frame.texture, SDL_BLENDMODE_NONE);
         SDL_RenderCopy(_renderer, frame.texture, nullptr, nullptr);
-        Count(grid.Everything().Area(), 0.3f);
+        AddCost(grid.Everything().Area(), 0.3f);
     }
     SDL_RenderPresent(_renderer);
 }

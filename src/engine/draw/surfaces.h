@@ -99,7 +99,7 @@ private:
     SDL_Texture* MakeTarget() const;
     void FreeIdleLayers();
     Surface* ShownBy(const Batch& batch);
-    void Count(float area, float weight) { cost.screens += double(area / grid.Everything().Area() * weight); }
+    void AddCost(float area, float weight) { cost.screens += double(area / grid.Everything().Area() * weight); }
     static int OnSdlEvent(void* self, SDL_Event* event);
 
     SDL_Renderer* _renderer;

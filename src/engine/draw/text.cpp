@@ -121,15 +121,15 @@ void TextLayout::Set(const Fonts& fonts, std::string_view text, const TextStyle&
     d.Read();
     d.Shape();
 
-    d.Flow(1);
+    d.BreakIntoRows(1);
     if (style.smallest > 0 && style.smallest < style.size && !d.Fits()) {
         float low = style.smallest / style.size, high = 1;
         for (int i = 0; i < 8; ++i) {
             const float middle = (low + high) / 2;
-            d.Flow(middle);
+            d.BreakIntoRows(middle);
             (d.Fits() ? low : high) = middle;
         }
-        d.Flow(low);
+        d.BreakIntoRows(low);
     }
     d.Cut();
     d.Place();
@@ -338,7 +338,7 @@ void TextLayout::Data::FindBreaks() {
     }
 }
 
-void TextLayout::Data::Flow(float by) {
+void TextLayout::Data::BreakIntoRows(float by) {
     factor = by;
     rows.clear();
     brokeWord = false;
@@ -358,7 +358,7 @@ void TextLayout::Data::Flow(float by) {
             if (style.wrap && !glyph.isSpace && width + advance > limit && end > at) {
                 if (!hasBreaks) {
                     FindBreaks();
-                    return Flow(by);
+                    return BreakIntoRows(by);
                 }
                 if (lastBreak > at) {
                     end = lastBreak;

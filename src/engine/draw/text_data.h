@@ -88,7 +88,7 @@ struct TextLayout::Data {
     void Shape();
     void ShapeStretch(int from, int to, uint8_t face, int look);
     void FindBreaks();
-    void Flow(float factor);
+    void BreakIntoRows(float factor);
     bool Fits() const;
     float Height() const;
     void Cut();

@@ -80,7 +80,7 @@ struct Window::Data {
         return event;
     }
 
-    void Pointer(InputEvent::Kind kind, int place, Vec2 position) {
+    void AddPointerEvent(InputEvent::Kind kind, int place, Vec2 position) {
         if (place < 0) return;
         const bool ends = kind == InputEvent::Kind::Up || kind == InputEvent::Kind::Cancel;
         if (ends && !down[place]) return;
@@ -92,7 +92,7 @@ struct Window::Data {
         event.position = position;
     }
 
-    int Finger(SDL_FingerID id, bool isNew) {
+    int FingerNumber(SDL_FingerID id, bool isNew) {
         for (size_t i = 0; i < fingers.size(); ++i)
             if (down[i] && fingers[i] == id) return int(i);
         if (!isNew) return -1;
@@ -105,7 +105,7 @@ struct Window::Data {
         if (paused == now) return;
         paused = now;
         for (int i = 0; now && i < int(down.size()); ++i)
-            if (down[i]) Pointer(InputEvent::Kind::Cancel, i, last[i]);
+            if (down[i]) AddPointerEvent(InputEvent::Kind::Cancel, i, last[i]);
         Add(now ? InputEvent::Kind::Pause : InputEvent::Kind::Resume);
     }
 
@@ -165,12 +165,14 @@ struct Window::Data {
                 }
                 break;
             case SDL_MOUSEBUTTONDOWN:
-                if (event.button.button == SDL_BUTTON_LEFT) Pointer(Down, Finger(kMouse, true), FromWindow(event.button.x, event.button.y));
+                if (event.button.button == SDL_BUTTON_LEFT)
+                    AddPointerEvent(Down, FingerNumber(kMouse, true), FromWindow(event.button.x, event.button.y));
                 break;
             case SDL_MOUSEBUTTONUP:
-                if (event.button.button == SDL_BUTTON_LEFT) Pointer(Up, Finger(kMouse, false), FromWindow(event.button.x, event.button.y));
+                if (event.button.button == SDL_BUTTON_LEFT)
+                    AddPointerEvent(Up, FingerNumber(kMouse, false), FromWindow(event.button.x, event.button.y));
                 break;
-            case SDL_MOUSEMOTION: Pointer(Move, Finger(kMouse, false), FromWindow(event.motion.x, event.motion.y)); break;
+            case SDL_MOUSEMOTION: AddPointerEvent(Move, FingerNumber(kMouse, false), FromWindow(event.motion.x, event.motion.y)); break;
             case SDL_MOUSEWHEEL: {
                 int x = 0, y = 0;
                 SDL_GetMouseState(&x, &y);
@@ -185,7 +187,10 @@ struct Window::Data {
             case SDL_FINGERUP: {
                 const bool isNew = event.type == SDL_FINGERDOWN;
                 const Vec2 position = fit.ToDesign(event.tfinger.x * float(fit.width), event.tfinger.y * float(fit.height));
-                Pointer(isNew ? Down : event.type == SDL_FINGERUP ? Up : Move, Finger(event.tfinger.fingerId, isNew), position);
+                AddPointerEvent(isNew                        ? Down
+                                : event.type == SDL_FINGERUP ? Up
+                                                             : Move,
+                    FingerNumber(event.tfinger.fingerId, isNew), position);
                 break;
             }
             case SDL_KEYDOWN:

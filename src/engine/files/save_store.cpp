@@ -105,7 +105,7 @@ struct SaveStore::Data {
         }
         if (state == Journal::State::Sound) {
             bool good = true;
-            for (const auto& [name, content] : journal.Held()) good = !Apply(name, content, true) && good;
+            for (const auto& [name, content] : journal.Held()) good = !ReplaceOrRemove(name, content, true) && good;
             if (!good) RewriteLater(journal.Held());
         }
         if (state != Journal::State::Absent) MendGoodCopies();
@@ -145,7 +145,7 @@ struct SaveStore::Data {
 
     // ---- writing
 
-    std::error_code Apply(const std::string& name, const Value& content, bool keepsOld) const {
+    std::error_code ReplaceOrRemove(const std::string& name, const Value& content, bool keepsOld) const {
         return content.IsNull() ? File(name).Remove() : File(name).Replace(content.AsText(), keepsOld);
     }
 
@@ -187,7 +187,7 @@ struct SaveStore::Data {
         if (const auto problem = journal.Add(files)) return problem;
         std::error_code problem;
         for (const auto& [name, content] : files)
-            if (const auto one = Apply(name, content, keepsOld[name])) problem = one;
+            if (const auto one = ReplaceOrRemove(name, content, keepsOld[name])) problem = one;
         return problem;
     }
 
