@@ -5,10 +5,10 @@
 #include "analytics/analytics.h"
 #include "foundation/time_service.h"
 
-// `other`: the player left before it was decided.
+// `other`: the player left the fight before it was won or lost.
 ENUM(BattleEndResultEnum, lose, win, other)
 
-// One attempt, measured for those who balance the game.
+// What is reported about one attempt at a stage or level, for those who balance the game.
 struct BattleEndMemo {
     int stageId = 0;  // the stage or the level
     int maxWave = 0;

@@ -27,7 +27,7 @@ void GameplayModeController::Announce(GameplayMode gameplayMode) {
 }
 
 void GameplayModeController::OpenWanted() {
-    if (_inSteps || !_wanted) return;
+    if (_isSwitching || !_wanted) return;
     Wanted wanted = std::move(*std::exchange(_wanted, std::nullopt));
     if (!wanted.done) return OpenGameplayMode(wanted.mode);
     const auto openNext = [](GameplayModeController& controller, Wanted next) -> engine::Task<> {
@@ -48,13 +48,13 @@ void GameplayModeController::OpenGameplayMode(GameplayMode gameplayMode) {
     if (!CanOpen(gameplayMode)) return;
     // Drops a mode that was still to be opened. A task that waits for that one is cancelled when `older` is destroyed.
     const auto older = std::exchange(_wanted, std::nullopt);
-    if (_inSteps) {
+    if (_isSwitching) {
         _wanted = Wanted{gameplayMode, nullptr};
         return;
     }
     ++_switches;
     try {
-        const engine::ScopedFlag steps(_inSteps);
+        const engine::ScopedFlag steps(_isSwitching);
         CloseCurrent();
         currentModeActive = GamePlayHelper::OpenGameplayMode(gameplayMode);
         currentModeActive->OnOpenMode();
@@ -69,7 +69,7 @@ void GameplayModeController::OpenGameplayMode(GameplayMode gameplayMode) {
 engine::Task<> GameplayModeController::OpenGameplayModeAsync(GameplayMode gameplayMode) {
     if (!CanOpen(gameplayMode)) co_return;
     auto older = std::exchange(_wanted, std::nullopt);
-    if (_inSteps) {
+    if (_isSwitching) {
         auto done = std::make_unique<engine::Completion<bool>>();
         auto& announced = *done;
         _wanted = Wanted{gameplayMode, std::move(done)};
@@ -81,14 +81,14 @@ engine::Task<> GameplayModeController::OpenGameplayModeAsync(GameplayMode gamepl
     try {
         engine::Task<> opening;
         {
-            const engine::ScopedFlag steps(_inSteps);
+            const engine::ScopedFlag steps(_isSwitching);
             CloseCurrent();
             currentModeActive = GamePlayHelper::OpenGameplayMode(gameplayMode);
             opening = currentModeActive->OnOpenModeAsync();
         }
         co_await opening;
-        if (mine != _switches) throw engine::Cancelled();  // another mode has taken the stage
-        const engine::ScopedFlag steps(_inSteps);
+        if (mine != _switches) throw engine::Cancelled();  // another mode was opened meanwhile
+        const engine::ScopedFlag steps(_isSwitching);
         Announce(gameplayMode);
     } catch (...) {
         if (mine == _switches) OpenWanted();

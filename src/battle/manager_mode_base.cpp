@@ -46,7 +46,7 @@ void ManagerModeBase::OnCloseMode() {
 
 bool ManagerModeBase::EndAttempt(BattleEndResultEnum result, bool runOutOfTime) {
     if (std::exchange(_isDecided, true)) return false;
-    WriteDown(result, runOutOfTime);
+    ReportResult(result, runOutOfTime);
     if (result == BattleEndResultEnum::lose)
         SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::GetAudioClip(AudioClipName::defeat));
     return true;
@@ -103,7 +103,7 @@ CharacterBridge* ManagerModeBase::SpawnFoe(const Foe& foe, Vec2 position) {
 void ManagerModeBase::OnCharacterDie(int instanceId) {
     if (Player && Player->InstanceId() == instanceId) return HeroFell();
     const Ref<CharacterBridge>* known = aliveEnemies.Find(instanceId);
-    if (!known) return;  // a pet, or somebody of another mode
+    if (!known) return;  // a pet, or a fighter of another mode
     const Ref<CharacterBridge> foe = *known;
     aliveEnemies.Remove(instanceId);
     FoeFell(foe);

@@ -5,8 +5,8 @@
 #include "foundation/time_update_service.h"
 #include "foundation/view_types.h"
 
-// Runs one mode: brings the hero and his foes, and says when it is won or lost. The root of a mode's template has this component or
-// one derived from it. When the mode closes, its waits with DelayTime are cancelled and its fighters leave the stage.
+// Runs one mode: spawns the hero and his foes, and decides when a fight is won or lost. The root of a mode's template has this component
+// or one derived from it. When the mode closes, its waits with DelayTime are cancelled and its fighters return to the pool.
 //
 //   void ManagerModeDuel::OnOpenMode() {
 //       ManagerModeBase::OnOpenMode();
@@ -27,7 +27,7 @@ public:
 
     GameplayMode gameplayMode = GameplayMode::campaign;
     Vec2 playerSpawnPosition;
-    float spawnEnemyDistance = 0;  // how far ahead of the hero his foes come on
+    float spawnEnemyDistance = 0;  // how far ahead of the hero foes appear, in units
     Ref<BackgroundLoop> backgroundLoader;
     DESCRIBE(ManagerModeBase, gameplayMode, playerSpawnPosition, spawnEnemyDistance, (backgroundLoader, Optional))
     Ref<CharacterBridge> Player;
@@ -41,8 +41,8 @@ public:
     virtual void SetImmortalAllEnemies();
     void UpdateRealTime(float dt) override { BringBackStragglers(); }
 
-    // ---- who fights
-    void SpawnHero();            // the one the player has chosen
+    // ---- the fighters
+    void SpawnHero();            // spawns the hero whom the player has chosen
     bool SpawnHero(int heroId);  // false when there is no such hero
     void PutHero(Vec2 position);
     struct Foe {
@@ -54,12 +54,12 @@ public:
     Vec2 PlaceOfFoes() const { return Player->Position() + Vec2{spawnEnemyDistance, 0}; }
     void PlayerPassStage();  // lets the hero walk to the next wave at double speed
 
-    // ---- how it ends. Only the first ending of an attempt counts and is written down. If the mode closes first, the result is `other`.
+    // ---- the result. Only the first EndAttempt of an attempt counts and is reported. If the mode closes before it, the result is `other`.
     void BeginAttempt() { _isDecided = false; }
-    bool EndAttempt(BattleEndResultEnum result, bool runOutOfTime = false);  // false when it had ended before
+    bool EndAttempt(BattleEndResultEnum result, bool runOutOfTime = false);  // false if the attempt had already ended
     bool IsDecided() const { return _isDecided; }
 
-    // Seconds of game time. A newer delay ends an older one.
+    // Waits for so many seconds of game time. A new wait cancels the one before it.
     engine::TimeWait DelayTime(float timeDelay) { return engine::Delay(engine::Scaled{timeDelay}, _delay.Restart()); }
     // Opens the mode's screen, which closes together with the mode. If the mode closes while the screen still opens, the task is cancelled.
     engine::Task<> OpenScreen(ScreenType screenType);
@@ -74,7 +74,7 @@ protected:
     virtual void HeroFell() {}
     virtual void FoeFell(CharacterBridge* foe) {}  // `foe` is no longer in aliveEnemies; null when its object is gone
     virtual void AllFoesFell() {}
-    virtual void WriteDown(BattleEndResultEnum result, bool runOutOfTime) {}
+    virtual void ReportResult(BattleEndResultEnum result, bool runOutOfTime) {}
 
 private:
     void OnCharacterDie(int instanceId);

@@ -2,7 +2,7 @@
 #include "battle/battle_end_memo.h"
 #include "economy/resource_item.h"
 
-struct CampaignTrackingBattleEndMemo : BattleEndMemo {  // its playing time leaves out what was spent in other battles
+struct CampaignTrackingBattleEndMemo : BattleEndMemo {  // playTime leaves out the time that was spent in other modes
     DateTime startTime;
     int startWave = 0;
     float bossRemainHp = 1;

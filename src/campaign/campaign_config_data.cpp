@@ -11,25 +11,27 @@ EnemyType CampaignSpawnMessage::GetEnemy() const {
 
 namespace Gameplay::Campaign {
 
-// ---------------------------------------------------------------- past the tables
+// ---------------------------------------------------------------- stages past the end of the tables
 
-static BigNumber Past(const CampaignConstantConfigData& data, const std::vector<Unit>& last, float factor, int stage) {
+static BigNumber GrownPastTables(const CampaignConstantConfigData& data, const std::vector<Unit>& last, float factor, int stage) {
     return Grown(BigNumber(last), factor, CampaignHelper::GetLevelGap(data.lastMapId, stage));
 }
 
 CampaignSpawnMessage CampaignConstantConfigData::GetEnemySpawnMessage(int stage) const {
-    return {{}, enemyNumber, Past(*this, lastAttackStat, numberUpAttack, stage), Past(*this, lastHealthStat, numberUpHealth, stage)};
+    return {{}, enemyNumber, GrownPastTables(*this, lastAttackStat, numberUpAttack, stage),
+        GrownPastTables(*this, lastHealthStat, numberUpHealth, stage)};
 }
 
 CampaignSpawnMessage CampaignConstantConfigData::GetBossSpawnStat(int stage) const {
-    return {{}, 0, Past(*this, lastBossAttackStat, numberUpBossAttack, stage), Past(*this, lastBossHealthStat, numberUpBossHealth, stage)};
+    return {{}, 0, GrownPastTables(*this, lastBossAttackStat, numberUpBossAttack, stage),
+        GrownPastTables(*this, lastBossHealthStat, numberUpBossHealth, stage)};
 }
 
 BigNumber CampaignConstantConfigData::GetEnemyGoldDrop(int currentStage) const {
-    return Past(*this, {goldPerEnemy}, numberGoldUp, currentStage);
+    return GrownPastTables(*this, {goldPerEnemy}, numberGoldUp, currentStage);
 }
 
-// ---------------------------------------------------------------- where and who
+// ---------------------------------------------------------------- scenery and foes
 
 void CampaignConfigData::Convert() {
     for (const CampaignSpawnConfigCsv& row : spawns) spawnConfigData[row.startMap] = row;
@@ -47,7 +49,7 @@ const CampaignSpawnConfigCsv& CampaignConfigData::GetSpawnConfigData(int stageId
 }
 
 std::string CampaignConfigData::GetBackground(int stageId) const {
-    if (CampaignHelper::LeadsBack(stageId)) return engine::Format("bg{0}", {CampaignHelper::GetPlace(stageId)});
+    if (CampaignHelper::IsMapOrderReversed(stageId)) return engine::Format("bg{0}", {CampaignHelper::GetPlace(stageId)});
     return GetSpawnConfigData(stageId).background;
 }
 

@@ -18,7 +18,7 @@ struct CampaignSpawnMessage {
 
 namespace Gameplay::Campaign {
 
-// Where a range of stages plays and who comes on there. The columns say "map" and mean stages.
+// The scenery, the foes and the boss of a range of stages. startMap and endMap are ids of stages, not maps.
 struct CampaignSpawnConfigCsv {
     int32_t startMap = 0, endMap = 0;
     std::string background;
@@ -27,7 +27,7 @@ struct CampaignSpawnConfigCsv {
     DESCRIBE(CampaignSpawnConfigCsv, startMap, endMap, background, bossType, enemies)
 };
 
-// How foes and gold go on growing past the last stage that has rows of its own.
+// How the foes' strength and the gold grow on stages past the last one that has rows of its own.
 struct CampaignConstantConfigData {
     float timeDelayShowLoseTip = 0;
     int32_t lastMapId = 0;
@@ -83,7 +83,7 @@ struct CampaignSpawnLevelConfig {
     std::map<int, CampaignSpawnLevelData> spawnLevelMap;
 
     void Convert();
-    CampaignSpawnMessage GetEnemySpawnMessage(int stage) const;  // nobody on a stage without a row
+    CampaignSpawnMessage GetEnemySpawnMessage(int stage) const;  // no foes for a stage without a row
     CampaignSpawnMessage GetBossSpawnMessage(int stage) const;
     int GetTotalEnemyNumber(int stage) const;
     DESCRIBE(CampaignSpawnLevelConfig, levels)

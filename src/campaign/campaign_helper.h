@@ -6,18 +6,18 @@
 namespace CampaignConstant {
 inline constexpr int LEVEL_MINI_MAX = 10;    // stages of a map
 inline constexpr int LEVEL_MEDIUM_MAX = 10;  // maps of a difficulty
-inline constexpr int PLACES = 11;            // one more than there are maps
+inline constexpr int PLACES = 11;            // backgrounds: one more than there are maps
 inline constexpr int LEVEL_MIN = 1;
 inline constexpr int DIFFICULTY_MAX = 9999;  // would be reached after a hundred years of play
 inline constexpr int WAVE_MIN = 1;
 inline constexpr int WAVE_MAX = 4;
 inline constexpr int WAVE_BOSS = -1;
-inline constexpr int WAVE_LOOP = -2;  // after a lost boss: waves without end, until the player challenges him again
+inline constexpr int WAVE_LOOP = -2;  // endless waves after a defeat by the boss, until the player challenges the boss again
 inline constexpr float BOSS_FIGHT_TIME = 30.0f;
 inline constexpr float IDLE_EARN_TRACKING_UPDATE = 120.0f;
 }  // namespace CampaignConstant
 
-// The names are also the keys of what the player reads. No stage is "easy"; past "legendary" they are endless 1, 2, 3 ...
+// The names are also the keys of the texts that players read. No stage is "easy". The difficulties after "legendary" are called endless 1, 2, 3 ...
 ENUM(CampaignDifficultLevel, endless = -1, easy, normal, hard, expert, nightmare, insane, hellish, impossible, godlike, legendary)
 
 // A stage is one number: difficulty, map and stage, two digits each for the last two. 20103 is the third stage of hard; after
@@ -36,12 +36,14 @@ struct CampaignHelper {
     static constexpr int GetMap(int stage) { return stage / 100 % 100; }
     static constexpr int GetMini(int stage) { return stage % 100; }
     // From the fifth difficulty on the ten maps show the places in reverse order: from the eleventh, which was not seen before, to the second.
-    static constexpr bool LeadsBack(int stage) { return GetDifficulty(stage) >= 5; }
-    static constexpr int GetPlace(int stage) { return LeadsBack(stage) ? CampaignConstant::PLACES + 1 - GetMap(stage) : GetMap(stage); }
+    static constexpr bool IsMapOrderReversed(int stage) { return GetDifficulty(stage) >= 5; }
+    static constexpr int GetPlace(int stage) {
+        return IsMapOrderReversed(stage) ? CampaignConstant::PLACES + 1 - GetMap(stage) : GetMap(stage);
+    }
     static bool IsStage(int number);
-    static int GetNearestStage(int number);  // itself when it is one; the first for a number that nobody can have reached
+    static int GetNearestStage(int number);  // `number` itself if it is a stage; the first stage if nobody can have reached that number
     static int GetNextCampaignLevel(int currentLevel);
-    static int GetPreviousCampaignLevel(int currentLevel);    // the first stage has none but itself
+    static int GetPreviousCampaignLevel(int currentLevel);    // for the first stage: itself
     static int GetLevelGap(int firstLevel, int secondLevel);  // how many stages the second lies ahead; 0 when it does not
     static std::string GetLocalizeStage(int currentLevel);    // "Normal 2-3", "Endless-1 1-1"
 };

@@ -41,7 +41,7 @@ void CampaignService::MendRecord(PlayerCampaignCollection& record) {
     record.MaxReachedStage = std::max(record.MaxReachedStage, record.CurrentStage);
 }
 
-// ---------------------------------------------------------------- on and back
+// ---------------------------------------------------------------- changing the stage
 
 void CampaignService::OnStageClear() {
     TrackingAppsFlyer(GetCurrentStage());
@@ -87,7 +87,7 @@ void CampaignService::ClaimReward(int campaignDifficultLevelInt) {
     SavePlayerCollection();
 }
 
-// ---------------------------------------------------------------- the attempt that is being measured
+// ---------------------------------------------------------------- the report about the present attempt
 
 void CampaignService::StartNewTracking(int heroUsing) {
     CampaignTrackingBattleEndMemo& memo = _trackingMemo.emplace();

@@ -23,7 +23,8 @@ struct PlayerCampaignCollection : BasePlayerComponent {
         (RewardsClaimed, Key("reward_claimed_campaign")))
 };
 
-// How far the player has come. The battle says how a stage ended, this moves him on or back, saves and tells everybody.
+// Keeps how far the player has come in the campaign. The battle reports how a stage ended. The service moves the player on or back, saves, and
+// publishes the change.
 class CampaignService final : public PlayerServiceOf<PlayerCampaignCollection> {
 public:
     CampaignService();
@@ -32,19 +33,20 @@ public:
 
     int GetCurrentStage() { return GetRecord().CurrentStage; }
     int GetMaxStage() { return GetRecord().MaxReachedStage; }
-    // 1 to 4, WAVE_BOSS or WAVE_LOOP. Outlives the battle, so that coming back from a dungeon goes on here, but not the program.
+    // 1 to 4, WAVE_BOSS or WAVE_LOOP. Kept while the player fights in another mode, so that the campaign goes on with this wave. Not saved.
     int CurrentWave = CampaignConstant::WAVE_MIN;
-    bool HasRunOutOfTime = false;  // at the last defeat; false: the hero fell
+    bool HasRunOutOfTime = false;  // whether the last defeat came from the clock; false: the hero was killed
 
     void OnStageClear();
     void OnStageLose();
     bool CheatState(int stageId);  // false for a number that is no stage
 
-    // A reward waits at each difficulty, to be claimed in order once a stage of it was reached. Gives the next one.
+    // There is one reward for each difficulty, claimed in order once a stage of that difficulty was reached. Sets `difficultLevel` to the
+    // difficulty of the next reward.
     CampaignRewardState GetCampaignRewardState(int& difficultLevel);
     void ClaimReward(int campaignDifficultLevelInt);
 
-    // ---- the attempt that is being measured
+    // ---- the report about the present attempt
     void StartNewTracking(int heroUsing);
     void ContinueOldTracking(int heroUsing);
     void OnChangeHeroToTracking(int heroUsing);

@@ -6,7 +6,7 @@
 
 static PlayerStatsService& PlayerStats() { return PlayerService::Of<PlayerStatsService>(); }
 
-StatType HeroAdvice::GetForgotten() {
+StatType HeroAdvice::GetNeglectedStat() {
     if (PlayerService::Of<CampaignService>().HasRunOutOfTime) return StatType::none;
     const auto bought = [](StatType stat) {  // how much gold has raised the stat, in levels of its first line
         double worth = 0;
@@ -21,9 +21,9 @@ StatType HeroAdvice::GetForgotten() {
 }
 
 EnhanceStatType HeroAdvice::GetCardThatHelps() {
-    if (const StatType forgotten = GetForgotten(); forgotten != StatType::none) return PlayerStats().GetEnhanceStatType(forgotten);
+    if (const StatType forgotten = GetNeglectedStat(); forgotten != StatType::none) return PlayerStats().GetEnhanceStatType(forgotten);
     const BigNumber gold = PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold);
-    const bool hasRunOutOfTime = PlayerService::Of<CampaignService>().HasRunOutOfTime;  // then only what hurts a boss helps
+    const bool hasRunOutOfTime = PlayerService::Of<CampaignService>().HasRunOutOfTime;  // only more damage on bosses helps then
     EnhanceStatType best = PlayerStats().GetEnhanceStatType(StatType::attack);
     std::pair most(false, 0.0);
     for (int i = 1; i < ENHANCE_STAT_TYPE_COUNT; ++i) {

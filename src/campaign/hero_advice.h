@@ -1,12 +1,12 @@
 #pragma once
-// What would help a hero who loses his fights. The card after a defeat shows it, and so does the quest's slip while it asks for foes.
+// What would help a hero who loses his fights. The card after a defeat leads there, and so does a tap on a quest that is done by fighting.
 #include "economy/stat_type.h"
 
 namespace HeroAdvice {
-// Health or recovery if the player has hardly bought any: with attack alone a hero falls before he can strike. `none` if he has enough of
+// Health or recovery if the player has hardly bought any: with attack alone a hero dies before he can strike. `none` if he has enough of
 // both, or only ran out of time.
-StatType GetForgotten();
-// The card that raises the forgotten stat. If none was forgotten, it is the card that brings most power for its price, if possible one
-// that the player can pay. After a fight that ran out of time only cards count that hurt the boss.
+StatType GetNeglectedStat();
+// The upgrade card that raises the neglected stat. If there is none, the card that brings most power for its price, if possible one that the
+// player can pay. After a fight that ran out of time only cards that add to the damage on a boss count.
 EnhanceStatType GetCardThatHelps();
 }  // namespace HeroAdvice

@@ -21,7 +21,7 @@ using namespace CampaignConstant;
 
 namespace {
 
-constexpr float FARTHEST_X = 3000;  // the hero is put back before he runs out of the world
+constexpr float FARTHEST_X = 3000;  // beyond it the hero is put back to the start before the next wave
 
 CampaignService& Service() { return PlayerService::Of<CampaignService>(); }
 int HeroId() { return PlayerService::Of<HeroService>().GetHeroUsing(); }
@@ -70,7 +70,7 @@ void ManagerModeCampaign::RegisterOpened() {
     if (Object* clouds = GetGame().GetTemplates().Make("cloud_transition", &GetGame().Interface()))
         _cloudTransitionEffect = clouds->Get<CloudTransitionEffect>();
     if (Service().CurrentWave != WAVE_BOSS) PlayBGM();
-    _timeShowLosePopup = Config().TimeDelayShowLoseTip();  // the first loss comes with advice
+    _timeShowLosePopup = Config().TimeDelayShowLoseTip();  // so that the first defeat already shows the card with advice
 }
 
 void ManagerModeCampaign::OnCloseMode() {
@@ -96,7 +96,7 @@ void ManagerModeCampaign::RefreshHero() {
     Player->ReloadData();
 }
 
-// Goes on where the campaign was left. The last wave comes back as the boss.
+// Goes on with the wave at which the player left the campaign. If that was the last one, the boss comes next.
 void ManagerModeCampaign::CalculateCampaignMode() {
     int& wave = Service().CurrentWave;
     if (wave >= WAVE_MAX) wave = WAVE_BOSS;
@@ -106,7 +106,7 @@ void ManagerModeCampaign::CalculateCampaignMode() {
     if (wave != WAVE_MIN) Service().ContinueOldTracking(HeroId());
 }
 
-// ---------------------------------------------------------------- what a stage is made of
+// ---------------------------------------------------------------- the foes and gold of a stage
 
 int ManagerModeCampaign::GetNumberEnemy(int stage) const {
     return IsPastTables(stage) ? Config().TotalEnemyNumber() : Load<CampaignSpawnLevelConfig>().GetTotalEnemyNumber(stage);
@@ -160,7 +160,7 @@ engine::Task<> ManagerModeCampaign::CalculateToSpawnEnemy() {
     SetGoldDropValue();
     const CampaignSpawnMessage wave = GetEnemySpawnData(Service().GetCurrentStage());
     float wait = 1.5f;
-    if (Player && Player->Position().x >= FARTHEST_X) {  // back to the start, while nobody sees it
+    if (Player && Player->Position().x >= FARTHEST_X) {  // puts the hero back to the start while clouds cover the view
         const double began = GetGame().ScaledNow();
         co_await ChangeScene();
         wait -= static_cast<float>(GetGame().ScaledNow() - began);
@@ -186,13 +186,13 @@ engine::Task<> ManagerModeCampaign::FightBoss() {
     if (_boss) Pub(this, MessageId::boss_instance_id, BossInstanceIdMessage{GameplayMode::campaign, _boss->InstanceId()});
 }
 
-void ManagerModeCampaign::WriteDown(BattleEndResultEnum result, bool runOutOfTime) {
+void ManagerModeCampaign::ReportResult(BattleEndResultEnum result, bool runOutOfTime) {
     const bool hasBoss = Service().CurrentWave == WAVE_BOSS && _boss;
     const float bossHealth = result == BattleEndResultEnum::win ? 0 : hasBoss ? _boss->CharacterStatsBridge->GetCurrentHealthPercent() : 1;
     Service().PushTracking(result, bossHealth, runOutOfTime);
 }
 
-// ---------------------------------------------------------------- somebody fell
+// ---------------------------------------------------------------- deaths
 
 void ManagerModeCampaign::FoeFell(CharacterBridge* foe) {
     if (foe) {
@@ -205,7 +205,7 @@ void ManagerModeCampaign::FoeFell(CharacterBridge* foe) {
 }
 
 engine::Task<> ManagerModeCampaign::OnAllEnemyDead() {
-    if (IsDecided()) co_return;  // the hero fell together with the last foe
+    if (IsDecided()) co_return;  // the hero died together with the last foe
     int& wave = Service().CurrentWave;
     Pub(this, MessageId::campaign_wave_win);
     if (wave == WAVE_BOSS) co_return co_await OnStageWon();
@@ -260,7 +260,7 @@ engine::Task<> ManagerModeCampaign::OnPlayerDead(bool runOutOfTime) {
         PlayBGM();
         NotifySkillsNewMode();
     } else {
-        LoadBackground(Service().GetCurrentStage());  // it may have led back to the place before
+        LoadBackground(Service().GetCurrentStage());  // the stage before may have another background
     }
     NotifyChangeWave();
     ClearAllEnemies();
@@ -277,7 +277,7 @@ engine::TimeWait ManagerModeCampaign::ChangeScene() {
     return DelayTime(0.25f * _cloudTransitionEffect->transitionTime);
 }
 
-// ---------------------------------------------------------------- the player steps in
+// ---------------------------------------------------------------- boss fights on demand, and changes of the hero
 
 void ManagerModeCampaign::OnFightBossOutOfTime() {
     if (Service().CurrentWave == WAVE_BOSS) OnPlayerDead(true).Forget();
@@ -289,7 +289,7 @@ void ManagerModeCampaign::OnClickFightBoss() {
     RefreshHero();
     Service().CurrentWave = WAVE_BOSS;
     NotifyChangeWave();
-    FightBoss().Forget();  // its delay ends the one before the next wave
+    FightBoss().Forget();  // its DelayTime cancels the wait for the next wave
     Service().StartNewTracking(HeroId());
     FirebaseButtonClickTracker::LogBattle(Service().GetCurrentStage());
 }

@@ -4,8 +4,8 @@
 
 class CloudTransitionEffect;
 
-// The game's main loop: four waves, then the boss against the clock, then the next stage. Who falls goes back a stage; who falls to
-// the boss stays and fights wave after wave until he challenges him again.
+// The game's main loop: four waves, then the boss against the clock, then the next stage. After a defeat by a wave the hero goes back a stage.
+// After a defeat by the boss he stays and fights wave after wave until the player challenges the boss again.
 //
 // Its steps overlap and share one delay (DelayTime), in which a new wait cancels the one before. So whatever has been decided (wave, stage,
 // gold) has to be stored before a wait; after it comes only what the player sees.
@@ -23,10 +23,10 @@ protected:
     void HeroFell() override { OnPlayerDead(false).Forget(); }
     void FoeFell(CharacterBridge* foe) override;
     void AllFoesFell() override { OnAllEnemyDead().Forget(); }
-    void WriteDown(BattleEndResultEnum result, bool runOutOfTime) override;
+    void ReportResult(BattleEndResultEnum result, bool runOutOfTime) override;
 
 private:
-    // ---- coming on
+    // ---- opening
     void LoadBackground(int stageId);
     void LoadGoldEarnPassiveBuff();
     void RefreshHero();
@@ -34,7 +34,7 @@ private:
     void RegisterOpened();
     void PlayBGM();
 
-    // ---- what a stage is made of
+    // ---- the foes and gold of a stage
     int GetNumberEnemy(int stage) const;
     BigNumber GetGoldDrop(int stage) const;
     CampaignSpawnMessage GetEnemySpawnData(int stage) const;
@@ -55,7 +55,7 @@ private:
     void OnFightBossOutOfTime();
     void OnHeroChange();
 
-    // ---- gold of the waves without end, reported as one sum now and then
+    // ---- gold of the endless waves (WAVE_LOOP), reported as one sum every two minutes
     void PushTrackingIdleEarn();
 
     Ref<CloudTransitionEffect> _cloudTransitionEffect;

@@ -46,7 +46,7 @@ void RegisterCampaign(engine::Game& game) {
     };
     Asked().stageLabel = [](int stage) { return CampaignHelper::GetLocalizeStage(stage); };
 
-    Turns::HoldWhile([] {  // a victory or a defeat has the stage for itself
+    Turns::HoldWhile([] {  // nothing else opens by itself while a victory or a defeat is announced
         static constexpr ActivityType kResults[] = {
             ActivityType::activity_campaign_win, ActivityType::activity_campaign_lose, ActivityType::activity_campaign_defeated};
         const auto* activities = ActivityContainer::TryFind(UiConstant::Activities);

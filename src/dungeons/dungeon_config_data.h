@@ -4,7 +4,7 @@
 #include "battle/enemy/enemy_type.h"
 #include "economy/resource_item.h"
 
-// What the levels of a dungeon are made of and what they pay. Past its last row a table grows on by its own factors.
+// The foes and the rewards of each level of a dungeon. Levels past a table's last row are computed from it with the factors in the table.
 namespace Gameplay::Dungeon {
 
 struct DungeonRewardLevelCsv {

@@ -12,13 +12,13 @@ extern const ModalType modal_membership;
 
 static DungeonService& Service() { return PlayerService::Of<DungeonService>(); }
 
-// ---------------------------------------------------------------- what all have
+// ---------------------------------------------------------------- shared by the pages of all dungeons
 
-void ShowDungeon(GameplayMode mode, engine::Backdrop& place, engine::PuppetView& owner) {
+void ShowDungeon(GameplayMode mode, engine::Backdrop& place, engine::PuppetView& boss) {
     place.Show(fmt::format("bg_{}", EnumName(mode)));
     if (mode == GameplayMode::ring_dungeon)
-        owner.SetPuppet(fmt::format("character_spine_{}", PlayerService::Of<HeroService>().GetHeroUsing()));  // the tower has no owner
-    else owner.SetPuppet(fmt::format("character_spine_e_{}", EnumName(mode)));
+        boss.SetPuppet(fmt::format("character_spine_{}", PlayerService::Of<HeroService>().GetHeroUsing()));  // the tower has no boss
+    else boss.SetPuppet(fmt::format("character_spine_e_{}", EnumName(mode)));
 }
 
 void ModalDungeonEntrance::Created() {
@@ -83,7 +83,7 @@ Task<> ModalDungeonLevelSelect::Initialize(Args args) {
     _maxLevel = Service().GetCurrentDungeonLevel(SelectingMode);
     _currentSelectingLevel = Service().GetSelectedDungeonLevel(SelectingMode);
     ShowData();
-    if (_maxLevel == 1) ShowTutorialHand().Forget();  // his first time here, whether a lesson has brought him or the slip
+    if (_maxLevel == 1) ShowTutorialHand().Forget();  // the player has not won this dungeon yet
     else if (Service().IsLowerLevelAdvised(SelectingMode)) handTutorial->PointAt(previousBtn->Owner(), TutorialHandDirection::left_up);
     return {};
 }
@@ -120,7 +120,7 @@ Task<> ModalDungeonTraitLevelSelect::Initialize(Args) {
     const int level = Service().GetCurrentDungeonLevel(SelectingMode);
     levelSelectingTxt->Set(std::to_string(level));
     moduleShowRewards->InitData(Service().GetDungeonClearReward(SelectingMode, level), true, false);
-    if (level == 1) ShowTutorialHand().Forget();  // his first time here, as in the other dungeons
+    if (level == 1) ShowTutorialHand().Forget();  // the player has not been past level 1 yet
     return {};
 }
 
@@ -137,7 +137,7 @@ Task<> ModalNotEnoughDungeonKey::Initialize(Args args) {
     return {};
 }
 
-// ---------------------------------------------------------------- what it pays
+// ---------------------------------------------------------------- the reward in large
 
 Task<> ModalDungeonClearReward::Initialize(Args args) {
     _iconCurrency->SetSprite(LoadSpriteService::LoadCurrencyIcon(static_cast<MoneyType>(args.Or(0, 0))));

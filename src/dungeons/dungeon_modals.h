@@ -5,8 +5,8 @@
 #include "uikit/rewards.h"
 #include "uikit/tutorial_hand.h"
 
-// Shows the scenery of a dungeon and its owner. The Ring Maker's Tower shows the player's hero instead of an owner.
-void ShowDungeon(GameplayMode mode, engine::Backdrop& place, engine::PuppetView& owner);
+// Shows the scenery and the boss of a dungeon in the given widgets. The Ring Maker's Tower has no boss: there the player's hero is shown.
+void ShowDungeon(GameplayMode mode, engine::Backdrop& place, engine::PuppetView& boss);
 
 // Base of the pages before a dungeon: the level, what it pays, and the button that starts the fight. Members may also sweep: they are paid
 // for a level that they have won before, without a fight.
@@ -20,7 +20,7 @@ public:
     Ref<Text> titleTxt, levelSelectingTxt;
     Ref<ModuleShowItemRewards> moduleShowRewards;
     Ref<BaseButtonUI> sweepBtn, battleBtn;
-    Ref<Object> processObj;  // while a sweep runs
+    Ref<Object> processObj;  // shown while a sweep runs
     Ref<TutorialHand> handTutorial;
     DESCRIBE(ModalDungeonEntrance, backdrop, figure, titleTxt, levelSelectingTxt, moduleShowRewards, sweepBtn, battleBtn, processObj,
         handTutorial)
@@ -59,7 +59,7 @@ private:
     int _maxLevel = 1, _currentSelectingLevel = 1;
 };
 
-// The page before the strongman. There is no level to choose, as he always begins at his first one.
+// The page before the trait dungeon, where the hero fights the strongman. There is no level to choose, as that fight always begins at level 1.
 class ModalDungeonTraitLevelSelect : public ModalDungeonEntrance {
 public:
     Task<> Initialize(Args args) override;

@@ -26,12 +26,12 @@ static FightPlan Plan(GameplayMode mode, int waves) {
     plan.win = facts.win;
     plan.runOutOfTime = facts.runOutOfTime;
     for (const auto& group : DungeonService::Config(mode).GetSpawnMessage(plan.level)) {
-        const bool isBoss = engine::EnumName(group.enemyType).ends_with("_dungeon");  // the owner of the place
+        const bool isBoss = engine::EnumName(group.enemyType).ends_with("_dungeon");  // the boss that belongs to this dungeon
         plan.wave.push_back({{group.enemyType, group.healthStat, group.attackStat, isBoss}, group.enemyNumber});
     }
     plan.prize = [mode, level = plan.level](int) { return Service().GetDungeonClearReward(mode, level); };
-    plan.atHome = [mode] { Service().OnDungeonWin(mode); };
-    plan.afterwards = [mode](BattleEndResultEnum result) {
+    plan.onWinReturned = [mode] { Service().OnDungeonWin(mode); };
+    plan.onReturned = [mode](BattleEndResultEnum result) {
         if (result == BattleEndResultEnum::lose) Service().OnDungeonLose(mode);
     };
     return plan;
@@ -69,7 +69,7 @@ static FightPlan PlanOfGiant() {
     plan.logName = "ANGRY EVENT";
     plan.logStage = Service().GetSelectedDungeonLevel(event_angry_giant);
     plan.logMore = {{"battle_info", engine::WriteJson(engine::Value::Map{{"player_rank", engine::EnumName(league.GetRank())}})}};
-    plan.afterwards = [&league](BattleEndResultEnum result) {
+    plan.onReturned = [&league](BattleEndResultEnum result) {
         if (result == BattleEndResultEnum::win) league.OnBattleWin();
         else if (result == BattleEndResultEnum::lose) league.OnBattleLose();
         else league.ShowPage();
@@ -102,8 +102,8 @@ void MakeDungeonPlans() {
         plan.reached = StrongmanLevel;
         plan.prize = [](int reached) { return Service().GetDungeonClearReward(trait_dungeon, reached); };
         auto rewards = std::make_shared<std::vector<ResourceItem>>();
-        plan.atEnd = [rewards](int reached) { Service().OnDungeonTraitFinish(reached, *rewards); };
-        plan.atHome = [rewards] { UIService::ShowRewards(*rewards); };
+        plan.onWin = [rewards](int reached) { Service().OnDungeonTraitFinish(reached, *rewards); };
+        plan.onWinReturned = [rewards] { UIService::ShowRewards(*rewards); };
         return plan;
     });
 }

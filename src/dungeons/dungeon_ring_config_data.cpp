@@ -8,7 +8,7 @@ namespace Gameplay::Dungeon {
 
 static engine::Random& Chance() { return engine::Game::Current().Chance(); }
 
-// One of the rows, the more often the higher its rate.
+// Draws one of the rows by chance, with its rate as the weight.
 template <class Row>
 static const Row& Draw(const std::vector<const Row*>& rows) {
     float total = 0, reached = 0;

@@ -4,12 +4,12 @@
 #include "foundation/rarity_enum.h"
 
 ENUM(RingDungeonEnhanceType, enhance_hero, enhance_reward)
-ENUM(RingEffectRarity, D, C, B, A, S)         // of a card
-ENUM(DungeonRingDifficultMode, hard, normal)  // of the rooms that a card may lead to
+ENUM(RingEffectRarity, D, C, B, A, S)         // the rarity of a card
+ENUM(DungeonRingDifficultMode, hard, normal)  // the difficulty of the room to which a card leads
 ENUM(HeroPointType, a_s, ss)
 ENUM(RingBonusType, level, rarity)
 
-// A door of the tower: what happens behind it, and what it brings.
+// A door of the tower, called a card in the code: the fight behind it, and the bonus that it brings to the ring or the hero.
 struct RingDungeonCardData {
     RingDungeonEnhanceType CardType = RingDungeonEnhanceType::enhance_hero;
     RingEffectRarity CardEffectRarity = RingEffectRarity::D;
@@ -69,7 +69,7 @@ struct DungeonRingModeDetailCsv {
 struct DungeonRingModeConfigCsv {
     DungeonRingDifficultMode difficultyMode = DungeonRingDifficultMode::normal;
     std::vector<DungeonRingModeDetailCsv> modeDetails;
-    const DungeonRingModeDetailCsv& GetMode(int id) const;  // the first room for an unknown one
+    const DungeonRingModeDetailCsv& GetMode(int id) const;  // the first room if the id is unknown
     DESCRIBE(DungeonRingModeConfigCsv, difficultyMode, modeDetails)
 };
 
@@ -115,7 +115,7 @@ struct DungeonRingConfigData {
     const DungeonRingModeDetailCsv& GetDungeonRingModeDetail(RingEffectRarity rarity, int modeId) const;
     std::vector<RingDungeonSpawnMessage> GetEnemySpawnData(RingEffectRarity rarity, int modeId, int level) const;
     int GetHeroPoint(HeroPointType heroPointType) const;
-    RingBonusValue GetDungeonRingPointBonusConfig(int point) const;  // every mark that is reached counts
+    RingBonusValue GetDungeonRingPointBonusConfig(int point) const;  // the sum of the bonuses of all rows up to `point`
     DESCRIBE(
         DungeonRingConfigData, dungeonTime, ringRarityConfig, ringOptionConfig, spawnDataMap, modeConfig, heroPointConfig, pointBonusConfig)
 };

@@ -14,7 +14,7 @@ struct SavedIfAny : std::optional<T> {
     }
 };
 
-// One choice between three doors, for those who balance the game.
+// One choice between three doors. All of them are reported when the climb is over, for those who balance the game.
 struct RingTrackingData {
     int32_t Wave = 0;
     std::vector<int32_t> Options;
@@ -44,7 +44,7 @@ struct PlayerDungeonRing {
         (RingDungeonCards, Key("dungeon_ring_card_list")), (RingTracking, Key("card_tracking")))
 };
 
-// How a step of the run ended. `ringReward` and `floor` are only set when the run is over.
+// The result of a won floor or of leaving the tower. `ringReward` and `floor` are only set when the climb is over.
 struct RingDungeonEndBattleLogicCode : ResultCode {
     using ResultCode::ResultCode;
     PlayerRing ringReward;

@@ -57,7 +57,7 @@ void DungeonService::Initialize() {
 
 void DungeonService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
-    _selectedLevels.clear();  // they were another player's
+    _selectedLevels.clear();  // they belong to the copy of the player that has been replaced
 }
 
 void DungeonService::FillNewRecord(PlayerDungeonCollection& record) {

@@ -10,7 +10,7 @@
 #include "uikit/notification_observer.h"
 #include "playerdata/player_service.h"
 
-// One dungeon as the player knows it. There is no record before he has won it, or watched an ad for its key.
+// The player's progress in one dungeon. The record is made when he first wins there or watches an ad for its key.
 struct PlayerDungeon {
     GameplayMode DungeonMode = GameplayMode::campaign;
     int32_t Level = 0;          // the highest that is open; in the trait dungeon the highest that was reached
@@ -21,13 +21,13 @@ struct PlayerDungeon {
 struct PlayerDungeonCollection : BasePlayerComponent {
     DateTime TimeRefresh;  // the midnight before the keys were last filled up
     engine::Dictionary<GameplayMode, PlayerDungeon> DungeonModes;
-    std::vector<int32_t> HeroSelectedIds;             // the heroes who watch the climb
-    SavedIfAny<PlayerDungeonRing> DungeonRingDetail;  // the climb that is not over
-    bool IsPigSteep = false;  // false: from an older game, in which the piggy bank's levels past the sixtieth grew half as fast
+    std::vector<int32_t> HeroSelectedIds;             // heroes chosen to watch the climb: they make the ring better
+    SavedIfAny<PlayerDungeonRing> DungeonRingDetail;  // the unfinished climb of the Ring Maker's Tower
+    bool IsPigSteep = false;  // false in saves of an older game, where the levels of the gold dungeon above 60 grew half as fast
 
     int GetDungeonLevel(GameplayMode mode) const;
     bool IsPlayedTraitDungeon() const { return DungeonModes.Contains(GameplayMode::trait_dungeon); }
-    bool OnDungeonWin(GameplayMode mode, int level);  // whether that has opened the next level
+    bool OnDungeonWin(GameplayMode mode, int level);  // true if the win has opened the next level
     bool OnDungeonTraitWin(int levelReach);
     DESCRIBE(PlayerDungeonCollection, (TimeRefresh, Key("time_refresh")), (DungeonModes, Key("dungeon_mode")),
         (HeroSelectedIds, Key("dungeon_ring_hero_selected")), (DungeonRingDetail, Key("dungeon_ring_detail")),
@@ -35,14 +35,14 @@ struct PlayerDungeonCollection : BasePlayerComponent {
     PlayerDungeon& Open(GameplayMode mode);
 };
 
-// The dungeons: keys that come back every day, levels that open one by one, and what they pay. A key is taken when a fight is won, so that
-// losing costs nothing; only the Ring Maker's Tower takes it at the entrance.
+// Keeps the dungeons' keys, which are filled up every day, the levels that the player has opened, and pays for wins. A key is taken when a fight
+// is won, so that losing costs nothing. Only the Ring Maker's Tower takes it at the entrance.
 class DungeonService final : public PlayerServiceOf<PlayerDungeonCollection> {
 public:
     DungeonService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
-    static const Gameplay::Dungeon::DungeonConfigData& Config(GameplayMode mode);  // an empty one for what has no levels
+    static const Gameplay::Dungeon::DungeonConfigData& Config(GameplayMode mode);  // an empty table for a mode without levels
 
     // ---- keys
     static MoneyType GetDungeonKey(GameplayMode mode) { return DungeonFactsOf(mode).key; }
@@ -69,18 +69,20 @@ public:
     // ---- fights
     bool CanEnterDungeon(GameplayMode mode) { return !_isSweeping && CountKeys(mode) > 0; }
     ResultCode EnterDungeon(GameplayMode mode);                                       // closes all modals and opens the stage
-    void OnDungeonWin(GameplayMode mode);                                             // pays, and shows it
+    void OnDungeonWin(GameplayMode mode);                                             // pays the reward and shows it
     void OnDungeonLose(GameplayMode mode);                                            // advises the player to try the level below
-    bool IsLowerLevelAdvised(GameplayMode mode) { return _advised.erase(mode) > 0; }  // once after each defeat
-    void OnDungeonTraitFinish(int levelReach, std::vector<ResourceItem>& rewards);    // pays; the fight shows it
-    // So many wins at once, for keys or in place of today's ads. Gives what they brought, less when the keys run out.
+    bool IsLowerLevelAdvised(GameplayMode mode) { return _advised.erase(mode) > 0; }  // true once after each defeat
+    void OnDungeonTraitFinish(int levelReach, std::vector<ResourceItem>& rewards);    // pays; the caller shows `rewards`
+    // Pays for `quantity` wins without a fight. Each costs a key or, when there is none left, one of today's ads for a key. Returns all that was
+    // paid, which is less when both run out.
     engine::Task<std::vector<ResourceItem>> OnDungeonSweep(GameplayMode mode, int quantity);
 
-    // ---- up the Ring Maker's Tower: choose a door, fight, fifteen times. A call out of turn answers FAILED and changes nothing.
+    // ---- the climb of the Ring Maker's Tower: choose a door and win the fight behind it, fifteen times. A call at the wrong moment returns
+    // FAILED and changes nothing.
     static const Gameplay::Dungeon::DungeonRingConfigData& RingConfig();
     static int GetRingDungeonHeroPoint(HeroRarityType heroRarity);
     static int RingLevelsOfMembers();                            // extra levels for members, 0 for others
-    ResultCode OnEnterRingDungeon(int heroPoint, bool isSweep);  // goes on with a run that is not over
+    ResultCode OnEnterRingDungeon(int heroPoint, bool isSweep);  // goes on with an unfinished climb
     ResultCode OnRingDungeonRefreshCard();
     ResultCode OnSelectRingDungeonCard(const RingDungeonCardData& card);
     RingDungeonEndBattleLogicCode OnWinRingDungeonFloor();
@@ -122,7 +124,7 @@ private:
     static void FillUpKeys();
     void TakeKey(GameplayMode mode);
     std::vector<ResourceItem> Pay(GameplayMode mode, int level, const std::vector<ResourceItem>& raw);
-    engine::Dictionary<GameplayMode, int> _selectedLevels;  // until the game closes
+    engine::Dictionary<GameplayMode, int> _selectedLevels;  // not saved
     std::set<GameplayMode> _advised;
     bool _isSweeping = false;
 };

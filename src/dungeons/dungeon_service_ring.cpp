@@ -1,4 +1,4 @@
-// The way up the Ring Maker's Tower. Each step counts only when it is its turn: what comes late changes nothing and says FAILED.
+// The climb of the Ring Maker's Tower. A call at the wrong moment, such as the choice of a door during a fight, changes nothing and returns FAILED.
 #include <algorithm>
 #include <utility>
 

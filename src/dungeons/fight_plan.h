@@ -4,7 +4,7 @@
 #include "battle/manager_mode_base.h"
 #include "economy/resource_item.h"
 
-// What a fight on a stage of its own is made of. One manager plays them all (ManagerModeDungeon), and one screen shows them.
+// Describes a fight for a prize: its foes, its time, and what it pays. ManagerModeDungeon runs every such fight.
 //
 //   FightPlan::SetMaker(GameplayMode::gold_dungeon, [] { return FightPlan{.wave = {{boss, 1}}, ...}; });
 struct FightPlan {
@@ -12,30 +12,31 @@ struct FightPlan {
         ManagerModeBase::Foe foe;
         int number = 1;
     };
-    std::vector<Group> wave;  // they come on one behind the other, and each wave is the same
+    std::vector<Group> wave;  // the foes of each wave, from front to back: all waves are alike
     int waves = 1;
-    float delay = 0;                            // seconds before a wave comes on
-    float pause = 1.5f;                         // seconds after a wave has fallen
-    float lead = 0, step = 0.5f, depth = 0.5f;  // how far further ahead the first stands, how far apart they are, how far aside
+    float delay = 0;     // seconds before a wave appears
+    float pause = 1.5f;  // seconds after a wave was won
+    // Units: how much further than usual the first foe stands from the hero, from one foe to the next, and at most above or below the hero's line.
+    float lead = 0, step = 0.5f, depth = 0.5f;
     float seconds = 30;
-    bool isRace = false;  // nobody can fall: every ending is a win, and what counts is how far he came
+    bool isRace = false;  // a fight that cannot be lost: every ending is a win, and `reached` decides what it pays
 
     int level = 1;
     std::string title;
     ScreenType screen{};
     std::optional<MessageId> waveChange, win, runOutOfTime;
-    std::function<int(int wavesWon)> reached;                     // how far the hero came; unset: the number of waves won
-    std::function<std::vector<ResourceItem>(int reached)> prize;  // what the fight pays for having come that far
-    std::function<void(int reached)> atEnd;                       // a win pays at once ...
-    std::function<void()> atHome;                                 // ... or once the hero is back
-    std::function<void(bool isWon)> over;                         // called in place of the return to the campaign
-    std::function<void(BattleEndResultEnum)> afterwards;          // what follows once the hero is back, however it ended
+    std::function<int(int wavesWon)> reached;                     // the level that the hero has reached; unset: the number of waves won
+    std::function<std::vector<ResourceItem>(int reached)> prize;  // what the fight pays for that level
+    std::function<void(int reached)> onWin;                       // called as soon as the fight is won
+    std::function<void()> onWinReturned;                          // called after a win, when the campaign is open again
+    std::function<void(BattleEndResultEnum)> onReturned;          // called when the campaign is open again, whatever the result
+    std::function<void(bool isWon)> insteadOfReturn;              // if set, it is called instead of opening the campaign
 
-    // For a fight that also pays after a defeat: what it pays then, and the words above both prizes.
+    // For a fight that also pays after a defeat: what it pays then, and the texts above both prizes.
     std::vector<ResourceItem> consolation;
     std::string prizeWords, consolationWords;
 
-    // What the log calls the fight and its stage, where that is not its mode and its level.
+    // The names of the fight and its stage in reports, if they are not the mode and the level.
     std::string logName;
     std::optional<int> logStage;
     Analytics::Parameters logMore;

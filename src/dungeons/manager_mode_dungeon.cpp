@@ -27,7 +27,7 @@ void ManagerModeDungeon::OpenCurtain() {
     if (StageCurtain* curtain = StageCurtain::Find()) curtain->Open(engine::Game::Current().Forever()).Forget();
 }
 
-// The hero stands there before the mode is announced: relics look for him then. His foes wait for the screen with the clock.
+// Spawns the hero at once, because relics look for him when the mode is announced. The foes appear when the screen with the clock is open.
 void ManagerModeDungeon::OnOpenMode() {
     ManagerModeBase::OnOpenMode();
     Prepare(FightPlan::Make(gameplayMode));
@@ -71,9 +71,9 @@ void ManagerModeDungeon::Begin() {
 }
 
 engine::Task<> ManagerModeDungeon::SendWave() {
-    constexpr float kLonely = 3;
+    constexpr float kEmptyWave = 3;  // seconds until a fight without foes is won
     if (_plan.wave.empty()) {
-        co_await DelayTime(kLonely);
+        co_await DelayTime(kEmptyWave);
         co_return co_await End(BattleEndResultEnum::win);
     }
     if (_plan.delay > 0) co_await DelayTime(_plan.delay);
@@ -106,22 +106,22 @@ engine::Task<> ManagerModeDungeon::End(BattleEndResultEnum result, bool runOutOf
     if (isWon) {
         ShowWinActivity();
         if (_plan.win && !_plan.isRace) Pub(this, *_plan.win);
-        if (_plan.atEnd) _plan.atEnd(Reached());
+        if (_plan.onWin) _plan.onWin(Reached());
     } else if (runOutOfTime) {
-        if (!_plan.over) ShowToastTimeOut();  // else whoever takes over says how it ended
+        if (!_plan.insteadOfReturn) ShowToastTimeOut();  // otherwise insteadOfReturn shows the result
     } else {
         ShowToastDefeated();
     }
     co_await DelayTime(2);
-    if (const auto over = _plan.over) co_return over(isWon);
-    const auto pay = isWon ? _plan.atHome : nullptr;  // the switch ends this manager, but not these steps
-    const auto afterwards = _plan.afterwards;
+    if (const auto insteadOfReturn = _plan.insteadOfReturn) co_return insteadOfReturn(isWon);
+    const auto pay = isWon ? _plan.onWinReturned : nullptr;  // copied first, because OpenGameplayMode destroys this manager
+    const auto onReturned = _plan.onReturned;
     Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
     if (pay) pay();
-    if (afterwards) afterwards(result);
+    if (onReturned) onReturned(result);
 }
 
-void ManagerModeDungeon::WriteDown(BattleEndResultEnum result, bool runOutOfTime) {
+void ManagerModeDungeon::ReportResult(BattleEndResultEnum result, bool runOutOfTime) {
     _memo.CountPlayTime();
     _memo.maxWave = Reached();
     const std::string_view name = engine::EnumName(gameplayMode);

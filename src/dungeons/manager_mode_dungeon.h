@@ -1,8 +1,8 @@
 #pragma once
 #include "dungeons/fight_plan.h"
 
-// A fight for a prize: the hero comes on, then wave after wave, until all have fallen, he has, or the time is over. Then it is back to
-// the campaign, and a win pays.
+// Runs a fight for a prize: wave after wave, until all foes are dead, the hero is dead or the time is over. Then the campaign opens again, and a
+// win is paid.
 class ManagerModeDungeon : public ManagerModeBase {
 public:
     void OnOpenMode() override;
@@ -14,10 +14,10 @@ public:
 
 protected:
     void Start(FightPlan plan);  // begins at once; the hero has to be on the stage
-    static void OpenCurtain();   // shows the stage that has been set up behind it
+    static void OpenCurtain();   // opens the curtain that hides the stage while the mode is being set up
     void HeroFell() override { End(BattleEndResultEnum::lose).Forget(); }
     void AllFoesFell() override { WinWave().Forget(); }
-    void WriteDown(BattleEndResultEnum result, bool runOutOfTime) override;
+    void ReportResult(BattleEndResultEnum result, bool runOutOfTime) override;
 
 private:
     void Prepare(FightPlan plan);

@@ -47,7 +47,7 @@ void ManagerModeDungeonRing::InitData(ScreenDungeonRing& screenDungeonRing) {
     plan.runOutOfTime = MessageId::dungeon_ring_run_out_of_time;
     for (const RingDungeonSpawnMessage& foe : config.GetEnemySpawnData(card->CardEffectRarity, card->CardModeId, plan.level))
         plan.wave.push_back({{foe.enemyType, foe.healthStat, foe.attackStat}, 1});
-    plan.over = [this, screen = Ref<ScreenDungeonRing>(&screenDungeonRing)](bool isWon) {
+    plan.insteadOfReturn = [this, screen = Ref<ScreenDungeonRing>(&screenDungeonRing)](bool isWon) {
         if (isWon) ReturnToTower();
         if (!screen) return;
         if (isWon) screen->OnWinBattle();
@@ -72,7 +72,7 @@ void ManagerModeDungeonRing::StopBattle() {
 }
 
 // Reports a floor as won or lost. The run as a whole is logged once, when it is over, by DungeonService::OnDungeonRingFinish.
-void ManagerModeDungeonRing::WriteDown(BattleEndResultEnum result, bool runOutOfTime) {
+void ManagerModeDungeonRing::ReportResult(BattleEndResultEnum result, bool runOutOfTime) {
     const std::string_view name = engine::EnumName(gameplayMode);
     const int level = Service().GetCurrentDungeonLevel(gameplayMode);
     if (result == BattleEndResultEnum::win) ToolTrackingService::TrackBattleWin(name, level);

@@ -13,7 +13,7 @@ extern const ModalType modal_dungeon_ring_select_hero;
 static DungeonService& Service() { return PlayerService::Of<DungeonService>(); }
 static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 
-// ---------------------------------------------------------------- which level
+// ---------------------------------------------------------------- choice of the level
 
 Task<> ModalDungeonRingLevelSelect::Initialize(Args) { return ModalDungeonLevelSelect::Initialize({GameplayMode::ring_dungeon}); }
 
@@ -27,7 +27,7 @@ void ModalDungeonRingLevelSelect::ShowData() {
 
 void ModalDungeonRingLevelSelect::ChooseHeroes(bool isSweep) { UIService::OpenModal(modal_dungeon_ring_select_hero, {isSweep}); }
 
-// ---------------------------------------------------------------- parts
+// ---------------------------------------------------------------- widgets for the choice of heroes
 
 void DungeonRingHeroSelectItemUI::InitData(const Player::HeroDetailConfigCsv& hero, std::function<void(int)> onClick) {
     const int id = _id = hero.id;
@@ -62,7 +62,7 @@ void DungeonRingBuffInfoUI::SetData(int point, std::function<void(DungeonRingBuf
     ShowInfo(false);
 }
 
-// ---------------------------------------------------------------- who watches
+// ---------------------------------------------------------------- choice of the heroes
 
 void ModalDungeonRingSelectHero::Created() {
     enterBtn->onClick = [this] { OnClickedEnterBtn(); };
@@ -86,7 +86,7 @@ Task<> ModalDungeonRingSelectHero::Initialize(Args args) {
             if (!wasOpen) tapped.ShowInfo(true);
         });
     }
-    // Another version of the game may have known more heroes, or more seats.
+    // The saved choice may come from a version of the game with more heroes or more places.
     for (const int32_t id : Service().GetDungeonRingHeroSelectedIds())
         if (Heroes().IsHeroOwned(id) && _chosen.size() < slots.size() && std::ranges::find(_chosen, id) == _chosen.end())
             _chosen.push_back(id);

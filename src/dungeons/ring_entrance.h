@@ -20,7 +20,7 @@ private:
     void ChooseHeroes(bool isSweep);
 };
 
-// A hero to choose, and what he is worth.
+// A hero in the list of those who can be chosen, with the points that he gives.
 class DungeonRingHeroSelectItemUI : public engine::Component {
 public:
     void InitData(const Player::HeroDetailConfigCsv& hero, std::function<void(int id)> onClick);
@@ -38,7 +38,7 @@ private:
     int _id = 0;
 };
 
-// A seat in the gallery: one of the chosen heroes, or nobody.
+// A place for one of the chosen heroes; may be empty.
 class DungeonRingSelectHeroSlotUI : public engine::Component {
 public:
     void SetData(int heroId, bool isNext);  // 0: empty
@@ -48,7 +48,7 @@ public:
     DESCRIBE(DungeonRingSelectHeroSlotUI, figure, emptyHero, highLightObj, effectHero)
 };
 
-// A mark on the bar of points: a tap says what it brings.
+// A mark on the bar of points. A tap shows the bonus for reaching it.
 class DungeonRingBuffInfoUI : public engine::Component {
 public:
     void SetData(int point, std::function<void(DungeonRingBuffInfoUI&)> onClick);
@@ -66,7 +66,8 @@ private:
     std::string _usualSprite;
 };
 
-// Heroes who watch: each gives points, and points a better ring. The one in use fights.
+// The page on which the player chooses the heroes who watch his climb. Each of them gives points, and points make a better ring. The hero in use
+// fights, whoever watches.
 class ModalDungeonRingSelectHero : public Modal {
 public:
     Task<> Initialize(Args args) override;

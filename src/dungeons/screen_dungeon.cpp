@@ -6,8 +6,8 @@
 #include "foundation/localize_service.h"
 
 void ScreenDungeon::Created() {
-    runAwayBtn->onClick = [this] { Leave(BattleEndResultEnum::other); };
-    if (cheatWin) cheatWin->onClick = [this] { Leave(BattleEndResultEnum::win); };
+    runAwayBtn->onClick = [this] { ReturnToCampaign(BattleEndResultEnum::other); };
+    if (cheatWin) cheatWin->onClick = [this] { ReturnToCampaign(BattleEndResultEnum::win); };
     Sub(this, MessageId::dungeon_trait_level_change, [this](const Message& m) {
         if (namesLevel) ShowReached(m.As<DungeonTraitBossLevelChangeMessage>().level);
     });
@@ -17,10 +17,10 @@ void ScreenDungeon::Created() {
     });
 }
 
-void ScreenDungeon::Leave(BattleEndResultEnum result) {
-    const auto afterwards = _fight ? _fight->Plan().afterwards : nullptr;
+void ScreenDungeon::ReturnToCampaign(BattleEndResultEnum result) {
+    const auto onReturned = _fight ? _fight->Plan().onReturned : nullptr;
     Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
-    if (afterwards) afterwards(result);
+    if (onReturned) onReturned(result);
 }
 
 Task<> ScreenDungeon::Initialize(Args) {

@@ -7,7 +7,7 @@
 
 class ManagerModeDungeon;
 
-// Shows what a fight pays. The words above it stay as the template has them if `text` is empty.
+// Shows what a fight pays. If `text` is empty, the text above the rewards stays as it is in the template.
 class FightPrizeUI : public engine::Component {
 public:
     Ref<Text> words;
@@ -19,8 +19,8 @@ public:
     }
 };
 
-// Below the stage of a fight for a prize: its clock, its waves or its boss, and what is to be won. Its template has the parts that the
-// fight has use for; the plan of the fight fills them.
+// The screen below the stage during a fight for a prize: the clock, the waves or the boss's health, and the prize. Each template has only the
+// parts that its fight needs. They show what the FightPlan says.
 class ScreenDungeon : public Screen {
 public:
     Task<> Initialize(Args args) override;
@@ -42,7 +42,7 @@ protected:
     void Frame(float seconds) override;
 
 private:
-    void Leave(BattleEndResultEnum result);
+    void ReturnToCampaign(BattleEndResultEnum result);
     void ShowWaves(int won);
     void ShowReached(int reached);
     Ref<ManagerModeDungeon> _fight;

@@ -15,7 +15,7 @@ static void ShowRarity(Text& text, RarityEnum rarity) {
     text.color = RarityService::GetColor(rarity);
 }
 
-// ---------------------------------------------------------------- parts
+// ---------------------------------------------------------------- widgets
 
 void DungeonRingProcessUI::UpdateStage(int stage, bool isClear) {
     _currentStageImage->Owner().SetActive(stage > 0);
@@ -174,7 +174,7 @@ void ScreenDungeonRing::OpenBattleResult(RingBattleResult battleResult, const Ri
     ringLines->Show(end.ringReward.RingEffects);
 }
 
-// ---------------------------------------------------------------- a closer look
+// ---------------------------------------------------------------- details of the unfinished ring
 
 Task<> ModalDungeonRingCreating::Initialize(Args) {
     const PlayerRing* ring = Service().GetRingCreating();

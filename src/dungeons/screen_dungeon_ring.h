@@ -11,7 +11,7 @@ ENUM(RingBattleResult, clear, lose, give_up)
 class DungeonRingProcessUI : public engine::Component {
 public:
     static constexpr int MAX_STAGE = DungeonConstant::RING_DUNGEON_MAX_FLOOR;
-    void UpdateStage(int stage, bool isClear = true);  // 0: not yet on the way
+    void UpdateStage(int stage, bool isClear = true);  // 0: no mark is shown
     float padding = 17.5f;
     Ref<Image> _fillImage, _currentStageImage;
     std::string onTheWaySprite, endedSprite;  // the mark's picture; `endedSprite` after a climb that failed
@@ -33,10 +33,10 @@ public:
         foesTxt, _gameModeImage, _selectedObj, _selectBtn)
 };
 
-// Lines of effects, of the ring or of the hero. The sample stays hidden.
+// A list of effects, of the ring or of the hero. `line` is a hidden sample: each effect gets a copy of it.
 class RingEffectLines : public engine::Component {
 public:
-    void Show(const std::vector<EffectDataSave>& won);  // what is had twice is one line with the sum
+    void Show(const std::vector<EffectDataSave>& won);  // effects that change the same thing are added up to one line
     Ref<Text> line;
     Ref<Object> emptyObj;
     DESCRIBE(RingEffectLines, line, (emptyObj, Optional))
@@ -45,7 +45,8 @@ private:
     std::vector<Ref<Text>> _lines;
 };
 
-// Choosing a door, fighting behind it, and at the end the ring: the panels take turns below the stage.
+// The screen of the Ring Maker's Tower below the stage. It shows one of three panels: the choice of a door, the fight behind it or, at the end,
+// the ring.
 class ScreenDungeonRing : public Screen {
 public:
     Task<> Initialize(Args args) override;
@@ -57,7 +58,7 @@ public:
     Ref<DungeonRingProcessUI> processUI, resultProcess;
     // the doors
     Ref<DungeonRingCardElement> ringCardSample;
-    Ref<Object> ringSoFar;  // grows from floor to floor
+    Ref<Object> ringSoFar;  // the picture of the ring, which gets larger from floor to floor
     Ref<Text> ringLevelBonusTxt, ringRarityTxt;
     Ref<Button> ringDetailBtn, refreshCardBtn, enterBattleBtn, quitDungeonBtn, cheatRefreshCardNotWatchAdBtn, cheatWinBattle,
         cheatLoseBattle;
@@ -95,7 +96,7 @@ private:
     std::optional<RingDungeonCardData> _selectingCardData;
 };
 
-// The ring as it is so far, and what the hero has on top until the run is over.
+// Shows the unfinished ring, and the hero's bonuses that last until the climb is over.
 class ModalDungeonRingCreating : public Modal {
 public:
     Task<> Initialize(Args args) override;

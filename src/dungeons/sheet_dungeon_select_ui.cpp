@@ -14,7 +14,7 @@ extern const ModalType modal_not_enough_dungeon_key, modal_dungeon_clear_reward;
 
 static DungeonService& Service() { return PlayerService::Of<DungeonService>(); }
 
-// ---------------------------------------------------------------- a ticket
+// ---------------------------------------------------------------- a dungeon's card
 
 void DungeonSelectElement::Created() {
     enterBtn->onClick = [this] { OnClickEnter(); };
@@ -34,7 +34,7 @@ void DungeonSelectElement::InitData(::GameplayMode gameplayMode) {
     const DungeonFacts& facts = DungeonFactsOf(_mode);
     titleTxt->Set(LocalizeService::GetLocalizedString(std::string(EnumName(_mode))));
     holderMoneyIcon->SetActive(facts.pays != MoneyType::none);
-    rewardBtn->Owner().SetActive(facts.pays != MoneyType::none);  // without its picture nobody knows that he can tap there
+    rewardBtn->Owner().SetActive(facts.pays != MoneyType::none);  // the button is invisible without the icon on it
     if (facts.pays != MoneyType::none) moneyIcon->SetSprite(LoadSpriteService::LoadCurrencyIcon(facts.pays));
     holderKeyIcon->SetActive(facts.key != MoneyType::none);
     uiUnlockFeature->onUnlock = [this] { LoadLockUI(); };
@@ -47,12 +47,12 @@ void DungeonSelectElement::ReloadData() {
     LoadLockUI();
 }
 
-// Whether an unfinished climb goes on here: it needs no key, as it has taken one already.
-static bool GoesOn(GameplayMode mode) { return mode == GameplayMode::ring_dungeon && Service().IsInRingDungeonNotFinish(); }
+// Whether the dungeon is the tower and has an unfinished climb. Going on with it costs no key, as it has taken one already.
+static bool HasUnfinishedClimb(GameplayMode mode) { return mode == GameplayMode::ring_dungeon && Service().IsInRingDungeonNotFinish(); }
 
 void DungeonSelectElement::LoadChangeDetail() {
     const int keys = Service().CountKeys(_mode), ads = Service().GetNumberWatchAdRemain(_mode);
-    const bool canEnter = keys > 0 || GoesOn(_mode);
+    const bool canEnter = keys > 0 || HasUnfinishedClimb(_mode);
     enterBtn->Owner().SetActive(canEnter);
     enterByAdBtn->Owner().SetActive(!canEnter && ads > 0);
     enterEndKeyBtn->Owner().SetActive(!canEnter && ads <= 0);
@@ -74,7 +74,7 @@ void DungeonSelectElement::LoadLockUI() {
 }
 
 void DungeonSelectElement::OnClickEnter() {
-    if (GoesOn(_mode)) {
+    if (HasUnfinishedClimb(_mode)) {
         Singleton::Of<GameplayModeController>().OpenGameplayMode(_mode);
         return;
     }
@@ -100,7 +100,7 @@ void DungeonSelectElement::OnClickReward() {
     if (!rewards.empty()) UIService::OpenModal(modal_dungeon_clear_reward, {rewards.front().ResourceId, rewards.front().ResourceBigNumber});
 }
 
-// ---------------------------------------------------------------- the wall
+// ---------------------------------------------------------------- the page
 
 void SheetDungeonSelectUI::Created() {
     Sub(this, MessageId::new_day, [this](const Message&) { ReloadData(); });
@@ -116,7 +116,7 @@ Task<> SheetDungeonSelectUI::WillEnter(Args args) {
     if (_allDungeonElements.empty()) {
         element->Owner().SetActive(false);
         for (const DungeonFacts& dungeon : DungeonConstant::DUNGEONS) {
-            if (!FeatureGate::HasView(EnumName(dungeon.levelChoice))) continue;  // it has no way in yet
+            if (!FeatureGate::HasView(EnumName(dungeon.levelChoice))) continue;  // a dungeon whose page is not in the game yet
             Object* made = GetGame().GetTemplates().Copy(element->Owner(), element->Owner().Parent());
             made->SetName(std::string(EnumName(dungeon.mode)));
             _allDungeonElements.push_back(made->Get<DungeonSelectElement>());

@@ -6,7 +6,7 @@
 #include "uikit/lock_overlay.h"
 #include "uikit/tutorial_hand.h"
 
-// A ticket to one of the dungeons: its scene, what it pays, its keys, and the way in.
+// The card of one dungeon: its scenery, its reward, the keys left, and the button that leads in.
 class DungeonSelectElement : public engine::Component {
 public:
     void InitData(::GameplayMode gameplayMode);
@@ -37,12 +37,12 @@ private:
     ::GameplayMode _mode = GameplayMode::coming_soon;
 };
 
-// The wall with the tickets, and the time until there are new keys.
+// The page with the cards of all dungeons and the time until there are new keys.
 class SheetDungeonSelectUI : public Sheet {
 public:
     Task<> WillEnter(Args args) override;
 
-    // Points a hand at the dungeon's ticket, for the lessons.
+    // Points a hand at the button of the dungeon's card, for the lessons.
     Task<> ShowTutorialHand(GameplayMode gameplayMode, bool autoHide);
     void HideTutorialHand() { handTutorial->Hide(); }
 

@@ -7,8 +7,8 @@ struct DungeonTraitBossLevelChangeMessage {
     int level = 1;
 };
 
-// The strongman of the trait dungeon, who cannot be knocked over. Each time his health bar is empty he rises by a level and has a full bar
-// again, from which the rest of the blow is taken.
+// The strongman, the boss of the trait dungeon, who cannot be killed. Each time his health is used up he rises by a level and has full health
+// again. The rest of the hit is taken from the new health.
 class EnemyBehaviourDungeonTrait : public EnemyBehaviour {
 public:
     void InitData() override;
@@ -24,10 +24,10 @@ private:
     void ReloadStat();
     void ShowBar();
     int _level = 1;
-    BigNumber _health, _bar;  // left of this level, and all of it
+    BigNumber _health, _bar;  // the health left on this level, and the full health
 };
 
-// Only shows the number of a hit. His health is kept by EnemyBehaviourDungeonTrait.
+// Shows the damage number of a hit on the strongman. EnemyBehaviourDungeonTrait keeps his health.
 class EnemyDamageBridgeDungeonTrait : public EnemyDamageBridge {
 public:
     void OnDamageComingPredict(const DamageTransfer&) override {}  // never predicted dead, so that everybody goes on shooting at him

@@ -97,11 +97,11 @@ TEST_F(Skills, TheRestBeginsWhenTheWorkIsDone) {
     Fill({101});
     ASSERT_TRUE(game.PlayUntil([&] { return Running(101); }, 1));
     game.Play(2.5);
-    EXPECT_NEAR(Manager().WorkOf(101), 0.5, 0.02);
-    EXPECT_EQ(Manager().RestOf(101), 0);
+    EXPECT_NEAR(Manager().DurationLeft(101), 0.5, 0.02);
+    EXPECT_EQ(Manager().CooldownLeft(101), 0);
     EXPECT_NEAR(SecondsUntil([&] { return !Running(101); }), 2.5, 0.05);
-    EXPECT_EQ(Manager().WorkOf(101), 0);
-    EXPECT_NEAR(Manager().RestOf(101), 1, 0.01);
+    EXPECT_EQ(Manager().DurationLeft(101), 0);
+    EXPECT_NEAR(Manager().CooldownLeft(101), 1, 0.01);
     EXPECT_FALSE(Manager().ActiveSkill(101));
     EXPECT_NEAR(SecondsUntil([&] { return Running(101); }), 12, 0.1) << "5 of work and 12 of rest make 17";
 }
@@ -151,10 +151,10 @@ TEST_F(Skills, ACastOfARelicLeavesThePlayersOwnAlone) {
     game.Play(3);
     ASSERT_TRUE(Manager().CastForFree(101));
     EXPECT_TRUE(game.PlayUntil([&] { return All<SkillBase>().size() == 1; }, 5));
-    const float rest = Manager().RestOf(101);
+    const float rest = Manager().CooldownLeft(101);
     EXPECT_GT(rest, 0.9f);
     EXPECT_TRUE(game.PlayUntil([&] { return All<SkillBase>().empty(); }, 5));
-    EXPECT_LT(Manager().RestOf(101), rest) << "it went on, and did not begin anew";
+    EXPECT_LT(Manager().CooldownLeft(101), rest) << "it went on, and did not begin anew";
 }
 
 TEST_F(Skills, ASkillThatChangesItsSocketGoesOnResting) {
@@ -163,16 +163,16 @@ TEST_F(Skills, ASkillThatChangesItsSocketGoesOnResting) {
     Fill({103, 106});
     ASSERT_TRUE(Manager().ActiveSkill(103));
     game.Play(1.3 + 5);
-    const float rest = Manager().RestOf(103);
+    const float rest = Manager().CooldownLeft(103);
     EXPECT_NEAR(rest, 6 / 11.0f, 0.02f);
     Known().UnEquip(103);
     game.Play(2);
     EXPECT_TRUE(Known().Equip(103, 5).IsSuccess());
-    EXPECT_NEAR(Manager().RestOf(103), rest, 0.01f) << "as when it was taken out";
+    EXPECT_NEAR(Manager().CooldownLeft(103), rest, 0.01f) << "as when it was taken out";
     EXPECT_FALSE(Manager().ActiveSkill(103));
     Hero().CharacterEffectBridge->ActiveEffect(
         {EffectType::cooldown_all_skills, 0.5f, CalculationType::multiply_sub, EffectTarget::self, 0, 0, 0}, {EffectGiver::Relic, 1});
-    EXPECT_NEAR(Manager().RestOf(103), rest / 2, 0.01f);
+    EXPECT_NEAR(Manager().CooldownLeft(103), rest / 2, 0.01f);
 }
 
 // "Best ones" moves a skill to another socket: it was never out, so no old rest comes back, and who works goes on working.
@@ -186,17 +186,17 @@ TEST_F(Skills, TheBestOnesKeepTheirTime) {
     EXPECT_TRUE(Known().Equip(103, 5).IsSuccess() && Known().Equip(106, 6).IsSuccess());
     ASSERT_TRUE(Manager().ActiveSkill(106));
     game.Play(1);
-    const float rest = Manager().RestOf(103), work = Manager().WorkOf(106);
+    const float rest = Manager().CooldownLeft(103), work = Manager().DurationLeft(106);
     Known().QuickEquip();  // 106 103 101
     EXPECT_EQ(Known().GetSkillInSlot(1), 106);
-    EXPECT_NEAR(Manager().RestOf(103), rest, 0.01f);
-    EXPECT_NEAR(Manager().WorkOf(106), work, 0.01f);
+    EXPECT_NEAR(Manager().CooldownLeft(103), rest, 0.01f);
+    EXPECT_NEAR(Manager().DurationLeft(106), work, 0.01f);
     game.Play(1);
     Known().UnEquip(101);
     Known().QuickEquip();
-    EXPECT_NEAR(Manager().RestOf(103), rest - 1 / 11.0f, 0.02f);
-    EXPECT_GT(Manager().WorkOf(106), 0);
-    EXPECT_EQ(Manager().RestOf(106), 0) << "it works, and does not rest yet";
+    EXPECT_NEAR(Manager().CooldownLeft(103), rest - 1 / 11.0f, 0.02f);
+    EXPECT_GT(Manager().DurationLeft(106), 0);
+    EXPECT_EQ(Manager().CooldownLeft(106), 0) << "it works, and does not rest yet";
 }
 
 TEST_F(Skills, BulletsThatNeverFlewHurtNobody) {

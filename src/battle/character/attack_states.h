@@ -16,7 +16,7 @@ public:
     DESCRIBE(AttackState)
 
 protected:
-    void Enabled() override { _readyAt = 0; }  // a new life begins rested
+    void Enabled() override { _readyAt = 0; }  // a fighter may attack at once when a new life begins
     virtual void OnAttackEvent() = 0;
     void StartWait();
 
@@ -28,11 +28,11 @@ private:
     bool _waiting = false;
 };
 
-// Shoots once in each stroke.
+// Shoots one bullet at the fighter's enemy in each attack, at the attack event of the clip.
 class RangeAttackState : public AttackState {
 public:
     std::string bullet;                    // the key of its template
-    std::string shootPosition = "muzzle";  // the bone where the shot begins
+    std::string shootPosition = "muzzle";  // the bone where the bullet starts
     void EnterBehaviour(float dt, CharacterState* fromState) override;
     bool CheckEnterTransition(CharacterState* fromState) override;
     DESCRIBE(RangeAttackState, bullet, shootPosition)

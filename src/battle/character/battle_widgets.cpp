@@ -15,7 +15,7 @@ void BackgroundStatic::LateFrame(float) {
         Owner().SetWorldPosition({camera->Owner().WorldPosition().x, Owner().WorldPosition().y}, false);
 }
 
-// ---------------------------------------------------------------- health
+// ---------------------------------------------------------------- health bar
 
 void UiHealthBar::Created() {
     _defaultScale = health->Scale();
@@ -46,7 +46,8 @@ void UiHealthBar::OnHealthChange(const HealthBarChangeMessage& message) {
     _currentPercent = percent;
 }
 
-// Lowers a bar that would reach into the signs above the stage. Only while painting is the camera sure to be in this frame's place.
+// Lowers a bar that the HUD above the stage would hide. This is done while drawing, because only then has the camera moved to its place for
+// this frame.
 void UiHealthBar::Draw(engine::Canvas& canvas) {
     const auto* stage = StageWindow::Of(GetGame());
     if (!stage) return;
@@ -55,11 +56,11 @@ void UiHealthBar::Draw(engine::Canvas& canvas) {
     if (hidden > 0) canvas.Transform(engine::Matrix::Move({0, -hidden / place.MeanScale()}));
 }
 
-// ---------------------------------------------------------------- numbers
+// ---------------------------------------------------------------- damage numbers
 
 namespace {
 
-struct NumbersInTheAir {
+struct VisibleNumbers {
     struct Number {
         const TextHpInGame* who;
         engine::Rect room;
@@ -81,12 +82,12 @@ Vec2 Within(const engine::Rect& air, Vec2 middle, Vec2 size) {
 }  // namespace
 
 void TextHpInGame::Disabled() {
-    auto& [standing, large] = Singleton::Of<NumbersInTheAir>();
+    auto& [standing, large] = Singleton::Of<VisibleNumbers>();
     std::erase_if(standing, [this](const auto& number) { return number.who == this; });
     if (large.Get() == this) large = nullptr;
 }
 
-engine::Rect TextHpInGame::Air() const {
+engine::Rect TextHpInGame::FreeArea() const {
     const auto* camera = engine::Camera::Of(GetGame());
     if (!camera) return Around({}, {1e6f, 1e6f});
     const auto* stage = StageWindow::Of(GetGame());
@@ -110,32 +111,32 @@ void TextHpInGame::InitData(const BigNumber& amount, bool isCritical, bool isAsi
     if (isTaken) {
         ScaleTo(Owner(), targetScale * takenScale, Scaled{0.2}, {.ease = engine::EaseType::BackEaseOut});
         MoveTo(Owner(), blow + drift * _chance.Range(0.8f, 1.2f), Scaled{seconds.y}, {.ease = engine::EaseType::QuadraticEaseIn});
-        Leave(seconds.y);
+        FadeOut(seconds.y);
     } else if (isCritical && !isAside) {
-        StandOut(blow);
+        ShowLarge(blow);
     } else {
         FanOut(blow);
     }
 }
 
-void TextHpInGame::StandOut(Vec2 blow) {
-    auto& [standing, large] = Singleton::Of<NumbersInTheAir>();
+void TextHpInGame::ShowLarge(Vec2 blow) {
+    auto& [standing, large] = Singleton::Of<VisibleNumbers>();
     const Vec2 scale = targetScale * criticalScale, size = healthTxt->Measure() * scale / Object::kUnit;
-    const Vec2 place = Within(Air(), blow + above, size);
+    const Vec2 place = Within(FreeArea(), blow + above, size);
     TextHpInGame* before = std::exchange(large, this);
     standing.push_back({this, Around(place, size), GetGame().ScaledNow() + seconds.y});
     ScaleTo(Owner(), scale, Scaled{0.15}, {.ease = engine::EaseType::BackEaseOut});
     MoveTo(Owner(), place, Scaled{0.1}, {.ease = engine::EaseType::CubicEaseOut});
-    Leave(seconds.y);
+    FadeOut(seconds.y);
     if (before && before != this && before->Owner().IsActive()) before->FanOut(blow);
 }
 
 // Sends the number to the free place closest to the fan's middle, behind the foe rather than in front of him. If none is free, to the one
 // whose number disappears next.
 void TextHpInGame::FanOut(Vec2 blow) {
-    auto& standing = Singleton::Of<NumbersInTheAir>().standing;
+    auto& standing = Singleton::Of<VisibleNumbers>().standing;
     const double now = GetGame().ScaledNow();
-    const engine::Rect air = Air();
+    const engine::Rect air = FreeArea();
     const Vec2 middle = Within(air, blow + fan, field);
     std::erase_if(standing, [this](const auto& number) { return number.who == this; });
     Vec2 best;
@@ -153,10 +154,10 @@ void TextHpInGame::FanOut(Vec2 blow) {
     engine::StopTweens(Owner());
     ScaleTo(Owner(), targetScale * lightScale, Scaled{0.06}, {.ease = engine::EaseType::QuadraticEaseOut});
     MoveTo(Owner(), best, Scaled{0.12}, {.ease = engine::EaseType::CubicEaseOut});
-    Leave(seconds.x);
+    FadeOut(seconds.x);
 }
 
-void TextHpInGame::Leave(float lasts) {
+void TextHpInGame::FadeOut(float lasts) {
     constexpr float kFade = 0.3f;  // the share of its time in which it fades
     FadeTo(Owner(), 0, Scaled{lasts * kFade}, {.delay = lasts * (1 - kFade)}).Then([this] {
         SingleBehaviour::Of<PoolService>().DeSpawn(this);

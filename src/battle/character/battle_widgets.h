@@ -14,7 +14,7 @@ public:
     DESCRIBE(BackgroundLoop)
 };
 
-// Goes along with the camera, sideways only.
+// Keeps its object at the camera's x. Its y does not change.
 class BackgroundStatic : public engine::Component {
 public:
     DESCRIBE(BackgroundStatic)
@@ -30,8 +30,8 @@ struct HealthBarChangeMessage {
     std::string CurrentHealthValueValue;
 };
 
-// The bar over a fighter's head. Lost health shows for a moment. Over a very tall fighter the stage's signs would hide it: there it hangs
-// lower.
+// The health bar over a fighter's head. Health that was just lost stays visible for a moment. Over a fighter who is so tall that the HUD
+// above the stage would hide the bar, it is drawn lower.
 class UiHealthBar : public engine::Component {
 public:
     bool alwaysShow = false;
@@ -54,7 +54,7 @@ private:
 
 // The number that shows the damage of a hit. Most are light: small, fanned out behind the foe and soon gone. A critical hit of the hero's is
 // large and stands above the foe; the next one makes it as small as the others. Damage to the hero drifts away below him. No number covers
-// the hero's health bar or the signs above the stage.
+// the hero's health bar or the HUD above the stage.
 class TextHpInGame : public engine::Component {
 public:
     Ref<engine::Text> healthTxt;
@@ -76,9 +76,9 @@ protected:
     void Disabled() override;
 
 private:
-    engine::Rect Air() const;
+    engine::Rect FreeArea() const;
     void FanOut(Vec2 blow);
-    void StandOut(Vec2 blow);
-    void Leave(float lasts);
-    engine::Random _chance{1};  // of its own, so that the numbers on show never change how a fight goes
+    void ShowLarge(Vec2 blow);
+    void FadeOut(float lasts);
+    engine::Random _chance{1};  // a generator of its own: these pictures take no random numbers from the fight
 };

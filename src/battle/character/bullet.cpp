@@ -5,8 +5,8 @@
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
 
-static constexpr float kFarthest = 20;  // nobody is hit beyond that
-static constexpr float kNear = 0.2f;
+static constexpr float kFarthest = 20;  // units after which a flight ends
+static constexpr float kNear = 0.2f;    // a bullet so close to its target has arrived
 
 static void Show(Object* look, std::string_view part, bool on) {
     if (Object* object = look ? look->Child(part) : nullptr) object->SetActive(on);
@@ -31,7 +31,7 @@ void Bullet::Enabled() {
 void Bullet::Disabled() {
     if (auto* detector = Get<DamageDetector>()) detector->OnEnterActionEvent.Remove(this);
     _flying = false;
-    if (GetGame().World().IsActive()) Deliver();  // unless the whole world is being removed
+    if (GetGame().World().IsActive()) DeliverHit();  // unless the whole world is being removed
 }
 
 void Bullet::Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, bool rotateToTarget) {
@@ -44,10 +44,10 @@ void Bullet::Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, b
     _flown = _time = 0;
     _speed = speed;
     _height = arcHeight + arcBend * way.x * way.x / 4;
-    if (throwAngle > 0) Throw();
+    if (throwAngle > 0) ComputeThrow();
     _launched = _flying = true;
     _delivered = false;
-    Announce();
+    AnnounceHit();
     ChooseLook();
     const float angle = std::atan2(_direction.y, _direction.x) * 57.29578f;
     if (effectBullet) effectBullet->SetRotation(rotateToTarget ? angle : 0);
@@ -57,7 +57,7 @@ void Bullet::Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, b
 }
 
 // Works out speed and height of a throw at `throwAngle` degrees, or at a steeper angle if the target is too high for that.
-void Bullet::Throw() {
+void Bullet::ComputeThrow() {
     constexpr float kGravity = 9.81f, kRadians = 0.01745329f;
     const float length = std::abs(_aim.x - _start.x), rise = _aim.y - _start.y;
     if (length < kNear) return;
@@ -68,7 +68,7 @@ void Bullet::Throw() {
     _speed = length * std::sqrt(kGravity / (2 * fall));
 }
 
-void Bullet::Announce() {
+void Bullet::AnnounceHit() {
     CharacterBridge* target = _damageTransfer.specificTarget;
     if (target && target->CharacterDamageBridge && explosion.empty()) target->CharacterDamageBridge->OnDamageComingPredict(_damageTransfer);
 }
@@ -99,7 +99,7 @@ void Bullet::Frame(float seconds) {
 
 bool Bullet::HasArrived() const {
     const Vec2 at = Owner().Position();
-    if (path == BulletPath::Arc) return std::abs(at.x - _aim.x) < 1e-4f;  // one without any way to go has arrived, too
+    if (path == BulletPath::Arc) return std::abs(at.x - _aim.x) < 1e-4f;  // true at once for a shot at the bullet's own place
     switch (hit) {
         case BulletHit::Touch: return false;
         case BulletHit::Target: return CustomUtilities::IsContactedByX(at.x, _targetX, _direction.x, kNear);
@@ -122,10 +122,10 @@ void Bullet::Move(float seconds) {
     Owner().SetPosition({x, engine::Lerp(_start.y, _aim.y, t) + 4 * _height * t * (1 - t)});
 }
 
-// ---------------------------------------------------------------- the end
+// ---------------------------------------------------------------- hits
 
 void Bullet::Touch(IDamageable& target) {
-    if (!_flying || !target.TakeDamage(_damageTransfer)) return;  // flies on through friends and the dead
+    if (!_flying || !target.TakeDamage(_damageTransfer)) return;  // friends and the dead take no damage: the bullet flies on
     if (pierces) {
         if (!impactEffect.empty()) GamePlayHelper::SpawnEffect(impactEffect, Owner().Position());
         return;
@@ -140,7 +140,7 @@ void Bullet::Withdraw() {
     else SingleBehaviour::Of<PoolService>().DeSpawn(this);
 }
 
-void Bullet::Deliver() {
+void Bullet::DeliverHit() {
     if (std::exchange(_delivered, true)) return;
     if (!explosion.empty()) GamePlayHelper::Explode(explosion, Owner().Position(), _damageTransfer);
     CharacterBridge* target = _damageTransfer.specificTarget;
@@ -148,7 +148,7 @@ void Bullet::Deliver() {
 }
 
 // Where the impact is shown: with `atEdge` at the near edge of the target's body instead of its middle.
-Vec2 Bullet::Mark() const {
+Vec2 Bullet::ImpactPosition() const {
     const Vec2 at = Owner().Position();
     const CharacterBridge* target = atEdge ? _damageTransfer.specificTarget.Get() : nullptr;
     const auto* body = target ? target->Get<engine::ContactArea>() : nullptr;
@@ -160,12 +160,12 @@ Vec2 Bullet::Mark() const {
 
 void Bullet::End() {
     if (!std::exchange(_flying, false)) return;
-    const Vec2 mark = Mark();
+    const Vec2 mark = ImpactPosition();
     if (!impactEffect.empty())
         if (Object* effect = GamePlayHelper::SpawnEffect(impactEffect, mark)) effect->SetScale({_direction.x < 0 ? -1.0f : 1.0f, 1});
     _left = stay;
     if (stay <= 0) return SingleBehaviour::Of<PoolService>().DeSpawn(this);  // Disabled delivers the hit
-    Deliver();
+    DeliverHit();
     Owner().JumpTo(mark);
     Show(_look, "bulletEffect", false);
     Show(_look, "impactEffect", true);

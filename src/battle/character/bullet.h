@@ -5,11 +5,11 @@ ENUM(BulletPath, Straight, Arc)
 // When a bullet has arrived: never, when it has reached or passed its target, or where it was aimed at. One that has a DamageDetector
 // also strikes whom it touches on the way.
 ENUM(BulletHit, Touch, Target, Aim)
-// What becomes of a bullet when everything that skills have left on the stage is removed.
+// What a bullet does when everything that skills have left on the stage is removed: it flies on, ends without damage, or strikes at once.
 ENUM(BulletCleared, FliesOn, Goes, Strikes)
 
-// Everything that flies at somebody: see GamePlayHelper::Shoot. Back to the pool once it has struck or can strike nobody any more. A
-// hit that is meant for one fighter always reaches him once, even when the bullet is taken away in flight, but never his next life.
+// Anything that flies at a fighter: see GamePlayHelper::Shoot. It returns to the pool once it has struck or can strike nobody any more. A
+// hit that is meant for one fighter always reaches him once, even when the bullet is removed in flight, but never his next life.
 //
 // A bullet may have several looks, one of which is taken for each shot: children of an object `bullets`, each with a `bulletEffect`
 // that flies and an `impactEffect` that shows when it strikes.
@@ -47,21 +47,21 @@ protected:
     void Frame(float seconds) override;
 
 private:
-    void Announce();
+    void AnnounceHit();
     void ChooseLook();
-    void Throw();
+    void ComputeThrow();
     void Touch(IDamageable& target);
     bool HasArrived() const;
     void Move(float seconds);
     void End();
-    void Deliver();
-    Vec2 Mark() const;
+    void DeliverHit();
+    Vec2 ImpactPosition() const;
 
     DamageTransfer _damageTransfer;
     Vec2 _start, _aim, _direction;
     float _targetX = 0, _flown = 0, _time = 0, _left = 0;
-    float _speed = 0, _height = 0;  // of this flight
+    float _speed = 0, _height = 0;  // units a second and height of the arc, for the present flight
     bool _launched = false, _flying = false;
-    bool _delivered = true;  // nobody has to be struck any more
+    bool _delivered = true;  // the target has been hit, or needs no hit
     Ref<Object> _look;
 };

@@ -29,7 +29,7 @@ bool CharacterBehaviour::CheckIfInRangeAttack(Vec2 position) const {
     return CustomUtilities::IsCloseTo(CharacterBridge->Position(), position, AttackDistance);
 }
 
-// ---------------------------------------------------------------- whom
+// ---------------------------------------------------------------- choosing an enemy
 
 static bool IsLost(const CharacterBridge& enemy) {
     return enemy.CharacterStatsBridge->IsDead() || enemy.CharacterStatsBridge->IsPredictDead();

@@ -2,7 +2,8 @@
 #include "battle/character/character_bridge.h"
 #include "economy/effect_data.h"
 
-// A fighter's mind: whom he fights and from how far. It only says what it wants; the states do it.
+// Decides whom a fighter attacks and from how far. It only sets his CharacterActions; his states (character_state_controller.h) carry them
+// out.
 class CharacterBehaviour : public engine::Component {
 public:
     virtual void InitData() {}  // called when a new life begins
@@ -25,7 +26,7 @@ protected:
     EffectSums attackRangeEffectBuff;
 };
 
-// The mind of the hero and of his pets: finds its foes itself, always the nearest one that is not as good as dead.
+// The behaviour of the hero and of his pets. It chooses the nearest foe who is neither dead nor about to be killed by shots in flight.
 class SeekingBehaviour : public CharacterBehaviour {
 public:
     void FindEnemy();
@@ -36,7 +37,7 @@ public:
 protected:
     virtual float SearchInterval() const = 0;
     virtual void CheckIfCanAttack() = 0;  // called in each step in which there is an enemy
-    virtual void OnNobodyThere() {}
+    virtual void OnNobodyThere() {}       // called in each step in which there is no enemy
 
 private:
     float _timerFindEnemy = 0;

@@ -46,7 +46,7 @@ void CharacterBridge::ReloadData() {
     CharacterBehaviour->InitData();
     if (CharacterDamageBridge) CharacterDamageBridge->InitData();
     if (CharacterEffectBridge) CharacterEffectBridge->RemoveAllEffect();
-    CharacterSpineBridge->TakeLight();
+    CharacterSpineBridge->ApplySceneryLight();
     if (characterType == CharacterType::Player) Pub(this, HeroLife::Begins, this);
 }
 

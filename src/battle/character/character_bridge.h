@@ -1,6 +1,6 @@
 #pragma once
-// A fighter: the hero, a foe or a pet. One object from a template, whose root carries a CharacterBridge, through which everybody
-// reaches its six parts. Fighters come from the pool and go back to it; their id, which all battle messages carry, stays.
+// A fighter: the hero, a foe or a pet. One object from a template. The CharacterBridge at its root gives access to its six parts. Fighters
+// come from the pool and go back to it. An object keeps its id, which all battle messages carry, in all its lives.
 //
 //   CharacterBridge* enemy = GamePlayHelper::SpawnEnemy({12, 0}, EnemyType::e1);
 //   enemy->ReloadData();                                   // fresh for a new life
@@ -26,13 +26,13 @@ public:
     int32_t heroId = 0;
     ::EnemyType enemyType = EnemyType::e1;
     int32_t petId = 0;
-    Ref<Object> showHealthTxtPos;  // where the numbers jump out
+    Ref<Object> showHealthTxtPos;  // where damage numbers appear
     Ref<Object> shouldBeHitPos;    // where others aim
-    Ref<Object> stand;             // holds all that is seen of a fighter who is drawn beside his Position()
+    Ref<Object> stand;             // holds the visible parts of a fighter who is drawn at another place than his Position()
     DESCRIBE(CharacterBridge, characterType, heroId, enemyType, petId, (showHealthTxtPos, Optional), (shouldBeHitPos, Optional),
         (stand, Optional))
 
-    // The parts, there from the first moment on. Who cannot be hit or takes no effects lacks the last two.
+    // The parts, set when the object is created. The last two are null for a fighter who cannot be hit or takes no effects.
     ::CharacterStatsBridge* CharacterStatsBridge = nullptr;
     ::CharacterSpineBridge* CharacterSpineBridge = nullptr;
     ::CharacterStateController* CharacterStateController = nullptr;
@@ -58,14 +58,14 @@ public:
         return dynamic_cast<T*>(CharacterDamageBridge);
     }
 
-    void ReloadData();        // a new life: stats, state, mind and effects from the beginning
+    void ReloadData();        // begins a new life: resets stats, state, behaviour and effects
     void DeSpawnCharacter();  // back to the pool
     void StopAction();        // stands frozen from the next step on, until its next life
     void SetImmortal(bool isImmortal);
     void ReloadMoveSpeed(bool passStage);
 
-    Vec2 Position() const { return Owner().Position(); }  // decides who can reach whom
-    Vec2 SeenPosition() const;                            // where his feet are seen: what strikes at him strikes there
+    Vec2 Position() const { return Owner().Position(); }  // distances between fighters are measured from here
+    Vec2 SeenPosition() const;                            // where the fighter's feet are drawn: explosions and effects on him appear there
     Vec2 HitPosition() const;                             // of shouldBeHitPos
     Vec2 TextPosition() const;                            // of showHealthTxtPos
     int Life() const { return _life; }
@@ -80,10 +80,12 @@ private:
     int _life = 1;
 };
 
-// Told whenever the hero begins a new life, fresh and without any effect; the message brings his CharacterBridge*. Whoever gives him
-// lasting effects gives them again:
+// Published whenever the hero begins a new life, in which he has no effects yet. The message carries his CharacterBridge*. Features that
+// give the hero lasting effects add them again:
 //
-//   Sub(this, HeroLife::Begins, [this](const Message& m) { m.As<CharacterBridge*>()->CharacterEffectBridge->AddEffects(_cards, {EffectGiver::Run, 1}); });
+//   Sub(this, HeroLife::Begins, [this](const Message& m) {
+//       m.As<CharacterBridge*>()->CharacterEffectBridge->AddEffects(_cards, {EffectGiver::Run, 1});
+//   });
 enum class HeroLife { Begins };
 
 // Refers to a fighter in one of its lives: empty once the fighter has gone back to the pool, even if the same object fights again. Shots

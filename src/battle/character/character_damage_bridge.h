@@ -17,17 +17,17 @@ struct DamageTransfer {
 class IDamageable {
 public:
     virtual ~IDamageable() = default;
-    virtual bool TakeDamage(const DamageTransfer& damageTransfer) = 0;  // whether the hit was taken, and is used up
+    virtual bool TakeDamage(const DamageTransfer& damageTransfer) = 0;  // false if the hit does not count here: a bullet then flies on
 };
 
-// Decides whether a hit counts, applies it and tells everybody who listens.
+// Decides whether a hit on its fighter counts, takes it from his health and calls the callbacks.
 class CharacterDamageBridge : public engine::Component, public IDamageable {
 public:
     bool TakeDamage(const DamageTransfer& damageTransfer) override;
     virtual void InitData() { isImmortal = false; }
     // Notes that a hit is on its way, so that nobody else shoots at a fighter who will be dead by then.
     virtual void OnDamageComingPredict(const DamageTransfer& damageTransfer);
-    void SetImmortal(bool value) { isImmortal = value; }  // takes hits, and does not feel them
+    void SetImmortal(bool value) { isImmortal = value; }  // hits still count, but cost no health
     bool CheckCanDealDamage(const DamageTransfer& damageTransfer) const;
     bool CheckIsAlly(CharacterType characterType) const;
 

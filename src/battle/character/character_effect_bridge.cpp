@@ -9,7 +9,7 @@ static bool ChangesTheSame(const EffectData& a, const EffectData& b) {
 void CharacterEffectBridge::ActiveEffect(const EffectData& effectData, EffectGiver giver) {
     for (Running& running : _effects) {
         if (!running.effect || running.giver != giver || !ChangesTheSame(running.effect->effectData, effectData)) continue;
-        if (!running.effect->StatusExited) running.effect->ExitStatus();  // what it had begun is undone first
+        if (!running.effect->StatusExited) running.effect->ExitStatus();  // undoes the old effect before it begins anew
         running.effect->InitData(effectData, CharacterBridge);
         running.effect->EnterStatus();
         return;
@@ -84,5 +84,5 @@ void CharacterEffectBridge::PhysicsStep(float seconds) {
     Tidy();
 }
 
-// Whoever leaves the stage takes nothing along into his next life.
+// A fighter who leaves the stage loses his effects, so that his next life begins without them.
 void CharacterEffectBridge::Disabled() { RemoveAllEffect(); }

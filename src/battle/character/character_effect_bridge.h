@@ -10,12 +10,12 @@ struct EffectGiver {
     bool operator==(const EffectGiver&) const = default;
 };
 
-// The effects that run on one fighter. The same one from two givers runs twice, from the same giver it begins anew. Effects that change
-// different things, or in different ways, never replace each other.
+// The effects that run on one fighter. An effect that comes from two givers runs twice. One that comes again from the same giver starts anew.
+// Effects that change different things, or in different ways, never replace each other.
 class CharacterEffectBridge : public engine::Component {
 public:
     void ActiveEffect(const EffectData& effectData, EffectGiver giver);
-    void AddEffects(std::span<const EffectData> effects, EffectGiver giver);  // those that change the same thing become one with the sum
+    void AddEffects(std::span<const EffectData> effects, EffectGiver giver);  // effects that change the same thing are added up to one
     void RemoveEffect(EffectType effectType, EffectGiver giver);
     void RemoveAllEffect();
     void InitData() { RemoveAllEffect(); }

@@ -66,7 +66,7 @@ void CharacterSpineBridge::ChangeSkin(std::string_view skinName) {
     if (_view) _view->Player().SetSkin(skinName);
 }
 
-void CharacterSpineBridge::TakeLight() {
+void CharacterSpineBridge::ApplySceneryLight() {
     if (!_view) return;
     for (const auto& backdrop : GetGame().Of<engine::Backdrops>().shown)
         if (backdrop) _view->color = backdrop->Light();

@@ -14,18 +14,18 @@ public:
 
     TrackEntry PlayAnimation(int trackIndex, std::string_view animationName, bool isLoop, float timeScale);
     TrackEntry PlayAnimation(std::string_view animName, bool isLoop);  // on the body, unless it plays there already
-    void PlayIdle();                                                   // after the clip of an attack, if one still plays
+    void PlayIdle();                                                   // begins after the attack clip, if that still plays
     void PlayRun() { PlayAnimation(runAnim, true); }
     TrackEntry PlayAttack() { return PlayAnimation(attackAnim, false); }
     TrackEntry PlayDie() { return PlayAnimation(dieAnim, false); }
-    void PlayHurt();  // on top of the fighter's present clip
+    void PlayHurt();  // plays on top of the fighter's present clip
     bool IsPlayingAnimation(std::string_view animationName, int trackIndex) const;
     void AddAnimation(int trackIndex, std::string_view animationName, bool isLoop, float delay);
     void SetTimeScale(float timeScale);  // 0 freezes the fighter
     void ClearTrack();
     void StopAnimation(int trackIndex);
     void ChangeSkin(std::string_view skinName);
-    void TakeLight();  // tints the fighter in the light of the present scenery
+    void ApplySceneryLight();  // tints the fighter in the light of the present scenery
     // Runs `action` when the clip that was started as `entry` has ended; never, if another clip takes its place. Each track keeps one
     // action.
     void WhenComplete(TrackEntry entry, std::function<void()> action);

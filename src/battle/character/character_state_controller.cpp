@@ -33,7 +33,7 @@ void CharacterState::CheckExitTransition() {
     if (characterStateController->characterActions.freeze.value) characterStateController->EnqueueTransition(CharacterStateType::Freeze);
 }
 
-// ---------------------------------------------------------------- the machine
+// ---------------------------------------------------------------- changing the state
 
 void CharacterStateController::SetCharacterBridge(::CharacterBridge* bridge) {
     characterBridge = bridge;

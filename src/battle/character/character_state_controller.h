@@ -1,6 +1,6 @@
 #pragma once
-// What a fighter does, one state at a time. His mind sets what it wants in `characterActions`; each physics step the present state
-// says which one should follow. A fighter's template has his states as objects below him:
+// What a fighter does, one state at a time. His CharacterBehaviour sets in `characterActions` what he should do. In each physics step the
+// present state names the states that may follow. A fighter's template has his states as objects below him:
 //
 //   <has.CharacterStateController initialState="idle"/>
 //   <IdleState name="idle"/> <EnemyRunState/> <EnemyMeleeAttackState/> <DieState/> <FreezeState/>

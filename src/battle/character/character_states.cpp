@@ -26,9 +26,9 @@ void MovingState::EnterBehaviour(float, CharacterState*) {
 }
 
 void MovingState::UpdateBehaviour(float dt) {
-    if (const Vector2Action& wanted = characterStateController->characterActions.movement; wanted.Detected())
-        direction = wanted.value;                                                           // he may turn round
-    characterBridge->CharacterSpineBridge->SetTimeScale(characterStateController->Pace());  // or his feet would slide
+    // The fighter may turn round while he walks.
+    if (const Vector2Action& wanted = characterStateController->characterActions.movement; wanted.Detected()) direction = wanted.value;
+    characterBridge->CharacterSpineBridge->SetTimeScale(characterStateController->Pace());  // otherwise his feet would seem to slide
     const Vec2 way = direction * characterStateController->MoveSpeed * dt;
     if (_body) _body->velocity = way;
     else characterBridge->Owner().SetPosition(characterBridge->Position() + way);

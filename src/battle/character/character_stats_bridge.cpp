@@ -99,7 +99,7 @@ void CharacterStatsBridge::NotifyCharacterHealthBar() {
         HealthBarChangeMessage{CharacterBridge->InstanceId(), GetCurrentHealthPercent(), CurrentHealth.GetValueTextInNormal()});
 }
 
-// ---------------------------------------------------------------- bonuses that run for a while
+// ---------------------------------------------------------------- temporary bonuses
 
 void CharacterStatsBridge::OnStatEffectBuffAdd(const EffectData& effectData) {
     const auto stat = static_cast<size_t>(effectData.effectTargetId);

@@ -2,8 +2,8 @@
 #include "battle/character/character_bridge.h"
 #include "economy/effect_data.h"
 
-// One fighter's numbers: what he came with, what they are now with the bonuses that run on him, and his health. His predicted
-// health falls when somebody has shot at him already, so that others look for another target.
+// One fighter's stats: the constant ones, the current ones with all temporary bonuses, and his health. A shot lowers his predicted health as
+// soon as it is fired, so that others look for another target if it will kill him.
 class CharacterStatsBridge : public engine::Component {
 public:
     const Stats& CurrentStats() const { return currentStats; }
@@ -28,7 +28,7 @@ public:
     void ChangeHealthByPercent(float percent);
     void NotifyCharacterHealthBar();
 
-    // Bonuses that run for a while.
+    // Temporary bonuses.
     void OnStatEffectBuffAdd(const EffectData& effectData);
     void OnStatEffectBuffRemove(const EffectData& effectData);
 
@@ -37,10 +37,10 @@ public:
 
 protected:
     void Created() override;
-    // The stats to which the running bonuses are applied: the constant ones, for foes with the player's bonuses against all foes.
+    // The stats to which temporary bonuses are applied: the constant ones. For foes they include the player's lasting effects on all foes.
     virtual Stats BaseOfCurrentStats() const { return constantStats; }
     void RebuildCurrentStats();  // leaves health as it is
-    void RefreshCurrentStats();  // health keeps its share of the whole
+    void RefreshCurrentStats();  // health keeps its percentage of the full health
     bool RollCritical(BigNumber& attack) const;
 
     Stats constantStats, currentStats;

@@ -10,7 +10,8 @@ namespace CharacterConstant {
 inline constexpr int ANIM_TRACK_INDEX = 1;       // the body: idle, run, attack, die
 inline constexpr int ANIM_HURT_TRACK_INDEX = 2;  // the hero's flinch, on top of it
 inline constexpr float STAT_UNIT_MAX_VALUE = 1000.0f;
-inline constexpr float DEPTH_SEEN = 0.32f;  // rows are drawn closer together than they fight: this share of their distance
+// Fighters walk in rows, one above the other on the screen. Only this share of the real distance between two rows is drawn.
+inline constexpr float DRAWN_ROW_DISTANCE = 0.32f;
 }  // namespace CharacterConstant
 
 struct CustomUtilities {
@@ -36,28 +37,28 @@ public:
     void Add(const void* owner, Action action) { _actions.emplace_back(owner, std::move(action)); }
     void Remove(const void* owner) {
         for (auto& [who, action] : _actions)
-            if (who == owner) who = nullptr, _holes = true;
+            if (who == owner) who = nullptr, _hasRemoved = true;
         Tidy();
     }
     void operator()(Args... args) {
-        ++_telling;
+        ++_sending;
         const size_t end = _actions.size();
         for (size_t i = 0; i < end; ++i) {
             if (!_actions[i].first) continue;
             const Action action = _actions[i].second;  // the list may grow meanwhile
             action(args...);
         }
-        --_telling;
+        --_sending;
         Tidy();
     }
 
 private:
     void Tidy() {
-        if (!_holes || _telling) return;
+        if (!_hasRemoved || _sending) return;
         std::erase_if(_actions, [](const auto& a) { return !a.first; });
-        _holes = false;
+        _hasRemoved = false;
     }
     std::vector<std::pair<const void*, Action>> _actions;
-    int _telling = 0;
-    bool _holes = false;
+    int _sending = 0;
+    bool _hasRemoved = false;
 };

@@ -1,9 +1,11 @@
 #pragma once
-// What each kind of effect does while it runs on a fighter. Many do nothing: they only count among the player's lasting bonuses.
+// What each kind of effect does while it runs on a fighter. Many kinds do nothing there: only the sum of the player's lasting bonuses counts
+// them.
 #include "economy/effect_data.h"
 #include "economy/pet_type.h"
 
-// Some effects work on others than the fighter who carries them. These messages announce them, and everybody who listens takes part.
+// Some effects change others than the fighter who carries them, such as his pets. These messages tell them when such an effect begins
+// (isActive) and ends.
 struct EffectCampaignGoldEarnMessage {
     bool isActive = false;
     CalculationType calculationType = CalculationType::none;

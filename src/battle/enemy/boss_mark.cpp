@@ -22,15 +22,15 @@ void BossMark::Created() {
 }
 
 // The hat that belongs to the dressing of the stage; null without one. The second word of the background's name says which: "bg4 hard".
-const engine::Sprite* BossMark::HatOfTheEvening() const {
+const engine::Sprite* BossMark::StageHat() const {
     for (const auto& stage : GetGame().Of<engine::Backdrops>().shown)
         if (const size_t gap = stage ? stage->background.find(' ') : std::string::npos; gap != std::string::npos)
             return GetGame().GetAtlases().FindOrNone("dressing", "hat_" + stage->background.substr(gap + 1));
     return nullptr;
 }
 
-void BossMark::Wear(bool isBoss) {
-    const engine::Sprite* const worn = isBoss ? GetGame().GetAtlases().Find(_crown) : HatOfTheEvening();
+void BossMark::PutOnHat(bool isBoss) {
+    const engine::Sprite* const worn = isBoss ? GetGame().GetAtlases().Find(_crown) : StageHat();
     Object& hat = crown->Owner();
     _isBoss = isBoss;
     _hasCrown = worn;
@@ -63,15 +63,15 @@ void BossMark::Frame(float) {
     _walked += std::abs(x - std::exchange(_x, x));
     if (_walked < step) return;
     _walked = 0;
-    Step();
+    StompGround();
 }
 
-void BossMark::Step() {
+void BossMark::StompGround() {
     dust->Emit(puffs);
     SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::LoadAudioClip("boss_step"));
     engine::Camera* camera = engine::Camera::Of(GetGame());
     if (!camera) return;
-    // Others shake the stage as well: each takes back only what it has pushed.
+    // Other objects shift the camera, too. So this animation takes back only its own shift.
     engine::Animate(camera->Owner(), 1, 0, Scaled{0.22}, [camera, strength = shake, pushed = 0.0f](float rest) mutable {
         const float way = -strength * rest * std::cos(18 * rest);
         camera->shift.y += way - std::exchange(pushed, way);
@@ -81,7 +81,7 @@ void BossMark::Step() {
 // Lets the crown or hat roll off the head of a dying foe. A boss shakes the stage once more.
 void BossMark::LoseCrown() {
     if (!std::exchange(_hasCrown, false)) return;
-    if (_isBoss) Step();
+    if (_isBoss) StompGround();
     Object& hat = crown->Owner();
     const float seconds = _isBoss ? 0.75f : 0.45f;  // the hat has to be off before the dying foe disappears
     const Vec2 ground{hat.Position().x + 2 * seconds, 0.15f};

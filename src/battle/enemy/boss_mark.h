@@ -9,29 +9,29 @@ class CharacterBridge;
 
 class BossMark : public engine::Component {
 public:
-    std::string bone = "head";      // wears the crown. Who has no such bone wears it on the whole figure
-    engine::Vec2 crownAt{0, 1.3f};  // on the figure as it stands at rest
+    std::string bone = "head";      // the crown moves with this bone; without such a bone, with the whole figure
+    engine::Vec2 crownAt{0, 1.3f};  // the crown's place on the figure as it stands at rest
     float larger = 1.45f;           // how many times as large a boss is as others of his kind
     float hatSize = 0.8f;           // how large other hats are, compared with the crown
     float step = 0.8f;              // length of a boss's step, in units of the world
     float shake = 9;                // how far his step shakes the stage, in design units
-    int32_t puffs = 7;
+    int32_t puffs = 7;              // particles of dust at each step
     engine::Vec2 barAt{0, -0.22f};  // where a boss's health bar is, relative to his feet
     engine::Ref<engine::Image> crown;
     engine::Ref<engine::Object> healthBar;
     engine::Ref<engine::Particles> dust;
     engine::Ref<engine::PuppetView> spine;
     DESCRIBE(BossMark, bone, crownAt, larger, hatSize, step, shake, puffs, barAt, crown, healthBar, dust, spine)
-    void Wear(bool isBoss);
+    void PutOnHat(bool isBoss);
 
 protected:
     void Created() override;
     void Frame(float seconds) override;
 
 private:
-    void Step();
+    void StompGround();
     void LoseCrown();
-    const engine::Sprite* HatOfTheEvening() const;
+    const engine::Sprite* StageHat() const;
     const CharacterBridge* _character = nullptr;
     std::string _crown;
     bool _isBoss = false, _hasCrown = false;

@@ -11,11 +11,12 @@ struct EnemyStat {
     DESCRIBE(EnemyStat, statType, normalStat, bossStat)
 };
 
+// What each level above the first adds to a foe's stats.
 struct EnemyStatsEnhanceData {
     EnemyType enemyType = EnemyType::e1;
     std::vector<EnemyStat> stats;
     std::vector<StatData> GetStatData(bool isBoss) const;
-    DESCRIBE(EnemyStatsEnhanceData, enemyType, stats)  // what each level above the first adds
+    DESCRIBE(EnemyStatsEnhanceData, enemyType, stats)
 };
 
 struct EnemyStatsBaseData {
@@ -44,7 +45,7 @@ private:
     DESCRIBE(EnemyBaseStatData, needConvertData, needConvertDataEnhance)
 };
 
-// How a foe is shown where it is announced.
+// The skin and clip with which the announcement of a boss shows a foe.
 struct EnemySpineName {
     EnemyType enemyType = EnemyType::e1;
     std::string skinName, idleAnimName;

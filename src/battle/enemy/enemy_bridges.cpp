@@ -9,7 +9,7 @@
 #include "economy/stat_calculator.h"
 #include "engine/physics.h"
 
-// ---------------------------------------------------------------- mind
+// ---------------------------------------------------------------- behaviour
 
 void EnemyBehaviour::Created() {
     if (const auto* area = Get<engine::ContactArea>()) _contactOffset = area->offset;
@@ -30,20 +30,20 @@ size_t EnemyBehaviour::PlaceInCrowd() const {
     return before;
 }
 
-// Where the foe is drawn, relative to his real position. Rows are drawn closer together than they fight (DEPTH_SEEN); x makes up for that, so
-// that he still seems to strike from his full attack distance. Foes who come together stand a step apart.
-Vec2 EnemyBehaviour::FindPlace() const {
+// Where the foe is drawn, relative to his Position(). His row is drawn closer to the hero's than it is (DRAWN_ROW_DISTANCE). x makes up for that,
+// so that he still seems to attack from his full attack distance. Foes who arrive together are drawn a step apart.
+Vec2 EnemyBehaviour::DrawnOffset() const {
     constexpr float kSteps[] = {0, 0.85f, 1.5f, 0.45f, 1.15f};
     const auto ahead = [reach = AttackDistance](float aside) { return std::sqrt(std::max(0.0f, reach * reach - aside * aside)); };
-    return {kSteps[PlaceInCrowd() % std::size(kSteps)] + ahead(_row * CharacterConstant::DEPTH_SEEN) - ahead(_row),
-        _row * (CharacterConstant::DEPTH_SEEN - 1)};
+    return {kSteps[PlaceInCrowd() % std::size(kSteps)] + ahead(_row * CharacterConstant::DRAWN_ROW_DISTANCE) - ahead(_row),
+        _row * (CharacterConstant::DRAWN_ROW_DISTANCE - 1)};
 }
 
-void EnemyBehaviour::TakePlace() {
+void EnemyBehaviour::ResetPlace() {
     constexpr int kOrdersPerUnit = 4;
     if (!CharacterBridge->stand) return;
     _row = Enemy ? CharacterBridge->Position().y - Enemy->Position().y : 0;
-    _place = FindPlace();
+    _place = DrawnOffset();
     _way.Stop();
     _hop.Stop();
     CharacterBridge->CharacterSpineBridge->Owner().JumpTo({});
@@ -51,14 +51,14 @@ void EnemyBehaviour::TakePlace() {
     CharacterBridge->stand->SetScale(1);
     _looksBack = false;
     if (auto* area = Get<engine::ContactArea>()) area->offset = _contactOffset + _place;
-    // -1: a foe on the hero's own line is drawn behind his weapon.
+    // -1: a foe on the hero's own line is drawn behind the hero's weapon.
     Owner().order = static_cast<int>(std::lround(-_row * kOrdersPerUnit)) - 1;
 }
 
-// Moves up, with a hop, when a foe in front of him in the crowd has fallen.
+// Moves the foe up, with a hop, when one in front of him in the crowd has died.
 void EnemyBehaviour::CloseRanks() {
     if (!CharacterBridge->stand || CharacterBridge->CharacterStatsBridge->IsDead()) return;
-    const Vec2 place = FindPlace();
+    const Vec2 place = DrawnOffset();
     if (std::abs(place.x - _place.x) < 0.01f) return;
     _place = place;
     constexpr engine::Scaled kTime{0.3};
@@ -68,7 +68,7 @@ void EnemyBehaviour::CloseRanks() {
     if (auto* area = Get<engine::ContactArea>()) area->offset = _contactOffset + place;
 }
 
-// Hops for joy once the hero has fallen. Foes further back in the crowd begin a little later.
+// Lets the foe hop for joy once the hero has died. Foes further back in the crowd begin a little later.
 void EnemyBehaviour::Cheer() {
     if (!GetGame().IsWatched() || !CharacterBridge->stand || CharacterBridge->CharacterStatsBridge->IsDead()) return;
     _hop.Stop();
@@ -84,17 +84,17 @@ void EnemyBehaviour::FindPlayer() {
 void EnemyBehaviour::InitData() {
     auto* mark = Owner().GetBelow<BossMark>();
     CharacterBridge->Owner().SetScale(IsBoss && mark ? mark->larger : 1);
-    if (mark) mark->Wear(IsBoss);
+    if (mark) mark->PutOnHat(IsBoss);
     SetAttackDistance(Enemy::EnemyBaseStatData::Load().GetEnemyBaseStats(CharacterBridge->enemyType).attackDistance);
     FindPlayer();
-    TakePlace();
+    ResetPlace();
 }
 
 void EnemyBehaviour::Frame(float) {
-    if (!Enemy) FindPlayer();  // the hero may have come back in another life
+    if (!Enemy) FindPlayer();  // `Enemy` is empty once the hero has gone back to the pool: he may have been spawned again since
     if (!Enemy || Enemy->CharacterStatsBridge->IsDead()) return;
     CharacterActions& actions = CharacterBridge->CharacterStateController->characterActions;
-    // A foe whom the hero has passed follows him. He strikes from behind only where he is in the hero's reach, too.
+    // A foe whom the hero has passed follows him. The foe attacks from behind only while the hero could reach him, too.
     const bool isPast = CharacterBridge->Position().x < Enemy->Position().x;
     actions.attack.value =
         CheckIfCurrentEnemyInRange() && (!isPast || Enemy->CharacterBehaviour->CheckIfInRangeAttack(CharacterBridge->Position()));
@@ -104,7 +104,7 @@ void EnemyBehaviour::Frame(float) {
     CharacterBridge->stand->SetScale({isPast ? -1.0f : 1.0f, 1});
 }
 
-// ---------------------------------------------------------------- numbers
+// ---------------------------------------------------------------- stats
 
 static EffectList BonusesAgainstFoes() {
     return PlayerService::Of<EffectService>().GetEffectData(EffectTarget::enemy, EffectType::stat_change);

@@ -5,7 +5,7 @@
 #include "battle/character/character_spine_bridge.h"
 #include "battle/character/character_stats_bridge.h"
 
-// Walks to the hero until he is near enough, then strikes.
+// Lets a foe walk to the hero, and attack once the hero is within the attack distance.
 class EnemyBehaviour : public CharacterBehaviour {
 public:
     bool IsBoss = false;  // has to be set before ReloadData
@@ -19,17 +19,17 @@ protected:
 private:
     void FindPlayer();
     size_t PlaceInCrowd() const;
-    Vec2 FindPlace() const;
-    void TakePlace();
+    Vec2 DrawnOffset() const;
+    void ResetPlace();
     void CloseRanks();
     void Cheer();
     engine::Tween _way, _hop;
     Vec2 _contactOffset, _place;
-    float _row = 0;  // how far above the hero he comes on
+    float _row = 0;  // how far above the hero's line the foe walks, in units; negative: below it
     bool _looksBack = false;
 };
 
-// Numbers from the table of foes; a mode says how much health and attack its own have.
+// Takes a foe's stats from the table of foes. A mode replaces health and attack with InitStatCustom.
 class EnemyStatsBridge : public CharacterStatsBridge {
 public:
     int Level = 1;
@@ -43,7 +43,7 @@ protected:
     Stats BaseOfCurrentStats() const override;
 };
 
-// Adds the player's bonus against bosses, or that against other foes, to a hit when it arrives. Whoever listens is told the raised damage.
+// Adds the player's bonus against bosses, or that against other foes, to the damage of a hit. The callbacks get the raised damage.
 class EnemyDamageBridge : public CharacterDamageBridge {
 public:
     bool TakeDamage(const DamageTransfer& damageTransfer) override;

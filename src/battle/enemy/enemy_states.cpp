@@ -11,9 +11,9 @@ void EnemyMeleeAttackState::OnAttackEvent() {
     StartWait();
 }
 
-// ---------------------------------------------------------------- the fall
+// ---------------------------------------------------------------- death
 
-static constexpr float kFlight = 0.34f, kCollapse = 0.48f;  // seconds until he lies on the ground
+static constexpr float kFlight = 0.34f, kCollapse = 0.48f;  // seconds until a foe and a boss lie on the ground
 
 void EnemyDieState::SetCharacterBridge(::CharacterBridge* bridge) {
     DieState::SetCharacterBridge(bridge);
@@ -52,7 +52,7 @@ void EnemyDieState::EnterBehaviour(float, CharacterState*) {
 void EnemyDieState::Fall(Vec2 way, float seconds) {
     const bool flies = way.y > 0;
     const engine::TweenOptions slide{.ease = flies ? engine::EaseType::Linear : engine::EaseType::QuadraticEaseOut};
-    StopTweens(*_figure);  // he may have been hopping up
+    StopTweens(*_figure);  // the foe may have died while he hopped
     _fall = flies ? JumpTo(*_figure, {way.x, 0}, way.y, 1, Scaled{seconds}) : MoveTo(*_figure, way, Scaled{seconds}, slide);
     _fall.Then([this, flies] { GamePlayHelper::SpawnEnemyDieEffect(_figure->WorldPosition(), flies ? 1 : 1.9f); });
     if (flies) {

@@ -21,7 +21,8 @@ protected:
     void OnAttackEvent() override;
 };
 
-// The death of a foe: he is thrown back, folds up where he lands and goes in a cloud of dust. A boss only slides back, and falls more slowly.
+// The death of a foe: he is thrown back, collapses where he lands and disappears in a cloud of dust. A boss only slides back, and collapses more
+// slowly.
 class EnemyDieState : public DieState {
 public:
     Vec2 thrown{1.05f, 0.7f};  // how far and how high
@@ -40,5 +41,5 @@ private:
     Object *_figure = nullptr, *_shadow = nullptr, *_healthBar = nullptr;
     Vec2 _shadowAt;
     engine::Tween _fall, _turn, _slide, _shade, _empty;
-    engine::Random _chance;  // of its own, so that these falls never change how a fight goes
+    engine::Random _chance;  // a generator of its own: these pictures take no random numbers from the fight
 };

@@ -33,7 +33,7 @@ void PlayerBehaviour::OnTakeDamageAction() {
     if (!CharacterBridge->CharacterStatsBridge->IsDead()) CharacterBridge->CharacterSpineBridge->PlayHurt();
 }
 
-// ---------------------------------------------------------------- what he does
+// ---------------------------------------------------------------- walking and attacking
 
 void PlayerBehaviour::CheckIfCanAttack() {
     if (!CheckIfCurrentEnemyInRange()) {

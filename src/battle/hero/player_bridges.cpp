@@ -7,7 +7,7 @@
 
 static const Stats& PlayerStats() { return PlayerService::Of<PlayerStatsService>().GetPlayerStats(); }
 
-// ---------------------------------------------------------------- numbers
+// ---------------------------------------------------------------- stats
 
 void PlayerStatsBridge::Created() {
     CharacterStatsBridge::Created();
@@ -51,7 +51,7 @@ void PlayerStatsBridge::OnPlayerStatChange() {
 }
 
 void PlayerStatsBridge::OnStatEnhanceSuccess(const PlayerStatEnhanceMessage& message) {
-    constantStats = PlayerStats();  // one line may raise several stats: mastered attack is attack, too
+    constantStats = PlayerStats();  // all stats: one purchase may raise several of them
     if (StatHelper::GetParentStatType(message.StatType) == StatType::health) RefreshCurrentStats();
     else RebuildCurrentStats();
     if (!enhanceEffect || !IsActive()) return;
@@ -61,7 +61,7 @@ void PlayerStatsBridge::OnStatEnhanceSuccess(const PlayerStatEnhanceMessage& mes
 
 void PlayerStatsBridge::Disabled() {
     _regenHealth.End();
-    if (enhanceEffect) enhanceEffect->SetActive(false);  // or it would play when he comes back
+    if (enhanceEffect) enhanceEffect->SetActive(false);  // otherwise it would play when the hero appears again
 }
 
 // ---------------------------------------------------------------- hits
@@ -94,7 +94,7 @@ void PlayerDamageBridge::ProcessTakeDamage(const DamageTransfer& damageTransfer)
     if (!IsDodgeSuccess()) CharacterDamageBridge::ProcessTakeDamage(damageTransfer);
 }
 
-// ---------------------------------------------------------------- limbs
+// ---------------------------------------------------------------- clips
 
 void PlayerSpineBridge::Enabled() {
     CharacterSpineBridge::Enabled();

@@ -7,10 +7,10 @@
 struct EffectHeroDodgeMessage;
 struct PlayerStatEnhanceMessage;
 
-// The player's stats, always up to date, and health that comes back every second.
+// The hero's stats: those of the player, kept up to date. Health regenerates every second.
 class PlayerStatsBridge : public CharacterStatsBridge {
 public:
-    Ref<Object> enhanceEffect;  // shown when gold has bought a level
+    Ref<Object> enhanceEffect;  // shown when the player has bought a level of a stat
     void InitStats() override;
     void NotifyCharacterDie() override;
     void LoadStatsFromPlayer();
@@ -48,7 +48,7 @@ private:
 
 class PlayerSpineBridge : public CharacterSpineBridge {
 public:
-    std::string effectAnim;  // a clip that loops on a track of its own as long as he is on the stage
+    std::string effectAnim;  // a clip that loops on a track of its own as long as the hero is on the stage
     TrackEntry PlayAttack(float timeScale) { return PlayAnimation(CharacterConstant::ANIM_TRACK_INDEX, attackAnim, false, timeScale); }
     void PlayEffect();
     DESCRIBE(PlayerSpineBridge, effectAnim)

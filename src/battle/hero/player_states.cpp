@@ -24,7 +24,7 @@ void PlayerRunState::SendNotify(bool isMoving) {
     if (characterBridge->characterType == CharacterType::Player) Pub(this, MessageId::player_move, isMoving);
 }
 
-// ---------------------------------------------------------------- the swing
+// ---------------------------------------------------------------- attack
 
 bool PlayerAttackState::CheckEnterTransition(CharacterState*) { return characterBridge->CharacterBehaviour->Enemy; }
 
@@ -54,12 +54,12 @@ void PlayerAttackState::CheckExitTransition() {
 }
 
 void PlayerAttackState::HandleAnimationEvent(const engine::PuppetHappening& happening) {
-    if (happening.track != CharacterConstant::ANIM_TRACK_INDEX) return;  // his skill's clip has such an event, too
+    if (happening.track != CharacterConstant::ANIM_TRACK_INDEX) return;  // the clip of the hero's skill has an attack event, too
     const int numberShoot = characterBridge->CharacterStatsBridge->GetMultiShoot();
     if (happening.name == characterBridge->CharacterSpineBridge->attackEvent) FireBullet(numberShoot);
 }
 
-// ---------------------------------------------------------------- the volley
+// ---------------------------------------------------------------- bullets
 
 void PlayerAttackState::FireBullet(int numberShoot) {
     auto* mind = characterBridge->GetCharacterBehaviour<PlayerBehaviour>();
@@ -69,7 +69,7 @@ void PlayerAttackState::FireBullet(int numberShoot) {
     if (showStartEffectOnAttackEvent) ShowStartEffect();
     LoadDamage();
 
-    // Where one, two or three bullets start, relative to the muzzle: apart, so that each of them and of their numbers is seen.
+    // Where one, two or three bullets start, relative to the muzzle: some way apart, so that the player sees each bullet and its damage number.
     static constexpr Vec2 kPlaces[3][3] = {{{0, 0}}, {{-DELTA_X, DELTA_Y_DOUBLE_SHOOT}, {0, -DELTA_Y_DOUBLE_SHOOT}},
         {{0, 0}, {-DELTA_X, DELTA_Y_TRIPLE_SHOOT}, {-2 * DELTA_X, -DELTA_Y_TRIPLE_SHOOT}}};
     const Vec2 muzzle = shootPos->WorldPosition(), aim = target->HitPosition();

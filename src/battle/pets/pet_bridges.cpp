@@ -6,7 +6,7 @@
 
 static PetService& Pets() { return PlayerService::Of<PetService>(); }
 
-// ---------------------------------------------------------------- numbers
+// ---------------------------------------------------------------- stats
 
 void PetStatsBridge::Created() {
     CharacterStatsBridge::Created();
@@ -51,7 +51,7 @@ void PetStatsBridge::OnStatChangeEffect(bool isActive, const EffectData& effectD
     OnStatEffectBuffRemove(effectData);
 }
 
-// ---------------------------------------------------------------- mind
+// ---------------------------------------------------------------- behaviour
 
 static const CharacterBridge* Hero() {
     const ManagerModeBase* mode = ManagerModeBase::instance;
@@ -97,7 +97,7 @@ void PetBehaviour::Move(const ::CharacterBridge* hero) {
     spine.SetTimeScale(runs ? hero->CharacterStateController->Pace() : 1);
 }
 
-// ---------------------------------------------------------------- the shot
+// ---------------------------------------------------------------- attack
 
 bool PetRangeAttackState::CheckEnterTransition(CharacterState* fromState) {
     return characterBridge->CharacterStatsBridge->GetCurrentAttackSpeed() > 0 && RangeAttackState::CheckEnterTransition(fromState);
@@ -115,5 +115,5 @@ void PetRangeAttackState::OnAttackEvent() {
 
 void PetRangeAttackState::ExitBehaviour(float dt, CharacterState* toState) {
     RangeAttackState::ExitBehaviour(dt, toState);
-    if (toState) StartWait();  // null when a new life begins, which needs no pause
+    if (toState) StartWait();  // `toState` is null when a new life begins, which needs no pause
 }

@@ -5,11 +5,11 @@
 #include "battle/character/character_behaviour.h"
 #include "battle/character/character_stats_bridge.h"
 
-// A pet's stats: a share of the hero's attack, and the bonuses that run on pets for a while. Pets cannot be hurt.
+// A pet's stats: a share of the hero's attack, and temporary bonuses of pets. Pets cannot be hurt.
 class PetStatsBridge : public CharacterStatsBridge {
 public:
     void InitStats() override;
-    void LoadStatsFromPet();  // bonuses that run are kept
+    void LoadStatsFromPet();  // keeps temporary bonuses
     DESCRIBE(PetStatsBridge)
 
 protected:
@@ -17,7 +17,7 @@ protected:
 
 private:
     void OnStatChangeEffect(bool isActive, const EffectData& effectData);
-    std::vector<EffectData> _taken;  // bonuses that began in this life: only these may end
+    std::vector<EffectData> _taken;  // temporary bonuses that began in this life: the end of any other is ignored
 };
 
 class PetBehaviour : public SeekingBehaviour {
@@ -45,7 +45,7 @@ public:
     DESCRIBE(PetSpineBridge)
 };
 
-// One shot a stroke. The pause begins when the stroke is over.
+// Shoots once in each attack. The pause until the next attack begins when the present one is over.
 class PetRangeAttackState : public RangeAttackState {
 public:
     void ExitBehaviour(float dt, CharacterState* toState) override;

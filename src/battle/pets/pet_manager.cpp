@@ -25,7 +25,7 @@ void PetHolder::RemovePet() {
 }
 
 void PetHolder::Carry(Vec2 hero, float wings) {
-    constexpr float kStep = 1;  // a longer way in one frame is a jump
+    constexpr float kStep = 1;  // units; a pet that is farther from its place is put there at once
     CharacterBridge* pet = petHolding;
     if (!pet) return;
     const Vec2 place = hero + _place - Vec2{_isFlyer ? wings : 0, 0};
@@ -33,7 +33,7 @@ void PetHolder::Carry(Vec2 hero, float wings) {
     else pet->Owner().SetPosition(place);
 }
 
-// ---------------------------------------------------------------- all of them
+// ---------------------------------------------------------------- the pets of all sockets
 
 void PetManager::Created() {
     const auto onSocketChange = [this](const Message& message) {
@@ -42,11 +42,11 @@ void PetManager::Created() {
     Sub(this, MessageId::pet_equipped, onSocketChange);
     Sub(this, MessageId::pet_un_equipped, onSocketChange);
     Sub(this, MessageId::select_snapshot_finish, [this](const Message&) {
-        if (IsActive()) Enabled();
-    });                                                   // another copy of the player, with other pets
-    Sub(this, HeroLife::Begins, [this](const Message&) {  // maybe in other scenery, with another light
+        if (IsActive()) Enabled();  // the chosen copy of the player may have other pets in the sockets
+    });
+    Sub(this, HeroLife::Begins, [this](const Message&) {  // the scenery, and with it the light, may have changed
         for (const auto& holder : petHolders)
-            if (CharacterBridge* pet = holder->Pet()) pet->CharacterSpineBridge->TakeLight();
+            if (CharacterBridge* pet = holder->Pet()) pet->CharacterSpineBridge->ApplySceneryLight();
     });
 }
 
@@ -72,7 +72,7 @@ void PetManager::Frame(float) {
     const ManagerModeBase* mode = ManagerModeBase::instance;
     const bool isHeroThere = mode && mode->Player && mode->Player->IsActive();
     for (const auto& holder : petHolders) {
-        if (CharacterBridge* pet = holder->Pet()) pet->Owner().alpha = isHeroThere ? 1 : 0;  // they come and go with him
+        if (CharacterBridge* pet = holder->Pet()) pet->Owner().alpha = isHeroThere ? 1 : 0;  // pets are visible only together with the hero
         if (isHeroThere) holder->Carry(mode->Player->Position(), mode->Player->heroId == wingedHero ? wings : 0);
     }
 }

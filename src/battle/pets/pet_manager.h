@@ -1,8 +1,7 @@
 #pragma once
 #include "battle/character/character_bridge.h"
 
-// The place of one socket's pet, relative to the hero: its own position, or `inTheAir` for a pet that flies. It forgets a pet that has gone
-// back to the pool.
+// Holds the pet of one socket at its place beside the hero: the holder's own position, or `inTheAir` for a pet that flies.
 class PetHolder : public engine::Component {
 public:
     int32_t slot = 0;
@@ -13,7 +12,7 @@ public:
     void SetPet(CharacterBridge* pet);
     void RemovePet();
     CharacterBridge* Pet() const { return petHolding; }
-    void Carry(Vec2 hero, float wings);  // wings: how much further behind the hero pets fly
+    void Carry(Vec2 hero, float wings);  // moves the pet to its place beside the hero. wings: how much further behind him pets fly
 
 private:
     CharacterRef petHolding;

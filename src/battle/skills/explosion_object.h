@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/character/damage_detector.h"
 
-// An explosion: strikes everybody in its area once. GamePlayHelper::Explode places it and gives it its damage; its template ends it.
+// An explosion: strikes everybody in its area once. GamePlayHelper::Explode places it and sets its damage. Its template says when it is removed.
 class ExplosionObject : public engine::Component {
 public:
     Ref<DamageDetector> damageDetector;  // on an object of its own, switched off in the template

@@ -27,10 +27,10 @@ protected:
     void Created() override;
 };
 
-// On a hero: casts his own skill by itself, as soon as his level has opened it and whenever it has rested.
+// Casts a hero's own skill by itself whenever its cooldown is over, once the hero's level has unlocked it.
 class HeroSkillController : public engine::Component {
 public:
-    bool ActiveSkill();  // false when it rests, or has nobody to be used on
+    bool ActiveSkill();  // casts the skill; false during its cooldown, or when there is no target
     bool IsSkillCooldown() const { return !_skillChecker || _skillChecker->remainTime <= 0; }  // the skill is ready
     DESCRIBE(HeroSkillController)
 

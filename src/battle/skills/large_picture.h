@@ -1,11 +1,11 @@
 #pragma once
 #include "engine/tween.h"
 
-// For skills whose picture fills the stage: shows only one of them at a time, the newest at once, then each in its turn. The skills themselves
-// all go on working.
+// For skills whose picture fills the stage: shows the picture of only one at a time, the newest first, then each in turn. The hidden skills go
+// on working.
 class LargePicture : public engine::Component {
 public:
-    float turn = 1.6f, fade = 0.2f;  // seconds
+    float turn = 1.6f, fade = 0.2f;  // seconds that a picture is shown before the next one, and that it takes to fade
     DESCRIBE(LargePicture, turn, fade)
 
 protected:

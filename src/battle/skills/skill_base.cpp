@@ -22,13 +22,13 @@ void SkillBase::Created() {
     Sub(this, MessageId::hero_change, [this](const Message&) {
         if (IsActive()) OnHeroChange();
     });
-    if (spine) spine->onHappening = [this](const engine::PuppetHappening& happening) { Hear(happening); };
+    if (spine) spine->onHappening = [this](const engine::PuppetHappening& happening) { OnPuppetEvent(happening); };
     if (enemyDetector)
         enemyDetector->OnEnterActionWithCharacterBridgeEvent.Add(
             this, [this](IDamageable*, CharacterBridge* character) { OnSpotted(character); });
 }
 
-// ---------------------------------------------------------------- the fight around it
+// ---------------------------------------------------------------- places, targets and damage
 
 bool SkillBase::CanActiveSkill() {
     const ManagerModeBase* mode = ManagerModeBase::instance;
@@ -105,7 +105,7 @@ void SkillBase::EnterStatus() {
     SetInterval();
     StatusStarted = true;
     StatusExited = false;
-    _done = 0;
+    _triggersDone = 0;
     _spotted = _isAnnounced = false;
     Owner().SetActive(true);
     SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::LoadAudioClip(SoundName()));
@@ -124,7 +124,7 @@ void SkillBase::PhysicsStep(float seconds) {
     if (!StatusStarted || StatusExited) return;
     if (ownedCharacterBridge.WasGiven() && !ownedCharacterBridge) {  // the hero has left the stage, and the skill leaves with him
         ExitStatus();
-        if (IsActive()) Leave();  // without its last clip
+        if (IsActive()) AnnounceAndDeSpawn();  // at once, without waiting for endClip
         return;
     }
     if (!IsEndlessSkill) Duration -= seconds;
@@ -162,12 +162,12 @@ void SkillBase::UpdateInterval(float dt) {
 }
 
 void SkillBase::OnIntervalTrigger() {
-    if (times > 0 && _done >= times) return ExitStatus();
+    if (times > 0 && _triggersDone >= times) return ExitStatus();
     bool isDone = false;
     for (size_t i = 0; i < _deeds.size() && !StatusExited; ++i)
         if (_deeds[i]->atInterval) isDone |= _deeds[i]->DoOrWait(*this);
-    if (isDone) ++_done;
-    if (endsWithLast && _done >= times && !StatusExited) ExitStatus();
+    if (isDone) ++_triggersDone;
+    if (endsWithLast && _triggersDone >= times && !StatusExited) ExitStatus();
 }
 
 void SkillBase::OnSpotted(CharacterBridge* character) {
@@ -188,7 +188,7 @@ void SkillBase::PlayHeroClip() {
     _heroClip = _clipHero->PlayAnimation(kHeroTrack, heroClip, false, 1);
     if (!spine)
         _clipHero->AnimationEvent.Add(this, [this](const engine::PuppetHappening& happening) {
-            if (happening.entry == _heroClip) Hear(happening);
+            if (happening.entry == _heroClip) OnPuppetEvent(happening);
         });
     _clipHero->WhenComplete(_heroClip, [this, entry = _heroClip] {
         if (entry != _heroClip || StatusExited) return;
@@ -204,9 +204,9 @@ void SkillBase::StopHeroClip() {
     hero->StopAnimation(kHeroTrack);
 }
 
-void SkillBase::Hear(const engine::PuppetHappening& happening) {
+void SkillBase::OnPuppetEvent(const engine::PuppetHappening& happening) {
     if (happening.kind == engine::PuppetHappening::Completed) {
-        if (_endClip && happening.entry == _endClip) Leave();
+        if (_endClip && happening.entry == _endClip) AnnounceAndDeSpawn();
         else if (endsWithClip && !StatusExited) ExitStatus();
         return;
     }
@@ -221,18 +221,18 @@ void SkillBase::ExitStatus() {
     for (SkillDeed* deed : _deeds) deed->End(*this);
     StopHeroClip();
     if (spine && spine->IsActive() && !endClip.empty()) _endClip = spine->Player().Play(0, endClip, false);
-    if (!_endClip) Leave();
-    else if (!lastsThroughEndClip) AnnounceOnce();
+    if (!_endClip) AnnounceAndDeSpawn();
+    else if (!lastsThroughEndClip) AnnounceExitOnce();
 }
 
 void SkillBase::DeSpawnSkill() { SingleBehaviour::Of<PoolService>().DeSpawn(this); }
 
-void SkillBase::AnnounceOnce() {
+void SkillBase::AnnounceExitOnce() {
     if (!std::exchange(_isAnnounced, true)) AnnounceExit();
 }
 
-void SkillBase::Leave() {
-    AnnounceOnce();
+void SkillBase::AnnounceAndDeSpawn() {
+    AnnounceExitOnce();
     DeSpawnSkill();
 }
 
@@ -242,7 +242,7 @@ void SkillBase::AnnounceExit() {
 
 void SkillBase::OnForceRemoveActiveSkill() {
     ExitStatus();
-    DeSpawnSkill();  // without its last clip
+    DeSpawnSkill();  // at once, without waiting for endClip
 }
 
 void SkillBase::OnHeroChange() {

@@ -1,7 +1,6 @@
 #pragma once
-// Skills: what the player puts into his sockets, and the one that each hero has of his own. An object from the pool that lives for one
-// cast. Its template says all about it: when it may be cast, where it stands and how it moves is said here, what it does by the deeds
-// beside it (skill_deeds.h).
+// Skills: those that the player puts into his sockets, and the one that belongs to each hero. A skill is an object from the pool that lives for
+// one cast. Its SkillBase says when it may be cast, where it is placed and how it moves. The deeds beside it say what it does (skill_deeds.h).
 //
 //   <object>
 //     <has.SkillBase skillId="110" needs="EnemyInReach" times="8"/>
@@ -42,7 +41,7 @@ public:
     bool lastsThroughEndClip = false;  // the cooldown begins after that clip, not before it
     std::string heroClip;              // the clip that the hero plays during the cast
     bool endsWithClip = false;         // the cast ends with its puppet's first clip or, without a puppet, with heroClip
-    float endsAfterSpotting = 0;
+    float endsAfterSpotting = 0;       // seconds that the cast still lasts once enemyDetector has found a foe
     Ref<engine::PuppetView> spine;
     Ref<DamageDetector> enemyDetector;  // reports foes who come near
     DESCRIBE(SkillBase, skillId, needs, place, offset, mover, speed, aim, isRate, times, endsWithLast, endsAtOnce, endClip,
@@ -69,7 +68,7 @@ public:
     void TriggerEffectForEnemy(CharacterBridge* target);
 
     SkillEffectDataMessage skillData;
-    bool isFree = false;  // cast by a relic or an artifact: the player's own cast of this skill and its cooldown know nothing of it
+    bool isFree = false;  // cast by a relic or an artifact: the cooldown and the player's own cast of this skill are not affected
     float Duration = 0;   // seconds left
     float IntervalDuration = 0;
     bool StatusStarted = false, StatusExited = false, IsEndlessSkill = false;
@@ -83,13 +82,13 @@ protected:
     virtual void SetInterval();
     virtual void OnForceRemoveActiveSkill();
     virtual void AnnounceExit();
-    virtual std::string SoundName() const;  // the clip that is heard as it begins
+    virtual std::string SoundName() const;  // the sound clip that is played when the cast begins
     void OnHeroChange();
 
 private:
-    void AnnounceOnce();
-    void Leave();
-    void Hear(const engine::PuppetHappening& happening);
+    void AnnounceExitOnce();
+    void AnnounceAndDeSpawn();
+    void OnPuppetEvent(const engine::PuppetHappening& happening);
     void PlayHeroClip();
     void StopHeroClip();
     void OnSpotted(CharacterBridge* character);
@@ -98,6 +97,6 @@ private:
     Ref<CharacterSpineBridge> _clipHero;
     std::vector<SkillDeed*> _deeds;
     uint32_t _endClip = 0, _heroClip = 0;
-    int _done = 0;
+    int _triggersDone = 0;
     bool _spotted = false, _isAnnounced = false;
 };

@@ -1,12 +1,12 @@
 #pragma once
 #include <cstdint>
 
-// How long a skill still has to rest. The rest begins when the cast has ended.
+// The cooldown of a skill. It begins to run when the cast has ended.
 struct SkillChecker {
     int32_t skillId = 0;
-    bool canCount = false;
-    float remainTime = 0;  // seconds; at or below 0 it is ready
-    float whole = 0;       // seconds of the whole rest
+    bool canCount = false;  // whether the cast has ended, so that the cooldown runs
+    float remainTime = 0;   // seconds; at or below 0 the skill is ready
+    float wholeTime = 0;    // seconds of the whole cooldown
 
     static constexpr float kForgotten = -1;
     // Counts down. False when the record can be dropped: one second after the skill was ready again.

@@ -10,7 +10,7 @@
 #include "foundation/singleton.h"
 #include "foundation/sound/audio_utility.h"
 
-// ---------------------------------------------------------------- when
+// ---------------------------------------------------------------- delays
 
 bool SkillDeed::DoOrWait(SkillBase& cast) {
     if (after <= 0) return Do(cast);
@@ -22,7 +22,7 @@ void SkillDeed::Step(SkillBase& cast, float seconds) {
     if (_due > 0 && (_due -= seconds) <= 0) Do(cast);
 }
 
-// ---------------------------------------------------------------- what flies and what goes off
+// ---------------------------------------------------------------- bullets and explosions
 
 bool SkillShot::Do(SkillBase& cast) {
     if (needsEnemy) {
@@ -60,7 +60,7 @@ void SkillArea::Begin(SkillBase& cast) {
 void SkillArea::End(SkillBase&) { damageDetector->Owner().SetActive(false); }
 
 bool SkillArea::Do(SkillBase&) {
-    damageDetector->Owner().SetActive(false);  // so that whoever is still there is found again
+    damageDetector->Owner().SetActive(false);  // so that foes who are still in the area are reported again
     damageDetector->Owner().SetActive(true);
     return true;
 }
@@ -79,7 +79,7 @@ void SkillArea::Strike(IDamageable& target, CharacterBridge* character) {
     if (givesEffects) _cast->TriggerEffectForEnemy(character);
 }
 
-// ---------------------------------------------------------------- what is given and shown
+// ---------------------------------------------------------------- effects and pictures
 
 bool SkillBoon::Do(SkillBase& cast) {
     if (all) cast.TriggerAllEffects();
@@ -103,7 +103,7 @@ bool SkillShow::Do(SkillBase& cast) {
     return true;
 }
 
-// ---------------------------------------------------------------- bullets in waiting
+// ---------------------------------------------------------------- magazine
 
 void SkillMagazine::Begin(SkillBase&) {
     _bullets.clear();

@@ -1,6 +1,6 @@
 #pragma once
-// Deeds: what a skill does during a cast. Its template has as many of them as it needs, and each says when it acts: as the cast begins, at
-// its triggers, at an event of its clip or when a foe has come near, and how many seconds after that.
+// Deeds: the actions of a skill during a cast. A skill's template has as many of them as it needs. Each says when it acts: as the cast begins,
+// at its triggers, at an event of its clip or when a foe has come near, and how many seconds after that.
 #include "battle/character/bullet.h"
 #include "battle/skills/skill_base.h"
 
@@ -24,7 +24,7 @@ private:
     float _due = 0;
 };
 
-// Shoots.
+// Shoots a bullet from one place of the fight to another.
 class SkillShot : public SkillDeed {
 public:
     std::string bullet;       // the key of its template
@@ -65,12 +65,12 @@ class SkillArea : public SkillDeed {
 public:
     Ref<DamageDetector> damageDetector;  // on an object of its own, switched off in the template
     std::string impactEffect;            // the key of an effect that is shown on everybody struck
-    std::string impactSound;             // is played with the first hit of each cast
+    std::string impactSound;             // played with the first hit of each cast
     bool showsAtFeet = false;
     bool givesEffects = false;  // puts the skill's effects that are meant for foes on everybody struck
     bool rollsOnce = false;     // one roll for a critical hit for the whole cast
-    std::string
-        mark;  // the template of an explosion that follows each foe found and strikes him after `arming` seconds; the area itself then does no damage
+    // The key of an explosion that follows each foe found in the area and strikes him after `arming` seconds. The area itself then does no damage.
+    std::string mark;
     float arming = 0;
     DESCRIBE(SkillArea, damageDetector, impactEffect, impactSound, showsAtFeet, givesEffects, rollsOnce, mark, arming)
     void Begin(SkillBase& cast) override;
@@ -90,14 +90,14 @@ private:
 // Puts the skill's effects on the hero.
 class SkillBoon : public SkillDeed {
 public:
-    bool all = false;  // also those meant for others, such as pets, who are told by the effect itself
+    bool all = false;  // also the effects that are meant for others, such as pets: they are told by messages (effect_kinds.h)
     DESCRIBE(SkillBoon, all)
 
 protected:
     bool Do(SkillBase& cast) override;
 };
 
-// Shows a part of the skill, or something from the pool.
+// Shows or hides a part of the skill's object, and shows an effect from the pool.
 class SkillShow : public SkillDeed {
 public:
     std::string part;  // the name of an object below the skill's
@@ -168,7 +168,7 @@ private:
     Ref<CharacterDamageBridge> _hero;
 };
 
-// Sends helpers from behind the hero, one after the other. They come even if the cast has ended long since.
+// Sends helpers from behind the hero, one after the other. They appear even if the cast has ended meanwhile.
 class SkillMarch : public SkillDeed {
 public:
     std::string helper;  // the key of a SkillMarcher

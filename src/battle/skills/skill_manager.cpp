@@ -26,7 +26,7 @@ void SkillManager::Created() {
         [this](const Message& m) { OnCooldownSkillEffectActive(m.As<EffectData>()); });
     Sub(this, MessageId::skill_equipped, [this](const Message& m) { OnNewSkillEquipped(m.As<EquipSkillMessage>()); });
     Sub(this, MessageId::skill_refresh_cool_down_new_mode, [this](const Message&) { RefreshAllSkillCooldown(); });
-    Sub(this, MessageId::select_snapshot_finish, [this](const Message&) { _doAllRest = false; });
+    Sub(this, MessageId::select_snapshot_finish, [this](const Message&) { _isNoneReady = false; });
 }
 
 // ---------------------------------------------------------------- casts
@@ -42,11 +42,11 @@ bool SkillManager::Cast(int skillId, bool isFree) {
     if (!isFree) {
         Record record;
         record.skillId = skillId;
-        record.remainTime = record.whole = skill->GetCooldownTime();
+        record.remainTime = record.wholeTime = skill->GetCooldownTime();
         record.duration = skill->skillData.skillDuration;
         if (Record* old = Find(skillId)) *old = record;
         else _skillCooldown.push_back(record);
-        Forget(skillId);
+        ForgetRemoved(skillId);
         Pub(this, MessageId::skill_active, skillId);
     }
     skill->EnterStatus();
@@ -58,7 +58,7 @@ bool SkillManager::CastForFree(int skillId) { return Cast(skillId, true); }
 
 // Casts at most one skill, the first of the sockets that can be used now.
 void SkillManager::UpdateAutoSkill() {
-    if (_doAllRest) return;
+    if (_isNoneReady) return;
     const SkillService& skills = Skills();
     bool isAnyReady = false;
     for (int slot = SkillConstant::SKILL_SLOT_START; slot <= SkillConstant::SKILL_SLOT_MAX; ++slot) {
@@ -67,16 +67,16 @@ void SkillManager::UpdateAutoSkill() {
         isAnyReady = true;
         if (Cast(skillId, false)) return;
     }
-    _doAllRest = !isAnyReady;
+    _isNoneReady = !isAnyReady;
 }
 
 void SkillManager::PhysicsStep(float seconds) {
     for (Record& record : _skillCooldown) record.worked += seconds;
     std::erase_if(_skillCooldown, [&](Record& record) {
         const bool isKept = record.Count(seconds);
-        if (record.remainTime <= 0) _doAllRest = false;
+        if (record.remainTime <= 0) _isNoneReady = false;
         if (isKept) return false;
-        Forget(record.skillId);
+        ForgetRemoved(record.skillId);
         return true;
     });
     if (_isInitialized && Skills().GetAutoSkill()) UpdateAutoSkill();
@@ -89,7 +89,7 @@ void SkillManager::OnSkillExit(int skillId) {
     record->isWorking = false;
 }
 
-// ---------------------------------------------------------------- rest
+// ---------------------------------------------------------------- cooldowns
 
 SkillManager::Record* SkillManager::Find(int skillId) {
     const auto found = std::ranges::find(_skillCooldown, skillId, &Record::skillId);
@@ -101,7 +101,7 @@ bool SkillManager::IsSkillCooldown(int skillId) const {
     return !record || record->remainTime <= 0;
 }
 
-float SkillManager::WorkOf(int skillId) const {
+float SkillManager::DurationLeft(int skillId) const {
     const Record* record = Find(skillId);
     if (!record || !record->isWorking) return 0;
     return record->duration == SkillConstant::DURATION_ENDLESS ? 1
@@ -109,9 +109,9 @@ float SkillManager::WorkOf(int skillId) const {
                                                                : 0;
 }
 
-float SkillManager::RestOf(int skillId) const {
+float SkillManager::CooldownLeft(int skillId) const {
     const Record* record = Find(skillId);
-    return record && record->canCount && record->whole > 0 ? std::clamp(record->remainTime / record->whole, 0.0f, 1.0f) : 0;
+    return record && record->canCount && record->wholeTime > 0 ? std::clamp(record->remainTime / record->wholeTime, 0.0f, 1.0f) : 0;
 }
 
 void SkillManager::RefreshAllSkillCooldown() {
@@ -131,18 +131,18 @@ void SkillManager::OnCooldownSkillEffectActive(const EffectData& effect) {
     if (longest) longest->remainTime = EffectHelper::CalculateEffectValue(longest->remainTime, effect);
 }
 
-void SkillManager::Forget(int skillId) {
+void SkillManager::ForgetRemoved(int skillId) {
     std::erase_if(_skillRemoveWhenActive, [skillId](const auto& removed) { return removed.first == skillId; });
 }
 
-// Remembers the rest that a skill has left when it is taken out of its socket, so that putting it in again does not make it ready sooner.
-// A skill that has only moved to another socket goes on resting.
+// Remembers the cooldown that a skill has left when it is taken out of its socket, so that putting it in again does not make it ready sooner.
+// A skill that has only moved to another socket goes on cooling down.
 void SkillManager::OnNewSkillEquipped(const EquipSkillMessage& message) {
-    _doAllRest = false;
+    _isNoneReady = false;
     Record* record = Find(message.skillId);
     if (!record) return;
     if (!Skills().Sockets().IsEquipped(message.skillId)) {
-        Forget(message.skillId);
+        ForgetRemoved(message.skillId);
         _skillRemoveWhenActive.emplace_back(message.skillId, record->remainTime);
         return;
     }

@@ -6,20 +6,20 @@
 class SkillBase;
 struct EquipSkillMessage;
 
-// Casts the skills of the player's sockets, by itself or when he asks for one, and keeps the time that each has to rest. It counts in the
-// steps of the fight, so it also works in a game without a window.
+// Casts the skills in the player's sockets, by itself or when the player taps one, and counts their cooldowns. It counts in physics steps, so
+// it also works in a game without a window.
 class SkillManager : public engine::Component {
 public:
     static SkillManager& Of();  // the one of the present game
-    void Initialize();          // called once the bar with the sockets is there: from then on it may cast by itself
+    void Initialize();          // called when the bar with the sockets has been made: from then on skills may be cast by themselves
 
-    bool ActiveSkill(int skillId);            // false when it still rests, or has nobody to be used on
-    bool CastForFree(int skillId);            // for relics and artifacts: without cooldown, and whatever the player's own cast of it does
+    bool ActiveSkill(int skillId);            // casts a skill; false during its cooldown, or when there is no target
+    bool CastForFree(int skillId);            // for relics and artifacts: casts a skill even during its cooldown, and starts no cooldown
     bool IsSkillCooldown(int skillId) const;  // whether the skill is ready
 
-    // The share of its duration (WorkOf) or of its cooldown (RestOf) that a skill still has left, from 1 to 0. Sockets show it.
-    float WorkOf(int skillId) const;
-    float RestOf(int skillId) const;
+    // The share of a skill's duration or cooldown that is left, from 1 to 0. Sockets show it.
+    float DurationLeft(int skillId) const;
+    float CooldownLeft(int skillId) const;
     DESCRIBE(SkillManager)
 
 protected:
@@ -29,7 +29,7 @@ protected:
 private:
     struct Record : SkillChecker {
         bool isWorking = true;
-        float duration = 0, worked = 0;  // seconds; -1 lasts without end
+        float duration = 0, worked = 0;  // seconds that the cast lasts (-1: without end) and has lasted
     };
     Record* Find(int skillId);
     const Record* Find(int skillId) const { return const_cast<SkillManager*>(this)->Find(skillId); }
@@ -39,10 +39,10 @@ private:
     void OnCooldownSkillEffectActive(const EffectData& effect);
     void OnNewSkillEquipped(const EquipSkillMessage& message);
     void RefreshAllSkillCooldown();
-    void Forget(int skillId);  // drops its entry in _skillRemoveWhenActive
+    void ForgetRemoved(int skillId);  // drops the skill's entry in _skillRemoveWhenActive
 
     std::vector<Record> _skillCooldown;
-    std::vector<std::pair<int, float>> _skillRemoveWhenActive;  // the rest that a skill had left when it was taken out of its socket
+    std::vector<std::pair<int, float>> _skillRemoveWhenActive;  // skills taken out of their sockets, with the seconds of cooldown left then
     bool _isInitialized = false;
-    bool _doAllRest = false;  // no skill in a socket is ready: nothing is tried until one is, or the sockets change
+    bool _isNoneReady = false;  // every skill in a socket is cooling down: no cast is tried until one is ready or the sockets change
 };

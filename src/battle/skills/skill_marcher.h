@@ -4,7 +4,7 @@
 
 class SkillBase;
 
-// A helper who walks to the right until he meets a foe, stops and strikes. Who meets nobody ends out of sight.
+// A helper who walks to the right until he meets a foe, then stops and strikes. If he meets nobody, he is removed after `farthest` units.
 class SkillMarcher : public engine::Component {
 public:
     float moveSpeed = 6;  // units a second

@@ -15,10 +15,10 @@ void UIInGameTimeCount::StartCountTime() {
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateInGameTime(this);
 }
 
-void UIInGameTimeCount::UpdateInGameTime(float) {  // reads the clock: ticks skip frames, and cannot be added up
+void UIInGameTimeCount::UpdateInGameTime(float) {  // compares with the clock, because ticks skip frames and cannot be added up
     Show();
     if (GetGame().ScaledNow() <= _end) return;
-    RemoveUpdateTime();  // first, as `finish` may start it again
+    RemoveUpdateTime();  // before `finish`, which may start the countdown again
     if (const auto finish = _onFinish) finish();
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// What the player watches while he fights a boss: the time that he has left, and the boss's health. Campaign and dungeons share them.
+// Widgets for a fight against a boss: the time left and the boss's health. The campaign and the dungeons share them.
 #include "battle/character/battle_widgets.h"
 #include "foundation/messages.h"
 #include "foundation/time_update_service.h"
@@ -27,7 +27,7 @@ private:
     std::function<void()> _onFinish;
 };
 
-// The health bar of one fighter. Lost health shows for a moment.
+// The health bar of one fighter. Health that was just lost stays visible for a moment.
 class UIBossHealth : public engine::Component {
 public:
     void InitData(int characterInstanceId);

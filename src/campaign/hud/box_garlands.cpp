@@ -3,11 +3,12 @@
 #include "campaign/campaign_service.h"
 
 void BoxGarlands::Created() {
-    Sub(this, MessageId::campaign_wave_change,
-        [this](const Message&) { Hang(CampaignHelper::GetDifficultLevel(PlayerService::Of<CampaignService>().GetCurrentStage())); });
+    Sub(this, MessageId::campaign_wave_change, [this](const Message&) {
+        HangGarlands(CampaignHelper::GetDifficultLevel(PlayerService::Of<CampaignService>().GetCurrentStage()));
+    });
 }
 
-void BoxGarlands::Hang(CampaignDifficultLevel level) {
+void BoxGarlands::HangGarlands(CampaignDifficultLevel level) {
     if (std::exchange(_level, level) == level) return;
     for (Object* garland : Owner().Children()) {
         garland->SetActive(level != CampaignDifficultLevel::normal);

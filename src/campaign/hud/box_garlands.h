@@ -11,6 +11,6 @@ protected:
     void Created() override;
 
 private:
-    void Hang(CampaignDifficultLevel level);
+    void HangGarlands(CampaignDifficultLevel level);
     CampaignDifficultLevel _level = CampaignDifficultLevel::normal;
 };

@@ -72,8 +72,8 @@ void CampaignLevelProgressUi::OnClickChallengeBoss() {
 }
 
 bool CampaignLevelProgressUi::PointAtBoss(double growth) {
-    // Seconds after a defeat by the boss until the player is sent to him again even if he is no stronger: the next fight may have better
-    // luck, and what helps against the clock raises the power only a little.
+    // Seconds after a defeat by the boss until the player is sent to the boss again even if his hero is no stronger: the next fight may go better by
+    // chance, and upgrades that help against the clock raise the power only a little.
     constexpr double kPatience = 3 * 60;
     const bool mayTry = Power() >= _lostWith * growth || GetGame().UnscaledNow() >= _lostAt + kPatience;
     if (!bossChallengeBtn->IsActive() || !mayTry) return false;

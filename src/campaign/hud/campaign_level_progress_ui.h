@@ -2,8 +2,8 @@
 #include "campaign/campaign_messages.h"
 #include "campaign/hud/boss_widgets.h"
 
-// Shows where the campaign stands: the stage's name with its waves, the boss with his time and health or, after a defeat by the boss, the
-// button that calls him again.
+// Shows the campaign's progress: the stage's name with its waves, the boss with the time left and his health or, after a defeat by the boss,
+// the button that starts the boss fight again.
 class CampaignLevelProgressUi : public engine::Component {
 public:
     void Initialize();
@@ -15,8 +15,8 @@ public:
     void StopCountBossFightTime() { bossFightInGameTime->Stop(); }
     void OnHeroDie() { StopCountBossFightTime(); }
     void OnClickChallengeBoss();
-    // Shows for a moment a hand at the button that calls the boss. False: no boss is waiting, or the hero has lost to him a short time ago
-    // and is not yet `growth` times as strong as then.
+    // Shows for a moment a hand at the button that starts the boss fight. False: no boss is waiting, or the hero has lost to him a short time
+    // ago and is not yet `growth` times as strong as then.
     bool PointAtBoss(double growth);
     void OnBossSpawn(const BossInstanceIdMessage& message);
 

@@ -10,7 +10,9 @@
 #include "foundation/questions.h"
 #include "foundation/sound/audio_utility.h"
 
-static void ClinkOfGold() { SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::GetAudioClip(AudioClipName::pickup_gold)); }
+static void PlayCoinSound() {
+    SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::GetAudioClip(AudioClipName::pickup_gold));
+}
 
 Task<> UIActivityGoldDrop::Initialize(Args) {
     Sub(this, MessageId::campaign_gold_drop, [this](const Message& m) { HandleOnGoldDrop(m.As<GoldDropMessage>()); });
@@ -39,7 +41,7 @@ void UIActivityGoldDrop::InitData(const BigNumber& goldEarn, engine::Vec2 startP
         };
         const engine::Vec2 target = here(counter), scatter = here(start + engine::Vec2(chance.Range(-5, 5), chance.Range(-5, 5)) * 10);
         here(start);
-        coin->onArrival = i == 0 ? std::function<void()>(ClinkOfGold) : std::function<void()>();  // only the first coin makes a sound
+        coin->onArrival = i == 0 ? std::function<void()>(PlayCoinSound) : std::function<void()>();  // only the first coin makes a sound
         coin->InitData(i + 1 < count ? share : left, scatter, target);
         left = left - share;
     }
@@ -67,7 +69,7 @@ void UIActivityGoldDrop::Paused(bool paused) {
 
 void GoldDropFly::Created() {
     Sub(this, MessageId::on_enter_game_mode, [this](const Message& message) {
-        if (message.As<GameplayMode>() == GameplayMode::mine) OnFinish();  // the purse is out of sight there
+        if (message.As<GameplayMode>() == GameplayMode::mine) OnFinish();  // the mine hides the gold counter
     });
 }
 

@@ -3,12 +3,12 @@
 #include "economy/big_number.h"
 #include "foundation/ui/ui_service.h"
 
-// A coin on its way from a fallen foe to the player's purse. It is worth something once it lands.
+// A coin that flies from a defeated foe to the gold counter. When it lands, its gold is credited to the player.
 class GoldDropFly : public engine::Component {
 public:
     void InitData(const BigNumber& goldEarn, engine::Vec2 firstTarget, engine::Vec2 targetPosition);  // both relative to its parent
-    void OnFinish();                  // lands at once; nothing when it is not flying
-    std::function<void()> onArrival;  // only runs when it has flown all the way
+    void OnFinish();                  // lets the coin land at once; does nothing if it is not flying
+    std::function<void()> onArrival;  // called when the coin has flown all the way; not when OnFinish lets it land early
     Ref<Object> look;
     DESCRIBE(GoldDropFly, look)
 
@@ -22,8 +22,8 @@ private:
     engine::Tween _flight;
 };
 
-// The gold of the fallen: a few coins that jump out and fly to the counter. Each is worth its share once it lands. When the game
-// is paused or closed, those in the air land at once.
+// Shows the gold of a defeated foe as a few coins that jump out and fly to the gold counter. Each coin credits its share when it lands. When
+// the game is paused or closed, all coins in the air land at once.
 class UIActivityGoldDrop : public Activity {
 public:
     Task<> Initialize(Args args) override;

@@ -1,5 +1,5 @@
 #pragma once
-// The chest that fills while nobody looks: opening its view claims it, and an ad may add to it.
+// The chest that fills while the player is away: opening its view claims the rewards, and an ad may add more.
 #include "campaign/idle/idle_reward_service.h"
 #include "uikit/rewards.h"
 #include "uikit/texts.h"
@@ -13,8 +13,8 @@ public:
     Ref<Text> goldRewardValueTxt;
     Ref<ModuleShowItemRewards> moduleShowItemRewards;
     Ref<ScrollView> scrollRect;
-    Ref<Object> emptyObj;  // in the place of an empty grid
-    float seconds = 1;     // in which the gold counts up
+    Ref<Object> emptyObj;  // shown in the place of an empty grid
+    float seconds = 1;     // how long the gold counts up from 0
     DESCRIBE(IdleRewardsView, goldObj, goldRewardValueTxt, moduleShowItemRewards, scrollRect, (emptyObj, Optional), seconds)
 
 protected:

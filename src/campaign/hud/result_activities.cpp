@@ -46,7 +46,7 @@ void ActivityCampaignLose::Created() {
     // Closes when the next wave is won, as the advice is no longer needed, or when the player opens a page: above the page the card would be in
     // his way, below it the card would hold back the rewards that he wins there.
     Sub(this, MessageId::campaign_wave_win, [this](const Message&) {
-        constexpr double kRead = 6;  // seconds that he has to read it and choose: at double speed the next wave is won sooner
+        constexpr double kRead = 6;  // seconds for which the card stays open at least: at double speed the next wave is won sooner
         if (GetGame().UnscaledNow() > _shownAt + kRead) Close();
     });
     for (const auto page : {TutorialMessageId::main_sheet_opened, TutorialMessageId::tutorial_modal_opened})
@@ -71,7 +71,7 @@ void ActivityCampaignLose::Created() {
 
 Task<> ActivityCampaignLose::Initialize(Args) {
     _shownAt = GetGame().UnscaledNow();
-    const StatType forgotten = HeroAdvice::GetForgotten();
+    const StatType forgotten = HeroAdvice::GetNeglectedStat();
     redirectEnhanceBtn->Owner().SetActive(forgotten == StatType::none);
     redirectHealthBtn->Owner().SetActive(forgotten == StatType::health);
     redirectRecoveryBtn->Owner().SetActive(forgotten == StatType::health_regen);
@@ -79,11 +79,11 @@ Task<> ActivityCampaignLose::Initialize(Args) {
         FeatureGate::IsOpen(FeatureType::shop) && FeatureGate::HasView(EnumName(SheetType::sheet_shop)));
     redirectDungeonBtn->Owner().SetActive(FeatureGate::HasView(EnumName(SheetType::sheet_dungeon)));
     redirectRelicBtn->Owner().SetActive(false);
-    AnswerWhenFingerRests().Forget();
+    TakeTapsWhenFingerRests().Forget();
     return {};
 }
 
-Task<> ActivityCampaignLose::AnswerWhenFingerRests() {
+Task<> ActivityCampaignLose::TakeTapsWhenFingerRests() {
     constexpr double kSeen = 2, kRest = 0.6, kPatience = 6;
     const engine::Input& hand = GetGame().GetInput();
     const double begun = GetGame().UnscaledNow();

@@ -1,5 +1,5 @@
 #pragma once
-// What the stage says when something is decided: the boss comes on, he falls, the hero falls.
+// Announcements over the fight: the boss appears, the stage is won, the hero is defeated.
 #include "foundation/ui/ui_service.h"
 
 // Hero and boss face each other while the boss gets ready. Arguments: the hero's id and the boss's kind.
@@ -36,8 +36,8 @@ public:
     DESCRIBE(ActivityCampaignDefeated)
 };
 
-// Opens now and then after a defeat: what would make the hero stronger, and the way there. It doesn't interrupt a player who is just
-// tapping to raise his hero: his taps go through it. It answers once his finger has rested, and closes by itself if he taps on.
+// A card that opens now and then after a defeat and leads to what would make the hero stronger. It doesn't interrupt a player who is tapping
+// to raise his hero: taps go through the card until his finger has rested for a moment. If he taps on, the card closes by itself.
 class ActivityCampaignLose : public Activity {
 public:
     Task<> Initialize(Args args) override;
@@ -51,7 +51,7 @@ protected:
     void Created() override;
 
 private:
-    Task<> AnswerWhenFingerRests();
+    Task<> TakeTapsWhenFingerRests();
     void Close();
     double _shownAt = 0;
 };

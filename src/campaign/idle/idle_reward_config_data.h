@@ -28,7 +28,7 @@ struct IdleRewardConfigData {
     DESCRIBE(IdleRewardConfigData, configs)
 };
 
-// What a stage pays for the longest time that counts; a shorter one pays its share.
+// What a stage pays for idleTimeMax seconds; a shorter time pays its share.
 struct IdleRewardCsv {
     int32_t campaignId = 0;
     std::vector<Unit> goldReward, traitReward;
@@ -52,7 +52,7 @@ struct IdleRewardCampaignConfig {
     DESCRIBE(IdleRewardCampaignConfig, rewards)
 };
 
-// The table is long, and a player needs only the half he plays in.
+// The table is long. It is split in two, because a player needs only the half that has his stage.
 struct IdleRewardCampaignFirstHalfConfig : IdleRewardCampaignConfig {};
 struct IdleRewardCampaignSecondHalfConfig : IdleRewardCampaignConfig {};
 

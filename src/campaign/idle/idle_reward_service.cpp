@@ -31,20 +31,20 @@ void IdleRewardService::Initialize() {
     Listen(MessageId::campaign_reach_new_max_stage, [this](const Message&) { LoadTablesAhead(); });
 }
 
-// A new player's time away begins now. It is saved at once: otherwise it would begin at the next start, and the first night would bring
-// nothing.
+// The idle time of a new player begins now. The record is saved at once: otherwise the idle time would begin at the next start of the game, and
+// the first night would pay nothing.
 void IdleRewardService::FillNewRecord(PlayerIdleRewardCollection& record) {
     record.LastClaimedTime = TimeService::CurrentTime();
     SavePlayerCollection();
 }
 
-// Shortly before the player needs the second half, so that no claim has to wait for it.
+// Loads the second half of the table shortly before the player needs it, so that no claim has to wait for it.
 void IdleRewardService::LoadTablesAhead() {
     const int left = Config().lastCampaignIdFirstHalf - PlayerService::Of<CampaignService>().GetMaxStage();
     if (left >= 0 && left <= MAX_CAMPAIGN_DIFF) Load<IdleRewardCampaignSecondHalfConfig>();
 }
 
-// Past the table's end the gold grows on as that of the fights does.
+// On stages past the table's end the gold grows by the same factor as the gold that foes leave.
 IdleRewardCsv IdleRewardService::GetIdleRewardCsv(int campaignLevel) {
     const bool isFirstHalf = campaignLevel <= Config().lastCampaignIdFirstHalf;
     IdleRewardCsv row = isFirstHalf ? Load<IdleRewardCampaignFirstHalfConfig>().GetIdleRewardCsv(campaignLevel)
@@ -55,13 +55,13 @@ IdleRewardCsv IdleRewardService::GetIdleRewardCsv(int campaignLevel) {
     return row;
 }
 
-// ---------------------------------------------------------------- how long
+// ---------------------------------------------------------------- the time since the last claim
 
 double IdleRewardService::GetCurrentIdleTime() {
     PlayerIdleRewardCollection& record = GetRecord();
     const DateTime now = TimeService::CurrentTime();
-    // A clock that was wrong once must not cost days of rewards: a claim in the future counts as one made now. While the time
-    // server is being asked it is the clock of today that may be wrong.
+    // A last claim in the future was made with a wrong clock. It counts as made now, so that the player does not lose days of rewards. While the
+    // time server is being asked nothing is changed, as the present clock may be the wrong one.
     if (record.LastClaimedTime > now && Singleton::Of<TimeSyncService>().CanUpdateTime) {
         record.LastClaimedTime = now;
         SavePlayerCollection();
@@ -75,7 +75,7 @@ bool IdleRewardService::IsCanActiveIdleReward() {
 
 bool IdleRewardService::CanHaveExtraRewards() { return GetCurrentIdleTime() >= Config().idleTimeExtraReward; }
 
-// ---------------------------------------------------------------- how much
+// ---------------------------------------------------------------- the rewards
 
 std::vector<Item> IdleRewardService::GetIdleReward(int campaignLevel, double idleTime) {
     const IdleRewardCsv row = GetIdleRewardCsv(campaignLevel);

@@ -16,8 +16,8 @@ struct IdleRewardResultCode {
     int LogicCode = 0;
 };
 
-// The hero goes on fighting while nobody looks: gold, trait keys and items for the time since the last claim, up to a limit, by
-// the highest stage that was reached.
+// Pays gold, trait keys and items for the time since the last claim, up to a limit, whether or not the game was running. How much depends on
+// the highest stage that the player has reached.
 class IdleRewardService final : public PlayerServiceOf<PlayerIdleRewardCollection> {
 public:
     static constexpr int MAX_CAMPAIGN_DIFF = 3;  // the second half of the table is loaded so many stages ahead

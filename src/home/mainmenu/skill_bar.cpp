@@ -49,8 +49,8 @@ void UISkillElement::Frame(float) {
         image.Owner().SetActive(amount > 0);
     };
     const SkillManager& skills = SkillManager::Of();
-    show(*coolDownActivateImage, skills.WorkOf(_skillId));
-    show(*cooldownImage, skills.RestOf(_skillId));
+    show(*coolDownActivateImage, skills.DurationLeft(_skillId));
+    show(*cooldownImage, skills.CooldownLeft(_skillId));
 }
 
 // ---------------------------------------------------------------- all of them

@@ -78,7 +78,7 @@ private:
     void RaiseAdvised() {
         PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
         for (int added = 1; _hasFallen && added > 0;) {
-            const StatType forgotten = HeroAdvice::GetForgotten();
+            const StatType forgotten = HeroAdvice::GetNeglectedStat();
             _hasFallen = forgotten != StatType::none;
             const Line line = stats.GetEnhanceStatType(forgotten);
             if (_hasFallen) stats.OnStatEnhance(line, stats.GetHeroUpgradeStatsCsv(line).maxLevel, 1, added);
