@@ -68,7 +68,7 @@ TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
     EXPECT_TRUE(SDL_IsTextInputActive());
     hand.Back();
     hand.Play(1);
-    EXPECT_FALSE(SDL_IsTextInputActive());          // a phone's keyboard goes with the field
+    EXPECT_FALSE(SDL_IsTextInputActive());          // a phone's keyboard closes with the page of its text field
     EXPECT_EQ(hand.Tap("modal_rename/field"), "");  // the window may be closed in the middle of a word
     EXPECT_EQ(type("Bea"), "AdaBea");
 }

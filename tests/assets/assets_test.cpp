@@ -39,7 +39,7 @@ TEST(Assets, EveryTemplateCanBeMade) {
     for (const std::string& error : game.Game().GetTemplates().CheckAll()) ADD_FAILURE() << error;
 }
 
-// What a template shoots, lets go off or fills its list with is made only when its time comes.
+// A bullet, an effect or the row of a list is made during the game, from a template that another one names. Each of these has to exist.
 TEST(Assets, EveryTemplateThatIsMadeLaterIsThere) {
     GameTest game;
     static const std::regex later(
@@ -201,7 +201,7 @@ static std::set<std::string> Words(const std::string& text) {
     return words;
 }
 
-// What nobody can reach is not there for players. These wait for something that the game does not have: docs/architecture.md.
+// Some way in the game has to lead to each view. Those listed here wait for a feature that the game doesn't have yet: docs/architecture.md.
 TEST(Assets, EveryViewHasAWayToIt) {
     const std::set<std::string> waiting{"modal_mine_select_area", "modal_mine_select_hero", "modal_mine_target", "modal_mine_merchant",
         "modal_mine_clear_area", "modal_mine_lose_area", "modal_mine_confirm_buy_crystal", "modal_pop_up_policy",

@@ -6,7 +6,7 @@
 #include "foundation/singleton.h"
 #include "heroes/skills/skill_config_data.h"
 
-// Everything that bonuses can change, for a fighter who has a little of everything.
+// All numbers that bonuses can change, worked out for a fighter of whom no stat is 0.
 static std::vector<double> Everything() {
     using namespace StatCalculator;
     StatsEnhance::Values values;
@@ -23,7 +23,7 @@ static std::vector<double> Everything() {
             CalculateHeroDodgeBuff(0), CalculateAllPetDamageBuff(), CalculatePetAttackSpeedBuff(), CalculateBossTimeBuff(1)})
         all.push_back(value);
     for (const auto& [skill, row] : Skill::SkillConfigData::Load().skillEffectConfigMap)
-        all.push_back(CalculateSkillBuffId(row.skillDamage, skill));  // some deal none
+        all.push_back(CalculateSkillBuffId(row.skillDamage, skill));  // a skill may have a damage of 0
     for (const auto& type : engine::EnumMembers<PetType>()) {
         const PetType one[] = {static_cast<PetType>(type.value)};
         all.push_back(CalculatePetTypeAttackBuff(one));

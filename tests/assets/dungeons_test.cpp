@@ -3,7 +3,7 @@
 
 using enum GameplayMode;
 
-// A wave without a foe would never end, and a bar that does not grow would be climbed without end.
+// A wave without a foe would never end, and the bars of the trait dungeon's boss have to grow, or a strong hero never gets to the end.
 TEST(Assets, EveryLevelOfADungeonCanBeFoughtAndPays) {
     GameTest game;
     for (const GameplayMode mode : {gem_dungeon, gold_dungeon, relic_dungeon, trait_dungeon}) {

@@ -13,7 +13,7 @@ TEST(Assets, EveryPieceHasItsPicturesItsNameAndBonusesThatCount) {
     const auto& gear = Gear::GearConfigData::Load();
     for (const GearType type : {GearType::weapon, GearType::armor}) {
         const bool isWeapon = type == GearType::weapon;
-        const StatType first = isWeapon ? StatType::attack : StatType::health;  // which piece is best is told by it
+        const StatType first = isWeapon ? StatType::attack : StatType::health;  // by this stat the game tells which piece is best
         const auto ids = gear.GetAllId(type);
         ASSERT_FALSE(ids.empty());
         float ownedBefore = 0, wornBefore = 0;

@@ -45,7 +45,7 @@ TEST(Assets, WorldQuestsAskForLandsThatAreOpenByThen) {
         EXPECT_EQ(id, next++);
         EXPECT_TRUE(quest.reward.resourceType == ResourceType::money && quest.reward.resourceId == static_cast<int>(MoneyType::soul))
             << "the screen shows souls";
-        int worldLevel = 0;  // of somebody who has claimed no more than he had to pay
+        int worldLevel = 0;  // the level of a player who has claimed just as much soul as the quests so far have cost
         for (double exp = (paid - given) / WorldLandConstant::SOUL_CONVERT_MULTIPLIER;
              const auto* row = Table().GetWorldLevelData(worldLevel + 1); ++worldLevel)
             if ((exp -= static_cast<double>(row->expRequire)) < 0) break;

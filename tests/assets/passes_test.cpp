@@ -49,7 +49,7 @@ void CheckPass(const PassConfigData& pass, size_t tracks, IAPProductType type) {
 
 }  // namespace
 
-// Who sells a hero lets him show what he can do: first his skill, then his name, then the price.
+// Before a season's hero is sold, the player sees his skill, then his name, then the price.
 TEST(PassTables, EachHeroOfASeasonComesOnBeforeHeIsSold) {
     GameTest game;
     LocalizeService::Initialize().Forget();

@@ -63,7 +63,7 @@ TEST(QuestTables, HaveTheirWords) {
         game.Start();
         QuestService& quests = PlayerService::Of<QuestService>();
         for (const QuestDataConfig& row : Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::MainQuestDataConfig>().quests) {
-            if (row.id > 200) break;  // the rounds ask for the same again
+            if (row.id > 200) break;  // later quests repeat the same round
             quests.CheatMainQuest(row.id);
             const std::string asked = quests.GetCurrentMainQuest().BaseQuest->GetDescription(true);
             EXPECT_FALSE(asked.empty() || asked[0] == '#') << "quest " << row.id << " says \"" << asked << "\" in " << language;

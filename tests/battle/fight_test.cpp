@@ -52,13 +52,13 @@ TEST_F(Fight, ThreeTimesTheHealthTakesThreeTimesTheHits) {
 TEST_F(Fight, EveryBlowOfAHailIsReadBesideTheOthersAndClearOfTheHerosHealth) {
     const engine::Rect seen = Stage().Camera().Seen();
     Hero().StopAction();
-    for (const float distance : {1.5f, seen.Right() - Hero().Position().x}) {  // before him, and just coming on
+    for (const float distance : {1.5f, seen.Right() - Hero().Position().x}) {  // right in front of the hero, and at the edge of the screen
         SCOPED_TRACE(distance);
         CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = distance, .attack = 0});
         foe.StopAction();
         for (int blow = 0; blow < 16; ++blow)
             GamePlayHelper::ShowHpTextInGame(foe.TextPosition(), BigNumber(UnitType::normal, 12'345), blow % 4 == 0);
-        game.Play(0.16);  // they have come to their places
+        game.Play(0.16);  // the numbers have moved to their places
         const auto numbers = All<TextHpInGame>();
         EXPECT_EQ(numbers.size(), 16u);
         int large = 0;
@@ -186,7 +186,7 @@ TEST_F(Bullets, AnArcWithoutAnyWayToGoHasArrived) {
     EXPECT_TRUE(All<Bullet>().empty());
 }
 
-// An aim in the air, far from anybody: it has to end there, whatever the direction.
+// A bullet that is aimed at a place with no fighter has to end there, in whatever direction it flies.
 TEST_F(Bullets, OneThatIsAimedAtAPlaceGoesOffThereWithAllItsDamage) {
     CharacterBridge& first = Target();
     CharacterBridge& second = Target();
@@ -283,7 +283,7 @@ TEST_F(Fight, TheNearestFoeIsStruckAndTheDoomedAreLeftAlone) {
     EXPECT_EQ(mind->Enemy.Get(), nullptr) << "too far away";
 }
 
-// A last hair of health, when everybody thought him as good as dead, must not keep the wave from ending.
+// Shots on their way were expected to kill this foe. If a little health is left to it, fighters have to aim at it again, or the wave never ends.
 TEST_F(Fight, AFoeWhoOutlivesWhatWasShotAtHimIsFoughtAgain) {
     CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 2, .health = 1, .attack = 0});
     foe.CharacterStatsBridge->ChangePredictHealth(false, BigNumber(UnitType::normal, 1));
@@ -383,7 +383,7 @@ TEST_F(Fight, AFoeStrikesNoOftenerThanItsAttackSpeedAllows) {
     Hero().StopAction();
     int hits = 0;
     Hero().CharacterDamageBridge->OnTakenDamageAction.Add(&hits, [&](const DamageTransfer&) { ++hits; });
-    Stage().AddFoe(EnemyType::e_trait_dungeon, {.distance = 1, .attack = 0.01});  // every 2 s
+    Stage().AddFoe(EnemyType::e_trait_dungeon, {.distance = 1, .attack = 0.01});  // strikes every 2 s
     game.Play(20);
     EXPECT_GE(hits, 6);
     EXPECT_LE(hits, 10);
@@ -413,7 +413,7 @@ TEST_F(Fight, NothingPilesUp) {
     const size_t before = live(), kept = all();
     for (int i = 0; i < 30; ++i) wave();
     EXPECT_EQ(live(), before);
-    EXPECT_LE(all(), kept + kept / 10);  // the pools may have met one more moment with much in the air
+    EXPECT_LE(all(), kept + kept / 10);  // pools may still grow a little, when more bullets fly at once than ever before
 }
 
 TEST_F(Fight, FeetKeepUpWithTheWay) {
@@ -455,7 +455,7 @@ TEST(CustomUtilities, ContactAlongTheWay) {
 
 }  // namespace
 
-// He is thrown away from the hero, and the next one who comes out of the pool stands where he belongs.
+// A dying foe is thrown away from the hero. The next one that the pool gives out has to stand upright in its own place.
 TEST_F(Fight, AFoeIsThrownOffHisFeetAndTheNextOneStandsUpright) {
     const auto fell = [this](CharacterBridge& foe) {
         const Object& figure = foe.CharacterSpineBridge->Owner();

@@ -9,7 +9,7 @@ TEST_F(Fight, AHealthBarShowsWhatAHitTookAndGoesWithItsFighter) {
     };
     const UiHealthBar &bar = *foe.Owner().GetBelow<UiHealthBar>(), &otherBar = *other.Owner().GetBelow<UiHealthBar>();
     const float full = bar.health->Scale().x;
-    EXPECT_FALSE(bar.container->IsActive());  // nobody has touched him
+    EXPECT_FALSE(bar.container->IsActive());  // a foe that wasn't hit shows no bar
 
     change(foe, false, 60);
     game.Play(0.1);
@@ -36,6 +36,6 @@ TEST_F(Fight, ABossStandsOnHisHealthUnlessAViewShowsIt) {
     Pub(this, MessageId::boss_instance_id, BossInstanceIdMessage{GameplayMode::campaign, other.InstanceId()});
     EXPECT_TRUE(shown(boss));
     EXPECT_FALSE(shown(other));
-    other.ReloadData();  // in his next life no view has announced yet that it shows his health
+    other.ReloadData();  // after a respawn no view has said yet that it shows this foe's health
     EXPECT_TRUE(shown(other));
 }

@@ -19,7 +19,7 @@ protected:
         Arena::BringPets({petId});
         return *OnStage().back();
     }
-    // Somebody who stands still, takes everything, and tells what pets have struck him for.
+    // Adds a foe that stands still and doesn't die, and notes the damage of each hit by a pet.
     CharacterBridge& Target(float distance = 2) {
         CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = distance, .health = 1e9, .attack = 0});
         foe.StopAction();
@@ -65,7 +65,7 @@ TEST_F(Pets, StopWhenTheHeroFallsAndGoOnWithHisNextLife) {
     Target();
     EXPECT_GT(HitsWithin(4), 0u);
     Hero().CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::Z, 1), false);
-    game.Play(1);  // what flies comes down
+    game.Play(1);  // until the bullets in the air have hit
     EXPECT_EQ(HitsWithin(4), 0u);
     Hero().ReloadData();
     EXPECT_GT(HitsWithin(4), 0u);
@@ -113,7 +113,7 @@ TEST_F(Pets, AnotherCopyOfThePlayerBringsItsOwn) {
     EXPECT_TRUE(OnStage().empty());
 }
 
-// One that came out of the pool twice would be moved, and put away, by two places.
+// A pet that was returned to the pool twice would be given out twice, and two owners would move it.
 TEST_F(Pets, WhoTheModeHasTakenBackIsNobodysAnyMore) {
     CharacterBridge& first = Bring(1);
     Pub(this, MessageId::de_spawn_all_character);

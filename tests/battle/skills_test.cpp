@@ -41,7 +41,7 @@ protected:
     }
     SkillBase* Running(int skillId) {
         for (SkillBase* skill : All<SkillBase>())
-            if (skill->skillId == skillId && !skill->StatusExited) return skill;  // not one that only leaves the stage
+            if (skill->skillId == skillId && !skill->StatusExited) return skill;  // leaves out a skill that has ended and only fades out
         return nullptr;
     }
     double Attack() { return Stat(Hero(), StatType::attack); }
@@ -64,7 +64,7 @@ TEST_F(Skills, EachIsWorthALittleMoreThanTheOneBefore) {
         for (int i = 0; i < kCasts; ++i) {
             ASSERT_TRUE(Manager().CastForFree(id));
             ASSERT_TRUE(game.PlayUntil([&] { return !Running(id); }, 12)) << "never ends";
-            game.Play(cast.effects.empty() ? 1 : 9);  // what it gives is over
+            game.Play(cast.effects.empty() ? 1 : 9);  // until its bonus is over
         }
         double worth = (health - Health(foe)) / attack / kCasts;
         for (const EffectData& effect : cast.effects) worth += effect.effectValue * effect.effectDuration * 3;
@@ -175,7 +175,7 @@ TEST_F(Skills, ASkillThatChangesItsSocketGoesOnResting) {
     EXPECT_NEAR(Manager().CooldownLeft(103), rest / 2, 0.01f);
 }
 
-// "Best ones" moves a skill to another socket: it was never out, so no old rest comes back, and who works goes on working.
+// "Best ones" moves skills to other sockets. Their cooldowns go on, and a skill that is active stays active.
 TEST_F(Skills, TheBestOnesKeepTheirTime) {
     Opponents();
     Known().OnChangeAutoSkill(false);
@@ -202,7 +202,7 @@ TEST_F(Skills, TheBestOnesKeepTheirTime) {
 TEST_F(Skills, BulletsThatNeverFlewHurtNobody) {
     CharacterBridge& foe = Opponents();
     ASSERT_TRUE(Manager().CastForFree(102));
-    game.Play(9);  // all have flown
+    game.Play(9);  // until all its bullets have hit
     Hero().CharacterBehaviour->SetAttackDistance(0);
     const double health = Health(foe);
     ASSERT_TRUE(Manager().CastForFree(102));

@@ -148,7 +148,7 @@ TEST_F(CampaignBattle, TheFirstEndingCounts) {
     Open(10103);
     ComeToBoss();
     KillFoes();
-    KillHero();  // a shot was still on its way
+    KillHero();  // by a shot that was on its way when the last foe died
     ASSERT_TRUE(WaitForFoes());
     EXPECT_EQ(campaign.GetCurrentStage(), 10104);
     EXPECT_FALSE(Stage().Player->CharacterStatsBridge->IsDead());
@@ -189,7 +189,7 @@ TEST_F(CampaignBattle, EveryAttemptIsReportedOnce) {
     ComeToBoss();
     KillFoes();  // won
     ASSERT_TRUE(WaitForFoes());
-    Open(10104, campaign.CurrentWave);  // left, and begun again
+    Open(10104, campaign.CurrentWave);  // the first attempt ends without a result, and the stage begins anew
     ASSERT_TRUE(WaitForFoes());
     KillHero();
     KillFoes();

@@ -47,7 +47,7 @@ bool IsCutOff(const Picture& picture) {
     return false;
 }
 
-// The farthest that a pixel is from what the screen showed, with the picture laid on black or on white.
+// Lays the picture on black or white and compares it with what the screen showed there: the largest difference of a colour.
 int EdgeOn(bool isWhite, const Picture& screen, const Picture& picture) {
     int farthest = 0;
     for (int y = 0; y < picture.height; ++y)
@@ -128,7 +128,7 @@ TEST(Capture, WhatCannotBeWrittenIsNoSuccess) {
         std::exception);
 }
 
-// Every one there is, though only a few moments of it.
+// Captures all heroes and effects, but only a few frames of each.
 TEST(SlowCapture, EveryHeroFitsAndEveryEffectIsSeen) {
     GameTest test;
     const FreshFolder out;

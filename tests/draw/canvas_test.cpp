@@ -100,7 +100,7 @@ TEST_F(Painting, ImagesFillByTheirAmount) {
     }
     for (const Vec2 p : {Vec2{3, 303}, Vec2{97, 303}, Vec2{97, 397}, Vec2{3, 397}, Vec2{48, 397}}) ExpectPixel(p.x, p.y, White);
     ExpectPixel(170, 350, Black);
-    ExpectPixel(285, 350, Red);  // a fill cuts, it does not squeeze
+    ExpectPixel(285, 350, Red);  // a filled image is cut off, not squeezed
     ExpectPixel(310, 350, Blue);
 }
 
@@ -205,7 +205,7 @@ TEST_F(Painting, LayersMissNoChange) {
             on.FillRect({0, 0, 1080, 1920}, {0, 0, 0, .5f});
             on.GetRepaint().EndKept();
         }
-        disc(on, 3, {220, 210}, [] {});  // over the others
+        disc(on, 3, {220, 210}, [] {});  // painted over the other layers
         on.End();
         std::vector<Color> seen;
         for (float y = 180.5f; y < 470; y += 9)
@@ -365,7 +365,7 @@ TEST_F(Painting, WhatMovesAllTheTimeMayWait) {
         hurried.FillRect({100, 1000 + float(frame), 900, 40}, Red);
         if (frame > 85) hurried.FillRect({500 + float(frame), 100, 50, 50}, Green);
         if (mayWait) hurried.GetRepaint().AllowDelay();
-        hurried.FillRect({100, 300 + float(frame), 900, 40}, Blue);  // a list under a finger
+        hurried.FillRect({100, 300 + float(frame), 900, 40}, Blue);  // moves as a list does while it is scrolled
         hurried.End();
         return hurried.GetRepaint().Screens();
     };
@@ -376,7 +376,7 @@ TEST_F(Painting, WhatMovesAllTheTimeMayWait) {
         const double screens = paint(true);
         if (waits) EXPECT_LT(screens, .1) << i;
         else EXPECT_GT(screens, .5) << i;
-        for (const float x : {110.f, 520.f, 990.f})  // just below the bar: where it was a frame ago
+        for (const float x : {110.f, 520.f, 990.f})  // just below the blue bar: where it was a frame ago
             EXPECT_EQ(hurried.PixelAt({x, 999.5f + float(frame)}).r > .5f, waits) << i << " at " << x;
         EXPECT_LT(hurried.PixelAt({540, 299.5f + float(frame)}).b, .5f) << i;
         if (frame > 85) EXPECT_GT(hurried.PixelAt({525 + float(frame), 125}).g, .9f) << i;

@@ -101,7 +101,7 @@ TEST_F(Stage, TheCameraFollowsJumpsAndBlends) {
     EXPECT_NEAR(camera.ToScreen({8, 0}).x, 640, .01f);
     EXPECT_NEAR(camera.ToWorld({640, 960}).x, 8, .001f);
 
-    // Half way between two ticks both stand half way.
+    // Half way between two ticks, hero and camera are painted half way between their two places.
     camera.DropTargets();
     hero.SetPosition({8, 1});
     game.Step(0.02);
@@ -174,7 +174,7 @@ TEST_F(Stage, ParticlesFlyAndEnd) {
     made->SetPosition({2, 0});
     game.Step(0.02);
     Paint();
-    ExpectPixel(540, 980, White);  // they stay where they began
+    ExpectPixel(540, 980, White);  // particles stay where they began, though their source has moved
     ExpectPixel(740, 980, Black);
     for (int i = 0; i < 25; ++i) game.Step(0.02);
     EXPECT_FALSE(burst->IsPlaying());
@@ -218,7 +218,7 @@ TEST_F(Stage, WhatADimDarkensIsPaintedNowAndThen) {
     hero.JumpTo({100, 300});
     page.JumpTo({500, 300});
     next();
-    ExpectPixel(525, 325, Green);  // what is looked at moves in every frame
+    ExpectPixel(525, 325, Green);  // the page itself is painted in every frame
     ExpectPixel(525, 125, Black);
     ExpectPixel(125, 125, dark);
     next(), next();

@@ -29,8 +29,8 @@ TEST(Window, TurnsTouchesAndKeysIntoRecords) {
     finger(SDL_FINGERDOWN, 77, .5f, .25f);
     finger(SDL_FINGERDOWN, 78, 0, 1);
     finger(SDL_FINGERUP, 77, .5f, .5f);
-    finger(SDL_FINGERMOTION, 77, .5f, .5f);                                                    // it is up already
-    key(SDLK_BACKSPACE);                                                                       // nobody types, but somebody is there
+    finger(SDL_FINGERMOTION, 77, .5f, .5f);  // ignored: this finger was lifted already
+    key(SDLK_BACKSPACE);                     // no text field has the focus, but the key shows that a player is there
     for (const uint32_t type : {SDL_KEYDOWN, SDL_KEYDOWN, SDL_KEYUP}) key(SDLK_ESCAPE, type);  // held: one answer, when it is let go
     SDL_Event hidden{};
     hidden.type = SDL_WINDOWEVENT;
@@ -116,7 +116,7 @@ TEST(Window, ShowsWhatWasPainted) {
         canvas.FillRect({coin.x - 50, coin.y - 50, 100, 100}, {1, 0, 0, 1});
         canvas.End();
     };
-    const auto shows = [&](Vec2 point, uint32_t color) {  // soon: the server takes its time
+    const auto shows = [&](Vec2 point, uint32_t color) {  // waits for the display server, which may be late
         const Fit& fit = window.GetFit();
         int left = 0, top = 0;
         SDL_GetWindowPosition(frame, &left, &top);

@@ -98,7 +98,7 @@ TEST_F(DungeonFight, LosingOrLeavingCostsNothing) {
     Enter(gold_dungeon);
     KillWave();
     game.Play(1);
-    game.Tap("screen_dungeon_gold/runAwayBtn");  // before he is paid
+    game.Tap("screen_dungeon_gold/runAwayBtn");  // leaves before the reward is given
     game.Play(3);
     EXPECT_TRUE(IsHome());
     EXPECT_EQ(cleared, 0);
@@ -191,8 +191,9 @@ TEST_F(DungeonFight, FourTapsLeadFromHomeToTheStage) {
     campaignService.CheatState(10206);
     Singleton::Of<UnlockFeatureService>().ReloadData();
     Pub(this, MessageId::unlock_feature_has_new_unlocked, std::vector<FeatureType>());
-    while (campaignService.GetCurrentStage() != 10101) campaignService.OnStageLose();  // features stay open; here he isn't beaten
-    for (int i = 0; i < 20; ++i) {                                                     // closes what announces the new features
+    while (campaignService.GetCurrentStage() != 10101)
+        campaignService.OnStageLose();  // back to a stage that the hero wins; features stay open
+    for (int i = 0; i < 20; ++i) {      // closes what announces the new features
         game.Play(0.5);
         UIService::CloseAllModals();
     }

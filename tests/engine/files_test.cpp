@@ -27,7 +27,7 @@ static int s_diary = -1;
 
 struct OnDisk {
     uint64_t file = 0;
-    int64_t born = 0;  // numbers are used again
+    int64_t born = 0;  // when the file was made, since the disk gives the number of a deleted file to a new one
     int64_t size = 0;
     explicit OnDisk(int folder, const char* path = "") {
         struct statx s;
@@ -152,7 +152,7 @@ TEST_F(Saves, ABatchThatCannotBeFinishedIsNotForgotten) {
     const fs::path obstacle = folder / "purse.json.new";
     ASSERT_TRUE(save(1));
     fs::create_directories(obstacle / "in the way");
-    ASSERT_FALSE(save(2));  // its journal stays
+    ASSERT_FALSE(save(2));  // the journal of this save stays on the disk
     {
         SaveStore store(folder.path);
         EXPECT_FALSE(store.Flush());
@@ -214,7 +214,7 @@ TEST_F(Saves, KilledAtAnyMomentABatchCountsWholeOrNotAtAll) {
     EXPECT_GT(last, 0);
 }
 
-// The same, but with the power gone: what was not written at once is torn.
+// The same when the power fails: files that had not reached the disk yet are torn.
 TEST_F(Saves, WithoutPowerABatchCountsWholeOrNotAtAll) {
     int64_t last = 0;
     useconds_t patience = 3000;

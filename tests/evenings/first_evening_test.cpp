@@ -120,7 +120,7 @@ TEST(FirstEvening, WithoutANetworkHeIsKnownAsSoonAsSomebodyAnswers) {
     EXPECT_EQ(Less(EveningPlayer::Owns(), before), "");
 }
 
-// A whole evening with all that comes between. The first stays short; the others play on with other luck.
+// A whole evening with interruptions. Only the first of these tests is short; the others play longer, with other random numbers.
 namespace {
 
 struct WholeEvening {
@@ -149,14 +149,14 @@ struct WholeEvening {
         switch (what % kThings) {
             case 0: EXPECT_EQ(he.LeavesAndComesBack(false), "") << "he has closed it"; break;
             case 1: EXPECT_EQ(he.LeavesAndComesBack(true), "") << "it was killed"; break;
-            case 2:  // somebody rings
+            case 2:  // a call: the game is in the background for up to two hours
                 game.Game().Pause(true);
                 game.Device().clock = game.Device().clock + engine::Duration::FromSeconds(60 + Below(7200));
                 game.Game().Pause(false);
                 game.Play(2);
                 EXPECT_EQ(Less(EveningPlayer::Owns(), before, "task of the day"), "") << "it was in the background";
                 break;
-            case 3: {  // the money is gone, and the battery is empty
+            case 3: {  // the game is killed right after a purchase was paid
                 he.hasNetwork = game.Device().network = true;
                 ASSERT_TRUE(game.PlayUntil([] { return !PlayerId().empty(); }, 10));
                 while (TutorialHelper::IsDialogShown() || Turns::IsAnyPageOpen()) game.Follow();
@@ -168,7 +168,7 @@ struct WholeEvening {
                 EXPECT_GE(Gems(), gems + 100);
                 break;
             }
-            case 4: {  // he takes a reward, and the battery is empty
+            case 4: {  // the game is killed some seconds after he has taken a reward
                 auto& quests = PlayerService::Of<QuestService>();
                 for (int i = 0; i < 300 && !quests.IsCurrentMainQuestClaimable(); ++i) game.Play(0.5);
                 if (!quests.IsCurrentMainQuestClaimable()) break;
@@ -187,7 +187,7 @@ struct WholeEvening {
                 game.Play(10);
                 EXPECT_EQ(Less(EveningPlayer::Owns(), before, "task of the day"), "") << "a new day";
                 break;
-            case 6: {  // the window is closed over whatever he is at
+            case 6: {  // the window is closed in the middle of whatever he does
                 const bool isTaught = PlayerService::Of<TutorialService>().IsInAnyTutorial();
                 game.Close();
                 he.Comes();

@@ -67,7 +67,8 @@ TEST_F(Fruit, AGameThatRunsForMonthsCountsFromTheFirstPullOfASeason) {
     FruitEventService& jugglers = FruitEventService::Of(event_summon);
     Summon(200);
     for (int season = 0; season < 4; ++season) {
-        game.Device().clock = game.Device().clock + Duration::FromDays(14);  // asleep: not even midnight was heard
+        // The clock jumps, as if the device had slept: the game has heard of no midnight.
+        game.Device().clock = game.Device().clock + Duration::FromDays(14);
         Summon(11);
         EXPECT_EQ(jugglers.TotalSummon(), 11);
         EXPECT_TRUE(jugglers.OnEnterEventCalculate().IsSuccess());

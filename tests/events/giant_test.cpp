@@ -278,7 +278,7 @@ TEST_F(GiantFight, AWinTakesAKeyAndPaysAndThePageIsBack) {
     Fight();
     EXPECT_EQ(game->TextOf("screen_event_angry_giant/levelTxt"), "Level 1");
     Beat();
-    Fall(*Stage().Player);  // too late
+    Fall(*Stage().Player);  // the hero dies when the fight is won already
     game->Play(1);
     EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 5);
     game->Play(3);

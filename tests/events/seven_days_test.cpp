@@ -36,9 +36,9 @@ TEST_F(StagePass, ComesByItselfAndClosingItTakesTheReward) {
     PlayerService::Of<CampaignService>().CheatState(10210);
     SendAllAway(game);
     auto& quests = PlayerService::Of<QuestService>();
-    PlayerService::Of<CampaignService>().CheatState(10510);  // as the quest asks
+    PlayerService::Of<CampaignService>().CheatState(10510);  // main quest 29 asks for this stage
     quests.CheatMainQuest(29);
-    PlayerService::Of<CampaignService>().CheatState(10210);  // or other things open too
+    PlayerService::Of<CampaignService>().CheatState(10210);  // back to an early stage, so that no other feature opens and shows itself
     Singleton::Of<UnlockFeatureService>().ReloadData();
     ASSERT_TRUE(quests.IsCurrentMainQuestClaimable());
     EXPECT_FALSE(Pass().IsUnlock());
