@@ -104,7 +104,7 @@ TEST_F(Calendar, OneAfterTheOtherOpensByItselfOnEachDay) {
     game->Start();
     game->Play(5);
     PlayerService::Of<CampaignService>().CheatState(21005);
-    PlayerService::Of<ShopService>().SetShowFirstPurchase(true);  // nothing else has a turn
+    PlayerService::Of<ShopService>().SetShowFirstPurchase(true);  // so that the offer for the first purchase doesn't open by itself
     SendAllAway(*game);
     Come(event_login, 28);
     Come(event_halloween_login, 28);

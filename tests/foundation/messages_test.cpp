@@ -60,7 +60,7 @@ TEST(Messages, TheWrongThingOrNoAnswerIsAnErrorInTheLog) {
     Pub(&game, MessageId::hero_die, 7);
     EXPECT_EQ(Args({7}).Get<bool>(0), nullptr);
     Asked().landLevel = std::function<std::optional<int>(int)>();
-    EXPECT_EQ(Asked().landLevel(1), std::nullopt);  // nobody has lands yet
+    EXPECT_EQ(Asked().landLevel(1), std::nullopt);  // no feature has set an answer yet
     EXPECT_EQ(std::ranges::count(log, '\n'), 2) << log;
     Asked().hasService = [](std::string_view) { return true; };
     Asked().landLevel(1);

@@ -222,7 +222,7 @@ TEST(Ticks, WhatLastsForAWhileOfPlayDoesSoOnEveryMachine) {
     const auto before = left();
     game.Play(120);
     for (size_t i = 0; i < before.size(); ++i) EXPECT_NEAR(before[i] - left()[i], 120, 2) << i;
-    game.Step(3600);  // an absence
+    game.Step(3600);  // the game was away for an hour
     game.Play(3);
     for (size_t i = 0; i < before.size(); ++i) EXPECT_NEAR(before[i] - left()[i], 123, 3) << i;
 }
@@ -280,7 +280,7 @@ TEST(Ticks, ThreeMidnightsGiveOneNewDay) {
     game.Device().clock = game.Device().clock + Duration::FromDays(3);
     game.Play(5);
     EXPECT_EQ(days, 1);
-    game.Device().clock = game.Device().clock - Duration::FromDays(3);  // it was wrong
+    game.Device().clock = game.Device().clock - Duration::FromDays(3);  // the clock was wrong, and is put right
     game.Play(2);
     game.Device().clock = game.Device().clock + Duration::FromDays(1);
     game.Play(2);

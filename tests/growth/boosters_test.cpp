@@ -41,12 +41,12 @@ TEST_F(Flowers, WiltWithPlayingTimeOnly) {
     Restart(Duration::FromDays(1));
     EXPECT_NEAR(Left(), left, 2);
     EXPECT_GT(Attack(), bare);
-    // In the background they are on the disk, whatever becomes of the game there.
+    // When the game goes to the background, boosters are saved at once: the system may end it there.
     game->Play(30);
     game->Game().Pause(true);
     Restart(Duration::FromDays(1), true);
     EXPECT_NEAR(Left(), left - 30, 3);
-    // What a crash gives back is no more than a minute.
+    // After a crash a booster has at most a minute more left than before.
     game->Play(30);
     Restart({}, true);
     EXPECT_LT(Left(), left - 25);

@@ -1,4 +1,4 @@
-// Red dots that stand on the screen follow what happens, without being looked at anew.
+// Red dots on the screen appear and disappear at once, without the page being opened again.
 #include <map>
 
 #include "campaign/campaign_service.h"

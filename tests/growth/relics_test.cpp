@@ -28,11 +28,11 @@ protected:
         return id;
     }
     static double Attack() { return PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::attack).GetValueInDouble(); }
-    // A foe who lasts and hurts nobody, before a hero who only watches.
+    // A foe that doesn't die and does no damage, in front of a hero who doesn't strike.
     void Opponents() {
         Stage().AddFoe(EnemyType::e1, {.distance = 2.4f, .health = 1e12, .attack = 0}).StopAction();
         Hero().StopAction();
-        game.Play(2.5);  // deeds begin a little later
+        game.Play(2.5);  // relics act only some moments after the fight has begun
     }
     int Casts(int skillId) {
         return static_cast<int>(
@@ -117,7 +117,7 @@ TEST_F(Relics, TwoOfAKindWakeTheSock) {
     pets.UnEquip(3);
     EXPECT_NEAR(strokes() / alone, 1, 0.001);
     pets.TryQuickEquip(3);
-    relics.CheatLevel(102, 1);  // takes its place
+    relics.CheatLevel(102, 1);  // is worn instead of the relic before
     EXPECT_NEAR(strokes() / alone, 1, 0.001);
 }
 
@@ -143,7 +143,7 @@ TEST_F(Relics, TheUmbrellaOpensAtItsInterval) {
     EXPECT_FALSE(pours()) << "it is no longer worn";
 }
 
-// Each with the skill that its sentence names.
+// Each relic that casts a skill casts the one that its description names.
 TEST_F(Relics, WhatCastsDoesSoAfterItsInterval) {
     auto& artifacts = PlayerService::Of<ArtifactService>();
     Opponents();
@@ -237,7 +237,7 @@ TEST_F(Relics, TheOrganPlaysWhileTheDrumSounds) {
 
 TEST_F(Relics, ADamagedRecordHarmsNobody) {
     relics.CheatLevel(103, 50);
-    // One of a newer game; worn are one of another tier, one that is not owned and one that nobody knows.
+    // Owned is a relic that this version doesn't know. Worn are one of another tier, one that is not owned, and an unknown one.
     PlayerSaveLoadService::Slot("player_relics")
         .Restore(R"({"relic_owned": {"105": {"relic_id": 105}, "999": {"relic_id": 999, "level": 5}}, "relic_equipped": {
         "R1": {"relic_type": 0, "relic_id": 105}, "R2": {"relic_type": 1, "relic_id": 106}, "R3": {"relic_type": 2, "relic_id": 999}}})");

@@ -58,7 +58,8 @@ TEST_F(StarCloth, FourTicketsEveryMorningAndNeverMoreByWaiting) {
     EXPECT_EQ(Tickets(), 6);
 }
 
-// Another device's copy is chosen, last played days ago: its own purse is filled up, not the one that goes.
+// The player chooses a copy from another device, last played days ago. The daily tickets go into the purse of that copy, not into the one that he
+// gives up.
 TEST_F(StarCloth, AnotherCopyOfThePlayerFindsTheDaysTicketsToo) {
     game->Start();
     SetTickets(9);
@@ -112,7 +113,7 @@ TEST_F(StarCloth, TwentyTicketsBringTwentyFindsThatAGameKilledInBetweenKeeps) {
     for (int id = 1; id <= 60; ++id)
         if (const PlayerStar* star = Stars().GetPlayerStar(id)) copies += star->Level;
     EXPECT_GT(level, 2) << "300 experience";
-    game->Play(3);  // on the disk
+    game->Play(3);  // until it is saved
     EXPECT_TRUE(game->IsShown("modal_zodiac_show_rewards"));
     game->Kill();
     game = std::make_unique<GameTest>(saved);

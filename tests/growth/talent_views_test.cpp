@@ -77,7 +77,7 @@ TEST_F(TalentViews, WhileOneFlaskBrewsTheOthersCanOnlyBeRead) {
     Set(MoneyType::ore, 40);
     auto& bench = PlayerService::Of<AlchemyService>();
     UIService::OpenModal(modal_alchemy);
-    game.Play(1.5);  // by then the time server has answered: nobody brews without a clock
+    game.Play(1.5);  // until the time server has answered, without which no research begins
     EXPECT_FALSE(game.IsShown("modal_alchemy/skipGemBtn"));
     game.Tap("modal_alchemy/enhanceBtn");
     game.Play(1);
@@ -94,12 +94,12 @@ TEST_F(TalentViews, WhileOneFlaskBrewsTheOthersCanOnlyBeRead) {
     EXPECT_TRUE(game.IsShown("modal_alchemy_completed"));
     UIService::CloseModal();
     game.Play(1);
-    game.Tap("modal_alchemy/enhanceBtn");  // 10 ore are left, 60 are asked for
+    game.Tap("modal_alchemy/enhanceBtn");  // the player has 10 ore and needs 60
     game.Play(1);
     EXPECT_TRUE(game.IsShown("modal_not_enough_ore"));
     const auto& start = game.Find<engine::Image>("modal_alchemy/enhanceBtn")->sprite;
     const std::string grey = start;
-    Set(MoneyType::ore, 400);  // bought on that page
+    Set(MoneyType::ore, 400);  // as if the player had bought ore there
     EXPECT_NE(start, grey);
 }
 
@@ -135,7 +135,7 @@ TEST_F(TalentViews, ThePlanHasOneDoorForEachPlaceThatStands) {
     EXPECT_EQ(entered, ExpeditionType::alchemy);
 }
 
-// He closes the game while something brews, and comes back the next day.
+// The player closes the game while research runs, and comes back the next day.
 TEST(TalentsOfAnotherDay, AreDoneWhenThePlayerComesBackAndToldOnce) {
     FreshFolder folder;
     const GameTest::Options options{.saves = folder / "saves", .cloud = folder / "cloud"};

@@ -171,7 +171,7 @@ TEST_F(Laboratory, EveryBegunMinuteIsPaidFor) {
 }
 
 TEST_F(Laboratory, AdsShortenTheWaitAndAreBackOnTheNextDay) {
-    PlayerService::Of<AdsService>().OnAddNewRemoveAd(-1);  // without ads, what one would pay comes at once
+    PlayerService::Of<AdsService>().OnAddNewRemoveAd(-1);  // the player has bought "no ads", so the reward for an ad comes at once
     const auto watch = [&] {
         bool isWatched = false;
         bench.ReduceTimeByAd([&](bool watched) { isWatched = watched; });

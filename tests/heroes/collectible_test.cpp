@@ -176,8 +176,8 @@ TEST_F(Sockets, TakeWhoIsOwnedIntoWhatIsOpen) {
 }
 
 TEST_F(Sockets, TheHighestTakeAllAndOnlyChangesAreTold) {
-    seats[1].ThingId = 13;  // stays
-    seats[4].ThingId = 10;  // sits where nobody may
+    seats[1].ThingId = 13;  // stays in its socket
+    seats[4].ThingId = 10;  // in a socket that is still locked
     const SocketResult result = sockets.EquipHighest();
     EXPECT_EQ(Who(), (std::vector{13, 12, -1, -1, -1}));
     ASSERT_EQ(result.changes.size(), 2u);

@@ -48,7 +48,7 @@ TEST_F(GearTest, TheFirstPieceWornRaisesAttackTheFirstCoatHealth) {
     Get(ResourceType::gear_armor, 2, 1);
     Gears().Equip(ARMOR, 2);
     EXPECT_GT(StatCalculator::CalculateHealthBuff(), 1.1f);
-    Gears().Equip(ARMOR, 5);  // not his
+    Gears().Equip(ARMOR, 5);  // the player doesn't own it
     EXPECT_EQ(Gears().GetEquipped(ARMOR), 2);
 }
 

@@ -113,7 +113,7 @@ TEST_F(PetsAtHome, TheirCornerPutsThemIntoSockets) {
     for (const int id : {1, 2, 3, 4, 5}) game.Tap(card(id, "quickEquipBtn"));
     EXPECT_EQ(Who(), (std::vector{1, 2, 3, 4, 5}));
 
-    game.Tap(card(6, "quickEquipBtn"));  // all are full: who has to leave?
+    game.Tap(card(6, "quickEquipBtn"));  // all sockets are full, so the page asks which pet has to leave
     EXPECT_TRUE(game.IsShown("sheet_pet/board"));
     EXPECT_FALSE(game.IsShown("sheet_pet/enhanceAllBtn"));
     game.Tap("sheet_pet/board/endSelectingBtn");

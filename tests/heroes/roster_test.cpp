@@ -75,11 +75,11 @@ TEST_F(Roster, ShowsEverybodyAndWhatWinsHim) {
     EXPECT_TRUE(game.IsShown(stage.Card(BRIAR) + "/lockObj"));
     EXPECT_TRUE(game.IsShown(stage.Card(WICK) + "/equippedObj"));
     EXPECT_EQ(game.TextOf("sheet_character/_heroNameTxt"), "Wick");
-    EXPECT_FALSE(game.Find<BaseButtonUI>("sheet_character/_equipBtn")->interactable);  // he is on the stage already
+    EXPECT_FALSE(game.Find<BaseButtonUI>("sheet_character/_equipBtn")->interactable);  // the hero is in use already
 
     game.Tap(stage.Card(BRIAR));
     EXPECT_EQ(game.TextOf("sheet_character/_heroNameTxt"), "Briar");
-    EXPECT_TRUE(Shows("_obtainTxt"));  // seven days of visits
+    EXPECT_TRUE(Shows("_obtainTxt"));  // the hero comes with the login rewards of seven days
     EXPECT_FALSE(Shows("_equipBtn"));
     EXPECT_FALSE(Shows("_buyBtn"));
     for (const auto& hero : Heroes().GetAllHeroesDetails()) {
@@ -95,10 +95,10 @@ TEST_F(Roster, ABoughtHeroJoinsAndTakesTheStage) {
     game.Tap("sheet_character/_buyBtn");
     game.Play(1);
     ASSERT_TRUE(game.IsShown("modal_pop_up_confirm"));
-    EXPECT_EQ(Have(gem), 1500);  // not before he has said yes
+    EXPECT_EQ(Have(gem), 1500);  // nothing is paid before the player has confirmed it
     game.Tap("modal_pop_up_confirm/_buttonYes");
     game.Play(1);
-    game.Tap("activity_preview_hero");  // he is greeted
+    game.Tap("activity_preview_hero");  // closes the page that presents the new hero
     game.Play(0.5);
     EXPECT_EQ(Have(gem), 500);
     EXPECT_EQ(game.TextOf(stage.Card(FUSE)), "Lv.1");
@@ -141,7 +141,7 @@ TEST_F(Roster, MissingShardsOpenThePageThatSaysWhereTheyComeFrom) {
     int opened = 0;
     Sub(this, TutorialMessageId::tutorial_modal_opened, [&](const Message&) { ++opened; });
     Give(exp_shard, 3);
-    game.Hold("sheet_character/_enhanceBtn", 3);  // until long after the last one
+    game.Hold("sheet_character/_enhanceBtn", 3);  // goes on after the last level that can be bought
     EXPECT_EQ(Have(exp_shard), 0);
     EXPECT_EQ(opened, 0) << "he has spent them all, and asked for no more";
     game.Tap("sheet_character/_enhanceBtn");
@@ -177,7 +177,7 @@ TEST_F(Roster, AnAscensionOutOfPlaceClosesByItself) {
     game.Play(1);
     EXPECT_FALSE(game.IsShown("modal_ascension"));
     EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 0);
-    UIService::OpenModal(modal_not_enough_exp_shard);  // and nothing is jammed
+    UIService::OpenModal(modal_not_enough_exp_shard);  // pages open as before
     game.Play(1);
     EXPECT_TRUE(game.IsShown("modal_not_enough_exp_shard"));
 }
@@ -252,7 +252,7 @@ TEST(TheCast, TakesTurnsOnTheRunningStage) {
     EXPECT_EQ(fighter(), "character_spine_103");
     EXPECT_NE(game.Find<Image>("screen_main_menu/iconHero")->GetSprite(), portrait);
     game.Play(20);
-    EXPECT_EQ(fighter(), "character_spine_103");  // and fights on
+    EXPECT_EQ(fighter(), "character_spine_103");  // the new fighter stays after the page is closed
 }
 
 TEST(HeroPreview, EverybodyHasAScene) {
@@ -296,9 +296,9 @@ TEST(SwapHero, HandsTheChoiceBack) {
     stage.game.Play(1);
     EXPECT_EQ(stage.game.TextOf("modal_swap_hero/heroNameTxt"), "Fuse");
     EXPECT_TRUE(stage.game.Find<BaseButtonUI>("modal_swap_hero/swapBtn")->interactable);
-    EXPECT_FALSE(stage.game.IsShown("modal_swap_hero/_content[3]"));  // nobody is called 999
+    EXPECT_FALSE(stage.game.IsShown("modal_swap_hero/_content[3]"));  // there is no hero 999, so the list leaves it out
     stage.game.Tap("modal_swap_hero/_content[0]");
-    EXPECT_FALSE(stage.game.Find<BaseButtonUI>("modal_swap_hero/swapBtn")->interactable);  // he is owned: not for a price
+    EXPECT_FALSE(stage.game.Find<BaseButtonUI>("modal_swap_hero/swapBtn")->interactable);  // the player owns this hero already
     stage.game.Tap("modal_swap_hero/_content[2]");
     stage.game.Tap("modal_swap_hero/swapBtn");
     stage.game.Play(1);

@@ -80,10 +80,10 @@ TEST_F(SkillsAtHome, ANewOneLiesInItsSocketAfterTwoTaps) {
     EXPECT_EQ(Sockets()[0], -1);
 }
 
-// The switch opens later than the skills: until then they cast themselves.
+// The switch for automatic casting opens later than the skills. Until then skills are cast automatically.
 TEST_F(SkillsAtHome, WhoSwitchesThemOffTapsThem) {
     game.Start();
-    PlayerService::Of<ShopService>().SetShowFirstPurchase(true);  // nothing else has a turn
+    PlayerService::Of<ShopService>().SetShowFirstPurchase(true);  // so that the offer for the first purchase doesn't open by itself
     game.Play(1);
     EXPECT_TRUE(Skills().GetAutoSkill());
     game.Tap("activity_hub_main_menu/autoSkillBtn");

@@ -33,7 +33,7 @@ TEST_F(DeveloperPanel, StepsIntoAnyEvening) {
     EXPECT_EQ(PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInDouble(), 1000);
     Do("CheatHero", {{"dropDown", "105"}, {"inputLevel", "80"}}, "earnBtn");
     game.Play(1);
-    game.Tap("activity_preview_hero");  // he is greeted
+    game.Tap("activity_preview_hero");  // closes the page that presents the new hero
     game.Play(0.5);
     game.Tap("modal_cheat/CheatHero/levelBtn");
     EXPECT_EQ(PlayerService::Of<HeroService>().GetHeroLevel(105), 80);
@@ -43,7 +43,7 @@ TEST_F(DeveloperPanel, StepsIntoAnyEvening) {
     EXPECT_EQ(PlayerService::Of<CampaignService>().GetMaxStage(), 20101);
 }
 
-// Whatever stands in the fields: a toast or nothing, the game plays on, and starts again afterwards.
+// Whatever is typed into the fields, the game at most shows a message, goes on, and starts again afterwards.
 TEST_F(DeveloperPanel, BearsAnything) {
     const ExpectError none("there is no");  // a mode without a stage says so
     engine::LogError("there is no harm in it");

@@ -35,7 +35,7 @@ TEST_F(FightDisplays, TheBossHasHisTimeAndHisHealth) {
     Pub(nullptr, MessageId::campaign_wave_change, CampaignConstant::WAVE_BOSS);
     EXPECT_FALSE(ui.stageProgressObj->IsActive());
     Pub(nullptr, MessageId::boss_instance_id, BossInstanceIdMessage{GameplayMode::gold_dungeon, 5});
-    EXPECT_FALSE(ui.bossHealthUI->IsActive());  // a dungeon's boss
+    EXPECT_FALSE(ui.bossHealthUI->IsActive());  // this boss belongs to a dungeon, not to the campaign
     Pub(nullptr, MessageId::boss_instance_id, BossInstanceIdMessage{GameplayMode::campaign, 7});
     Pub(nullptr, MessageId::character_health_change, HealthBarChangeMessage{5, 0.1f});
     EXPECT_FLOAT_EQ(ui.bossHealthUI->healthFill->amount, 1);
@@ -120,7 +120,7 @@ TEST_F(FightDisplays, CoinsInTheAirAreNotLostWhenTheGameIsPausedOrClosed) {
     EXPECT_EQ(Gold(), "60");
     game.Game().Pause(false);
     game.Play(2);
-    EXPECT_EQ(Gold(), "60");  // once
+    EXPECT_EQ(Gold(), "60");  // the gold is credited only once
     Pub(nullptr, MessageId::campaign_gold_drop, drop);
     game.Close();
     EXPECT_EQ(Gold(), "120");

@@ -51,7 +51,7 @@ TEST_F(HomeScreen, BackClosesWhatIsOpenAndThenAsksWhetherToLeave) {
 // His gold went into attack alone: the banner has long been asking for health, and now his defeat does.
 TEST_F(HomeScreen, WhoeverForgotHealthIsLedThereWhenHeFalls) {
     auto& stats = PlayerService::Of<PlayerStatsService>();
-    PlayerService::Of<CampaignService>().CheatState(20101);  // nothing is won so soon that the advice would go
+    PlayerService::Of<CampaignService>().CheatState(20101);  // a hard stage: a victory would close the advice
     Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
     const auto fall = [this] {
         SendAllAway(game);
@@ -80,7 +80,7 @@ TEST_F(HomeScreen, WhoeverForgotHealthIsLedThereWhenHeFalls) {
     ASSERT_NE(TutorialHand::Shown(), nullptr);
 }
 
-// Attack is all that he has ever bought, and the clock has beaten him.
+// The player has bought attack only, and the boss's time has run out.
 TEST_F(HomeScreen, AdviceAfterADefeatLeavesNoCheapCardBehind) {
     auto& stats = PlayerService::Of<PlayerStatsService>();
     stats.CheatStatLevel(EnhanceStatType::ATTACK_1, 600);
@@ -97,7 +97,7 @@ TEST_F(HomeScreen, AdviceAfterADefeatLeavesNoCheapCardBehind) {
         EXPECT_GT(stats.GetCostEnhance(card) * 10, stats.GetCostEnhance(EnhanceStatType::ATTACK_1)) << engine::EnumName(card);
 }
 
-// Whoever is just raising his hero goes on with it while the card is there, and needs none if he doesn't look up.
+// A player who is just buying levels isn't interrupted by the card. It waits until he pauses.
 TEST_F(HomeScreen, AdviceAfterADefeatWaitsUntilTheFingerRests) {
     PlayerService::Of<CampaignService>().CheatState(20101);
     Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
@@ -221,7 +221,7 @@ TEST(PageRoom, AnOpenPageHasTheScreenButForAThirdInWhichTheFightStaysInSight) {
         }
         Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_skill});
         game.Play(0.5);
-        EXPECT_GE(top("screen_main_menu/sheetContainer"), std::min(page, 1200.f));  // it needs no more
+        EXPECT_GE(top("screen_main_menu/sheetContainer"), std::min(page, 1200.f));  // a page is never higher than its contents
         EXPECT_FALSE(game.IsShown("activity_hub_main_menu/skills"));
         EXPECT_TRUE(isSeenAbove(top("screen_main_menu/sheetContainer")));
         game.Back();
@@ -259,7 +259,7 @@ TEST(HerosHealth, IsSeenAboveHisFaceInEveryWindowWithAPageAndWithout) {
             const engine::Camera& camera = *engine::Camera::Of(game.Game());
             constexpr float kFace = 2, kHat = 4;
             const engine::Vec2 face = camera.ToScreen(hero.WorldPosition() + engine::Vec2{0, kFace});
-            for (const float aside : {0.f, -25.f, 25.f})  // a number may fly by
+            for (const float aside : {0.f, -25.f, 25.f})  // at one of these places no number of the fight covers it
                 for (float up = 0; up < (kHat - kFace) * 100 * camera.zoom; up += 2) {
                     const engine::Color seen = canvas.PixelAt(face + engine::Vec2{aside * camera.zoom, up});
                     if (seen.r > 0.95f && seen.g < 0.05f && seen.b < 0.05f) return true;
@@ -387,7 +387,7 @@ TEST_F(HomeScreen, TheChestShowsWhenItIsFullEnoughAndPaysOnce) {
     game.Play(1);
     EXPECT_FALSE(game.IsShown("modal_idle_rewards"));
     game.Game().SetSpeed(1);
-    UIService::OpenModal(modal_idle_rewards);  // nothing left: it goes by itself
+    UIService::OpenModal(modal_idle_rewards);  // the chest is empty, so its page closes by itself
     game.Game().SetSpeed(0);
     game.Play(1);
     EXPECT_FALSE(game.IsShown("modal_idle_rewards"));

@@ -32,7 +32,7 @@ protected:
         game.GetTemplates().Register<PlainSheet>();
         Write("sheet_hero", "<PlainSheet size='10 10'/>");
         Write("sheet_pet", "<PlainSheet size='10 10'/>");
-        Write("sheet_shop", "<object size='10 10'/>");  // broken: no sheet
+        Write("sheet_shop", "<object size='10 10'/>");  // a broken template: it has no sheet component
         std::string buttons;
         for (const char* type : {"sheet_hero", "sheet_pet", "sheet_shop", "sheet_skill"})
             buttons += fmt::format(
@@ -97,7 +97,7 @@ TEST_F(MenuBar, ClosingAllSheetsLeadsBackToTheMainMenu) {
 TEST_F(MenuBar, ASheetThatCannotBeShownLeavesTheBarAlive) {
     Tap(SheetType::sheet_hero);
     Tap(SheetType::sheet_shop);
-    EXPECT_EQ(Selected(), "sheet_hero ");  // what is really open
+    EXPECT_EQ(Selected(), "sheet_hero ");  // the button of the sheet that is open
     Tap(SheetType::sheet_pet);
     EXPECT_TRUE(bar->IsSheetTypeInActive(SheetType::sheet_pet));
 }

@@ -60,7 +60,7 @@ TEST_F(SettingViews, TheFirstNameIsFreeTheNextOnesCost) {
     game.Tap("sheet_my_info/renameBtn");
     game.Play(1);
     EXPECT_EQ(game.TextOf("modal_rename/priceRename"), "Free");
-    Rename("BADNAZIBOY");  // capitals do not help
+    Rename("BADNAZIBOY");  // capital letters make no difference
     EXPECT_FALSE(Auth().IsRename());
     Rename("<b>Ada");
     EXPECT_EQ(Auth().GetPlayerName(), "<b>Ada");

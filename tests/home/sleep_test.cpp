@@ -38,7 +38,7 @@ TEST(SleepMode, ComesAfterFiveQuietMinutesAndGoesWithTheSlider) {
     EXPECT_FALSE(SingleBehaviour::Of<SleepModeManager>().IsSleeping());
 }
 
-// On the painted map, at the doors of the Ring Maker's Tower and when a climb is over.
+// In sleep mode the hero goes back to the campaign: from the painted map, the doors of the Ring Maker's Tower, and the end of a climb.
 TEST(SleepMode, LeadsBackToTheFightFromWhereNobodyFights) {
     GameTest game;
     game.Start();

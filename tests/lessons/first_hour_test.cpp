@@ -33,7 +33,7 @@ using engine::Object;
 
 enum class Habit {
     followsTheHand,
-    ignoresTheHand,  // and the speed button, of which only the hand speaks
+    ignoresTheHand,  // and never uses the speed button, since only the hand shows it
     spendsAtOnce,    // gold on the topmost card, gems on the topmost summons, the moment they suffice; else he follows the hand
 };
 
@@ -270,7 +270,7 @@ private:
         if (_habit == Habit::ignoresTheHand) VisitPage();
         return true;
     }
-    // What carries a red dot and can be touched.
+    // The widgets that have a red dot and can be tapped.
     std::vector<Object*> Dots() {
         std::vector<engine::Image*> images;
         _game->Game().Interface().GetAllBelow(images, false);
@@ -313,7 +313,7 @@ private:
                 continue;
             return &owner;
         }
-        Object* tab = nullptr;  // another page comes when this one has nothing left
+        Object* tab = nullptr;  // the tab of another page, for when this one has no button left
         for (Object* place : Dots()) {
             if (pressed.contains(place->InstanceId()) || place->Name() == "onClickPreviewBtn" || place->Name() == "heroItem" ||
                 place->GetAbove<MenuButtonUI>() || IsAtHome(*place))
@@ -323,7 +323,7 @@ private:
         }
         return tab;
     }
-    // Whether he has lost behind this door in the last five minutes.
+    // Whether he has lost a fight in this dungeon in the last five minutes.
     bool HasLostAt(const std::string& door) const {
         const auto lost = _lostFights.find(door);
         return lost != _lostFights.end() && Minutes() < lost->second + 5;
@@ -381,7 +381,7 @@ private:
                 pressed.back().insert(next->InstanceId());
                 if (next->Name() == "enterBtn") _entered = NameOf(*next);
                 if (IsIn(*next, "expeditionItems"))
-                    _lostFights[_entered] = Minutes();  // where nothing is fought for he looks in now and then
+                    _lostFights[_entered] = Minutes();  // counts as lost, so that he comes back only after five minutes
                 Press(*next, "  presses", next->Get<ButtonHold>() ? 2 : 0.05);
             } else if (UIService::GetModalCountActive(UiConstant::Modals) > 0 || IsActivityOpen()) {
                 _hand->Back();
@@ -415,7 +415,7 @@ private:
     std::string _longestAsked;
     double _bossAt = 0;
     int _quest = 0, _pool = 2, _won = 0;
-    std::string _entered;  // the door through which he went last
+    std::string _entered;  // the dungeon or other mode that he has entered last
     std::map<std::string, double> _lostFights;
 };
 

@@ -27,7 +27,7 @@ struct LessonsTest : testing::Test {
     FreshFolder folder;
     GameTest game{{.saves = folder / "saves", .cloud = folder / "cloud", .lessons = true}};
     void SetUp() override {
-        game.Device().clock = game.Device().clock + Duration::FromDays(14);  // the giant is awake
+        game.Device().clock = game.Device().clock + Duration::FromDays(14);  // the event of the giant runs then
         game.Start();
         for (int i = 0; i < 12 && game.IsShown("activity_story/button"); ++i) {
             game.Tap("activity_story/button");
@@ -87,7 +87,7 @@ TEST_F(LessonsTest, TheFingertipStaysWhereItPointsWhateverTheWindow) {
     }
 }
 
-// A player who cannot pay is neither led to the button nor spoken to.
+// While the player can't pay, neither the hand nor the prompter's dialog appears.
 TEST_F(LessonsTest, TheHandWaitsUntilThereIsGoldEnough) {
     auto& money = PlayerService::Of<MoneyService>();
     ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() && Lessons().IsTeaching(TutorialType::enhance_stat); }, 30));
@@ -117,7 +117,7 @@ TEST_F(LessonsTest, WhoGoesElsewhereIsShownTheWayBack) {
     EXPECT_EQ(TutorialHand::Shown()->Name(), "tutorialPos");
 }
 
-// Closed in the middle, it goes on at that step; what is done by other means needs no words.
+// A lesson that is interrupted by closing the game goes on at the same step. A step that the player has done by himself is left out.
 TEST(Lessons, GoOnAfterARestartAndEndOnTheirOwn) {
     const FreshFolder folder;
     const GameTest::Options player{.saves = folder / "saves", .cloud = folder / "cloud", .lessons = true};
@@ -174,7 +174,7 @@ TEST_F(LessonsTest, WhoFollowsTheHandIsTaughtAll) {
             Follow();
             if (i < 60 || !Lessons().IsTeaching(TutorialType::claim_main_quest)) continue;
             PlayerService::Of<QuestService>().CheatMainQuest(PlayerService::Of<QuestService>().GetCurrentMainQuestId() + 1);
-            Pub(this, MessageId::on_main_quest_update);  // meanwhile he has played on
+            Pub(this, MessageId::on_main_quest_update);  // as if the player had gone on playing
         }
         ASSERT_TRUE(Lessons().IsTutorialCompleted(lesson.tutorialFeatureType)) << name;
     }
@@ -200,7 +200,7 @@ TEST(Lessons, WhoIgnoresThemMissesNothingElse) {
             Pub(&game, MessageId::campaign_reach_new_max_stage);
             PlayerService::Of<QuestService>().CheatMainQuest(stage / 100 % 100 * 3 + stage / 10000 * 10);
             PlayerService::Of<MoneyService>().AddMoney(MoneyType::gem, BigNumber(UnitType::normal, 1000));
-            for (int i = 0; i < 12; ++i) {  // what comes by itself he closes
+            for (int i = 0; i < 12; ++i) {  // closes the pages that open by themselves
                 game.Play(1);
                 if (TutorialHelper::IsDialogShown()) game.Tap("activity_tutorial_dialog/closeBtn");
                 else if (Turns::IsBusy() || UIService::GetModalCountActive(UiConstant::Modals) > 0) game.Back();
@@ -242,7 +242,7 @@ TEST_F(LessonsTest, DoubleSpeedKeepsNobodyWaiting) {
 // While a lesson waits for a later quest, the slip still shows the way: the hand points at it when the player hesitates.
 TEST_F(LessonsTest, WhileOneWaitsTheSlipShowsTheWay) {
     Teach(TutorialFeatureType::x2_speed);
-    Pub(this, MessageId::ads_x2_speed_change);  // that he has learnt
+    Pub(this, MessageId::ads_x2_speed_change);  // the lesson about double speed is done
     game.Play(1);
     while (TutorialHelper::IsDialogShown()) game.Follow();
     ASSERT_TRUE(Lessons().IsTeaching(TutorialType::claim_main_quest));
@@ -250,7 +250,7 @@ TEST_F(LessonsTest, WhileOneWaitsTheSlipShowsTheWay) {
     Pub(this, MessageId::on_main_quest_update);
     ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 30));
     EXPECT_EQ(TutorialHand::Shown()->Name(), "_claimBtn");
-    for (const int quest : {5, 6}) {  // attack, and a stage: that one a stronger hero clears
+    for (const int quest : {5, 6}) {  // quest 5 asks for attack, quest 6 for a stage, which takes a stronger hero
         PlayerService::Of<QuestService>().CheatMainQuest(quest);
         Pub(this, MessageId::on_main_quest_update);
         ASSERT_TRUE(game.PlayUntil([&] { return !TutorialHand::Shown() && game.IsShown("mainQuestUI/_claimBtn"); }, 20));
@@ -271,7 +271,7 @@ TEST_F(LessonsTest, AnAccountIsOfferedForAWhileAndNoLonger) {
         << "who opens the settings himself is led on";
 }
 
-// A key may take a day, and he need not wait that long for what the prompter has to say about his letters.
+// A lesson that needs a key may have to wait for a day. Meanwhile the next lesson, about letters, comes first.
 TEST_F(LessonsTest, TheNextOneGoesFirstWhileAKeyIsMissing) {
     auto& money = PlayerService::Of<MoneyService>();
     PlayerService::Of<CampaignService>().CheatState(10406);
@@ -307,7 +307,7 @@ TEST_F(LessonsTest, ATapOnWhatThePrompterSpeaksOfCounts) {
         EXPECT_EQ(health(), before + isSpokenOf) << "the hand points at the attack, but this is gold well spent, too";
         EXPECT_FALSE(game.IsShown("sheet_hero"));
     }
-    PlayerService::Of<CampaignService>().CheatState(10106);  // where the orchestra begins to play faster
+    PlayerService::Of<CampaignService>().CheatState(10106);  // the stage at which double speed is explained
     Pub(this, MessageId::unlock_feature_has_new_unlocked, std::vector{FeatureType::x2_speed});
     Teach(TutorialFeatureType::x2_speed);
     for (int words = 0; words < 3; ++words) {
@@ -442,7 +442,7 @@ TEST_F(LessonsTest, TheHandLiesOnABouquetThatCostsNothing) {
     EXPECT_TRUE(Lessons().IsTutorialCompleted(TutorialFeatureType::booster_tutorial));
 }
 
-// He is in the middle of the first lesson; the other copy of him has had it, and is in the next.
+// The present copy of the player is in the middle of the first lesson. The other copy has finished it and is in the second.
 TEST_F(LessonsTest, AnotherCopyOfThePlayerGoesOnWhereItWas) {
     Give(MoneyType::gold, 40);
     ASSERT_TRUE(game.PlayUntil([] { return Lessons().IsTeaching(TutorialType::enhance_stat); }, 5));

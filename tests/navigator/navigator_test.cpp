@@ -171,7 +171,7 @@ TEST_F(NavigatorTest, AModalClosesItselfWhereverItLies) {
     modals().Push({{"shy"}});
     EXPECT_EQ(modals().Count(), 2) << "it goes before anybody has seen it";
     modals().Push({{"slow"}});
-    UIService::CloseModal(modals().Modals()[0].View->Owner());  // while another one comes
+    UIService::CloseModal(modals().Modals()[0].View->Owner());  // while another modal opens
     Play(2);
     ASSERT_EQ(modals().Count(), 2);
     EXPECT_EQ(modals().Modals()[0].ResourcePath, "modal_ring");
@@ -311,7 +311,7 @@ TEST_F(NavigatorTest, AnActivityIsShownOnceAndHiddenOnce) {
     EXPECT_EQ(log, "Cannot transition because the TestActivity at `lazy` is already showing.\n");
     activities().Hide("lazy", false);
     activities().Hide("lazy", false);
-    activities().Show({"lazy"});  // it is leaving: it comes again
+    activities().Show({"lazy"});  // it is just closing, and has to open again
     Play(1.5);
     EXPECT_EQ(activities().Count(), 1);
     activities().Hide("lazy", false);
@@ -387,7 +387,7 @@ TEST_F(NavigatorTest, AViewThatIsUsedAgainComesAsANewOne) {
 
     activities().Show({"toast"});
     Play(0.1);
-    activities().Hide("toast", true);  // while it still unfolds
+    activities().Hide("toast", true);  // while it is still opening
     Play(0.6);
     activities().Show({"toast"});
     Play(0.6);

@@ -23,7 +23,7 @@ struct Widget {
     friend bool operator==(const Widget&, const Widget&) = default;
 };
 
-// All that is written there, and which buttons answer. Countdowns and shares of a moment go on by themselves.
+// All texts of a page, and which buttons can be pressed. Countdowns and percentages that change all the time are left out.
 std::vector<Widget> Read(engine::Object& page) {
     static const std::regex clocks("[0-9]+(:[0-9]{2})+|[0-9]+[.][0-9]{2}%");
     std::vector<Widget> all;

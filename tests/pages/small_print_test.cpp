@@ -35,7 +35,7 @@ protected:
 
     // Checks that a button lies in the window. Those in lists and rows are left out, since they can be scrolled into sight.
     void Reach(std::string_view page, const engine::Button& button) {
-        constexpr float kRim = 16;  // of a button that may leave the window
+        constexpr float kRim = 16;  // pixels of a button that may lie outside the window
         if (button.Owner().GetAbove<engine::ScrollView>() || button.Owner().GetAbove<engine::Mask>()) return;
         const engine::Rect at = button.Owner().WorldRect();
         const bool coversAll = at.x <= 0 && at.y <= 0 && at.Right() >= engine::DesignWidth && at.Top() >= window.designHeight;

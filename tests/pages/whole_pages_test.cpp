@@ -24,10 +24,10 @@ protected:
         for (const auto& play : AfterMonths::All()) play();
         Turns::HoldWhile([] { return true; });
         game.Play(3);
-        game.Game().SetSpeed(0);  // no new foe may come on: the stage would not wait for his pictures
+        game.Game().SetSpeed(0);  // no new foe may appear, since its pictures would still be missing
         game.Play(1);
         game.afterStep = [this, before = engine::Pictures::Holes()]() mutable {
-            constexpr int kBesideThePage = 15;  // buttons that come back with it, a frame later
+            constexpr int kBesideThePage = 15;  // pictures that may be missing: buttons beside the page appear a frame later
             const int now = engine::Pictures::Holes();
             if (now - std::exchange(before, now) > kBesideThePage && !IsCurtainClosed()) ++missing;
         };

@@ -41,7 +41,7 @@ TEST_F(Accounts, TheSecondDeviceShowsBothGamesAndTheChoiceHoldsForEverything) {
     {
         GameTest game(second);
         BindSecond(game);
-        game.Kill();  // before choosing
+        game.Kill();  // the game is killed while it asks which copy to keep
     }
     {
         GameTest game(second);
@@ -110,7 +110,7 @@ TEST_F(Accounts, WhoHasYetToChooseLosesNothingMeanwhile) {
         game.Device().network = false;
         game.Start();
         EXPECT_EQ(Gems(), std::to_string(gems));
-        SetGems(8);  // and closes the window
+        SetGems(8);  // he spends gems and closes the window
     }
 }
 
@@ -145,7 +145,7 @@ TEST_F(Accounts, ACloudThatCannotBeReadLocksNobodyOut) {
     }
 }
 
-// Half of a copy, or a bad place on the disk: it begins anew with what can still be read, and gets from the device what it lacks.
+// The cloud's database is cut off or has an unreadable part. The cloud starts again with what can still be read, and the device sends it the rest.
 TEST_F(Accounts, ADamagedCloudBeginsAnew) {
     PlayFirst();
     const ExpectError expected("the local cloud");
@@ -163,7 +163,7 @@ TEST_F(Accounts, ADamagedCloudBeginsAnew) {
     }
 }
 
-// A new device, and one of his records in the cloud is torn: he gets all others.
+// The player signs in on a new device, and one of his records in the cloud is damaged. He gets all others.
 TEST_F(Accounts, ATornRecordInTheCloudConcernsOnlyItsFeature) {
     PlayFirst();
     fs::remove_all(first.saves);
@@ -245,7 +245,7 @@ TEST_F(Accounts, AnOlderCopyAsksBeforeItTakesTheNewersPlace) {
     fs::copy(folder / "yesterday", first.saves, fs::copy_options::recursive);
     {
         GameTest game(first);
-        game.Device().network = false;  // first he plays on the train, for a long time
+        game.Device().network = false;  // he plays for a long time without a network
         game.Start();
         for (int saves = 0; saves < 100; ++saves) {
             SetGems(500);
@@ -262,7 +262,7 @@ TEST_F(Accounts, AnOlderCopyAsksBeforeItTakesTheNewersPlace) {
     EXPECT_EQ(Gems(), "900");
 }
 
-// Its file and the good copy are gone, or the cloud has lost the account's record: in each case what is left is not overwritten.
+// A record's file and its second copy are gone, or the cloud has lost the account's record. What is left elsewhere must not be overwritten.
 TEST_F(Accounts, ACollectionComesFromWhereItStillIs) {
     PlayFirst();
     for (const char* end : {".json", ".json.bak"}) fs::remove(first.saves / (std::string("player_moneys") + end));
@@ -311,7 +311,7 @@ TEST_F(Accounts, WhatTheDeviceLostIsNotOverwrittenInTheCloud) {
     EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "500");
 }
 
-// Should this device be lost meanwhile: he has the hero there, or his gems.
+// If the device is lost, the cloud has either the new hero or the gems that were paid for him.
 TEST_F(Accounts, WhatIsBoughtReachesTheCloudTogetherWithItsPrice) {
     GameTest game(first);
     game.Start();
@@ -391,7 +391,8 @@ TEST_F(Accounts, ADeletionThatFailsHalfWayLeavesTheCloudWhole) {
     EXPECT_EQ(InCloud(game, "player_heroes", id), engine::ReadStatus::Found) << "what had gone is sent again";
 }
 
-// Who he is, or what belongs to whom: the good copy helps, and without it he is asked. He never becomes a guest by himself.
+// The record of who plays is lost. The game restores it from the second copy, or asks the player if that is lost, too. It never makes him a guest
+// without asking.
 TEST_F(Accounts, ADeviceThatHasForgottenWhoPlaysAsks) {
     const ExpectError expected("is damaged");
     PlayFirst();
@@ -533,7 +534,7 @@ TEST_F(Accounts, ANewNameCostsGemsAndIsPaidWhenItIsConfirmed) {
     code = -1;
     account.OnRename(BigNumber(UnitType::normal, 1000), "<b>Marlo", {}, hear);
     game.Play(1);
-    SetGems(10);  // spent elsewhere while the question stood there
+    SetGems(10);  // the gems were spent while the question was open
     Answer(game, "modal_pop_up_confirm/_buttonYes");
     EXPECT_EQ(code, 6);
     EXPECT_EQ(Gems(), "10");

@@ -26,7 +26,7 @@ std::string WithoutClocks(const std::string& text) {
 
 // All that the pages of the game say, where red dots shine, and how strong the hero is.
 std::map<std::string, std::string> ReadPages(GameTest& game) {
-    game.Game().SetSpeed(0);  // the fight goes on elsewhere
+    game.Game().SetSpeed(0);  // stops the fight, so that it changes nothing on the pages
     PlayerService::Of<MoneyService>().SetMoney(MoneyType::gold, BigNumber(UnitType::C, 1));
     std::map<std::string, std::string> pages;
     OpenEveryPage(game, [&](std::string_view page) { pages[std::string(page)] = WithoutClocks(game.TextOf(page)); });
@@ -55,7 +55,7 @@ void PlayForMonths() {
 // The game on the second device is given up for the one in the cloud: once a poor one for a rich one, once the other way.
 TEST_F(Accounts, AnotherCopyCountsAtOnceForEveryService) {
     std::map<std::string, std::string> ofRich;
-    auto schedule = ServerAdminLoadService().EventTimes();  // everybody's, and not the player's
+    auto schedule = ServerAdminLoadService().EventTimes();  // the calendar belongs to all players, so it stays
     for (const bool isRich : {true, false}) {
         SCOPED_TRACE(isRich ? "a rich copy" : "a poor copy");
         const auto begin = [&](GameTest& game, bool rich) {
@@ -64,7 +64,7 @@ TEST_F(Accounts, AnotherCopyCountsAtOnceForEveryService) {
             game.Start();
             if (rich) PlayForMonths();
             schedule = Singleton::Of<ServerAdminLoadService>().EventTimes();
-            Turns::Clear();  // nothing comes over the account's page
+            Turns::Clear();  // no page that opens by itself may cover the account's page
             Bind(game, isRich ? "marlo@example.org" : "ann@example.org");
         };
         const auto place = [&](const char* name) {

@@ -146,7 +146,7 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
     Turns::Clear();
     SendAllAway(*game);
 
-    // the menus
+    // menus
     for (const auto& [button, name] :
         {std::pair{"menu_skill", "skill_galery"}, {"menu_pet", "pets"}, {"menu_dungeon", "dungeon"}, {"menu_expedition", "tower"}})
         TellsClick(button, "main_menu", name);
@@ -202,7 +202,7 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
     Click("activity_hub_main_menu/autoSkillBtn");
     TellsClick("activity_hub_main_menu/autoSkillBtn", "auto_skill", std::to_string(PlayerService::Of<CampaignService>().GetCurrentStage()));
 
-    // what the hero grows with
+    // things that make the hero stronger
     auto& money = PlayerService::Of<MoneyService>();
     for (const MoneyType type : {MoneyType::exp_shard, MoneyType::trait_key, MoneyType::trait_orb, MoneyType::soul, MoneyType::gem})
         money.AddMoney(type, BigNumber(UnitType::A, 900));

@@ -219,7 +219,7 @@ TEST_F(FailingDiskTest, ABadSectorLocksNobodyOut) {
     }
 }
 
-// As on a network that has lost its locks. What the cloud lacks it gets after the next start.
+// A network folder may refuse file locks. The player can play all the same, and the cloud gets what it lacks after the next start.
 TEST_F(FailingDiskTest, WithoutLocksHoldsNobodyUp) {
     const ExpectError expected("locking protocol");
     {
@@ -239,7 +239,7 @@ TEST_F(FailingDiskTest, WithoutLocksHoldsNobodyUp) {
     EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(9)) << "one lock that is waited for takes ten";
 }
 
-// As in a folder that is shared with another machine.
+// Some shared folders refuse to sync a directory.
 TEST_F(FailingDiskTest, WhereFoldersCannotBeSyncedTheJournalEndsAllTheSame) {
     FailingDisk disk{.folder = folder.path.string(), .syncsFolders = false};
     s_disk = &disk;

@@ -19,7 +19,7 @@ static std::vector<std::pair<std::string, int>> Named(Enum one, Enum other) {
 TEST(Records, GoByTheirOwnNumbers) {
     const struct {
         const char *collection, *things, *number;
-        std::vector<std::pair<std::string, int>> entries;  // filed under, and number
+        std::vector<std::pair<std::string, int>> entries;  // the key of the entry, and the number inside it
         void (*readAgain)();
     } cases[] = {
         {"player_miner", "hero_recruit", "hero_type", {{"103", 103}, {"104", 104}}, &ReadAgain<MinerService>},

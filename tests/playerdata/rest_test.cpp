@@ -14,7 +14,7 @@ int Writes(GameTest& game, int minutes) {
     std::set<std::filesystem::file_time_type> writes;
     for (int second = 0; second < minutes * 60; ++second) {
         game.Play(1);
-        SaveFiles().Flush();  // nothing of its own: what was written is on the disk now
+        SaveFiles().Flush();  // waits until everything that the game has saved is on the disk
         auto last = std::filesystem::file_time_type::min();
         for (const auto& file : std::filesystem::directory_iterator(game.Saves()))
             if (file.path().extension() == ".json") last = std::max(last, file.last_write_time());
@@ -34,7 +34,7 @@ TEST(RestingDisk, IsWrittenOnceAMinuteWhileTheGameSleepsAndNotAtAllByTimeAlone) 
     SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
     game.Play(70);
     EXPECT_LE(Writes(game, 5), 5);
-    game.Game().SetSpeed(0);  // nobody fights
+    game.Game().SetSpeed(0);  // the fight stands still
     game.Play(70);
     EXPECT_EQ(Writes(game, 5), 0);
 }

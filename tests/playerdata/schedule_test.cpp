@@ -137,7 +137,7 @@ TEST(Schedule, IsReadAsOperatorsWriteItOrNotAtAll) {
     EXPECT_EQ(login.StartTime, DateTime::FromUnixSeconds(1'766'966'400));
 }
 
-// One misspelt name costs its own row.
+// A misspelt event name makes only its own row invalid.
 TEST(Schedule, AMisspeltNameLeavesAllOthersOpen) {
     GameTest game;
     const std::string when = R"(, "first_season": "2025-12-29 00:00", "season_duration": 604800})";
@@ -185,7 +185,7 @@ TEST(Schedule, NamesWhatNobodyCanMean) {
     }
 }
 
-// Each slip is named, and changes nothing. Those in gift_codes.txt are looked for with the gift codes.
+// Each mistake in an operator's file is named in the log and has no effect. gift_codes.txt has its own tests.
 TEST(Operators, HearWhatNobodyUnderstands) {
     const struct {
         const char *file, *line, *word;

@@ -36,7 +36,7 @@ TEST(Start, IsNotDisturbedByTheBackKeyBeforeItsFirstFrame) {
     EXPECT_TRUE(game.PlayUntil([&] { return game.IsShown("screen_main_menu"); }));
 }
 
-// The first start has no network: the player is nobody yet. Later he gets his name and keeps what he won.
+// At the first start there is no network, so the player has no id yet. He gets it later and keeps what he has won.
 TEST(Start, WorksWithoutANetwork) {
     const FreshFolder folder;
     const GameTest::Options options{.saves = folder / "saves", .cloud = folder / "cloud"};
@@ -61,7 +61,7 @@ TEST(Start, IsNotHeldUpByWhatFollowsIt) {
     EXPECT_TRUE(Singleton::Of<PlayerSaveLoadService>().IsStart) << "what he wins is saved";
 }
 
-// The calendar comes when the loading screen has long gone.
+// The calendar of events arrives long after the loading screen has closed.
 TEST(Start, DoesNotWaitForASlowCalendar) {
     struct Slow : outside::CloudDocuments {
         std::unique_ptr<outside::CloudDocuments> cloud = std::move(outside::Outside::Get().cloud);

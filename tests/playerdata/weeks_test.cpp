@@ -22,14 +22,14 @@ using engine::Button, engine::Object;
 
 constexpr double kStep = 25;  // seconds; the stage goes on for a quarter of one
 
-// How far he has come.
+// After how many days of play the player begins.
 enum class Player { Day1, Day7, Day30 };
 
 struct Journey {
     const char* name;
     int64_t from;           // Unix seconds, some hours before it happens
-    int hoursOfFlight = 0;  // by which he turns his clock on the way
-    int daysInDrawer = 0;   // in which the phone lies there, its page open
+    int hoursOfFlight = 0;  // hours by which he changes his clock on a journey
+    int daysInDrawer = 0;   // days for which the device sleeps with a page open
 };
 constexpr Journey kJourneys[] = {
     {"from Sunday to Monday", 1'768'158'000},           // 2026-01-11 19:00
@@ -43,7 +43,7 @@ constexpr Journey kJourneys[] = {
 };
 constexpr double kDays = 0.6;
 
-// Somebody who has come that far, on the morning of such a day. PLAYERS names a folder with saves of real ones: day_1, day_7, day_30.
+// Makes the saves of such a player, on the morning of the given day. PLAYERS names a folder with saves of real ones: day_1, day_7, day_30.
 const GameTest::Options& Prepare(const FreshFolder& folder, GameTest::Options& options, Player player, DateTime morning) {
     if (const char* players = std::getenv("PLAYERS")) {
         const char* day = player == Player::Day1 ? "day_1" : player == Player::Day7 ? "day_7" : "day_30";
@@ -123,7 +123,7 @@ private:
         return all;
     }
 
-    // What a finger could press now. Nobody leaves the game, changes who he is, or plays the developer.
+    // The buttons that can be pressed now, without those that close the game, change the account or belong to developers.
     std::vector<Button*> Buttons() {
         std::vector<Button*> all;
         _game.Game().Interface().GetAllBelow(all, false);

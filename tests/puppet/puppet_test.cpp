@@ -110,7 +110,7 @@ TEST(Puppet, QueuedClipsFollowOnTheVeryMoment) {
     PuppetPlayer player(data);
     player.Play(1, "hurt", false);
     player.Queue(1, "idle", true);
-    player.Advance(0.85f);  // the end of the first belongs to the second already
+    player.Advance(0.85f);  // the end of the first clip is blended with the second
     EXPECT_EQ(Hear(player), (Lines{"1 ow", "1 hurt ends", "1 breath"}));
     EXPECT_TRUE(player.IsPlaying(1, "idle"));
     player.Queue(1, "hurt", false);  // a loop is left at the end of its round
@@ -133,7 +133,7 @@ TEST(Puppet, LeadsOverFromTheOldPose) {
     player.Play(1, "down", false, 0.2f);
     player.Advance(0.1f);
     EXPECT_NEAR(TurnOf(player, "head"), 0, 0.01);
-    player.Play(1, "still", false, 0.2f);  // and again, half way
+    player.Play(1, "still", false, 0.2f);  // begins again when half of the transition is over
     player.Advance(0.05f);
     EXPECT_LT(std::abs(TurnOf(player, "head")), 0.01);
     player.Play(1, "up", false, 0);
@@ -199,7 +199,7 @@ TEST(Puppet, LateBonesSwingAfterAndSettle) {
     float furthest = 0;
     for (int i = 0; i < 150; ++i) {
         player.Advance(0.02f);
-        player.Parts();  // somebody watches it
+        player.Parts();  // asking for the parts makes the puppet move them
         furthest = std::max(furthest, TurnOf(player, "tail"));
     }
     EXPECT_GT(furthest, 41);  // it overshoots
@@ -335,7 +335,7 @@ TEST(Puppet, EveryPetStrikesInTheSameTime) {
     }
 }
 
-// A foe folds up as he goes. Seen on edge he would be a dotted line: by then he has to have faded.
+// A dying foe folds up. Seen from the edge it would be a dotted line, so it has to be invisible by then.
 TEST(Puppet, NoFoeIsLeftOnTheFloorAsALine) {
     for (const auto& entry : std::filesystem::directory_iterator(SOURCE_DIR "/assets/puppets")) {
         if (!entry.path().filename().string().starts_with("character_spine_e")) continue;

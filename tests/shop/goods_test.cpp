@@ -115,7 +115,7 @@ protected:
         PlayerSaveLoadService::AuthCollection().SaveData(PlayerAuthHelper::CreateNewPlayerAuth());
         PlayerService::InitializeServices().Forget();
         Pub(nullptr, MessageId::new_day);
-        game->Play(1.5);  // what the day brings
+        game->Play(1.5);  // until the rewards of the new day have come
     }
     // The rewards that a product's card or page lists.
     std::vector<ResourceItem> Lines(const IAPProductCsv& product) {

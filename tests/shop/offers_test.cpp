@@ -27,7 +27,7 @@ protected:
         game->Device().clock = now;
         Asked().maxCampaignStage = [] { return 51001; };
         game->Start();
-        PlayerService::Of<ShopService>().SetShowFirstPurchase(true);  // he knows that offer
+        PlayerService::Of<ShopService>().SetShowFirstPurchase(true);  // the offer for the first purchase has been shown already
     }
     void Begin() { Begin(game ? game->Device().clock : DateTime::FromUnixSeconds(kChristmasEve)); }
     void Wait(int days) { game->Device().clock = game->Device().clock + Duration::FromDays(days); }
@@ -87,7 +87,7 @@ TEST_F(OfferTest, ASeasonShowsItselfOnceADay) {
     EXPECT_FALSE(game->IsShown(popup)) << "there is nothing left to buy";
 }
 
-// Also for whoever has the game open then.
+// Also when the game is open at that moment.
 TEST_F(OfferTest, ASaleBeginsAtItsHour) {
     Begin(DateTime::FromUnixSeconds(1'785'542'400));  // the first of August
     const auto sale = engine::Value::Map{{"pack_type", "halloween"}, {"start_time", "2026-08-01 06:00"}, {"duration", 86400}};
@@ -137,7 +137,7 @@ TEST_F(OfferTest, AnOfferStaysAsItIsSeen) {
     game->Play(1);
     const std::string seen = game->TextOf(page);
     ASSERT_FALSE(seen.empty());
-    Recommend("combo_growth");  // midnight
+    Recommend("combo_growth");  // recommendations change at midnight
     game->Play(1);
     EXPECT_EQ(game->TextOf(page), seen);
     Singleton::Of<IAPService>().GiftCodeIAPPack("combo_choice_sale");
@@ -221,7 +221,7 @@ TEST_F(OfferTest, NobodyPaysForAPartThatHeHas) {
     game->Play(3);
     EXPECT_TRUE(heroes.IsHeroOwned(109));
     EXPECT_TRUE(season.IsUnlockPremium());
-    game->Tap("activity_preview_hero");  // he is greeted first
+    game->Tap("activity_preview_hero");  // closes the page that presents the new hero
     game->Play(1);
     EXPECT_TRUE(game->IsShown("modal_show_rewards"));
     EXPECT_EQ(Offered(), Ids{"combo_house"});

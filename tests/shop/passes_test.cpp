@@ -123,7 +123,7 @@ TEST_F(PassTest, TheSeasonsHeroCanBeSwappedUntilHeIsTaken) {
     EXPECT_EQ(Season().OnChangeHero(101), LogicCode::EVENT_BATTLE_PASS_HERO_NOT_HAVE_TO_CHANGE);
     EXPECT_TRUE(Season().OnChangeHero(109).IsSuccess());
     EXPECT_TRUE(Asked().isHeroInBattlePass(109));
-    Heroes().OnEarnNewHero(109);  // bought elsewhere
+    Heroes().OnEarnNewHero(109);  // the player gets this hero in another way
     EXPECT_EQ(Season().GetResourceItem(kPremium, 1).ResourceType, ResourceType::money);
     Season().OnEnterCalculate();
     EXPECT_FALSE(Heroes().IsHeroOwned(Season().GetHero()));
@@ -182,7 +182,8 @@ TEST_F(PassTest, WhoIsAwayAsTheSeasonEndsGetsWhatHeHadReached) {
     Season().OnEnterCalculate();
     Buy("battle_pass_premium");
     game->Play(3);
-    UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();  // the present for it
+    // Closes the page with the present for the first purchase.
+    UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();
     Season().CheatLevel(7);
     EXPECT_TRUE(Season().OnClaimReward(kFree, 2).IsSuccess());
     const int hero = Season().GetHero(), gems = Gems();
@@ -196,7 +197,7 @@ TEST_F(PassTest, WhoIsAwayAsTheSeasonEndsGetsWhatHeHadReached) {
     EXPECT_FALSE(Heroes().IsHeroOwned(Season().GetHero()));
     Season().OnEnterCalculate();
     EXPECT_EQ(Gems(), after);
-    for (game->Play(1); game->IsShown("activity_preview_hero"); game->Play(1)) game->Back();  // he is greeted first
+    for (game->Play(1); game->IsShown("activity_preview_hero"); game->Play(1)) game->Back();  // closes the page that presents the new hero
     ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown("modal_show_rewards"); }, 5));
     EXPECT_EQ(game->TextOf("modal_show_rewards/why"), Localized("pass_rest"));
 }
@@ -207,7 +208,7 @@ TEST_F(PassTest, WhatIsPaidAfterTheEndCountsForTheNextSeason) {
     Buy("battle_pass_premium");
     Season().OnEnterCalculate();
     EXPECT_TRUE(Season().IsUnlockPremium());
-    // Even for whoever has all heroes by then
+    // Also when the player has all heroes by then
     Wait(31);
     for (const BattlePassHeroCsv& row : Season().GetTable().heroes) Heroes().OnEarnNewHero(row.heroId);
     EXPECT_EQ(Season().OnEnterCalculate(), LogicCode::EVENT_BATTLE_PASS_ALREADY_OWNED_ALL_HEROES);
@@ -456,7 +457,7 @@ TEST_F(PassTest, TheFlameShowsItselfOnceHoweverManyPagesWereClosed) {
 TEST_F(PassTest, TheFlameFollowsAPageThatWasClosedOrDoesNotCome) {
     StartWithNothingWaiting();
     Pub(nullptr, MessageId::close_activity);
-    for (int i = 0; i < 20; ++i) {  // he has begun something else
+    for (int i = 0; i < 20; ++i) {  // the player taps on other things meanwhile
         game->Touch(engine::InputEvent::Kind::Down, {540, 1500});
         game->Play(0.1);
         game->Touch(engine::InputEvent::Kind::Up, {540, 1500});

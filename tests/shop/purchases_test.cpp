@@ -127,7 +127,7 @@ TEST_F(Purchases, SurviveAnEndAtAnyMoment) {
     EXPECT_EQ(PlayerService::Of<TrackingService>().GetIAPCount(), 2);
 }
 
-// The disk was full when it was granted, so the store keeps it: after a hundred others it reports it once more.
+// The disk was full when the goods were given out, so the store still has the purchase as open. It reports it again after a hundred others.
 TEST_F(Purchases, AreKnownUntilTheStoreHasLetGo) {
     const ExpectError expected("written");
     const int gems = Gems();
@@ -358,7 +358,7 @@ TEST_F(Purchases, TheFirstBringsAPresent) {
     ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown("activity_first_purchase"); }, 10));
     EXPECT_TRUE(shop.CanClaimFirstPurchase());
     game->Kill();
-    Begin();  // it comes again until it was taken
+    Begin();  // the present is offered at each start until the player takes it
     ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown("activity_first_purchase/paper/receiveBtn"); }, 10));
     game->Play(1);
     game->Back();
@@ -578,7 +578,7 @@ TEST_F(Purchases, CountOnceAlsoWhenAnOlderVersionHasSavedThem) {
     for (PlayerMembershipCollection* copy : {&here, &there}) EXPECT_NEAR(static_cast<double>(copy->Time().Left()), 3 * kMonth, 5);
 }
 
-// The clock was ahead while he bought the others.
+// The clock was ahead during the other purchases, so this one looks older than all of them.
 TEST_F(Purchases, CountOnceAlsoAfterAHundredOthers) {
     const DateTime later = TimeService::CurrentTime() + Duration::FromDays(40);
     for (int i = 0; i < 100; ++i) PlayerService::Of<ShopService>().KeepPurchase({{std::to_string(i), later}, true, true});

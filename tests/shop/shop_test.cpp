@@ -91,7 +91,7 @@ TEST_F(ShopTest, NobodyPaysForAHeroWhomHeHas) {
     for (const int hero : {108, 109}) Heroes().OnEarnNewHero(hero);
     EXPECT_FALSE(IsForSale(ShopGroup::bundle, 17));
     EXPECT_FALSE(IsForSale(ShopGroup::bundle, 1));
-    // One that was on its way all the same
+    // A second purchase was on its way when the pack was sold out
     const int gems = Have(MoneyType::gem);
     Shop().OnPurchaseShopBundles(choice);
     EXPECT_EQ(Have(MoneyType::gem), gems + 5000);
@@ -174,7 +174,7 @@ TEST_F(ShopTest, MembershipsAddTheirDays) {
     EXPECT_FALSE(members.CanClaimDailyBonus());
     members.OnPurchaseMembershipPack(UiConstant::Modals);
     EXPECT_EQ(members.GetTimeRemain().Days(), 30);
-    game.Device().clock = Day(2026, 8, 11);  // it is ahead: the time seems to be over
+    game.Device().clock = Day(2026, 8, 11);  // the clock is ahead, so the paid time seems to be over
     members.OnPurchaseMembershipPack(UiConstant::Modals);
     game.Device().clock = Day(2026, 6, 16);
     EXPECT_EQ(members.GetTimeRemain().Days(), 55);
@@ -186,7 +186,7 @@ TEST_F(ShopTest, MembershipsAddTheirDays) {
 }
 
 TEST_F(ShopTest, TodaysBonusComesHoweverTheThanksAreClosed) {
-    Shop().SetShowFirstPurchase(true);  // nothing else has a turn
+    Shop().SetShowFirstPurchase(true);  // so that the offer for the first purchase doesn't open by itself
     game.Start();
     game.Play(3);
     PlayerService::Of<MembershipService>().OnPurchaseMembershipPack(UiConstant::Modals);

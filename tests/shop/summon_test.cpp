@@ -85,7 +85,7 @@ TEST_F(Summons, LevelsRiseWithThePullsAndEndWithTheTable) {
         gacha.CheatLevelGacha(GachaType::pet, level);
         EXPECT_EQ(gacha.GetLevelGacha(gacha.GetNumberOfGacha(GachaType::pet), left), level);
     }
-    gacha.CheatLevelGacha(GachaType::pet, 99);  // a record from who knows where
+    gacha.CheatLevelGacha(GachaType::pet, 99);  // a damaged record may have such a level
     int items = 0;
     for (const ResourceItem& item :
         ResourceService::GetRewardConverted({{ResourceType::gacha_chest, static_cast<int>(GachaChestType::summon), 2}}))
@@ -122,7 +122,7 @@ TEST(SummonsOnTheScreen, AreWholeOrDidNotHappenWhenTheGameIsKilled) {
         {
             GameTest game(options);
             game.Start();
-            PlayerService::Of<CampaignService>().CheatState(10210);  // nobody offers anything yet
+            PlayerService::Of<CampaignService>().CheatState(10210);  // no offer opens by itself at this stage
             PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, BigNumber(UnitType::normal, 1000));
             game.Play(4);
             Pub(nullptr, MessageId::go_to_shop_sheet, GoToShopMessage());

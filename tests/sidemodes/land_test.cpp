@@ -39,7 +39,7 @@ protected:
     }
 };
 
-constexpr double kRound = 15;  // what Wick gathers at home, on level 0
+constexpr double kRound = 15;  // souls that the hero Wick gathers in his own land at level 0, in one round
 
 TEST_F(Land, GathersWholeRoundsUntilItIsFull) {
     const struct {
@@ -205,7 +205,7 @@ protected:
         campaign.CheatState(30205);
         Singleton::Of<UnlockFeatureService>().ReloadData();
         Pub(this, MessageId::unlock_feature_has_new_unlocked, std::vector<FeatureType>());
-        while (campaign.GetCurrentStage() != 10101) campaign.OnStageLose();  // features stay open; here the hero isn't beaten
+        while (campaign.GetCurrentStage() != 10101) campaign.OnStageLose();  // back to a stage that the hero wins; features stay open
         for (int i = 0; i < 20; ++i) {                                       // closes what announces the new features
             game.Play(0.5);
             UIService::CloseAllModals();
@@ -334,7 +334,7 @@ TEST(LandSaves, NoSoulIsLostHoweverTheGameEnds) {
         GameTest game;
         game.Start();
         Lands().OnBindingHeroToLand(101, 1);
-        game.Play(70);  // saved
+        game.Play(70);  // until it is saved
         game.Device().clock = game.Device().clock + Duration::FromSeconds(3600);
         game.Play(7);
         ASSERT_TRUE(Lands().OnClaimIdleRewardAll().IsSuccess());

@@ -69,7 +69,7 @@ TEST(MineField, APlayFromTheChoiceOfItsAreaToItsRecord) {
 
     UIService::OpenModal(modal_mine_merchant);
     game.Play(1);
-    for (int step = 0; step < 4; ++step) {  // he says how it goes, once
+    for (int step = 0; step < 4; ++step) {  // the merchant explains his market in four steps, only once
         game.Tap("activity_tutorial_dialog/closeBtn");
         game.Play(0.5);
     }

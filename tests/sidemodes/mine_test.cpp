@@ -127,7 +127,7 @@ TEST_F(Mine, AHeroJoinsAfterHisLastRunAndOnlyOneIsOnARun) {
         Wait(7.9);
         EXPECT_EQ(State(kCadenza), recruiting);
         game->Play(12);
-        if (run == 3) Begin();  // it goes on while the game is closed
+        if (run == 3) Begin();  // the run goes on while the game is closed
         Wait(0.2);
         EXPECT_EQ(Service().GetPlayerHeroRecruit(kCadenza).HeroRecruitNumber, run);
     }
@@ -277,7 +277,7 @@ TEST_F(Mine, HeroesAndElderStonesAreFoundOnTheirPage) {
     EXPECT_EQ(game->TextOf("modal_mine/heroNameTxt"), "Cadenza");
     game->Tap("modal_mine/closeBtn");
     game->Play(1);
-    if (game->IsShown("activity_rate_us")) game->Tap("activity_rate_us/_closeBtn");  // this far on the game asks for a rating
+    if (game->IsShown("activity_rate_us")) game->Tap("activity_rate_us/_closeBtn");  // at this stage the game asks for a rating
     game->Play(1);
     UIService::OpenModal(modal_not_enough_elder_stone);
     game->Play(1);
@@ -300,7 +300,7 @@ TEST_F(Mine, ItsDoorLeadsToTheMarketOnceNobodyIsLeftToWin) {
     game->Tap("modal_mine/closeBtn");
     game->Play(1);
     for (const auto& row : Service().Config().heroRecruits) PlayerService::Of<HeroService>().OnEarnNewHero(row.heroId);
-    for (game->Play(1); game->IsShown("activity_preview_hero"); game->Play(1)) game->Back();  // each makes his entrance
+    for (game->Play(1); game->IsShown("activity_preview_hero"); game->Play(1)) game->Back();  // closes the page that presents each new hero
     enter();
     EXPECT_TRUE(game->IsShown("modal_mine/offers[0]/buyBtn"));
 }

@@ -58,7 +58,7 @@ struct TowerPage : Tower {
     }
     void BecomeMember() {
         PlayerService::Of<MembershipService>().OnPurchaseMembershipPack(UiConstant::Modals);
-        for (int i = 0; i < 3; ++i) {  // thanks, and today's present
+        for (int i = 0; i < 3; ++i) {  // closes the pages with the thanks and the present of the day
             game.Play(1.5);
             UIService::CloseAllModals();
         }
@@ -190,7 +190,7 @@ TEST_F(Tower, TorchesComeBackWhateverTheClockSays) {
     Set(mini_game_torch, most - 1);
     EXPECT_EQ(wait(4 * each), most);
     Set(mini_game_torch, 5);
-    game.Device().clock = game.Device().clock - Duration::FromDays(30);  // it was ahead by a month
+    game.Device().clock = game.Device().clock - Duration::FromDays(30);  // the clock was a month ahead, and is put right
     EXPECT_LE(Service().GetRemainTimeToRegenKey().TotalSeconds(), each * 60);
     EXPECT_EQ(wait(0), 5);
     EXPECT_EQ(wait(each), 6) << "nobody waits longer than for one torch";
@@ -218,7 +218,7 @@ TEST_F(Tower, APrizeLeftBehindComesWithTheNextAndNoneComesTwice) {
     Service().ClaimProgressRewards(floor(3));
     EXPECT_EQ(Service().ClaimProgressRewards(floor(5)).size(), 2u) << "one was left behind";
 
-    // Past the last row they go on in turn, and what the bar shows is what comes.
+    // After the last row of the table the rewards of the loop repeat in order. The bar has to show the one that comes next.
     const int last = config.progressRewards.back().floor, step = config.progressLoop.front().offset;
     Service().SetLevelMiniGame(last);
     Service().ClaimProgressRewards(last);

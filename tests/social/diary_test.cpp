@@ -62,7 +62,7 @@ TEST_F(DiaryTest, AClockThatWasAheadLocksNoBookForMonths) {
     Open();
     EXPECT_EQ(diary.GetDayIndex(), 0);
     EXPECT_LE(diary.GetTimeRemain().Days(), 30);
-    Days(-3);  // a clock that is behind for a while takes nothing away
+    Days(-3);  // the clock is three days behind for a while
     EXPECT_FALSE(diary.IsOpenEvent());
     Days(5);
     EXPECT_EQ(diary.GetDayIndex(), 2);

@@ -265,7 +265,7 @@ TEST_F(GiftCodes, ReachARealServer) {
             game.Play(1.0 / 60);
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
         }
-        shutdown(listening, SHUT_RDWR);  // whoever still waits for a call goes home
+        shutdown(listening, SHUT_RDWR);  // ends accept(), if the server's thread still waits there
         server.join();
         close(listening);
         EXPECT_EQ(Gems(), gems + 7);

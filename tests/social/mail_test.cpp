@@ -33,7 +33,7 @@ TEST_F(MailTest, TheMorningsLetterComesBackAndPaysOnceADay) {
     Days(1);
     EXPECT_TRUE(mails.HandleOnReceiveMail(kMorning, false).IsSuccess());
     EXPECT_GT(Gems(), gems);
-    Days(3650);  // a clock far ahead, and then put right
+    Days(3650);  // the clock is ten years ahead for a moment
     Days(-3649);
     EXPECT_TRUE(mails.HandleOnReceiveMail(kMorning, false).IsSuccess());
 }

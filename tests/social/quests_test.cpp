@@ -59,7 +59,8 @@ TEST_F(QuestsTest, ASlipAboutHeroLevelsLeadsToTheHeroes) {
     EXPECT_EQ(TutorialHand::Shown()->Name(), "_enhanceBtn");
 }
 
-// What is done on a page: he taps the slip, and then what the hand shows. Flowers and fog have lessons of their own.
+// Quests that are done on a page: the player taps the banner, and then where the hand points. The pages of flowers and of the Fly Tower have lessons
+// of their own.
 TEST_F(QuestsTest, WhoeverObeysTheHandGetsOnWithEachSlip) {
     StartWith(1, 30101);
     PlayerService::Of<PlayerStatsService>().CheatStatLevel(EnhanceStatType::HEALTH_4, 100'000);  // nothing is won or lost meanwhile
@@ -171,7 +172,7 @@ TEST_F(QuestsTest, TheFirstAsksForAttackAndPaysOnce) {
 
 TEST_F(QuestsTest, EachKindCountsWhatItSays) {
     Asked().gachaPulls = [](int pool) { return pool == static_cast<int>(GachaType::skill) ? 40 : 7; };
-    PlayerService::Of<DungeonService>().OnDungeonWin(GameplayMode::gold_dungeon);  // long before its quest comes
+    PlayerService::Of<DungeonService>().OnDungeonWin(GameplayMode::gold_dungeon);  // the quest that asks for this comes much later
     const auto gold = [](UnitType unit, int much) { return MoneyMessage{MoneyType::gold, BigNumber(unit, much)}; };
     struct Case {
         QuestData data;

@@ -35,9 +35,9 @@ TEST_F(WidgetTest, AToggleClicksWhateverItsViewDoesWithIt) {
     toggle.onChange = [&](bool) { ++told; };
     SoundManager& manager = SingleBehaviour::Of<SoundManager>();
     const AudioClip* click = AudioUtility::GetAudioClip(AudioClipName::button_click);
-    const int before = manager.PlayUISound(click);  // ids count the sounds
+    const int before = manager.PlayUISound(click);  // each new sound gets the next id
     for (const auto& [isOn, tells] : {std::pair(true, true), {false, true}, {false, true}, {true, false}, {false, true}}) {
-        game.Step(0.02);  // what comes in the same moment is one sound
+        game.Step(0.02);  // the same sound twice in one moment is played once
         toggle.Set(isOn, tells);
     }
     game.Step(0.02);

@@ -47,7 +47,7 @@ TEST(Moments, APlaceBringsItsMusicAndTheFightsComesBack) {
     UIService::OpenModal(modal_roulette);
     game.Play(1);
     EXPECT_TRUE(player.IsPlaying("bgm_fair"));
-    manager.PlayMusic(AudioUtility::GetAudioClip(AudioClipName::bgm_boss_stage));  // behind the page a boss comes on
+    manager.PlayMusic(AudioUtility::GetAudioClip(AudioClipName::bgm_boss_stage));  // a boss appears behind the open page
     EXPECT_TRUE(player.IsPlaying("bgm_fair"));
     UIService::CloseModal();
     game.Play(1);
@@ -63,7 +63,8 @@ TEST(Moments, ANewHeroIsGreetedUntilSomebodyTaps) {
     game.Tap("activity_preview_hero");
     game.Play(0.5);
     EXPECT_FALSE(game.IsShown("activity_preview_hero"));
-    ResourceService::AddAll({{ResourceType::hero, 103, 1}}, EarnSource::cheat, "", ResourceFromType::cheat);  // he is here already
+    // The player owns this hero already.
+    ResourceService::AddAll({{ResourceType::hero, 103, 1}}, EarnSource::cheat, "", ResourceFromType::cheat);
     game.Play(0.5);
     EXPECT_FALSE(game.IsShown("activity_preview_hero"));
 }

@@ -191,7 +191,7 @@ TEST_F(Recording, EverythingAtOnceIsNotCutOff) {
 }
 
 TEST_F(Recording, MusicComesBackWithItsNextSectionAndStepsBackForAFanfare) {
-    Samples song = Tone(4, 440);  // soft, loud, soft
+    Samples song = Tone(4, 440);  // a quiet part, a loud one, a quiet one
     for (size_t i = 0; i < song.size(); ++i)
         if (i < kRate || i >= 2 * kRate) song[i] /= 8;
     WriteClip(folder / "sounds/song.ogg", {{song, song}, {0, kRate, 2 * kRate}});
@@ -245,7 +245,7 @@ TEST_F(Recording, MusicGoesRoundWithoutAGapAndFadesIntoTheNext) {
 TEST_F(Recording, ABlowBrokenOffByALongAbsenceIsOver) {
     WriteTone("steps", 1);
     SoundPlayer& sound = game->GetSound();
-    std::vector<int> blows;  // in each of its shades
+    std::vector<int> blows;  // the ids of the sound's variants
     for (int i = 0; i < 3; ++i) {
         blows.push_back(sound.PlayEffect("hit"));
         game->Step(0.02);
@@ -315,7 +315,7 @@ TEST_F(Recording, AGameInTheBackgroundWaitsForNoLoudspeaker) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
     setenv("SDL_DISKAUDIOFILE", (folder / "nowhere/heard").c_str(), 1);
     game->Pause(true);
-    EXPECT_TRUE(IsClosed());  // now it answers
+    EXPECT_TRUE(IsClosed());  // the loudspeaker answers again, and is closed
     game->Pause(false);       // and has gone
     game->Step(20);
     EXPECT_NE(sound.PlayEffect("hit"), 0);
