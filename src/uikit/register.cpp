@@ -84,7 +84,7 @@ void RegisterUiKit(engine::Game& game) {
         return std::to_string(ads ? ads->AdCount : 0);
     });
     Asked().isWithoutAds = [] { return PlayerService::Of<AdsService>().CanActiveRemoveAd(); };
-    Turns::EachDay(Turn::Feature, [] { return Singleton::Of<UnlockFeatureService>().ShowNew(); });
+    Turns::EachDay(Turn::Reward, [] { return Singleton::Of<UnlockFeatureService>().AnnounceMissed(), Task<>(); });
     Singleton::Of<LoadResourceService>().AddPreload<UnlockFeature::UnlockFeatureConfigData>();
     Singleton::Of<LoadResourceService>().AddPreload<Ads::AdsConfigData>();
 }

@@ -311,6 +311,11 @@ void TutorialService::NoteNew(FeatureType feature) {
     SavePlayerCollection();
 }
 
+bool TutorialService::IsNew(FeatureType feature) {
+    const auto& opened = GetRecord().NewFeatures;
+    return std::ranges::find(opened, feature) != opened.end();
+}
+
 bool TutorialService::TakeNew(FeatureType feature) {
     if (std::erase(GetRecord().NewFeatures, feature) == 0) return false;
     SavePlayerCollection();

@@ -113,6 +113,7 @@ public:
 
     // ---- what has opened and shows itself once, when its turn comes: after the next start, if the game has ended before
     void NoteNew(FeatureType feature);
+    bool IsNew(FeatureType feature);    // it has opened, and was not shown yet
     bool TakeNew(FeatureType feature);  // false: it was shown, or never had to be
 
 private:

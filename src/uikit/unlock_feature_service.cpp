@@ -161,13 +161,20 @@ void UnlockFeatureService::UnlockNewFeature(const std::vector<FeatureType>& feat
         const Row* row = _unlockFeatureConfigData.unlockFeatureMap.Find(feature);
         if (!row || !row->unlockedContent) continue;
         PlayerService::Of<TutorialService>().NoteNew(feature);
-        Turns::Wait(Turn::Feature, [this] { return ShowNew(); });
+        Announce(feature);
         return;
     }
 }
 
-Task<> UnlockFeatureService::ShowNew() {
-    for (const auto& [feature, row] : _unlockFeatureConfigData.unlockFeatureMap)
-        if (row.unlockedContent && PlayerService::Of<TutorialService>().TakeNew(feature))
+// Each card has a turn of its own, so that a tap which closes one cannot close the next one unread.
+void UnlockFeatureService::Announce(FeatureType feature) {
+    Turns::Wait(Turn::Feature, [feature]() -> Task<> {
+        if (FeatureGate::IsOpen(feature) && PlayerService::Of<TutorialService>().TakeNew(feature))
             co_await Turns::Open(modal_on_unlock_feature, {feature});
+    });
+}
+
+void UnlockFeatureService::AnnounceMissed() {
+    for (const auto& [feature, row] : _unlockFeatureConfigData.unlockFeatureMap)
+        if (row.unlockedContent && PlayerService::Of<TutorialService>().IsNew(feature)) Announce(feature);
 }

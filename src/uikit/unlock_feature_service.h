@@ -21,9 +21,9 @@ public:
     const UnlockFeature::UnlockFeatureCsv* Find(FeatureType featureType) const {
         return _unlockFeatureConfigData.unlockFeatureMap.Find(featureType);
     }
-    FeatureType NextPlace();   // the next one that the campaign opens and that is announced; none when all of them are open
-    void ReloadData();         // another save was chosen
-    engine::Task<> ShowNew();  // the cards of those that have opened, each once
+    FeatureType NextPlace();  // the next one that the campaign opens and that is announced; none when all of them are open
+    void ReloadData();        // another save was chosen
+    void AnnounceMissed();    // queues the cards of features that opened before the player left the game, and were not shown yet
 
 private:
     using Row = UnlockFeature::UnlockFeatureCsv;
@@ -34,6 +34,7 @@ private:
     void OnWorldLandChange();
     // Announces the rows that this step has opened, if any: `value` is the quest, stage or floor just reached.
     bool OnReached(UnlockConditionType type, int value);
+    static void Announce(FeatureType feature);
     void UnlockNewFeature(const std::vector<FeatureType>& features);
 
     const UnlockFeature::UnlockFeatureConfigData& _unlockFeatureConfigData;

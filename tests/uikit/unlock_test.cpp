@@ -132,6 +132,27 @@ TEST(NewFeatures, AreShownOnceToWhoHasLeftTooSoon) {
     }
 }
 
+// A player who taps on and on must not close the second card before he has read it.
+TEST(NewFeatures, ComeOneByOneToHandsThatRest) {
+    GameTest game;
+    game.Start();
+    for (const int stage : {10103, 10104}) {
+        PlayerService::Of<CampaignService>().CheatState(stage);
+        Pub(nullptr, MessageId::campaign_reach_new_max_stage);
+    }
+    const auto isShown = [&] { return game.IsShown("modal_on_unlock_feature"); };
+    ASSERT_TRUE(game.PlayUntil(isShown, 5));
+    game.Play(1);
+    for (int tap = 0; tap < 15; ++tap) {
+        game.Touch(engine::InputEvent::Kind::Down, {540, 1600});
+        game.Play(0.1);
+        game.Touch(engine::InputEvent::Kind::Up, {540, 1600});
+        game.Play(0.1);
+    }
+    EXPECT_FALSE(isShown());
+    EXPECT_TRUE(game.PlayUntil(isShown, 2));
+}
+
 TEST_F(Unlocks, WhoHasResearchedKeepsTheLaboratory) {
     research = 1;
     EXPECT_FALSE(Service().GetUnlockFeatureData(FeatureType::research).IsUnlocked);
