@@ -60,6 +60,7 @@ void RegisterEvents(engine::Game& game) {
     // Counts the login day at once, as the calendar's page may have to wait for other pages until the player leaves.
     StartGame::At(StartMoment::Online, []() -> engine::Task<> { return CountDay(), engine::Task<>(); });
     Sub(&game, MessageId::new_day, [](const Message&) { CountDay(); });
+    Turns::EachDay(Turn::Reward, &SevenDayLoginService::ShowNew);
     for (const EventType type : kCalendars) Turns::EachDay(Turn::Reward, [type] { return ActivityEventLogin::Offer(type); });
     // The day on which a calendar is unlocked counts as its first.
     Sub(&game, MessageId::unlock_feature_has_new_unlocked, [](const Message& m) {

@@ -105,16 +105,23 @@ TEST_F(Unlocks, AnnouncementsWaitUntilAModalThatIsJustOpeningWasRead) {
 
 // He closes the game before its turn has come.
 TEST(NewFeatures, AreShownOnceToWhoHasLeftTooSoon) {
-    for (const auto& [stage, page] :
-        {std::pair{10106, "modal_on_unlock_feature"}, {10303, "activity_first_purchase"}, {20401, "modal_battle_pass"}}) {
+    const auto reach = [](int stage) {
+        return [stage] {
+            PlayerService::Of<CampaignService>().CheatState(stage);
+            Pub(nullptr, MessageId::campaign_reach_new_max_stage);
+        };
+    };
+    const std::pair<const char*, std::function<void()>> opens[] = {{"modal_on_unlock_feature", reach(10106)},
+        {"activity_first_purchase", reach(10303)}, {"modal_battle_pass", reach(20401)},
+        {"activity_seven_day_login", [] { Pub(nullptr, MessageId::on_main_quest_new_created, 30); }}};
+    for (const auto& [page, open] : opens) {
         SCOPED_TRACE(page);
         const FreshFolder folder;
         const GameTest::Options saved{.saves = folder / "saves", .cloud = folder / "cloud"};
         {
             GameTest game(saved);
             game.Start();
-            PlayerService::Of<CampaignService>().CheatState(stage);
-            Pub(nullptr, MessageId::campaign_reach_new_max_stage);
+            open();
             game.Close();
         }
         for (const bool isNew : {true, false}) {

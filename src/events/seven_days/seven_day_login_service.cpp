@@ -4,6 +4,7 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/questions.h"
 #include "uikit/turns.h"
+#include "uikit/tutorial_service.h"
 
 static void PushNotification() { Singleton::Of<NotificationService>().PushNotification(NotificationType::seven_day_login); }
 
@@ -16,9 +17,17 @@ void SevenDayLoginService::Initialize() {
     CreateOrLoadPlayerCollection();
     Listen(MessageId::new_day, [](const Message&) { PushNotification(); });
     Listen(MessageId::on_main_quest_new_created, [this](const Message& m) {
-        if (CheckUnlockEvent(m.As<int>())) Turns::Wait(Turn::Reward, ActivityType::activity_seven_day_login);
+        if (!CheckUnlockEvent(m.As<int>())) return;
+        PlayerService::Of<TutorialService>().NoteNew(FeatureType::event_7days_login);
+        Turns::Wait(Turn::Reward, &ShowNew);
     });
     CheckUnlockEvent(Asked().currentMainQuestId());
+}
+
+Task<> SevenDayLoginService::ShowNew() {
+    if (PlayerService::Of<TutorialService>().TakeNew(FeatureType::event_7days_login) &&
+        PlayerService::Of<SevenDayLoginService>().CanCheckIn())
+        co_await Turns::Open(ActivityType::activity_seven_day_login);
 }
 
 void SevenDayLoginService::UpdatePlayerCollection() {
