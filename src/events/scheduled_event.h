@@ -5,12 +5,12 @@
 //   class EventLetterService final : public ScheduledEvent<PlayerEventLetterCollection, EventLetterConfigData> { …
 //       void OnGetLetter(int id, int quantity) { UpToDate().Letters[id] += quantity; … }
 //
-// The record needs SeasonStartTime, Left and OnNewSeason(start). If it also counts by the day, it needs TimeRefresh and OnNewDay(), too.
+// The record needs SeasonStartTime, Past and OnNewSeason(start). If it also counts by the day, it needs TimeRefresh and OnNewDay(), too.
 #include <algorithm>
 
 #include "events/event_service.h"
 #include "foundation/load_resource_service.h"
-#include "playerdata/left_seasons.h"
+#include "playerdata/past_seasons.h"
 #include "playerdata/player_service.h"
 
 template <class Record, class Table>
@@ -29,8 +29,9 @@ public:
     }
 
 protected:
+    // Loads the table T and the player's record. To be called in Initialize.
     template <class T>
-    void Begin() {
+    void SetUp() {
         _table = Singleton::Of<LoadResourceService>().LoadCsv<T>();
         this->CreateOrLoadPlayerCollection();
     }
@@ -67,8 +68,8 @@ private:
         const auto isThis = [start](const engine::Value& season) {
             return season["season_start_time"].AsTime().Midnight() == start.Midnight();
         };
-        if (LeftSeasons::Return(record, &Record::Left, isThis)) return this->MendRecord(record);
-        if (record.SeasonStartTime.IsSet()) record.Left.Leave(record);
+        if (PastSeasons::Restore(record, &Record::Past, isThis)) return this->MendRecord(record);
+        if (record.SeasonStartTime.IsSet()) record.Past.Keep(record);
         record.OnNewSeason(start);
     }
 

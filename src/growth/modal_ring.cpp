@@ -46,13 +46,13 @@ void RingOptionElement::InitData(const EffectData& effect, const PlayerRing* own
 
 void ModalRing::Created() {
     dismantleBtn->onClick = [this] { OnClickDismantle(); };
-    enhanceBtn->onClick = [this] { Do(Rings().EnhanceRing(_selectedRingId), AudioClipName::enhance_stat); };
-    equipBtn->onClick = [this] { Do(Rings().EquipRing(_selectedRingId), AudioClipName::equip); };
-    unEquipBtn->onClick = [this] { Do(Rings().UnEquipRing(), AudioClipName::equip); };
+    enhanceBtn->onClick = [this] { ShowResult(Rings().EnhanceRing(_selectedRingId), AudioClipName::enhance_stat); };
+    equipBtn->onClick = [this] { ShowResult(Rings().EquipRing(_selectedRingId), AudioClipName::equip); };
+    unEquipBtn->onClick = [this] { ShowResult(Rings().UnEquipRing(), AudioClipName::equip); };
     cheatRingBtn->onClick = [this] { CheatRing(); };
     Sub(this, MessageId::ring_item_select, [this](const Message& m) { ShowData(m.As<int64_t>()); });
-    _wholeTray = tray->Size().y;
-    _wholePage = Get<NoHigher>()->height;
+    _fullTrayHeight = tray->Size().y;
+    _fullPageHeight = Get<NoHigher>()->height;
 }
 
 // Makes the drawer as high as its rows: two, and one more whenever all places are taken.
@@ -61,9 +61,9 @@ void ModalRing::FitDrawer() {
     const int most = static_cast<int>(rows.size()), columns = RingService::RING_NUMBER_MAX / most;
     const int needed = std::clamp(Rings().GetRingOwnedNumber() / columns + 1, 2, most);
     for (int i = 0; i < most; ++i) rows[static_cast<size_t>(i)]->SetActive(i < needed);
-    const float row = _wholeTray / static_cast<float>(most), less = row * static_cast<float>(most - needed);
-    tray->SetSize({tray->Size().x, _wholeTray - less});
-    Get<NoHigher>()->height = _wholePage - less;
+    const float row = _fullTrayHeight / static_cast<float>(most), less = row * static_cast<float>(most - needed);
+    tray->SetSize({tray->Size().x, _fullTrayHeight - less});
+    Get<NoHigher>()->height = _fullPageHeight - less;
 }
 
 Task<> ModalRing::Initialize(Args) {
@@ -128,7 +128,7 @@ void ModalRing::LoadDustAndButton(const PlayerRing* ring) {
     enhanceBtn->SetData("-" + cost.GetValueTextInNormal(), isEnough, !isEnough);
 }
 
-void ModalRing::Do(ResultCode result, AudioClipName sound) {
+void ModalRing::ShowResult(ResultCode result, AudioClipName sound) {
     if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
     Sound::PlayUISound(sound);
     for (const auto& ring : _rings) ring->ReloadData();
@@ -154,7 +154,7 @@ void ModalRing::OnClickDismantle() {
     question.textYes = Localized("confirm");
     question.textNo = Localized("cancel");
     question.onYesClick = [self = Ref<ModalRing>(this), id = ring->Id] {
-        if (self) self->Do(Rings().DismantleRing(id), AudioClipName::fog_away);
+        if (self) self->ShowResult(Rings().DismantleRing(id), AudioClipName::fog_away);
     };
     UIService::OpenModal(
         modal_ring_confirm_dismental, {question, Rings().RingConfigData().GetRingDismantleReturn(ring->Star).GetValueTextInNormal()});

@@ -57,12 +57,13 @@ private:
     void ShowData(int64_t ringId);
     void LoadDustAndButton(const PlayerRing* ring);
     void OnClickDismantle();
-    void CheatRing();                                 // for developers: adds a ring of random rarity
-    void Do(ResultCode result, AudioClipName sound);  // shows what a button has done: an error message, or the new state with this sound
+    void CheatRing();  // for developers: adds a ring of random rarity
+    void ShowResult(
+        ResultCode result, AudioClipName sound);  // shows what a button has done: an error message, or the new state with this sound
     std::vector<Ref<RingItemElement>> _rings;
     std::vector<Ref<RingOptionElement>> _options;
     int64_t _selectedRingId = -1;
-    float _wholeTray = 0, _wholePage = 0;
+    float _fullTrayHeight = 0, _fullPageHeight = 0;
 };
 
 // Asks the player before a ring is dismantled, and shows how much dust it gives.

@@ -110,7 +110,7 @@ struct NoTable {
 };
 TEST_F(EventHub, WhatCannotBeLoadedIsClosed) {
     struct Lost : ScheduledEvent<PlayerEventLetterCollection, NoTable> {
-        Lost() : ScheduledEvent(event_letter, "player_event_letter") { Begin<NoTable>(); }
+        Lost() : ScheduledEvent(event_letter, "player_event_letter") { SetUp<NoTable>(); }
         ShowNotificationType GetNotificationType() override { return ShowNotificationType::dot; }
     };
     Come(event_letter);

@@ -165,9 +165,9 @@ TEST_F(ShopTest, MembershipsAddTheirDays) {
     EXPECT_TRUE(members.CanClaimDailyBonus());
     const DateTime evening = Day(2026, 3, 12) - Duration::FromSeconds(2);
     game.Device().clock = Day(2026, 3, 12);
-    for (const DateTime heldOut : {evening, Day(2026, 3, 12)}) {  // who closes the card after midnight loses no day
-        EXPECT_TRUE(members.OnClaimDailyBonus(heldOut).IsSuccess());
-        EXPECT_EQ(members.OnClaimDailyBonus(heldOut), LogicCode::MEMBERSHIP_DAILY_BONUS_RECEIVED);
+    for (const DateTime offeredAt : {evening, Day(2026, 3, 12)}) {  // who closes the card after midnight loses no day
+        EXPECT_TRUE(members.OnClaimDailyBonus(offeredAt).IsSuccess());
+        EXPECT_EQ(members.OnClaimDailyBonus(offeredAt), LogicCode::MEMBERSHIP_DAILY_BONUS_RECEIVED);
     }
     EXPECT_EQ(Have(MoneyType::gem), gems + 150);
     game.Device().clock = Day(2026, 6, 11);

@@ -308,7 +308,7 @@ TEST_F(Mine, ItsDoorLeadsToTheMarketOnceNobodyIsLeftToWin) {
 // A hero who has left the table while he was on a run, numbers below nothing, a clock that was far ahead.
 TEST_F(Mine, ADamagedRecordDoesNotCloseIt) {
     Give(1000);
-    PlayerMinerCollection& record = Service().ForField();
+    PlayerMinerCollection& record = Service().FieldRecord();
     record.HeroRecruits[999] = {
         .HeroType = 999, .HeroRecruitTimeFinish = TimeService::CurrentTime() + Duration::FromHours(1), .HeroRecruitState = recruiting};
     record.HeroRecruits[kOther] = {

@@ -17,14 +17,14 @@ struct PlayerEventLoginCollection : BasePlayerComponent {
     int32_t LoggedDayNumber = 0;
     DateTime LastTimeLogin = TimeConstant::TimeBase;
     std::vector<int32_t> DailyRewardClaimed, CumulativeRewardClaimed;  // the days whose rewards have been claimed
-    LeftSeasons Left;
+    PastSeasons Past;
 
     void OnNewSeason(DateTime season);
     void OnLoginNewDay();
     EventLoginRewardState GetRewardState(int day, const std::vector<int32_t>& claimed) const;
     DESCRIBE(PlayerEventLoginCollection, (SeasonStartTime, Key("season_start_time")), (LoggedDayNumber, Key("logged_day_number")),
         (LastTimeLogin, Key("last_time_login")), (DailyRewardClaimed, Key("daily_reward_claimed")),
-        (CumulativeRewardClaimed, Key("cumulative_reward_claimed")), (Left, Key("left_seasons")))
+        (CumulativeRewardClaimed, Key("cumulative_reward_claimed")), (Past, Key("left_seasons")))
 };
 
 class LoginEventService : public ScheduledEvent<PlayerEventLoginCollection, LoginConfigData> {
@@ -48,8 +48,8 @@ public:
 protected:
     using ScheduledEvent::ScheduledEvent;
     template <class Table>
-    void Begin() {
-        ScheduledEvent::Begin<Table>();
+    void SetUp() {
+        ScheduledEvent::SetUp<Table>();
         Listen(
             MessageId::new_day,
             [this](const Message&) {
@@ -66,11 +66,11 @@ private:
 class EventLoginService final : public LoginEventService {
 public:
     EventLoginService();
-    void Initialize() override { Begin<EventLogin::EventLoginConfigData>(); }
+    void Initialize() override { SetUp<EventLogin::EventLoginConfigData>(); }
 };
 
 class EventHalloweenService final : public LoginEventService {
 public:
     EventHalloweenService();
-    void Initialize() override { Begin<EventHalloween::EventHalloweenConfigData>(); }
+    void Initialize() override { SetUp<EventHalloween::EventHalloweenConfigData>(); }
 };

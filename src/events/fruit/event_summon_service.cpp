@@ -78,7 +78,7 @@ const FruitRewardDataCsv* FruitEventService::GetRandomReward(const std::vector<i
     return drawn < 0 ? nullptr : Config().fruitRewardDataCsv.Find(Config().rates[static_cast<size_t>(drawn)].fruitId);
 }
 
-void FruitEventService::Pay(const std::vector<ResourceItem>& rewards, int id) {
+void FruitEventService::GiveRewards(const std::vector<ResourceItem>& rewards, int id) {
     ResourceService::AddAll(rewards, _source, std::to_string(id));
     SavePlayerCollection();
     PushNotification();
@@ -95,7 +95,7 @@ std::vector<ResourceItem> FruitEventService::ExchangeSummonToFruit(int slotId) {
     const auto rewards = ResourceService::GetRewardConverted(fruit->GetRewards());
     record.SlotFruitClaimIds.push_back(slotId);
     record.FruitClaimIds.push_back(fruit->id);
-    Pay(rewards, fruit->id);
+    GiveRewards(rewards, fruit->id);
     return rewards;
 }
 
@@ -111,7 +111,7 @@ std::vector<ResourceItem> FruitEventService::ClaimBonusReward(int summonRequired
     if (!row || !CanClaimBonusReward(summonRequired)) return {};
     const auto rewards = ResourceService::GetRewardConverted(row->GetRewards());
     UpToDate().BonusRewards.push_back(summonRequired);
-    Pay(rewards, summonRequired);
+    GiveRewards(rewards, summonRequired);
     return rewards;
 }
 

@@ -15,14 +15,14 @@ struct PlayerEventSummonCollection : BasePlayerComponent {
     std::vector<int32_t> FruitClaimIds, SlotFruitClaimIds;  // ids of the rewards drawn today, and of the fruits in which they were
     std::vector<int32_t> BonusRewards;                      // the claimed chests, by the pulls that they ask for
     bool FirstShowEvent = false;                            // whether the page has been opened today
-    LeftSeasons Left;
+    PastSeasons Past;
 
     void OnNewDay();
     void OnNewSeason(DateTime start);
     DESCRIBE(PlayerEventSummonCollection, (TimeRefresh, Key("time_refresh")), (SeasonStartTime, Key("season_start_time")),
         (NumberSummonInDay, Key("number_summon_in_day")), (TotalSummon, Key("total_summon")), (FruitClaimIds, Key("fruit_claim_id")),
         (SlotFruitClaimIds, Key("slot_fruit_claim_id")), (BonusRewards, Key("bonus_rewards")), (FirstShowEvent, Key("first_show_event")),
-        (Left, Key("left_seasons")))
+        (Past, Key("left_seasons")))
 };
 
 class FruitEventService : public ScheduledEvent<PlayerEventSummonCollection, FruitConfigData> {
@@ -50,8 +50,8 @@ public:
 protected:
     FruitEventService(EventType type, const char* collection, EarnSource source) : ScheduledEvent(type, collection), _source(source) {}
     template <class Table>
-    void Begin() {
-        ScheduledEvent::Begin<Table>();
+    void SetUp() {
+        ScheduledEvent::SetUp<Table>();
         Listen(MessageId::on_gacha_success, [this](const Message& m) { OnSummon(m.As<GachaMessage>().numberOfGacha); });
     }
 
@@ -60,24 +60,24 @@ private:
     void OnSummon(int pulls);
     const FruitRewardDataCsv* GetRandomReward(const std::vector<int32_t>& fruitClaimedIds) const;
     PickFruitStage StageOf(const PlayerEventSummonCollection& record) const;
-    void Pay(const std::vector<ResourceItem>& rewards, int id);
+    void GiveRewards(const std::vector<ResourceItem>& rewards, int id);
     EarnSource _source;
 };
 
 class EventSummonService final : public FruitEventService {
 public:
     EventSummonService();
-    void Initialize() override { Begin<EventSummon::Model::DataCsv::EventSummonConfigData>(); }
+    void Initialize() override { SetUp<EventSummon::Model::DataCsv::EventSummonConfigData>(); }
 };
 
 class EventNewYearService final : public FruitEventService {
 public:
     EventNewYearService();
-    void Initialize() override { Begin<EventNewYear::Model::EventNewYearConfigData>(); }
+    void Initialize() override { SetUp<EventNewYear::Model::EventNewYearConfigData>(); }
 };
 
 class EventLunarNewYearService final : public FruitEventService {
 public:
     EventLunarNewYearService();
-    void Initialize() override { Begin<EventLunarNewYear::EventLunarNewYearConfigData>(); }
+    void Initialize() override { SetUp<EventLunarNewYear::EventLunarNewYearConfigData>(); }
 };

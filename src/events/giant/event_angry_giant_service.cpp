@@ -17,7 +17,7 @@ using namespace EventAngryGiant;
 using Constant = EventAngryGiantConstant;
 
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
-static BigNumber Plain(int amount) { return {UnitType::normal, amount}; }
+static BigNumber ToBigNumber(int amount) { return {UnitType::normal, amount}; }
 
 EventAngryGiantService::EventAngryGiantService()
     : PlayerServiceOf("player_event_angry_giant", &EventAngryGiant::PlayerEventAngryGiantCollection::TimeRefresh) {}
@@ -116,7 +116,7 @@ void EventAngryGiantService::LeaveSeasonAhead() {
     PlayerEventAngryGiantCollection& record = GetRecord();
     const DateTime now = TimeService::CurrentTime();
     const bool hasPack = record.IsPurchaseSpecialPack;
-    if (LeftSeasons::Return(record, &PlayerEventAngryGiantCollection::Left,
+    if (PastSeasons::Restore(record, &PlayerEventAngryGiantCollection::Past,
             [now](const engine::Value& season) { return season["season"].AsTime() <= now; })) {
         MendRecord(record);
         record.IsPurchaseSpecialPack |= hasPack;
@@ -134,7 +134,7 @@ std::vector<ResourceItem> EventAngryGiantService::PayForPlace(int place) {
 }
 
 void EventAngryGiantService::BeginSeason(Rank rank) {
-    if (GetRecord().IsHaveBots()) GetRecord().Left.Leave(GetRecord());
+    if (GetRecord().IsHaveBots()) GetRecord().Past.Keep(GetRecord());
     GetRecord().OnNewSeason(rank);
     CreateAndCalculateBotTrophyInNewSeason();
     CreateAndCalculateShopDailyReward();
@@ -200,7 +200,7 @@ int EventAngryGiantService::CountKeys() { return Money().GetMoney(MoneyType::eve
 
 // Raises the keys to the daily number. A player who has more keeps them.
 void EventAngryGiantService::FillUpKeys() {
-    if (CountKeys() < GetMaxKeyReset()) Money().SetMoney(MoneyType::event_angry_giant_key, Plain(GetMaxKeyReset()));
+    if (CountKeys() < GetMaxKeyReset()) Money().SetMoney(MoneyType::event_angry_giant_key, ToBigNumber(GetMaxKeyReset()));
 }
 
 void EventAngryGiantService::OnNewDay() {
@@ -230,7 +230,7 @@ ResultCode EventAngryGiantService::OnUseGemToGetKey() {
     if (!Money().IsHaveEnoughMoney(MoneyType::gem, price)) return LogicCode::NOT_ENOUGH_RESOURCES;
     ++GetRecord().GemChangeKeyNumber;
     SavePlayerCollection();
-    Money().SubMoney(MoneyType::gem, Plain(price), SpendSource::angry_giant_event_get_key);
+    Money().SubMoney(MoneyType::gem, ToBigNumber(price), SpendSource::angry_giant_event_get_key);
     ResourceService::AddMoney(
         MoneyType::event_angry_giant_key, BigNumber::One(), EarnSource::angry_giant_event, engine::Format("{0:N0}", {price}));
     return LogicCode::SUCCESS;
@@ -239,8 +239,8 @@ ResultCode EventAngryGiantService::OnUseGemToGetKey() {
 // ---------------------------------------------------------------- fights
 
 ResultCode EventAngryGiantService::EnterBattleByKey() {
-    const ResultCode door = OnEnterEventCalculate();
-    if (!door.IsSuccess()) return door;
+    const ResultCode result = OnEnterEventCalculate();
+    if (!result.IsSuccess()) return result;
     return CountKeys() > 0 ? LogicCode::SUCCESS : LogicCode::NOT_ENOUGH_RESOURCES;
 }
 

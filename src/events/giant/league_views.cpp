@@ -28,13 +28,13 @@ void PlaceSign::Show(Image& picture, Text& number, int place) {
     number.Set(place < kFirstWithoutSign ? std::string() : std::to_string(place));
 }
 
-void UIEventAngryGiantRankElement::InitData(const PlayerEventAngryGiantBot& entry, Rank rank, size_t neighbour) {
+void UIEventAngryGiantRankElement::InitData(const PlayerEventAngryGiantBot& entry, Rank rank, size_t faceIndex) {
     isPlayerIcon->SetActive(entry.IsPlayer);
     PlaceSign::Show(*rankIcon, *rankTxt, entry.RankNumber);
     nameTxt->Set(entry.IsPlayer ? PlayerService::Of<PlayerAuthService>().GetPlayerName() : entry.BotName);
     trophyTxt->Set(std::to_string(entry.CurrentTrophy));
     if (entry.IsPlayer) face->SetSprite(LoadSpriteService::LoadHeroIcon(PlayerService::Of<HeroService>().GetHeroUsing()));
-    else if (!faces.empty()) face->SetSprite(faces[neighbour % faces.size()]);
+    else if (!faces.empty()) face->SetSprite(faces[faceIndex % faces.size()]);
 
     const AngryGiantRankPositionCsv& place = League().GetRankPositionDataForBot(entry.RankNumber);
     const bool rises = place.promotion == EventAngryGiantPromotion::promote, falls = place.promotion == EventAngryGiantPromotion::demote;

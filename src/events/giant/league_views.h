@@ -22,7 +22,7 @@ public:
     std::vector<std::string> faces;               // portraits of the rivals
     DESCRIBE(UIEventAngryGiantRankElement, isPlayerIcon, promoteIcon, demoteIcon, maintainIcon, face, rankIcon, rankTypeIcon,
         rewardChestIcon, rankTxt, nameTxt, trophyTxt, rewardChestBtn, rewardChestSprites, faces)
-    void InitData(const EventAngryGiant::PlayerEventAngryGiantBot& entry, EventAngryGiantService::Rank rank, size_t neighbour);
+    void InitData(const EventAngryGiant::PlayerEventAngryGiantBot& entry, EventAngryGiantService::Rank rank, size_t faceIndex);
 };
 
 // The page of the league: the table of the season, and the buttons that start a fight.

@@ -1,7 +1,7 @@
 #pragma once
 #include "events/giant/giant_config_data.h"
 #include "playerdata/base_player_component.h"
-#include "playerdata/left_seasons.h"
+#include "playerdata/past_seasons.h"
 #include "playerdata/schedule/event_time.h"
 
 namespace EventAngryGiant {
@@ -36,7 +36,7 @@ struct PlayerEventAngryGiantCollection : BasePlayerComponent {
     std::vector<PlayerEventAngryGiantBot> BotPlayers;
     // Whether the season's place has been paid. Prevents a second pay if a clock ahead of time closed the season early.
     bool IsPlacePaid = false;
-    LeftSeasons Left;
+    PastSeasons Past;
     int32_t ShopRefreshItemNumber = 0, ShopRefreshItemNumberAd = 0;  // today
     std::vector<PlayerEventAngryGiantShopItem> ShopDailyItems;
 
@@ -51,7 +51,7 @@ struct PlayerEventAngryGiantCollection : BasePlayerComponent {
         (GemChangeKeyNumber, Key("gem_change_key_number")), (Rank, Key("rank_type")), (Trophy, Key("trophy")), (Level, Key("level")),
         (Season, Key("season")), (IsPurchaseSpecialPack, Key("is_purchased_special_pack")), (BotPlayers, Key("bot_players")),
         (ShopRefreshItemNumber, Key("shop_refresh_item_number")), (ShopRefreshItemNumberAd, Key("shop_refresh_item_number_ad")),
-        (ShopDailyItems, Key("shop_daily_items")), (IsPlacePaid, Key("is_place_paid")), (Left, Key("left_seasons")))
+        (ShopDailyItems, Key("shop_daily_items")), (IsPlacePaid, Key("is_place_paid")), (Past, Key("left_seasons")))
 };
 
 // The result of a season.

@@ -12,7 +12,7 @@
 using namespace EventAngryGiant;
 
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
-static BigNumber Plain(int amount) { return {UnitType::normal, amount}; }
+static BigNumber ToBigNumber(int amount) { return {UnitType::normal, amount}; }
 
 void EventAngryGiantService::CreateAndCalculateShopDailyReward() {
     const auto drawn = Data().GetNewShopDailyRewardData(EventAngryGiantConstant::SHOP_DAILY_ITEM_NUMBER);
@@ -63,7 +63,7 @@ ResultCode EventAngryGiantService::OnBuyHero() {
     if (PlayerService::Of<HeroService>().IsHeroOwned(offer.heroId)) return LogicCode::EVENT_ANGRY_GIANT_SHOP_ITEM_DAILY_ALREADY_SOLD;
     if (offer.heroId <= 0) return LogicCode::EVENT_ANGRY_GIANT_SHOP_ITEM_DAILY_NOT_HAVE;
     if (!Money().IsHaveEnoughMoney(MoneyType::candy, offer.cost)) return LogicCode::NOT_ENOUGH_RESOURCES;
-    Money().SubMoney(MoneyType::candy, Plain(offer.cost), SpendSource::angry_giant_shop, std::to_string(offer.heroId));
+    Money().SubMoney(MoneyType::candy, ToBigNumber(offer.cost), SpendSource::angry_giant_shop, std::to_string(offer.heroId));
     const ResourceItem hero(ResourceType::hero, offer.heroId, 1);
     ResourceService::Add(hero, EarnSource::angry_giant_event_shop, {});
     UIService::ShowReward(hero);
@@ -73,7 +73,7 @@ ResultCode EventAngryGiantService::OnBuyHero() {
 void EventAngryGiantService::OnPurchaseSpecialPack(const std::string& productId) {
     GetRecord().IsPurchaseSpecialPack = true;
     SavePlayerCollection();
-    const ResourceItem keys(MoneyType::event_angry_giant_key, Plain(Data().specialPackBonus.bonusKey));
+    const ResourceItem keys(MoneyType::event_angry_giant_key, ToBigNumber(Data().specialPackBonus.bonusKey));
     ResourceService::Add(keys, EarnSource::shop, productId, ResourceFromType::iap);
     const ShopIAPCsv* pack = PlayerService::Of<ShopService>().ShopData().Find(ShopGroup::special, productId);
     std::vector<ResourceItem> shown = pack ? pack->GetRewards() : std::vector<ResourceItem>();

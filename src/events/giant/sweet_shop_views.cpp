@@ -12,7 +12,7 @@ using namespace EventAngryGiant;
 
 static EventAngryGiantService& League() { return PlayerService::Of<EventAngryGiantService>(); }
 
-static void Answer(ResultCode code) {
+static void ShowResult(ResultCode code) {
     if (code.IsSuccess()) Sound::PlayUISound(AudioClipName::sweets);
     else if (code == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(modal_not_enough_candy);
     else UIService::ShowLogicCodePopup(code.LogicCode);
@@ -20,7 +20,7 @@ static void Answer(ResultCode code) {
 
 void UIEventAngryGiantShopElement::InitData(const PlayerEventAngryGiantShopItem& slot) {
     Show(EventAngryGiantService::SWEET_SHOP, slot.ItemSelling, slot.IsSold, slot.CandyCost,
-        [id = slot.ItemSlot] { Answer(League().OnShopDailyItemPurchase(id)); });
+        [id = slot.ItemSlot] { ShowResult(League().OnShopDailyItemPurchase(id)); });
 }
 
 void EventAngryGiantShopHero::SetData() {
@@ -31,7 +31,7 @@ void EventAngryGiantShopHero::SetData() {
     soldOut->SetActive(isOwned);
     buyBtn->Owner().SetActive(!isOwned);
     EventAngryGiantService::SWEET_SHOP.ShowPrice(*buyBtn, offer.cost);
-    buyBtn->onClick = [] { Answer(League().OnBuyHero()); };
+    buyBtn->onClick = [] { ShowResult(League().OnBuyHero()); };
     previewBtn->onClick = [id = offer.heroId] { PreviewService::ShowHero(id); };
 }
 

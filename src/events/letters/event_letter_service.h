@@ -14,20 +14,20 @@ struct PlayerEventLetterCollection : BasePlayerComponent {
     int32_t Ticket = 0, NumberGacha = 0;
     std::map<int32_t, PlayerLetter> Letters, ItemGacha;
     bool FirstShowEvent = false;  // whether the page has been opened this season
-    LeftSeasons Left;
+    PastSeasons Past;
 
     static int Count(const std::map<int32_t, PlayerLetter>& all, int id);
     static void Add(std::map<int32_t, PlayerLetter>& all, int id, int quantity);
     void OnNewSeason(DateTime time);
     DESCRIBE(PlayerEventLetterCollection, (SeasonStartTime, Key("season_start_time")), (Ticket, Key("ticket")),
         (NumberGacha, Key("number_gacha")), (Letters, Key("letters")), (ItemGacha, Key("item_gacha")), (FirstShowEvent, Key("first_show")),
-        (Left, Key("left_seasons")))
+        (Past, Key("left_seasons")))
 };
 
 class EventLetterService final : public ScheduledEvent<PlayerEventLetterCollection, EventLetter::Model::DataCsv::EventLetterConfigData> {
 public:
     EventLetterService();
-    void Initialize() override { Begin<EventLetter::Model::DataCsv::EventLetterConfigData>(); }
+    void Initialize() override { SetUp<EventLetter::Model::DataCsv::EventLetterConfigData>(); }
     ShowNotificationType GetNotificationType() override;
 
     std::vector<ResourceItem> GetDropLetters();  // the letters found in one fight; nothing while the event is closed

@@ -74,7 +74,7 @@ void BoosterService::ReloadBoosterBuffSummary() {
             _boosterAffectingSummary.push_back(row->ToEffectData(booster.Level));
 }
 
-void BoosterService::TellOfChange() {
+void BoosterService::SaveAndPublish() {
     ReloadBoosterBuffSummary();
     SavePlayerCollection();
     Pub(this, MessageId::booster_trigger_change);
@@ -84,7 +84,7 @@ void BoosterService::TellOfChange() {
 ResultCode BoosterService::OnReceiveBooster(int id) {
     if (GetPlayerBooster(id).IsRunning()) return LogicCode::BOOSTER_IS_IN_USE_TIME;
     GetRecord().OnReceiveBuff(id, static_cast<float>(_boosterConfigData->duration));
-    TellOfChange();
+    SaveAndPublish();
     Pub(this, MessageId::booster_receive);
     return LogicCode::SUCCESS;
 }
@@ -119,15 +119,15 @@ void BoosterService::OnClickBoosterMainMenu() {
 
 // ---------------------------------------------------------------- time
 
-void BoosterService::UpdateRealTime(float) { Wilt(SingleBehaviour::Of<TimeUpdateService>().SecondsOfPlay()); }
+void BoosterService::UpdateRealTime(float) { ShortenRunning(SingleBehaviour::Of<TimeUpdateService>().SecondsOfPlay()); }
 
-void BoosterService::Wilt(float seconds) {
+void BoosterService::ShortenRunning(float seconds) {
     bool ranOut;
     if (GetRecord().SubTimeUseBuff(seconds, ranOut)) SaveWithNext();
-    if (TakeAutomatically() || ranOut) TellOfChange();
+    if (RenewAutomatically() || ranOut) SaveAndPublish();
 }
 
-bool BoosterService::TakeAutomatically() {
+bool BoosterService::RenewAutomatically() {
     bool hasTaken = false;
     if (!GetRecord().UnlockAutoBooster) return false;
     for (const BoosterBuffConfigCsv& row : _boosterConfigData->buffs) {
@@ -159,7 +159,7 @@ void BoosterVipService::Initialize() {
 
 int BoosterVipService::GetNumberWatchAds() const { return VideoAds().NumberWatchAds(); }
 
-bool BoosterVipService::Rise() {
+bool BoosterVipService::TryLevelUp() {
     const int needed = GetNumberAdsRequired(_level + 1);
     if (needed <= GetNumberAdsRequired(_level) || GetNumberWatchAds() < needed) return false;  // a level has to need more ads than the last
     ++_level;
@@ -168,7 +168,7 @@ bool BoosterVipService::Rise() {
 
 void BoosterVipService::InitializeLevel() {
     _level = 0;
-    while (Rise()) {}
+    while (TryLevelUp()) {}
     InitializeEffect();
 }
 
@@ -178,7 +178,7 @@ void BoosterVipService::InitializeEffect() {
 }
 
 void BoosterVipService::HandleOnWatchAdSucceed() {
-    if (Rise()) {
+    if (TryLevelUp()) {
         InitializeEffect();
         Pub(this, MessageId::booster_vip_level_up);
     }

@@ -48,7 +48,7 @@ public:
     PlayerBooster GetPlayerBooster(int id) { return GetRecord().GetPlayerBooster(id); }
     const EffectList& GetBoosterEffectSummary() const { return _boosterAffectingSummary; }
     bool CanGetFree(int boosterId);
-    bool HasCaughtAny() { return !GetRecord().BoosterMap.empty(); }
+    bool HasUsedAny() { return !GetRecord().BoosterMap.empty(); }
     bool IsBoosterInMaxLevel(int id) { return GetPlayerBooster(id).Level >= _boosterConfigData->maxLevel; }
     ResultCode OnReceiveBooster(int id);
     ResultCode GetBoosterFree(int boosterId);
@@ -59,15 +59,15 @@ public:
     void OnClickBoosterMainMenu();
     int GetBoosterMainMenuClickTime() { return GetRecord().BoosterMainMenuClickTime; }
     ShowNotificationType GetShowNotificationType();
-    void Wilt(float seconds);  // shortens all running boosters by this time of play
+    void ShortenRunning(float seconds);  // shortens all running boosters by this time of play
 
 protected:
     void MendRecord(PlayerBoosterCollection& record) override;
 
 private:
-    bool TakeAutomatically();
+    bool RenewAutomatically();
     void ReloadBoosterBuffSummary();
-    void TellOfChange();
+    void SaveAndPublish();
     const Booster::BoosterConfigData* _boosterConfigData = nullptr;
     EffectList _boosterAffectingSummary;
 };
@@ -89,7 +89,7 @@ public:
 
 private:
     void InitializeLevel();
-    bool Rise();  // rises by one level if enough ads have been watched; returns whether it has
+    bool TryLevelUp();  // rises by one level if enough ads have been watched; returns whether it has
     void InitializeEffect();
     void HandleOnWatchAdSucceed();
     const Booster::BoosterVipConfigData* _configData = nullptr;

@@ -99,7 +99,7 @@ Task<> ModalBoosterVip::Initialize(Args) {
 
 Task<> ModalBooster::Initialize(Args) {
     directionToShop->onClick = &ModalBooster::OnClickShop;
-    cheatWiltBtn->onClick = [] { Boosters().Wilt(static_cast<float>(Boosters().BoosterConfig().duration)); };
+    cheatWiltBtn->onClick = [] { Boosters().ShortenRunning(static_cast<float>(Boosters().BoosterConfig().duration)); };
     const Booster::BoosterConfigData& config = Boosters().BoosterConfig();
     for (size_t i = 0; i < boosters.size(); ++i) {
         boosters[i]->Owner().SetActive(i < config.buffs.size());
@@ -110,8 +110,8 @@ Task<> ModalBooster::Initialize(Args) {
 }
 
 bool ModalBooster::ShowTutorialReceive() {
-    const auto free = std::ranges::find_if(boosters, [](const auto& card) { return card->FreePlace().IsActive(); });
-    return free != boosters.end() && (handTutorial->PointAt((*free)->FreePlace(), TutorialHandDirection::left_up), true);
+    const auto free = std::ranges::find_if(boosters, [](const auto& card) { return card->FreeButton().IsActive(); });
+    return free != boosters.end() && (handTutorial->PointAt((*free)->FreeButton(), TutorialHandDirection::left_up), true);
 }
 
 void ModalBooster::OnClickShop() {

@@ -9,7 +9,7 @@ class BoosterElement : public engine::Component, public IUpdateRealTime {
 public:
     void InitData(const BoosterBuffConfigCsv& data, int64_t duration);
     void UpdateRealTime(float dt) override { ShowTime(); }
-    const Object& FreePlace() const { return receiveFreeBtn->Owner(); }  // the button that takes a free booster; active while there is one
+    const Object& FreeButton() const { return receiveFreeBtn->Owner(); }  // the button that takes a free booster; active while there is one
 
     // The puppet's name, with {0} for the booster's id, and its clips for a booster that is not running, is running or has just been taken.
     std::string puppetOf, disableClip, activeClip, onStartClip;

@@ -19,7 +19,7 @@ void ArtifactEquippedUI::Created() {
 
 CurioCollection& ArtifactEquippedUI::Things() const { return Artifacts(); }
 bool ArtifactEquippedUI::IsOpen() const { return Artifacts().IsArtifactTypeUnlocked(artifactType); }
-bool ArtifactEquippedUI::IsWaiting() const {
+bool ArtifactEquippedUI::NeedsDot() const {
     return IsOpen() && Artifacts().GetIdEquip(Kind()) == CurioCollection::NONE && Artifacts().IsHasAnyOf(Kind());
 }
 void ArtifactEquippedUI::Select() {

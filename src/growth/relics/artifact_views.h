@@ -14,7 +14,7 @@ protected:
     void Created() override;
     CurioCollection& Things() const override;
     bool IsOpen() const override;
-    bool IsWaiting() const override;
+    bool NeedsDot() const override;
     void Select() override;
 };
 

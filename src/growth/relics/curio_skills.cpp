@@ -33,7 +33,7 @@ void CurioSkills::TakeOff(int id) {
     _worn.Remove(id);
 }
 
-static bool DoPetsGoAlong(const CurioSkillCsv& row) {
+static bool AreRequiredPetsEquipped(const CurioSkillCsv& row) {
     const auto& pets = PlayerService::Of<PetService>();
     if (row.triggerType == CurioTrigger::equip_pet_id) return pets.IsPetEquipped(row.triggerTargetId);
     const auto numbers = pets.GetEquippedPetTypeByNumber();
@@ -59,7 +59,7 @@ void CurioSkills::Watch(int id, Worn& worn) {
         case CurioTrigger::equip_pet_type:
         case CurioTrigger::equip_pet_id: break;
     }
-    const auto check = [this, id, &row] { DoPetsGoAlong(row) ? Wake(id) : Sleep(id); };
+    const auto check = [this, id, &row] { AreRequiredPetsEquipped(row) ? Wake(id) : Sleep(id); };
     for (const MessageId message : {MessageId::pet_equipped, MessageId::pet_un_equipped})
         listen(message, [check](const Message&) { check(); });
     check();

@@ -6,7 +6,7 @@
 
 static std::string LevelText(int level) { return LocalizeService::GetLocalizedString("lv_x", {level}); }
 
-void ShowSentence(ClickableText& text, const CurioCollection& things, int id) {
+void ShowSkillDescription(ClickableText& text, const CurioCollection& things, int id) {
     text.InitData(things.GetSkillDescription(id), [&things](int thing, int linkId) { things.ShowPopupDescriptionDetail(thing, linkId); });
 }
 
@@ -94,7 +94,7 @@ void ModalCurioDetail::ShowSelected() {
     nameTxt->Set(things.GetName(_selected));
     levelTxt->Set(LevelText(things.GetLevel(_selected)));
     ownedEffectTxt->Set(things.GetSingleOwnedEffectByStats(_selected).GetStatDetailInTextWithColor());
-    ShowSentence(*descriptionTxt, things, _selected);
+    ShowSkillDescription(*descriptionTxt, things, _selected);
     ShowButtons();
 }
 
@@ -130,7 +130,7 @@ void ModalCurioDetail::Enhance() {
 void CurioCollectionItemUI::Initialize(const CurioCollection& things, int id) {
     icon->SetSprite(things.GetIcon(id));
     nameTxt->Set(things.GetName(id));
-    ShowSentence(*descriptionTxt, things, id);
+    ShowSkillDescription(*descriptionTxt, things, id);
     const bool isOwned = things.IsOwned(id), isEquipped = things.IsEquipped(id);
     icon->Owner().greyed = !isOwned;
     equipObj->SetActive(isEquipped);
@@ -181,9 +181,9 @@ Task<> ModalCurioDescriptionDetail::Initialize(Args args) {
 }
 
 void ModalCurioDescriptionDetail::ShowAtWork() {
-    _left = seconds;
+    _secondsLeft = seconds;
     if (_ids.empty()) return;
-    const int id = _ids[_shown % _ids.size()];
+    const int id = _ids[_shownIndex % _ids.size()];
     const std::string skill = fmt::format("skill_{}", id);
     for (Object* work : works->Children()) work->SetActive(false);
     if (Object* work = _isSkill ? works->Child(skill) : nullptr) work->SetActive(true);  // restarts the skill's animation
@@ -198,7 +198,7 @@ void ModalCurioDescriptionDetail::ShowAtWork() {
 }
 
 void ModalCurioDescriptionDetail::Frame(float passed) {
-    if ((_left -= passed) > 0) return;
-    ++_shown;
+    if ((_secondsLeft -= passed) > 0) return;
+    ++_shownIndex;
     ShowAtWork();
 }

@@ -7,7 +7,7 @@
 #include "heroes/skills/skill_views.h"
 
 // Writes the description of a thing's skill. Some of its words can be tapped.
-void ShowSentence(ClickableText& text, const CurioCollection& things, int id);
+void ShowSkillDescription(ClickableText& text, const CurioCollection& things, int id);
 
 // The place of one kind (a tier or a god), with the equipped thing.
 class CurioPlaceUI : public engine::Component {
@@ -24,10 +24,10 @@ public:
 
 protected:
     void Created() override;
-    void ShowDot() { dot->SetActive(IsWaiting()); }
+    void ShowDot() { dot->SetActive(NeedsDot()); }
     virtual CurioCollection& Things() const = 0;
     virtual bool IsOpen() const = 0;
-    virtual bool IsWaiting() const = 0;
+    virtual bool NeedsDot() const = 0;
     virtual void Select() = 0;
 };
 
@@ -143,6 +143,6 @@ private:
     ReusedItems<PetElement> _pets;
     std::vector<int> _ids;
     bool _isSkill = false;
-    size_t _shown = 0;
-    float _left = 0;
+    size_t _shownIndex = 0;
+    float _secondsLeft = 0;
 };

@@ -19,7 +19,7 @@ static std::string NameOf(RelicType tier) {
 
 CurioCollection& RelicEquippedUI::Things() const { return Relics(); }
 bool RelicEquippedUI::IsOpen() const { return Relics().IsHasAnyOf(Kind()); }
-bool RelicEquippedUI::IsWaiting() const {
+bool RelicEquippedUI::NeedsDot() const {
     return std::ranges::any_of(Relics().Config().GetAllIdByType(Kind()), [](int id) { return Relics().CanEnhance(id); });
 }
 void RelicEquippedUI::Select() {
@@ -41,14 +41,14 @@ void SheetRelicUI::Created() {
 
 Task<> SheetRelicUI::WillEnter(Args args) {
     Refresh();
-    if (args.Get<int>(0)) PointAtWhatIsAsked();
+    if (args.Get<int>(0)) PointAtQuestGoal();
     return {};
 }
 
-static bool IsAskedToRestore() { return PlayerService::Of<QuestService>().IsAskingFor(QuestType::enhance, QuestTarget::relic); }
+static bool IsQuestToEnhance() { return PlayerService::Of<QuestService>().IsAskingFor(QuestType::enhance, QuestTarget::relic); }
 
-void SheetRelicUI::PointAtWhatIsAsked() {
-    if (!IsAskedToRestore()) {
+void SheetRelicUI::PointAtQuestGoal() {
+    if (!IsQuestToEnhance()) {
         if (findRelicBtn->_noti->ActiveSelf()) ShowTutorialHand();
         return;
     }
@@ -94,7 +94,7 @@ CurioCollection& ModalRelicDetail::Things() const { return Relics(); }
 Task<> ModalRelicDetail::Initialize(Args args) {
     const auto tier = args.Or(0, RelicType::R1);
     ShowKind(static_cast<int>(tier), NameOf(tier));
-    if (IsAskedToRestore() && enhanceDot->ActiveSelf()) handTutorial->PointAt(enhanceBtn->Owner(), TutorialHandDirection::left_up);
+    if (IsQuestToEnhance() && enhanceDot->ActiveSelf()) handTutorial->PointAt(enhanceBtn->Owner(), TutorialHandDirection::left_up);
     return {};
 }
 
@@ -102,7 +102,7 @@ Task<> ModalRelicNewUnlock::Initialize(Args args) {
     const int relicId = args.Or(0, CurioCollection::NONE);
     relicName->Set(Relics().GetName(relicId));
     relicIcon->SetSprite(Relics().GetIcon(relicId));
-    ShowSentence(*relicDescription, Relics(), relicId);
+    ShowSkillDescription(*relicDescription, Relics(), relicId);
     // The button is always enabled: equipping replaces the worn relic.
     equipBtn->SetData(LocalizeService::GetLocalizedString(Relics().IsEquipped(relicId) ? "relic_to_case" : "equip"), true);
     equipBtn->onClick = [this, relicId] {

@@ -12,7 +12,7 @@ public:
 protected:
     CurioCollection& Things() const override;
     bool IsOpen() const override;
-    bool IsWaiting() const override;
+    bool NeedsDot() const override;
     void Select() override;
 };
 
@@ -38,7 +38,7 @@ protected:
 private:
     void Refresh();
     void ShowPrice();
-    void PointAtWhatIsAsked();
+    void PointAtQuestGoal();
     Task<> Find();
     bool _isFinding = false;
 };

@@ -43,14 +43,14 @@ int AlchemyService::GetTotalLevel() {
     return total;
 }
 
-PlayerResearch* AlchemyService::AtWork() {
+PlayerResearch* AlchemyService::CurrentResearch() {
     for (auto& [id, research] : GetRecord().ResearchOwned)
         if (research.IsUpdate) return &research;
     return nullptr;
 }
 
 int AlchemyService::GetBusyId() {
-    const PlayerResearch* research = AtWork();
+    const PlayerResearch* research = CurrentResearch();
     return research ? research->Id : -1;
 }
 
@@ -61,7 +61,7 @@ int AlchemyService::GetTime(int id) {
 
 // The time until the current research is done. Limited to its full duration, as it may have begun while the clock was ahead.
 Duration AlchemyService::GetUpdateTimeRemain() {
-    PlayerResearch* research = AtWork();
+    PlayerResearch* research = CurrentResearch();
     if (!research) return {};
     const DateTime now = TimeService::CurrentTime();
     const TalentNode* node = Find(research->Id);
@@ -95,7 +95,7 @@ ResultCode AlchemyService::Learn(int id) {
 }
 
 bool AlchemyService::CheckResearchUpdateSuccess() {
-    PlayerResearch* research = AtWork();
+    PlayerResearch* research = CurrentResearch();
     if (!research || !IsTimeKnown() || GetUpdateTimeRemain() > Duration()) return false;
     Finish(*research);
     return true;
@@ -115,8 +115,8 @@ void AlchemyService::Finish(PlayerResearch& research) {
 }
 
 void AlchemyService::UpdateRealTime(float dt) {
-    constexpr float kBetweenLooks = 2;
-    if (_deltaTime < kBetweenLooks) {
+    constexpr float kSecondsBetweenChecks = 2;
+    if (_deltaTime < kSecondsBetweenChecks) {
         _deltaTime += dt;
         return;
     }
@@ -143,7 +143,7 @@ bool AlchemyService::CanReduceTimeByGem() { return IsBusy() && Money().IsHaveEno
 ResultCode AlchemyService::ReduceTimeByGem() {
     if (IsBusy() && !IsTimeKnown()) return LogicCode::FAILED;
     if (!CanReduceTimeByGem()) return LogicCode::NOT_ENOUGH_RESOURCES;
-    PlayerResearch* research = AtWork();
+    PlayerResearch* research = CurrentResearch();
     const BigNumber price(UnitType::normal, GetCostReduceTime());
     Money().SubMoney(MoneyType::gem, price, SpendSource::research_reduce_time, std::to_string(research->Id));
     Finish(*research);
@@ -158,13 +158,13 @@ void AlchemyService::RefreshAds() {
 void AlchemyService::ReduceTimeByAd(std::function<void(bool)> callback) {
     if (!CanWatchAd()) return callback(false);
     const auto watched = [callback = std::move(callback)](bool isWatched) {
-        auto& bench = PlayerService::Of<AlchemyService>();
+        auto& alchemy = PlayerService::Of<AlchemyService>();
         if (isWatched) {
-            bench.Ads().Count();
-            if (PlayerResearch* research = bench.AtWork())
-                research->UpdateTime = research->UpdateTime - Duration::FromSeconds(60 * bench._config->minutesReduceByWatchAd);
-            bench.SavePlayerCollection();
-            bench.CheckResearchUpdateSuccess();
+            alchemy.Ads().Count();
+            if (PlayerResearch* research = alchemy.CurrentResearch())
+                research->UpdateTime = research->UpdateTime - Duration::FromSeconds(60 * alchemy._config->minutesReduceByWatchAd);
+            alchemy.SavePlayerCollection();
+            alchemy.CheckResearchUpdateSuccess();
         }
         callback(isWatched);
     };

@@ -57,7 +57,7 @@ protected:
 
 private:
     void OnNewDay() override { Ads().BeginDay(); }
-    PlayerResearch* AtWork();
+    PlayerResearch* CurrentResearch();
     void Finish(PlayerResearch& research);
     void PushNotification();
     const ResearchConfigData* _config = nullptr;

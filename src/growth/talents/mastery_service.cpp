@@ -6,7 +6,7 @@
 #include "heroes/hero_service.h"
 
 // What differs between the trees of mastery and ascension.
-struct MasteryService::Ways {
+struct MasteryService::TreeSettings {
     std::vector<TalentNode> MasteryConfigData::*nodes;
     int32_t PlayerMasteryCollection::*points;
     int (HeroService::*earned)();  // all points that the heroes have ever brought
@@ -20,10 +20,10 @@ template <class Node>
 class MasteryService::Tree final : public PointTree {
 public:
     using Owned = engine::Dictionary<int32_t, Node> PlayerMasteryCollection::*;
-    Tree(MasteryService& service, Ways ways, Owned owned) : _service(service), _ways(ways), _owned(owned) {}
+    Tree(MasteryService& service, TreeSettings settings, Owned owned) : _service(service), _settings(settings), _owned(owned) {}
 
-    const std::vector<TalentNode>& Nodes() const override { return _service._config->*_ways.nodes; }
-    int32_t& Points() override { return _service.GetRecord().*_ways.points; }
+    const std::vector<TalentNode>& Nodes() const override { return _service._config->*_settings.nodes; }
+    int32_t& Points() override { return _service.GetRecord().*_settings.points; }
     int GetLevel(int id) override {
         const Node* node = Learned().Find(id);
         return node ? node->Level : 0;
@@ -37,10 +37,10 @@ public:
         Node& node = Learned()[id];
         node.Id = id;
         ++node.Level;
-        TakeUp();
-        Pub(&_service, _ways.learned, id);
+        SaveAndReloadEffects();
+        Pub(&_service, _settings.learned, id);
         PushDot();
-        Track(_ways.eventName, id);
+        Track(_settings.eventName, id);
         return LogicCode::SUCCESS;
     }
 
@@ -49,11 +49,11 @@ public:
     ResultCode Reset() override {
         auto& money = PlayerService::Of<MoneyService>();
         if (!CanReset() || !money.IsHaveEnoughMoney(MoneyType::gem, RESET_COST)) return LogicCode::NOT_ENOUGH_RESOURCES;
-        Points() = (PlayerService::Of<HeroService>().*_ways.earned)();
+        Points() = (PlayerService::Of<HeroService>().*_settings.earned)();
         Learned().clear();
-        money.SubMoney(MoneyType::gem, BigNumber(UnitType::normal, RESET_COST), _ways.spend, "mastery");
-        TakeUp();
-        Pub(&_service, _ways.reset);
+        money.SubMoney(MoneyType::gem, BigNumber(UnitType::normal, RESET_COST), _settings.spend, "mastery");
+        SaveAndReloadEffects();
+        Pub(&_service, _settings.reset);
         PushDot();
         return LogicCode::SUCCESS;
     }
@@ -66,14 +66,14 @@ public:
 
 private:
     engine::Dictionary<int32_t, Node>& Learned() { return _service.GetRecord().*_owned; }
-    void PushDot() { Singleton::Of<NotificationService>().PushNotification(_ways.dot); }
-    void TakeUp() {
+    void PushDot() { Singleton::Of<NotificationService>().PushNotification(_settings.dot); }
+    void SaveAndReloadEffects() {
         _service.SavePlayerCollection();
         ReloadEffects();
     }
 
     MasteryService& _service;
-    const Ways _ways;
+    const TreeSettings _settings;
     const Owned _owned;
     EffectList _effects;
 };
@@ -81,7 +81,7 @@ private:
 MasteryService::MasteryService()
     : PlayerServiceOf("player_mastery"),
       _mastery(std::make_unique<Tree<PlayerMastery>>(*this,
-          Ways{.nodes = &MasteryConfigData::mastery,
+          TreeSettings{.nodes = &MasteryConfigData::mastery,
               .points = &PlayerMasteryCollection::MasteryPoint,
               .earned = &HeroService::GetTotalMasteryPoint,
               .learned = MessageId::mastery_buff_learned,
@@ -91,7 +91,7 @@ MasteryService::MasteryService()
               .eventName = "mastery_upgrade"},
           &PlayerMasteryCollection::MasteryOwned)),
       _ascension(std::make_unique<Tree<PlayerAscension>>(*this,
-          Ways{.nodes = &MasteryConfigData::ascension,
+          TreeSettings{.nodes = &MasteryConfigData::ascension,
               .points = &PlayerMasteryCollection::AscensionPoint,
               .earned = &HeroService::GetTotalAscensionPoint,
               .learned = MessageId::ascension_buff_learned,

@@ -47,7 +47,7 @@ protected:
     void MendRecord(PlayerMasteryCollection& record) override;
 
 private:
-    struct Ways;
+    struct TreeSettings;
     template <class Node>
     class Tree;
     void ReloadEffects();

@@ -60,16 +60,16 @@ void ModalAlchemyUI::OnLearn(ResultCode result) {
 }
 
 void ModalAlchemyUI::LoadButtons() {
-    AlchemyService& bench = Alchemy();
-    const bool isChosen = bench.IsBusy() && bench.GetBusyId() == board->Selected();
+    AlchemyService& alchemy = Alchemy();
+    const bool isChosen = alchemy.IsBusy() && alchemy.GetBusyId() == board->Selected();
     adsBtn->Owner().SetActive(isChosen);
     skipGemBtn->Owner().SetActive(isChosen);
-    busyObj->SetActive(bench.IsBusy() && !isChosen);
-    board->enhanceBtn->SetNoti(bench.CanLearn(board->Selected()));
+    busyObj->SetActive(alchemy.IsBusy() && !isChosen);
+    board->enhanceBtn->SetNoti(alchemy.CanLearn(board->Selected()));
     if (isChosen) {
-        adsBtn->SetData(bench.Ads(), bench.CanWatchAd());
-        const bool canPay = bench.CanReduceTimeByGem();
-        skipGemBtn->SetData(bench.GetCostReduceTime(), canPay, !canPay);
+        adsBtn->SetData(alchemy.Ads(), alchemy.CanWatchAd());
+        const bool canPay = alchemy.CanReduceTimeByGem();
+        skipGemBtn->SetData(alchemy.GetCostReduceTime(), canPay, !canPay);
     }
     if (_isInTutorial) PointTheHand();
 }

@@ -186,7 +186,7 @@ bool TraitService::HasTraitTierSUnlocked() {
     return false;
 }
 
-bool TraitService::LosesDearTrait() {
+bool TraitService::WouldLoseValuableTrait() {
     for (const auto& [slot, trait] : GetRecord().NewTraitSlots)
         if (const PlayerTrait* old = GetRecord().GetTraitInSlot(slot); old && (old->TraitLocked || IsTierS(*old))) return true;
     return false;

@@ -65,8 +65,8 @@ public:
     int TraitPointRequire() const { return _traitConfigData->traitPointRequire; }
     int TraitOrbRequire() { return _traitConfigData->traitOrbRequire * GetRecord().GetNumberOfTraitLocked(); }
     bool HasNewTraits() { return !GetRecord().NewTraitSlots.empty(); }
-    bool HasTraitTierSUnlocked();  // whether a new mask has rank S or SS, which another roll would throw away
-    bool LosesDearTrait();         // whether accepting the new masks would replace one that is locked or has rank S or SS
+    bool HasTraitTierSUnlocked();   // whether a new mask has rank S or SS, which another roll would throw away
+    bool WouldLoseValuableTrait();  // whether accepting the new masks would replace one that is locked or has rank S or SS
 
     // ---- the masks on the table
     bool IsHaveTrait();

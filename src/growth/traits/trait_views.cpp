@@ -169,7 +169,7 @@ void SheetTraitUI::ChangeTrait() {
 }
 
 void SheetTraitUI::OnClickedUpdateTrait() {
-    if (!Traits().LosesDearTrait()) return AcceptTraits();
+    if (!Traits().WouldLoseValuableTrait()) return AcceptTraits();
     UIService::OpenModalPopupWarning(
         [self = Ref<SheetTraitUI>(this)] {
             if (self) self->AcceptTraits();

@@ -16,7 +16,7 @@
 
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
 static int Tickets() { return Money().GetMoney(MoneyType::zodiac_ticket).GetValueInInteger(); }
-static BigNumber Plain(int value) { return {UnitType::normal, value}; }
+static BigNumber ToBigNumber(int value) { return {UnitType::normal, value}; }
 
 // ---------------------------------------------------------------- the record
 
@@ -75,7 +75,7 @@ void ZodiacService::OnNewDay() {
     TicketAds().BeginDay();
     const int target =
         ZodiacConstant::ZODIAC_TICKET_NEW_DAY_REFRESH_NUMBER + (IsPackBuffBought() ? ZodiacConstant::ZODIAC_PACK_BUFF_TICKET : 0);
-    if (Tickets() < target) Money().SetMoney(MoneyType::zodiac_ticket, Plain(target));
+    if (Tickets() < target) Money().SetMoney(MoneyType::zodiac_ticket, ToBigNumber(target));
 }
 
 bool ZodiacService::CanWatchAdGetTicket() { return Tickets() < 1 && !TicketAds().IsUsedUp(); }
@@ -111,7 +111,7 @@ ResultCodeWithRewards ZodiacService::OnRollZodiac(int numberRoll) {
     if (draws > 0 && drawn.empty()) return LogicCode::FAILED;  // no tickets are taken
     lines.insert(lines.end(), drawn.begin(), drawn.end());
 
-    Money().SubMoney(MoneyType::zodiac_ticket, Plain(numberRoll), SpendSource::gacha_star);
+    Money().SubMoney(MoneyType::zodiac_ticket, ToBigNumber(numberRoll), SpendSource::gacha_star);
     lines = ResourceService::GetRewardConverted(lines);
     ResourceService::AddAll(lines, EarnSource::gacha_star, "");
     OnReceiveZodiacExp(ZodiacConstant::ZODIAC_EXP_PER_ROLL * numberRoll);

@@ -144,8 +144,8 @@ void ModalZodiacMain::ShowRewards() {
 }
 
 // Opens the list of rewards a frame later: what a tap opens is refused while another page comes or goes, and this list must not be lost.
-Task<> ModalZodiacMain::OpenRewards(Ref<ModalZodiacMain> cloth, std::vector<ResourceItem> rewards) {
-    const engine::ScopedFlag showing(cloth->_isShowing, *cloth);
+Task<> ModalZodiacMain::OpenRewards(Ref<ModalZodiacMain> page, std::vector<ResourceItem> rewards) {
+    const engine::ScopedFlag showing(page->_isShowing, *page);
     co_await engine::NextFrame(engine::Game::Current().Forever());
     co_await UIService::OpenModalAsync(modal_zodiac_show_rewards, {rewards});
 }

@@ -68,7 +68,7 @@ private:
     void PlayAnimRoll();
     void ShowFound();
     void ShowRewards();
-    static Task<> OpenRewards(Ref<ModalZodiacMain> cloth, std::vector<ResourceItem> rewards);
+    static Task<> OpenRewards(Ref<ModalZodiacMain> page, std::vector<ResourceItem> rewards);
     std::vector<ResourceItem> _rewards;  // the rewards of the last roll that the player has not seen yet
     Action _afterFinishRoll;
     bool _isShowing = false;

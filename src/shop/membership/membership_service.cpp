@@ -21,13 +21,13 @@ Duration MembershipService::GetTimeRemain() {
     return Duration::FromSeconds(static_cast<double>(GetRecord().Time().Left()));
 }
 
-ResultCode MembershipService::OnClaimDailyBonus(DateTime heldOut) {
+ResultCode MembershipService::OnClaimDailyBonus(DateTime offeredAt) {
     if (!IsInActiveTime()) return LogicCode::MEMBERSHIP_IS_NOT_ACTIVED;
-    const bool hasThatDays = GetRecord().DailyBonusReceived.Midnight() == heldOut.Midnight();
-    if (hasThatDays || !TimeService::IsOnNewDay(GetRecord().DailyBonusReceived)) return LogicCode::MEMBERSHIP_DAILY_BONUS_RECEIVED;
+    const bool hasClaimedThatDay = GetRecord().DailyBonusReceived.Midnight() == offeredAt.Midnight();
+    if (hasClaimedThatDay || !TimeService::IsOnNewDay(GetRecord().DailyBonusReceived)) return LogicCode::MEMBERSHIP_DAILY_BONUS_RECEIVED;
     ResourceService::AddAll(
         ResourceService::GetRewardConverted(GetDailyBonusRewards()), EarnSource::membership_daily_bonus, "", ResourceFromType::iap);
-    GetRecord().DailyBonusReceived = std::min(heldOut, TimeService::CurrentTime());
+    GetRecord().DailyBonusReceived = std::min(offeredAt, TimeService::CurrentTime());
     SavePlayerCollection();
     return LogicCode::SUCCESS;
 }

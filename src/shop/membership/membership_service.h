@@ -34,9 +34,9 @@ public:
     int GetRingDungeonWatchAdBonus() const { return _data->config.ringDungeonFreeRefresh; }
     std::vector<ResourceItem> GetDailyBonusRewards() const { return _data->config.GetDailyBonusRewards(); }
     bool CanClaimDailyBonus() { return IsInActiveTime() && TimeService::IsOnNewDay(GetRecord().DailyBonusReceived); }
-    // Claims the daily gift. `heldOut` is when its window opened: if that was before midnight, the gift counts as yesterday's, and today's
+    // Claims the daily gift. `offeredAt` is when its window opened: if that was before midnight, the gift counts as yesterday's, and today's
     // can still be claimed.
-    ResultCode OnClaimDailyBonus(DateTime heldOut = TimeService::CurrentTime());
+    ResultCode OnClaimDailyBonus(DateTime offeredAt = TimeService::CurrentTime());
     void OnPurchaseMembershipPack(const std::string& layerModel, const Payment& payment = {});
 
 private:

@@ -28,13 +28,13 @@ void ModalMembership::OnClickPurchase() {
 // ---------------------------------------------------------------- the gift of the day
 
 void MembershipBonus::Show() {
-    _heldOut = TimeService::CurrentTime();
+    _offeredAt = TimeService::CurrentTime();
     rewards->InitData(Members().GetDailyBonusRewards());
     period->Set(LocalizeService::GetLocalizedString("membership_period", {Members().GetTimeRemain().Days()}));
 }
 
 void MembershipBonus::OnClickClaim() {
-    const ResultCode result = Members().OnClaimDailyBonus(_heldOut);
+    const ResultCode result = Members().OnClaimDailyBonus(_offeredAt);
     if (!result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
 }
 

@@ -27,7 +27,7 @@ public:
     void OnClickClaim();
 
 private:
-    DateTime _heldOut;
+    DateTime _offeredAt;
 };
 
 // The window of the daily gift that opens by itself each day. ModalMembershipDailyBonus shows the same gift after a purchase. Closing either

@@ -190,7 +190,7 @@ Task<> SegmentService::Buy(const ComboSegmentPackCsv& combo, std::string name) {
     Pub(this, MessageId::segment_change_pack);  // a combo whose purchase is on its way is no longer offered
 }
 
-static bool IsGiven(const std::string& gameProductId) {
+static bool CanGive(const std::string& gameProductId) {
     const IAPProductCsv* product =
         Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().TryGetProductData(gameProductId);
     return product && IAPConfirmService::CanGrant(product->gameProductType);
@@ -201,7 +201,7 @@ bool SegmentService::OnPurchaseSegmentPack(const std::string& gameSaleProductId,
     if (!combo) return LogHelper::LogError("[IAP] [SegmentPack] not have pack=" + gameSaleProductId), false;
     // All of it or nothing: a combo with parts that this version cannot give waits for a version that can.
     if (!std::ranges::all_of(combo->childPackTypes, [this](SegmentChildPackType type) {
-            return !GetChildPack(type).IsProduct() || IsGiven(GetChildPack(type).childPackProductId);
+            return !GetChildPack(type).IsProduct() || CanGive(GetChildPack(type).childPackProductId);
         }))
         return false;
     Choices chosen = GetRecord().Choices;

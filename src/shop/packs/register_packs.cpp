@@ -81,7 +81,7 @@ void RegisterPacks(engine::Game& game) {
     // The present for the first purchase waits until the player has seen the goods that have just come.
     Turns::EachDay(Turn::Reward, []() -> engine::Task<> {
         const auto thank = []() -> engine::Task<> {
-            if (FirstPurchaseService::IsWaiting()) co_await Turns::Open(ActivityType::activity_first_purchase);
+            if (FirstPurchaseService::IsPresentWaiting()) co_await Turns::Open(ActivityType::activity_first_purchase);
         };
         return Turns::WaitAtHome(Turn::Reward, thank), engine::Task<>();
     });

@@ -217,16 +217,16 @@ void ShopPackElement::OnClickSwap() {
 
 // ---------------------------------------------------------------- the shop's counter
 
-void ShopCounter::Do(const char* clip) {
+void ShopCounter::PlayClip(const char* clip) {
     keeper->Player().Play(0, clip, false);
     keeper->Player().Queue(0, "idle", true);
 }
 
 void ShopCounter::Created() {
-    bell->onClick = [this] { Do("ring"); };
+    bell->onClick = [this] { PlayClip("ring"); };
     for (const MessageId id : {MessageId::shop_bundle_purchase_success, MessageId::shop_limited_purchase_success,
              MessageId::shop_special_purchase_success, MessageId::shop_gem_purchase_success})
-        Sub(this, id, [this](const Message&) { Do("nod"); });
+        Sub(this, id, [this](const Message&) { PlayClip("nod"); });
 }
 
 void ShopCounter::Enabled() {

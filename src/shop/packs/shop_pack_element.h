@@ -83,5 +83,5 @@ protected:
     void Enabled() override;
 
 private:
-    void Do(const char* clip);
+    void PlayClip(const char* clip);
 };

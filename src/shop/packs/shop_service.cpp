@@ -82,7 +82,7 @@ void ShopService::UpdatePlayerCollection() {
 // ---------------------------------------------------------------- packs
 
 void ShopService::InitPacks() {
-    _packsOf = TimeService::CurrentTime().UnixSeconds();
+    _packsUpdatedAt = TimeService::CurrentTime().UnixSeconds();
     bool hasChanged = false;
     for (const ShopGroup group : kGroups) FileById(GetRecord().Packs(group), &PlayerShop::PackId);
     for (const ShopGroup group : kGroups) hasChanged = UpdatePacks(group) || hasChanged;
@@ -145,7 +145,7 @@ bool ShopService::CanUse(const ResourceItemCsv2& reward) const {
 
 void ShopService::SetRule(PackType type, PackRule rule) { Singleton::Of<Rules>().byType[type] = std::move(rule); }
 
-bool ShopService::HasItsDay(const ShopIAPCsv& row) {
+bool ShopService::IsInSaleTime(const ShopIAPCsv& row) {
     if (IsSurprise(row.packType)) return GetSurprisePackRemainTime(row.packType) > 0 && CheckCanShowSurprisePack(row.packType);
     const DateTime now = TimeService::CurrentTime();
     // Packs of a season are sold only during it. All others are sold until they end, also before their start.
@@ -156,7 +156,7 @@ bool ShopService::HasItsDay(const ShopIAPCsv& row) {
 bool ShopService::IsForSale(ShopGroup group, const PlayerShop& pack) {
     const ShopIAPCsv& row = pack.PackData;
     const PackRule& rule = RuleOf(row.packType);
-    if (!pack.IsInTable() || !HasItsDay(row) || !FeatureGate::IsOpen(rule.feature) || IsOwned(group, rule)) return false;
+    if (!pack.IsInTable() || !IsInSaleTime(row) || !FeatureGate::IsOpen(rule.feature) || IsOwned(group, rule)) return false;
     if (row.IsHaveReward(ResourceType::select_hero_in_shop) && !CanShowHeroPack()) return false;
     const IAPProductCsv* product =
         Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().TryGetProductData(row.gameProductId);
@@ -384,7 +384,7 @@ bool ShopService::CheckEndTimeAllSurprisePacks() {
 
 void ShopService::UpdateRealTime(float) {
     for (const PackType type : kSurprises) RunSurprise(type, SingleBehaviour::Of<TimeUpdateService>().SecondsOfPlay());
-    const bool wasAhead = TimeService::CurrentTime().UnixSeconds() < _packsOf;  // a clock that was ahead has been put right
+    const bool wasAhead = TimeService::CurrentTime().UnixSeconds() < _packsUpdatedAt;  // a clock that was ahead has been put right
     if (wasAhead || HasSaleBegun()) InitPacks();
 }
 
@@ -393,7 +393,7 @@ bool ShopService::HasSaleBegun() const {
     const int64_t now = TimeService::CurrentTime().UnixSeconds();
     int64_t start = 0;
     for (const auto& [type, sale] : Singleton::Of<ServerAdminLoadService>().BundleTimes())
-        if (sale.GetStartTime(now, start) && start > _packsOf) return true;
+        if (sale.GetStartTime(now, start) && start > _packsUpdatedAt) return true;
     return false;
 }
 

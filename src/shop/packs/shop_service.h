@@ -111,14 +111,14 @@ protected:
 private:
     void OnNewDay() override;
     bool UpdatePacks(ShopGroup group);
-    bool HasItsDay(const ShopIAPCsv& row);
+    bool IsInSaleTime(const ShopIAPCsv& row);
     bool HasSaleBegun() const;  // of the operators' sales, since InitPacks last ran
     int PriceOfDearestHero() const;
     void RunSurprise(PackType type, float seconds);  // lets so many seconds of play pass for a surprise parcel
 
     static constexpr float kCheckEvery = 10;  // seconds between two checks whether a surprise parcel is due
     const Shop::ShopDataConfig* _shopData = nullptr;
-    int64_t _packsOf = 0;  // when InitPacks last ran, in Unix seconds
+    int64_t _packsUpdatedAt = 0;  // when InitPacks last ran, in Unix seconds
     std::vector<std::string> _shopLimitedPackAds;
     std::array<float, 3> _timerCheckSurprisePack{};
 };

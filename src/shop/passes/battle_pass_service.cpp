@@ -23,9 +23,9 @@ const BattlePassHeroCsv& BattlePassConfigData::FindHero(int season, bool isAfter
 }
 
 void PlayerBattlePassCollection::OnNewSeason() {
-    if (SeasonIndex >= 0) Left.Leave(*this);
+    if (SeasonIndex >= 0) Past.Keep(*this);
     // Seasons that lie in the future came from a wrong clock, and would cut this one or the next short.
-    Left.Forget([](const engine::Value& season) { return season["time_refresh_season"].AsTime() > TimeService::CurrentTime(); });
+    Past.Forget([](const engine::Value& season) { return season["time_refresh_season"].AsTime() > TimeService::CurrentTime(); });
     for (PaidSeason& paid : PaidSeasons)
         if (paid.End == TimeRefreshNewSeason) paid.IsUsed = true;
     TimeRefresh = TimeService::TodayMidnight();
@@ -44,7 +44,7 @@ void PlayerBattlePassCollection::OnNewSeason() {
 
 // A purchase also counts as unused again if its season has not ended yet and is not the present one: that was the season of another copy of
 // the player, or of a clock that was ahead.
-bool PlayerBattlePassCollection::OpenGoldenSide() {
+bool PlayerBattlePassCollection::OpenPremiumTrack() {
     const DateTime now = TimeService::CurrentTime();
     const std::vector<std::string> before = std::exchange(PurchasedPacks, {});
     PaidSeason* oldest = nullptr;
@@ -65,14 +65,14 @@ bool PlayerBattlePassCollection::OpenGoldenSide() {
     return hasChanged || PurchasedPacks != before;
 }
 
-void PlayerBattlePassCollection::LeaveGoldenSide() {
+void PlayerBattlePassCollection::FreePremiumPurchase() {
     PurchasedPacks.clear();
     for (PaidSeason& paid : PaidSeasons)
         if (paid.End == TimeRefreshNewSeason) paid.End = {}, paid.IsUsed = false;
 }
 
 // Older versions of the game saved no payments: only the packs that had opened the season, and those left for the next.
-void PlayerBattlePassCollection::ReadOlder() {
+void PlayerBattlePassCollection::ConvertOldPurchases() {
     const auto add = [this, bought = std::exchange(PacksBought, {})](const std::string& product, DateTime end) {
         const size_t i = PaidSeasons.size();
         PaidSeasons.push_back(
@@ -85,8 +85,8 @@ void PlayerBattlePassCollection::ReadOlder() {
 
 // The purchase that has opened the other copy's present season opens one in this copy, too.
 bool PlayerBattlePassCollection::Join(PlayerBattlePassCollection& other) {
-    ReadOlder();
-    other.ReadOlder();
+    ConvertOldPurchases();
+    other.ConvertOldPurchases();
     std::erase_if(other.PaidSeasons, [](const PaidSeason& paid) { return paid.IsUsed; });
     for (PaidSeason& paid : other.PaidSeasons) paid.End = {};
     return !AddMissing(PaidSeasons, other.PaidSeasons).empty();
@@ -135,11 +135,11 @@ void BattlePassService::ReturnToSeason() {
         return now < end && now >= end - Duration::FromDays(SEASON_DAYS);
     };
     const bool isOver = now >= GetRecord().TimeRefreshNewSeason;
-    if ((!isOver && !IsSeasonAhead()) || !GetRecord().Left.Has(isNow)) return;
-    if (isOver && GetRecord().PremiumRewardClaimed.empty()) GetRecord().LeaveGoldenSide();
-    if (isOver) HandOverRest();
+    if ((!isOver && !IsSeasonAhead()) || !GetRecord().Past.Has(isNow)) return;
+    if (isOver && GetRecord().PremiumRewardClaimed.empty()) GetRecord().FreePremiumPurchase();
+    if (isOver) GiveUnclaimedRewards();
     std::vector<PaidSeason> paid = GetRecord().PaidSeasons;
-    if (!LeftSeasons::Return(GetRecord(), &PlayerBattlePassCollection::Left, isNow)) return;
+    if (!PastSeasons::Restore(GetRecord(), &PlayerBattlePassCollection::Past, isNow)) return;
     MendRecord(GetRecord());
     AddMissing(paid, GetRecord().PaidSeasons);
     GetRecord().PaidSeasons = std::move(paid);
@@ -151,13 +151,13 @@ ResultCode BattlePassService::OnEnterCalculate() {
     ReturnToSeason();
     const DateTime found = IsSeasonAhead() ? GetSeasonEnd() - Duration::FromDays(SEASON_DAYS) : TimeConstant::TimeBase;
     if (std::exchange(GetRecord().TimeFoundAhead, found) != found) Save();
-    if (TimeService::CurrentTime() >= GetSeasonEnd()) HandOverRest();
-    _isAway = !CheckCanOpenBattlePass();
+    if (TimeService::CurrentTime() >= GetSeasonEnd()) GiveUnclaimedRewards();
+    _isClosed = !CheckCanOpenBattlePass();
     if (TimeService::CurrentTime() < GetSeasonEnd()) {
         LogHelper::Log("[BATTLE PASS] OLD battle pass");
-        if (GetRecord().OpenGoldenSide()) Save(), Push();
+        if (GetRecord().OpenPremiumTrack()) Save(), Push();
         ReplaceOwnedHero();
-    } else if (_isAway) {
+    } else if (_isClosed) {
         _triggerCountTime = false;
         return LogicCode::EVENT_BATTLE_PASS_ALREADY_OWNED_ALL_HEROES;
     } else {
@@ -169,7 +169,7 @@ ResultCode BattlePassService::OnEnterCalculate() {
 
 // Gives out the rewards that were reached and not taken. A hero among them makes other features ask for the season, which may begin a new
 // one: callers look at its end again afterwards.
-void BattlePassService::HandOverRest() {
+void BattlePassService::GiveUnclaimedRewards() {
     if (GetRecord().SeasonIndex < 0) return;  // there was no season yet
     const std::vector<ResourceItem> rest = ClaimAll();
     if (rest.empty()) return;
@@ -180,7 +180,7 @@ void BattlePassService::BeginSeason() {
     LogHelper::Log("[BATTLE PASS] NEW battle pass");
     Heroes().NoteBought({GetRecord().PremiumRewardLevel1Claimed});  // the last season's hero was paid for
     GetRecord().OnNewSeason();
-    GetRecord().OpenGoldenSide();
+    GetRecord().OpenPremiumTrack();
     GetRecord().HeroShowing = GetTable().GetHeroInSeason(GetRecord().SeasonIndex, Heroes().GetAllHeroesOwned()).heroId;
     Save();
     Push();
@@ -190,21 +190,21 @@ void BattlePassService::UpdateRealTime(float) {
     const bool isFoundAhead = IsSeasonAhead() && GetRecord().TimeFoundAhead == TimeConstant::TimeBase;
     const bool isOver = TimeService::CurrentTime() >= GetSeasonEnd();
     // The last case: the season seemed to be over only because the clock was ahead, and can be entered again.
-    if ((_triggerCountTime && (isFoundAhead || isOver)) || (_isAway && !isOver)) Pub(this, MessageId::battle_pass_new_season);
+    if ((_triggerCountTime && (isFoundAhead || isOver)) || (_isClosed && !isOver)) Pub(this, MessageId::battle_pass_new_season);
 }
 
 // What is paid after the season's end counts for the next one, even if its hero is only worth gems by now.
 void BattlePassService::NotePurchase(const std::string& gameProductId, const Payment& payment) {
     ReturnToSeason();
-    if (TimeService::CurrentTime() >= GetSeasonEnd()) HandOverRest();
+    if (TimeService::CurrentTime() >= GetSeasonEnd()) GiveUnclaimedRewards();
     if (TimeService::CurrentTime() >= GetSeasonEnd()) BeginSeason();
     GetRecord().PaidSeasons.push_back({payment.ToNote(), gameProductId, {}});
-    GetRecord().OpenGoldenSide();
+    GetRecord().OpenPremiumTrack();
 }
 
 void BattlePassService::MendRecord(PlayerBattlePassCollection& record) {
     PassServiceOf::MendRecord(record);
-    record.ReadOlder();
+    record.ConvertOldPurchases();
 }
 
 // ---------------------------------------------------------------- the season's hero

@@ -1,6 +1,6 @@
 #pragma once
 #include "foundation/time_update_service.h"
-#include "playerdata/left_seasons.h"
+#include "playerdata/past_seasons.h"
 #include "shop/passes/pass.h"
 
 struct BattlePassHeroCsv {
@@ -51,17 +51,17 @@ struct PlayerBattlePassCollection : PlayerPassCollection {
     std::vector<PaidSeason> PaidSeasons;
     std::vector<std::string> PacksAhead;  // from older versions of the game: products bought for the next season,
     std::vector<DateTime> PacksBought;    // and when those of this season were paid
-    LeftSeasons Left;
+    PastSeasons Past;
 
     void OnNewSeason();
-    bool OpenGoldenSide();                         // spends the oldest unused purchase if this season has none; true: something has changed
-    void LeaveGoldenSide();                        // frees the purchase that has opened this season, so that another season can use it
+    bool OpenPremiumTrack();                       // spends the oldest unused purchase if this season has none; true: something has changed
+    void FreePremiumPurchase();                    // frees the purchase that has opened this season, so that another season can use it
     bool Join(PlayerBattlePassCollection& other);  // adds what was paid in another copy of the player; false: nothing
-    void ReadOlder();
+    void ConvertOldPurchases();
     DESCRIBE(PlayerBattlePassCollection, (TimeRefresh, Key("time_refresh")), (TimeRefreshNewSeason, Key("time_refresh_season")),
         (TimeFoundAhead, Key("time_found_ahead")), (SeasonIndex, Key("season_index")), (HeroShowing, Key("hero_showing")),
         (PremiumRewardLevel1Claimed, Key("premium_reward_level_1_claimed")), (Quests, Key("quests")), (PaidSeasons, Key("paid_seasons")),
-        (PacksAhead, Key("packs_ahead")), (PacksBought, Key("packs_bought")), (Left, Key("left_seasons")))
+        (PacksAhead, Key("packs_ahead")), (PacksBought, Key("packs_bought")), (Past, Key("left_seasons")))
 };
 
 // The season's pass: thirty days, a free track, and a premium one that begins with the season's hero and has to be opened anew each
@@ -92,7 +92,7 @@ public:
 private:
     bool IsSeasonAhead();
     void ReturnToSeason();
-    void HandOverRest();
+    void GiveUnclaimedRewards();
     void BeginSeason();
     void ReplaceOwnedHero();
     bool IsHeroTaken() { return GetRewardState(PassTrack::premium, 1) == PassRewardState::claimed; }
@@ -102,5 +102,5 @@ private:
     ResourceItem GetTakenHero() override;
 
     bool _triggerCountTime = false;  // whether UpdateRealTime has yet to report the end of the season
-    bool _isAway = false;            // there was no season to enter
+    bool _isClosed = false;          // there was no season to enter
 };

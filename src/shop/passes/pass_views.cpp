@@ -52,11 +52,11 @@ void PassRewardElement::InitData(Pass& pass, int level) {
 }
 
 void PassRewardElement::OnClickSwap() {
-    constexpr int kHasHisOwnShow = 106;
+    constexpr int kHeroWithShowcase = 106;
     const auto choose = [](int heroId) {
         const ResultCode code = Season().OnChangeHero(heroId);
         if (!code.IsSuccess()) return UIService::ShowLogicCodePopup(code.LogicCode);
-        if (heroId == kHasHisOwnShow) UIService::OpenModal(modal_preview_hero_battle_pass, {heroId});
+        if (heroId == kHeroWithShowcase) UIService::OpenModal(modal_preview_hero_battle_pass, {heroId});
     };
     UIService::OpenModal(modal_swap_hero, {ModalSwapHeroData{Season().GetHero(), Season().GetHeroListToSwap(), choose}});
 }

@@ -32,17 +32,17 @@ static Task<> ShowNew(FeatureType feature) {
 // Until its hero has been seen, the flame's pass opens after another window was closed. A player who has begun something else by then is
 // left alone until he closes the next one.
 static void ShowFlameOnce() {
-    constexpr double kStillAfterIt = 6;  // seconds
+    constexpr double kSecondsAfterClosing = 6;
     const auto isNew = [] { return !Pass::Of(FeatureType::flame_born_pass).IsShowPreviewHero(); };
     if (!FeatureGate::IsOpen(FeatureType::flame_born_pass) || !UIService::IsInMainMenu() || !isNew()) return;
     const auto now = [] { return engine::Game::Current().UnscaledNow(); };
     Turns::Wait(Turn::Offer, [isNew, now, closed = now()]() -> Task<> {
-        if (isNew() && now() - closed < kStillAfterIt) co_await Show(FeatureType::flame_born_pass);
+        if (isNew() && now() - closed < kSecondsAfterClosing) co_await Show(FeatureType::flame_born_pass);
     });
 }
 
 // When the player chooses between two copies of his game, takes the paid tracks and levels of the other copy along.
-static void KeepWhatOpensThem() {
+static void KeepBoughtPasses() {
     KeepBought<PlayerBattlePassCollection>("player_battle_pass", [](auto& chosen, auto& other) { return chosen.Join(other); });
     KeepBought<PlayerFlameBornPassCollection>("player_flame_born_pass", [](auto& chosen, auto& other) {
         std::vector<std::string> packs = chosen.PurchasedPacks;
@@ -59,7 +59,7 @@ void RegisterPasses(engine::Game& game) {
             UIPassElement, ModalPass, PassButtonUI>();
     PlayerService::Register<BattlePassService>(15);
     PlayerService::Register<FlameBornPassService>(25);
-    KeepWhatOpensThem();
+    KeepBoughtPasses();
     auto& tables = Singleton::Of<LoadResourceService>();
     tables.AddPreload<BattlePassConfigData>();
     tables.AddPreload<FlameBornPassConfigData>();

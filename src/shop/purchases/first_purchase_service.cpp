@@ -6,7 +6,7 @@
 
 static ShopService& Packs() { return PlayerService::Of<ShopService>(); }
 
-bool FirstPurchaseService::IsWaiting() { return Packs().CanClaimFirstPurchase(); }
+bool FirstPurchaseService::IsPresentWaiting() { return Packs().CanClaimFirstPurchase(); }
 
 void FirstPurchaseService::RegisterEvent() {
     for (ISubscription& subscription : _subscriptions) subscription.Unsubscribe();
@@ -20,7 +20,7 @@ void FirstPurchaseService::ShowFirstPurchaseActivity() {
     for (ISubscription& subscription : _subscriptions) subscription.Unsubscribe();
     // The present may have been taken by then, in the offer that was open during the purchase.
     Turns::Wait(Turn::Reward, []() -> Task<> {
-        if (IsWaiting()) co_await Turns::Open(ActivityType::activity_first_purchase);
+        if (IsPresentWaiting()) co_await Turns::Open(ActivityType::activity_first_purchase);
     });
 }
 

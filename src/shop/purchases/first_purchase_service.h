@@ -10,7 +10,7 @@ public:
     void RegisterEvent();  // after the first purchase: shows the present once the player has seen the goods
     void ShowFirstPurchaseActivity();
     static engine::Task<> CheckShowFirstPurchase();  // shows the present of the first purchase, once
-    static bool IsWaiting();                         // whether the present is earned and not taken yet
+    static bool IsPresentWaiting();                  // whether the present is earned and not taken yet
 
 private:
     std::vector<ISubscription> _subscriptions;

@@ -86,7 +86,7 @@ std::vector<GachaResourceData> GachaService::Summon(
         results.push_back({item, !isRepeated && !IsOwned(item)});
         rarities.push_back(RarityService::GetRarity(item.ResourceType, item.ResourceId));
     }
-    PlayerGacha& pool = GetRecord().Use(type);
+    PlayerGacha& pool = GetRecord().GetOrAdd(type);
     pool.NumberOfGacha += number;
     pool.Level = GetLevelGacha(pool.NumberOfGacha, left);
     SavePlayerCollection();
@@ -125,7 +125,7 @@ ResultCode GachaService::GachaPremium(GachaType type, std::vector<GachaResourceD
 // ---------------------------------------------------------------- for an ad
 
 AdLimit GachaService::AdsOf(GachaType type) {
-    PlayerGacha& pool = GetRecord().Use(type);
+    PlayerGacha& pool = GetRecord().GetOrAdd(type);
     return {_config->MaxNumberOfWatchAds(), pool.NumberOfWatchAd, Duration::FromSeconds(60 * GachaConstant::MINUTES_BETWEEN_ADS),
         pool.NextTimeWatchAd, AdLimit::Ready::AfterIt};
 }
@@ -138,7 +138,7 @@ int GachaService::GetNumberOfGachaAd(GachaType type) {
 void GachaService::GachaByAds(GachaType type, std::vector<GachaResourceData>& results) {
     const int number = GetNumberOfGachaAd(type);
     AdsOf(type).Count();
-    int32_t& level = GetRecord().Use(type).WatchAdLevel;
+    int32_t& level = GetRecord().GetOrAdd(type).WatchAdLevel;
     level = std::min(level + 1, GachaConstant::MAX_GACHA_AD_LEVEL);
     results = Summon(type, number, GachaSourceId::GACHA_ADS, ResourceFromType::ads, {});
     _dot.Push();
@@ -171,7 +171,7 @@ void GachaService::RefreshNumberOfWatchAds() {
 }
 
 void GachaService::CheatLevelGacha(GachaType type, int level) {
-    PlayerGacha& pool = GetRecord().Use(type);
+    PlayerGacha& pool = GetRecord().GetOrAdd(type);
     pool.Level = level;
     pool.NumberOfGacha = _config->GetNumberOfLevel(level);
     SavePlayerCollection();

@@ -5,7 +5,7 @@ PlayerGacha PlayerGachaCollection::GetPlayerGachaData(GachaType type) const {
     return used ? *used : PlayerGacha{.GachaType = type, .Level = 1};
 }
 
-PlayerGacha& PlayerGachaCollection::Use(GachaType type) {
+PlayerGacha& PlayerGachaCollection::GetOrAdd(GachaType type) {
     if (!GachaMap.Contains(type)) GachaMap[type] = GetPlayerGachaData(type);
     return GachaMap[type];
 }

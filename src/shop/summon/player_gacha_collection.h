@@ -19,7 +19,7 @@ struct PlayerGachaCollection : BasePlayerComponent {
     DateTime TimeRefresh;
 
     PlayerGacha GetPlayerGachaData(GachaType type) const;
-    PlayerGacha& Use(GachaType type);
+    PlayerGacha& GetOrAdd(GachaType type);
     int GetMaxLevelGacha() const;  // the highest level of any pool
     void RefreshNumberOfWatchAds();
     DESCRIBE(PlayerGachaCollection, (GachaMap, Key("gacha_map")), (TimeRefresh, Key("time_refresh")))

@@ -191,7 +191,7 @@ static int64_t WholeNumber(const BigNumber& number) {
     return whole;
 }
 
-void WorldLandService::Pay(const BigNumber& soul, const std::string& sourceId) {
+void WorldLandService::GiveSoul(const BigNumber& soul, const std::string& sourceId) {
     ResourceService::AddMoney(MoneyType::soul, soul, EarnSource::idle_land, sourceId);
     const int64_t exp = WholeNumber(soul) / WorldLandConstant::SOUL_CONVERT_MULTIPLIER;
     const std::vector<ResourceItem> levels = OnReceiveWorldExp(exp);
@@ -208,7 +208,7 @@ ResultCode WorldLandService::OnClaimIdleRewardOneLand(int landId) {
     PlayerLand* land = GetRecord().Lands.Find(landId);
     if (!land) return LogicCode::WORLD_LAND_LAND_NOT_UNLOCKED_YET;
     if (!land->IdleSoul.IsGreaterThanZero()) return LogicCode::WORLD_LAND_NOT_HAVE_SOUL_TO_COLLECT;
-    Pay(std::exchange(land->IdleSoul, {}), std::to_string(landId));
+    GiveSoul(std::exchange(land->IdleSoul, {}), std::to_string(landId));
     Pub(this, MessageId::land_idle_reward_claimed, landId);
     return LogicCode::SUCCESS;
 }
@@ -223,7 +223,7 @@ ResultCode WorldLandService::OnClaimIdleRewardAll() {
     const BigNumber sum = GetAllIdleSoul();
     if (!sum.IsGreaterThanZero()) return LogicCode::WORLD_LAND_NOT_HAVE_SOUL_TO_COLLECT;
     for (auto& [id, land] : GetRecord().Lands) land.IdleSoul = {};
-    Pay(sum, "-1");
+    GiveSoul(sum, "-1");
     Pub(this, MessageId::all_land_idle_reward_claimed);
     return LogicCode::SUCCESS;
 }

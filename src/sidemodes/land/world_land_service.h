@@ -97,7 +97,7 @@ private:
     void OnNewDay() override { GetRecord().WatchedAdNumber = 0; }
     void CalculateAddIdleSoulReward();
     bool Gather(PlayerLand& land, double buffedRounds, double plainRounds);
-    void Pay(const BigNumber& soul, const std::string& sourceId);
+    void GiveSoul(const BigNumber& soul, const std::string& sourceId);
     void Save();
 
     const WorldLand::WorldLandConfigData* _worldLandData = nullptr;

@@ -22,12 +22,12 @@ void MinerHeroRecruitUI::Created() {
     recruitBtn->onClick = [this] {
         const ResultCode code = Mine().OnRecruitHero(HeroId());
         if (code.IsSuccess()) Sound::PlayUISound(Sound::AudioClipName::recruit);
-        Answer(code);
+        ShowResult(code);
     };
-    claimBtn->onClick = [this] { Answer(Mine().OnClaimRecruitHero(HeroId())); };
+    claimBtn->onClick = [this] { ShowResult(Mine().OnClaimRecruitHero(HeroId())); };
 }
 
-void MinerHeroRecruitUI::Answer(ResultCode code) {
+void MinerHeroRecruitUI::ShowResult(ResultCode code) {
     ShowRefusal(code);
     ReloadData();
 }

@@ -28,7 +28,7 @@ private:
     void Select(int index);
     void LoadButtons(const MinerHeroRecruitCsv& row, const PlayerMinerHeroRecruit& recruit);
     void LoadProgress(const MinerHeroRecruitCsv& row, const PlayerMinerHeroRecruit& recruit);
-    void Answer(ResultCode code);
+    void ShowResult(ResultCode code);
     int HeroId() const;
     int _heroSelectingIndex = 0;
 };

@@ -14,7 +14,7 @@
 extern const ModalType modal_pop_up_confirm;
 
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
-static BigNumber Plain(int amount) { return {UnitType::normal, amount}; }
+static BigNumber ToBigNumber(int amount) { return {UnitType::normal, amount}; }
 
 MinerService::MinerService() : PlayerServiceOf("player_miner", &PlayerMinerCollection::TimeRefresh) {}
 
@@ -84,7 +84,7 @@ void MinerService::ClaimIdleReward(std::function<void(bool)> onFinish, AdPlaceme
 }
 
 void MinerService::Claim(PlayMineType playMineType) {
-    const ResourceItem crystals(MoneyType::crystal, Plain(GetMineIdleReward(MineLevel())));
+    const ResourceItem crystals(MoneyType::crystal, ToBigNumber(GetMineIdleReward(MineLevel())));
     if (playMineType == PlayMineType::None || crystals.ResourceBigNumber <= BigNumber()) return;
     AddMineExp(_config->expMineReceived);
     SetTimePlay(playMineType, true);
@@ -171,7 +171,7 @@ ResultCode MinerService::OnRecruitHero(int heroId) {
     recruit.HeroRecruitTimeFinish = TimeService::CurrentTime() + Duration::FromSeconds(row->timeRecruit);
     GetRecord().HeroRecruits[heroId] = recruit;
     SavePlayerCollection();
-    Money().SubMoney(MoneyType::crystal, Plain(row->cost), SpendSource::market_hero, std::to_string(heroId));
+    Money().SubMoney(MoneyType::crystal, ToBigNumber(row->cost), SpendSource::market_hero, std::to_string(heroId));
     return LogicCode::SUCCESS;
 }
 
@@ -205,7 +205,7 @@ void MinerService::PayBackRuns() {
     }
     if (crystals == 0) return;
     SavePlayerCollection();
-    const ResourceItem back(MoneyType::crystal, Plain(crystals));
+    const ResourceItem back(MoneyType::crystal, ToBigNumber(crystals));
     ResourceService::Add(back, EarnSource::market_hero, "");
     UIService::ShowReward(back);
 }

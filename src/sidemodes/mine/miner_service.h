@@ -58,7 +58,7 @@ public:
     static void ShowPopupBuyCrystalBundle() { UIService::OpenModal(modal_mine_special_pack); }
 
     // ---- for a play field, which the game does not have yet. It keeps its things in this record, and saves what it has changed.
-    PlayerMinerCollection& ForField() { return GetRecord(); }
+    PlayerMinerCollection& FieldRecord() { return GetRecord(); }
     PlayerMinerArea GetCurrentArea();  // the highest area that the player has reached; at first area 1
     bool CanSweep(int areaId) { return areaId < GetCurrentArea().Id; }
     void CheatUnlockArea(int areaId, int level);

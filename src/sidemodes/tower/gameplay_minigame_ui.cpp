@@ -102,7 +102,7 @@ void GameplayMinigameUI::ShowPatches(const std::vector<Array2DIndex>& indexes, b
         const PlayerMiniGameWeb* web = Tower().GetWeb(index);
         if (!web) continue;
         PointOf(index).RefreshData(*web, blowsAway);
-        _blocks[PlaceIn(index)]->color = web->IsOpened ? clearedColor : engine::Color();
+        _blocks[RowMajorIndex(index)]->color = web->IsOpened ? clearedColor : engine::Color();
     }
 }
 

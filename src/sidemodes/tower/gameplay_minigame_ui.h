@@ -59,8 +59,8 @@ protected:
 
 private:
     engine::Vec2 PlaceOf(Array2DIndex index) const;
-    static size_t PlaceIn(Array2DIndex index) { return static_cast<size_t>(index.row * MiniGameConstant::COLUMN + index.col); }
-    Array2DPoint& PointOf(Array2DIndex index) { return *_points[PlaceIn(index)]; }
+    static size_t RowMajorIndex(Array2DIndex index) { return static_cast<size_t>(index.row * MiniGameConstant::COLUMN + index.col); }
+    Array2DPoint& PointOf(Array2DIndex index) { return *_points[RowMajorIndex(index)]; }
     void ShowPatches(const std::vector<Array2DIndex>& indexes, bool blowsAway);
     void ShowChest();
     std::vector<Ref<Array2DPoint>> _points;  // row by row

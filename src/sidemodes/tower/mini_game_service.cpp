@@ -82,11 +82,11 @@ bool MiniGameService::CanBePlayed(const PlayerMiniGameCollection& record) const 
 void MiniGameService::LayFloor(PlayerMiniGameCollection& record, int floor) {
     if (record.CanPlayTutorial && floor <= MiniGameConstant::LEVEL_TUTORIAL) {
         const MiniGameTutorialFloor& script = _data->GetTutorialFloor(floor);
-        return record.Lay(floor, script.roomType, script.startGrade, {});
+        return record.LayOutFloor(floor, script.roomType, script.startGrade, {});
     }
     const MiniGameRoomConfig& room = _data->GetNewRandomRoom(floor);
     const std::vector<Array2DIndex> chest = CalculateWebsOwnChest(room.chestSize);
-    record.Lay(floor, room.roomType, room.chestStartGrade, chest);
+    record.LayOutFloor(floor, room.roomType, room.chestStartGrade, chest);
     std::vector<PlayerMiniGameWeb*> free;
     for (auto& [key, web] : record.MiniGameWebs)
         if (std::ranges::find(chest, web.Index()) == chest.end()) free.push_back(&web);

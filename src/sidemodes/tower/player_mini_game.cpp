@@ -10,7 +10,8 @@ void PlayerMiniGameCollection::AddNumberDestroyFog(int patches) {
     NumberDestroyFog = static_cast<int32_t>(std::min<int64_t>(INT32_MAX, int64_t{NumberDestroyFog} + patches));
 }
 
-void PlayerMiniGameCollection::Lay(int floor, MiniGameRoomType roomType, RarityEnum chestGrade, std::vector<Array2DIndex> websOwnChest) {
+void PlayerMiniGameCollection::LayOutFloor(
+    int floor, MiniGameRoomType roomType, RarityEnum chestGrade, std::vector<Array2DIndex> websOwnChest) {
     NewFloor = floor;
     RoomType = roomType;
     RewardClaimedCount = 0;

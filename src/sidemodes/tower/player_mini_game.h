@@ -51,7 +51,7 @@ struct PlayerMiniGameCollection : BasePlayerComponent {
 
     void AddNumberDestroyFog(int patches);
     // Lays out a floor anew: fog on every patch, a closed chest, and no rewards under the fog yet.
-    void Lay(int floor, MiniGameRoomType roomType, RarityEnum chestGrade, std::vector<Array2DIndex> websOwnChest);
+    void LayOutFloor(int floor, MiniGameRoomType roomType, RarityEnum chestGrade, std::vector<Array2DIndex> websOwnChest);
     DESCRIBE(PlayerMiniGameCollection, (MiniGameWebs, Key("web_data")), (Floor, Key("floor")), (NewFloor, Key("new_floor")),
         (RoomType, Key("room_type")), (LastTimeRegenKey, Key("last_time_regen_key")), (RewardClaimedCount, Key("reward_claimed_count")),
         (NumberOfWatchAd, Key("number_of_watch_ad")), (TimeRefresh, Key("time_refresh")), (NumberDestroyFog, Key("number_destroy_fog")),

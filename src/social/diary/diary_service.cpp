@@ -66,7 +66,7 @@ bool DiaryService::CanOpenDiary() {
 // Opens the diary for thirty days from today. If everything in it has been claimed, all quests begin anew; otherwise it goes on as it is.
 void DiaryService::FirstInitEvent() {
     PlayerDiaryCollection& record = GetRecord();
-    if (IsFull()) record.Quests.clear(), record.BonusRewards.clear(), record.QuestCompleted = 0;
+    if (IsEverythingClaimed()) record.Quests.clear(), record.BonusRewards.clear(), record.QuestCompleted = 0;
     record.TimeStart = TimeService::TodayMidnight();
     record.TimeEnd = record.TimeStart + Duration::FromSeconds(double{DiaryConstant::EVENT_DAY_DURATION} * TimeConstant::SECONDS_OF_ONE_DAY);
     BeginQuests();
@@ -83,10 +83,10 @@ void DiaryService::BeginQuests() {
     for (const auto& row : _table->diaryQuests)
         if (const auto day = days.find(row.dayIndex); day != days.end())
             QuestHelper::InitQuests(day->second.Quests, row.Rows(), MessageId::on_diary_quest_update);
-    Watch();
+    RegisterForTicks();
 }
 
-void DiaryService::Watch() {
+void DiaryService::RegisterForTicks() {
     auto& time = SingleBehaviour::Of<TimeUpdateService>();
     time.RemoveUpdateRealTime(this);
     time.RegisterUpdateRealTime(this);
@@ -134,7 +134,7 @@ bool DiaryService::IsDayDone(int day) {
            std::ranges::all_of(quests, [](const PlayerQuestBase* quest) { return quest->QuestState == QuestState::done; });
 }
 
-bool DiaryService::IsFull() {
+bool DiaryService::IsEverythingClaimed() {
     return !GetRecord().Quests.empty() && std::ranges::all_of(GetDayIndexs(), [this](int day) { return IsDayDone(day); }) &&
            std::ranges::all_of(
                _table->bonusRewards, [this](const ProgressionBonusReward& chest) { return IsClaimBonusReward(chest.questRequire); });

@@ -74,10 +74,10 @@ public:
 
 private:
     void MendRecord(PlayerDiaryCollection& record) override;
-    bool IsFull();  // whether all quests and chests have been claimed
+    bool IsEverythingClaimed();  // whether all quests and chests have been claimed
     bool IsOver() { return GetTimeRemain().TotalSeconds() <= 0; }
     void BeginQuests();
-    void Watch();
+    void RegisterForTicks();
     void PushNotification();
     const Diary::DiaryDataConfig* _table = nullptr;
     float _time = 0;

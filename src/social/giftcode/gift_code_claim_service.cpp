@@ -52,7 +52,7 @@ std::optional<GiftCodeMessage> GiftCodeMessage::Read(const std::string& data, st
 }
 
 // Checks what a line of gift_codes.txt pays. Returns the first thing in it that the game does not know; empty if there is none.
-static std::string FindSlip(const std::string& pays) {
+static std::string FindMistake(const std::string& pays) {
     std::string wrong;
     const auto message = GiftCodeMessage::Read(pays, &wrong);
     if (!message) return wrong;
@@ -84,7 +84,7 @@ GiftCodeClaimService::GiftCodeClaimService() {
         GiftCode::GiftCodeAPICsv tried;
         return key == "apiPort" && !outside::IsNumber(value, 1, 65535) ? value : set(tried, key, value);
     });
-    outside::SetLineCheck("gift_codes.txt", [](const std::string&, const std::string& pays) { return FindSlip(pays); });
+    outside::SetLineCheck("gift_codes.txt", [](const std::string&, const std::string& pays) { return FindMistake(pays); });
     for (const auto& [key, value] : outside::ReadSettings("gift_server.txt")) set(_giftCodeConfig, key, value);
 }
 

@@ -94,7 +94,7 @@ void ModalLeaderboard::LoadPlayers(bool ignoreBinding) {
 }
 
 // Keeps a part invisible until its pictures and letters are loaded. Pages do so when they open, but the ranking comes later than its page.
-static Task<> ComeWhole(Ref<Object> part) {
+static Task<> ShowWhenLoaded(Ref<Object> part) {
     const struct Hidden {
         Ref<Object> part;
         ~Hidden() {
@@ -119,7 +119,7 @@ void ModalLeaderboard::ShowData(const LeaderboardCollection& collection) {
     ownRow->Owner().SetActive(true);
     ownRow->SetData(inLeaderboard && place != _topPlayers.end() ? static_cast<int>(place - _topPlayers.begin()) : -1, own);
     list->ScrollTo(0, true);
-    for (Object* const part : {podium.front()->Owner().Parent(), &list->Owner(), &ownRow->Owner()}) ComeWhole(part).Forget();
+    for (Object* const part : {podium.front()->Owner().Parent(), &list->Owner(), &ownRow->Owner()}) ShowWhenLoaded(part).Forget();
 }
 
 void ModalLeaderboard::SetRewardState() {

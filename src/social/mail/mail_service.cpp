@@ -24,20 +24,20 @@ const MailQuestDataCsv* MailService::GetMailQuestConfig(int id) const { return F
 void MailService::Initialize() {
     _mailConfigData = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Mail::MailConfigData>();
     Listen(MessageId::on_main_quest_new_created, [this](const Message& m) { CheckQuestMain(m.As<int>()); });
-    if (!Make()) SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
+    if (!LoadOnceOnline()) SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
 }
 
 void MailService::UpdateRealTime(float) {
-    if (!Make()) return;
+    if (!LoadOnceOnline()) return;
     SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateRealTime(this);
     PushNotification();
 }
 
-bool MailService::IsReachable() { return UtilityGame::CheckInternetConnection() && Make(); }
+bool MailService::IsReachable() { return UtilityGame::CheckInternetConnection() && LoadOnceOnline(); }
 
-bool MailService::Make() {
-    if (_isMade || !UtilityGame::CheckInternetConnection()) return _isMade;
-    _isMade = true;
+bool MailService::LoadOnceOnline() {
+    if (_isLoaded || !UtilityGame::CheckInternetConnection()) return _isLoaded;
+    _isLoaded = true;
     CreateOrLoadPlayerCollection();
     CheckNewDay();
     CheckQuestMain(PlayerService::Of<QuestService>().GetCurrentMainQuestId());  // also for quests claimed without a network
@@ -46,11 +46,11 @@ bool MailService::Make() {
 }
 
 void MailService::CreateOrLoadPlayerCollection() {
-    if (_isMade) PlayerServiceOf::CreateOrLoadPlayerCollection();
+    if (_isLoaded) PlayerServiceOf::CreateOrLoadPlayerCollection();
 }
 
 void MailService::UpdatePlayerCollection() {
-    if (!_isMade) return;  // its record is read when the network comes
+    if (!_isLoaded) return;  // its record is read when the network comes
     PlayerServiceOf::UpdatePlayerCollection();
     PushNotification();
 }
@@ -95,7 +95,7 @@ void MailService::OnNewDay() {
 }
 
 void MailService::CheckQuestMain(int mainQuestId) {
-    if (!_isMade) return;
+    if (!_isLoaded) return;
     bool isAnyNew = false;
     for (const MailQuestDataCsv& row : _mailConfigData->mailQuestDataCsvs) {
         if (mainQuestId <= row.questId || GetRecord().QuestMails.Contains(row.id)) continue;
@@ -106,7 +106,7 @@ void MailService::CheckQuestMain(int mainQuestId) {
 }
 
 void MailService::CheckExpiredQuestMails() {
-    if (!_isMade) return;
+    if (!_isLoaded) return;
     bool hasChanged = false;
     for (auto& [id, mail] : GetRecord().QuestMails) {
         const bool isOver = mail.TimeExpire <= TimeService::CurrentTime(), wasOver = mail.MailState == MailState::expired;
@@ -124,12 +124,12 @@ bool MailService::IsPending(const PlayerMailData& mail, bool isQuestMail) {
 }
 
 PlayerMailData* MailService::FindPending(int id, bool isQuestMail) {
-    PlayerMailData* mail = !_isMade ? nullptr : (isQuestMail ? GetRecord().QuestMails : GetRecord().LoopMails).Find(id);
+    PlayerMailData* mail = !_isLoaded ? nullptr : (isQuestMail ? GetRecord().QuestMails : GetRecord().LoopMails).Find(id);
     return mail && IsPending(*mail, isQuestMail) ? mail : nullptr;
 }
 
 void MailService::EachPending(const std::function<void(PlayerMailData&, MailType, const std::vector<ResourceItemCsv2>&)>& tell) {
-    if (!_isMade) return;
+    if (!_isLoaded) return;
     for (auto& [id, mail] : GetRecord().LoopMails)
         if (const MailDataCsv* row = GetMailConfig(id); row && IsPending(mail, false)) tell(mail, row->mailType, row->rewards);
     for (auto& [id, mail] : GetRecord().QuestMails)
@@ -138,7 +138,7 @@ void MailService::EachPending(const std::function<void(PlayerMailData&, MailType
 
 std::vector<PlayerMailData> MailService::GetLoopMails() {
     std::vector<PlayerMailData> mails;
-    if (_isMade)
+    if (_isLoaded)
         for (const auto& [id, mail] : GetRecord().LoopMails)
             if (const MailDataCsv* row = GetMailConfig(id); row && row->mailResetType != MailResetType::weekly && IsPending(mail, false))
                 mails.push_back(mail);
@@ -147,7 +147,7 @@ std::vector<PlayerMailData> MailService::GetLoopMails() {
 
 std::vector<PlayerMailData> MailService::GetQuestMails() {
     std::vector<PlayerMailData> mails;
-    if (_isMade)
+    if (_isLoaded)
         for (const auto& [id, mail] : GetRecord().QuestMails)
             if (GetMailQuestConfig(id) && IsPending(mail, true)) mails.push_back(mail);
     return mails;
@@ -174,11 +174,11 @@ void MailService::HandleOnViewAdMail(int id, std::function<void(bool)> callback,
     const PlayerMailData* promised = FindPending(id, isQuestMail);
     if (!promised) return callback ? callback(false) : void();
     const auto watched = [this, id, isQuestMail, until = promised->TimeExpire, callback = std::move(callback)](bool isWatched) {
-        PlayerMailData* mail = isWatched && _isMade ? (isQuestMail ? GetRecord().QuestMails : GetRecord().LoopMails).Find(id) : nullptr;
+        PlayerMailData* mail = isWatched && _isLoaded ? (isQuestMail ? GetRecord().QuestMails : GetRecord().LoopMails).Find(id) : nullptr;
         const bool isTheSame = mail && mail->TimeExpire == until,
                    isPaid = mail && !(isTheSame && mail->MailState == MailState::received);  // "receive all" may have taken it
         if (isPaid && isTheSame) Receive(*mail, ResourceFromType::ads, isQuestMail);
-        else if (isPaid) Pay(id, ResourceFromType::ads, isQuestMail);  // yesterday's letter: today's has replaced it
+        else if (isPaid) GiveRewards(id, ResourceFromType::ads, isQuestMail);  // yesterday's letter: today's has replaced it
         if (callback) callback(isPaid);
     };
     PlayerService::Of<AdsService>().ShowAd(watched, AdPlacementType::mail_ad, "");
@@ -186,11 +186,11 @@ void MailService::HandleOnViewAdMail(int id, std::function<void(bool)> callback,
 
 void MailService::Receive(PlayerMailData& mail, ResourceFromType from, bool isQuestMail) {
     mail.MailState = MailState::received;
-    Pay(mail.MailId, from, isQuestMail);
+    GiveRewards(mail.MailId, from, isQuestMail);
     SaveAndPush();
 }
 
-void MailService::Pay(int id, ResourceFromType from, bool isQuestMail) {
+void MailService::GiveRewards(int id, ResourceFromType from, bool isQuestMail) {
     const auto* loop = GetMailConfig(id);
     const auto* quest = GetMailQuestConfig(id);
     if (isQuestMail ? !quest : !loop) return;

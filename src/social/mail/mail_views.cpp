@@ -46,8 +46,8 @@ void MailItemViewUI::SetData(Data data) {
 
 void ModalMailUI::Created() {
     _items.SetTemplate(*item);
-    deleteReadBtn->onClick = [this] { Done(Mails().DeletedAllReadedMails(), false); };
-    receiveAllBtn->onClick = [this] { Done(Mails().ReceiveAllMails()); };
+    deleteReadBtn->onClick = [this] { ShowResult(Mails().DeletedAllReadedMails(), false); };
+    receiveAllBtn->onClick = [this] { ShowResult(Mails().ReceiveAllMails()); };
     Sub(this, MessageId::new_day, [this](const Message&) { Initialize({}).Forget(); });
 }
 
@@ -99,8 +99,8 @@ void ModalMailUI::Add(const PlayerMailData& mail, bool isQuestMail) {
                         },
                         isQuestMail);
                 },
-            .onReadMail = [this, id, isQuestMail] { Done(Mails().HandleOnReadMail(id, isQuestMail)); },
-            .onReceiveMail = [this, id, isQuestMail] { Done(Mails().HandleOnReceiveMail(id, isQuestMail)); },
+            .onReadMail = [this, id, isQuestMail] { ShowResult(Mails().HandleOnReadMail(id, isQuestMail)); },
+            .onReceiveMail = [this, id, isQuestMail] { ShowResult(Mails().HandleOnReceiveMail(id, isQuestMail)); },
             .onExpired =
                 [self] {
                     if (self) self->Initialize({}).Forget();
@@ -110,7 +110,7 @@ void ModalMailUI::Add(const PlayerMailData& mail, bool isQuestMail) {
     else show(*Mails().GetMailConfig(mail.MailId));
 }
 
-void ModalMailUI::Done(ResultCode result, bool endsTutorial) {
+void ModalMailUI::ShowResult(ResultCode result, bool endsTutorial) {
     if (endsTutorial) ShowCloseTutorial();
     if (!result.IsSuccess()) return;
     if (endsTutorial) Sound::PlayUISound(AudioClipName::envelope);

@@ -47,7 +47,7 @@ protected:
 
 private:
     void Add(const PlayerMailData& mail, bool isQuestMail);
-    void Done(ResultCode result, bool endsTutorial = true);
+    void ShowResult(ResultCode result, bool endsTutorial = true);
     ReusedItems<MailItemViewUI> _items;
     bool _isTutorial = false;
 };

@@ -187,7 +187,7 @@ const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {
             .add = One,
             .addAtStart =
                 [](const QuestData& d) {
-                    return int{d.requireNumber == 1 && PlayerService::Of<BoosterService>().HasCaughtAny()};
+                    return int{d.requireNumber == 1 && PlayerService::Of<BoosterService>().HasUsedAny()};
                 },  // counts as done at once, since the free boosters do not come again
             .page = "modal_booster"},
         {.type = T::dismantle_item, .targets = {ring}, .messages = {M::ring_dismantle}, .add = One, .page = "modal_ring"},
@@ -225,7 +225,9 @@ std::string_view QuestHelper::PageOf(const QuestData& data) {
     return rule ? rule->page : std::string_view();
 }
 
-bool QuestHelper::Stands(const QuestData& data) { return IsPossible(data) && (PageOf(data).empty() || FeatureGate::HasView(PageOf(data))); }
+bool QuestHelper::CanBeDone(const QuestData& data) {
+    return IsPossible(data) && (PageOf(data).empty() || FeatureGate::HasView(PageOf(data)));
+}
 
 // ---------------------------------------------------------------- counting one quest
 
@@ -270,15 +272,15 @@ void BaseQuest::Dispose() {
 
 void BaseQuest::UpdateProgress(int64_t numberAdd) {
     _record->QuestProgress = static_cast<int32_t>(std::min<int64_t>(_record->QuestProgress + numberAdd, _data.requireNumber));
-    Tell();
+    PublishProgress();
 }
 
 void BaseQuest::UpdateProgressCustom(int number) {
     _record->QuestProgress = number;
-    Tell();
+    PublishProgress();
 }
 
-void BaseQuest::Tell() {
+void BaseQuest::PublishProgress() {
     if (_record->QuestProgress >= _data.requireNumber && _record->QuestState != QuestState::done)
         _record->QuestState = QuestState::done_not_claim;
     Pub(this, _updateMessage, int{_record->QuestId});

@@ -47,7 +47,7 @@ private:
     void Start(const Rule& rule);
     void UpdateProgress(int64_t numberAdd);
     void UpdateProgressCustom(int number);
-    void Tell();
+    void PublishProgress();
 
     PlayerQuestBase* _record;
     QuestData _data;
@@ -59,7 +59,7 @@ struct QuestHelper {
     // Whether a quest of this kind and target can ever be finished.
     static bool IsPossible(const QuestData& data);
     static std::string_view PageOf(const QuestData& data);  // the view in which the quest is done; empty: on the stage
-    static bool Stands(const QuestData& data);              // whether the quest is possible, and that view exists in this version
+    static bool CanBeDone(const QuestData& data);           // whether the quest is possible, and that view exists in this version
     // The dungeon or the summons' pool that a target names, as DirectionService::GotoFeature takes it; -1: none.
     static int DungeonOf(QuestTarget target);
     static int PoolOf(QuestTarget target);

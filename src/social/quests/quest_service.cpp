@@ -75,7 +75,7 @@ void QuestService::InitMainQuest() {
 bool QuestService::MoveOn() {
     PlayerQuestBase& quest = GetRecord().CurrentMainQuest;
     int next = quest.QuestId + 1;
-    while (GetMainQuestDataConfig(next) && !QuestHelper::Stands(GetMainQuestDataConfig(next)->questData)) ++next;
+    while (GetMainQuestDataConfig(next) && !QuestHelper::CanBeDone(GetMainQuestDataConfig(next)->questData)) ++next;
     if (!GetMainQuestDataConfig(next)) return false;
     quest.InitData(next, 0, QuestState::doing);
     InitMainQuest();
@@ -89,9 +89,9 @@ const PlayerQuestBase& QuestService::GetCurrentMainQuest() {
 }
 
 bool QuestService::IsAskingFor(QuestType type, QuestTarget target) {
-    const PlayerQuestBase& slip = GetCurrentMainQuest();
-    return slip.BaseQuest && slip.QuestState == QuestState::doing && slip.BaseQuest->Data().questType == type &&
-           slip.BaseQuest->Data().questTarget == target;
+    const PlayerQuestBase& quest = GetCurrentMainQuest();
+    return quest.BaseQuest && quest.QuestState == QuestState::doing && quest.BaseQuest->Data().questType == type &&
+           quest.BaseQuest->Data().questTarget == target;
 }
 
 bool QuestService::IsCompletedAllMainQuest() { return GetCurrentMainQuest().QuestState == QuestState::done; }
@@ -156,7 +156,7 @@ const Quest::DailyQuestDataConfig& DailyQuestNewService::Table() const {
 std::vector<const QuestDataConfig*> DailyQuestNewService::Rows() const {
     std::vector<const QuestDataConfig*> rows;
     for (const QuestDataConfig& row : Table().quests)
-        if (QuestHelper::Stands(row.questData)) rows.push_back(&row);
+        if (QuestHelper::CanBeDone(row.questData)) rows.push_back(&row);
     return rows;
 }
 
@@ -228,14 +228,14 @@ ResultCode DailyQuestNewService::ClaimOneQuest(int questId) {
     if (quest->QuestState != QuestState::done_not_claim) return LogicCode::DAILY_QUEST_NOT_CLAIMABLE;
     quest->QuestState = QuestState::done;
     ++_record->DailyQuestPoint, ++_record->WeeklyQuestPoint;
-    if (const QuestDataConfig* row = Table().Find(questId)) Pay(*row);
+    if (const QuestDataConfig* row = Table().Find(questId)) GiveRewards(*row);
     Quests().SavePlayerCollection();
     Pub(this, MessageId::on_claim_daily_quest_new, 1);
     PushRedDot();
     return LogicCode::SUCCESS;
 }
 
-void DailyQuestNewService::Pay(const QuestDataConfig& row) {
+void DailyQuestNewService::GiveRewards(const QuestDataConfig& row) {
     const auto shown = GetRewards(row, true);
     ResourceService::AddAll(GetRewards(row, false), row.IsQuestAd() ? EarnSource::daily_quest_ad : EarnSource::daily_quest,
         std::to_string(row.id), row.IsQuestAd() ? ResourceFromType::ads : ResourceFromType::normal);
@@ -249,7 +249,7 @@ void DailyQuestNewService::ClaimByAd(int questId, std::function<void(ResultCode)
     const auto watched = [this, row, day = _record->TimeRefreshDailyQuestNew, done = std::move(done)](bool isWatched) {
         if (!isWatched) return;
         if (day == _record->TimeRefreshDailyQuestNew) return done(ClaimOneQuest(row->id));
-        Pay(*row);
+        GiveRewards(*row);
         ++_record->WeeklyQuestPoint;
         Quests().SavePlayerCollection();
         done(LogicCode::SUCCESS);

@@ -57,7 +57,7 @@ private:
     }
     std::vector<const QuestDataConfig*> Rows() const;
     void InitDailyQuests();
-    void Pay(const QuestDataConfig& row);
+    void GiveRewards(const QuestDataConfig& row);
     PlayerQuestCollection* _record = nullptr;
 };
 

@@ -154,13 +154,13 @@ void MainQuestUIManager::Created() {
     Sub(this, MessageId::quest_reload, [this](const Message&) { ShowData(), CheckShowHand(); });
     Sub(
         this, MessageId::on_main_quest_update, [this](const Message&) { ShowData(), CheckShowHand(); }, MessagePriority::HIGHEST);
-    Sub(this, MessageId::campaign_fight_boss, [this](const Message&) { StepBack().Forget(); });
+    Sub(this, MessageId::campaign_fight_boss, [this](const Message&) { HideForBoss().Forget(); });
 }
 
-Task<> MainQuestUIManager::StepBack() {
-    _away.Restart();
+Task<> MainQuestUIManager::HideForBoss() {
+    _hiding.Restart();
     slip->Owner().SetActive(false);
-    co_await engine::Delay(engine::Scaled{bossSeconds}, _away);
+    co_await engine::Delay(engine::Scaled{bossSeconds}, _hiding);
     slip->Owner().SetActive(true);
 }
 

@@ -90,10 +90,10 @@ private:
     void CheckShowHand();
     Task<> ShowHandShortly();
     Task<> ShowStamp();
-    Task<> StepBack();
+    Task<> HideForBoss();
     void OnClick();
     float _directionTimer = 0;
     bool _needDirection = false;
     int _shownQuest = 0;
-    engine::Life _hand{this}, _stamping{this}, _away{this};
+    engine::Life _hand{this}, _stamping{this}, _hiding{this};
 };

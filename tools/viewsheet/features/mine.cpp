@@ -16,7 +16,7 @@ const AfterMonths mine([] {
     service.OnRecruitHero(113);
     service.OnMarketItemPurchase(service.GetMarketItems().back());
     // What the pages of the field need: the field itself is not in the game yet.
-    PlayerMinerCollection& field = service.ForField();
+    PlayerMinerCollection& field = service.FieldRecord();
     field.CurrentArea = {.Id = 3, .MaxLevel = 4};
     field.Gold = 1240;
     field.ItemNonConsumableLevels = {{1, 2}, {3, 4}, {8, 1}};

@@ -1,11 +1,11 @@
-#include "playerdata/left_seasons.h"
+#include "playerdata/past_seasons.h"
 
 #include <algorithm>
 
 static constexpr size_t kMost = 3;
 
 // Keeps a record without the fields that belong to no season: its player, the time of its last save and the seasons left before.
-void LeftSeasons::Leave(const engine::Value& record) {
+void PastSeasons::Keep(const engine::Value& record) {
     engine::Value::Map season;
     for (const auto& field : record.AsMap())
         if (field.first != "_id" && field.first != "last_save_time" && field.first != "left_seasons") season.push_back(field);
@@ -13,7 +13,7 @@ void LeftSeasons::Leave(const engine::Value& record) {
     if (_seasons.size() > kMost) _seasons.erase(_seasons.begin());
 }
 
-bool LeftSeasons::Take(const std::function<bool(const engine::Value& season)>& isIt, engine::Value& season) {
+bool PastSeasons::Take(const std::function<bool(const engine::Value& season)>& isIt, engine::Value& season) {
     const auto found = std::find_if(_seasons.rbegin(), _seasons.rend(), isIt);
     if (found == _seasons.rend()) return false;
     season = std::move(*found);
@@ -21,7 +21,7 @@ bool LeftSeasons::Take(const std::function<bool(const engine::Value& season)>& i
     return true;
 }
 
-bool LeftSeasons::Load(const engine::Value& seasons) {
+bool PastSeasons::Load(const engine::Value& seasons) {
     _seasons = seasons.AsList();
     std::erase_if(_seasons, [](const engine::Value& season) { return !season.IsMap(); });
     if (_seasons.size() > kMost) _seasons.resize(kMost);

@@ -3,33 +3,33 @@
 // season goes on as the player left it.
 //
 //   struct PlayerEventLetterCollection : BasePlayerComponent {
-//       LeftSeasons Left;
+//       PastSeasons Past;
 //       …
-//       DESCRIBE(PlayerEventLetterCollection, …, (Left, Key("left_seasons")))
+//       DESCRIBE(PlayerEventLetterCollection, …, (Past, Key("left_seasons")))
 //   };
 #include <algorithm>
 #include <functional>
 
 #include "engine/describe.h"
 
-class LeftSeasons {
+class PastSeasons {
 public:
     // To be called before a new season begins: keeps the whole record as it is.
     template <class Record>
-    void Leave(const Record& record) {
-        Leave(engine::SaveValue(record));
+    void Keep(const Record& record) {
+        Keep(engine::SaveValue(record));
     }
     // Puts the season for which `isIt` says yes back into the record, and keeps the present one. False when there is no such season.
     template <class Record>
-    static bool Return(Record& record, LeftSeasons Record::*left, const std::function<bool(const engine::Value& season)>& isIt) {
-        LeftSeasons all = std::move(record.*left);
+    static bool Restore(Record& record, PastSeasons Record::*past, const std::function<bool(const engine::Value& season)>& isIt) {
+        PastSeasons all = std::move(record.*past);
         engine::Value season;
         const bool isThere = all.Take(isIt, season);
         if (isThere) {
-            all.Leave(record);
+            all.Keep(record);
             engine::LoadValue(record, season);
         }
-        record.*left = std::move(all);
+        record.*past = std::move(all);
         return isThere;
     }
     bool Has(const std::function<bool(const engine::Value& season)>& isIt) const { return std::ranges::any_of(_seasons, isIt); }
@@ -39,7 +39,7 @@ public:
     bool Load(const engine::Value& seasons);
 
 private:
-    void Leave(const engine::Value& record);
+    void Keep(const engine::Value& record);
     bool Take(const std::function<bool(const engine::Value& season)>& isIt, engine::Value& season);
     engine::Value::List _seasons;  // the last few
 };
