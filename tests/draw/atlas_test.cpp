@@ -106,8 +106,8 @@ TEST(Sheets, OnlyPaintedTimeMakesPicturesLeave) {
         sheets.Tidy(now += away);  // then a page opens that needs much room
         for (int i = 0; i < 12; ++i) sheets.Add(sheets.Frame(1000, 1000, pixels.data()), &others.emplace_back());
         ASSERT_TRUE(seen) << away;
-        sheets.See(*seen);
-        for (int i = 0; i < 10; ++i) sheets.Tidy(now += 0.2), sheets.See(*seen);
+        sheets.MarkSeen(*seen);
+        for (int i = 0; i < 10; ++i) sheets.Tidy(now += 0.2), sheets.MarkSeen(*seen);
     }
 }
 
@@ -122,7 +122,7 @@ TEST(Sheets, PicturesNeverLieOnEachOther) {
     for (int frame = 0; frame < 300; ++frame) {
         sheets.Tidy(now += 0.2);
         for (size_t i = owners.size() > 60 ? owners.size() - 60 : 0; i < owners.size(); ++i)
-            if (owners[i]) sheets.See(*owners[i]);
+            if (owners[i]) sheets.MarkSeen(*owners[i]);
         for (int i = 0; i < 20; ++i) {
             Sheets::Picture*& owner = owners.emplace_back();
             const int kind = int(chance() % 20), most = kind == 0 ? 500 : kind < 5 ? 200 : 60;
