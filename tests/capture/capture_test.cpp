@@ -128,12 +128,16 @@ TEST(Capture, WhatCannotBeWrittenIsNoSuccess) {
         std::exception);
 }
 
-// Captures all heroes and effects, but only a few frames of each.
-TEST(SlowCapture, EveryHeroFitsAndEveryEffectIsSeen) {
+// Captures all heroes and effects, but only a few frames of each. The parts run in parallel.
+class SlowCapture : public testing::TestWithParam<int> {};
+constexpr int kParts = 4;
+TEST_P(SlowCapture, EveryHeroFitsAndEveryEffectIsSeen) {
     GameTest test;
     const FreshFolder out;
+    auto isInThisPart = [number = 0]() mutable { return number++ % kParts == GetParam(); };
     for (const std::string& hero : HeroNames(test.Game()))
         for (const std::string& clip : ClipNames(test.Game(), hero)) {
+            if (!isInThisPart()) continue;
             SCOPED_TRACE(hero + " " + clip);
             const fs::path folder =
                 CaptureHero(test.Game(), {.name = hero, .clip = clip, .out = (out / "hero").string(), .frames = 0, .rate = 8});
@@ -141,6 +145,7 @@ TEST(SlowCapture, EveryHeroFitsAndEveryEffectIsSeen) {
             fs::remove_all(folder);
         }
     for (const std::string& effect : EffectNames(test.Game())) {
+        if (!isInThisPart()) continue;
         SCOPED_TRACE(effect);
         const fs::path folder =
             CaptureEffect(test.Game(), {.name = effect, .clip = "", .out = (out / "effect").string(), .frames = 3, .rate = 10});
@@ -150,3 +155,4 @@ TEST(SlowCapture, EveryHeroFitsAndEveryEffectIsSeen) {
         fs::remove_all(folder);
     }
 }
+INSTANTIATE_TEST_SUITE_P(, SlowCapture, testing::Range(0, kParts));

@@ -183,14 +183,15 @@ protected:
         fs::copy(_kept.path, folder.path, fs::copy_options::recursive);
     }
 
-    void Walk(int step) {
+    // Fails every `step`-th call, from number `first` on.
+    void Walk(int first, int step) {
         const ExpectError anything("");
         FailingDisk sound{folder.path.string()};
         EXPECT_TRUE(PlayWith(sound).isSignedIn);
         ASSERT_GT(sound.calls, 300);
-        for (int from = 0; from < sound.calls && !HasFailure(); from += step) {
+        for (int from = first; from < sound.calls && !HasFailure(); from += step) {
             for (const int lasts : {1, 40, INT_MAX / 2}) {
-                const int problem = from / step % 3 == 0 ? EACCES : EIO;
+                const int problem = from % 3 == 0 ? EACCES : EIO;
                 SCOPED_TRACE(fmt::format("from call {} of {} on {} fail with {}", from, sound.calls.load(), lasts, problem));
                 Restore();
                 FailingDisk disk{folder.path.string(), from, from + lasts, problem};
@@ -202,7 +203,6 @@ protected:
     const FreshFolder _kept;
     std::string _player, _device;
 };
-using SlowFailingDisk = FailingDiskTest;
 
 // Each file has a second copy with the same in it. Only what stood in the journal alone is lost with it.
 TEST_F(FailingDiskTest, ABadSectorLocksNobodyOut) {
@@ -252,10 +252,15 @@ TEST_F(FailingDiskTest, WhereFoldersCannotBeSyncedTheJournalEndsAllTheSame) {
     EXPECT_FALSE(fs::exists(first.saves / "journal"));
 }
 
-TEST_F(FailingDiskTest, CostsNothing) { Walk(97); }
-TEST_F(SlowFailingDisk, CostsNothing) {
+TEST_F(FailingDiskTest, CostsNothing) { Walk(0, 97); }
+
+// Fails every single call. The parts run in parallel.
+class SlowFailingDisk : public FailingDiskTest, public testing::WithParamInterface<int> {};
+constexpr int kParts = 8;
+TEST_P(SlowFailingDisk, CostsNothing) {
     if (!std::getenv("SLOW")) GTEST_SKIP();
-    Walk(1);
+    Walk(GetParam(), kParts);
 }
+INSTANTIATE_TEST_SUITE_P(, SlowFailingDisk, testing::Range(0, kParts));
 
 }  // namespace
