@@ -31,10 +31,10 @@ float ToDigit(Real number) {
     return number != number ? 0 : static_cast<float>(std::clamp<Real>(number, -MAX_DIGIT, MAX_DIGIT));
 }
 
-float Thousand(float digit) { return digit >= BASE ? 1.0f : 0.0f; }
+float Carry(float digit) { return digit >= BASE ? 1.0f : 0.0f; }
 
 // n rounded up to a multiple of 4 (at most TOP_UNIT): the loops below handle four digits at a time.
-int Fours(int n) { return std::min((n + 3) / 4 * 4, TOP_UNIT); }
+int RoundUpToFour(int n) { return std::min((n + 3) / 4 * 4, TOP_UNIT); }
 
 // At most two decimals, none that are 0. Half a hundredth counts as in decimal: 1.005 reads 1.01.
 std::string ShortText(float number) {
@@ -243,7 +243,7 @@ std::string BigNumber::GetValueTextInPercent() const {
 }
 
 // Brings the digits below the top one between 0 and 999 again.
-void BigNumber::Settle() {
+void BigNumber::CarryDigits() {
     for (int unit = 0; unit < TOP_UNIT; ++unit) {
         const float thousands = std::floor(_digits[unit] / BASE);
         if (thousands == 0 || (thousands < 0 && unit >= Top())) continue;
@@ -260,19 +260,19 @@ BigNumber operator+(const BigNumber& a, const BigNumber& b) {
     const int top = sum.Top();
     const float *x = a._digits.data(), *y = b._digits.data();
     float* digits = sum._digits.data();
-    digits[0] = x[0] + y[0] - Thousand(x[0] + y[0]) * BASE;
+    digits[0] = x[0] + y[0] - Carry(x[0] + y[0]) * BASE;
     int unsettled = digits[0] < 0 || digits[0] >= BASE;
 #pragma clang loop vectorize_width(4) interleave_count(1)
-    for (int unit = 1; unit <= Fours(top + 1); ++unit) {
+    for (int unit = 1; unit <= RoundUpToFour(top + 1); ++unit) {
         const float digit = x[unit] + y[unit];
-        digits[unit] = digit - Thousand(digit) * BASE + Thousand(x[unit - 1] + y[unit - 1]);
+        digits[unit] = digit - Carry(digit) * BASE + Carry(x[unit - 1] + y[unit - 1]);
         unsettled |= (digits[unit] < 0) | (digits[unit] >= BASE);
     }
-    if (top + 1 >= TOP_UNIT) digits[TOP_UNIT] = ToDigit(x[TOP_UNIT] + y[TOP_UNIT] + Thousand(x[TOP_UNIT - 1] + y[TOP_UNIT - 1]));
+    if (top + 1 >= TOP_UNIT) digits[TOP_UNIT] = ToDigit(x[TOP_UNIT] + y[TOP_UNIT] + Carry(x[TOP_UNIT - 1] + y[TOP_UNIT - 1]));
 
     for (uint64_t gaps = ~sum._present & ((uint64_t{4} << top) - 1); gaps; gaps &= gaps - 1)
         if (const int unit = __builtin_ctzll(gaps); unit <= TOP_UNIT && digits[unit] != 0) sum.Set(unit, digits[unit]);
-    if (unsettled) sum.Settle();
+    if (unsettled) sum.CarryDigits();
     sum.PrettyNumber();
     return sum;
 }
@@ -294,12 +294,12 @@ BigNumber operator-(const BigNumber& a, const BigNumber& b) {
     int unsettled = digits[0] < 0 || digits[0] >= BASE;
     if (top == 0) return rest;
 #pragma clang loop vectorize_width(4) interleave_count(1)
-    for (int unit = 1; unit <= Fours(top); ++unit) {
+    for (int unit = 1; unit <= RoundUpToFour(top); ++unit) {
         const float digit = x[unit] - y[unit];
         digits[unit] = digit + (digit < 0 ? BASE : 0) - (x[unit - 1] < y[unit - 1] ? 1.0f : 0.0f);
         unsettled |= (digits[unit] < 0) | (digits[unit] >= BASE);
     }
-    if (unsettled) rest.Settle();
+    if (unsettled) rest.CarryDigits();
     rest.PrettyNumber();
     return rest;
 }

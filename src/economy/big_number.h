@@ -42,7 +42,7 @@ public:
     BigNumber(UnitType unit, float number);
     BigNumber(UnitType unit, double number);
     BigNumber(UnitType unit, std::integral auto number) : BigNumber(unit, static_cast<double>(number)) {}
-    // One unit is brought into shape (1.5A becomes 1A and 500); several are taken as they are, the first of a kind.
+    // A single unit is split into digits (1.5A becomes 1A and 500). Several units are taken as they are; of two with the same type the first counts.
     explicit BigNumber(std::span<const Unit> units);
 
     static BigNumber Zero() { return {}; }
@@ -98,7 +98,7 @@ private:
     void Fill(int unit, Real number);
     template <class Real>
     void Add(int unit, Real value);
-    void Settle();
+    void CarryDigits();
     void FillProduct(int unit, double number);
     float Mantissa() const;
 

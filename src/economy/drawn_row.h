@@ -3,7 +3,7 @@
 
 #include "engine/game.h"
 
-// One of a table's rows by chance, as often as its `rate` says. When no row has any, the first; none only for an empty list.
+// Draws one of a table's rows by chance, with its `rate` as the weight. Returns the first row if all rates are 0, and null for an empty list.
 template <class Row>
 const Row* DrawRow(const std::vector<Row>& rows) {
     if (rows.empty()) return nullptr;

@@ -30,7 +30,7 @@ void EffectBase::OnUpdate(float dt) {
             IntervalDuration += dt;
         }
     }
-    // a trigger may have killed its fighter, which takes every effect off
+    // OnIntervalTrigger may have killed the fighter, which ends all his effects.
     if (!IsEndlessEffect && Duration <= 0 && !StatusExited) ExitStatus();
 }
 

@@ -6,16 +6,16 @@
 
 class CharacterBridge;
 
-// A bonus at work on one fighter. It starts when entered, may act at intervals and ends when its time is up or when it is
-// taken off. What it does is said by its kind.
+// A bonus that runs on one fighter. It starts with EnterStatus, may act at intervals, and ends when its time is up or when it is removed. What it
+// does depends on its EffectType: see AddKind.
 class EffectBase {
 public:
     virtual ~EffectBase() = default;
     virtual ::EffectType EffectType() const = 0;
     void InitData(const EffectData& data, CharacterBridge* characterBridge);
-    void EnterStatus();       // called again, it begins anew without undoing first what it has done
-    void OnUpdate(float dt);  // once a physics step
-    void ExitStatus();        // when its time is up, or earlier if it is taken off
+    void EnterStatus();       // starts the effect; a second call starts it anew without undoing what it has done
+    void OnUpdate(float dt);  // called once in each physics step
+    void ExitStatus();        // called when the effect's time is up, or earlier to remove it
 
     CharacterBridge* ownerCharacterBridge = nullptr;
     EffectData effectData;
@@ -34,7 +34,7 @@ protected:
 
 namespace EffectHelper {
 using Creator = std::function<std::unique_ptr<EffectBase>()>;
-void AddKind(EffectType type, Creator creator);  // when the game is put together
-// None for a type that has no kind: it only counts as a lasting bonus.
+void AddKind(EffectType type, Creator creator);  // called at the start of the game, for each type that can run on a fighter
+// Null for a type without a kind: such a bonus only counts among the player's lasting bonuses.
 std::unique_ptr<EffectBase> CreateAndGetEffect(EffectType type);
 }  // namespace EffectHelper

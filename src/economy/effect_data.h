@@ -6,13 +6,13 @@
 
 #include "economy/stats.h"
 
-// What a bonus changes. Behind some stands what their effectTargetId names; the others do not read it.
+// What a bonus changes. The comment behind a type says what its effectTargetId stands for. Types without a comment do not use that id.
 ENUM(EffectType, stat_change, base_stat_change, pet_stat_change,  // a StatType
     cooldown_all_skills, regen_health, move_speed, attack_range, campaign_gold_earn, hero_dodge, boss_battle_time, hero_exp_acquisition,
     all_skill_change_attack, boss_damaged_change, mini_game_key_replenish, mini_game_key_limit, ore_obtain_amount, research_speed,
     ring_rarity_up, all_skills_cooldown_change,
     skill_damage_change,           // a skill
-    cooldown_longest_skill,        // a skill that is passed over
+    cooldown_longest_skill,        // a skill that is left out
     use_skill,                     // a skill
     pet_type_attack_speed_change,  // a PetType
     use_skill_type,                // a rarity

@@ -12,6 +12,7 @@ namespace {
 constexpr std::array READ_ORDER = {WEAPON, SKILL, PET, COLLECTION, RELIC, ALCHEMY, HERO, MASTERY, ASCENSION, TRAIT, TRAIT_SYNERGY, BLESSING,
     AD_VIP, RING, ZODIAC, ZODIAC_LEVEL, ARTIFACT};
 
+// A message after which the bonuses of a source are read again.
 struct Change {
     MessageId message;
     EffectSource source;

@@ -20,8 +20,9 @@ private:
 //
 //   EffectService::SetSource(EffectSource::RING, []() -> const EffectList& { return PlayerService::Of<RingService>()._effects; });
 //
-// then tells of changes with its own message. The list is read again and effect_passive_changed goes out: the hero's stats, the
-// enemies and the campaign's gold follow. A source that nobody has set is an empty list.
+// and publishes a message of its own when the list changes (CHANGES in effect_service.cpp names these messages). Then this service reads the list
+// again and publishes effect_passive_changed, so that the hero's stats, the enemies and the campaign's gold are updated. A source that nobody has
+// set is an empty list.
 class EffectService final : public PlayerServiceBase {
 public:
     // A function that returns a reference lends the feature's own list; one that returns a list makes a new one each time.

@@ -4,7 +4,7 @@
 
 ENUM(HeroRarityType, A, S, SS, SSS)
 ENUM(WorldLandClass, guardian, scout, adventurer)
-// What a hero is won with.
+// How the player gets a hero.
 ENUM(HeroUnlockConditionType, none, seven_day_login, gem, shop_bundle, battle_pass, first_purchase, mine_market, guardian_domain,
     first_ad_bonus, flame_born_pass)
 ENUM(SkillTarget, none, aoe, single)
@@ -20,11 +20,11 @@ inline constexpr float HERO_DODGE_MAX = 0.75f;
 
 namespace Player {
 
-// What the rise from the level before costs.
+// What it costs to reach `level` from the level before.
 struct HeroLevelConfigCsv {
     int32_t level = 0;
     int32_t expRequire = 0;
-    int32_t elderStoneRequire = 0;  // above 0: the rise is bought with them once the experience is full
+    int32_t elderStoneRequire = 0;  // above 0: so many elder stones have to be paid once the hero has the experience
     DESCRIBE(HeroLevelConfigCsv, level, expRequire, elderStoneRequire)
 };
 
@@ -86,7 +86,7 @@ struct HeroSkillConfigCsv {
     DESCRIBE(HeroSkillConfigCsv, id, levelUnlock, skillTarget, skillDamage, skillDuration, skillInterval, skillCooldown, effects)
 };
 
-// A line on which gold buys levels.
+// An upgrade line: the player buys its levels with gold.
 struct HeroUpgradeStatsCsv {
     EnhanceStatType enhanceStatType = EnhanceStatType::NONE;
     float statUp = 0;  // what a level gives
@@ -173,12 +173,12 @@ public:
     std::vector<EnhanceStatData> GetEnhanceStatDataList(StatType stat, int level) const {
         return GetStatChildCsv(stat).GetEnhanceStatDataList(level);
     }
-    // The row of a level; the last row for one beyond, the first for one that is missing before.
+    // The row of a level. A level past the table's end gets the last row, any other missing level the first.
     HeroLevelConfigCsv GetHeroExpRequireOfLevel(int level) const;
     using Ascension = std::pair<bool, HeroAscensionConfigCsv>;
     Ascension GetHeroAscensionConfig(int heroLevel) const;  // the gate at exactly this level
-    Ascension GetActiveAscension(
-        int heroLevel) const;  // the last gate that a hero of this level has passed; false and the first gate before
+    // The last gate that a hero of this level has passed. If he has passed none: false and the first gate.
+    Ascension GetActiveAscension(int heroLevel) const;
     std::vector<EffectData> GetHeroOwnedEffect(int heroType, int currentLevel) const;
     bool IsHeroUnlockedNewOwnedEffect(int heroType, int oldLevel, int newLevel) const;
 

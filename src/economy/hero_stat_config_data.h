@@ -10,7 +10,7 @@ struct HeroStatEnhanceCostLevelCsv {
     DESCRIBE(HeroStatEnhanceCostLevelCsv, level, cost)
 };
 
-// What gold has to pay for each level of one line: the listed levels first, then ever more by the same factor.
+// The price in gold of each level of one upgrade line. Past the listed levels, each level costs more than the one before by the same factor.
 struct HeroStatEnhanceCostCsv {
     float numberUp = 0;
     Unit lastCostUnit;
@@ -56,7 +56,7 @@ struct HeroTripleShotStatConfigData : HeroStatConfigData {};
 struct HeroAdvAttackStatConfigData : HeroStatConfigData {};
 struct HeroDamageBonusEnemyStatConfigData : HeroStatConfigData {};
 
-// The table of each line; none for NONE or when it cannot be read.
+// The price table of each upgrade line; null for NONE and for a table that cannot be read.
 std::array<const HeroStatConfigData*, ENHANCE_STAT_TYPE_COUNT> LoadEnhanceCosts();
 void PreloadEnhanceCosts();
 

@@ -22,7 +22,7 @@ ResourceItem ItemRandomService::RandomOneItem(RarityEnum rarity, int quantity) {
     return RandomItemOf(kinds.empty() ? KINDS[0] : engine::Game::Current().Chance().Pick(kinds), rarity, quantity);
 }
 
-// An item of amount 0 when there is none to draw from.
+// Returns an item with the amount 0 when there is nothing to draw from.
 ResourceItem ItemRandomService::RandomItemOf(ResourceType kind, RarityEnum rarity, int quantity) {
     const auto source = _rarityData.find(kind);
     const RarityData rarities = source == _rarityData.end() ? RarityData() : source->second();

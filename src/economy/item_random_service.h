@@ -2,14 +2,14 @@
 #include "economy/resource_item.h"
 #include "foundation/rarity_enum.h"
 
-// Draws pets, weapons, armor and skills by their rarity. Each kind brings its own list of what is common and what is rare;
-// one that has not joined yet is never drawn. A rarity that a kind does not have counts as its highest.
+// Draws pets, weapons, armor and skills by their rarity. The feature that owns a kind sets the ids of each rarity with SetRarityData; a kind
+// without them is never drawn. If a kind has nothing of the wanted rarity, its highest rarity is drawn.
 class ItemRandomService {
 public:
     using RarityData = std::map<RarityEnum, std::vector<int>>;
     void SetRarityData(ResourceType kind, std::function<RarityData()> get) { _rarityData[kind] = std::move(get); }
 
-    // The ids of a kind that are of this very rarity; none for a kind that has not joined.
+    // The ids of a kind that have exactly this rarity; empty for a kind without rarity data.
     std::vector<int> GetIds(ResourceType kind, RarityEnum rarity) const;
 
     std::vector<ResourceItem> RandomItems(const std::map<RarityEnum, int>& rarityData);

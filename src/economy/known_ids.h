@@ -1,6 +1,6 @@
 #pragma once
-// Which ids of a kind there are, so that no reward promises a thing that the game does not have. Whoever keeps a kind sets this beside
-// ResourceService::SetOwner; of a kind for which nobody has, every id counts.
+// Says which ids of a kind of reward exist, so that no reward promises a thing that the game does not have. The feature that owns a kind calls Set
+// beside ResourceService::SetOwner. For a kind without such a call, every id is valid.
 #include <functional>
 #include <map>
 

@@ -10,7 +10,7 @@ struct PlayerMoney {
 };
 
 struct PlayerMoneyCollection : BasePlayerComponent {
-    engine::Dictionary<MoneyType, PlayerMoney> Moneys;  // only what the player ever had
+    engine::Dictionary<MoneyType, PlayerMoney> Moneys;  // only the types that the player has ever had
 
     BigNumber GetMoney(MoneyType type) const;
     void AddMoney(MoneyType type, const BigNumber& value);
@@ -19,8 +19,8 @@ struct PlayerMoneyCollection : BasePlayerComponent {
     DESCRIBE(PlayerMoneyCollection, (Moneys, Key("moneys")))
 };
 
-// The purse. Nothing else writes a balance, and every change is told, so that no counter on the screen is ever old.
-// It does not judge: whoever spends asks IsHaveEnoughMoney first.
+// Keeps how much of each MoneyType the player has. Only this service changes a balance, and it publishes money_change each time, so that all
+// counters on the screen are up to date. SubMoney does not refuse a price that is too high: callers ask IsHaveEnoughMoney first.
 class MoneyService final : public PlayerServiceOf<PlayerMoneyCollection> {
 public:
     MoneyService();

@@ -47,7 +47,7 @@ int StatSortOrder::Compare(const StatRowModel& x, const StatRowModel& y) {
     return a > b ? 1 : a < b ? -1 : 0;
 }
 
-// ---------------------------------------------------------------- life
+// ---------------------------------------------------------------- start and loading
 
 PlayerStatsService::PlayerStatsService() : PlayerServiceOf("player_stats") {}
 
@@ -140,7 +140,7 @@ std::vector<EnhanceStatType> PlayerStatsService::GetEnhanceStatTypes(StatType st
     return _heroConfigData->GetStatChildCsv(stat).GetEnhanceStatTypes();
 }
 
-// A line without a table cannot be paid for.
+// A line without a price table costs more than a player can ever have.
 BigNumber PlayerStatsService::GetCost(Line line, int level) const {
     const Player::HeroStatConfigData* table = _enhanceCostConfig[static_cast<size_t>(line)];
     return table ? table->GetCost(level) : BigNumber(UnitType::ZZ, 999);
@@ -246,7 +246,7 @@ void PlayerStatsService::UpdateRealTime(float dt) {
     _totalGoldEnhanceSpend = BigNumber();
 }
 
-// ---------------------------------------------------------------- what the stats come to
+// ---------------------------------------------------------------- power and texts
 
 double PlayerStatsService::PowerOf(const Stats& stats) {
     const auto stat = [&stats](StatType type) { return stats.GetStat(type).GetValueInDouble(); };
@@ -257,7 +257,7 @@ double PlayerStatsService::PowerOf(const Stats& stats) {
     const float cooldown = 1 - StatCalculator::CalculateAllSkillCooldownReduction();
     const float pets = StatCalculator::CalculateAllPetDamageBuff() * StatCalculator::CalculatePetAttackSpeedBuff();
     const float boss = StatCalculator::CalculateBossDamagedBuff() + 1;
-    // No fighter dodges more, whatever his bonuses say.
+    // Fights apply the same limit: see PlayerDamageBridge.
     const float hit = 1 - std::min(StatCalculator::CalculateHeroDodgeBuff(0), HeroConstant::HERO_DODGE_MAX);
 
     const double strength = (stat(StatType::critical_damage) * stats.GetCriticalChance() + 1) *

@@ -26,7 +26,8 @@ struct PlayerStatsCollection : BasePlayerComponent {
         (IsConvertStat, Key("is_convert_stat")))
 };
 
-// What gold buys: the levels of the 22 lines, their prices, and what they make of the hero together with every bonus he has.
+// Keeps the levels that the player has bought on the 22 upgrade lines (EnhanceStatType), knows their prices, and computes the hero's stats from
+// these levels and all lasting bonuses.
 class PlayerStatsService final : public PlayerServiceOf<PlayerStatsCollection>, public IUpdateRealTime {
 public:
     PlayerStatsService();
@@ -39,11 +40,11 @@ public:
     const Player::HeroUpgradeStatsCsv& GetHeroUpgradeStatsCsv(EnhanceStatType line) const;
     bool IsUnlockStat(EnhanceStatType line);
     bool IsMaxLevel(EnhanceStatType line);
-    EnhanceStatType GetEnhanceStatType(StatType stat);  // the line on which the stat is being raised
+    EnhanceStatType GetEnhanceStatType(StatType stat);  // the stat's first line that is not full; the last one if all are
     std::vector<EnhanceStatType> GetEnhanceStatTypes(StatType stat) const;
     BigNumber GetCostEnhance(EnhanceStatType line) { return GetCost(line, GetEnhanceStatLevel(line)); }
     static int GetLevelEnhance(int maxLevel, int currentLevel, int levelAdd) { return std::min(currentLevel + levelAdd, maxLevel); }
-    static std::span<const StatType> GetStatTypes();  // as the screens list them
+    static std::span<const StatType> GetStatTypes();  // in the order in which screens list them
     engine::Dictionary<StatType, int> GetStatLevel();
     std::vector<StatRowModel*> GetSortedStatRowModels();
 
@@ -54,7 +55,7 @@ public:
     BigNumber GetEnhanceStatValue(EnhanceStatType line) { return GetHeroUpgradeStatsCsv(line).GetStatValue(GetEnhanceStatLevel(line)); }
     std::string GetValueText(StatType stat) const;
     BigNumber GetPower() const { return {UnitType::normal, PowerOf(_currentPlayerStats)}; }
-    double GetPowerGain(EnhanceStatType line);  // of its next level
+    double GetPowerGain(EnhanceStatType line);  // the power that the line's next level would add
     void UpdatePower() { Power = GetPower(); }
     bool IsCritical() const;
     using StatDetails = engine::Dictionary<std::string, std::string>;  // the key of the stat's name, and its value
@@ -67,7 +68,7 @@ public:
     void UnlockNewEnhanceStat(EnhanceStatType line);
     void ModifyBasePlayerStat(EnhanceStatType line);
     void UpdateCurrentPlayerStats();
-    void OnUpdateStats();  // after a change of the bonuses
+    void OnUpdateStats();  // called after a change of the lasting bonuses
     void CheatStatLevel(EnhanceStatType line, int level);
 
     BigNumber Power;

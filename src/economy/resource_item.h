@@ -14,7 +14,7 @@ ENUM(ResourceType, money, pet, gear_weapon, gear_armor, ring, skill, mini_game_c
     ultimate_guardian_pack_item_1, ultimate_guardian_pack_item_2, ultimate_guardian_pack_item_3, membership_daily_reward,
     membership_quick_explore, membership_sweep_dungeon, membership_ring_dungeon_bonus, tavern_exp)
 
-// How the player came by a grant, for those who balance the game.
+// How the player got a reward. It decides whether the reward is reported as earned, as bought or not at all.
 ENUM(ResourceFromType, cheat = -1, normal, iap, ads)
 
 // One line of a reward or a price: 500 gold, a hero, three pets of one kind.

@@ -30,7 +30,7 @@ bool NeedsOwner(ResourceType kind) {
     return std::ranges::find(KINDS, kind) != KINDS.end();
 }
 
-bool IsOnlyTold(ResourceType kind) {
+bool IsOnlyListed(ResourceType kind) {
     return kind >= ResourceType::world_pack_larger_storage && kind <= ResourceType::membership_ring_dungeon_bonus;
 }
 bool HasToBeOpened(ResourceType kind) {
@@ -79,13 +79,13 @@ ResourceItem ResourceItemCsv2::ToResourceItem() const {
     return converted.empty() ? item : converted.front();
 }
 
-static ResourceService::PaidOwner HoweverPaid(ResourceService::Owner owner) {
+static ResourceService::PaidOwner IgnoringPayment(ResourceService::Owner owner) {
     if (!owner) return nullptr;
     return [owner = std::move(owner)](const ResourceItem& item, const Payment&) { owner(item); };
 }
-void ResourceService::SetOwner(ResourceType kind, Owner owner) { SetPaidOwner(kind, HoweverPaid(std::move(owner))); }
+void ResourceService::SetOwner(ResourceType kind, Owner owner) { SetPaidOwner(kind, IgnoringPayment(std::move(owner))); }
 void ResourceService::SetOwner(MoneyType money, Owner owner) {
-    GetOwners().byMoney[static_cast<int>(money)] = HoweverPaid(std::move(owner));
+    GetOwners().byMoney[static_cast<int>(money)] = IgnoringPayment(std::move(owner));
 }
 void ResourceService::SetPaidOwner(ResourceType kind, PaidOwner owner) { GetOwners().byKind[kind] = std::move(owner); }
 void ResourceService::SetConverter(ResourceType kind, Converter converter) { GetOwners().converters[kind] = std::move(converter); }
@@ -93,7 +93,7 @@ void ResourceService::SetConverter(ResourceType kind, Converter converter) { Get
 bool ResourceService::CanGive(const ResourceItemCsv2& reward) {
     const Owners& owners = GetOwners();
     if (!KnownIds::Has(reward.resourceType, reward.resourceId)) return false;
-    return IsOnlyTold(reward.resourceType) || owners.byKind.contains(reward.resourceType) ||
+    return IsOnlyListed(reward.resourceType) || owners.byKind.contains(reward.resourceType) ||
            owners.converters.contains(reward.resourceType);
 }
 

@@ -5,8 +5,8 @@
 #include "economy/resource_item.h"
 #include "playerdata/payment.h"
 
-// The one way by which rewards reach the player. It knows no feature: whoever keeps a kind of thing says so once, in its
-// Register, and is given every reward of that kind from then on.
+// Gives rewards to the player. The feature that keeps a kind of thing calls SetOwner once, in its Register function. From then on it gets every
+// reward of that kind.
 //
 //   ResourceService::SetOwner(ResourceType::pet, [](const ResourceItem& pet) { PlayerService::Of<PetService>().OnEarnPet(...); });
 //
@@ -16,7 +16,7 @@
 // owner, such as the extras of a pass: the feature that sells them gives them out itself, and passes them here only to have them reported.
 struct ResourceService {
     using Owner = std::function<void(const ResourceItem&)>;
-    using PaidOwner = std::function<void(const ResourceItem&, const Payment&)>;  // notes how it was paid
+    using PaidOwner = std::function<void(const ResourceItem&, const Payment&)>;  // also gets how the reward was paid
     using Converter = std::function<std::vector<ResourceItem>(const ResourceItem&)>;
     static void SetOwner(ResourceType kind, Owner owner);
     static void SetPaidOwner(ResourceType kind, PaidOwner owner);

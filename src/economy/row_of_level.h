@@ -4,8 +4,8 @@
 
 #include "economy/big_number.h"
 
-// Tables that never end: the row of a level or, past the last row, what `beyond` makes of that row and of the number of levels that
-// follow it.
+// Reads a table that never ends: returns the row of a level or, past the last row, what `beyond` makes of the last row and of the number of levels
+// after it.
 template <class Row, class Beyond>
 Row RowOfLevel(const std::map<int, Row>& rows, int level, Beyond beyond) {
     if (const auto row = rows.find(level); row != rows.end()) return row->second;

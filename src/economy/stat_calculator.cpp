@@ -21,10 +21,10 @@ float Sum(const EffectList& effects, EffectType type, Condition condition) {
     return sum;
 }
 
-float S(EffectSource source, EffectType type, int id = ANY) { return StatExtension::SumEffect(Effects(), source, type, id); }
+float SumOf(EffectSource source, EffectType type, int id = ANY) { return StatExtension::SumEffect(Effects(), source, type, id); }
 float ForEnemies(EffectSource source, EffectType type) { return StatExtension::SumEffect(Effects(), source, type, EffectTarget::enemy); }
 
-// 1 and the sum; 0 for a source that has no list.
+// 1 plus the sum of the source's bonuses; 0 for a source that has no list.
 float Factor(const EffectMap& effects, EffectSource source, EffectType type, int id = ANY) {
     return effects[source] ? 1 + StatExtension::SumEffectValue(*effects[source], type, id) : 0;
 }
@@ -37,7 +37,7 @@ float Product(EffectType type, int id, SourceList sources) {
 }
 
 float Total(float start, EffectType type, int id, SourceList sources) {
-    for (const EffectSource source : sources) start += S(source, type, id);
+    for (const EffectSource source : sources) start += SumOf(source, type, id);
     return start;
 }
 
@@ -123,7 +123,7 @@ float StatCalculator::CalculateAttackSpeedBuff() {
     return Total(0, stat_change, Id(StatType::attack_speed), {MASTERY, TRAIT, RELIC, ARTIFACT, COLLECTION});
 }
 
-float StatCalculator::CalculateCritChanceBuff() { return S(TRAIT, stat_change, Id(StatType::critical_chance)); }
+float StatCalculator::CalculateCritChanceBuff() { return SumOf(TRAIT, stat_change, Id(StatType::critical_chance)); }
 
 float StatCalculator::CalculateCritDamageBuff() {
     return Total(0, stat_change, Id(StatType::critical_damage), {COLLECTION, TRAIT, TRAIT_SYNERGY, RING, ARTIFACT, ZODIAC});
@@ -167,24 +167,24 @@ float StatCalculator::CalculateAttackRangeBuff(float baseAttackDistance) {
     return baseAttackDistance + Factor(Effects(), MASTERY, attack_range);
 }
 
-float StatCalculator::CalculateKeyReplenish() { return S(ALCHEMY, mini_game_key_replenish); }
-float StatCalculator::CalculateKeyLimit(float baseValue) { return baseValue + S(ALCHEMY, mini_game_key_limit); }
-float StatCalculator::CalculateOreGain() { return S(ALCHEMY, ore_obtain_amount); }
-float StatCalculator::CalculateAlchemyUpdateTime() { return S(ALCHEMY, research_speed); }
+float StatCalculator::CalculateKeyReplenish() { return SumOf(ALCHEMY, mini_game_key_replenish); }
+float StatCalculator::CalculateKeyLimit(float baseValue) { return baseValue + SumOf(ALCHEMY, mini_game_key_limit); }
+float StatCalculator::CalculateOreGain() { return SumOf(ALCHEMY, ore_obtain_amount); }
+float StatCalculator::CalculateAlchemyUpdateTime() { return SumOf(ALCHEMY, research_speed); }
 float StatCalculator::CalculateAlchemyUpdateTime(float value) { return (1 - CalculateAlchemyUpdateTime()) * value; }
 float StatCalculator::CalculateHeroExpAcquisition(float value) { return Total(1, hero_exp_acquisition, ANY, {MASTERY, ASCENSION}) * value; }
 
 float StatCalculator::CalculateSkillBuffId(float baseValue, int skillId) {
-    const auto factor = [skillId](EffectSource source) { return 1 + S(source, skill_damage_change, skillId); };
+    const auto factor = [skillId](EffectSource source) { return 1 + SumOf(source, skill_damage_change, skillId); };
     return factor(RELIC) * baseValue * factor(ARTIFACT) * factor(ZODIAC) * factor(RING);
 }
 
 float StatCalculator::CalculateCampaignGoldEarn() {
-    return S(RING, campaign_gold_earn) + Product(campaign_gold_earn, ANY, {BLESSING, HERO, TRAIT, MASTERY, ASCENSION, ZODIAC});
+    return SumOf(RING, campaign_gold_earn) + Product(campaign_gold_earn, ANY, {BLESSING, HERO, TRAIT, MASTERY, ASCENSION, ZODIAC});
 }
 
 float StatCalculator::CalculatePlayerMoveSpeed(float baseValue) {
-    return (1 + S(HERO, move_speed)) * baseValue * (1 + S(MASTERY, move_speed)) * (1 + S(RING, move_speed));
+    return (1 + SumOf(HERO, move_speed)) * baseValue * (1 + SumOf(MASTERY, move_speed)) * (1 + SumOf(RING, move_speed));
 }
 
 float StatCalculator::CalculateEnemyMoveSpeed(float baseValue) {
@@ -192,7 +192,7 @@ float StatCalculator::CalculateEnemyMoveSpeed(float baseValue) {
 }
 
 float StatCalculator::CalculateHeroDodgeBuff(float baseValue) {
-    return S(TRAIT_SYNERGY, hero_dodge) + baseValue + S(MASTERY, hero_dodge) + S(RING, hero_dodge);
+    return SumOf(TRAIT_SYNERGY, hero_dodge) + baseValue + SumOf(MASTERY, hero_dodge) + SumOf(RING, hero_dodge);
 }
 
 float StatCalculator::CalculateAllPetDamageBuff() { return Total(1, pet_stat_change, Id(StatType::attack), {RELIC, TRAIT, ZODIAC}); }
@@ -215,4 +215,6 @@ float StatCalculator::CalculatePetTypeAttackSpeedBuff(std::span<const PetType> p
     return factor(RELIC) * factor(ZODIAC);
 }
 
-float StatCalculator::CalculateBossTimeBuff(float value) { return S(MASTERY, boss_battle_time) + value + S(ZODIAC, boss_battle_time); }
+float StatCalculator::CalculateBossTimeBuff(float value) {
+    return SumOf(MASTERY, boss_battle_time) + value + SumOf(ZODIAC, boss_battle_time);
+}

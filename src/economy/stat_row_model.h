@@ -5,7 +5,7 @@
 
 class PlayerStatsService;
 
-// What a row of the home screen's list shows of its line: whether it is open and whether it is full.
+// The state of an upgrade line in the home screen's list: whether it is unlocked and whether it has its last level.
 class StatRowModel {
 public:
     StatRowModel(::EnhanceStatType line, bool isUnlock, bool isMax) : EnhanceStatType(line), IsUnlock(isUnlock), IsMax(isMax) {}
@@ -23,7 +23,7 @@ private:
     std::function<void()> _onUpdate;
 };
 
-// Open lines first, stat by stat, then the locked ones, then those that are full.
+// Sorts unlocked lines first, stat by stat, then the locked ones, then those that have their last level.
 struct StatSortOrder {
     static int Compare(const StatRowModel& x, const StatRowModel& y);
 };

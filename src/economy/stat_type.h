@@ -3,13 +3,13 @@
 
 #include "engine/describe.h"
 
-// What a fighter is good at. Attack, health and regeneration grow without bound; the rest are small factors and
-// fractions that never leave the normal unit.
+// The stats of a fighter. Attack, health and regeneration grow without bound. The rest are small factors and fractions that always fit into
+// UnitType::normal.
 ENUM(StatType, none, attack_speed, health, health_regen, attack, critical_chance, critical_damage, double_shot, triple_shot, adv_atk,
     damage_bonus_enemy)
 inline constexpr int STAT_TYPE_COUNT = 11;
 
-// The lines of the home screen on which gold buys levels. Four of the stats have four lines, one after the other.
+// The upgrade lines of the home screen, whose levels the player buys with gold. Four of the stats have four lines, one after the other.
 ENUM(EnhanceStatType, NONE, ATTACK_1, HEALTH_1, HEALTH_REGEN_1, ATTACK_SPEED, CRITICAL_CHANCE, CRITICAL_DAMAGE_1, DOUBLE_SHOT, TRIPLE_SHOT,
     ADVANCE_ATK, DAMAGE_ON_CREEP, ATTACK_2, HEALTH_2, HEALTH_REGEN_2, CRITICAL_DAMAGE_2, ATTACK_3, HEALTH_3, HEALTH_REGEN_3,
     CRITICAL_DAMAGE_3, ATTACK_4, HEALTH_4, HEALTH_REGEN_4, CRITICAL_DAMAGE_4)

@@ -15,8 +15,8 @@ struct StatData {
     DESCRIBE(StatData, statType, allValues)
 };
 
-// The stats of one fighter, or the stats a thing in the bag adds to them. They are listed in the order they came in,
-// and one that was never given reads as zero.
+// The stats of one fighter, or those that a thing the player owns adds to them. They are listed in the order in which they were set. A stat that
+// was never set is 0.
 class Stats {
 public:
     static constexpr const char* COLOR_FORMAT = "FFEB04";
@@ -48,7 +48,7 @@ private:
     size_t _count = 0;
 };
 
-// What gold has bought on each line of the home screen, on top of what every hero starts with.
+// The stats that the player has bought on each upgrade line, and the base values that every hero has besides.
 class StatsEnhance {
 public:
     using Values = std::array<BigNumber, ENHANCE_STAT_TYPE_COUNT>;
@@ -72,7 +72,7 @@ private:
     BaseValues _baseValue{};
 };
 
-// Sent with player_stat_enhance_success: the line that was raised and what its stat has come to.
+// Sent with player_stat_enhance_success: the line that was raised and the new value of its stat.
 struct PlayerStatEnhanceMessage {
     EnhanceStatType StatType = EnhanceStatType::NONE;
     BigNumber currentStat;
