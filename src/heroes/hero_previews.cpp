@@ -13,7 +13,7 @@
 
 using engine::PuppetHappening, engine::Unscaled, engine::Vec2;
 
-// ---------------------------------------------------------------- the scene
+// ---------------------------------------------------------------- the preview scene
 
 Task<> ModalPreviewHero::Initialize(Args args) {
     _heroPreviewId = args.Or(0, 0);
@@ -31,7 +31,7 @@ Task<> ModalPreviewHero::LoadScene() {
     co_await engine::NextFrame(*this);
     const std::string key = "hero_preview_scene_" + std::to_string(_heroPreviewId);
     _scene = GetGame().GetTemplates().Make(key, stage);
-    if (!_scene) {  // the loading sign stays
+    if (!_scene) {  // loadingObj stays visible
         engine::LogError("there is no scene \"{}\"", key);
         co_return;
     }
@@ -48,7 +48,7 @@ void ModalPreviewHero::DidPopExit(Args) {
     if (const auto callback = std::exchange(_callback, {})) callback();
 }
 
-// ---------------------------------------------------------------- somebody new
+// ---------------------------------------------------------------- the welcome
 
 void ActivityPreviewHero::Greet(int heroId) {
     if (ActivityContainer::TryFind(UiConstant::Activities)) Turns::Wait(Turn::Reward, ActivityType::activity_preview_hero, {heroId});

@@ -1,5 +1,5 @@
 #pragma once
-// Views that present a hero: his scene, his welcome once he is won, and the showcases of the two passes.
+// Views that present a hero: his preview scene, the welcome when the player has won him, and the showcases of the two passes.
 #include "foundation/ui/ui_service.h"
 #include "uikit/buttons.h"
 

@@ -5,9 +5,9 @@
 #include "playerdata/player_service.h"
 #include "uikit/ad_limit.h"
 
-// The heroes: who is owned, who fights, how they rise. A hero gains experience from shards; some levels are bought with elder stones
-// instead, and at a gate (a level in the table of ascensions) he has to ascend, which brings a lasting bonus, whoever fights. Prices are
-// taken once, after every check has passed.
+// Keeps the heroes whom the player owns, their levels, and which of them fights. A hero gains experience from shards. Some levels are bought with
+// elder stones instead. At a gate (a level in the table of ascensions) he has to ascend. That brings a lasting bonus, even while another hero
+// fights. Prices are taken once, after every check has passed.
 class HeroService final : public PlayerServiceOf<PlayerHeroCollection> {
 public:
     HeroService();

@@ -48,7 +48,7 @@ private:
     void Fit();
 };
 
-// Shows a sign while there is more below the edge of a list.
+// Shows `scrollHint` while the list in `scroll` goes on below its lower edge.
 class ScrollHint : public engine::Component {
 public:
     Ref<ScrollView> scroll;

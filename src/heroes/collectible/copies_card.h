@@ -26,5 +26,5 @@ private:
     int _level = 0;
 };
 
-// Shows the same on a page: the level, and the copies owned and needed for the next level.
+// Shows the level of a thing on its page, and the copies owned and needed for the next level.
 void ShowLevel(ProcessLevelDetailUI& process, const CollectibleState& state);

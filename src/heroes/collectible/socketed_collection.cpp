@@ -8,7 +8,7 @@
 
 static void PushRedDot(NotificationType place) { Singleton::Of<NotificationService>().PushNotification(place); }
 
-void SocketedCollection::SetDots() {
+void SocketedCollection::RegisterRedDots() {
     auto& dots = Singleton::Of<NotificationService>();
     // No dot before the first socket is unlocked, as the page that can enhance opens with it.
     dots.SetTest(_signals.canEnhance, [this] { return Dot(_sockets.IsOpen(1) && CanEnhanceAll()); });
@@ -21,14 +21,14 @@ bool SocketedCollection::IsSlotWaiting(int slot) const {
            std::ranges::any_of(_ladder.GetOwned(), [this](int id) { return !_sockets.IsEquipped(id); });
 }
 
-void SocketedCollection::PushSlots() {
+void SocketedCollection::UpdateSocketDots() {
     for (int slot = 1; slot <= _sockets.Count(); ++slot) PushRedDot(RedDotOf(_signals.firstSlot, slot));
 }
 
 void SocketedCollection::OnNewRecord() {
     _sockets.Renew();
     Rebuild();
-    SetDots();
+    RegisterRedDots();
 }
 
 void SocketedCollection::Rebuild() {
@@ -56,7 +56,7 @@ void SocketedCollection::OnEarn(int id, int number) {
     if (earned == CollectibleLadder::Earned::New) {
         Pub(this, _signals.newOwned, id);
         ToolTrackingService::TrackingItemUnlock(engine::EnumName(_signals.type), id);
-        PushSlots();
+        UpdateSocketDots();
     }
     Pub(this, CopiesMessage::Earned);
     PushRedDot(_signals.canEnhance);
@@ -67,7 +67,7 @@ void SocketedCollection::OnRisen(MessageId message) {
     Rebuild();
     Save();
     Pub(this, message);
-    PushSlots();  // fusing may have made something that fits a free socket
+    UpdateSocketDots();  // fusing may have made something that fits a free socket
     PushRedDot(_signals.canEnhance);
     PushRedDot(_signals.type == ResourceType::pet ? NotificationType::item_linking_pet : NotificationType::item_linking_skill);
 }
@@ -92,17 +92,17 @@ ResultCodeWithReward SocketedCollection::FuseOne(int id) {
 
 // ---------------------------------------------------------------- sockets
 
-ResultCode SocketedCollection::Settle(const SocketResult& result) {
+ResultCode SocketedCollection::SaveAndPublish(const SocketResult& result) {
     if (!result.IsSuccess() || result.changes.empty()) return result;
     Save();
-    for (const SocketChange& change : result.changes) TellSocketChange(change);
-    PushSlots();  // what is equipped now no longer waits for a free socket
+    for (const SocketChange& change : result.changes) PublishSocketChange(change);
+    UpdateSocketDots();  // what is equipped now no longer waits for a free socket
     return result;
 }
 
-// Saves and publishes a change that the player made to a single socket, and also records it for play tests.
-ResultCode SocketedCollection::Chosen(const SocketResult& result) {
-    Settle(result);
+// As SaveAndPublish, for a socket that the player has filled himself: also records that for play tests.
+ResultCode SocketedCollection::SavePlayersChoice(const SocketResult& result) {
+    SaveAndPublish(result);
     for (const SocketChange& change : result.changes) NoteEquip(change.now, change.slot);
     return result;
 }
@@ -112,11 +112,11 @@ void SocketedCollection::NoteEquip(int id, int slot) const {
 }
 
 void SocketedCollection::QuickEquip() {
-    Settle(_sockets.EquipHighest());
+    SaveAndPublish(_sockets.EquipHighest());
     if (!_signals.notesBest) return;
     for (const auto& [slot, id] : _sockets.GetSlots())
         if (id != CollectibleConstant::NONE) NoteEquip(id, slot);
 }
 
-ResultCode SocketedCollection::Equip(int id, int slot) { return Chosen(_sockets.Equip(id, slot)); }
-ResultCode SocketedCollection::TryQuickEquip(int id) { return Chosen(_sockets.QuickEquip(id)); }
+ResultCode SocketedCollection::Equip(int id, int slot) { return SavePlayersChoice(_sockets.Equip(id, slot)); }
+ResultCode SocketedCollection::TryQuickEquip(int id) { return SavePlayersChoice(_sockets.QuickEquip(id)); }

@@ -25,7 +25,7 @@ public:
     ResultCodeWithReward FuseOne(int id);
     ResultCode Equip(int id, int slot);
     ResultCode TryQuickEquip(int id);  // into the first socket that is open and free
-    void UnEquip(int id) { Settle(_sockets.UnEquip(id)); }
+    void UnEquip(int id) { SaveAndPublish(_sockets.UnEquip(id)); }
     void QuickEquip();  // puts the highest owned ids into all open sockets
 
 protected:
@@ -40,7 +40,7 @@ protected:
     void OnNewRecord();  // run after the record has been replaced
     virtual std::vector<EffectData> GetOwnedEffect(int id, int level) const = 0;
     virtual void Save() = 0;
-    virtual void TellSocketChange(const SocketChange& change) = 0;
+    virtual void PublishSocketChange(const SocketChange& change) = 0;
 
     CollectibleLadder _ladder;
     CollectibleSockets _sockets;
@@ -50,12 +50,12 @@ private:
     static NotificationType RedDotOf(NotificationType firstSlot, int slot) {
         return static_cast<NotificationType>(static_cast<int>(firstSlot) + slot - 1);
     }
-    void SetDots();  // registers the conditions of the red dots
-    void PushSlots();
+    void RegisterRedDots();  // sets the conditions under which the red dots are shown
+    void UpdateSocketDots();
     bool IsSlotWaiting(int slot) const;  // whether the socket is open and empty, and an owned thing could be put there
     void OnRisen(MessageId message);
-    ResultCode Settle(const SocketResult& result);
-    ResultCode Chosen(const SocketResult& result);
+    ResultCode SaveAndPublish(const SocketResult& result);
+    ResultCode SavePlayersChoice(const SocketResult& result);
     void NoteEquip(int id, int slot) const;  // records an equipped thing for play tests
     Signals _signals;
     EffectList _ownedEffects;

@@ -36,10 +36,10 @@ void SocketedElement::OnClickedQuickEquip() {
     if (!Look().things().TryQuickEquip(_id).IsSuccess()) Pub(this, Look().selecting, int{_id});
 }
 
-// ---------------------------------------------------------------- all of them
+// ---------------------------------------------------------------- the page with all things of a kind
 
 // Whether the highest owned items fill all open sockets, in any order.
-static bool AreBestSeated(const SocketedCollection& things) {
+static bool AreBestEquipped(const SocketedCollection& things) {
     int open = 0;
     for (int slot = 1; slot <= things.Sockets().Count(); ++slot) open += things.Sockets().IsOpen(slot);
     return std::ranges::all_of(things.Owned().GetHighestOwned(open), [&things](int id) { return things.Sockets().IsEquipped(id); });
@@ -53,7 +53,7 @@ void SocketedSheet::Created() {
         Look().things().EnhanceAll().ShowFused();
     };
     quickEquipBtn->onClick = [this] {
-        if (picker->GetFirstFree() && AreBestSeated(Look().things())) return ShowWhatFits();
+        if (picker->GetFirstFree() && AreBestEquipped(Look().things())) return ShowWhatFits();
         Look().things().QuickEquip();
         Sound::PlayUISound(AudioClipName::equip);
     };
@@ -93,18 +93,18 @@ void SocketedSheet::ReloadData() {
     for (const auto& one : _elements) one->LoadData();
     picker->LoadData();
     enhanceAllBtn->SetInteractable(Look().things().CanEnhanceAll());
-    quickEquipBtn->SetSprite(!AreBestSeated(Look().things()));
+    quickEquipBtn->SetSprite(!AreBestEquipped(Look().things()));
 }
 
 void SocketedSheet::ShowWhatIsUnused() {
-    const bool isAnyFitting = picker->GetFirstFree() && !AreBestSeated(Look().things());
+    const bool isAnyFitting = picker->GetFirstFree() && !AreBestEquipped(Look().things());
     if (!isAnyFitting && Look().things().CanEnhanceAll()) return PointAt(*enhanceAllBtn).Forget();
     ShowWhatFits();
 }
 
 // Helps to fill a free socket: points at the button that equips the best, or says where more things come from when all are in use.
 void SocketedSheet::ShowWhatFits() {
-    if (!AreBestSeated(Look().things())) return PointAt(*quickEquipBtn).Forget();
+    if (!AreBestEquipped(Look().things())) return PointAt(*quickEquipBtn).Forget();
     UIService::ShowToastNotification(LocalizeService::GetLocalizedString(fmt::format("more_{}", engine::EnumName(Look().type))));
 }
 
@@ -120,7 +120,7 @@ Task<> SocketedSheet::PointAt(const BaseButtonUI& button) {
 void SocketedSheet::ShowTutorialHand() {
     _isInTutorial = true;
     _pointing.Restart();
-    PointAtOne().Forget();
+    PointAtCardOrSocket().Forget();
 }
 
 void SocketedSheet::HideTutorialHand() {
@@ -129,7 +129,7 @@ void SocketedSheet::HideTutorialHand() {
     handTutorial->Hide();
 }
 
-Task<> SocketedSheet::PointAtOne() {
+Task<> SocketedSheet::PointAtCardOrSocket() {
     handTutorial->Hide();
     co_await engine::Frames(3, _pointing);
     if (picker->IsPicking()) {
@@ -144,7 +144,7 @@ Task<> SocketedSheet::PointAtOne() {
     }
 }
 
-// ---------------------------------------------------------------- the page of one
+// ---------------------------------------------------------------- the page of one thing
 
 ModalCollectibleDetail::Content ModalSocketedDetail::GetContent(int id) {
     const SocketedCollection& things = Look().things();

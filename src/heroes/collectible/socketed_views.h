@@ -68,7 +68,7 @@ private:
     void ShowWhatIsUnused();
     void ShowWhatFits();
     Task<> PointAt(const BaseButtonUI& button);
-    Task<> PointAtOne();
+    Task<> PointAtCardOrSocket();
     ReusedItems<SocketedElement> _elements;
     engine::Life _pointing{this};
     bool _isInTutorial = false;

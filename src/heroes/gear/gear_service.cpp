@@ -35,7 +35,7 @@ GearService::GearService() : PlayerServiceOf("player_gears") {}
 void GearService::Initialize() {
     _config = &Gear::GearConfigData::Load();
     for (const GearType type : TYPES)
-        _shelves[static_cast<size_t>(type)].ladder.SetUp(
+        _byType[static_cast<size_t>(type)].ladder.SetUp(
             {KindOf(type).resource, LogicCode::FAILED, _config->GetAllId(type),
                 [this](int level) { return _config->GetFragmentRequireOfLevel(level); },
                 [this, type](int id) { return _config->GetRarity(type, id); }},
@@ -61,7 +61,7 @@ int GearService::GetEquipped(GearType type) {
 // Finds the strongest owned piece, by the first effect that it has when worn. Among equal ones, the piece that the player got first is
 // kept.
 void GearService::ChooseBest(GearType type) {
-    int& best = _shelves[static_cast<size_t>(type)].best = EQUIP_NONE;
+    int& best = _byType[static_cast<size_t>(type)].best = EQUIP_NONE;
     float most = 0;
     for (const int id : Owned(type).GetOwned()) {
         const auto worn = _config->GetEquipEffect(type, id, Owned(type).GetLevel(id));
@@ -99,7 +99,7 @@ Stats GearService::GetTotalOwnedEffectByStats(GearType type) const {
 // ---------------------------------------------------------------- changing the state
 
 void GearService::OnEarn(GearType type, int id, int number) {
-    const auto earned = _shelves[static_cast<size_t>(type)].ladder.Earn(id, number);
+    const auto earned = _byType[static_cast<size_t>(type)].ladder.Earn(id, number);
     if (earned == CollectibleLadder::Earned::Nothing) return;
     Rebuild();
     SavePlayerCollection();
@@ -124,19 +124,19 @@ void GearService::PushRedDots(GearType type) {
 }
 
 void GearService::EnhanceOne(GearType type, int id) {
-    const ResultCode result = _shelves[static_cast<size_t>(type)].ladder.EnhanceOne(id);
+    const ResultCode result = _byType[static_cast<size_t>(type)].ladder.EnhanceOne(id);
     if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
     OnRisen(type, KindOf(type).enhanced);
 }
 
 EnhanceAllResult GearService::EnhanceAll(GearType type) {
-    EnhanceAllResult result = _shelves[static_cast<size_t>(type)].ladder.EnhanceAll();
+    EnhanceAllResult result = _byType[static_cast<size_t>(type)].ladder.EnhanceAll();
     if (result.IsChanged()) OnRisen(type, KindOf(type).enhanced);
     return result;
 }
 
 ResultCodeWithReward GearService::FuseOne(GearType type, int id) {
-    const ResultCodeWithReward result = _shelves[static_cast<size_t>(type)].ladder.FuseOne(id);
+    const ResultCodeWithReward result = _byType[static_cast<size_t>(type)].ladder.FuseOne(id);
     if (result.IsSuccess()) OnRisen(type, KindOf(type).fused);
     return result;
 }

@@ -13,10 +13,10 @@ public:
     void UpdatePlayerCollection() override;
 
     // ---- reading the state
-    const CollectibleLadder& Owned(GearType type) const { return _shelves[static_cast<size_t>(type)].ladder; }
+    const CollectibleLadder& Owned(GearType type) const { return _byType[static_cast<size_t>(type)].ladder; }
     CollectibleState GetState(GearType type, int id) const { return Owned(type).GetState(id); }
     int GetEquipped(GearType type);  // the id of the worn piece; -1 when the hero wears none
-    int GetBest(GearType type) const { return _shelves[static_cast<size_t>(type)].best; }  // the strongest when worn; -1 when none is owned
+    int GetBest(GearType type) const { return _byType[static_cast<size_t>(type)].best; }  // the strongest when worn; -1 when none is owned
     bool CanEquipBetter(GearType type) { return GetBest(type) != GearConstant::EQUIP_NONE && GetBest(type) != GetEquipped(type); }
     bool CanShowNoti(GearType type) { return Owned(type).CanEnhanceAll() || CanEquipBetter(type); }
     bool IsCheatGear() const { return Owned(GearType::weapon).IsCheating() || Owned(GearType::armor).IsCheating(); }
@@ -36,7 +36,7 @@ public:
     void QuickEquip(GearType type);     // equips the strongest owned piece
 
 private:
-    struct Shelf {
+    struct TypeState {
         CollectibleLadder ladder;
         int best = GearConstant::EQUIP_NONE;
     };
@@ -48,6 +48,6 @@ private:
     int LevelOr(GearType type, int id, int level) const { return level < 0 ? Owned(type).GetLevel(id) : level; }
 
     const Gear::GearConfigData* _config = nullptr;
-    std::array<Shelf, 2> _shelves;
+    std::array<TypeState, 2> _byType;
     EffectList _effects;  // the bonuses of all owned pieces, then those of the worn ones
 };

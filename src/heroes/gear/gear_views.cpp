@@ -15,7 +15,7 @@ namespace {
 GearService& Gears() { return PlayerService::Of<GearService>(); }
 
 template <class View>
-void Follow(View* view, GearType type, Messenger::Callback reload) {
+void SubscribeToChanges(View* view, GearType type, Messenger::Callback reload) {
     using enum MessageId;
     const auto ids = type == GearType::weapon ? std::array{gear_weapon_equipped, gear_weapon_enhanced, gear_weapon_fused}
                                               : std::array{gear_armor_equipped, gear_armor_enhanced, gear_armor_fused};
@@ -29,7 +29,7 @@ std::string TextOf(const Stats& stats) {
 
 }  // namespace
 
-// ---------------------------------------------------------------- looks
+// ---------------------------------------------------------------- names and pictures
 
 std::string GearLooks::Name(GearType type, int id) {
     return LocalizeService::GetLocalizedString((type == GearType::weapon ? "weapon_name_" : "armor_name_") + std::to_string(id));
@@ -48,11 +48,11 @@ void GearLooks::ShowCard(CopiesCard& card, GearType type, int id) {
     card.card->SetNoti(!isEquipped && Gears().GetBest(type) == id);
 }
 
-// ---------------------------------------------------------------- one piece
+// ---------------------------------------------------------------- the page of one piece
 
 void ModalGearDetailUI::Created() {
     ModalCollectibleDetail::Created();
-    Follow(this, gearType, [this](const Message&) { ReloadData(); });
+    SubscribeToChanges(this, gearType, [this](const Message&) { ReloadData(); });
 }
 
 ModalCollectibleDetail::Content ModalGearDetailUI::GetContent(int id) {
@@ -75,7 +75,7 @@ void ModalGearDetailUI::OnClickEquip() {
 void ModalGearDetailUI::EnhanceOne(int id) { Gears().EnhanceOne(gearType, id); }
 ResultCodeWithReward ModalGearDetailUI::FuseOne(int id) { return Gears().FuseOne(gearType, id); }
 
-// ---------------------------------------------------------------- all of them
+// ---------------------------------------------------------------- the page of all weapons or all armour
 
 void ModalGearUI::Created() {
     _allGears.SetTemplate(*gearItem);
@@ -90,7 +90,7 @@ void ModalGearUI::Created() {
         Sound::PlayUISound(AudioClipName::equip);
         if (isLed) PointAtWhatIsUnused();
     };
-    Follow(this, gearType, [this](const Message&) { ReloadData(); });
+    SubscribeToChanges(this, gearType, [this](const Message&) { ReloadData(); });
     Sub(this, CopiesMessage::Earned, [this](const Message&) { ReloadData(); });
     handTutorial->Hide();
 }

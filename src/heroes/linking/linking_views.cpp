@@ -95,12 +95,12 @@ void SheetLinkingUI::OnClickedEnhance(int linkingId) {
     ReloadData();
     for (const auto& row : _rows)
         if (row->Id() == linkingId) row->PressSeal();
-    GoOnSoon().Forget();
+    ScrollToNextSoon().Forget();
 }
 
 // Scrolls to the first set that can be enhanced now, after 0.6 s, so that the seal's animation on this one is seen.
-Task<> SheetLinkingUI::GoOnSoon() {
-    engine::Life& life = _goingOn.Restart();
+Task<> SheetLinkingUI::ScrollToNextSoon() {
+    engine::Life& life = _scrolling.Restart();
     co_await engine::Delay(engine::Unscaled{0.6}, life);
     ScrollToItemCanEnhance(scrollSeconds);
 }

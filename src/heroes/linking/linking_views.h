@@ -70,8 +70,8 @@ private:
     void ReloadData();
     void OnClickedEnhance(int linkingId);
     void ScrollToItemCanEnhance(float seconds);
-    Task<> GoOnSoon();
+    Task<> ScrollToNextSoon();
     LinkingRowItemViewUI* FindCanEnhance() const;
     ReusedItems<LinkingRowItemViewUI> _rows;
-    engine::Life _goingOn{this};
+    engine::Life _scrolling{this};
 };

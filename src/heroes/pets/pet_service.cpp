@@ -36,7 +36,7 @@ void PetService::UpdatePlayerCollection() {
     OnNewRecord();
 }
 
-void PetService::TellSocketChange(const SocketChange& change) {
+void PetService::PublishSocketChange(const SocketChange& change) {
     Pub(this, change.now == PET_NONE ? MessageId::pet_un_equipped : MessageId::pet_equipped, int{change.slot});
 }
 

@@ -37,7 +37,7 @@ public:
 protected:
     std::vector<EffectData> GetOwnedEffect(int id, int level) const override { return _config->GetPetOwnedEffect(id, level); }
     void Save() override { SavePlayerCollection(); }
-    void TellSocketChange(const SocketChange& change) override;
+    void PublishSocketChange(const SocketChange& change) override;
 
 private:
     const Pet::PetConfigData* _config = nullptr;

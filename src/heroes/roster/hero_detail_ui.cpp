@@ -24,7 +24,7 @@ void HeroSkillItemUI::InitData(int heroId, bool isUnlocked) {
     descriptionTxt->Set(Heroes().GetHeroSkillDescription(heroId));
 }
 
-// ---------------------------------------------------------------- the board
+// ---------------------------------------------------------------- the board that explains a badge
 
 void HeroOwnedEffectInfo::TurnOffBoard() {
     _boardLeft->SetActive(false);

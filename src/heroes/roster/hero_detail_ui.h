@@ -5,8 +5,7 @@
 #include "heroes/hero_service.h"
 #include "uikit/progress.h"
 
-// A lasting bonus as a badge: greyed with the level that opens it, and tapped for what it gives. Owned effects and the ascension
-// effect look alike.
+// Shows a lasting bonus of a hero as a badge. A locked badge is grey and names the level that unlocks it. A tap explains the bonus.
 class HeroEffectItem : public engine::Component {
 public:
     void Show(EffectType effect, int targetId, bool isUnlocked, int fromLevel, Action onClickAction);
@@ -27,7 +26,7 @@ public:
     DESCRIBE(HeroSkillItemUI, icon, descriptionTxt, lockObj)
 };
 
-// The small board that says what a badge gives. One shows at a time; a second tap on the same badge folds it.
+// The small board that explains the badge that was tapped. A second tap on the same badge hides it.
 class HeroOwnedEffectInfo : public engine::Component {
 public:
     void OnClickOwnedEffect(const Player::HeroOwnedEffectLevelCsv& data, const Object& position);

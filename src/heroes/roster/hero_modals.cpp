@@ -74,7 +74,7 @@ void ModalAscension::OnClickAscension() {
     }
 }
 
-// ---------------------------------------------------------------- shortages
+// ---------------------------------------------------------------- too few elder stones or experience shards
 
 static void GoToDailyQuest() {
     if (!FeatureGate::Passes(FeatureType::daily_quest) || !FeatureGate::Finds(EnumName(modal_daily_quest))) return;
@@ -130,7 +130,7 @@ Task<> ModalNotEnoughExpShard::GoToTower() {
     Singleton::Of<DirectionService>().GotoFeature(DirectionType::tower, -1);
 }
 
-// ---------------------------------------------------------------- one of several
+// ---------------------------------------------------------------- the choice of a hero
 
 Task<> ModalSwapHero::Initialize(Args args) {
     _data = args.Or(0, ModalSwapHeroData());

@@ -44,7 +44,7 @@ public:
     Task<> Initialize(Args args) override;
     int32_t bundlePackId = 17;
     Ref<BaseButtonUI> towerBtn, questBtn, watchAdBtn;
-    Ref<Object> towerWay, questWay;  // whoever cannot enter the tower yet is sent to the quests of the day
+    Ref<Object> towerWay, questWay;  // one of the two is shown: questWay while the tower is locked
     Ref<Text> watchAdTxt;
     DESCRIBE(ModalNotEnoughExpShard, bundlePackId, towerBtn, questBtn, watchAdBtn, towerWay, questWay, watchAdTxt)
 

@@ -41,7 +41,7 @@ void SheetHeroChangeUI::Created() {
         if (IsActive()) Heroes().CheckNewDay();
     });
     Sub(this, MessageId::money_change, [this](const Message& m) {
-        if (_heroChoosing == 0 || !IsActive() || m.As<MoneyType>() == MoneyType::gold) return;  // gold always changes; no hero costs it
+        if (_heroChoosing == 0 || !IsActive() || m.As<MoneyType>() == MoneyType::gold) return;  // no hero is bought with gold
         const bool isOwned = Heroes().IsHeroOwned(_heroChoosing);
         LoadRiseButtons(isOwned);
         if (!isOwned) LoadBuyBtn();
@@ -200,7 +200,7 @@ void SheetHeroChangeUI::OnClickEnhance() {
     const ResultCode result = Heroes().OnEnhanceHero(_heroChoosing);  // the message of a success reloads the page
     if (Heroes().GetHeroLevel(_heroChoosing) > before) detail->Cheer();
     else if (result.IsSuccess()) Sound::PlayUISound(AudioClipName::enhance_stat);
-    else _enhanceBtn->StopHolding();  // else the held button would repeat the refusal
+    else _enhanceBtn->StopHolding();  // otherwise the held button would show the refusal again and again
     if (result == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(modal_not_enough_exp_shard);
     else if (!result.IsSuccess()) ShowFailure(result);
 }

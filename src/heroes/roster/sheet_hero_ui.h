@@ -26,7 +26,7 @@ public:
     DESCRIBE(HeroEquipmentItemDetail, icon, rarity, iconType, levelTxt, (starTxt, Optional), button)
 };
 
-// A stat of the hero; it follows every change while it is seen.
+// The name and value of one stat of the hero. The value is updated whenever it changes.
 class HeroStatElement : public engine::Component {
 public:
     void InitData(StatType statType);
@@ -42,7 +42,7 @@ private:
     StatType _statType = StatType::none;
 };
 
-// The hero who fights: level, power, stats and what he wears.
+// The page of the hero who fights: his level, power and stats, and the weapon, armour and ring that he wears.
 class SheetHeroInforUI : public Sheet {
 public:
     Task<> WillEnter(Args args) override;
@@ -81,7 +81,7 @@ public:
     DESCRIBE(HeroStatItemDetail, nameTxt, valueTxt)
 };
 
-// Every stat there is, in three groups.
+// Lists all stats of the hero in three groups.
 class ModalStatDetail : public Modal {
 public:
     Task<> Initialize(Args args) override;

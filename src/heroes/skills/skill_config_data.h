@@ -9,7 +9,7 @@ inline constexpr int SKILL_SLOT_MAX = 6;
 inline constexpr float DURATION_ENDLESS = -1.0f;
 }  // namespace SkillConstant
 
-// All that a cast needs to know: the strength of a skill as its owner has it at this moment.
+// The damage, times and effects of a cast, with the skill's level and the player's bonuses applied.
 struct SkillEffectDataMessage {
     int32_t id = 0;  // the id of the skill, or of the hero for a hero's own skill
     SkillTarget skillTarget = SkillTarget::none;

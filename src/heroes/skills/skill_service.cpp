@@ -30,7 +30,7 @@ void SkillService::UpdatePlayerCollection() {
     OnNewRecord();
 }
 
-void SkillService::TellSocketChange(const SocketChange& change) {
+void SkillService::PublishSocketChange(const SocketChange& change) {
     Pub(this, MessageId::skill_equipped,
         EquipSkillMessage{change.slot, change.now == SkillConstant::SKILL_NONE ? change.before : change.now});
 }

@@ -32,13 +32,13 @@ public:
 
     // ---- casting. All values include the skill's level and the player's bonuses
     bool TryGetSkillEffectDataMessage(int skillId, SkillEffectDataMessage& message) const;
-    float GetCooldownTime(int skillId) const;  // seconds that a skill rests after it has ended
+    float GetCooldownTime(int skillId) const;  // seconds from the end of a cast until the skill is ready again
     std::string GetSkillDescription(int skillId) const;
 
 protected:
     std::vector<EffectData> GetOwnedEffect(int id, int level) const override { return _config->GetSkillOwnedEffect(id, level); }
     void Save() override { SavePlayerCollection(); }
-    void TellSocketChange(const SocketChange& change) override;
+    void PublishSocketChange(const SocketChange& change) override;
 
 private:
     const Skill::SkillConfigData* _config = nullptr;
