@@ -73,7 +73,7 @@ bool ManagerModeBase::SpawnHero(int heroId) {
 }
 
 // Moves the hero and the camera to the position at once.
-void ManagerModeBase::PutHero(Vec2 position) {
+void ManagerModeBase::TeleportHero(Vec2 position) {
     Player->Owner().JumpTo(position);
     if (auto* camera = engine::Camera::Of(GetGame())) camera->JumpToTargets();
 }
@@ -101,13 +101,13 @@ CharacterBridge* ManagerModeBase::SpawnFoe(const Foe& foe, Vec2 position) {
 }
 
 void ManagerModeBase::OnCharacterDie(int instanceId) {
-    if (Player && Player->InstanceId() == instanceId) return HeroFell();
+    if (Player && Player->InstanceId() == instanceId) return OnHeroDied();
     const Ref<CharacterBridge>* known = aliveEnemies.Find(instanceId);
     if (!known) return;  // a pet, or a fighter of another mode
     const Ref<CharacterBridge> foe = *known;
     aliveEnemies.Remove(instanceId);
-    FoeFell(foe);
-    if (aliveEnemies.empty()) AllFoesFell();
+    OnFoeDied(foe);
+    if (aliveEnemies.empty()) OnAllFoesDied();
 }
 
 // Puts foes who have fallen far behind the hero in front of him again, so that the wave comes to an end.

@@ -14,7 +14,7 @@
 //       SpawnFoe({EnemyType::e9, health, attack, true}, PlaceOfFoes());
 //       BeginAttempt();
 //   }
-//   void ManagerModeDuel::AllFoesFell() { if (EndAttempt(BattleEndResultEnum::win)) GiveThePrize().Forget(); }
+//   void ManagerModeDuel::OnAllFoesDied() { if (EndAttempt(BattleEndResultEnum::win)) GiveThePrize().Forget(); }
 class ManagerModeBase : public engine::Component, public IUpdateRealTime {
 public:
     // The manager of the live mode, or of the one that closed last.
@@ -44,7 +44,7 @@ public:
     // ---- the fighters
     void SpawnHero();            // spawns the hero whom the player has chosen
     bool SpawnHero(int heroId);  // false when there is no such hero
-    void PutHero(Vec2 position);
+    void TeleportHero(Vec2 position);
     struct Foe {
         EnemyType kind = EnemyType::e1;
         BigNumber health, attack;
@@ -71,9 +71,9 @@ public:
 
 protected:
     void Created() override;
-    virtual void HeroFell() {}
-    virtual void FoeFell(CharacterBridge* foe) {}  // `foe` is no longer in aliveEnemies; null when its object is gone
-    virtual void AllFoesFell() {}
+    virtual void OnHeroDied() {}
+    virtual void OnFoeDied(CharacterBridge* foe) {}  // `foe` is no longer in aliveEnemies; null when its object is gone
+    virtual void OnAllFoesDied() {}
     virtual void ReportResult(BattleEndResultEnum result, bool runOutOfTime) {}
 
 private:

@@ -92,7 +92,7 @@ void ManagerModeCampaign::PlayBGM() {
 
 void ManagerModeCampaign::RefreshHero() {
     if (!Player) return;
-    PutHero(playerSpawnPosition);
+    TeleportHero(playerSpawnPosition);
     Player->ReloadData();
 }
 
@@ -164,7 +164,7 @@ engine::Task<> ManagerModeCampaign::CalculateToSpawnEnemy() {
         const double began = GetGame().ScaledNow();
         co_await ChangeScene();
         wait -= static_cast<float>(GetGame().ScaledNow() - began);
-        PutHero(playerSpawnPosition);
+        TeleportHero(playerSpawnPosition);
     }
     co_await DelayTime(wait);
     for (int i = 0; i < wave.enemyNumber; ++i) {
@@ -194,7 +194,7 @@ void ManagerModeCampaign::ReportResult(BattleEndResultEnum result, bool runOutOf
 
 // ---------------------------------------------------------------- deaths
 
-void ManagerModeCampaign::FoeFell(CharacterBridge* foe) {
+void ManagerModeCampaign::OnFoeDied(CharacterBridge* foe) {
     if (foe) {
         const BigNumber gold = (Service().CurrentWave == WAVE_BOSS ? _currentBossGoldDrop : _currentEnemyGoldDrop) * _goldEarnBuffValue;
         Pub(this, MessageId::campaign_gold_drop, GoldDropMessage{gold, foe->HitPosition()});
@@ -300,7 +300,7 @@ void ManagerModeCampaign::OnHeroChange() {
     const float health = Player->CharacterStatsBridge->GetCurrentHealthPercent();
     Player->DeSpawnCharacter();
     SpawnHero();
-    PutHero(position);
+    TeleportHero(position);
     Player->CharacterStatsBridge->ChangeHealthByPercent(health);
     Service().OnChangeHeroToTracking(HeroId());
 }

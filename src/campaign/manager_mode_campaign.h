@@ -20,9 +20,9 @@ public:
 
 protected:
     void Created() override;
-    void HeroFell() override { OnPlayerDead(false).Forget(); }
-    void FoeFell(CharacterBridge* foe) override;
-    void AllFoesFell() override { OnAllEnemyDead().Forget(); }
+    void OnHeroDied() override { OnPlayerDead(false).Forget(); }
+    void OnFoeDied(CharacterBridge* foe) override;
+    void OnAllFoesDied() override { OnAllEnemyDead().Forget(); }
     void ReportResult(BattleEndResultEnum result, bool runOutOfTime) override;
 
 private:

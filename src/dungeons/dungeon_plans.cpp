@@ -98,7 +98,7 @@ void MakeDungeonPlans() {
     FightPlan::SetMaker(trait_dungeon, [] {
         FightPlan plan = Plan(trait_dungeon, 1);
         plan.depth = 0;
-        plan.isRace = true;
+        plan.cannotBeLost = true;
         plan.reached = StrongmanLevel;
         plan.prize = [](int reached) { return Service().GetDungeonClearReward(trait_dungeon, reached); };
         auto rewards = std::make_shared<std::vector<ResourceItem>>();

@@ -10,7 +10,7 @@ static engine::Random& Chance() { return engine::Game::Current().Chance(); }
 
 // Draws one of the rows by chance, with its rate as the weight.
 template <class Row>
-static const Row& Draw(const std::vector<const Row*>& rows) {
+static const Row& PickByRate(const std::vector<const Row*>& rows) {
     float total = 0, reached = 0;
     for (const Row* row : rows) total += row->rate;
     const float drawn = Chance().Range(0.0f, total);
@@ -61,8 +61,8 @@ RingDungeonCardData DungeonRingConfigData::GetRandomRingDungeonCard(int dungeonL
     for (const auto& row : ringOptionConfig)
         if (canHaveRarity || row.effectType != EffectType::ring_rarity_up) options.push_back(&row);
     if (rarities.empty() || options.empty()) throw std::runtime_error("the ring dungeon has no cards");
-    const auto& rarity = Draw(rarities);
-    const auto& option = Draw(options);
+    const auto& rarity = PickByRate(rarities);
+    const auto& option = PickByRate(options);
     int room = -1;
     for (const auto& mode : modeConfig)
         if (mode.difficultyMode == rarity.difficultMode && !mode.modeDetails.empty()) room = Chance().Pick(mode.modeDetails).id;

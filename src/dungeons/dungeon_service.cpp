@@ -25,14 +25,14 @@ int PlayerDungeonCollection::GetDungeonLevel(GameplayMode mode) const {
     return dungeon ? dungeon->Level : DEFAULT_LEVEL;
 }
 
-PlayerDungeon& PlayerDungeonCollection::Open(GameplayMode mode) {
+PlayerDungeon& PlayerDungeonCollection::GetOrAdd(GameplayMode mode) {
     if (!DungeonModes.Contains(mode)) DungeonModes[mode] = {mode, DEFAULT_LEVEL, 0};
     return DungeonModes[mode];
 }
 
 bool PlayerDungeonCollection::OnDungeonWin(GameplayMode mode, int level) {
     const bool isFirst = !DungeonModes.Contains(mode);
-    PlayerDungeon& dungeon = Open(mode);
+    PlayerDungeon& dungeon = GetOrAdd(mode);
     if (!isFirst && level != dungeon.Level) return false;
     ++dungeon.Level;
     return true;
@@ -40,7 +40,7 @@ bool PlayerDungeonCollection::OnDungeonWin(GameplayMode mode, int level) {
 
 bool PlayerDungeonCollection::OnDungeonTraitWin(int levelReach) {
     const bool isFirst = !IsPlayedTraitDungeon();
-    PlayerDungeon& dungeon = Open(GameplayMode::trait_dungeon);
+    PlayerDungeon& dungeon = GetOrAdd(GameplayMode::trait_dungeon);
     if (!isFirst && levelReach < dungeon.Level) return false;
     dungeon.Level = levelReach;
     return true;
@@ -99,7 +99,7 @@ AdLimit DungeonService::AdsOf(GameplayMode mode) {
 }
 
 void DungeonService::CountAd(GameplayMode mode) {
-    GetRecord().Open(mode);
+    GetRecord().GetOrAdd(mode);
     AdsOf(mode).Count();
     Singleton::Of<NotificationService>().PushNotification(NotificationType::dungeon);  // the red dot stands for ads that are left, too
 }

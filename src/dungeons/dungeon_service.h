@@ -32,7 +32,7 @@ struct PlayerDungeonCollection : BasePlayerComponent {
     DESCRIBE(PlayerDungeonCollection, (TimeRefresh, Key("time_refresh")), (DungeonModes, Key("dungeon_mode")),
         (HeroSelectedIds, Key("dungeon_ring_hero_selected")), (DungeonRingDetail, Key("dungeon_ring_detail")),
         (IsPigSteep, Key("is_pig_steep")))
-    PlayerDungeon& Open(GameplayMode mode);
+    PlayerDungeon& GetOrAdd(GameplayMode mode);
 };
 
 // Keeps the dungeons' keys, which are filled up every day, the levels that the player has opened, and pays for wins. A key is taken when a fight

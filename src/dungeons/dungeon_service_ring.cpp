@@ -20,7 +20,7 @@ const Gameplay::Dungeon::DungeonRingConfigData& DungeonService::RingConfig() {
 
 int DungeonService::RingLevelsOfMembers() { return Members().IsInActiveTime() ? Members().GetRingDungeonRingLevelBonus() : 0; }
 
-static std::vector<RingDungeonCardData> DrawCards(int level, bool canHaveRarity) {
+static std::vector<RingDungeonCardData> PickCards(int level, bool canHaveRarity) {
     std::vector<RingDungeonCardData> cards;
     for (int i = 0; i < DungeonConstant::RING_DUNGEON_CARD_NUMBER; ++i)
         cards.push_back(DungeonService::RingConfig().GetRandomRingDungeonCard(level, canHaveRarity));
@@ -36,7 +36,7 @@ void DungeonService::MendRecord(PlayerDungeonCollection& record) {
     if (!record.DungeonRingDetail) return;
     PlayerDungeonRing& run = *record.DungeonRingDetail;
     run.IsFighting = run.IsFighting && run.SelectingRingDungeonCard;
-    if (!run.IsFighting && run.RingDungeonCards.empty()) run.RingDungeonCards = DrawCards(run.EnteredLevel, run.CanUpgradeRingRarity());
+    if (!run.IsFighting && run.RingDungeonCards.empty()) run.RingDungeonCards = PickCards(run.EnteredLevel, run.CanUpgradeRingRarity());
 }
 
 ResultCode DungeonService::OnEnterRingDungeon(int heroPoint, bool isSweep) {
@@ -49,7 +49,7 @@ ResultCode DungeonService::OnEnterRingDungeon(int heroPoint, bool isSweep) {
     run.EnteredLevel = level;
     run.CurrentLevel = level + RingLevelsOfMembers();
     run.IsSweep = isSweep;
-    run.RingDungeonCards = DrawCards(level, true);
+    run.RingDungeonCards = PickCards(level, true);
     run.RingCreating.Id = Rings().NewRingId();
     run.RingCreating.Rarity = static_cast<RarityEnum>(std::min(bonus.rarity, static_cast<int>(RarityEnum::exotic)));
     run.RingCreating.Level = run.CurrentLevel + bonus.level;
@@ -69,7 +69,7 @@ bool DungeonService::IsRingDungeonCanWatchAdRefreshCard() {
 ResultCode DungeonService::OnRingDungeonRefreshCard() {
     PlayerDungeonRing* run = RingRun();
     if (!run || run->IsFighting) return LogicCode::FAILED;
-    run->RingDungeonCards = DrawCards(run->EnteredLevel, run->CanUpgradeRingRarity());
+    run->RingDungeonCards = PickCards(run->EnteredLevel, run->CanUpgradeRingRarity());
     ++run->WatchAdRefreshNumber;
     SavePlayerCollection();
     return LogicCode::SUCCESS;
@@ -103,7 +103,7 @@ RingDungeonEndBattleLogicCode DungeonService::OnWinRingDungeonFloor() {
     ++run->CurrentFloor;
     run->SelectingRingDungeonCard.reset();
     run->IsFighting = false;
-    run->RingDungeonCards = DrawCards(run->EnteredLevel, run->CanUpgradeRingRarity());
+    run->RingDungeonCards = PickCards(run->EnteredLevel, run->CanUpgradeRingRarity());
     SavePlayerCollection();
     return LogicCode::SUCCESS;
 }

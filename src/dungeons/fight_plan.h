@@ -19,7 +19,7 @@ struct FightPlan {
     // Units: how much further than usual the first foe stands from the hero, from one foe to the next, and at most above or below the hero's line.
     float lead = 0, step = 0.5f, depth = 0.5f;
     float seconds = 30;
-    bool isRace = false;  // a fight that cannot be lost: every ending is a win, and `reached` decides what it pays
+    bool cannotBeLost = false;  // every ending is a win, and `reached` decides what it pays
 
     int level = 1;
     std::string title;

@@ -50,10 +50,11 @@ void ManagerModeDungeon::Prepare(FightPlan plan) {
     _plan = std::move(plan);
     _wavesWon = 0;
     _runOutOfTime.Unsubscribe();
-    _raceWon.Unsubscribe();
+    _winSubscription.Unsubscribe();
     if (_plan.runOutOfTime)
         _runOutOfTime = Sub(this, *_plan.runOutOfTime, [this](const Message&) { End(BattleEndResultEnum::lose, true).Forget(); });
-    if (_plan.win && _plan.isRace) _raceWon = Sub(this, *_plan.win, [this](const Message&) { End(BattleEndResultEnum::win).Forget(); });
+    if (_plan.win && _plan.cannotBeLost)
+        _winSubscription = Sub(this, *_plan.win, [this](const Message&) { End(BattleEndResultEnum::win).Forget(); });
 }
 
 void ManagerModeDungeon::Start(FightPlan plan) {
@@ -97,7 +98,7 @@ engine::Task<> ManagerModeDungeon::WinWave() {
 }
 
 engine::Task<> ManagerModeDungeon::End(BattleEndResultEnum result, bool runOutOfTime) {
-    if (_plan.isRace) result = BattleEndResultEnum::win;
+    if (_plan.cannotBeLost) result = BattleEndResultEnum::win;
     if (!EndAttempt(result, runOutOfTime)) co_return;
     const bool isWon = result == BattleEndResultEnum::win;
     if (runOutOfTime && Player) Player->StopAction();
@@ -105,7 +106,7 @@ engine::Task<> ManagerModeDungeon::End(BattleEndResultEnum result, bool runOutOf
     SetImmortalAllEnemies();
     if (isWon) {
         ShowWinActivity();
-        if (_plan.win && !_plan.isRace) Pub(this, *_plan.win);
+        if (_plan.win && !_plan.cannotBeLost) Pub(this, *_plan.win);
         if (_plan.onWin) _plan.onWin(Reached());
     } else if (runOutOfTime) {
         if (!_plan.insteadOfReturn) ShowToastTimeOut();  // otherwise insteadOfReturn shows the result
@@ -128,6 +129,6 @@ void ManagerModeDungeon::ReportResult(BattleEndResultEnum result, bool runOutOfT
     std::string type(_plan.logName.empty() ? name : _plan.logName);  // "GEM DUNGEON"
     for (char& letter : type) letter = letter == '_' ? ' ' : static_cast<char>(std::toupper(letter));
     _memo.Log(type, result, _plan.logMore);
-    if (result == BattleEndResultEnum::win || _plan.isRace) ToolTrackingService::TrackBattleWin(name, _plan.level);
+    if (result == BattleEndResultEnum::win || _plan.cannotBeLost) ToolTrackingService::TrackBattleWin(name, _plan.level);
     else ToolTrackingService::TrackBattleLoss(name, _plan.level, result == BattleEndResultEnum::other ? 3 : runOutOfTime ? 2 : 1);
 }

@@ -15,8 +15,8 @@ public:
 protected:
     void Start(FightPlan plan);  // begins at once; the hero has to be on the stage
     static void OpenCurtain();   // opens the curtain that hides the stage while the mode is being set up
-    void HeroFell() override { End(BattleEndResultEnum::lose).Forget(); }
-    void AllFoesFell() override { WinWave().Forget(); }
+    void OnHeroDied() override { End(BattleEndResultEnum::lose).Forget(); }
+    void OnAllFoesDied() override { WinWave().Forget(); }
     void ReportResult(BattleEndResultEnum result, bool runOutOfTime) override;
 
 private:
@@ -28,5 +28,5 @@ private:
     FightPlan _plan;
     int _wavesWon = 0;
     BattleEndMemo _memo;
-    ISubscription _runOutOfTime, _raceWon;
+    ISubscription _runOutOfTime, _winSubscription;
 };

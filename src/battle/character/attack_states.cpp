@@ -54,7 +54,7 @@ void RangeAttackState::OnAttackEvent() {
     CharacterBridge* foe = characterBridge->CharacterBehaviour->Enemy;
     if (Attacked || !foe) return;
     Attacked = true;
-    GamePlayHelper::Shoot(bullet, characterBridge->CharacterSpineBridge->Where(shootPosition), foe->HitPosition(), damageTransfer);
+    GamePlayHelper::Shoot(bullet, characterBridge->CharacterSpineBridge->BonePosition(shootPosition), foe->HitPosition(), damageTransfer);
     EndAttack = true;
     StartWait();
 }

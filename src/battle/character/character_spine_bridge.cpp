@@ -77,7 +77,7 @@ void CharacterSpineBridge::WhenComplete(TrackEntry entry, std::function<void()> 
         if (_view->Player().Entry(track) == entry) _endings[static_cast<size_t>(track)] = {entry, std::move(action)};
 }
 
-Vec2 CharacterSpineBridge::Where(std::string_view bone) const {
+Vec2 CharacterSpineBridge::BonePosition(std::string_view bone) const {
     if (!_view) return Owner().WorldPosition();
     return Owner().WorldPlace() * (_view->Player().Where(bone).Origin() * _view->scale / Object::kUnit);
 }

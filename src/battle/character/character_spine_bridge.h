@@ -32,7 +32,7 @@ public:
 
     ActionEvent<const engine::PuppetHappening&> AnimationEvent;  // every event of every clip
     engine::PuppetView* View() const { return _view; }
-    Vec2 Where(std::string_view bone) const;  // the bone's place in the world; shots begin there
+    Vec2 BonePosition(std::string_view bone) const;  // the bone's place in the world; shots begin there
     ::CharacterBridge* CharacterBridge = nullptr;
 
 protected:

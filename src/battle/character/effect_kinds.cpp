@@ -64,7 +64,7 @@ void ChangePetType(CharacterBridge& owner, const EffectData& effect, bool begins
     Pub(&owner, Channel, Told{begins, static_cast<PetType>(effect.effectTargetId), forPet});
 }
 
-void Nothing(CharacterBridge&, const EffectData&, bool) {}
+void DoNothing(CharacterBridge&, const EffectData&, bool) {}
 
 constexpr Kind KINDS[] = {
     {stat_change, ChangeStat},
@@ -76,16 +76,16 @@ constexpr Kind KINDS[] = {
     {attack_range, ChangeAttackRange, true},
     {campaign_gold_earn, ChangeCampaignGold, true},
     {hero_dodge, ChangeDodge, true},
-    {boss_battle_time, Nothing},
-    {hero_exp_acquisition, Nothing},
-    {all_skill_change_attack, Nothing},
-    {boss_damaged_change, Nothing},
-    {mini_game_key_replenish, Nothing},
-    {mini_game_key_limit, Nothing},
-    {ore_obtain_amount, Nothing},
-    {research_speed, Nothing},
-    {all_skills_cooldown_change, Nothing},
-    {skill_damage_change, Nothing},
+    {boss_battle_time, DoNothing},
+    {hero_exp_acquisition, DoNothing},
+    {all_skill_change_attack, DoNothing},
+    {boss_damaged_change, DoNothing},
+    {mini_game_key_replenish, DoNothing},
+    {mini_game_key_limit, DoNothing},
+    {ore_obtain_amount, DoNothing},
+    {research_speed, DoNothing},
+    {all_skills_cooldown_change, DoNothing},
+    {skill_damage_change, DoNothing},
     {cooldown_longest_skill, ShortenCooldowns, true, false},
     {pet_type_attack_speed_change,
         ChangePetType<EffectPetTypeAttackSpeedChangeMessage, MessageId::effect_pet_type_attack_speed_active, StatType::attack_speed>},

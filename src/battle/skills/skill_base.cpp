@@ -42,7 +42,7 @@ CharacterBridge* SkillBase::EnemyInReach() const {
     return hero && hero->CharacterBehaviour->CheckIfCurrentEnemyInRange() ? hero->CharacterBehaviour->Enemy.Get() : nullptr;
 }
 
-Vec2 SkillBase::At(SkillSpot spot, bool atAnyDistance) const {
+Vec2 SkillBase::PositionOf(SkillSpot spot, bool atAnyDistance) const {
     const CharacterBridge* hero = ownedCharacterBridge;
     if (!hero || spot == SkillSpot::None || spot == SkillSpot::Cast) return Owner().Position();
     if (spot == SkillSpot::Hero) return hero->Position();
@@ -99,7 +99,7 @@ void SkillBase::TriggerEffectForEnemy(CharacterBridge* target) {
 // ---------------------------------------------------------------- a cast
 
 void SkillBase::EnterStatus() {
-    if (place != SkillSpot::None) Owner().JumpTo(At(place) + offset);
+    if (place != SkillSpot::None) Owner().JumpTo(PositionOf(place) + offset);
     Duration = skillData.skillDuration;
     IsEndlessSkill = skillData.skillDuration == SkillConstant::DURATION_ENDLESS;
     SetInterval();
@@ -140,7 +140,7 @@ void SkillBase::UpdateStatus(float dt) {
     // Each step goes as far as the first step of a half-second move to the present place would.
     constexpr float kTime = 0.5f;
     const float share = std::min(dt / kTime, 1.0f);
-    const Vec2 way = At(place) + offset - Owner().Position();
+    const Vec2 way = PositionOf(place) + offset - Owner().Position();
     Owner().SetPosition(Owner().Position() + way * (mover == SkillMover::Sticks      ? 1
                                                        : mover == SkillMover::Glides ? share
                                                                                      : share * (2 - share)));

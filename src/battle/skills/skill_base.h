@@ -61,7 +61,7 @@ public:
     // ---- for the skill's deeds (skill_deeds.h)
     BigNumber GetCalculatedDamage(bool& isCritical) const;
     DamageTransfer LoadDamage() const;  // rolls for a critical hit
-    Vec2 At(SkillSpot spot, bool atAnyDistance = false) const;
+    Vec2 PositionOf(SkillSpot spot, bool atAnyDistance = false) const;
     CharacterBridge* EnemyInReach() const;
     virtual void TriggerEffectForSelf();
     void TriggerAllEffects();  // puts all effects on the hero, also those meant for others

@@ -29,16 +29,16 @@ bool SkillShot::Do(SkillBase& cast) {
         const CharacterBridge* enemy = cast.EnemyInReach();
         if (!enemy || enemy->CharacterStatsBridge->IsDead()) return false;
     }
-    Vec2 aim = cast.At(to, atAnyDistance) + aimOffset;
+    Vec2 aim = cast.PositionOf(to, atAnyDistance) + aimOffset;
     if (scatter > 0) aim.x += GetGame().Chance().Range(0.0f, scatter);
-    const Vec2 start = from == SkillSpot::Aim ? aim : cast.At(from);
+    const Vec2 start = from == SkillSpot::Aim ? aim : cast.PositionOf(from);
     GamePlayHelper::Shoot(_isOther ? otherBullet : bullet, start + offset, aim, cast.LoadDamage());
     _isOther = !_isOther && !otherBullet.empty();
     return true;
 }
 
 bool SkillBlast::Do(SkillBase& cast) {
-    GamePlayHelper::Explode(explosion, cast.At(at, atAnyDistance) + offset, cast.LoadDamage(), arming);
+    GamePlayHelper::Explode(explosion, cast.PositionOf(at, atAnyDistance) + offset, cast.LoadDamage(), arming);
     if (endsCast) cast.ExitStatus();
     return true;
 }
@@ -99,7 +99,7 @@ void SkillShow::End(SkillBase&) {
 
 bool SkillShow::Do(SkillBase& cast) {
     if (_part) _part->SetActive(on);
-    if (!effect.empty()) GamePlayHelper::SpawnEffect(effect, cast.At(at) + offset);
+    if (!effect.empty()) GamePlayHelper::SpawnEffect(effect, cast.PositionOf(at) + offset);
     return true;
 }
 

@@ -25,7 +25,7 @@ void SkillMarcher::InitData(const SkillBase& cast, float delay, Vec2 offset, flo
     _wait = delay;
     _walked = 0;
     _slash = _isBoom = false;
-    Owner().JumpTo(cast.At(SkillSpot::Hero) + _offset);
+    Owner().JumpTo(cast.PositionOf(SkillSpot::Hero) + _offset);
     if (delay <= 0) Appear();
 }
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "economy/drawn_row.h"
+#include "economy/random_row.h"
 #include "uikit/day_stall.h"
 
 namespace EventAngryGiant {
@@ -78,7 +78,7 @@ int EventAngryGiantConfigData::GetBotTotalTrophyOfRank(Rank rankType, int winNum
 
 std::vector<AngryGiantShopRewardCsv> EventAngryGiantConfigData::GetNewShopDailyRewardData(int rewardNumber) const {
     std::vector<AngryGiantShopRewardCsv> drawn;
-    for (int i = 0; i < rewardNumber && !shopDailyRewards.empty(); ++i) drawn.push_back(*DrawRow(shopDailyRewards));
+    for (int i = 0; i < rewardNumber && !shopDailyRewards.empty(); ++i) drawn.push_back(*PickRandomRow(shopDailyRewards));
     return drawn;
 }
 

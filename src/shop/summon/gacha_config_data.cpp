@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "economy/drawn_row.h"
+#include "economy/random_row.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/singleton.h"
 
 namespace Gacha {
 
 RarityEnum GachaRateConfig::GetRarityGacha() const {
-    const RateRarityConfig* drawn = DrawRow(rateRarityConfigs);
+    const RateRarityConfig* drawn = PickRandomRow(rateRarityConfigs);
     return drawn ? drawn->rarity : RarityEnum::common;
 }
 

@@ -1,6 +1,6 @@
 #include "sidemodes/mine/miner_config_data.h"
 
-#include "economy/drawn_row.h"
+#include "economy/random_row.h"
 #include "foundation/load_resource_service.h"
 #include "uikit/day_stall.h"
 
@@ -17,7 +17,7 @@ void MinerConfigData::Convert() {
 std::vector<MinerMarketItemCsv> MinerConfigData::GetNewMarketItemData(int randomRewardNumber) const {
     std::vector<MinerMarketItemCsv> items, pool;
     for (const MinerMarketItemCsv& row : marketItemList) (row.type == MinerMarketItemType::stable ? items : pool).push_back(row);
-    for (int i = 0; i < randomRewardNumber && !pool.empty(); ++i) items.push_back(*DrawRow(pool));
+    for (int i = 0; i < randomRewardNumber && !pool.empty(); ++i) items.push_back(*PickRandomRow(pool));
     return items;
 }
 

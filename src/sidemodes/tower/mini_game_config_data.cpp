@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "economy/drawn_row.h"
+#include "economy/random_row.h"
 
 namespace MiniGame {
 
@@ -29,12 +29,12 @@ const MiniGameRoomConfig& MiniGameConfigData::GetRoomConfig(MiniGameRoomType roo
 const MiniGameRoomConfig& MiniGameConfigData::GetNewRandomRoom(int floor) const {
     const auto found = std::ranges::find_if(roomRates, [floor](const auto& row) { return row.IsInLevel(floor); });
     if (found == roomRates.end() && roomRates.empty()) return GetRoomConfig(MiniGameRoomType::normal);
-    const MiniGameRoomRate* room = DrawRow(found == roomRates.end() ? roomRates.front().floors : found->floors);
+    const MiniGameRoomRate* room = PickRandomRow(found == roomRates.end() ? roomRates.front().floors : found->floors);
     return GetRoomConfig(room ? room->roomType : MiniGameRoomType::normal);
 }
 
 ResourceItem MiniGameConfigData::GetRandomTowerWebReward() const {
-    const MiniGameWebReward* find = DrawRow(finds);
+    const MiniGameWebReward* find = PickRandomRow(finds);
     return find ? First(find->rewards) : NoReward();
 }
 

@@ -5,7 +5,7 @@
 
 // Draws one of a table's rows by chance, with its `rate` as the weight. Returns the first row if all rates are 0, and null for an empty list.
 template <class Row>
-const Row* DrawRow(const std::vector<Row>& rows) {
+const Row* PickRandomRow(const std::vector<Row>& rows) {
     if (rows.empty()) return nullptr;
     std::vector<float> rates;
     for (const Row& row : rows) rates.push_back(row.rate);
