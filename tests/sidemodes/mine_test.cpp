@@ -238,7 +238,7 @@ TEST_F(Mine, ThePageFollowsMidnightAndTheEndOfARun) {
     for (game->Play(2); game->IsShown("activity_preview_hero"); game->Play(1)) game->Back();
     game->Tap("modal_mine/heroRecruit/nextBtn");
     game->Tap("modal_mine/heroRecruit/backBtn");
-    EXPECT_EQ(left(), "Each run takes 8 hours.") << "he has stayed";
+    EXPECT_EQ(left(), "This hero stays for good.");
 }
 
 TEST_F(Mine, ItsPackChangesEverythingAtOnce) {

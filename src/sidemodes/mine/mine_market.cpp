@@ -58,7 +58,7 @@ void MinerHeroRecruitUI::ReloadData() {
     const bool hasStayed = recruit.HeroRecruitState == MinerHeroRecruitState::done;
     const int left = std::max(0, Mine().RecruitRequire(*row) - recruit.HeroRecruitNumber);
     descriptionTxt->Set(LocalizeService::GetLocalizedString(
-        hasStayed ? "miner_recruit_run_x" : "miner_recruit_require_x", {row->timeRecruit / 3600, left}));
+        hasStayed ? "miner_recruit_stays" : "miner_recruit_require_x", {row->timeRecruit / 3600, left}));
     LoadButtons(*row, recruit);
     LoadProgress(*row, recruit);
 }
