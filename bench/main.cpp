@@ -94,7 +94,7 @@ int main(int count, char** arguments) {
         "each "
         "page costs.");
     line.Option("--player", "FOLDER", "whose game, with his `saves` and `cloud`; they stay as they are", measured.player)
-        .Option("--size", "1080x1920", "of the window", [&](auto& size) { return line.FitsSize(size, measured.width, measured.height); })
+        .Option("--size", "1080x1920", "of the window", [&](auto& size) { return line.ReadSize(size, measured.width, measured.height); })
         .Option("--pages", "a,b", "only these", measured.pages)
         .Switch("--touched", "while a finger moves up and down on the page, as whoever scrolls does it", measured.isTouched)
         .Switch("--count", "paints nothing: batches and screens are known soon, and no times", measured.isCounted)

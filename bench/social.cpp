@@ -16,7 +16,7 @@ static void MoneyChangesWithFortyQuestsListening(benchmark::State& state) {
         PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, 1);
         dots.PushNotification(NotificationType::hero_change);
         dots.PushNotification(NotificationType::daily_quest);
-        dots.Settle();
+        dots.UpdateDots();
     }
 }
 BENCHMARK(MoneyChangesWithFortyQuestsListening)->Unit(benchmark::kMicrosecond);

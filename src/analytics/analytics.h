@@ -1,10 +1,9 @@
 #pragma once
-// The one door through which the game tells its makers what happens. Every feature sends its own events through it and owns their
-// names and parameters:
+// Reports what players do to the analytics service. Every feature reports its own events with it, and owns their names and parameters:
 //
 //   Analytics::Log("tower", {{"room_type", room}, {"floor", floor}});
 //
-// Nothing passes while developer mode is on, and a failure here never reaches the player.
+// Nothing is sent while developer mode is on. Errors are only logged.
 #include <functional>
 
 #include "outside/outside.h"
@@ -13,7 +12,7 @@ struct Analytics {
     using Parameters = outside::EventLog::Parameters;
     static void Log(std::string_view event, const Parameters& parameters = {});
 
-    // How a player is described; told before an event, when it has changed. The subsystem that knows one gives it in its Register.
-    // It is asked from the first event of the start on, so it reads the player's record and no service.
+    // Sets the function that returns one property of the player, such as his highest stage. It is called before each event, and a value that has
+    // changed is sent first. As events begin before the services exist, the function must read the player's record and no service.
     static void SetUserProperty(std::string_view name, std::function<std::string()> value);
 };

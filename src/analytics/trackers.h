@@ -9,7 +9,8 @@ struct FirebaseTracker {
 };
 
 struct FirebaseTutorialTracker {
-    static void LogTutorial(int tutorialType, int stepId, std::string_view stepName);  // no name: the step begins
+    static void LogTutorial(
+        int tutorialType, int stepId, std::string_view stepName);  // the name of a goal that was reached; empty: the step begins
 };
 
 struct FirebaseUpgradePowerTracker {

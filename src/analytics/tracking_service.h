@@ -1,5 +1,5 @@
 #pragma once
-// How long the player has been here and how often he has bought something, ever.
+// Counts how long the player has played and how many purchases he has made, ever.
 #include "foundation/time_update_service.h"
 #include "playerdata/player_service.h"
 

@@ -35,7 +35,7 @@ public:
     template <class T>
     CommandLine& Option(std::string name, std::string value, std::string text, T& target) {
         return Option(
-            std::move(name), std::move(value), std::move(text), Take([&target](const std::string& v) { return Fits(v, target); }));
+            std::move(name), std::move(value), std::move(text), Take([&target](const std::string& v) { return ReadValue(v, target); }));
     }
     // How many words the line has to have beside its options. Without this call it may have none.
     CommandLine& Words(size_t least, size_t most = SIZE_MAX) {
@@ -87,29 +87,29 @@ public:
         return std::nullopt;
     }
 
-    static bool Fits(const std::string& text, std::string& target) { return target = text, !text.empty(); }
-    static bool Fits(const std::string& text, std::filesystem::path& target) { return target = text, !text.empty(); }
+    static bool ReadValue(const std::string& text, std::string& target) { return target = text, !text.empty(); }
+    static bool ReadValue(const std::string& text, std::filesystem::path& target) { return target = text, !text.empty(); }
     template <class N>
         requires std::is_arithmetic_v<N>
-    static bool Fits(const std::string& text, N& number) {
+    static bool ReadValue(const std::string& text, N& number) {
         const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
         return error == std::errc() && end == text.data() + text.size() && number >= 0;
     }
     template <class T>
-    static bool Fits(const std::string& text, std::vector<T>& list) {
+    static bool ReadValue(const std::string& text, std::vector<T>& list) {
         list.clear();
         for (size_t at = 0; at <= text.size();) {
             const size_t comma = std::min(text.find(',', at), text.size());
-            if (!Fits(text.substr(at, comma - at), list.emplace_back())) return false;
+            if (!ReadValue(text.substr(at, comma - at), list.emplace_back())) return false;
             at = comma + 1;
         }
         return true;
     }
-    // "1080x1920"
+    // Reads a size such as "1080x1920".
     template <class N>
-    static bool FitsSize(const std::string& text, N& width, N& height) {
+    static bool ReadSize(const std::string& text, N& width, N& height) {
         const size_t x = text.find('x');
-        return x != text.npos && Fits(text.substr(0, x), width) && Fits(text.substr(x + 1), height) && width > 0 && height > 0;
+        return x != text.npos && ReadValue(text.substr(0, x), width) && ReadValue(text.substr(x + 1), height) && width > 0 && height > 0;
     }
 
 private:

@@ -20,7 +20,7 @@ double Hand::Frame() {
     return seconds;
 }
 
-void Hand::LetItAnswer() { _ahead += Frame() - kFrame; }
+void Hand::PlayAnswerFrame() { _ahead += Frame() - kFrame; }
 
 void Hand::Play(double seconds) {
     if (_pace.empty()) {
@@ -163,7 +163,7 @@ void Hand::ScrollTo(Object& what) {
     const Vec2 way = view.Center() - target.Center();
     list->MoveBy({list->horizontal ? way.x : 0, list->vertical ? way.y : 0});
     list->Settle();
-    LetItAnswer();
+    PlayAnswerFrame();
 }
 
 std::string Hand::Press(std::string_view name, Vec2& at) {
@@ -181,7 +181,7 @@ std::string Hand::Hold(std::string_view name, double seconds) {
     if (std::string wrong = Press(name, at); !wrong.empty()) return wrong;
     Play(seconds);
     Touch(InputEvent::Kind::Up, at);
-    LetItAnswer();
+    PlayAnswerFrame();
     return {};
 }
 
@@ -194,7 +194,7 @@ std::string Hand::Drag(std::string_view name, Vec2 by) {
         Play(kFrame);
     }
     Touch(InputEvent::Kind::Up, at + by);
-    LetItAnswer();
+    PlayAnswerFrame();
     return {};
 }
 
@@ -217,13 +217,13 @@ std::string Hand::Type(std::string_view name, std::string_view text) {
         _game.GetInput().Handle(event);
     }
     _game.GetInput().SetTyping(nullptr);
-    LetItAnswer();
+    PlayAnswerFrame();
     return {};
 }
 
 void Hand::Back() {
     Touch(InputEvent::Kind::Back, {});
-    LetItAnswer();
+    PlayAnswerFrame();
 }
 
 static bool IsAnythingToPutAway() {
@@ -250,7 +250,7 @@ std::string Hand::Follow(const std::function<void(const std::string&)>& look) {
         const Vec2 at = there->WorldRect().Center();
         const bool isHeld = there->GetAbove<ButtonHold>() != nullptr;
         Touch(InputEvent::Kind::Down, at);
-        isHeld ? Play(kHolds) : LetItAnswer();
+        isHeld ? Play(kHolds) : PlayAnswerFrame();
         Touch(InputEvent::Kind::Up, at);
     } else if (IsShown("activity_sleep_mode")) {
         Will("wakes the game");

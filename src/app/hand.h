@@ -37,7 +37,7 @@ public:
     std::vector<Reachable> AllReachable() const;  // what a finger could touch at this moment
     bool IsShown(std::string_view name) const;
     std::string TextOf(std::string_view name) const;  // all that is written there, without markup; lines joined by a blank
-    // What keeps a finger from touching it; empty when nothing does.
+    // What keeps a finger from touching the widget, in words; empty when nothing does.
     std::string Obstacle(std::string_view name) const;
     std::string Obstacle(const engine::Object& what) const;
 
@@ -58,8 +58,8 @@ private:
     void ScrollTo(engine::Object& what);
     std::string Press(std::string_view name, engine::Vec2& at);
     engine::Game& _game;
-    double Frame();      // plays one frame and gives its length in seconds
-    void LetItAnswer();  // plays one frame, in which the game reacts to a touch
+    double Frame();          // plays one frame and gives its length in seconds
+    void PlayAnswerFrame();  // plays one frame, in which the game reacts to a touch
     std::function<void(double)> _step;
     std::vector<double> _pace;
     size_t _frames = 0;

@@ -21,7 +21,7 @@ static CommandLine Line(AppOptions& o) {
         .Option("--saves", "FOLDER", "where the player's files are", o.saves)
         .Option("--cloud", "FOLDER", "where accounts, cloud, store and gift codes are; see docs/operating.md", o.cloud)
         .Option("--size", "WxH", "the window's size in pixels",
-            [&o](const std::string& v) { return CommandLine::FitsSize(v, o.width, o.height); })
+            [&o](const std::string& v) { return CommandLine::ReadSize(v, o.width, o.height); })
         .Option("--language", "CODE", "the device's language, such as de", o.language)
         .Option("--seed", "N", "the same chance every time", o.seed)
         .Switch("--mute", "without sound", o.mute)

@@ -47,7 +47,7 @@ Session::Lock::~Lock() {
     if (folder >= 0) close(folder);
 }
 
-static Session* s_inWindow = nullptr;  // the one that the player sees
+static Session* s_inWindow = nullptr;  // the session that has a window
 
 Session::Session(const AppOptions& options) : _lock{LockFolder(options.saves)}, _options(options) {
     engine::Game::Options game;
@@ -61,8 +61,8 @@ Session::Session(const AppOptions& options) : _lock{LockFolder(options.saves)}, 
     if (options.offscreen) {
         auto simulated = std::make_shared<engine::SimulatedDevice>();
         if (!options.language.empty()) simulated->culture = options.language;
-        // A player of many simulated days may have got past the date at which the offscreen clock begins: then it is the day after his last
-        // one.
+        // A player who has played many simulated days may be past the date at which the offscreen clock begins. Then the clock begins on the day
+        // after his last one.
         try {
             const engine::DateTime next = DayAfterLastPlayed(options.saves);
             if (next > simulated->clock + engine::Duration::FromDays(1)) simulated->clock = next;
@@ -165,8 +165,7 @@ static bool IsLeftAlone(engine::Game& game) {
     return game.Speed() <= 0 && !game.GetInput().IsTouched() && game.UnscaledNow() - game.GetInput().LastTouch() > kLongerThanAnyAd;
 }
 
-// Milliseconds until the next picture, unless the player comes before.
-int Session::Rest() const {
+int Session::WaitForInput() const {
     if (_window->IsHidden()) return kHidden;
     if (!UtilityGame::IsAsleep() && !IsLeftAlone(*_game)) return 0;
     const auto sinceLast = std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - _stepped).count();
@@ -174,7 +173,7 @@ int Session::Rest() const {
 }
 
 void Session::TakeInput() {
-    for (const engine::InputEvent& event : _window->Poll(Rest())) switch (event.kind) {
+    for (const engine::InputEvent& event : _window->Poll(WaitForInput())) switch (event.kind) {
             case engine::InputEvent::Kind::Pause: _game->Pause(true); break;
             case engine::InputEvent::Kind::Resume: _game->Pause(false); break;
             case engine::InputEvent::Kind::Quit: _game->Quit(); break;
@@ -186,7 +185,7 @@ void Session::TakeInput() {
     else _window->StopTyping();
 }
 
-static double Worked() {  // seconds that the processor has spent on this thread
+static double ProcessorSeconds() {  // seconds that the processor has spent on this thread
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
@@ -208,11 +207,11 @@ int Session::PlayInWindow() {
         _stepped = now;
         const Vec2 screen{engine::DesignWidth, _window->GetFit().designHeight};
         if (screen != _game->GetOptions().screen) _game->SetScreen(screen);
-        const double worked = Worked();
+        const double worked = ProcessorSeconds();
         Step(seconds);
         // While the game loads, a picture now and then is enough: the time is better spent on loading. When it only waits for its player
         // or a server, which costs the processor nothing, it paints as usual.
-        if (Worked() - worked > 0.001) busy = now;
+        if (ProcessorSeconds() - worked > 0.001) busy = now;
         const bool isLoading = _game->isHurrying && now - busy < std::chrono::milliseconds(500);
         if (std::exchange(waits, !isLoading) == isLoading) _window->SetVerticalSync(waits);
         if (waits || Clock::now() - painted > std::chrono::milliseconds(30)) {

@@ -1,6 +1,6 @@
 #pragma once
-// One sitting: a game with all its subsystems, and a window or none. The player's loop goes by the display; offscreen play steps
-// through time as fast as the machine can.
+// Runs one game with all its subsystems, in a window or without one. In a window a frame follows each refresh of the display; without one, game
+// time passes as fast as the machine can compute it.
 #include <chrono>
 #include <filesystem>
 #include <memory>
@@ -34,7 +34,7 @@ public:
 private:
     using Clock = std::chrono::steady_clock;
 
-    int Rest() const;
+    int WaitForInput() const;  // milliseconds for which to wait for input before the next frame
     int PlayInWindow();
     int PlayOffscreen();
     struct Lock {

@@ -79,7 +79,7 @@ void DungeonSelectElement::OnClickEnter() {
         return;
     }
     const ModalType levels = DungeonFactsOf(_mode).levelChoice;
-    if (FeatureGate::Finds(EnumName(levels))) UIService::OpenModal(levels, {_mode});
+    if (FeatureGate::CheckView(EnumName(levels))) UIService::OpenModal(levels, {_mode});
 }
 
 void DungeonSelectElement::OnClickEnterByAd() {

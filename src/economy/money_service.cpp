@@ -1,7 +1,7 @@
 #include "economy/money_service.h"
 
 #include "economy/resource_tracker.h"
-#include "playerdata/file_by_id.h"
+#include "playerdata/rekey_by_id.h"
 
 BigNumber PlayerMoneyCollection::GetMoney(MoneyType type) const {
     const PlayerMoney* money = Moneys.Find(type);
@@ -23,7 +23,7 @@ void PlayerMoneyCollection::SetMoney(MoneyType type, const BigNumber& value) {
 
 MoneyService::MoneyService() : PlayerServiceOf("player_moneys") {}
 
-void MoneyService::MendRecord(PlayerMoneyCollection& record) { FileById(record.Moneys, &PlayerMoney::MoneyType); }
+void MoneyService::MendRecord(PlayerMoneyCollection& record) { RekeyById(record.Moneys, &PlayerMoney::MoneyType); }
 
 void MoneyService::AddMoney(MoneyType type, const BigNumber& value) {
     GetRecord().AddMoney(type, value);

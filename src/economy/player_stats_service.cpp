@@ -9,7 +9,7 @@
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
 #include "foundation/utility_game.h"
-#include "playerdata/file_by_id.h"
+#include "playerdata/rekey_by_id.h"
 
 using Line = EnhanceStatType;
 
@@ -70,8 +70,8 @@ void PlayerStatsService::UpdatePlayerCollection() {
 }
 
 void PlayerStatsService::MendRecord(PlayerStatsCollection& record) {
-    FileById(record.StatLevels, &PlayerStat::StatType);
-    FileById(record.EnhanceStats, &PlayerEnhanceStat::Type);
+    RekeyById(record.StatLevels, &PlayerStat::StatType);
+    RekeyById(record.EnhanceStats, &PlayerEnhanceStat::Type);
 }
 
 void PlayerStatsService::InitializeStats() {

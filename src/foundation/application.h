@@ -1,5 +1,5 @@
 #pragma once
-// What the program knows of itself.
+// The program's version. The settings, the loading screen and the check for updates use it.
 
 struct Application {
     static constexpr const char* Version = "1.1.01";

@@ -10,11 +10,11 @@
 class BegunDays {
 public:
     BegunDays();
-    // The day on which something with this time counts as taken: its own or, if that is still to come, `_paidOn`.
+    // The day on which something with this time counts as taken: its own or, if that is still to come, `_aheadCountsOn`.
     engine::DateTime CountFrom(engine::DateTime stamp);
-    void Look();  // notes which day it is
+    void NoteToday();  // adds today to the days that have been played
 
 private:
-    std::vector<int64_t> _days;  // since 1970, in their order
-    int64_t _paidOn = 0;         // the day, counted likewise, on which everything counts as taken that was taken ahead
+    std::vector<int64_t> _days;  // the days that have been played, in ascending order, counted from 1970
+    int64_t _aheadCountsOn = 0;  // the day, counted likewise, on which everything with a date still to come counts as taken
 };

@@ -1,6 +1,6 @@
 #pragma once
-// Families of small classes, one for each kind: red dots, skills and triggers of artifacts and relics. Whoever owns a family registers
-// its classes in their order; where two report the same key, the earlier one counts.
+// Lists of the classes that are derived from the same base, such as the skills and triggers of relics and artifacts. The subsystem that owns
+// the base registers them, and its service makes one object of each. Where two objects have the same key, the one registered first counts.
 #include <memory>
 #include <vector>
 
@@ -12,7 +12,7 @@ struct ClassHelper {
         (List<Base>().push_back([]() -> std::unique_ptr<Base> { return std::make_unique<Derived>(); }), ...);
     }
 
-    // A new instance of every class of the family; empty for a family that nobody registered.
+    // A new instance of every class that was registered for this base, in their order.
     template <class Base>
     static std::vector<std::unique_ptr<Base>> GetClassesOfType() {
         std::vector<std::unique_ptr<Base>> instances;

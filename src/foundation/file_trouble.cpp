@@ -18,7 +18,7 @@ static std::string UserName(uid_t user) {
 }
 
 // The path as a terminal understands it: ~/games, or '/mnt/my games'.
-static std::string Written(const fs::path& path) {
+static std::string ForTerminal(const fs::path& path) {
     const char* home = std::getenv("HOME");
     std::string text = path.string(), front;
     if (home && *home && text.starts_with(std::string(home) + "/")) front = "~/", text = text.substr(std::strlen(home) + 1);
@@ -28,11 +28,12 @@ static std::string Written(const fs::path& path) {
     return front + "'" + quoted + "'";
 }
 
-static std::string Named(const fs::path& file) { return (file.parent_path().filename() / file.filename()).string(); }
+// The file's name with that of its folder.
+static std::string ShortName(const fs::path& file) { return (file.parent_path().filename() / file.filename()).string(); }
 
 // The folder that holds saves and cloud together, or `file` where they lie elsewhere. The advice is for the whole folder: whoever once
 // started the game with another user's rights has left more than one such file.
-static fs::path AllOf(const fs::path& file) {
+static fs::path FolderToMend(const fs::path& file) {
     const auto& options = engine::Game::Current().GetOptions();
     const fs::path both = options.saves.parent_path();
     return both == options.cloud.parent_path() && both.filename() == "lampfolk" ? both : file;
@@ -42,13 +43,14 @@ FileTrouble FileTrouble::Of(const fs::path& file, std::error_code problem) {
     if (problem == std::errc::no_space_on_device || problem.value() == EDQUOT) return {Localized("file_no_room"), {}};
     if (problem == std::errc::read_only_file_system) return {Localized("file_read_only"), {}};
     if (problem != std::errc::permission_denied && problem != std::errc::operation_not_permitted)
-        return {Localized("file_silent", {Written(file)}), {}};
+        return {Localized("file_silent", {ForTerminal(file)}), {}};
     struct stat found {};
-    fs::path barred = file;  // or the folder on the way that lets nobody through
+    fs::path barred = file;  // the file or, if it cannot be reached, the folder above it that denies access
     while (stat(barred.c_str(), &found) != 0 && barred.has_relative_path()) barred = barred.parent_path();
-    if (found.st_uid == geteuid()) return {Localized("file_barred", {Named(barred)}), "chmod -R u+rwX " + Written(AllOf(barred))};
-    return {Localized("file_of_another", {Named(barred), UserName(found.st_uid)}),
-        "sudo chown -R " + UserName(geteuid()) + " " + Written(AllOf(barred))};
+    if (found.st_uid == geteuid())
+        return {Localized("file_barred", {ShortName(barred)}), "chmod -R u+rwX " + ForTerminal(FolderToMend(barred))};
+    return {Localized("file_of_another", {ShortName(barred), UserName(found.st_uid)}),
+        "sudo chown -R " + UserName(geteuid()) + " " + ForTerminal(FolderToMend(barred))};
 }
 
 std::string SaveTrouble() {

@@ -6,20 +6,20 @@
 #include "foundation/singleton.h"
 
 namespace {
-struct Wishes {
-    std::array<std::optional<float>, 3> said;
-    float counts = 1;
+struct Speeds {
+    std::array<std::optional<float>, 3> wanted;  // by SpeedBy
+    float current = 1;
 };
 }  // namespace
 
-static void Say(SpeedBy who, std::optional<float> timeScale) {
-    Wishes& wishes = Singleton::Of<Wishes>();
-    wishes.said[static_cast<size_t>(who)] = timeScale;
+static void SetWanted(SpeedBy who, std::optional<float> timeScale) {
+    Speeds& speeds = Singleton::Of<Speeds>();
+    speeds.wanted[static_cast<size_t>(who)] = timeScale;
     float speed = 1;
-    for (const auto& wish : wishes.said) speed = wish.value_or(speed);
+    for (const auto& wanted : speeds.wanted) speed = wanted.value_or(speed);
     // Only when it changes: a tool that has called Game::SetSpeed itself keeps its speed.
-    if (std::exchange(wishes.counts, speed) != speed) engine::Game::Current().SetSpeed(speed);
+    if (std::exchange(speeds.current, speed) != speed) engine::Game::Current().SetSpeed(speed);
 }
 
-void GameSpeed::Set(SpeedBy who, float timeScale) { Say(who, timeScale); }
-void GameSpeed::Clear(SpeedBy who) { Say(who, {}); }
+void GameSpeed::Set(SpeedBy who, float timeScale) { SetWanted(who, timeScale); }
+void GameSpeed::Clear(SpeedBy who) { SetWanted(who, {}); }

@@ -1,5 +1,5 @@
 #pragma once
-// Small text-in, text-out services: digests, keyed digests, encryption, compression and bits. Errors go to the caller.
+// Digests, keyed digests, encryption and compression of texts, and work with single bits. Failures are thrown as exceptions.
 #include <cstdint>
 #include <optional>
 #include <string>

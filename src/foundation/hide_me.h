@@ -1,6 +1,5 @@
 #pragma once
-// Objects that go by themselves: an effect with HideMe goes back to its pool, one with DisableMe is only switched off. The time
-// begins anew whenever the object appears.
+// Make an object disappear `lifeTime` seconds after it has appeared: HideMe gives it back to its pool, DisableMe only switches it off.
 #include "engine/object.h"
 
 class DisableMe : public engine::Component {
@@ -11,10 +10,10 @@ public:
 protected:
     void Enabled() override;
     void Frame(float seconds) override;
-    virtual void Go() { Owner().SetActive(false); }
+    virtual void HideObject() { Owner().SetActive(false); }
 
 private:
-    double _goesAt = 0;
+    double _hidesAt = 0;
 };
 
 class HideMe : public DisableMe {
@@ -22,5 +21,5 @@ public:
     DESCRIBE(HideMe)
 
 protected:
-    void Go() override;
+    void HideObject() override;
 };

@@ -16,7 +16,7 @@ const void* LoadResourceService::LoadTable(const TableEntry& entry) {
     std::vector<std::string> errors;
     if (!entry.load(engine::Game::Current().GetOptions().assets / "tables", table, errors)) {
         for (const auto& error : errors)
-            if (_told.insert(error).second) engine::LogError("{}", error);
+            if (_loggedErrors.insert(error).second) engine::LogError("{}", error);
         entry.free(table);
         return nullptr;  // not kept: the next request looks again
     }

@@ -19,7 +19,7 @@
 #include "engine/task.h"
 #include "foundation/log_helper.h"
 
-// For Convert: the rows by their key. Two with the same one are a mistake in the table, and the first counts.
+// Fills a map with a table's rows by their key, for use in Convert. Two rows with the same key are an error in the log, and the first counts.
 template <class Key, class Row, class Member>
 void FillMap(engine::Dictionary<Key, Row>& map, const std::vector<Row>& rows, Member key) {
     const auto name = [](Key k) {
@@ -95,5 +95,5 @@ private:
     std::map<std::string, Loaded, std::less<>> _tables;
     std::map<std::string, std::shared_ptr<const engine::PuppetData>, std::less<>> _puppets;
     std::vector<TableEntry> _preload;
-    std::set<std::string> _told;  // what is wrong with the tables is said once
+    std::set<std::string> _loggedErrors;  // each error in a table is logged only once
 };

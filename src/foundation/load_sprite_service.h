@@ -95,7 +95,8 @@ public:
         return LoadIconOf(engine::EnumName(resourceType), id);
     }
 
-    // Lets ids stand for the members of an enum in one lookup: its owner says so in its Register, as UseNames("currency", MoneyType{}).
+    // Lets a lookup find the members of an enum by their numbers, too: UseNames("currency", MoneyType{}) makes LoadCurrencyIcon(0) the same as
+    // LoadCurrencyIcon(MoneyType::gold). Called in the Register of the subsystem that owns the enum.
     template <class E>
     static void UseNames(const char* lookup, E) {
         UseNamesOf(lookup, EnumInfoOf(E{}));

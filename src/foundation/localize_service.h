@@ -29,7 +29,7 @@ struct LocalizeService {
     }
 };
 
-// A text of the game.
+// Short for LocalizeService::GetLocalizedString.
 inline std::string Localized(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
 inline std::string Localized(std::string_view key, std::initializer_list<engine::FormatArg> values) {
     return LocalizeService::GetLocalizedString(key, values);

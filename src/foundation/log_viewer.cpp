@@ -3,13 +3,13 @@
 void LogViewer::Created() {
     Owner().order = 2000;
     _corner->onClick = [this] { _page->SetActive(!_page->ActiveSelf()); };
-    _before = engine::SetLogSink([this](engine::LogLevel level, std::string_view line) {
-        if (_before) _before(level, line);
+    _previousSink = engine::SetLogSink([this](engine::LogLevel level, std::string_view line) {
+        if (_previousSink) _previousSink(level, line);
         Show(line);
     });
 }
 
-void LogViewer::Destroyed() { engine::SetLogSink(std::move(_before)); }
+void LogViewer::Destroyed() { engine::SetLogSink(std::move(_previousSink)); }
 
 // Adds a line without its markup: the viewer shows all lines in one colour.
 void LogViewer::Show(std::string_view line) {

@@ -1,6 +1,6 @@
 #pragma once
-// The log on the screen of a device that has no console: the newest lines over the game. Fingers go through it, but for the
-// corner that folds it away.
+// Shows the newest lines of the log over the game, for devices without a console. Touches go through to the game, except on the button in the
+// corner, which hides the lines and shows them again.
 #include <deque>
 
 #include "engine/log.h"
@@ -20,6 +20,6 @@ protected:
 
 private:
     void Show(std::string_view line);
-    engine::LogSink _before;
+    engine::LogSink _previousSink;  // still gets every line, and is put back at the end
     std::deque<std::string> _shown;
 };

@@ -1,5 +1,5 @@
 #pragma once
-// What can be told through the messenger: one channel each.
+// The messages that parts of the game send to each other with Pub and receive with Sub (messages.h).
 #include "engine/describe.h"
 
 ENUM(MessageId, new_day, player_save_load_finish_loading_data, player_reload_data_after_binding, can_play_game, cheat_status_change,
@@ -47,7 +47,7 @@ ENUM(MessageId, new_day, player_save_load_finish_loading_data, player_reload_dat
     zodiac_star_id_select, zodiac_equip_item_select, zodiac_notification_change, event_letter_on_gacha, segment_change_pack,
     segment_purchase_pack, segment_show_pack, close_activity, open_activity_expand_setting)
 
-// The tutorial and the views that it watches talk on channels of their own.
+// The messages between the tutorial and the views that it watches.
 ENUM(TutorialMessageId, tutorial_finish_all_sub_step, tutorial_finish_main_step, main_sheet_opened, main_sheet_closed, sheet_opened,
     sheet_closed, screen_opened, tutorial_gear_inventory_opened, tutorial_modal_opened, tutorial_modal_closed, tutorial_dungeon_enter,
     tutorial_expedition_opened, trait_dungeon_click_battle, main_menu_function_opened, event_angry_giant_battle_entered,

@@ -9,7 +9,7 @@ struct MessageHandler {
     Messenger::Callback callback;
     engine::Ref<engine::Component> owner;
     bool owned = false;
-    struct Channel* channel = nullptr;  // null once it has ended
+    struct Channel* channel = nullptr;  // null once the subscription has ended
 
     bool IsLive() const { return channel && (!owned || owner); }
 };
@@ -36,7 +36,7 @@ struct Channel {
 
 struct Messenger::Data {
     std::map<std::pair<const void*, int32_t>, std::unique_ptr<Channel>> channels;
-    // Nearly all messages are of one enum: the channels of the type asked for last are also found by number.
+    // Nearly all messages are of one enum, so the channels of the enum that was used last are also kept by number, which is faster to find.
     const void* lastType = nullptr;
     std::vector<Channel*> byNumber;
 

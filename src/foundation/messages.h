@@ -15,7 +15,7 @@
 
 struct EmptyMessage {};
 
-// What comes with a message: borrowed, so copy what you keep.
+// What a listener receives. It only refers to the sender's value, so copy what you need after the call.
 class Message {
 public:
     template <class T>

@@ -40,15 +40,15 @@
     _(modal_mini_game_reward, 224) _(modal_my_info, 225) _(modal_not_enough_elder_stone, 226)
 // clang-format on
 
-#define ITS_NUMBER(name, number) extern const ModalType name{number};
-#define ITS_NAME(name, number) #name " = " #number ","
-ALL_MODALS(ITS_NUMBER)
+#define DEFINE_MODAL(name, number) extern const ModalType name{number};
+#define MODAL_NAME(name, number) #name " = " #number ","
+ALL_MODALS(DEFINE_MODAL)
 
 // Two modals with one number do not compile.
-#define ITS_PLACE(name, number) modal_with_number_##number,
-enum { ALL_MODALS(ITS_PLACE) };
+#define UNIQUE_NUMBER(name, number) modal_with_number_##number,
+enum { ALL_MODALS(UNIQUE_NUMBER) };
 
 const engine::EnumInfo& EnumInfoOf(ModalType) {
-    static const engine::EnumInfo info("ModalType", ALL_MODALS(ITS_NAME));
+    static const engine::EnumInfo info("ModalType", ALL_MODALS(MODAL_NAME));
     return info;
 }

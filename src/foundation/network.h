@@ -20,7 +20,8 @@ engine::Task<> EndAfter(Time time, std::shared_ptr<engine::Life> asking) {
     co_await engine::Delay(time, engine::Game::Current().Forever());
 }
 
-// For questions to the outside that may never be answered: after that time the asking ends, and `none` is the answer.
+// Returns what `ask` returns, or `none` if that takes longer than `time`: `ask` is cancelled then by the end of the Life that it was given. For
+// requests to servers, which may never answer.
 template <class T, class Time>
 engine::Task<T> AnswerWithin(Time time, std::function<engine::Task<T>(engine::Life&)> ask, T none) {
     const auto asking = std::make_shared<engine::Life>(nullptr);

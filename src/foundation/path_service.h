@@ -3,11 +3,11 @@
 #include <string>
 
 struct PathService {
-    // The sign of a kind of gear; the default one is shown where no piece of that kind is worn.
+    // The icon of a kind of gear; the default one is shown where no piece of that kind is worn.
     static std::string GetWeaponIconType(bool getIconDefault) { return getIconDefault ? "weapon_icon_type_default" : "weapon_icon_type"; }
     static std::string GetArmorIconType(bool getIconDefault) { return getIconDefault ? "armor_icon_type_default" : "armor_icon_type"; }
     static std::string GetRingIconType(bool getIconDefault) { return getIconDefault ? "ring_icon_type_default" : "ring_icon_type"; }
-    // The sign of a weapon or an armour among rewards; empty for any other reward.
+    // The icon that marks a reward as a weapon or an armour; empty for any other reward.
     template <class ResourceType>
     static std::string GetItemIconType(ResourceType resourceType) {
         return resourceType == ResourceType::gear_weapon  ? GetWeaponIconType(false)

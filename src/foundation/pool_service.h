@@ -1,6 +1,6 @@
 #pragma once
-// Things that come and go all the time, kept for their next life: fighters, bullets, numbers, cells. Reached with
-// SingleBehaviour::Of<PoolService>(). Room for 10 at first, at most 10,000 idle ones; giving back twice does nothing.
+// Reuses objects that come and go all the time, such as fighters, bullets, damage numbers and cells of lists. Reached with
+// SingleBehaviour::Of<PoolService>(). Keeps at most 10,000 idle objects of each template. Giving an object back twice does nothing.
 #include <string>
 #include <string_view>
 
@@ -10,9 +10,9 @@ class PoolService : public engine::Component {
 public:
     // An object of this template, switched on, below `parent` (or the stage's root). The one that was given back last comes first.
     engine::Object* Spawn(std::string_view key, engine::Object* parent = nullptr);
-    // What Spawn will give next, still switched off, to ask it something first.
+    // The object that the next Spawn will return, still switched off: for callers that have to read something from its components first.
     engine::Object* Next(std::string_view key);
-    // The same for a copy of `original`, which has to be made from a template.
+    // As Spawn above, but a copy of `original`, which must itself have been made from a template.
     engine::Object* Spawn(engine::Object& original, engine::Object* parent = nullptr);
     template <class T>
     T* Spawn(std::string_view key, engine::Object* parent = nullptr) {

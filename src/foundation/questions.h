@@ -63,8 +63,8 @@ struct Questions {
     Question<int()> currentMainQuestId, maxCampaignStage, miniGameFloor, totalResearchLevel, traitDungeonLevel;
     Question<int(int mode)> dungeonLevel;                // `mode` is a GameplayMode
     Question<int(int pool)> gachaPulls;                  // all pulls ever from this pool, a GachaType
-    Question<int()> towerCells;                          // cleared of fog, ever
-    Question<std::optional<int>(int landId)> landLevel;  // none: closed
+    Question<int()> towerCells;                          // cells of the tower that were cleared of fog, ever
+    Question<std::optional<int>(int landId)> landLevel;  // none: the land is still locked
     Question<std::string()> relicsDiscovered;            // "3/28"
     Question<bool()> isAnyArtifactUnlocked;
     Question<std::string(int stage)> stageLabel;  // "Whispering Wood 3-7"
@@ -76,11 +76,11 @@ struct Questions {
     // what the shop and its passes sell and have sold
     Question<bool(int heroId)> isHeroOwned;
     Question<bool()> isWithoutAds, hasClaimedFirstPurchase, hasBattlePass, hasFlameBornPass;
-    Question<bool()> canBattlePassRise, canFlameBornPassRise;  // below their top level, so that they take experience
+    Question<bool()> canBattlePassRise, canFlameBornPassRise;  // whether the pass is below its top level, and so still takes experience
     Question<bool(int heroId)> isHeroInShopBundle, isHeroInBattlePass, isHeroInFlameBornPass;
-    Question<std::optional<double>()> surpriseGiftSeconds;  // left of the surprise pack to offer; none: there is no such pack
+    Question<std::optional<double>()> surpriseGiftSeconds;  // left of the surprise pack that is on offer; none: no such pack
 
-    // what the player is told and asked (UIService)
+    // messages and questions to the player, for UIService
     Question<void(const BigNumber& power)> showToastPower;
     Question<void(const std::vector<ResourceItem>& rewards)> showToastRewards, showPreviewReward, showMiniGameRewards;
     Question<void(const ResourceItem& reward)> showReward;
@@ -89,14 +89,14 @@ struct Questions {
         std::string description, std::string sweepButtonName)>
         openSweepConfirm;
 
-    // what happens elsewhere
-    Question<std::vector<ResourceItem>()> droppedLetters;  // beside what a dungeon pays, while letters are collected
+    // other answers and actions
+    Question<std::vector<ResourceItem>()> droppedLetters;  // what a won dungeon gives in addition while the letter event runs
     Question<bool()> isDiaryOpen;
     Question<void()> tellFirstOpen;                                                  // tells the attribution service of a new player
     Question<void(const std::string& payment, engine::DateTime at)> correctPayment;  // corrects the time of a purchase: the clock was wrong
     Question<void(int points)> earnMasteryPoints, earnAscensionPoints;
     Question<void(ResourceType type, int id, bool previewHeroBp, bool previewHeroFlameBornPass)> showPreview;
-    Question<void(EnhanceStatType line)> pointAtStat;  // with the hand, for a moment
+    Question<void(EnhanceStatType line)> pointAtStat;  // shows the tutorial's hand at this line of the stats for a moment
     Question<void()> openSweetShop;                    // opens the shop of the angry giant, once its season is known
     Question<engine::Vec2()> goldCounter, gemCounter;  // where coins and gems fly to, on the screen
 };

@@ -1,5 +1,5 @@
 #pragma once
-// What an operation of the player answers instead of throwing: a code, and maybe what it gave.
+// How something that the player does has ended: services return it instead of throwing. 0 is success, the other codes are in logic_code.h.
 #include "foundation/logic_code.h"
 
 struct ResultCode {

@@ -1,12 +1,12 @@
 #pragma once
-// The way to everything there is only one of in a game.
+// Access to the objects of which a game has exactly one.
 #include "engine/game.h"
 
 // Base of the services that PlayerService::Of<T>() keeps. Singleton::Of would make a second one beside it, so it refuses them.
 class ServedByPlayerService {
 public:
     virtual ~ServedByPlayerService() = default;
-    // Once, after everybody can find the service: load the record and the tables, subscribe, run the new-day check.
+    // Called once, when PlayerService::Of<T>() already finds the service: loads its record and tables, and subscribes to messages.
     virtual void Initialize() {}
 };
 

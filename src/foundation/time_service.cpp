@@ -64,14 +64,14 @@ Task<> TimeService::LoadSyncTimeServer() {
 }
 
 void TimeService::CheckUpdateSyncTimeServer() {
-    // Either way: a device whose clock was put back is as far off as one that is ahead.
+    // The time apart in either direction: after the device's clock was put back, the last update lies in the future.
     const bool isLongAgo = std::abs((CurrentTime() - Sync().LastTimeUpdateTime).TotalSeconds()) >= TimeConstant::TIME_TO_SYNC;
     if (Sync().HasClockMoved() || (isLongAgo && Sync().IsWorthAsking())) LoadSyncTimeServer().Forget();
 }
 
 Task<ServerTimeOutBound> TimeService::GetServerTime() { return Sync().GetCurrentServerTime(); }
 
-// The secret that signs a request lies in the outside world's folder, never among the assets.
+// The secret that signs a request. It is read from the folder of the local cloud, as the assets can be read by everybody.
 static std::string ReadSecret() {
     std::ifstream in(Game::Current().GetOptions().cloud / "time_server_secret");
     std::string secret;

@@ -9,11 +9,11 @@ public:
     int64_t ServerTimeDeltaInSeconds = 0;  // the server's time less the device's
     DateTime LastTimeUpdateTime;
     bool CanUpdateTime = true;  // false while a request is on its way
-    bool IsAnswered = true;     // the last request was
+    bool IsAnswered = true;     // whether the server has answered the last request
 
     // Whether the clock can be relied on: not while the server is being asked, as its answer may correct the clock. A server that did not
     // answer last time is not waited for.
-    bool IsSure() const { return CanUpdateTime || !IsAnswered; }
+    bool IsClockReliable() const { return CanUpdateTime || !IsAnswered; }
     // False for a while after the server has not answered.
     bool IsWorthAsking() const;
     // Whether the device's clock has moved on by more or less than the game since the last call: somebody has set it, or the device slept.

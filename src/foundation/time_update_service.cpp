@@ -62,10 +62,10 @@ engine::Task<> TimeUpdateService::RealTimeLoop() {
         co_await engine::Delay(engine::Unscaled{TimeConstant::TIME_STEP_REAL_TIME}, *this);
         _secondsOfPlay = static_cast<float>(std::round(game.RunningNow() - counted));
         TimeService::CheckUpdateSyncTimeServer();
-        if (GetGame().Has<BegunDays>()) Singleton::Of<BegunDays>().Look();
+        if (GetGame().Has<BegunDays>()) Singleton::Of<BegunDays>().NoteToday();
         // Compared with the last tick, not with the last new day: a clock that was a year ahead and is put right must not cost a year of
         // new days.
-        if (Singleton::Of<TimeSyncService>().IsSure() &&
+        if (Singleton::Of<TimeSyncService>().IsClockReliable() &&
             std::exchange(_lastNewDayTime, TimeService::CurrentTime()) < TimeService::TodayMidnight())
             Pub(this, MessageId::new_day);
         _realTime.Apply();

@@ -17,8 +17,8 @@ public:
     virtual void UpdateInGameTime(float dt) = 0;  // 0.25 or a little more
 };
 
-// Reached with SingleBehaviour::Of<TimeUpdateService>(). Changes count from the next tick on; a listener may leave while it is
-// called. One that is a component is dropped when its object goes; any other must remove itself before it goes.
+// Reached with SingleBehaviour::Of<TimeUpdateService>(). Registering and removing take effect at the next tick, so a listener may do both while
+// it is called. A listener that is a component is removed together with its object; any other must remove itself before it is destroyed.
 class TimeUpdateService : public engine::Component {
 public:
     void RegisterUpdateRealTime(IUpdateRealTime* listener);
@@ -48,7 +48,7 @@ private:
         };
         std::vector<Change> queue;
         std::vector<Entry> entries;  // in the order in which they came
-        std::vector<size_t> free;    // places that were left, taken again from the newest
+        std::vector<size_t> free;    // indices of entries without a listener; the last one is used first
         void Queue(bool isAdd, T* listener);
         void Apply();
     };

@@ -28,7 +28,7 @@ void RingService::Initialize() {
 
 void RingService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
-    FileById(GetRecord().RingOwned, &PlayerRing::Id);
+    RekeyById(GetRecord().RingOwned, &PlayerRing::Id);
     ReloadEquippedRingEffectSummary();
 }
 

@@ -73,7 +73,7 @@ void ActivityPreviewHero::OnClick(const engine::PointerEvent&) { UIService::Clos
 
 void ModalShowcase::Created() {
     closeBtn->onClick = [this] { UIService::CloseModal(Owner()); };
-    purchaseBtn->onClick = [this] { FeatureGate::Opens(PurchaseModal()); };
+    purchaseBtn->onClick = [this] { FeatureGate::OpenModal(PurchaseModal()); };
     Sub(this, PurchaseMessage(), [this](const Message&) { purchaseBtn->Owner().SetActive(false); });
 }
 

@@ -52,7 +52,7 @@ void HeroService::FillNewRecord(PlayerHeroCollection& record) {
 
 // Lets the default hero fight if the record names one who is not owned, or whom the tables lack.
 void HeroService::MendRecord(PlayerHeroCollection& record) {
-    FileById(record.HeroOwned, &PlayerHero::HeroType);
+    RekeyById(record.HeroOwned, &PlayerHero::HeroType);
     if (record.IsHeroOwned(record.HeroUsing) && (!_config || _config->heroDetailConfigMap.Contains(record.HeroUsing))) return;
     record.OnEarnNewHero(HeroConstant::HERO_DEFAULT);
     record.HeroUsing = HeroConstant::HERO_DEFAULT;

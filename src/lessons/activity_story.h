@@ -15,7 +15,7 @@ public:
     void ShowWithoutAnim();
 
 protected:
-    void Frame(float seconds) override;  // the picture fits into its third of any screen
+    void Frame(float seconds) override;  // scales the picture to its third of the screen
 };
 
 class StoryPage : public engine::Component {
@@ -25,7 +25,7 @@ public:
     DESCRIBE(StoryPage, _storyPageUnits, _duration)
     void Initialize(int pageIndex);
     Task<> ShowPageUnits(size_t beginIndex, bool doFade, engine::Life& life);
-    bool ShowPresentUnit();  // at once; false when it was the last
+    bool ShowPresentUnit();  // shows the present picture at once, without fading; false if it is the page's last
     Task<> FadeOutRoutine(engine::Life& life);
     void FadeOut() {
         _fadeTween.Stop();

@@ -212,7 +212,7 @@ class TutorialUseX2SpeedUpdater final : public Talker {
         PlayerService::Of<TutorialService>().FirstTriggerX2SpeedTutorial();
         SayNext();
     }
-    // The last one says what to tap, and the hand shows where.
+    // Shows the next dialog. The last one says what to tap, so the hand appears together with it.
     void SayNext() {
         const bool isLast = ++_dialogShowed == MAX_DIALOG_SHOW;
         const Action next = isLast ? Action() : [this] { SayNext(); };
@@ -235,12 +235,12 @@ class TutorialUseX2SpeedUpdater final : public Talker {
 // Shows one dialog. Without a text key the goal is complete at once. With INFINITY_REQUIRE it accompanies the step's other goals: its
 // dialog opens when the hand appears, once per run of the game.
 class TutorialShowDialogUpdater final : public Talker {
-    struct Heard {
-        std::set<std::string> whispers;
+    struct Shown {
+        std::set<std::string> sentences;  // keys of the dialogs that were shown
     };
     bool IsCompanion() const { return TutorialData.requireNumber == TutorialConstant::INFINITY_REQUIRE; }
     bool _isComing = false;
-    void Accompany() override {
+    void ExplainGoal() override {
         if (IsCompanion() && !std::exchange(_isComing, true)) SaySoon(Life()).Forget();
     }
     // Opens the dialog half a second after the hand has appeared, and not before a page that was just opening has been closed. If the hand
@@ -257,7 +257,7 @@ class TutorialShowDialogUpdater final : public Talker {
         } while (!shown && TutorialHand::Shown());
         _isComing = false;
         const bool isStillThere = shown && shown == TutorialHand::Shown() && !IsAnyModalOpen();
-        if (isStillThere && Singleton::Of<Heard>().whispers.insert(TutorialData.extraContent).second)
+        if (isStillThere && Singleton::Of<Shown>().sentences.insert(TutorialData.extraContent).second)
             Say(TutorialData.extraContent, static_cast<BoardPosition>(TutorialData.targetId));
     }
     void TriggerAfterInitData() override {

@@ -25,7 +25,7 @@ void RowUpdater::TriggerAfterInitData() {
 }
 
 // Raises the count to what `reached` says now, but never lowers it.
-void RowUpdater::LookAgain() {
+void RowUpdater::CheckAgain() {
     if (_kind.reached && _kind.reached(TutorialData.targetId).value_or(0) > TutorialProgress) TriggerAfterInitData();
 }
 

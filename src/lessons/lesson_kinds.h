@@ -1,6 +1,6 @@
 #pragma once
-// What a lesson can ask for. Most kinds are a row: whether it is done already, which messages say that it is, and how the way is shown
-// from where the player stands. Those that talk have a class of their own, derived from Talker.
+// The kinds of goals that a lesson can have. A LessonKind describes one: whether the goal is reached already, which messages count towards it, and
+// how to show the player what to tap. Goals that open dialogs have a class of their own, derived from Talker.
 #include <map>
 #include <optional>
 #include <variant>
@@ -13,15 +13,15 @@ struct LessonKind {
     using Channel = std::variant<MessageId, TutorialMessageId>;
     struct Goal {
         Channel message;
-        bool (*isMeant)(const Message& message, int target) = nullptr;  // none: always
+        bool (*isMeant)(const Message& message, int target) = nullptr;  // whether the message counts for this target; null: always
     };
     std::optional<int> (*reached)(int target) = nullptr;         // how far the player is at the start; none: it begins at 0
     std::vector<Goal> goals;                                     // messages that count one more towards the goal
     bool isLevel = false;                                        // true: they set the count to what `reached` says instead
     bool (*isPossible)(int target) = nullptr;                    // whether the player can do it now, for instance pay for it; none: always
     bool (*point)(TutorialUpdater& goal, int target) = nullptr;  // shows the way; false: not possible from where the player is
-    void (*hide)(int target) = nullptr;
-    std::unique_ptr<TutorialUpdater> (*make)() = nullptr;  // a class of its own in place of all this
+    void (*hide)(int target) = nullptr;                          // hides what `point` has shown
+    std::unique_ptr<TutorialUpdater> (*make)() = nullptr;        // a class of its own in place of all this
 };
 using LessonKinds = std::map<TutorialType, LessonKind>;
 
@@ -35,7 +35,7 @@ V* Seen() {
     return engine::Game::Current().Interface().GetBelow<V>(false);
 }
 bool IsAnyModalOpen();
-void HideMapHand();  // on the painted map
+void HideMapHand();  // hides the tutorial's hand on the painted map
 
 // Runs a lesson goal that is described by a LessonKind, without a class of its own.
 class RowUpdater : public TutorialUpdater {
@@ -43,7 +43,7 @@ public:
     explicit RowUpdater(const LessonKind& kind) : _kind(kind) {}
     void RegisterEvents() override;
     void TriggerAfterInitData() override;
-    void LookAgain() override;
+    void CheckAgain() override;
     bool IsPossible() override { return !_kind.isPossible || _kind.isPossible(TutorialData.targetId); }
     bool TriggerCondition() override { return _kind.point && _kind.point(*this, TutorialData.targetId); }
     void TriggerAfterFinish() override {

@@ -131,7 +131,7 @@ void AddOutsideKinds(LessonKinds& kinds) {
     using T = TutorialType;
     using L = TutorialMessageId;
     kinds[T::show_torch_tutorial] = {.reached = [](int) -> std::optional<int> { return Seen<ModalMiniGame>() || Asked().towerCells() > 0; },
-        .goals = {{L::tutorial_modal_opened, IsModal<modal_mini_game>}}};  // it explains itself
+        .goals = {{L::tutorial_modal_opened, IsModal<modal_mini_game>}}};  // the tower's page explains itself
     kinds[T::mine_instruction] = TalksAs<TutorialMineInstructionUpdater>();
     kinds[T::angry_giant_enter_battle] = {
         .reached = [](int) -> std::optional<int> { return PlayerService::Of<EventAngryGiantService>().GetPlayerTrophy() > 0; },

@@ -12,7 +12,7 @@
 #include "foundation/time_service.h"
 
 struct BasePlayerComponent {
-    BasePlayerComponent();  // stamped with the trusted time; follows the player to a new id after binding
+    BasePlayerComponent();  // sets LastSaveTime; PlayerId is updated when the player binds an account
     BasePlayerComponent(const BasePlayerComponent&) = delete;
     virtual ~BasePlayerComponent();
 

@@ -1,6 +1,6 @@
 #pragma once
-// When the player chooses between two saved games, what he has paid for comes along into the chosen one. A feature that sells something
-// lasting says in its Register how the chosen record gets it from the other one; true when it lacked any of it:
+// When the player chooses between two saved games, what he has paid for in the other one is copied into the chosen one. A feature that sells
+// something lasting gives the function that copies it in its Register; the function returns whether anything was missing in the chosen record:
 //
 //   KeepBought("player_miner", &PlayerMinerCollection::IsPurchasedSpecialPack);
 #include <algorithm>

@@ -42,7 +42,7 @@ int64_t BoughtTime::Left() {
 }
 
 void BoughtTime::Add(int64_t more, const Payment& payment) {
-    Look();
+    CheckClock();
     purchases.push_back({payment.ToNote(), more});
     const auto player = PlayerSaveLoadService::AuthCollection().GetSnapshot();
     if (player && player->LatestTime > TimeService::CurrentTime() + Duration::FromDays(1)) purchases.back().Behind = player->LatestTime;
@@ -51,8 +51,8 @@ void BoughtTime::Add(int64_t more, const Payment& payment) {
 }
 
 bool BoughtTime::Join(BoughtTime other) {
-    Look();
-    other.Look();
+    CheckClock();
+    other.CheckClock();
     if (AddMissing(purchases, other.purchases).empty()) return false;
     if (!doubt.FoundAhead.IsSet()) doubt = other.doubt;
     doubt.LastSeen = TimeService::CurrentTime();
@@ -62,7 +62,7 @@ bool BoughtTime::Join(BoughtTime other) {
 
 // A clock counts as corrected if it has moved further since the last look than in all the time before that look, counted from the purchase
 // or from the moment at which the purchase was found to lie in the future.
-bool BoughtTime::Look() {
+bool BoughtTime::CheckClock() {
     ReadOlder();
     const DateTime now = TimeService::CurrentTime(), seen = doubt.LastSeen.IsSet() ? doubt.LastSeen : now, found = doubt.FoundAhead;
     const auto isPutRight = [&](DateTime since) { return now - seen > seen - since; };

@@ -33,9 +33,9 @@ struct BoughtTime {
     int64_t Left();  // seconds from now on
     void Add(int64_t more, const Payment& payment = {});
     bool Join(BoughtTime other);  // adds what only another copy of the player has bought; false: nothing
-    // Looks whether the clock has been corrected since the last look, and moves the purchases that this concerns. True: the record has
+    // Finds out whether the clock has been corrected since the last call, and moves the purchases that this concerns. True: the record has
     // changed and must be saved.
-    bool Look();
+    bool CheckClock();
 
 private:
     void Sort();

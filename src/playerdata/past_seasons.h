@@ -14,12 +14,12 @@
 
 class PastSeasons {
 public:
-    // To be called before a new season begins: keeps the whole record as it is.
+    // To be called before a new season begins: adds a copy of the whole record.
     template <class Record>
     void Keep(const Record& record) {
         Keep(engine::SaveValue(record));
     }
-    // Puts the season for which `isIt` says yes back into the record, and keeps the present one. False when there is no such season.
+    // Puts the season for which `isIt` is true back into the record, and keeps the present one here instead. False if there is no such season.
     template <class Record>
     static bool Restore(Record& record, PastSeasons Record::*past, const std::function<bool(const engine::Value& season)>& isIt) {
         PastSeasons all = std::move(record.*past);

@@ -1,6 +1,6 @@
 #pragma once
-// The player's account as the game keeps it: whose it is, how he is called, since when he plays and for how long, and whether he
-// has chosen between this device's data and the cloud's.
+// The player's own record: his name, id and device, since when he plays and for how long, and whether he has yet to choose between the copy of
+// this device and that of the cloud.
 #include <functional>
 
 #include "foundation/result_code.h"
@@ -19,7 +19,7 @@ struct PlayerAuthCollection : BasePlayerComponent {
     int64_t PlayerOnlineTime = 0;  // in seconds
     DateTime LatestTime;           // the latest time that the clock has ever shown
     int64_t Saves = 0;             // how often the player was saved so far
-    int64_t SavesInCloud = 0;      // as many of them as the cloud may have got from this device
+    int64_t SavesInCloud = 0;      // `Saves` in the newest copy that the cloud may have got from this device
 
     void OnRegister();
     void OnLogin() { LoginTime = TimeService::CurrentTime(); }
@@ -52,7 +52,7 @@ public:
     void SetPlayerOnlineTime(int64_t time);  // adds seconds
     void OnLogin();
     void CountSave(bool mayBeSent);  // to be called before each save; `mayBeSent`: the cloud may get it, too
-    void GetSupportGift();           // the caller asks first whether it was taken
+    void GetSupportGift();           // gives gems, once: the caller checks IsGetSupportGift before
 
     // Asks the player, then takes the gems. The callback gets the result, also that of a refused name; it is not called when the player
     // says no.

@@ -68,8 +68,8 @@ Task<bool> PlayerSaveLoadService::LoadOnlineDataPlayer(std::string playerId, boo
     co_return all;
 }
 
-// Reads the cloud and compares. Same: it goes on with this device's game, or has none; then at least what the device may lack has been
-// read. Other: the player has to choose, and everything has been read. Unknown: it does not answer.
+// Reads the cloud's copy and compares. Same: the cloud has this device's game or none, and at least what the device may lack has been read.
+// Other: the player has to choose, and everything has been read. Unknown: the cloud does not answer.
 Task<PlayerSaveLoadService::Cloud> PlayerSaveLoadService::CompareWithCloud() {
     const std::string playerId = CurrentPlayerId();
     SaveSlot& auth = Slot("player_auth");
@@ -103,7 +103,7 @@ bool PlayerSaveLoadService::HasCloudData() const {
 }
 
 // Notes on the disk that the player has to choose between two copies. Until he has, each start asks again.
-void PlayerSaveLoadService::OweChoice() {
+void PlayerSaveLoadService::RequireChoice() {
     _isChoosing = true;
     _isCloudOurs = false;
     const auto device = AuthCollection().SnapshotFromDevice();
@@ -131,7 +131,7 @@ Task<ResultCode> PlayerSaveLoadService::LoadDataAfterFinishLogin(bool haveIntern
         if (isEmpty && HasCloudData()) {
             SelectSnapshotAndSave(false, false);  // the device has lost everything, and gets the cloud's copy
         } else if (cloud == Cloud::Other) {
-            OweChoice();
+            RequireChoice();
             co_return LogicCode::DATA_CONFLICTED;
         }
     }
@@ -152,9 +152,9 @@ Task<ResultCode> PlayerSaveLoadService::LoadDataAfterFinishLogin(bool haveIntern
 }
 
 Task<ResultCode> PlayerSaveLoadService::LoadDataAfterBinding() {
-    OweChoice();
+    RequireChoice();
     if (!co_await LoadOnlineDataPlayer(CurrentPlayerId())) {
-        _isChoosing = false;  // he plays on, and is asked when the cloud answers
+        _isChoosing = false;  // the player plays on, and is asked when the cloud answers
         co_return LogicCode::FAILED;
     }
     if (HasCloudData()) co_return LogicCode::DATA_CONFLICTED;
@@ -228,12 +228,12 @@ Task<> PlayerSaveLoadService::Send(std::vector<outside::CloudDocument> documents
 }
 
 // Compares with the cloud again before anything is sent: the player may have gone on with his game on another device since the last time.
-Task<> PlayerSaveLoadService::LookAtCloudAgain() {
+Task<> PlayerSaveLoadService::CompareAndSend() {
     const int absences = _absences;
     const Cloud cloud = co_await CompareWithCloud();
     if (cloud == Cloud::Unknown || absences != _absences || !CanSaveOnline() || _isShut) co_return;
     if (cloud == Cloud::Other) {
-        OweChoice();
+        RequireChoice();
         co_return Asked().chooseCopy();
     }
     if (!HasCloudData()) co_return SelectSnapshotAndSave(true, false);
@@ -250,7 +250,7 @@ Task<> PlayerSaveLoadService::LookAtCloudAgain() {
 
 static constexpr double kRestingInterval = 60;  // while nobody plays, the disk rests as well
 static constexpr double kRewardInterval = 0.2;  // ten rewards in a row are one or two saves
-static constexpr double kUntilTrouble = 5, kBetweenTroubles = 60;
+static constexpr double kUntilWarning = 5, kBetweenWarnings = 60;
 
 void PlayerSaveLoadService::TrySaveData() {
     if (!_isLoaded || _isShut) return;
@@ -268,17 +268,17 @@ void PlayerSaveLoadService::TrySaveData() {
             SaveFiles().Commit();
         }
     }
-    TellTrouble(now);
+    WarnIfUnsaved(now);
     if (now - _lastSaveOnline < PlayerConstant::SAVE_FIRESTORE_INTERVAL || !CanSaveOnline()) return;
     _lastSaveOnline = now;
-    LookAtCloudAgain().Forget();
+    CompareAndSend().Forget();
 }
 
 // Warns the player while his game cannot be written to the disk: when that has lasted for some seconds, and then once a minute.
-void PlayerSaveLoadService::TellTrouble(double now) {
-    if (!SaveFiles().LastProblem()) _tellsTroubleAt = now + kUntilTrouble;
-    if (now < _tellsTroubleAt) return;
-    _tellsTroubleAt = now + kBetweenTroubles;
+void PlayerSaveLoadService::WarnIfUnsaved(double now) {
+    if (!SaveFiles().LastProblem()) _warnsAt = now + kUntilWarning;
+    if (now < _warnsAt) return;
+    _warnsAt = now + kBetweenWarnings;
     UIService::ShowToastNotification(SaveTrouble());
 }
 

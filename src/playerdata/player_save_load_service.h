@@ -75,10 +75,10 @@ private:
     engine::Task<bool> LoadOnlineDataPlayer(std::string playerId, bool onlyUncertain = false);  // false when any of it could not be read
     enum class Cloud { Unknown, Same, Other };
     engine::Task<Cloud> CompareWithCloud();
-    engine::Task<> LookAtCloudAgain();
+    engine::Task<> CompareAndSend();
     engine::Task<> Send(std::vector<outside::CloudDocument> documents, std::vector<SaveSlot*> slots, std::string playerId);
-    void TellTrouble(double now);
-    void OweChoice();
+    void WarnIfUnsaved(double now);
+    void RequireChoice();
     bool IsConflicted();
     bool HasDeviceData() const;
     void CreateNewPlayer();
@@ -87,10 +87,10 @@ private:
 
     std::vector<std::unique_ptr<SaveSlot>> _slots;
     bool _isLoaded = false, _isShut = false, _isSaveSoon = false;
-    bool _isCloudOurs = false;  // the cloud goes on with this device's game, as a comparison since the start or the last return has shown
+    bool _isCloudOurs = false;  // whether a comparison since the start or the last return has shown that the cloud has this device's game
     bool _isChoosing = false;   // the player has been asked which copy counts
     int _bindings = 0, _absences = 0;
     DateTime _lastTick;
-    double _tellsTroubleAt = 0;
+    double _warnsAt = 0;
     double _lastSaveOffline, _lastSaveOnline;  // in real seconds of this run: setting the clock back never stops the saves
 };

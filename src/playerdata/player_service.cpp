@@ -24,13 +24,13 @@ PlayerServiceBase::~PlayerServiceBase() {
 
 void PlayerServiceBase::ListenToSnapshotAndDays() {
     Listen(
-        MessageId::select_snapshot_finish, [this](const Message&) { ReadAgain(); }, MessagePriority::HIGHEST);
+        MessageId::select_snapshot_finish, [this](const Message&) { ReloadRecord(); }, MessagePriority::HIGHEST);
     if (_dayBegins != DayBegins::OnItsPage)
         Listen(
             MessageId::new_day, [this](const Message&) { CheckNewDay(); }, MessagePriority::HIGHEST);
 }
 
-void PlayerServiceBase::ReadAgain() {
+void PlayerServiceBase::ReloadRecord() {
     UpdatePlayerCollection();
     BeginDayAtStart();
 }
@@ -100,7 +100,7 @@ engine::Task<> PlayerService::InitializeServices() {
 
 engine::Task<> PlayerService::ReloadData() {
     const std::vector<PlayerServiceBase*> services = State().services;
-    for (PlayerServiceBase* service : services) service->ReadAgain();
+    for (PlayerServiceBase* service : services) service->ReloadRecord();
     co_await engine::NextFrame(engine::Game::Current().Forever());
 }
 

@@ -13,12 +13,12 @@
 #include "engine/game.h"
 #include "foundation/messages.h"
 #include "foundation/singleton.h"
-#include "playerdata/file_by_id.h"
+#include "playerdata/rekey_by_id.h"
 #include "playerdata/player_save_load_service.h"
 
 // When a service begins a new day by itself. CheckNewDay always does it.
 enum class DayBegins {
-    AtStart,     // with the game and with another copy of the player, and at midnight
+    AtStart,     // when the game starts, when another copy of the player was chosen, and at midnight
     AtMidnight,  // while the game runs
     OnItsPage,   // never: its page calls CheckNewDay
 };
@@ -46,13 +46,13 @@ protected:
 private:
     friend class PlayerService;
     void ListenToSnapshotAndDays();
-    void ReadAgain();
+    void ReloadRecord();
     void BeginDayAtStart();
     DayBegins _dayBegins;
     std::vector<ISubscription> _subscriptions;
 };
 
-// Most services have one record: this keeps it, whatever is in it.
+// Base of services that have one record. PlayerServiceOf adds the record's type.
 class PlayerRecordService : public PlayerServiceBase {
 public:
     void CreateOrLoadPlayerCollection() override {
@@ -66,7 +66,7 @@ protected:
     using DayField = DateTime BasePlayerComponent::*;
     PlayerRecordService(const char* collectionName, const SaveSlot::Kind& kind, DayField day, DayBegins begins)
         : PlayerServiceBase(begins), _collectionName(collectionName), _kind(kind), _day(day) {}
-    virtual void OnNewDay() {}  // the record is marked for saving
+    virtual void OnNewDay() {}  // the new day has been noted, and the record marked for saving
     // Whether the record still counts what was done on another day, as nobody has called CheckNewDay since. For code that only reads it,
     // such as a red dot.
     bool IsOfAnotherDay() const { return _day && _record && TimeService::IsOnNewDay(_record.get()->*_day); }

@@ -48,12 +48,12 @@ public:
     // The answer tells a cloud that cannot be read from an empty one.
     engine::Task<engine::ReadStatus> LoadOnline(std::string playerId);
     engine::Task<> LoadDataOtherUser(std::string playerId);
-    // The cloud may have a newer copy than the device, or the only one: the newest file here was lost, or nobody ever knew whether
-    // there is one. The device's file remembers it until the cloud has been asked.
+    // Whether the cloud may have a newer copy than the device, or the only one: the device's newest file was lost, or the cloud has never been
+    // asked. This is saved in the device's file until the cloud has answered.
     bool IsUncertain() const { return _isUncertain; }
     // Whether the device's and the cloud's copy were written without knowledge of each other: only the player can say which counts.
     bool IsDiverged(bool isPlaying) const { return _isUncertain && _cloud && (isPlaying || _isWrittenUncertain); }
-    void TakeNewest();  // to be called when the cloud was read and nothing diverged
+    void TakeNewest();  // replaces the device's copy if the cloud's is newer; for when the cloud was read and nothing diverged
     // The chosen copy takes the other's place, and is written to device and cloud. If it lacks this collection, that is deleted in both;
     // but if the device has only lost it, the cloud's copy counts.
     void OnSelectSnapshotAndSave(bool selectLocal);
@@ -63,7 +63,7 @@ public:
     std::string Dump() const;  // the device copy as JSON
     const engine::Type* RecordType() const { return _device ? _device->RecordType() : nullptr; }  // none until its service has read it
     void Restore(const std::string& json);
-    const std::string& Owner() const { return _owner; }  // whose the device's file was when it was read
+    const std::string& Owner() const { return _owner; }  // the player id in the device's file when it was read
 
 private:
     // The plain tree that was read, or the record that was made of it once a service asked for it. Fields that only a newer version of the

@@ -7,7 +7,7 @@ struct PlayerSettingCollection : BasePlayerComponent {
         (IsEnableAutoSleepMode, Key("auto_sleep_mode")))
 };
 
-// The player's three switches: music, sounds and falling asleep by itself. Each is saved and counts at once.
+// The player's three switches: music, sounds and the automatic sleep mode. A change is saved and takes effect at once.
 class SettingService final : public PlayerServiceOf<PlayerSettingCollection> {
 public:
     SettingService();
@@ -21,6 +21,6 @@ public:
     void ChangeSoundEffect(bool value);
     void ChangeAutoSleep(bool value);
 
-    void ApplySound();                 // switches both as the player has chosen: at the start, and after another copy was chosen
-    static void SwitchMusic(bool on);  // for a while, by a view that has music of its own
+    void ApplySound();                 // switches music and sounds on or off, as the player has set them
+    static void SwitchMusic(bool on);  // without saving: for the time of an ad or of a view that has a sound of its own
 };

@@ -29,7 +29,7 @@ void ActivityStartGame::DidShow(Args args) {
     Start().Forget();
 }
 
-void ActivityStartGame::Say(float value, const char* key) {
+void ActivityStartGame::ShowProgress(float value, const char* key) {
     loadingBar->SetData(value, LOADING_SECOND);
     statusTxt->Set(LocalizeService::GetLocalizedString(key));
 }
@@ -108,7 +108,7 @@ Task<> ActivityStartGame::LookForInternet() {
 }
 
 Task<> ActivityStartGame::InitializeFirebase() {
-    Say(0.35f, "loading_third_party");
+    ShowProgress(0.35f, "loading_third_party");
     co_await LookForInternet();
     auto& accounts = Singleton::Of<FirebaseService>();
     LogHelper::Log("[FIREBASE] Init");
@@ -143,7 +143,7 @@ Task<> ActivityStartGame::LoadSchedules() {
 }
 
 Task<> ActivityStartGame::LoadPlayerData() {
-    Say(0.65f, "loading_collection_data");
+    ShowProgress(0.65f, "loading_collection_data");
     const ResultCode code = co_await Singleton::Of<PlayerSaveLoadService>().LoadDataAfterFinishLogin(_haveInternet);
     if (code.IsSuccess()) {
         co_await OnFinishLoadData();
@@ -173,8 +173,8 @@ Task<> ActivityStartGame::OnFinishLoadData() {
 }
 
 Task<> ActivityStartGame::HandleOnLoadDone() {
-    Say(1, "loading_battle");
-    const double latest = GetGame().RunningNow() + MAX_WAIT_SCHEDULES;  // a slow cloud costs the events, not the game
+    ShowProgress(1, "loading_battle");
+    const double latest = GetGame().RunningNow() + MAX_WAIT_SCHEDULES;  // if the cloud is slow, the game starts without events
     while (!_loadCsvDone || (!_loadConfigDone && GetGame().RunningNow() < latest)) co_await engine::NextFrame(Forever());
     std::vector<Task<>> both;
     both.push_back(PlayerService::InitializeServices());

@@ -29,7 +29,7 @@ private:
     void CloseActivity();
     Task<> Try(std::function<Task<>(ActivityStartGame&)> step);
     void AskToRetry(std::function<Task<>(ActivityStartGame&)> step, const std::string& why = {});
-    void Say(float value, const char* key);
+    void ShowProgress(float value, const char* key);
 
     Ref<LoadingBar> loadingBar;
     Ref<Text> statusTxt, versionTxt;

@@ -22,7 +22,7 @@ static void SaveAll() {
 void Initialize::Created() {
     Owner().survives = true;
     GetGame().GetDevice().KeepAwake(true);
-    GetGame().AtQuit([] {  // the last to be added is the first to run: the saves come before it
+    GetGame().AtQuit([] {  // runs after SaveAll: the step that is added last runs first
         try {
             ToolTrackingService::EndSession();
         } catch (const std::exception& error) { LogHelper::LogException(error); }

@@ -28,7 +28,7 @@ Task<> ModalSelectLanguage::Initialize(Args) {
     return {};
 }
 
-// The player reads the question in the language he has and in the one he wants.
+// Asks in the present and in the chosen language whether to change it. If the player agrees, the game closes.
 void ModalSelectLanguage::OnClickSelect(const Locale& locale, bool isSelected) {
     if (isSelected) return;
     const std::string question = LocalizeService::GetLocalizedString("confirm_change_language") + "\n\n" +

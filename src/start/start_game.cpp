@@ -18,7 +18,7 @@ namespace {
 struct Steps {
     std::map<StartMoment, std::vector<StartGame::Step>> at;
     std::function<bool()> isStoryPlayed;
-    engine::Life going{nullptr};  // of what follows after Play: the next Play ends it
+    engine::Life going{nullptr};  // the steps after Play are tied to it: another call of Play ends them
 };
 }  // namespace
 
@@ -37,38 +37,38 @@ void StartGame::Begin(StartMoment moment) {
 }
 
 // Whether the internet and the accounts answer. Signs in a guest who began without a network, and so has no account yet.
-static Task<bool> IsSomebodyThere() {
+static Task<bool> IsOnline() {
     if (!co_await CheckInternet::CheckHaveInternet()) co_return false;
     if (PlayerSaveLoadService::CurrentPlayerId().empty()) co_await Singleton::Of<LoginService>().Login(AuthMethod::LOGIN_GUEST, true);
     co_return !PlayerSaveLoadService::CurrentPlayerId().empty();
 }
 
 // Waits until the internet and the accounts answer. Asks less and less often, in the end once a minute.
-static Task<> UntilSomebodyAnswers(engine::Life& life) {
+static Task<> WaitUntilOnline(engine::Life& life) {
     for (double wait = 2;; co_await engine::Delay(engine::Unscaled{wait}, life)) {
         if (!UtilityGame::CheckInternetConnection()) continue;
-        if (co_await IsSomebodyThere()) co_return;
+        if (co_await IsOnline()) co_return;
         wait = std::min(60., wait * 2);
     }
 }
 
-static Task<> GoOn(engine::Life& life) {
+static Task<> RunLaterSteps(engine::Life& life) {
     co_await engine::Frames(10, life);
     StartGame::Begin(StartMoment::Playing);
-    co_await UntilSomebodyAnswers(life);
+    co_await WaitUntilOnline(life);
     // Without a network the start could not ask for the schedules: this does. Season packs and the card that demands a newer version wait
     // for the next start, so that the player can go on.
     auto& schedules = Singleton::Of<ServerAdminLoadService>();
     const bool isLate = !schedules.IsAsked();
     if (isLate) co_await schedules.OnOnlineLoadData(false);
     StartGame::Begin(StartMoment::Online);
-    if (isLate) Turns::BeginDay();  // once more, with what the events bring
+    if (isLate) Turns::BeginDay();  // again, as the events are known only now
 }
 
 Task<> StartGame::Play() {
     State().going.Restart();
     co_await Run(StartMoment::Play);
-    GoOn(State().going).Forget();
+    RunLaterSteps(State().going).Forget();
 }
 
 void StartGame::SetStory(std::function<bool()> played) { State().isStoryPlayed = std::move(played); }

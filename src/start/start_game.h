@@ -23,8 +23,8 @@ struct StartGame {
     using Step = std::function<engine::Task<>()>;
     static void At(StartMoment moment, Step step);
     static engine::Task<> Run(StartMoment moment);
-    static void Begin(StartMoment moment);  // all of them at once, without waiting; one that fails is logged
-    // The one way into the campaign: Play, which it waits for, and all that follows from it.
+    static void Begin(StartMoment moment);  // starts all steps at once, without waiting; the error of one that fails is logged
+    // Starts the campaign: runs the steps of StartMoment::Play and waits for them. Those of Playing and Online follow by themselves.
     static engine::Task<> Play();
 
     // The opening story (activity_story) plays instead of the campaign while `played` says no. Without one it counts as played.

@@ -9,7 +9,7 @@ class AdCooldown : public IUpdateRealTime {
 public:
     static constexpr float TIME_CHECK = 2;
     AdCooldown(NotificationType place, std::function<bool()> isCoolingDown) : _place(place), _isCoolingDown(std::move(isCoolingDown)) {}
-    void Push();  // something has changed: an ad was watched, or a day has begun
+    void Push();  // updates the dot at once: to be called when an ad was watched, or when a day has begun
     void UpdateRealTime(float dt) override;
 
 private:

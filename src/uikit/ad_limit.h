@@ -14,10 +14,10 @@
 
 class AdLimit {
 public:
-    enum class Ready { AtTheEnd, AfterIt };      // whether the next ad is ready when the pause between two ends, or only after that moment
+    enum class Ready { AtEnd, AfterEnd };        // whether the next ad is ready when the pause between two ends, or only after that moment
     explicit AdLimit(int most) : _most(most) {}  // for a feature without a record yet: no ad was watched
     AdLimit(int most, int32_t& watched) : _most(most), _watched(&watched) {}
-    AdLimit(int most, int32_t& watched, Duration between, DateTime& next, Ready ready = Ready::AtTheEnd)
+    AdLimit(int most, int32_t& watched, Duration between, DateTime& next, Ready ready = Ready::AtEnd)
         : _most(most), _watched(&watched), _between(between), _next(&next), _ready(ready) {}
 
     int Most() const { return _most; }
@@ -29,7 +29,7 @@ public:
         if (!_next) return {};
         const DateTime now = TimeService::CurrentTime();
         *_next = std::min(*_next, now + _between);
-        return std::max(Duration(), *_next - now + Duration{_ready == Ready::AfterIt ? 1 : 0});
+        return std::max(Duration(), *_next - now + Duration{_ready == Ready::AfterEnd ? 1 : 0});
     }
     bool IsCoolingDown() const { return !IsUsedUp() && TimeLeft() > Duration(); }
     ResultCode Check() const {
@@ -51,5 +51,5 @@ private:
     int32_t* _watched = nullptr;
     Duration _between;
     DateTime* _next = nullptr;
-    Ready _ready = Ready::AtTheEnd;
+    Ready _ready = Ready::AtEnd;
 };

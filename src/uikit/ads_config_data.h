@@ -11,16 +11,16 @@ struct AdsX2SpeedCsv {
     DESCRIBE(AdsX2SpeedCsv, timeScale, duration)
 };
 
-// The bubble that drifts over the stage.
+// The bubble that drifts across the screen and offers gems or gold for an ad.
 struct AdsMovableCsv {
-    int32_t gemCondition = 0;          // with fewer gems it brings gems
-    float timeCoolDown = 0;            // seconds between two
-    float duration = 0;                // of each of its three ways across the stage
+    int32_t gemCondition = 0;          // a player with fewer gems is offered gems
+    float timeCoolDown = 0;            // seconds between two bubbles
+    float duration = 0;                // seconds for each of its three ways across the screen
     int32_t maxNumberWatchAd = 0;      // a day
     int32_t maxRemoveAdsWatchAds = 0;  // a day, for players who have removed ads
     int32_t gemQuantity = 0;
-    float goldIdleRewardTime = 0;  // what the hero would earn in so many seconds
-    float timeHeroDie = 0;         // so long after a defeat it brings gold
+    float goldIdleRewardTime = 0;  // the gold is what the hero earns in so many seconds
+    float timeHeroDie = 0;         // for so many seconds after a defeat the player is offered gold
     DESCRIBE(AdsMovableCsv, gemCondition, timeCoolDown, duration, maxNumberWatchAd, maxRemoveAdsWatchAds, gemQuantity, goldIdleRewardTime,
         timeHeroDie)
 };

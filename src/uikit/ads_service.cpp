@@ -143,7 +143,7 @@ void AdsService::OnWatchAdsX2SpeedSuccess() {
 }
 
 void AdsService::UpdateRealTime(float) {
-    if (!GetRecord().IsWithoutAdsForever() && GetRecord().TimeWithoutAds().Look()) SavePlayerCollection();
+    if (!GetRecord().IsWithoutAdsForever() && GetRecord().TimeWithoutAds().CheckClock()) SavePlayerCollection();
     GetRemoveAdRemainTime();  // finds out when it is over
     if (GetRecord().X2SpeedDuration <= 0) return;
     if ((GetRecord().X2SpeedDuration -= SingleBehaviour::Of<TimeUpdateService>().SecondsOfPlay()) > 0) return SaveWithNext();

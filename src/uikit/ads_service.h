@@ -9,7 +9,7 @@
 #include "uikit/ad_limit.h"
 #include "uikit/ads_config_data.h"
 
-// Where the player is offered an ad for a reward. The member's name goes to whoever shows the ad.
+// The places in the game where the player is offered an ad for a reward. The member's name is sent to the ad network.
 ENUM(AdPlacementType, default_, moving_ad, idle_reward, booster, angry_giant_event_enter_battle, gacha_item, gacha_skill, gacha_pet,
     daily_quest, research_reduce_time, roulette, shop_daily_free, ring_dungeon_refresh_card, dungeon_get_key, x2_speed, exp_shard,
     tower_torch, mail_ad, mine, land, mine_retry_level, zodiac_ad_ticket, angry_giant_refresh_shop, first_ad_bonus)
@@ -24,11 +24,11 @@ struct PlayerAdsCollection : BasePlayerComponent {
     bool RemoveAdActiveStatus = false;  // whether the player has ever been without ads
     ClockDoubt RemoveAdDoubt;
     std::vector<TimeBought> RemoveAdBought;
-    int32_t AdCount = 0;          // ever
+    int32_t AdCount = 0;          // ads watched, ever
     float X2SpeedDuration = 0;    // seconds that are left of double speed
-    bool X2SpeedRemoveAd = true;  // double speed while there are no ads
+    bool X2SpeedRemoveAd = true;  // whether double speed is on while the player has ads removed
     int32_t FirstAdBonusCount = 0;
-    int32_t MovableAdCount = 0;  // today
+    int32_t MovableAdCount = 0;  // ads of the bubble watched today
     DateTime RefreshNewDayTime;
 
     bool IsWithoutAdsForever() const { return RemoveAdDuration == AdConstant::INFINITY_DURATION; }
@@ -62,8 +62,9 @@ public:
     void UpdateRealTime(float dt) override;
 
     void ShowAd(const Callback& callback, AdPlacementType placement, std::string_view placementParam);
-    void WatchMovableAd(const Callback& callback, AdPlacementType placement, std::string_view placementParam);     // and counts it
-    void WatchFirstAdBonus(const Callback& callback, AdPlacementType placement, std::string_view placementParam);  // and counts it
+    // As ShowAd, and count the ad in MovableAds or in FirstAdBonusCount.
+    void WatchMovableAd(const Callback& callback, AdPlacementType placement, std::string_view placementParam);
+    void WatchFirstAdBonus(const Callback& callback, AdPlacementType placement, std::string_view placementParam);
     int GetAdCount() { return GetRecord().AdCount; }
     int NumberWatchAds() { return GetAdCount(); }
     void IncreaseNumberWatchAds();

@@ -60,7 +60,7 @@ void AppLovinController::ShowRewardedAd(const std::string& placementId, std::fun
     _placementId = placementId;
     _callback = std::move(callback);
     GameSpeed::Set(SpeedBy::Ad, 0);
-    SettingService::SwitchMusic(false);  // an ad brings its own
+    SettingService::SwitchMusic(false);  // the ad has a sound of its own
     Network().Show(placementId);
 }
 
@@ -84,7 +84,7 @@ void AppLovinController::Answer(ShowAdResult result) {
     if (!callback) return;
     try {
         callback(result);
-    } catch (...) {  // the game goes on all the same once the ad has left
+    } catch (...) {  // an error in the callback must not keep the game from going on when the ad is closed
         engine::ReportTaskError(std::current_exception());
     }
 }

@@ -168,17 +168,17 @@ void ButtonHold::StartHolding() { Holding().Forget(); }
 void ButtonHold::StopHolding() { _holding.End(); }
 
 Task<> ButtonHold::Holding() {
-    constexpr double kSetsOff = 0.1, kAgain = 0.5, kEach = 0.05;
+    constexpr double kFirstPress = 0.1, kSecondPress = 0.5, kInterval = 0.05;
     engine::Life& life = _holding.Restart();
     const Ref<ButtonHold> self = this;  // a press may close the view
-    co_await engine::NextFrame(life);   // the present step may make up for time before the press: the hold begins after it
-    double due = GetGame().ScaledNow() + kAgain;
-    co_await engine::Delay(engine::Unscaled{kSetsOff}, life);
+    co_await engine::NextFrame(life);   // the present frame may cover time before the press, so the hold begins with the next one
+    double due = GetGame().ScaledNow() + kSecondPress;
+    co_await engine::Delay(engine::Unscaled{kFirstPress}, life);
     PressFirst();
     while (self && IsPressing()) {
         co_await engine::Delay(Scaled{due - GetGame().ScaledNow()}, life);
         // Catches up on the presses that were due during a long frame, so that the rate does not depend on the frame rate.
-        for (; self && IsPressing() && !life.IsOver() && due <= GetGame().ScaledNow() + 1e-6; due += kEach) Press();
+        for (; self && IsPressing() && !life.IsOver() && due <= GetGame().ScaledNow() + 1e-6; due += kInterval) Press();
     }
 }
 

@@ -22,7 +22,7 @@ public:
     void SetData(const std::string& buttonName, bool canInteract);
     void SetButtonName(const std::string& buttonName);
     void SetNoti(bool value);
-    void SetSprite(bool usual);  // only the look
+    void SetSprite(bool usual);  // only changes the picture: the button can be pressed as before
     bool IsInteractable() const { return interactable; }
     virtual void OnClickBtn() { Button::Click(); }
     void Click() override { OnClickBtn(); }
@@ -46,7 +46,7 @@ private:
     Action _callback;
 };
 
-// Shows the ad sign, or another one while ads are taken away.
+// A button for an ad. It shows the icon of an ad, or another one while the player has ads removed.
 class AdsButtonUI : public BaseButtonUI {
 public:
     Ref<Object> iconAd, objDisplay;
@@ -60,7 +60,7 @@ protected:
     void Enabled() override { SetIconAd(); }
 };
 
-// The same with a countdown to the next ad.
+// An AdsButtonUI with a countdown to the next ad.
 class AdsButtonRemainUI : public AdsButtonUI {
 public:
     Ref<TimeRemainUI> _timeRemainUI;
@@ -95,10 +95,10 @@ protected:
     void Created() override;
 };
 
-// A price or two. A price that is too high is red; the button still answers, so that the screen can say what is missing.
+// A button with one price or two. A price that is too high is red; the button can still be pressed, so that the screen can say what is missing.
 class SpentButtonUI : public BaseButtonUI {
 public:
-    std::string money;  // the currency's sign, as a template names it: "gold"
+    std::string money;  // the currency whose icon is shown, such as "gold"
     Ref<Image> _moneyIcon, _secondMoneyIcon;
     Ref<Text> _quantity, _secondQuantity;
     Ref<Object> goFirst, goSecond;
@@ -120,7 +120,7 @@ protected:
 };
 
 // Presses again and again while it is held: at once, after half a second, then twenty times a second of game time. A finger that moves
-// at once drags the list below and presses nothing. What a row of presses has changed is best saved once, in onPointerUp.
+// at once drags the list below and presses nothing. To save only once after many presses, save in onPointerUp.
 class ButtonHold : public engine::Touchable {
 public:
     bool useAnimation = true;
@@ -175,7 +175,7 @@ public:
     void SetOnClick(std::function<void(ButtonSheetUI&)> whenClicked);
 };
 
-// A place in the bottom bar.
+// A button of the bar at the bottom of the home screen.
 class MenuButtonUI : public engine::Component {
 public:
     Ref<Object> nonClickObj, onClickObj;

@@ -31,7 +31,7 @@ void TimeRemainUI::UpdateRealTime(float) {
     if (!_counts) return;
     if (RemainTime() <= Duration()) {
         const Action finished = std::move(_onFinish);
-        RemoveUpdateTime();  // first: what is called may start this countdown anew
+        RemoveUpdateTime();  // before the call, which may start this countdown anew
         if (finished) finished();
         return;
     }
@@ -52,7 +52,7 @@ void TimeRemainUiGameTime::SetData(Duration timeRemain, Action onFinish, bool sh
     _showDay = showDay;
     _warningRunOutTime = warningRunOutTime;
     _isWarning = false;
-    Calm();
+    EndWarning();
     _end = GetGame().ScaledNow() + timeRemain.TotalSeconds();
     _counts = true;
     Show(timeRemain);
@@ -61,7 +61,7 @@ void TimeRemainUiGameTime::SetData(Duration timeRemain, Action onFinish, bool sh
 
 void TimeRemainUiGameTime::Show(Duration timeRemain) { _timeRemain->Set(Display(timeRemain, _showDay)); }
 
-void TimeRemainUiGameTime::Calm() {
+void TimeRemainUiGameTime::EndWarning() {
     _highlight.Stop();
     _timeRemain->Owner().SetScale(1);
     _timeRemain->color = {};
@@ -100,5 +100,5 @@ void TimeRemainUiGameTime::RemoveUpdateTime() {
     _onFinish = _onCountDownAction = nullptr;
     if (std::exchange(_counts, false)) SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateInGameTime(this);
     if (const int id = std::exchange(_audioId, -1); id > 0) GetGame().GetSound().Stop(id);
-    Calm();
+    EndWarning();
 }

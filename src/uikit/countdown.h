@@ -1,7 +1,7 @@
 #pragma once
-// Countdowns. One goes by real time and through the time in the background; the other by game time, and can warn near its end.
-// Both keep the moment at which they end, so that late ticks don't make them longer.
-// Hiding one ends it: its screen starts it again.
+// Countdowns. TimeRemainUI counts real time, also while the game is in the background. TimeRemainUiGameTime counts game time, and can warn near
+// its end. Both keep the moment at which they end, so that late ticks don't make them longer. A countdown that is hidden stops: its view has to
+// start it again.
 #include "foundation/time_service.h"
 #include "foundation/time_update_service.h"
 #include "foundation/ui/view.h"
@@ -29,7 +29,7 @@ private:
 
 class TimeRemainUiGameTime : public engine::Component, public IUpdateInGameTime {
 public:
-    static constexpr double kWarnsAt = 16;
+    static constexpr double kWarnsAt = 16;  // seconds before the end
     Ref<Text> _timeRemain;
     engine::Color warningColor = engine::Color::FromHex(0xff5a5a);
     DESCRIBE(TimeRemainUiGameTime, _timeRemain, warningColor)
@@ -44,7 +44,7 @@ protected:
 
 private:
     void Show(Duration timeRemain);
-    void Calm();
+    void EndWarning();
     void Warning();
     void RemoveUpdateTime();
     double _end = 0;  // in game time

@@ -6,7 +6,7 @@
 class CurrencyMoneyIconUI : public engine::Component {
 public:
     MoneyType _moneyType = MoneyType::gold;
-    bool _displayInt = false;  // in full; gems always are
+    bool _displayInt = false;  // shows the whole number instead of a short one such as "1.2K"; for gems it is always shown
     engine::Ref<engine::Image> _icon;
     engine::Ref<engine::Text> _valueTxt;
     DESCRIBE(CurrencyMoneyIconUI, _moneyType, _displayInt, _icon, _valueTxt)

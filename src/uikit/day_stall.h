@@ -10,10 +10,10 @@ struct DayStall {
     SpendSource spent;
     EarnSource earned;
 
-    // Replaces a random item, such as any pet of a rarity, by a certain one: the player sees what he buys.
-    static ResourceItem Settle(const ResourceItemCsv2& reward);
+    // The reward of a table's row. A random one, such as any pet of a rarity, is drawn now, so that the player sees what he buys.
+    static ResourceItem DrawItem(const ResourceItemCsv2& reward);
     template <class Item, class Row>
-    static std::vector<Item> LayOut(const std::vector<Row>& drawn, int32_t Row::*cost) {
+    static std::vector<Item> MakeItems(const std::vector<Row>& drawn, int32_t Row::*cost) {
         std::vector<Item> items;
         for (const Row& row : drawn) items.push_back({static_cast<int32_t>(items.size()), row.GetReward(), false, row.*cost});
         return items;

@@ -15,17 +15,17 @@ extern const ModalType modal_event_angry_giant_shop, modal_alchemy, modal_mini_g
 namespace {
 
 bool GoToSheet(SheetType sheet, int targetId) {
-    if (!FeatureGate::Finds(EnumName(sheet))) return false;
+    if (!FeatureGate::CheckView(EnumName(sheet))) return false;
     Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{sheet, targetId});
     return true;
 }
 
 void GoToShop(SheetType tab, int targetId) {
-    if (FeatureGate::Finds(EnumName(tab))) Pub(nullptr, MessageId::go_to_shop_sheet, GoToShopMessage{tab, targetId});
+    if (FeatureGate::CheckView(EnumName(tab))) Pub(nullptr, MessageId::go_to_shop_sheet, GoToShopMessage{tab, targetId});
 }
 
 void GoToActivity(ActivityType activity) {
-    if (FeatureGate::Finds(EnumName(activity))) UIService::OpenActivity(activity);
+    if (FeatureGate::CheckView(EnumName(activity))) UIService::OpenActivity(activity);
 }
 
 void PointAtStat(int line) {
@@ -34,7 +34,7 @@ void PointAtStat(int line) {
 }
 
 void GoToSweetShop(int) {
-    if (FeatureGate::Finds(EnumName(modal_event_angry_giant_shop))) Asked().openSweetShop();
+    if (FeatureGate::CheckView(EnumName(modal_event_angry_giant_shop))) Asked().openSweetShop();
 }
 
 // How a DirectionType leads to its place: the features that must be open, then a page of the main menu or of the shop, then the view that
@@ -82,11 +82,11 @@ const std::vector<Way>& Ways() {
 
 void DirectionService::GotoFeature(DirectionType directionType, int targetId) {
     const auto way = std::ranges::find(Ways(), directionType, &Way::to);
-    if (way == Ways().end() || !std::ranges::all_of(way->needs, FeatureGate::Passes)) return;
+    if (way == Ways().end() || !std::ranges::all_of(way->needs, FeatureGate::CheckOpen)) return;
     if (way->page && !GoToSheet(*way->page, targetId)) return;
     if (way->shopPage) GoToShop(*way->shopPage, targetId);
-    if (!std::ranges::all_of(way->needsThere, FeatureGate::Passes)) return;
-    if (way->modal) FeatureGate::Opens(*way->modal);
+    if (!std::ranges::all_of(way->needsThere, FeatureGate::CheckOpen)) return;
+    if (way->modal) FeatureGate::OpenModal(*way->modal);
     if (way->activity) GoToActivity(*way->activity);
     if (way->other) way->other(targetId);
 }

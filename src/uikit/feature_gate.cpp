@@ -8,7 +8,7 @@
 
 bool FeatureGate::IsOpen(FeatureType feature) { return Singleton::Of<UnlockFeatureService>().IsUnlocked(feature); }
 
-bool FeatureGate::Passes(FeatureType feature) {
+bool FeatureGate::CheckOpen(FeatureType feature) {
     const UnlockFeatureMessage state = Singleton::Of<UnlockFeatureService>().GetUnlockFeatureData(feature);
     if (!state.IsUnlocked) UIService::ShowToastNotification(state.UnlockLocalizedMessage);
     return state.IsUnlocked;
@@ -16,14 +16,14 @@ bool FeatureGate::Passes(FeatureType feature) {
 
 bool FeatureGate::HasView(std::string_view resourceKey) { return engine::Game::Current().GetTemplates().Has(resourceKey); }
 
-bool FeatureGate::Finds(std::string_view resourceKey) {
+bool FeatureGate::CheckView(std::string_view resourceKey) {
     if (HasView(resourceKey)) return true;
     UIService::ShowToastNotification(LocalizeService::GetLocalizedString("not_open_yet"));
     return false;
 }
 
-bool FeatureGate::Opens(ModalType modal) {
-    if (!Finds(EnumName(modal))) return false;
+bool FeatureGate::OpenModal(ModalType modal) {
+    if (!CheckView(EnumName(modal))) return false;
     UIService::OpenModal(modal);
     return true;
 }

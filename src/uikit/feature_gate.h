@@ -6,11 +6,11 @@
 #include "foundation/view_types.h"
 #include "uikit/feature_type.h"
 
-// Whether the player may go somewhere now.
+// Checks whether a feature is open for the player, and whether its page exists.
 struct FeatureGate {
     static bool IsOpen(FeatureType feature);
-    static bool Passes(FeatureType feature);            // as IsOpen; tells the player what opens a locked one
-    static bool HasView(std::string_view resourceKey);  // whether the game has that page yet
-    static bool Finds(std::string_view resourceKey);    // as HasView; tells the player that a missing one is still to come
-    static bool Opens(ModalType modal);                 // as Finds; opens the page, too
+    static bool CheckOpen(FeatureType feature);           // as IsOpen; tells the player what opens a locked feature
+    static bool HasView(std::string_view resourceKey);    // whether the game has that page yet
+    static bool CheckView(std::string_view resourceKey);  // as HasView; tells the player that a missing page is still to come
+    static bool OpenModal(ModalType modal);               // as CheckView; opens the page, too
 };

@@ -14,13 +14,15 @@ static size_t CountShown(const engine::Object& in) {
     return static_cast<size_t>(std::ranges::count_if(children, [](const auto* o) { return o->ActiveSelf(); }));
 }
 
-FitsList::Seen FitsList::Look() const { return {CountShown(*list->_content), list->_content->Size().y, GetGame().GetOptions().screen.y}; }
+FitsList::Seen FitsList::Measure() const {
+    return {CountShown(*list->_content), list->_content->Size().y, GetGame().GetOptions().screen.y};
+}
 
 void FitsList::LateFrame(float seconds) {
     _age += seconds;
-    if (Look() == _seen) return;
-    Fit(Look());
-    _seen = Look();
+    if (Measure() == _seen) return;
+    Fit(Measure());
+    _seen = Measure();
 }
 
 void FitsList::Fit(const Seen& now) {

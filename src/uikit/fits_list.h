@@ -6,7 +6,7 @@
 class FitsList : public engine::Component {
 public:
     engine::Ref<engine::ScrollView> list;  // its content is a layout, its edges keep their distance from the card's
-    std::vector<float> larger;             // how much larger the only thing is drawn, two are, three are…
+    std::vector<float> larger;             // scale of the list's content with one thing in it, with two, with three…; 1 with more
     float leastWidth = 0;                  // how narrow the card may become for the things of a grid; 0: not at all
     float least = 0;                       // how high the list stays when little is in it
     float most = 0;                        // how high the card may become; 0: as high as the screen allows
@@ -23,7 +23,7 @@ private:
         float height = -1, screen = 0;  // of its content, and of the screen
         bool operator==(const Seen&) const = default;
     };
-    Seen Look() const;
+    Seen Measure() const;
     void Fit(const Seen& now);
     engine::Vec2 _full, _edges;  // the card as its template has it, and how much of that is not the list
     Seen _seen;

@@ -2,15 +2,14 @@
 #include "engine/tween.h"
 #include "engine/widgets.h"
 
-// A line from one widget to another: a rope between two pulleys, a thread between two stars. It finds its way anew for every picture,
-// so it holds on to both while they scroll, move and grow, and it is away while one of them is. The sprite is one piece of it, lying
-// from left to right; as many as the way is long are put one behind the other. `scale` makes it thinner.
+// Draws a line from one widget to another, such as a rope between two pulleys. It follows both while they scroll, move and grow, and is hidden
+// while one of them is. The sprite is a piece of the line, from left to right, and is repeated along the way. `scale` makes the line thinner.
 class LineBetween : public engine::Image {
 public:
     void Join(engine::Object& from, engine::Object& to) { _from = &from, _to = &to; }
     void SetTight(bool isTight);
-    float slack = 0;  // how far it hangs through until somebody tightens it
-    float links = 1;  // into how many alike parts its sprite can be cut, so that it can hang
+    float slack = 0;  // how far the middle of the line hangs down until SetTight(true)
+    float links = 1;  // of how many equal parts the sprite consists: a hanging line bends between them
     DESCRIBE(LineBetween, slack, links)
 
 protected:

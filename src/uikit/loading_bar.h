@@ -6,7 +6,7 @@
 class LoadingBar : public engine::Component {
 public:
     float Value() const { return _value; }
-    void SetData(float value, float duration);  // in seconds; 0: at once
+    void SetData(float value, float duration);  // fills the bar up to `value`, 0 to 1, within so many seconds
     engine::Ref<engine::Image> fillImage;
     engine::Ref<engine::Text> percentTxt;
     DESCRIBE(LoadingBar, fillImage, percentTxt)

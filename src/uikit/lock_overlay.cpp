@@ -29,7 +29,7 @@ void UIUnlockFeature::LoadFeatureUnlock() {
     const Action opened = onUnlock;
     if (data.IsUnlocked && opened) opened();
     lockBtn->Owner().SetActive(!data.IsUnlocked);
-    if (bg) bg->SetActive(!data.IsUnlocked && (!onlyNext || Singleton::Of<UnlockFeatureService>().NextPlace() == featureType));
+    if (bg) bg->SetActive(!data.IsUnlocked && (!onlyNext || Singleton::Of<UnlockFeatureService>().NextFeature() == featureType));
     if (Object* grey = greys.empty() ? nullptr : Owner().Parent()->Child(greys)) grey->greyed = !data.IsUnlocked;
     if (!data.IsUnlocked) _localizedUnlockString = data.UnlockLocalizedMessage;
     if (!localizedUnlockTxt) return;

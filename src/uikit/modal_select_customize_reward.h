@@ -3,7 +3,7 @@
 #include "uikit/buttons.h"
 #include "uikit/rewards.h"
 
-// What the choice is made from, and who gets it. The modal's argument.
+// The argument of ModalSelectCustomizeReward: the rewards to choose from, and what is called with the chosen one.
 struct SelectRewardData {
     std::vector<ResourceItem> poolResource;
     std::function<void(const ResourceItem&)> onSelected;
@@ -34,7 +34,7 @@ private:
     std::function<void(CustomizeRewardSelectItem&)> _onSelectAction;
 };
 
-// "Choose one of these." Whoever asked gets the ticked reward, once; closing the modal in any other way chooses nothing.
+// Lets the player choose one of several rewards. Calls onSelected once, with the ticked one; closing the modal in any other way chooses nothing.
 class ModalSelectCustomizeReward : public Modal {
 public:
     Ref<CustomizeRewardSelectItem> rewardItem;  // the tile that the others are copies of

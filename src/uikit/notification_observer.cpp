@@ -24,7 +24,7 @@ void NotificationObserver::Created() {
 }
 
 ShowNotificationType NotificationObserver::ShowType() {
-    Singleton::Of<NotificationService>().Settle(notificationType);
+    Singleton::Of<NotificationService>().UpdateDots(notificationType);
     return _showType;
 }
 

@@ -16,20 +16,20 @@ public:
     void StopAnimations();
 };
 
-// Red for what can be had, violet as long as only an ad would bring something: whoever watches none sees when he is done for today.
+// Shows or hides a dot: red if something can be had, violet if the player would have to watch an ad for it.
 void ShowDot(engine::Object& dot, ShowNotificationType type);
 
 // The dot of one widget.
 class NotificationObserver : public engine::Component {
 public:
     using Listener = std::function<void(ShowNotificationType)>;
-    ShowNotificationType ShowType();     // as things are now
+    ShowNotificationType ShowType();     // what the dot shows, brought up to date
     int AddListener(Listener listener);  // a number to remove it by
     void RemoveListener(int listener) { _listeners.erase(listener); }
     void PushNotification() { Singleton::Of<NotificationService>().PushNotification(notificationType); }
 
     NotificationType notificationType = NotificationType::none;
-    engine::Ref<engine::Object> notificationObject;  // the dot itself, also for what an ad would allow
+    engine::Ref<engine::Object> notificationObject;  // the dot itself
     engine::Ref<NotificationRotate> notificationRotate;
     engine::Ref<UIUnlockFeature> lock;  // the widget's lock: when the feature opens, its dot is shown at once
     DESCRIBE(NotificationObserver, notificationType, notificationObject, (notificationRotate, Optional), (lock, Optional))

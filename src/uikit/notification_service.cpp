@@ -77,10 +77,10 @@ static constexpr NotificationService::Place kPlaces[] = {
 std::span<const NotificationService::Place> NotificationService::Places() { return kPlaces; }
 
 namespace {
-// Works the dots out when everything else of the frame has happened.
+// Updates the dots at the end of each frame, after everything that may push them.
 class NotificationRound : public engine::Component {
 protected:
-    void LateFrame(float) override { Singleton::Of<NotificationService>().Settle(); }
+    void LateFrame(float) override { Singleton::Of<NotificationService>().UpdateDots(); }
 };
 }  // namespace
 
@@ -135,13 +135,13 @@ ShowNotificationType NotificationService::Check(const Node& node, bool withoutAd
     return found;
 }
 
-void NotificationService::Settle(NotificationType type) {
+void NotificationService::UpdateDots(NotificationType type) {
     Node* node = Find(type);
     if (!node || !std::exchange(node->isPushed, false)) return;
     Pub(this, type, CheckCanShowNotification(type));
 }
 
-void NotificationService::Settle() {
+void NotificationService::UpdateDots() {
     if (!std::exchange(_isAnyPushed, false)) return;
-    for (const Place& place : kPlaces) Settle(place.type);
+    for (const Place& place : kPlaces) UpdateDots(place.type);
 }

@@ -2,11 +2,12 @@
 // The tree of red dots. Each place that can carry one has its line here; the feature that knows whether something waits there gives
 // the place a test, in its Register:
 //
-//   Singleton::Of<NotificationService>().SetTest(NotificationType::skill_enhance, [] { return Dot(PlayerService::Of<SkillService>().CanEnhanceAll()); });
+//   Singleton::Of<NotificationService>().SetTest(
+//       NotificationType::skill_enhance, [] { return Dot(PlayerService::Of<SkillService>().CanEnhanceAll()); });
 //
-// and pushes it whenever the data behind the test has changed. A place without a test has nothing to show; one that has nothing of
-// its own shows what waits below it. A push only marks the place and those above it: what stands on the screen is worked out once,
-// at the end of the frame, and at once for whoever reads it earlier.
+// and calls PushNotification whenever the data behind the test has changed. A place whose own test finds nothing, or that has none, shows the
+// dot of the places below it. A push only marks the place and those above it; the tests run once, at the end of the frame, or when UpdateDots is
+// called before.
 #include <array>
 #include <functional>
 #include <span>
@@ -38,10 +39,10 @@ public:
     NotificationService();
     void SetTest(NotificationType type, Test test);
     void PushNotification(NotificationType type);
-    ShowNotificationType CheckCanShowNotification(NotificationType type);  // as things are now
-    // Tells the listeners of this place about its dot if the place was pushed since the last time. Settle() does so for all places.
-    void Settle(NotificationType type);
-    void Settle();
+    ShowNotificationType CheckCanShowNotification(NotificationType type);  // runs the tests now
+    // Publishes the dot of this place, or of all places, if it was pushed since the last time.
+    void UpdateDots(NotificationType type);
+    void UpdateDots();
 
 private:
     struct Node {

@@ -1,5 +1,5 @@
 #pragma once
-// The questions that every part of the game asks. What was chosen runs when the popup has gone, so it may open the next view.
+// A question with the answers yes and no. The action of the chosen answer runs after the popup has closed, so it may open the next view.
 #include "economy/resource_item.h"
 #include "foundation/ui/clickable_text.h"
 #include "foundation/ui/ui_service.h"

@@ -8,7 +8,7 @@
 extern const ModalType modal_preview_hero_battle_pass, modal_preview_hero_flame_born_pass, modal_preview_pet, modal_preview_weapon,
     modal_preview_armor, modal_preview_skill, modal_preview_hero;
 
-static constexpr int kPassHero = 106;  // the one hero of the season pass who has a show of his own
+static constexpr int kPassHero = 106;  // the only hero of the season pass who has a preview of his own
 
 static void ShowPage(ModalType page, int id) {
     if (FeatureGate::HasView(EnumName(page))) UIService::OpenModalPreview(page, {id}).Forget();

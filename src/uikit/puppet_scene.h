@@ -19,7 +19,7 @@ public:
     engine::Vec2 to;
     float seconds = 0, height = 0;
     engine::EaseType ease = engine::EaseType::Linear;
-    float zoom = 0;                     // grows or shrinks to so much of itself within `seconds`; with 0 it stays as it is
+    float zoom = 0;                     // the scale to which the actor grows or shrinks within `seconds`; 0: it keeps its size
     bool shows = false, hides = false;  // appears or disappears, within `seconds` if it does not move
     std::string sound;                  // a clip; {0} is the scene's voice
     DESCRIBE(SceneCue, at, actor, clip, loop, moves, to, seconds, height, ease, zoom, shows, hides, sound)
@@ -31,7 +31,7 @@ public:
 class PuppetScene : public engine::Component {
 public:
     float length = 8;
-    std::string voice;  // such as hero_1; who has none is not heard
+    std::string voice;  // replaces {0} in the sounds of the cues, such as hero_1; if empty, those sounds are not played
     std::vector<engine::Ref<SceneCue>> _cues;
     DESCRIBE(PuppetScene, length, voice, _cues)
 

@@ -61,7 +61,7 @@ void MainCurrencyUI::Show(MoneyType type, bool canHop) {
     if (type != MoneyType::gold && type != MoneyType::gem) return;
     const bool isGold = type == MoneyType::gold;
     const BigNumber owned = PlayerService::Of<MoneyService>().GetMoney(type), unseen = Singleton::Of<Unseen>().money[type];
-    const BigNumber amount = owned > unseen ? owned - unseen : BigNumber();  // he may have spent it already
+    const BigNumber amount = owned > unseen ? owned - unseen : BigNumber();  // the player may have spent the unseen money already
     Text& text = isGold ? *_goldNumberTxt : *_gemNumberTxt;
     text.Set(isGold ? amount.GetValueTextInNormal() : std::to_string(amount.GetValueInInteger()));
     Counter& counter = _counters[type];
@@ -96,12 +96,12 @@ void MoneyFlight::Created() {
     _piece->Owner().SetActive(false);
 }
 
-void MoneyFlight::From(const std::vector<Ref<ModuleUiItemReward>>& cells) {
+void MoneyFlight::FlyFrom(const std::vector<Ref<ModuleUiItemReward>>& cells) {
     for (const auto& cell : cells)
-        if (cell->Owner().IsActive()) From(cell->Owner(), cell->ResourceItem());
+        if (cell->Owner().IsActive()) FlyFrom(cell->Owner(), cell->ResourceItem());
 }
 
-void MoneyFlight::From(const Object& place, const ResourceItem& money) {
+void MoneyFlight::FlyFrom(const Object& place, const ResourceItem& money) {
     const auto& flight = Singleton::Of<CurrentFlight>().flight;
     if (flight && flight->IsActive() && IsInPurse(money)) flight->Send(money, place.WorldPlace() * place.LocalRect().Center());
 }

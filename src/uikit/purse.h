@@ -1,5 +1,5 @@
 #pragma once
-// The player's purse, as he sees it: the counters of gold and gems, money on its way there, and money that he is to see later.
+// The counters of gold and gems on the home screen, the coins and gems that fly to them, and money that they do not show yet.
 #include <map>
 #include <memory>
 
@@ -9,11 +9,11 @@
 
 class ModuleUiItemReward;
 
-// Gold in short, gems in full. A sign hops when there is more of it; a tap says what it is good for.
+// The counters: gold in short, as "1.2K", and gems in full. An icon hops when its amount grows, and a tap on it explains the currency.
 class MainCurrencyUI : public engine::Component {
 public:
     Ref<Text> _goldNumberTxt, _gemNumberTxt;
-    Ref<Object> goldTransform, gemTransform;  // the signs
+    Ref<Object> goldTransform, gemTransform;  // the icons
     Ref<engine::Button> _goldBtn, _gemBtn;
     DESCRIBE(MainCurrencyUI, _goldNumberTxt, _gemNumberTxt, _goldBtn, _gemBtn, (goldTransform, Optional), (gemTransform, Optional))
     void Initilize();
@@ -40,7 +40,7 @@ private:
     std::vector<ResourceItem> _rewards;
 };
 
-// One of the coins or gems that fly to the purse. The counter shows its share of the money when it arrives.
+// One of the coins or gems that fly to a counter, which shows this part of the money when the coin arrives.
 class FlyingMoney : public engine::Component {
 public:
     Ref<Image> look;
@@ -55,15 +55,15 @@ private:
     std::unique_ptr<UnseenMoney> _unseen;
 };
 
-// Gold and gems fly from where they are shown to the purse.
+// Lets gold and gems fly from a list of rewards, or from another place on the screen, to the counters.
 class MoneyFlight : public engine::Component {
 public:
     Ref<FlyingMoney> _piece;  // the flying coin that the others are copies of
     int32_t pieces = 6;       // how many fly at most from each cell
-    float each = 0.06f;
+    float each = 0.06f;       // seconds between two of them
     DESCRIBE(MoneyFlight, _piece, pieces, each)
-    static void From(const std::vector<Ref<ModuleUiItemReward>>& cells);
-    static void From(const Object& place, const ResourceItem& money);
+    static void FlyFrom(const std::vector<Ref<ModuleUiItemReward>>& cells);
+    static void FlyFrom(const Object& place, const ResourceItem& money);
 
 protected:
     void Created() override;

@@ -74,7 +74,7 @@ void RegisterUiKit(engine::Game& game) {
         else if (!chosen.TimeWithoutAds().Join(other.TimeWithoutAds())) return false;
         return chosen.RemoveAdActiveStatus = true;
     });
-    ToastsAnswer();
+    ConnectToasts();
     Asked().openSweepConfirm = &ModalSweepConfirm::Open;
     Asked().showPreview = [](ResourceType type, int id, bool heroBp, bool heroFlame) {
         PreviewService::ShowPreview(type, id, heroBp, heroFlame);

@@ -1,5 +1,5 @@
 #pragma once
 #include "engine/game.h"
 
-// The widgets, toasts and common views of the home screen, for the templates.
+// Makes the widgets, toasts and common views known to the templates, and sets up the ads.
 void RegisterUiKit(engine::Game& game);

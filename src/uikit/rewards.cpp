@@ -133,7 +133,7 @@ void ModuleShowItemRewards::InitData(const std::vector<ResourceItem>& rewards, b
 }
 
 // Shows the cells one after the other. The last one begins within half a second, however many there are.
-static void Deal(const std::vector<Ref<ModuleUiItemReward>>& cells, size_t count) {
+static void ShowOneByOne(const std::vector<Ref<ModuleUiItemReward>>& cells, size_t count) {
     constexpr float kFirst = 0.1f, kEach = 0.045f, kLast = 0.5f;
     for (size_t i = 0; i < std::min(count, cells.size()); ++i) {
         Object& cell = cells[i]->Owner();
@@ -150,10 +150,10 @@ static std::vector<ResourceItem> RewardsOf(const Args& args) { return args.Or(0,
 
 Task<> ModalShowRewardUI::Initialize(Args args) {
     const auto rewards = RewardsOf(args);
-    moduleShowItemRewards->InitData(rewards, true);  // where a cell has a button, it shows what it is
+    moduleShowItemRewards->InitData(rewards, true);  // with `true` a tap on a cell explains its reward
     if (!isPreview) {
         _unseen = std::make_unique<UnseenMoney>(rewards);
-        Deal(moduleShowItemRewards->Items(), rewards.size());
+        ShowOneByOne(moduleShowItemRewards->Items(), rewards.size());
     }
     if (why) why->Set(args.Or(1, std::string()));
     scrollRect->scrolls = isPreview || static_cast<int>(rewards.size()) > rewardThreshold;
@@ -164,13 +164,13 @@ Task<> ModalShowRewardUI::Initialize(Args args) {
 // Closes the list as soon as it has opened if the player has tapped meanwhile: he has seen enough. A tap in the first 0.2 s does not count,
 // as it may only be the second one of a double tap.
 void ModalShowRewardUI::DidPushEnter(Args) {
-    constexpr double kHabit = 0.2;
+    constexpr double kDoubleTap = 0.2;
     scrollRect->SetNormalized({0, 1});
-    if (!isPreview && GetGame().GetInput().LastTouch() > _since + kHabit) UIService::CloseModal(Owner());
+    if (!isPreview && GetGame().GetInput().LastTouch() > _since + kDoubleTap) UIService::CloseModal(Owner());
 }
 
 Task<> ModalShowRewardUI::WillPopExit(Args args) {
-    if (!isPreview) MoneyFlight::From(moduleShowItemRewards->Items());
+    if (!isPreview) MoneyFlight::FlyFrom(moduleShowItemRewards->Items());
     _unseen.reset();
     return Modal::WillPopExit(std::move(args));
 }
@@ -181,13 +181,13 @@ Task<> ActivityShowRewardUI::Initialize(Args args) {
     const auto rewards = RewardsOf(args);
     moduleShowItemRewards->InitData(rewards);
     _unseen = std::make_unique<UnseenMoney>(rewards);
-    Deal(moduleShowItemRewards->Items(), rewards.size());
+    ShowOneByOne(moduleShowItemRewards->Items(), rewards.size());
     scrollRect->scrolls = rewards.size() > 20;
     return {};
 }
 
 Task<> ActivityShowRewardUI::WillHide(Args args) {
-    MoneyFlight::From(moduleShowItemRewards->Items());
+    MoneyFlight::FlyFrom(moduleShowItemRewards->Items());
     _unseen.reset();
     return Activity::WillHide(std::move(args));
 }
@@ -234,7 +234,7 @@ void ShortItemReward::InitData(const std::vector<ResourceItem>& resourceItem) {
     _unseen = std::make_unique<UnseenMoney>(resourceItem);
     engine::ScaleTo(Owner(), {1, 1}, Scaled{timeFadeIn}, {.ease = engine::EaseType::BackEaseOut}).Then([self = Ref<ShortItemReward>(this)] {
         if (!self || !self->IsActive()) return;
-        MoneyFlight::From(self->showItemRewards->Items());
+        MoneyFlight::FlyFrom(self->showItemRewards->Items());
         self->_unseen.reset();
         self->FadeOut().Forget();
     });

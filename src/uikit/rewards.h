@@ -1,6 +1,6 @@
 #pragma once
-// What the player gets, shown alike everywhere: a cell for each line, lists of cells, the list he takes note of and the short one
-// that rises and fades.
+// Views of rewards: the cell of one reward, lists of cells, a list that stays until the player closes it, and a short one that fades away by
+// itself.
 #include "economy/resource_item.h"
 #include "foundation/rarity_enum.h"
 #include "foundation/ui/ui_service.h"
@@ -68,7 +68,7 @@ public:
     Ref<ModuleShowItemRewards> moduleShowItemRewards;
     Ref<ScrollView> scrollRect;
     Ref<Text> why;
-    int32_t rewardThreshold = 20;  // more than these scroll
+    int32_t rewardThreshold = 20;  // the list can be scrolled when it has more rewards than this
     bool isPreview = false;
     DESCRIBE(ModalShowRewardUI, moduleShowItemRewards, scrollRect, (why, Optional), rewardThreshold, isPreview)
     Task<> Initialize(Args args) override;
@@ -122,7 +122,7 @@ private:
     ResourceItem _resourceItem;
 };
 
-// One list that comes, stays a moment, rises and fades.
+// The short list: it appears, stays a moment, rises and fades.
 class ShortItemReward : public engine::Component {
 public:
     float timeShow = 1, timeFadeIn = 0.25f, timeFadeOut = 1, endValueY = 300;

@@ -1,6 +1,5 @@
 #pragma once
-// The tabs of a view that has several pages. One page is always open; a mark slides under the chosen tab and wears its name and
-// its red dot.
+// The tabs of a view that has several pages. One page is always open. A mark slides to the chosen tab and shows its name and red dot.
 #include "foundation/ui/ui_service.h"
 #include "uikit/buttons.h"
 #include "uikit/notification_observer.h"
@@ -35,7 +34,7 @@ protected:
 class SheetCustomMenuBarController : public engine::Component {
 public:
     static constexpr float DURATION = 0.25f;
-    Task<> Initialize(bool initAll);  // with all pages, or with the first only and the others by and by
+    Task<> Initialize(bool initAll);  // ends when all pages are made or, without initAll, when the first one is: the others follow later
     void GoToFirstSheet();
     void GoToSheet(SheetType sheetType, int targetId);
     void OnClickSheetBtn(ButtonSheetUI& tab, Args args = {});
@@ -48,7 +47,7 @@ public:
 
     Ref<SheetContainer> sheetContainer;
     Ref<SheetMoveableButtonUI> moveButton;
-    std::vector<Ref<ButtonSheetUI>> buttons;  // the first is where one begins
+    std::vector<Ref<ButtonSheetUI>> buttons;  // the tabs; GoToFirstSheet opens the page of the first
     Ref<TutorialHand> handTutorial;
     DESCRIBE(SheetCustomMenuBarController, sheetContainer, moveButton, buttons, handTutorial)
 

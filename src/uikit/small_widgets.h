@@ -1,5 +1,5 @@
 #pragma once
-// The small pieces of the home screen: signs, sparkles, things to drag.
+// Small widgets: a text with links, the sparkle at each touch, a spinner.
 #include <cmath>
 
 #include "economy/resource_item.h"
@@ -40,7 +40,7 @@ protected:
     void Enabled() override;
 };
 
-// A paper that is as high as the window lets it, but no higher than what lies on it.
+// Keeps an object that grows with the window from getting higher than `height`.
 class NoHigher : public engine::Component {
 public:
     float height = 0;

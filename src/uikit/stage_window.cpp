@@ -29,7 +29,7 @@ void StageWindow::Disabled() {
     GetGame().Of<engine::WorldInBackground>().isOn = false;
 }
 
-float StageWindow::Room() const { return std::clamp((Height(*this) - shortHeight) / (fullHeight - shortHeight), 0.0f, 1.0f); }
+float StageWindow::HeightShare() const { return std::clamp((Height(*this) - shortHeight) / (fullHeight - shortHeight), 0.0f, 1.0f); }
 bool StageWindow::HasOpenPage() const { return pages && pages->ActiveSheet(); }
 const PageRoom* StageWindow::Page() const { return HasOpenPage() ? pages->ActiveSheet()->Get<PageRoom>() : nullptr; }
 bool StageWindow::HasSkills() const { return !Page() || !Page()->sockets; }
@@ -46,15 +46,16 @@ float StageWindow::Edge() const {
     return 1 - (BackHeight() - (HasSkills() ? 0 : skills)) / Height(*this);
 }
 
-engine::Rect StageWindow::Air() const {
+engine::Rect StageWindow::FreeArea() const {
     const engine::Vec2 screen = GetGame().GetOptions().screen;
-    const float side = HasOpenPage() ? curtain : sides, above = HasOpenPage() ? backSigns : engine::Lerp(shortSigns, signs, Room());
+    const float side = HasOpenPage() ? curtain : sides, above = HasOpenPage() ? backSigns : engine::Lerp(shortSigns, signs, HeightShare());
     return engine::Rect::FromCorners({side, Edge() * screen.y}, screen - engine::Vec2{side, above});
 }
 
 StageWindow::View StageWindow::Wanted() const {
     const engine::Vec2 screen = GetGame().GetOptions().screen;
-    if (!HasOpenPage()) return {engine::Lerp(shortZoom, zoom, Room()), {hero, 0.5f + engine::Lerp(shortGround, ground, Room()) / screen.y}};
+    if (!HasOpenPage())
+        return {engine::Lerp(shortZoom, zoom, HeightShare()), {hero, 0.5f + engine::Lerp(shortGround, ground, HeightShare()) / screen.y}};
     const float stage = BackHeight(), smaller = std::min(zoom, (stage - skills - backTop) / backFighters);
     const float ahead = (backAhead * engine::Object::kUnit * smaller + curtain) / screen.x;
     return {smaller, {std::max(hero, 1 - ahead), 1 - (stage - skills - backGround * smaller) / screen.y}};
@@ -89,7 +90,7 @@ void StageSign::LateFrame(float) {
     if (!GetGame().IsWatched()) return;
     const auto* stage = StageWindow::Of(GetGame());
     if (!stage) return;
-    const std::pair now{stage->Room(), stage->HasOpenPage()};
+    const std::pair now{stage->HeightShare(), stage->HasOpenPage()};
     if (now == _seen) return;
     _seen = now;
     const auto [room, isBack] = now;

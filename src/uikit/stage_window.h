@@ -16,7 +16,7 @@ public:
     float sides = 110;                      // the width at each side edge that signs take, in units
     // While a page is open.
     Ref<SheetContainer> pages;                   // none where there is nothing but the fight
-    float backShare = 0.3334f, backLeast = 540;  // the stage's height, of the screen's and in units
+    float backShare = 0.3334f, backLeast = 540;  // the stage's least height: as a share of the screen's, and in units
     float backTop = 236;                         // how much of that height curtain and signs take
     float backSigns = 270;                       // how far down from the upper edge signs hang in front of the fight
     float backFighters = 440;           // height of the tallest fighter and the ground before him; with less room the camera zooms out
@@ -27,12 +27,12 @@ public:
     DESCRIBE(StageWindow, fullHeight, shortHeight, zoom, shortZoom, hero, ground, shortGround, signs, shortSigns, sides, (pages, Optional),
         backShare, backLeast, backTop, backSigns, backFighters, backAhead, curtain, backGround, skills, backSeconds)
 
-    static StageWindow* Of(engine::Game& game);  // of the fight that is seen; none before the first
-    float Room() const;                          // 0 on a short screen, 1 on a full one
+    static StageWindow* Of(engine::Game& game);  // the one of the fight on the screen; null before the first fight
+    float HeightShare() const;                   // 0 on a short screen, 1 on a full one
     bool HasOpenPage() const;                    // whether a page is open
     bool HasSkills() const;                      // whether the skills' sockets are below the fighters, and not on the page
     float Edge() const;                          // the stage's lower edge, as a share of the screen's height
-    engine::Rect Air() const;                    // the part of the screen in which nothing stands but the fight
+    engine::Rect FreeArea() const;               // the part of the screen in which nothing stands but the fight
 
 protected:
     void Enabled() override;
@@ -41,7 +41,7 @@ protected:
 
 private:
     const PageRoom* Page() const;  // the PageRoom of the open page; none when it has none
-    float BackHeight() const;      // of the stage, with the skills
+    float BackHeight() const;      // of the stage with the skills' sockets, while a page is open
     struct View {
         float zoom = 1;
         engine::Vec2 anchor;
@@ -88,5 +88,5 @@ protected:
 
 private:
     engine::Vec2 _place, _anchor;
-    std::pair<float, bool> _seen{-1, false};  // the room and whether a page is open, as it stands now
+    std::pair<float, bool> _seen{-1, false};  // HeightShare and HasOpenPage, as the sign was placed last
 };

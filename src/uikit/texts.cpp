@@ -11,7 +11,7 @@ void NumberRun::Show(Text& text, const BigNumber& number) {
     text.Set(number.GetValueTextInNormal(false));
 }
 
-void NumberRun::To(Text& text, const BigNumber& number, engine::TweenTime time) {
+void NumberRun::RunTo(Text& text, const BigNumber& number, engine::TweenTime time) {
     _run.Stop();
     _to = number;
     const bool isUp = number > _shown;

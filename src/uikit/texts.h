@@ -3,7 +3,7 @@
 #include "engine/tween.h"
 #include "foundation/ui/view.h"
 
-// "5/10", what is owned in red while it does not cover the price.
+// An owned amount and a price as "5/10". The owned amount is red while it is less than the price.
 std::string TextCost(const BigNumber& currentQuantity, const BigNumber& price);
 inline void SetTextCost(Text& text, const BigNumber& currentQuantity, const BigNumber& price) {
     text.Set(TextCost(currentQuantity, price));
@@ -13,7 +13,7 @@ inline void SetTextCost(Text& text, const BigNumber& currentQuantity, const BigN
 class NumberRun {
 public:
     void Show(Text& text, const BigNumber& number);  // at once
-    void To(Text& text, const BigNumber& number, engine::TweenTime time);
+    void RunTo(Text& text, const BigNumber& number, engine::TweenTime time);
     const BigNumber& Target() const { return _to; }
 
 private:

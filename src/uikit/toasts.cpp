@@ -87,7 +87,7 @@ void ActivityToastPower::ShowPower(const BigNumber& power) {
     _wasUp = isUp;
     _lastPower = power;
     const std::string delta = (isUp ? power - _countedFrom : _countedFrom - power).GetValueTextInNormal(false);
-    if (delta == "0") return;  // less than anybody can read
+    if (delta == "0") return;  // the change is too small to be seen in the short number
     _tweener.Stop();
     _powerChangeUI->UpdatePower(power.GetValueTextInNormal(false), delta, isUp);
     _tweener = _powerChangeUI->DoLocalPunch();
@@ -163,7 +163,7 @@ static void ShowRewards(const std::vector<ResourceItem>& rewards, bool checkCond
     ShowList(rewards, useActivity);
 }
 
-void ToastsAnswer() {
+void ConnectToasts() {
     Questions& asked = Asked();
     asked.showToastPower = [](const BigNumber& power) {
         if (auto* toast = ShownToast<ActivityToastPower>(ActivityType::activity_toast_power)) toast->ShowPower(power);

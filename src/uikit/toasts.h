@@ -1,5 +1,5 @@
 #pragma once
-// Short words that rise and fade by themselves: a line of text, and the power when it changes.
+// Short messages that rise and fade by themselves: a line of text, and the player's power when it changes.
 #include "economy/big_number.h"
 #include "foundation/ui/ui_service.h"
 
@@ -41,7 +41,7 @@ public:
     engine::Tween DoLocalPunch();
 };
 
-// Tells everybody of every change of power, and shows it for a moment. Changes in one direction add up while it is seen.
+// Publishes every change of the player's power and shows it for a moment. While it is shown, further changes in the same direction are added.
 class ActivityToastPower : public Activity {
 public:
     float _durationFade = 0.25f, _hold = 0.75f;
@@ -59,4 +59,4 @@ private:
 };
 
 // Connects UIService with the toasts and lists of rewards that it announces. Called once, at the start.
-void ToastsAnswer();
+void ConnectToasts();

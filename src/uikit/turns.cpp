@@ -8,7 +8,7 @@
 
 namespace {
 
-// Seconds in which no page is open and no finger does anything, before anybody offers something: what was won is seen, and the stage.
+// Seconds without an open page or a touch before an offer opens. Until then the player can look at his reward and at the fight.
 constexpr double kPause = 3;
 // Seconds without a touch before the card of a new feature opens: a player who taps on and on would close it before he has read it.
 constexpr double kRest = 0.5;
@@ -17,7 +17,7 @@ struct Waiting {
     Turn turn;
     Turns::Step step;
     bool isForHome = false;
-    int ofDay = -1;  // which of the day's steps it is
+    int ofDay = -1;  // the index among the steps of each day; -1 for other steps
 };
 
 struct Queue {

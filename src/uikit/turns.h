@@ -4,8 +4,8 @@
 //
 //   Turns::Wait(Turn::Reward, modal_letter, {letter});
 //
-// At the start of the game and of a day the game first asks, then gives, then sells. Each step finds out when its turn comes whether
-// there is still a reason, and does nothing if there is none:
+// At the start of the game and of each day, questions come first, then rewards, then offers. Each step checks when its turn comes whether there is
+// still a reason to open its view, and does nothing if there is none:
 //
 //   Turns::EachDay(Turn::Offer, []() -> Task<> {
 //       if (HasOffer()) co_await Turns::Open(ActivityType::activity_first_purchase);    // until it has been closed
@@ -24,7 +24,7 @@ enum class Turn {
     Reward,
     Feature,  // has just opened; waits while the player reads a page
     Lesson,   // ends with its task. Questions and rewards may come while it runs; it teaches how to take them
-    Offer,    // like a lesson, it only comes when no page is open, and not before the player's hands have rested for some seconds
+    Offer,    // like a lesson, it only comes when no page is open, and not before some seconds have passed without a touch
 };
 
 struct Turns {
@@ -38,16 +38,16 @@ struct Turns {
     static Task<> Open(ModalType modal, Args args = {}, ModalOpening how = {});
     static Task<> Open(ActivityType activity, Args args = {});
 
-    static void EachDay(Turn turn, Step step);  // in a Register
+    static void EachDay(Turn turn, Step step);  // in a Register: adds a step that waits from the start of the game and of each day
     // In a Register: while isBusy, no step of the turn `from` or of a later one opens.
     static void HoldWhile(std::function<bool()> isBusy, Turn from = Turn::Question);
     // In a Register: while isFighting, only lessons open.
     static void KeepOutWhile(std::function<bool()> isFighting);
     static bool IsAnyPageOpen();  // by a tap or by a turn; pages of the bottom bar don't count
-    static bool IsHeld();         // something has the stage for itself, and everybody waits
-    static bool IsBusy();         // the same, or a step that is no lesson is open or comes next
+    static bool IsHeld();         // no step may open now: during a victory, a change of place or the sleep mode, for example
+    static bool IsBusy();         // IsHeld(), or a step that is no lesson is open or comes next
     static void BeginDay();
-    // A new player looks around first: what is for the home screen comes when he has been elsewhere and is back there.
+    // For a new player: steps that wait for the home screen open only after he has left it once and come back.
     static void WaitForReturn();
-    static void Clear();  // another player's game begins
+    static void Clear();  // forgets all waiting steps, as another player's game begins
 };

@@ -1,6 +1,6 @@
 #pragma once
-// What the lessons are made of. A lesson is a row of steps, a step some goals side by side: those before the main one lead there, those
-// behind it follow one after the other once the main one is reached. The main goal is also where the progress is saved.
+// The table of the lessons. A lesson has steps, and a step has goals. The goals up to the step's main goal are active from its beginning; those
+// after it follow one by one once the main goal is reached. Reaching the main goal saves the lesson's progress.
 #include <algorithm>
 #include <climits>
 #include <string>
@@ -25,20 +25,20 @@ ENUM(TutorialType, none, claim_main_quest, enhance_stat, open_main_sheet, open_o
     mine_instruction, roll_zodiac, show_dialog, open_zodiac_star, world_land_equip_hero, world_land_receive_all, use_x2_speed = 30,
     buy_artifact, enhance_gear, booster, mail, open_expand_setting)
 
-ENUM(BoardPosition, middle, top, bottom)  // of the prompter's board
+ENUM(BoardPosition, middle, top, bottom)  // where on the screen the board with the lesson's sentence is
 
 struct TutorialConstant {
     static constexpr int DEFAULT_FIRST_STEP = 1, NOT_HAVE_DATA_STEP = 0;
-    static constexpr int INFINITY_REQUIRE = -1;  // a goal that only leads: it is never counted as reached
+    static constexpr int INFINITY_REQUIRE = -1;  // a goal that only shows the way: it is never counted as reached
 };
 
 struct TutorialData {
     int32_t subStepId = 0;  // without gaps: the next goal has the next number
     TutorialType tutorialType = TutorialType::none;
-    int32_t targetId = 0;  // a sheet, a quest, a pool …: as the kind says
+    int32_t targetId = 0;  // a sheet, a quest, a pool …, depending on tutorialType
     int32_t requireNumber = 1;
     bool finishStep = false;   // the step's main goal
-    std::string extraContent;  // key of the text that the prompter says
+    std::string extraContent;  // key of the sentence that the tutorial's dialog shows
     DESCRIBE(TutorialData, subStepId, tutorialType, targetId, requireNumber, finishStep, extraContent)
 };
 
@@ -63,7 +63,7 @@ struct TutorialUnlockConditionCsv {
 
 namespace Tutorial {
 
-// Of several open lessons the one whose start row comes first is taught.
+// Of several open lessons the one that comes first in unlockConditions is taught.
 struct TutorialDataConfig {
     std::vector<TutorialStepCsv> tutorials;
     std::vector<TutorialUnlockConditionCsv> unlockConditions;

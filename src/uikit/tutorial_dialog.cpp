@@ -8,15 +8,15 @@
 
 namespace {
 
-struct Whisper {
+struct Sentence {
     Args args;
     bool isOfPage;  // the sentence is about the page that is open, or just opening
 };
-struct Whispers {
-    std::deque<Whisper> waiting;
-    bool isSpeaking = false;
+struct Sentences {
+    std::deque<Sentence> waiting;
+    bool isShowing = false;
 };
-Whispers& State() { return Singleton::Of<Whispers>(); }
+Sentences& State() { return Singleton::Of<Sentences>(); }
 
 const std::string& Key() {
     static const std::string key(EnumName(ActivityType::activity_tutorial_dialog));
@@ -39,19 +39,19 @@ bool IsAnyModalThere() {
     return modals && (modals->Count() > 0 || modals->IsInTransition());
 }
 
-Task<> Speak() {
-    Whispers& whispers = State();
-    if (whispers.isSpeaking) co_return;
-    const engine::ScopedFlag speaking(whispers.isSpeaking);
+Task<> ShowSentences() {
+    Sentences& sentences = State();
+    if (sentences.isShowing) co_return;
+    const engine::ScopedFlag showing(sentences.isShowing);
     engine::Life& forever = engine::Game::Current().Forever();
-    while (!whispers.waiting.empty()) {
-        const bool isReading = !whispers.waiting.front().isOfPage && IsAnyModalThere();
+    while (!sentences.waiting.empty()) {
+        const bool isReading = !sentences.waiting.front().isOfPage && IsAnyModalThere();
         if (isReading || Turns::IsBusy() || IsLayerTaken()) {
             co_await engine::NextFrame(forever);
             continue;
         }
-        const Args next = whispers.waiting.front().args;
-        whispers.waiting.pop_front();
+        const Args next = sentences.waiting.front().args;
+        sentences.waiting.pop_front();
         co_await UIService::OpenActivityAsync(ActivityType::activity_tutorial_dialog, false, UiConstant::ActivityTutorial, next);
     }
 }
@@ -60,7 +60,7 @@ Task<> Speak() {
 
 void TutorialHelper::ShowTutorialDialog(std::string content, Action closeAction, float backgroundAlpha, BoardPosition boardPosition) {
     State().waiting.push_back({{std::move(content), std::move(closeAction), backgroundAlpha, boardPosition}, IsAnyModalThere()});
-    Speak().Forget();
+    ShowSentences().Forget();
 }
 
 void WhisperCover::OnClick(const engine::PointerEvent& e) {
@@ -69,7 +69,7 @@ void WhisperCover::OnClick(const engine::PointerEvent& e) {
     const Ref<engine::Touchable> below = GetGame().GetInput().At(e.position);
     dialog.blocksInput = true;
     const bool isOnBoard = dialog.Get<ActivityTutorialDialog>()->boardRect->WorldRect().Contains(e.position);
-    const bool isMeant = below && !isOnBoard && TutorialHand::IsMeant(below->Owner());
+    const bool isMeant = below && !isOnBoard && TutorialHand::IsPointedAt(below->Owner());
     Button::OnClick(e);
     if (!isMeant || !below) return;
     below->OnDown(e);
@@ -84,13 +84,13 @@ Task<> ActivityTutorialDialog::Initialize(Args args) {
     _closeAction = args.Or<Action>(1, {});
     background->color.a = args.Or(2, 0.0f);
     _asked = args.Or(3, BoardPosition::middle);
-    Put(_asked);
+    PlaceBoard(_asked);
     closeBtn->onClick = [this] { Close(); };
     _isOverPage = !Turns::IsHeld() && Turns::IsAnyPageOpen();
     return {};
 }
 
-void ActivityTutorialDialog::Put(BoardPosition position) {
+void ActivityTutorialDialog::PlaceBoard(BoardPosition position) {
     const engine::Vec2 place{0.5f, position == BoardPosition::top ? 1.0f : position == BoardPosition::bottom ? 0.0f : 0.5f};
     boardRect->SetAnchors(place, place);
     boardRect->SetPivot(place);
@@ -98,19 +98,19 @@ void ActivityTutorialDialog::Put(BoardPosition position) {
 }
 
 // Moves the board to another place on the screen while it covers what the hand points at.
-void ActivityTutorialDialog::StepAside() {
+void ActivityTutorialDialog::MoveBoardAside() {
     const engine::Object* pointedAt = TutorialHand::Shown();
     const auto hidesIt = [&] { return boardRect->WorldRect().Overlaps(pointedAt->WorldRect()); };
     if (!pointedAt || !hidesIt()) return;
     for (const BoardPosition place : {BoardPosition::bottom, BoardPosition::top, BoardPosition::middle}) {
-        Put(place);
+        PlaceBoard(place);
         if (!hidesIt()) return;
     }
-    Put(_asked);
+    PlaceBoard(_asked);
 }
 
 void ActivityTutorialDialog::Frame(float) {
-    StepAside();
+    MoveBoardAside();
     bool isHeld = Turns::IsHeld();
     const bool wasHeld = Owner().alpha == 0;
     if (!wasHeld && !isHeld) _isOverPage = Turns::IsAnyPageOpen();

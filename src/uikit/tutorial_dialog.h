@@ -3,7 +3,8 @@
 #include "foundation/ui/ui_service.h"
 #include "uikit/tutorial_data.h"
 
-// A tap anywhere goes on. If it hits the widget that the sentence is about, that is tapped, too.
+// The button that covers the screen behind the sentence. A tap closes the dialog; if it hits the widget at which the tutorial's hand points, that
+// widget is clicked, too.
 class WhisperCover : public engine::Button {
 public:
     DESCRIBE(WhisperCover)
@@ -24,8 +25,8 @@ protected:
     void Frame(float seconds) override;  // hides the dialog while a victory or the like has the stage for itself
 
 private:
-    void Put(BoardPosition position);
-    void StepAside();
+    void PlaceBoard(BoardPosition position);
+    void MoveBoardAside();
     void Close();
     Action _closeAction;
     BoardPosition _asked = BoardPosition::middle;

@@ -45,7 +45,7 @@ const engine::Object* TutorialHand::Shown() {
     return shown && shown->_isPointing && shown->IsActive() ? shown->_what.Get() : nullptr;
 }
 
-bool TutorialHand::IsMeant(const engine::Object& touched) {
+bool TutorialHand::IsPointedAt(const engine::Object& touched) {
     const engine::Object* what = Shown();
     if (!what) return false;
     const auto& among = Singleton::Of<OneHand>().shown->_among;

@@ -3,20 +3,20 @@
 
 ENUM(TutorialHandDirection, left_down, right_down, left_up, right_up)
 
-// The hand that views put over one of their widgets to point at it. It comes when the widget stands still, goes along with it and
-// leaves with it, or when a button has nothing more to do and turns grey; while the widget is scrolled away it is not seen. There is never
-// more than one: a new one sends the old one away.
+// The hand that points at a widget. It appears when the widget has stopped moving, and follows it. It disappears together with the widget, or
+// when a button turns grey because it has nothing more to do, and is hidden while the widget is scrolled out of its list. Only one hand is shown at
+// a time: PointAt hides the one before.
 class TutorialHand : public engine::Component {
 public:
     void InitData(TutorialHandDirection direction);
-    // `among`: the list in which it stands, when any other of its kind serves as well.
+    // `among`: the list that contains the widget, if any other item of that list is as good.
     void PointAt(const engine::Object& what, TutorialHandDirection direction, const engine::Object* among = nullptr);
     void Hide() { Owner().SetActive(false); }
-    static const engine::Object* Shown();                // what the one hand points at; none: there is no hand
-    static bool IsMeant(const engine::Object& touched);  // whether the hand points at this widget, or it is in the list `among`
+    static const engine::Object* Shown();                    // what the one hand points at; none: there is no hand
+    static bool IsPointedAt(const engine::Object& touched);  // whether the hand points at this widget, or it is in the list `among`
 
-    std::vector<engine::Ref<engine::Object>> directions;  // a hand for each
-    float still = 0.1f;                                   // seconds for which the widget has not moved
+    std::vector<engine::Ref<engine::Object>> directions;  // the hand's picture for each TutorialHandDirection
+    float still = 0.1f;                                   // seconds without a movement of the widget, after which the hand appears
     DESCRIBE(TutorialHand, directions, still)
 
 protected:

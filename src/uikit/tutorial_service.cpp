@@ -82,7 +82,7 @@ public:
     // Lets the last goal that can do so show what to tap. While one of the active goals is not possible, nothing is shown.
     void Guide() {
         for (size_t i = 0; i < _tutorialUpdaters.size() && !_isOver; ++i)
-            if (_tutorialUpdaters[i]->TutorialTypeState == TutorialTypeState::active) _tutorialUpdaters[i]->LookAgain();
+            if (_tutorialUpdaters[i]->TutorialTypeState == TutorialTypeState::active) _tutorialUpdaters[i]->CheckAgain();
         if (_isOver) return;
         if (!IsPossible()) {
             for (const auto& updater : _tutorialUpdaters)
@@ -93,7 +93,7 @@ public:
             if (_tutorialUpdaters[i]->TutorialTypeState == TutorialTypeState::inactive || !_tutorialUpdaters[i]->TriggerCondition())
                 continue;
             for (size_t with = 0; with < _tutorialUpdaters.size() && !_isOver; ++with)
-                if (_tutorialUpdaters[with]->TutorialTypeState == TutorialTypeState::active) _tutorialUpdaters[with]->Accompany();
+                if (_tutorialUpdaters[with]->TutorialTypeState == TutorialTypeState::active) _tutorialUpdaters[with]->ExplainGoal();
             return;
         }
     }
@@ -225,7 +225,7 @@ bool TutorialService::IsPossible(const PlayerTutorial& lesson) const {
         return _tutorialStepUpdater->IsPossible();
     const TutorialStepCsv* step = _tutorialData->TryGetTutorialOfStep(lesson.TutorialFeatureType, lesson.Step);
     if (!step || !GetTeachers().makeUpdater) return true;
-    const auto last = std::ranges::find(step->tutorialData, true, &TutorialData::finishStep);  // what comes after it is another matter
+    const auto last = std::ranges::find(step->tutorialData, true, &TutorialData::finishStep);  // only the goals up to the main one count
     return std::all_of(step->tutorialData.begin(), last == step->tutorialData.end() ? last : last + 1, [](const TutorialData& data) {
         const auto goal = GetTeachers().makeUpdater(data.tutorialType);
         if (goal) goal->InitData(data, {}, {});
@@ -342,7 +342,7 @@ void TutorialService::PassOver(float dt) {
     if (!_passedOver.empty()) CheckActiveTutorialToExecute();
 }
 
-// The hand goes with the page on which it lay, or a hint has taken it away: it comes back.
+// Shows the hand again when it is gone, because its page was closed or another hint has used the hand.
 void TutorialService::UpdateInGameTime(float dt) {
     PassOver(dt);
     if (_tutorialStepUpdater && (!TutorialHand::Shown() || !_tutorialStepUpdater->IsPossible())) GuideSoon();

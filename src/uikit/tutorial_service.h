@@ -30,7 +30,7 @@ struct PlayerTutorialCollection : BasePlayerComponent {
         (IsX2SpeedInterrupt, DeviceOnly), (NewFeatures, Key("new_features")))
 };
 
-// One goal of a step. While it is active it counts towards its number; as long as its step runs it can show the way.
+// One goal of a step. While it is active it counts the player's progress up to requireNumber; as long as its step runs it can show what to tap.
 class TutorialUpdater {
 public:
     virtual ~TutorialUpdater() = default;
@@ -39,11 +39,11 @@ public:
     void Dispose();
     virtual void RegisterEvents() = 0;
     virtual void TriggerAfterInitData() = 0;    // checks whether the goal is reached already
-    virtual void LookAgain() {}                 // checks again: some goals can be reached without a message
+    virtual void CheckAgain() {}                // checks again: some goals can be reached without a message
     virtual bool IsPossible() { return true; }  // false: the player can't do it now, for lack of money for example
     virtual bool TriggerCondition() = 0;        // shows what to tap now; false: not from where the player is
-    virtual void Accompany() {}                 // called when a goal of the step shows what to tap: may explain it
-    virtual void TriggerAfterFinish() = 0;      // takes back what it has shown
+    virtual void ExplainGoal() {}               // called when a goal of the step shows what to tap: may explain it
+    virtual void TriggerAfterFinish() = 0;      // hides what TriggerCondition has shown
 
     void UpdateProgress(int numberAdd) { UpdateProgressCustom(TutorialProgress + numberAdd); }
     void UpdateProgressCustom(int number);
@@ -93,7 +93,7 @@ public:
         std::function<std::unique_ptr<TutorialUnlocker>(TutorialUnlockType)> makeUnlocker;
     };
     static void SetTeachers(Teachers teachers);
-    void InitTutorials();  // once the player plays
+    void InitTutorials();  // to be called when the player begins to play
     void OnTutorialUnlock(TutorialFeatureType tutorialFeatureType, TutorialUnlocker* unlocker);
     void CheckActiveTutorialToExecute();
     bool IsInAnyTutorial() const { return _tutorialStepUpdater != nullptr; }
@@ -101,7 +101,7 @@ public:
     bool IsTutorialCompleted(TutorialFeatureType tutorialFeatureType);
     void GuideSoon();  // places the hand anew; to be called when what is on the screen has changed
 
-    // ---- what he did for the first time
+    // ---- what the player has done for the first time
     bool IsPlayStoryGame() { return GetRecord().IsPlayStoryGame; }
     void SetPlayStoryGame() { Remember(GetRecord().IsPlayStoryGame); }
     bool IsFirstTapBossFight() { return GetRecord().IsFirstTapFightBoss; }
@@ -111,17 +111,17 @@ public:
     bool IsX2SpeedInterrupt() { return GetRecord().IsX2SpeedInterrupt; }
     void FirstTriggerX2SpeedTutorial() { Remember(GetRecord().IsX2SpeedInterrupt); }
 
-    // ---- what has opened and shows itself once, when its turn comes: after the next start, if the game has ended before
+    // ---- the features that have opened but have not been announced yet. The list is saved, so that the next start can announce them
     void NoteNew(FeatureType feature);
-    bool IsNew(FeatureType feature);    // it has opened, and was not shown yet
-    bool TakeNew(FeatureType feature);  // false: it was shown, or never had to be
+    bool IsNew(FeatureType feature);    // whether the feature is in the list
+    bool TakeNew(FeatureType feature);  // removes the feature from the list; false: it was not in it
 
 private:
     class TutorialStepUpdater;
     void Remember(bool& flag) {
         if (!std::exchange(flag, true)) SavePlayerCollection();
     }
-    void MendRecord(PlayerTutorialCollection& record) override { FileById(record.Tutorials, &PlayerTutorial::TutorialFeatureType); }
+    void MendRecord(PlayerTutorialCollection& record) override { RekeyById(record.Tutorials, &PlayerTutorial::TutorialFeatureType); }
     PlayerTutorial& RecordOf(TutorialFeatureType feature);
     void RegisterUnlockCondition(const TutorialUnlockConditionCsv& data);
     PlayerTutorial* FirstOpen();

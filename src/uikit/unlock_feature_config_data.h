@@ -17,12 +17,12 @@ struct UnlockConditionCsv {
 
 struct UnlockFeatureCsv {
     FeatureType featureType = FeatureType::none;
-    std::string page;              // the view it is played on; empty if it has none of its own
-    bool unlockedContent = false;  // a view of its own announces it
+    std::string page;              // key of the feature's view; empty if it has none of its own
+    bool unlockedContent = false;  // whether a card announces the feature when it opens
     std::vector<UnlockConditionCsv> conditions;
-    std::string scene, figure;  // where it is announced, and who stands there
+    std::string scene, figure;  // background and figure of that card
     float figureScale = 1;
-    bool Stands() const;  // whether its page exists; without it the feature stays locked and is not announced
+    bool HasPage() const;  // whether its page exists; without it the feature stays locked and is not announced
     DESCRIBE(UnlockFeatureCsv, featureType, page, unlockedContent, conditions, scene, figure, figureScale)
 };
 
@@ -31,7 +31,7 @@ struct UnlockFeatureConfigData {
     engine::Dictionary<FeatureType, UnlockFeatureCsv> unlockFeatureMap;
     DESCRIBE(UnlockFeatureConfigData, features)
 
-    void Convert();  // the first row of a feature counts whose page is there
+    void Convert();  // of several rows for a feature, the first one whose page exists counts
     bool TryGetUnlockFeatureData(FeatureType featureType, UnlockFeatureCsv& unlockFeatureData) const;
     std::vector<const UnlockFeatureCsv*> GetUnlockFeatureDataByConditionType(UnlockConditionType conditionType) const;
 };

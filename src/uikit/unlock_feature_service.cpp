@@ -15,12 +15,12 @@ extern const ModalType modal_on_unlock_feature;
 
 using UnlockFeature::UnlockConditionCsv, UnlockFeature::UnlockFeatureConfigData, UnlockFeature::UnlockFeatureCsv;
 
-bool UnlockFeatureCsv::Stands() const { return page.empty() || FeatureGate::HasView(page); }
+bool UnlockFeatureCsv::HasPage() const { return page.empty() || FeatureGate::HasView(page); }
 
 void UnlockFeatureConfigData::Convert() {
     for (const auto& row : features) {
         const auto* known = unlockFeatureMap.Find(row.featureType);
-        if (!known || (!known->Stands() && row.Stands())) unlockFeatureMap[row.featureType] = row;
+        if (!known || (!known->HasPage() && row.HasPage())) unlockFeatureMap[row.featureType] = row;
     }
 }
 
@@ -52,7 +52,7 @@ bool UnlockFeatureService::IsMeetCondition(const UnlockConditionCsv& condition) 
 }
 
 bool UnlockFeatureService::IsUnlocked(const Row& row) {
-    return row.Stands() && std::all_of(row.conditions.begin(), row.conditions.end(), IsMeetCondition);
+    return row.HasPage() && std::all_of(row.conditions.begin(), row.conditions.end(), IsMeetCondition);
 }
 
 bool UnlockFeatureService::IsUnlocked(FeatureType featureType) {
@@ -73,11 +73,11 @@ UnlockFeatureMessage UnlockFeatureService::GetUnlockFeatureData(FeatureType feat
     return {true, {}};
 }
 
-FeatureType UnlockFeatureService::NextPlace() {
+FeatureType UnlockFeatureService::NextFeature() {
     FeatureType next = FeatureType::none;
     int first = INT32_MAX;
     for (const auto& [type, row] : _unlockFeatureConfigData.unlockFeatureMap) {
-        if (!row.unlockedContent || !row.Stands() || IsUnlocked(type)) continue;
+        if (!row.unlockedContent || !row.HasPage() || IsUnlocked(type)) continue;
         for (const auto& condition : row.conditions)
             if (condition.unlockCondition == UnlockConditionType::campaign && condition.conditionValue < first)
                 first = condition.conditionValue, next = type;
@@ -86,7 +86,7 @@ FeatureType UnlockFeatureService::NextPlace() {
 }
 
 std::string UnlockFeatureService::GetLocalizedUnlockMessage(const Row& row) {
-    if (!row.Stands()) return LocalizeService::GetLocalizedString("not_open_yet");
+    if (!row.HasPage()) return LocalizeService::GetLocalizedString("not_open_yet");
     for (const auto& condition : row.conditions) {
         if (IsMeetCondition(condition)) continue;
         const int value = condition.conditionValue;

@@ -28,7 +28,7 @@ struct Dots : testing::Test {
     }
     void Check(const std::string& after) {
         auto& dots = Singleton::Of<NotificationService>();
-        dots.Settle();
+        dots.UpdateDots();
         for (const auto& [type, state] : shown)
             EXPECT_EQ(state != ShowNotificationType::none, dots.CheckCanShowNotification(type) != ShowNotificationType::none)
                 << engine::EnumName(type) << " after " << after;

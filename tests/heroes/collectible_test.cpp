@@ -3,7 +3,7 @@
 #include "foundation/questions.h"
 #include "heroes/collectible/collectible_config.h"
 #include "heroes/collectible/collectible_sockets.h"
-#include "playerdata/file_by_id.h"
+#include "playerdata/rekey_by_id.h"
 #include "support/features.h"
 #include "support/game_test.h"
 #include "uikit/unlock_feature_config_data.h"
@@ -118,9 +118,9 @@ TEST_F(Collectibles, AMissingPriceIsThatOfTheNearestEnd) {
     EXPECT_EQ((std::vector{price(1), price(2), price(3), price(150)}), (std::vector{5, 5, 10, 10}));
 }
 
-TEST(FileById, AThingIsWhatItsOwnEntrySays) {
+TEST(RekeyById, AThingIsWhatItsOwnEntrySays) {
     engine::Dictionary<int32_t, Thing> things = {{3, {7, 1, 1}}, {5, {0, 2, 1}}, {7, {7, 3, 1}}};
-    FileById(things, &Thing::ThingId);
+    RekeyById(things, &Thing::ThingId);
     EXPECT_EQ(things.Find(7)->Number, 1) << "the first counts";
     EXPECT_EQ(things.Find(5)->ThingId, 5) << "it does not say";
     EXPECT_EQ(things.size(), 2u);

@@ -280,7 +280,8 @@ TEST(HerosHealth, NothingThatHangsOverTheStageReachesDownToIt) {
         GameTest game({.screen = {1080, height}});
         game.Start();
         for (const char* sign : {"stageProgressObj", "bossHealthUI", "bossFightInGameTime", "loopStageIcon", "bossChallengeBtn"})
-            EXPECT_GE(game.Find("_levelProgressUi/" + std::string(sign))->WorldRect().y, StageWindow::Of(game.Game())->Air().Top()) << sign;
+            EXPECT_GE(game.Find("_levelProgressUi/" + std::string(sign))->WorldRect().y, StageWindow::Of(game.Game())->FreeArea().Top())
+                << sign;
     }
 }
 

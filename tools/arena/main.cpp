@@ -47,7 +47,7 @@ std::optional<int> Read(int count, char** arguments, Wishes& w) {
         .Switch("--boss", "the foes are bosses", w.isBoss)
         .Switch("--hit", "the first picture shows the moment in which the hero is hit", w.fromHit)
         .Switch("--strike", "… or that in which he strikes: does the weapon touch?", w.fromStrike)
-        .Option("--size", "1080x1440", "of a picture", [&w](const std::string& v) { return CommandLine::FitsSize(v, w.width, w.height); })
+        .Option("--size", "1080x1440", "of a picture", [&w](const std::string& v) { return CommandLine::ReadSize(v, w.width, w.height); })
         .Option("--from", "1.5", "seconds until the first", w.from)
         .Option("--every", "0.1", "seconds between two", w.every)
         .Option("--count", "8", "how many", w.pictures)

@@ -26,7 +26,7 @@ void Check(const std::string& name, const std::vector<std::string>& known, const
 int Capture(int count, char** arguments) {
     Shooting shooting;
     const auto number = [](int& target) {
-        return [&target](const std::string& v) { return CommandLine::Fits(v, target) && target >= 1 && target <= 100'000; };
+        return [&target](const std::string& v) { return CommandLine::ReadValue(v, target) && target >= 1 && target <= 100'000; };
     };
     CommandLine line(
         "capture hero 101 attack   a hero's clip, as long as it is, with true transparency\n"

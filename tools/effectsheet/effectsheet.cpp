@@ -32,7 +32,7 @@ std::optional<int> Read(int count, char** arguments, Wishes& w) {
         "Draws what appears in a fight: a row for each template of assets/objects, a column for each age.");
     line.Option("--ages", "0,0.1,0.3", "of the columns, in seconds", w.ages)
         .Option("--cell", "5x4", "so many units of the world wide and high",
-            [&w](const std::string& v) { return CommandLine::FitsSize(v, w.cell.x, w.cell.y); })
+            [&w](const std::string& v) { return CommandLine::ReadSize(v, w.cell.x, w.cell.y); })
         .Option("--ground", "0.5", "so far above the lower edge of a cell", w.ground)
         .Option("--zoom", "0.5", "of the picture", w.zoom)
         .Option("--beside", "character_spine_e1", "a puppet in each cell, to compare sizes", w.beside)

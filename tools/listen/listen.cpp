@@ -26,7 +26,7 @@ int main(int count, char** words) {
         "many\nmoments of 10 ms had to be softened in a minute. The saves stay as they are.");
     line.Option("--saves", "FOLDER", "whose game; without it a player of some months", saves)
         .Option("--cloud", "FOLDER", "and his cloud", cloud)
-        .Option("--seconds", "60", "of his fight", [&](const std::string& v) { return CommandLine::Fits(v, seconds) && seconds > 0; })
+        .Option("--seconds", "60", "of his fight", [&](const std::string& v) { return CommandLine::ReadValue(v, seconds) && seconds > 0; })
         .Option("--out", "FILE.ogg", "keeps what was heard", out)
         .Switch("--pages", "five seconds of each page over the fight, a line each", pages);
     if (const auto end = line.Read(count, words)) return *end;

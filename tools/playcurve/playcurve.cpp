@@ -307,7 +307,7 @@ int main(int count, char** words) {
         .Option("--assets", "FOLDER", "with the tables of a copy, so that several attempts run side by side", assets)
         .Words(0, 1);
     if (const auto end = line.Read(count, words)) return *end;
-    if (!line.words.empty() && (!CommandLine::Fits(line.words[0], hours) || hours <= 0))
+    if (!line.words.empty() && (!CommandLine::ReadValue(line.words[0], hours) || hours <= 0))
         return std::fprintf(stderr, "\"%s\" is no number of hours.\n", line.words[0].c_str()), 2;
     const auto person = std::ranges::find(PersonEntry::All(), who, &Person::name);
     if (person == PersonEntry::All().end()) {

@@ -52,7 +52,7 @@ void UiHealthBar::Draw(engine::Canvas& canvas) {
     const auto* stage = StageWindow::Of(GetGame());
     if (!stage) return;
     const engine::Matrix place = canvas.Current();
-    const float hidden = place.Bounds(Owner().LocalRect()).Top() - stage->Air().Top();
+    const float hidden = place.Bounds(Owner().LocalRect()).Top() - stage->FreeArea().Top();
     if (hidden > 0) canvas.Transform(engine::Matrix::Move({0, -hidden / place.MeanScale()}));
 }
 
@@ -91,7 +91,7 @@ engine::Rect TextHpInGame::FreeArea() const {
     const auto* camera = engine::Camera::Of(GetGame());
     if (!camera) return Around({}, {1e6f, 1e6f});
     const auto* stage = StageWindow::Of(GetGame());
-    const engine::Rect seen = stage ? stage->Air() : engine::Rect::FromCorners({}, GetGame().GetOptions().screen);
+    const engine::Rect seen = stage ? stage->FreeArea() : engine::Rect::FromCorners({}, GetGame().GetOptions().screen);
     Vec2 low = camera->ToWorld(seen.Low());
     if (const ManagerModeBase* mode = ManagerModeBase::instance; mode && mode->Player)
         low.x = std::max(low.x, mode->Player->Position().x + heroKeeps);

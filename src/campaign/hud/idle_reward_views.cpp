@@ -23,7 +23,7 @@ void IdleRewardsView::ShowRewards(std::vector<ResourceItem> rewards) {
     goldObj->SetActive(gold != rewards.end());
     if (gold != rewards.end()) {
         _gold.Show(*goldRewardValueTxt, {});
-        _gold.To(*goldRewardValueTxt, gold->ResourceBigNumber, engine::Unscaled{seconds});
+        _gold.RunTo(*goldRewardValueTxt, gold->ResourceBigNumber, engine::Unscaled{seconds});
         rewards.erase(gold);
     }
     moduleShowItemRewards->InitData(rewards, true, false);
@@ -48,8 +48,8 @@ Task<> ModalIdleRewards::Initialize(Args) {
 Task<> ModalIdleRewards::WillPopExit(Args args) {
     for (const ResourceItem& reward : _claimResult.rewards)
         if (reward.ResourceType == ResourceType::money && reward.ResourceId == static_cast<int>(MoneyType::gold))
-            MoneyFlight::From(*goldObj, reward);
-    MoneyFlight::From(moduleShowItemRewards->Items());
+            MoneyFlight::FlyFrom(*goldObj, reward);
+    MoneyFlight::FlyFrom(moduleShowItemRewards->Items());
     _unseen.reset();
     return IdleRewardsView::WillPopExit(std::move(args));
 }

@@ -65,7 +65,7 @@ void ActivityCampaignLose::Created() {
     };
     redirectDungeonBtn->onClick = [this] {
         Close();
-        if (FeatureGate::Passes(FeatureType::dungeon)) Singleton::Of<DirectionService>().GotoFeature(DirectionType::dungeon, -1);
+        if (FeatureGate::CheckOpen(FeatureType::dungeon)) Singleton::Of<DirectionService>().GotoFeature(DirectionType::dungeon, -1);
     };
 }
 

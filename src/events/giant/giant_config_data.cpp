@@ -36,7 +36,7 @@ void FillLevels(const Ranks& ranks, Map& map) {
 
 }  // namespace
 
-ResourceItem AngryGiantShopRewardCsv::GetReward() const { return DayStall::Settle(reward); }
+ResourceItem AngryGiantShopRewardCsv::GetReward() const { return DayStall::DrawItem(reward); }
 
 void EventAngryGiantConfigData::Convert() {
     if (!configs.empty()) config = configs.back();

@@ -16,7 +16,7 @@ static BigNumber ToBigNumber(int amount) { return {UnitType::normal, amount}; }
 
 void EventAngryGiantService::CreateAndCalculateShopDailyReward() {
     const auto drawn = Data().GetNewShopDailyRewardData(EventAngryGiantConstant::SHOP_DAILY_ITEM_NUMBER);
-    GetRecord().ShopDailyItems = DayStall::LayOut<PlayerEventAngryGiantShopItem>(drawn, &AngryGiantShopRewardCsv::candyCost);
+    GetRecord().ShopDailyItems = DayStall::MakeItems<PlayerEventAngryGiantShopItem>(drawn, &AngryGiantShopRewardCsv::candyCost);
 }
 
 RefreshShopType EventAngryGiantService::GetRefreshShopType() {

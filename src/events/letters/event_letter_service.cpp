@@ -36,7 +36,7 @@ EventLetterService::EventLetterService() : ScheduledEvent(EventType::event_lette
 void EventLetterService::MendRecord(Record& record) {
     Mend(record.Ticket);
     for (auto* all : {&record.Letters, &record.ItemGacha}) {
-        FileById(*all, &PlayerLetter::Id);
+        RekeyById(*all, &PlayerLetter::Id);
         for (auto& [id, held] : *all) Mend(held.Quantity);
     }
 }

@@ -26,7 +26,7 @@ struct MusicHere {
     engine::Tween fade;
 
     // Sets how loud the fight is heard: the lowest `fight` of all open places counts. Fades to it, for a jump in volume would click.
-    void HearStage() {
+    void FadeFightSounds() {
         float through = 1;
         for (const auto& place : places)
             if (place) through = std::min(through, place->fight);
@@ -86,14 +86,14 @@ void MusicPlace::Enabled() {
     auto& here = Singleton::Of<MusicHere>();
     here.places.emplace_back(this);
     if (!clip.empty()) GetGame().GetSound().PlayMusic(clip, volume);
-    here.HearStage();
+    here.FadeFightSounds();
 }
 
 void MusicPlace::Disabled() {
     auto& here = Singleton::Of<MusicHere>();
     std::erase_if(here.places, [this](const auto& place) { return !place || place == this; });
     engine::SoundPlayer& player = GetGame().GetSound();
-    here.HearStage();
+    here.FadeFightSounds();
     if (clip.empty()) return;
     if (const MusicPlace* place = here.WithMusic()) player.PlayMusic(place->clip, place->volume);
     else if (!here.fight.empty()) player.PlayMusic(here.fight, 1, here.loops);

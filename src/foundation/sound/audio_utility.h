@@ -43,7 +43,7 @@ public:
 class SoundManager : public engine::Component {
 public:
     int PlayUISound(const AudioClip* clip, bool fanfare = false);  // an id to stop it by, 0 when nothing plays
-    int PlaySound(const AudioClip* clip);                          // of the battle
+    int PlaySound(const AudioClip* clip);                          // plays a sound of the fight
     void PlayMusic(const AudioClip* clip, bool loop = true);
     bool IsPlaying(int audioId);
     void SetMusicVolume(float volume);  // 0 to 1
@@ -63,7 +63,7 @@ protected:
     void Created() override;
 };
 
-// What is heard when its object comes into view: <has.SoundWhenShown clip="congratulation" fanfare="true"/>
+// Plays a sound each time its object appears: <has.SoundWhenShown clip="congratulation" fanfare="true"/>
 class SoundWhenShown : public engine::Component {
 public:
     AudioClipName clip = AudioClipName::congratulation;

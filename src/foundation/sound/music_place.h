@@ -1,7 +1,7 @@
 #pragma once
-// Music that belongs to a place: <has.MusicPlace clip="bgm_fair"/> in its view. It is heard while that view is there, over whatever
-// the fight behind it plays; when the last such place has closed, the fight's own music goes on. The newest place is heard.
-// The fight goes on behind it: `fight` is how loud its sounds still are. A place without a clip only makes them softer.
+// Gives a view its own music: <has.MusicPlace clip="bgm_fair"/> in its template. It replaces the fight's music while the view is open; of
+// several open views the one that opened last is heard. The sounds of the fight behind the view go on at the volume `fight`. Without a clip the
+// music stays as it is, and only the fight's sounds are softer.
 #include "engine/object.h"
 
 namespace Sound {

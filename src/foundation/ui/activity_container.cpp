@@ -2,7 +2,7 @@
 
 using engine::LogError, engine::LogWarning;
 
-void ActivityContainer::Created() { Enter(*this); }
+void ActivityContainer::Created() { RegisterName(*this); }
 
 ActivityContainer::Entry* ActivityContainer::FindEntry(std::string_view resourcePath) {
     for (Entry& e : _activities)
@@ -44,7 +44,7 @@ Task<> ActivityContainer::ShowAsync(ActivityOptions how, Args args) {
         self->GiveBack(activity, policy);
     }};
     if (how.onLoaded) how.onLoaded(*activity, args);
-    if (FindEntry(how.resourcePath)) {  // shown by what was just called
+    if (FindEntry(how.resourcePath)) {  // onLoaded has shown an activity of this key itself
         LogWarning("Another Activity is existing for `{}`", how.resourcePath);
         co_return;
     }
@@ -59,7 +59,7 @@ Task<> ActivityContainer::ShowAsync(ActivityOptions how, Args args) {
         LogError("`{}` has not come within {} seconds and is given up.", how.resourcePath, MAX_TIME_OPENING);
         co_return;
     }
-    if (isHere()) co_await activity->PlayMotion(Choose(activity->enters, usual, how.playAnimation), true, life);
+    if (isHere()) co_await activity->PlayMotion(ChooseMotion(activity->enters, usual, how.playAnimation), true, life);
     coming.arrived = true;  // from here on HideAsync gives the view back, also a call that has begun already
     if (isHere()) CallHook(activity, &Activity::DidShow, args);
 }
@@ -83,7 +83,7 @@ Task<> ActivityContainer::HideAsync(std::string resourcePath, bool playAnimation
         if (self) self->GiveBack(ref.View, ref.PoolingPolicy);
     }};
     co_await AwaitHook(activity, &Activity::WillHide, args);
-    if (activity) co_await activity->PlayMotion(Choose(activity->leaves, usual, playAnimation), false, life);
+    if (activity) co_await activity->PlayMotion(ChooseMotion(activity->leaves, usual, playAnimation), false, life);
     if (activity) activity->Owner().alpha = 0;
     remove();
     CallHook(activity, &Activity::DidHide, args);

@@ -25,7 +25,7 @@ struct TextDetectCharacterHelper {
     static std::string ExtractContentBetweenLinkTags(std::string_view tagged);
 };
 
-// Opens an address in the device's browser. Anything but a web address is refused: such a text could start any program.
+// Opens an address in the device's browser. Anything but a web address is refused, as the device might start a program for it.
 void OpenWebAddress(std::string_view address);
 
 // Underlines its links on every line they run over, and says which one was tapped.

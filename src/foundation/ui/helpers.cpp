@@ -53,8 +53,7 @@ Vec2 ScrollRectService::GetAnchoredPosition(const ScrollView& scrollRect, const 
     return scrollRect._content->Position() - scrollRect.Owner().WorldPlace().Inverse() * target.WorldPosition();
 }
 
-// Rounds a distance to scroll, from the upper edge of the content, to the upper edge of the nearest row: the first row in sight is never
-// cut.
+// Rounds `above`, how far a list is to scroll down, to where the nearest row begins, so that the first visible row is never cut.
 static float ToWholeRow(const ScrollView& view, const Object& target, float above) {
     const Object* row = &target;
     while (row->Parent() && row->Parent() != view._content && row->Parent()->Size().y <= view.Owner().Size().y) row = row->Parent();

@@ -19,11 +19,11 @@ private:
 };
 
 struct Extension {
-    // Nothing is scheduled for a hidden component, and nothing called once it is hidden.
+    // Call `callback` after a time, unless the component is hidden now or has been hidden by then.
     static DelayedCall StartDelayMethod(engine::Component& mono, float time, Action callback);  // game time
     static DelayedCall StartDelayMethodByFrame(engine::Component& mono, int frameCount, Action callback);
     static DelayedCall StartDelayMethodRealTime(engine::Component& mono, float time, Action callback);
-    // Puts a list at this place (1 is the top) and stops it there. Its view sets `scrolls` again once it has opened.
+    // Moves a list to this position (1 is the top) and switches its scrolling off. Its view sets `scrolls` again once it has opened.
     static void SetUp(ScrollView& scrollRect, float verticalNormalizedPosition);
 };
 

@@ -2,7 +2,7 @@
 
 using engine::LogError, engine::LogWarning;
 
-void ModalContainer::Created() { Enter(*this); }
+void ModalContainer::Created() { RegisterName(*this); }
 
 void ModalContainer::GiveBack(const Entry& entry) {
     ContainerLayer::GiveBack(entry.modal.View, entry.modal.PoolingPolicy);
@@ -46,8 +46,8 @@ Task<> ModalContainer::PushAsync(ModalOptions options, Args args) {
 
     const bool moves = how.playAnimation && !_isUnwanted;
     Task<> dims;
-    if (entry.backdrop) dims = entry.backdrop->PlayMotion(Choose(entry.backdrop->enters, PaperMotion::Fade, moves), true, life);
-    if (modal) co_await modal->PlayMotion(Choose(modal->enters, settings.modalEnter, moves), true, life);
+    if (entry.backdrop) dims = entry.backdrop->PlayMotion(ChooseMotion(entry.backdrop->enters, PaperMotion::Fade, moves), true, life);
+    if (modal) co_await modal->PlayMotion(ChooseMotion(modal->enters, settings.modalEnter, moves), true, life);
     co_await dims;
     if (!modal) co_return;
 
@@ -113,8 +113,9 @@ Task<> ModalContainer::PopAsync(bool playAnimation, Args args) {
     co_await EndsBy(latest, AwaitHook(modal, &Modal::WillPopExit, args));
     co_await EndsBy(latest, AwaitHook(below, &Modal::WillPopEnter, args));
     Task<> clears;
-    if (entry.backdrop) clears = entry.backdrop->PlayMotion(Choose(entry.backdrop->leaves, PaperMotion::Fade, playAnimation), false, life);
-    if (modal) co_await modal->PlayMotion(Choose(modal->leaves, usual, playAnimation), false, life);
+    if (entry.backdrop)
+        clears = entry.backdrop->PlayMotion(ChooseMotion(entry.backdrop->leaves, PaperMotion::Fade, playAnimation), false, life);
+    if (modal) co_await modal->PlayMotion(ChooseMotion(modal->leaves, usual, playAnimation), false, life);
     co_await clears;
 
     std::erase_if(_modals, [](const Entry& e) { return e.leaving; });

@@ -2,9 +2,9 @@
 // Where views are shown. Four kinds of containers: modals on a stack, each over its backdrop; screens on a stack, one seen at a
 // time; activities side by side; sheets as the tabs of a view. Most of the game opens its views through UIService.
 //
-// A container of modals, screens or sheets does one transition at a time: what is asked for meanwhile is refused, written to the
-// log and never made up for. Without motion, and with hooks that do not wait, a transition is over when the call returns. A view
-// whose hooks have not let it come within ten seconds is given up.
+// A container of modals, screens or sheets does one transition at a time: other calls meanwhile are logged and do nothing. Without motion, and
+// with hooks that do not wait, a transition is over when the call returns. A modal, screen or activity whose hooks take longer than ten seconds
+// to open it is removed again.
 #include <deque>
 #include <map>
 #include <optional>
@@ -16,11 +16,11 @@
 
 ENUM(PoolingPolicy, UseSettings, EnablePooling, DisablePooling)
 
-// What all containers share, set in assets/views/foundation/ui/navigator.xml. A container may have its own beside it.
+// The settings of all containers, in assets/views/foundation/ui/navigator.xml. A container whose object has such a component uses that instead.
 class ScreenNavigatorSettings : public engine::Component {
 public:
     bool enablePooling = false;                  // closed views are kept and used again
-    bool enableInteractionInTransition = false;  // fingers are answered while views come and go
+    bool enableInteractionInTransition = false;  // the player can tap views while they open and close
     bool disableModalBackdrop = false;
     std::string modalBackdropResourcePath = "DefaultModalBackdrop";
     PaperMotion modalEnter = PaperMotion::Unfold, modalExit = PaperMotion::Unfold;
@@ -40,7 +40,7 @@ struct WindowOptions {
 
 struct ModalOptions {
     WindowOptions options;
-    std::optional<float> backdropAlpha{};  // as its template has it when not given
+    std::optional<float> backdropAlpha{};  // when not given, that of the backdrop's template
     std::optional<bool> closeWhenClickOnBackdrop{};
     std::string modalBackdropResourcePath{};
 };
@@ -89,7 +89,7 @@ public:
     }
 
 protected:
-    static void Enter(T& container) {
+    static void RegisterName(T& container) {
         auto& place = Table()[container.Owner().Name()];
         if (place) engine::LogError("there are two {}s called `{}`", engine::ClassOf<T>().name, container.Owner().Name());
         else place = &container;
@@ -108,12 +108,12 @@ protected:
     static constexpr double MAX_TIME_OPENING = 10;
     // Waits for a hook until `time` (Game::RunningNow) at most. False when it has not ended by then: it goes on, and nobody waits for it.
     static Task<bool> EndsBy(double time, Task<> hook);
-    // Held while a transition runs: the container takes no fingers, and no other transition starts until Ended is called.
+    // Exists while a transition runs: the container ignores touches, and no other transition starts until Ended is called.
     class Transition {
     public:
         explicit Transition(ContainerLayer& container);
         ~Transition();
-        void Ended();  // lets other transitions begin; the container takes fingers again when this object is destroyed
+        void Ended();  // lets other transitions begin; the container answers touches again when this object is destroyed
 
     private:
         Ref<ContainerLayer> _container;
@@ -122,7 +122,7 @@ protected:
     bool _inTransition = false;
 
     static void CheckKey(const std::string& resourcePath);
-    // The view of that key, switched on but not to be seen yet. Throws when there is no such view.
+    // Makes the view of that key, or takes it from the pool: switched on, but still invisible. Throws when there is no such view.
     template <class T>
     Ref<T> MakeView(
         const WindowOptions& options, std::string_view problem = "Cannot find the {} component on the specified resource `{}`.") {
@@ -133,7 +133,7 @@ protected:
         made->Destroy();
         throw std::runtime_error(fmt::format(fmt::runtime(problem), engine::ClassOf<T>().name, key));
     }
-    void GiveBack(View* view, PoolingPolicy policy);  // into the pool, or destroyed. Nothing for null
+    void GiveBack(View* view, PoolingPolicy policy);  // puts the view into the pool, or destroys it. Does nothing for null
 
 private:
     Object* MakeObject(const WindowOptions& options);
@@ -260,13 +260,13 @@ private:
     std::optional<int> _active;
 };
 
-// The curtain before the stage: it closes over one place and opens on the next.
+// The curtain that hides the fight while the game changes to another place, such as a dungeon.
 class StageCurtain : public engine::Component {
 public:
     Task<> Close(engine::Life& life);
     Task<> Open(engine::Life& life);
     void OpenAtOnce();
-    static StageCurtain* Find();  // the navigator's own; none when it has no curtain
+    static StageCurtain* Find();  // null when the interface has no curtain
     float seconds = 0.3f;
     Ref<Object> _left, _right;
     DESCRIBE(StageCurtain, seconds, _left, _right)
@@ -279,7 +279,7 @@ private:
     void Place(float closed);
 };
 
-// Builds all layers from assets/views/foundation/ui/navigator.xml. They outlive every scene. Nothing when they stand already.
+// Builds all layers from assets/views/foundation/ui/navigator.xml. They outlive every scene. Does nothing if they exist already.
 class ScreenNavigatorLauncher : public engine::Component {
 public:
     static void Launch();

@@ -3,7 +3,7 @@
 
 using engine::LogError, engine::LogWarning;
 
-void ScreenContainer::Created() { Enter(*this); }
+void ScreenContainer::Created() { RegisterName(*this); }
 
 Task<> ScreenContainer::PushAsync(ScreenOptions options, Args args) {
     const WindowOptions& how = options.options;
@@ -33,12 +33,12 @@ Task<> ScreenContainer::PushAsync(ScreenOptions options, Args args) {
         co_return;
     }
 
-    const PaperMotion enters = Choose(screen ? screen->enters : PaperMotion::None, settings.screenEnter, how.playAnimation);
+    const PaperMotion enters = ChooseMotion(screen ? screen->enters : PaperMotion::None, settings.screenEnter, how.playAnimation);
     StageCurtain* curtain = enters == PaperMotion::Curtain ? StageCurtain::Find() : nullptr;
     if (curtain) co_await curtain->Close(life);
     if (before)
         co_await before->PlayMotion(
-            curtain ? PaperMotion::None : Choose(before->leaves, settings.screenExit, how.playAnimation), false, life);
+            curtain ? PaperMotion::None : ChooseMotion(before->leaves, settings.screenExit, how.playAnimation), false, life);
     if (screen) co_await screen->PlayMotion(enters, true, life);
     if (curtain) co_await curtain->Open(life);
     if (!screen) co_return;
@@ -86,12 +86,13 @@ Task<> ScreenContainer::PopAsync(bool playAnimation, Args args) {
     co_await EndsBy(latest, AwaitHook(screen, &Screen::WillPopExit, args));
     if (below) below->Owner().SetActive(true);
     co_await EndsBy(latest, AwaitHook(below, &Screen::WillPopEnter, args));
-    const PaperMotion leaves = Choose(screen ? screen->leaves : PaperMotion::None, settings.screenExit, playAnimation);
+    const PaperMotion leaves = ChooseMotion(screen ? screen->leaves : PaperMotion::None, settings.screenExit, playAnimation);
     StageCurtain* curtain = leaves == PaperMotion::Curtain ? StageCurtain::Find() : nullptr;
     if (curtain) co_await curtain->Close(life);
     if (screen) co_await screen->PlayMotion(leaves, false, life);
     if (below)
-        co_await below->PlayMotion(curtain ? PaperMotion::None : Choose(below->enters, settings.screenEnter, playAnimation), true, life);
+        co_await below->PlayMotion(
+            curtain ? PaperMotion::None : ChooseMotion(below->enters, settings.screenEnter, playAnimation), true, life);
     if (curtain) co_await curtain->Open(life);
 
     std::erase_if(_screens, [&entry](const ViewRef<Screen>& s) { return s.View.Get() == entry.View.Get(); });

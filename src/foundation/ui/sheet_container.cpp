@@ -3,7 +3,7 @@
 
 using engine::LogError, engine::LogWarning;
 
-void SheetContainer::Created() { Enter(*this); }
+void SheetContainer::Created() { RegisterName(*this); }
 
 Task<int> SheetContainer::RegisterAsync(SheetOptions options, Args args) {
     CheckKey(options.resourcePath);
@@ -88,11 +88,11 @@ Task<> SheetContainer::ShowAsync(int sheetId, bool playAnimation, Args args) {
     }
     co_await EndsBy(latest, AwaitHook(sheet, &Sheet::WillEnter, args));
     coming.arrived = true;
-    ScopeGuard staying{change};  // also when the view around them is hidden during the movement: the new sheet is shown all the same
+    ScopeGuard staying{change};  // shows the new sheet at the end, also if the view around the sheets is hidden during the movement
     if (sheet) co_await engine::WaitForPictures(sheet->Owner(), life);
-    if (before) co_await before->PlayMotion(Choose(before->leaves, settings.sheetExit, playAnimation), false, life);
+    if (before) co_await before->PlayMotion(ChooseMotion(before->leaves, settings.sheetExit, playAnimation), false, life);
     if (before) before->Owner().SetActive(false);
-    if (sheet) co_await sheet->PlayMotion(Choose(sheet->enters, settings.sheetEnter, playAnimation), true, life);
+    if (sheet) co_await sheet->PlayMotion(ChooseMotion(sheet->enters, settings.sheetEnter, playAnimation), true, life);
     if (sheet && !playAnimation) SlideIntoPlace(sheet).Forget();
 }
 
@@ -118,5 +118,5 @@ Task<> SheetContainer::HideAsync(bool playAnimation, Args args) {
     };
     co_await EndsBy(GetGame().RunningNow() + MAX_TIME_OPENING, AwaitHook(sheet, &Sheet::WillExit, args));
     ScopeGuard staying{leave};
-    if (sheet) co_await sheet->PlayMotion(Choose(sheet->leaves, usual, playAnimation), false, life);
+    if (sheet) co_await sheet->PlayMotion(ChooseMotion(sheet->leaves, usual, playAnimation), false, life);
 }

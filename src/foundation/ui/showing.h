@@ -1,8 +1,8 @@
 #pragma once
-// What all layers need while they show and hide views. Only for them.
+// Helpers with which the containers of navigator.h show and hide views. Only their .cpp files include this.
 #include "foundation/ui/navigator.h"
 
-inline PaperMotion Choose(PaperMotion own, PaperMotion usual, bool playAnimation) {
+inline PaperMotion ChooseMotion(PaperMotion own, PaperMotion usual, bool playAnimation) {
     if (!playAnimation) return PaperMotion::None;
     return own == PaperMotion::Default ? usual : own;
 }

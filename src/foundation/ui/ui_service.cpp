@@ -66,7 +66,7 @@ bool IsAnythingSeen(const char* layer) {
     });
 }
 
-void TellClosed() { Pub(nullptr, TutorialMessageId::tutorial_modal_closed); }
+void PublishModalClosed() { Pub(nullptr, TutorialMessageId::tutorial_modal_closed); }
 
 }  // namespace
 
@@ -98,7 +98,7 @@ Task<> UIService::OpenModalPreview(ModalType modalType, Args args) {
 
 void UIService::CloseModal(bool playAnimation) {
     Layer<ModalContainer>(UiConstant::Modals).Pop(playAnimation);
-    TellClosed();
+    PublishModalClosed();
 }
 
 void UIService::CloseModal(const Object& inside, bool playAnimation) {
@@ -106,12 +106,12 @@ void UIService::CloseModal(const Object& inside, bool playAnimation) {
     if (!container) return;
     if (auto* modal = inside.GetAbove<Modal>()) container->CloseAsync(modal, playAnimation).Forget();
     else container->Pop(playAnimation);
-    TellClosed();
+    PublishModalClosed();
 }
 
 Task<> UIService::CloseModalAsync(std::string modalLayer, bool playAnimation) {
     co_await Layer<ModalContainer>(modalLayer.empty() ? UiConstant::Modals : modalLayer).PopAsync(playAnimation);
-    TellClosed();
+    PublishModalClosed();
 }
 
 void UIService::CloseAllModals() {
@@ -133,7 +133,7 @@ int UIService::GetModalCountActive(std::string_view modalConstant) {
 
 // ---------------------------------------------------------------- screens
 
-// Opening and closing a screen waits while another one comes or goes, and is never refused: the hero is in his new place already.
+// Opening and closing a screen waits while another one comes or goes, and is never refused: the fight behind the screen has already changed.
 Task<> UIService::OpenScreenAsync(
     std::string resourcePath, bool playAnimation, std::function<void(View&, const Args&)> onLoaded, Args args) {
     auto& container = Layer<ScreenContainer>(UiConstant::Screens);
@@ -228,7 +228,7 @@ static bool CloseTopModal(const char* layer) {
     if (container.Count() == 0) return false;
     if (BackKeyHelper::IsInNotBackKeyModal(container.Current().ResourcePath)) return true;
     container.Pop(true);
-    TellClosed();
+    PublishModalClosed();
     return true;
 }
 
@@ -253,7 +253,7 @@ Task<> UIService::OnAndroidBackButtonTrigger() {
     OpenModalPopupWarning([] { engine::Game::Current().Quit(); }, LocalizeService::GetLocalizedString("are_you_sure_to_quit")).Forget();
 }
 
-// ---------------------------------------------------------------- short words
+// ---------------------------------------------------------------- short messages
 
 static Task<> FirstShowToastNotification(std::string content) {
     co_await UIService::OpenActivityAsync(ActivityType::activity_toast_notification, true, UiConstant::ActivitiesNotification);
@@ -299,7 +299,8 @@ static Task<> OpenPopup(ModalType type, const std::string& layer, ModalConfirmDa
     return Push(Layer<ModalContainer>(layer), OptionsOf(type, playAnimation, {}, {}), {std::move(data)});
 }
 
-static std::string Or(std::string text, const char* key) {
+// The text or, if it is empty, the translated one of that key.
+static std::string TextOr(std::string text, const char* key) {
     return text.empty() ? LocalizeService::GetLocalizedString(key) : std::move(text);
 }
 
@@ -307,7 +308,7 @@ Task<> UIService::OpenModalPopupConfirm(Action onClickYes, std::string content, 
     bool playAnimation, bool haveNoButton, bool reverseButton, std::string layerModal) {
     return OpenPopup(modal_pop_up_confirm, layerModal,
         {LocalizeService::GetLocalizedString("notice"), std::move(content), std::move(onClickYes), std::move(onClickNo),
-            Or(std::move(textYes), "confirm"), Or(std::move(textNo), "no"), haveNoButton, reverseButton},
+            TextOr(std::move(textYes), "confirm"), TextOr(std::move(textNo), "no"), haveNoButton, reverseButton},
         playAnimation);
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// How every part of the game opens, closes and backs out of views, by their keys, and says short things to the player.
+// Opens and closes views by their keys for every part of the game, answers the back key, and shows short messages to the player.
 #include <string>
 #include <string_view>
 #include <vector>
@@ -32,13 +32,13 @@ struct ModalConfirmData {
     bool onlyButtonSaysNo = false;  // a tap beside the popup or the back key closes it without calling onNoClick
 };
 
-// How a modal is opened: as nearly all are, unless said otherwise.
+// How a modal is opened. The defaults fit nearly all modals.
 struct ModalOpening {
     bool playAnimation = true;
     std::optional<bool> closeWhenClickOnBackDrop{};  // when not given, such a click closes the modal
     std::optional<float> backDropAlpha{};            // when not given, that of the backdrop's template: 0.7
-    bool isOverlap = false;                          // beside an open one of the same key, not in its place
-    bool sendEvent = true;                           // the tutorial hears of it
+    bool isOverlap = false;                          // true: an open modal of the same key stays open, too, instead of being replaced
+    bool sendEvent = true;                           // publishes tutorial_modal_opened
     std::string modalLayer = UiConstant::Modals;
     std::function<void(View&, const Args&)> onLoaded{};
 };
@@ -59,7 +59,7 @@ struct UIService {
         std::optional<bool> closeWhenClickOnBackDrop = {}, std::optional<float> backDropAlpha = {});
     static Task<> OpenModalPreview(ModalType modalType, Args args = {});
     static void CloseModal(bool playAnimation = true);
-    static void CloseModal(const Object& inside, bool playAnimation = true);  // the one that this object is in, wherever it lies
+    static void CloseModal(const Object& inside, bool playAnimation = true);  // closes the modal that contains this object
     static Task<> CloseModalAsync(std::string modalLayer = {}, bool playAnimation = true);
     static void CloseAllModals();
     static Task<> CloseAllModalsAsync();
@@ -99,14 +99,15 @@ struct UIService {
     // newest step is asked first, until one returns true; after the last the player is asked whether to quit.
     static void AtBack(std::function<bool()> step);
 
-    // ---- short words and gains
+    // ---- short messages and rewards
     static void ShowToastNotification(const std::string& content);
     static void ShowLogicCodePopup(int logicCode);
     static void ShowToastPowerChange(const BigNumber& power);
     static void ShowToastRewards(const std::vector<ResourceItem>& resourceItems);
     static void ShowReward(const ResourceItem& reward);
     static void ShowRewards(const std::vector<ResourceItem>& rewards, bool checkCondition, bool useActivity, bool useToast);
-    static void ShowRewards(const std::vector<ResourceItem>& rewards) { ShowRewards(rewards, true, false, false); }  // the usual way
+    // Shows a single reward as a toast, and several as a list.
+    static void ShowRewards(const std::vector<ResourceItem>& rewards) { ShowRewards(rewards, true, false, false); }
     static void ShowRewards(const std::vector<ResourceItem>& rewards, bool useActivity) { ShowRewards(rewards, false, useActivity, false); }
     static void ShowPreviewReward(const std::vector<ResourceItem>& rewards);
     static void ShowMiniGameRewards(const std::vector<ResourceItem>& rewards);
@@ -121,12 +122,12 @@ struct UIService {
     static Task<> OpenModalSweepConfirm(std::function<void(int)> onSweep, const ResourceItem& resourceItem, int sweepAdQuantity,
         std::string title, std::string description, std::string sweepButtonName);
 
-    // ---- while the player has to wait; it goes by itself after 10 s
+    // ---- a view that covers everything while the player has to wait; it closes by itself after 10 s
     static void OpenLoadingActivity();
     static void CloseLoadingActivity();
 };
 
-// What covers everything while the game waits for something outside.
+// Covers everything while the game waits for an answer from outside, such as the store's or a server's.
 class LoadingActivity : public Activity {
 public:
     static constexpr double MAX_TIME_SHOW = 10.0;
@@ -146,5 +147,5 @@ public:
     virtual void ShowToastNotification(const std::string& content) = 0;
 };
 
-// The components of the views above, for the templates.
+// Makes the components of this folder known to the templates, and the back key close views.
 void RegisterNavigator(engine::Game& game);

@@ -119,7 +119,7 @@ Task<> View::PlayMotion(PaperMotion motion, bool entering, engine::Life& life) {
     if (self) Owner().alpha = entering ? 1 : 0;
 }
 
-// ---------------------------------------------------------------- fingers
+// ---------------------------------------------------------------- touches
 
 static bool IsPainted(const Object& o, const engine::Matrix& above, Vec2 point) {
     if (!o.ActiveSelf() || !o.blocksInput || o.alpha <= 0) return false;

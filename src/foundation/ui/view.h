@@ -57,7 +57,7 @@ private:
 // How a view appears and disappears. Default is what the settings of its container say.
 ENUM(PaperMotion, Default, None, Fade, Unfold, Rise, Drop, Curtain)
 
-// Taps on its pictures that no widget of it wants end here, so that nothing behind the view is touched by mistake.
+// Base of all views. It takes the taps on its pictures that none of its widgets wants, so that nothing behind the view is touched by mistake.
 class View : public engine::Touchable {
 public:
     virtual Task<> Initialize(Args args) { return {}; }
@@ -68,7 +68,7 @@ public:
 
     const std::string& Key() const { return Owner().TemplateKey(); }
     bool IsTransitioning() const { return _transitioning; }
-    // Lets the view come or go, and ends when it is in its place, or invisible.
+    // Plays the motion with which the view appears or disappears, and ends with it.
     Task<> PlayMotion(PaperMotion motion, bool entering, engine::Life& life);
     bool Hits(engine::Vec2 localPoint) const override;
 
@@ -101,7 +101,7 @@ public:
     DESCRIBE(Screen)
 };
 
-// Stands beside others of its kind, at most one of each key in a container.
+// A view that is shown side by side with other activities. A container shows at most one of each key.
 class Activity : public View {
 public:
     virtual Task<> WillShow(Args args) { return {}; }
@@ -121,7 +121,7 @@ public:
     DESCRIBE(Sheet)
 };
 
-// What dims the places behind a modal. A tap on it closes the modal, unless the opening call forbids it.
+// The dark layer behind a modal. A tap on it closes the modal, unless the opening call forbids it.
 class ModalBackdrop : public View {
 public:
     bool closeModalWhenClicked = true;

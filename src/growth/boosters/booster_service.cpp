@@ -58,7 +58,7 @@ void BoosterService::UpdatePlayerCollection() {
 }
 
 void BoosterService::MendRecord(PlayerBoosterCollection& record) {
-    FileById(record.BoosterMap, &PlayerBooster::Id);
+    RekeyById(record.BoosterMap, &PlayerBooster::Id);
     for (auto& [id, booster] : record.BoosterMap) {
         booster.Level = std::clamp(booster.Level, BoosterConstant::DEFAULT_LEVEL, BoosterConstant::MAX_LEVEL);
         booster.NumberUseBuff = std::clamp(booster.NumberUseBuff, 0, BoosterConstant::NUMBER_REQUIRE_PER_LEVEL - 1);

@@ -89,8 +89,8 @@ void ArtifactService::UpdatePlayerCollection() {
 }
 
 void ArtifactService::MendRecord(PlayerArtifactCollection& record) {
-    FileById(record.ArtifactOwned, &PlayerArtifact::Id);
-    FileById(record.ArtifactEquipped, &PlayerArtifactSlot::ArtifactType);
+    RekeyById(record.ArtifactOwned, &PlayerArtifact::Id);
+    RekeyById(record.ArtifactEquipped, &PlayerArtifactSlot::ArtifactType);
 }
 
 static bool IsLandReady(const ArtifactUnlockCsv* row) {

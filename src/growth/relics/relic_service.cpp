@@ -109,8 +109,8 @@ void RelicService::UpdatePlayerCollection() {
 }
 
 void RelicService::MendRecord(PlayerRelicCollection& record) {
-    FileById(record.RelicOwned, &PlayerRelic::Id);
-    FileById(record.RelicEquipped, &PlayerRelicSlot::RelicType);
+    RekeyById(record.RelicOwned, &PlayerRelic::Id);
+    RekeyById(record.RelicEquipped, &PlayerRelicSlot::RelicType);
 }
 
 bool RelicService::GetFindCost(BigNumber& findCost) const {

@@ -66,7 +66,7 @@ Duration AlchemyService::GetUpdateTimeRemain() {
     const DateTime now = TimeService::CurrentTime();
     const TalentNode* node = Find(research->Id);
     const Duration most = Duration::FromSeconds(node ? node->GetTime(research->Level + 1) : 0);
-    if (research->UpdateTime - now > most && Singleton::Of<TimeSyncService>().IsSure()) research->UpdateTime = now + most;
+    if (research->UpdateTime - now > most && Singleton::Of<TimeSyncService>().IsClockReliable()) research->UpdateTime = now + most;
     return research->UpdateTime - now;
 }
 
@@ -75,7 +75,7 @@ Duration AlchemyService::GetUpdateTimeRemain() {
 // Whether the present time can be trusted. While the time server is being asked it cannot, as the device's clock may just have been moved.
 static bool IsTimeKnown() {
     TimeService::CheckUpdateSyncTimeServer();
-    return Singleton::Of<TimeSyncService>().IsSure();
+    return Singleton::Of<TimeSyncService>().IsClockReliable();
 }
 
 ResultCode AlchemyService::Learn(int id) {

@@ -135,5 +135,5 @@ Task<> ModalNotEnoughOre::Initialize(Args) {
 }
 
 void ModalNotEnoughOre::GoTo(FeatureType feature, ModalType modal) {
-    if (FeatureGate::Passes(feature)) LeaveFor([modal] { FeatureGate::Opens(modal); });
+    if (FeatureGate::CheckOpen(feature)) LeaveFor([modal] { FeatureGate::OpenModal(modal); });
 }

@@ -3,7 +3,7 @@
 
 #include "economy/effect_service.h"
 #include "foundation/result_code.h"
-#include "playerdata/file_by_id.h"
+#include "playerdata/rekey_by_id.h"
 
 // The effect of a node.
 struct MasteryBuffDetailCsv {
@@ -87,6 +87,6 @@ public:
 // Repairs the entries of a loaded record: files them by their ids, and brings their levels into a range that cannot overflow.
 template <class Entry>
 void MendLevels(engine::Dictionary<int32_t, Entry>& owned) {
-    FileById(owned, &Entry::Id);
+    RekeyById(owned, &Entry::Id);
     for (auto& [id, entry] : owned) entry.Level = std::clamp(entry.Level, 0, 1'000'000);
 }

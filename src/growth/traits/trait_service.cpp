@@ -87,7 +87,7 @@ void TraitService::MendRecord(PlayerTraitCollection& record) {
     engine::Dictionary<int32_t, PlayerTrait> masks;
     for (const auto& [slot, stand] : record.TraitSlots)
         if (stand) masks[slot] = *stand;
-    for (auto* slots : {&masks, &record.NewTraitSlots}) FileById(*slots, &PlayerTrait::Slot);
+    for (auto* slots : {&masks, &record.NewTraitSlots}) RekeyById(*slots, &PlayerTrait::Slot);
     engine::Dictionary<int32_t, TraitStand> stands;
     for (int slot = 1; slot <= TraitConstant::TRAIT_SLOT_MAX; ++slot) {
         const PlayerTrait* trait = masks.Find(slot);

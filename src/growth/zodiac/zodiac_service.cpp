@@ -46,7 +46,7 @@ void ZodiacService::UpdatePlayerCollection() {
 }
 
 void ZodiacService::MendRecord(PlayerZodiacCollection& record) {
-    FileById(record.Stars, &PlayerStar::Id);
+    RekeyById(record.Stars, &PlayerStar::Id);
     for (auto& [id, star] : record.Stars) star.Level = std::clamp(star.Level, ZodiacConstant::STAR_LEVEL_DEFAULT, 1'000'000);
     record.ZodiacLevel = std::max(0, record.ZodiacLevel);
     record.ZodiacExp = std::max(0, record.ZodiacExp);

@@ -46,8 +46,8 @@ void GearService::Initialize() {
 
 void GearService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
-    FileById(GetRecord().WeaponOwned, &PlayerGear::GearType);
-    FileById(GetRecord().ArmorOwned, &PlayerGear::GearType);
+    RekeyById(GetRecord().WeaponOwned, &PlayerGear::GearType);
+    RekeyById(GetRecord().ArmorOwned, &PlayerGear::GearType);
     Rebuild();
 }
 

@@ -31,7 +31,7 @@ void ItemLinkingService::Initialize() {
 void ItemLinkingService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
     for (const ItemLinkingType type : ITEM_LINKING_TYPES)
-        FileById(GetRecord().GetDictItemLinkingCollectionsByType(type), &PlayerItemLinking::Id);
+        RekeyById(GetRecord().GetDictItemLinkingCollectionsByType(type), &PlayerItemLinking::Id);
     ReloadEffects();
 }
 

@@ -31,8 +31,8 @@ void PetService::Initialize() {
 
 void PetService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
-    FileById(GetRecord().PetOwned, &PlayerPet::PetType);
-    FileById(GetRecord().PetSlots, &PlayerPetSlot::PetSlot);
+    RekeyById(GetRecord().PetOwned, &PlayerPet::PetType);
+    RekeyById(GetRecord().PetSlots, &PlayerPetSlot::PetSlot);
     OnNewRecord();
 }
 

@@ -77,7 +77,7 @@ void ModalAscension::OnClickAscension() {
 // ---------------------------------------------------------------- too few elder stones or experience shards
 
 static void GoToDailyQuest() {
-    if (!FeatureGate::Passes(FeatureType::daily_quest) || !FeatureGate::Finds(EnumName(modal_daily_quest))) return;
+    if (!FeatureGate::CheckOpen(FeatureType::daily_quest) || !FeatureGate::CheckView(EnumName(modal_daily_quest))) return;
     Pub(nullptr, MessageId::close_all_main_menu_sheet);
     LeaveFor([] { UIService::OpenModal(modal_daily_quest); });
 }
@@ -93,7 +93,7 @@ Task<> ModalNotEnoughElderStone::Initialize(Args args) {
 }
 
 void ModalNotEnoughElderStone::GoToMine() {
-    if (!FeatureGate::Passes(FeatureType::mine) || !FeatureGate::Finds(EnumName(modal_mine))) return;
+    if (!FeatureGate::CheckOpen(FeatureType::mine) || !FeatureGate::CheckView(EnumName(modal_mine))) return;
     LeaveFor([] {
         Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_expedition});
         constexpr int kMarketItems = 2;  // the MineSheetType of the page that sells elder stones
@@ -125,7 +125,7 @@ void ModalNotEnoughExpShard::OnClickWatchAd() {
 }
 
 Task<> ModalNotEnoughExpShard::GoToTower() {
-    if (!FeatureGate::Passes(FeatureType::expedition)) co_return;
+    if (!FeatureGate::CheckOpen(FeatureType::expedition)) co_return;
     co_await UIService::CloseModalAsync();
     Singleton::Of<DirectionService>().GotoFeature(DirectionType::tower, -1);
 }

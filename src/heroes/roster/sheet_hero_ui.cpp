@@ -66,7 +66,7 @@ void SheetHeroInforUI::Created() {
     infoBtn->onClick = [] { UIService::OpenModal(modal_stat_detail); };
     const auto open = [](ModalType modal, int gearType) {
         return [modal, gearType] {
-            if (FeatureGate::Opens(modal)) Pub(nullptr, TutorialMessageId::tutorial_gear_inventory_opened, gearType);
+            if (FeatureGate::OpenModal(modal)) Pub(nullptr, TutorialMessageId::tutorial_gear_inventory_opened, gearType);
         };
     };
     weaponItem->SetOnClickAction(open(modal_gear_weapon, 0));

@@ -25,8 +25,8 @@ void SkillService::Initialize() {
 
 void SkillService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
-    FileById(GetRecord().SkillOwned, &PlayerSkill::SkillId);
-    FileById(GetRecord().SkillSlots, &PlayerSkillSlot::SkillSlot);
+    RekeyById(GetRecord().SkillOwned, &PlayerSkill::SkillId);
+    RekeyById(GetRecord().SkillSlots, &PlayerSkillSlot::SkillSlot);
     OnNewRecord();
 }
 

@@ -5,11 +5,11 @@
 #include "uikit/purse.h"
 #include "uikit/tutorial_hand.h"
 
-// What stays in sight over every sheet and in every mode: money, the skills of the fight, the game's speed.
+// The widgets that are visible over every page and in every mode: money, the skills of the fight, the game's speed.
 class ActivityHubMainMenu : public Activity {
 public:
     Task<> Initialize(Args args) override;
-    // Where flying coins and gems go, on the screen.
+    // Where the counters of gold and gems are on the screen: coins and gems fly there.
     static engine::Vec2 GoldPosition();
     static engine::Vec2 GemPosition();
     void ShowTutorialHand() { handTutorial->PointAt(*settingIcon, TutorialHandDirection::left_up); }
@@ -19,10 +19,10 @@ public:
 
     Ref<MainCurrencyUI> currencyUI;
     Ref<SkillBar> skills;
-    Ref<Object> mainQuestUI;  // the quest of the moment
+    Ref<Object> mainQuestUI;  // shows the present main quest
     Ref<Object> goldTransform, gemTransform, settingIcon, x2SpeedBtn;
     Ref<TutorialHand> handTutorial;
-    std::vector<Ref<Object>> objectTurnOffs;  // gone for good after turn_off_hub_ui
+    std::vector<Ref<Object>> objectTurnOffs;  // hidden for good after turn_off_hub_ui
     DESCRIBE(ActivityHubMainMenu, currencyUI, skills, (mainQuestUI, Optional), goldTransform, gemTransform, settingIcon, x2SpeedBtn,
         handTutorial, (objectTurnOffs, Optional))
 

@@ -40,7 +40,7 @@ void ExpandSettingContainer::ShowWhatIsOpen() {
 void ExpandSettingContainer::Disabled() { HideTutorialHand(); }
 
 void ExpandSettingContainer::Open(ModalType modal, std::string_view logName) {
-    if (!FeatureGate::Opens(modal)) return;
+    if (!FeatureGate::OpenModal(modal)) return;
     FirebaseButtonClickTracker::LogButtonClick("main_menu", logName);
     Collapse();
 }

@@ -56,7 +56,7 @@ private:
     Task<> ShowHandAt(Ref<Image> icon);
 };
 
-// Stays, with its panel folded, as long as the home screen.
+// The view that holds the side menu. It stays open as long as the home screen; only the menu in it is shown and hidden.
 class ActivityExpandSetting : public Activity {
 public:
     Task<> Initialize(Args args) override;

@@ -1,5 +1,5 @@
 #pragma once
 #include "engine/describe.h"
 
-// The places to which the expedition page has doors.
+// The features that the expedition page opens.
 ENUM(ExpeditionType, tower, alchemy, mine, world_land, zodiac)

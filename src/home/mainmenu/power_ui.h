@@ -25,7 +25,7 @@ namespace UI::Model {
 class PowerUI : public engine::Component {
 public:
     void Initialize();
-    void UpdatePower(const BigNumber& power) { _run.To(*_powerTxt, power, engine::Unscaled{seconds}); }
+    void UpdatePower(const BigNumber& power) { _run.RunTo(*_powerTxt, power, engine::Unscaled{seconds}); }
 
     Ref<Text> _powerTxt;
     float seconds = 0.3f;

@@ -18,7 +18,7 @@
 extern const ModalType modal_roulette, modal_membership, modal_linking, modal_daily_quest, modal_diary, modal_events, modal_booster,
     modal_leaderboard, modal_idle_rewards;
 
-// A way into a feature: which rule opens it, what it shows, and what the log and the lessons call it.
+// A button beside the stage: the feature that has to be open for it, the page that it opens, and its name in the reports.
 struct ScreenMainMenu::SideButton {
     Button& button;
     FeatureType feature;
@@ -59,7 +59,7 @@ void ScreenMainMenu::Created() {
     };
     for (const SideButton& side : SideButtons())
         side.button.onClick = [this, feature = side.feature, modal = side.modal, name = side.logName, needsNetwork = side.needsNetwork] {
-            if (!FeatureGate::Passes(feature)) return;
+            if (!FeatureGate::CheckOpen(feature)) return;
             if (feature == FeatureType::leader_board) return void(LeaderboardService::Enter());
             if (needsNetwork && !UtilityGame::CheckInternetConnection())
                 return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NEED_CONNECT_INTERNET));
@@ -154,7 +154,7 @@ void ScreenMainMenu::Enabled() {
 
 // Whether the idle chest wobbles and has a red dot: it is full, or something has come into it while the player was away, and he has not
 // opened it since.
-bool ScreenMainMenu::DoesChestBeckon() const {
+bool ScreenMainMenu::ShouldChestWobble() const {
     auto& idle = PlayerService::Of<IdleRewardService>();
     return idleRewardBtn->Owner().ActiveSelf() && (_isChestNews || idle.GetCurrentIdleTime() >= idle.GetIdleTimeMax());
 }
@@ -162,7 +162,7 @@ bool ScreenMainMenu::DoesChestBeckon() const {
 Task<> ScreenMainMenu::WobbleChest() {
     for (;;) {
         co_await engine::Delay(engine::Scaled{2.5}, *this);
-        if (!DoesChestBeckon()) continue;
+        if (!ShouldChestWobble()) continue;
         Object& chest = *idleRewardBtn->Owner().Find("icon");
         engine::Animate(chest, 0, 1, engine::Scaled{0.7}, [&chest](float t) { chest.SetRotation(14 * (1 - t) * std::sin(18.85f * t)); },
             {.ease = engine::EaseType::Linear});
@@ -178,7 +178,7 @@ Task<> ScreenMainMenu::CountTime() {
         const double seen = std::exchange(_chestSeen, idle.GetCurrentIdleTime());
         _isChestNews = _isChestNews || _chestSeen > seen + kAway;
         idleRewardBtn->Owner().SetActive(idle.IsCanActiveIdleReward());
-        ShowDot(*idleRewardBtn->Owner().Find("_noti"), DoesChestBeckon() ? ShowNotificationType::dot : ShowNotificationType::none);
+        ShowDot(*idleRewardBtn->Owner().Find("_noti"), ShouldChestWobble() ? ShowNotificationType::dot : ShowNotificationType::none);
         co_await engine::Delay(engine::Scaled{IDLE_TIME_CHECK}, *this);
     }
 }

@@ -10,13 +10,13 @@
 class ScreenMainMenu : public Screen {
 public:
     static ScreenMainMenu* Live();  // none before the game has opened it
-    static bool AnswersBack();      // the back key, once no view is left to close
+    static bool AnswersBack();      // handles the back key when no view is left to close; false: it had nothing to do
 
     Task<> Initialize(Args args) override;
     bool CloseAllSheet() { return _sheetMainMenuController->CloseAllSheet(); }
     Task<> InitRows();
 
-    // For the lessons and the ways into a feature.
+    // For the lessons, and for goals that lead the player to a feature.
     Task<> ShowTutorialEnhanceStat(EnhanceStatType statType, float timeOff);
     void HideTutorialEnhanceStat() { tutorialHandForEnhanceStat->Hide(); }
     Task<> ShowTutorialOpenFunction(FeatureType featureType);
@@ -36,7 +36,7 @@ public:
     Ref<TutorialHand> tutorialHandForEnhanceStat, handTutorial;
     Ref<Button> idleRewardBtn, rouletteBtn, membershipBtn, firstAdBtn, itemLinkingBtn, dailyQuestBtn, diaryBtn, eventsBtn, boosterBtn,
         leaderboardBtn;
-    Ref<Object> hubUI;  // gone for good after turn_off_hub_ui
+    Ref<Object> hubUI;  // hidden for good after turn_off_hub_ui
     DESCRIBE(ScreenMainMenu, _activityContainer, _sheetMainMenuController, _levelProgressUi, _powerUI, statScroll, _statRowElements,
         tutorialHandForEnhanceStat, handTutorial, idleRewardBtn, rouletteBtn, membershipBtn, firstAdBtn, itemLinkingBtn, dailyQuestBtn,
         diaryBtn, eventsBtn, boosterBtn, leaderboardBtn, hubUI)
@@ -53,10 +53,10 @@ private:
     Task<> InitializeUI();
     Task<> ShowActivityHubMainMenu();
     Task<> CountTime();
-    bool DoesChestBeckon() const;
+    bool ShouldChestWobble() const;
     Task<> WobbleChest();
     void ShowBossFight(const FightBossMessage& message);
-    bool _isChestNews = false;        // the player has been away, and has not looked into it since
-    double _chestSeen = 0;            // for how long it had filled when it was looked at last
-    engine::Life _enhanceStat{this};  // the hand on a row, until the next one
+    bool _isChestNews = false;        // whether the player has been away and has not opened the idle chest since
+    double _chestSeen = 0;            // for how long the chest had filled at the last check
+    engine::Life _enhanceStat{this};  // ends when the hand is shown at another row
 };

@@ -6,15 +6,15 @@
 #include "uikit/lock_overlay.h"
 #include "uikit/tutorial_hand.h"
 
-// A door of the house: to a page, or to a place where the hero fights. It can be tapped once its feature is open, and is hidden
-// when the game has no such page or place.
+// A door on the expedition page. It opens a page, or a mode in which the hero fights. It can be tapped once its feature is open, and is hidden
+// when the game has no such page.
 class ExpeditionItem : public engine::Component {
 public:
     ExpeditionType expeditionType = ExpeditionType::tower;
     FeatureType featureType = FeatureType::none;
     std::string page;
     GameplayMode mode = GameplayMode::coming_soon;
-    std::string eventName;  // as the statistics know it
+    std::string eventName;  // its name in the reports
     Ref<Button> enterBtn;
     Ref<UIUnlockFeature> uiUnlock;
     DESCRIBE(ExpeditionItem, expeditionType, featureType, page, mode, eventName, enterBtn, uiUnlock)
@@ -27,7 +27,7 @@ private:
     Task<> Enter();
 };
 
-// The plan of the house, with its doors.
+// The expedition page: the plan of a house, with a door for each feature.
 class SheetExpedition : public Sheet {
 public:
     Task<> Initialize(Args args) override;

@@ -42,7 +42,7 @@ Task<> SheetMainMenuController::ProcessWhenClickSheetButton(Ref<MenuButtonUI> bu
         while (_isProcessing || sheetContainer->IsInTransition()) co_await engine::NextFrame(*this);
     if (_isProcessing || !button) co_return;
     const SheetType type = button->sheetType;
-    if (!FeatureGate::Finds(EnumName(type))) co_return;
+    if (!FeatureGate::CheckView(EnumName(type))) co_return;
     const engine::ScopedFlag processing(_isProcessing, *this);
     while (!_isInitialized) co_await engine::NextFrame(*this);
     if (sheetContainer->IsInTransition()) co_return;

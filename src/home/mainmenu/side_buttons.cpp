@@ -79,15 +79,15 @@ void SideButtons::Arrange() {
         rest.assign(first, right.end());
         right.erase(first, right.end());
     }
-    Put(left, *sideLeft);
-    Put(right, *sideRight);
-    Put(rest, *drawerButtons);
+    MoveTo(left, *sideLeft);
+    MoveTo(right, *sideRight);
+    MoveTo(rest, *drawerButtons);
     moreBtn->Owner().SetActive(!rest.empty());
     moreBtn->Owner().SetAsLast();
     if (rest.empty()) Unfold(false);
 }
 
-void SideButtons::Put(const std::vector<Object*>& buttons, Object& column) {
+void SideButtons::MoveTo(const std::vector<Object*>& buttons, Object& column) {
     for (Object* button : buttons) {
         button->SetParent(&column);
         button->SetAsLast();

@@ -1,7 +1,7 @@
 #pragma once
-// The ways into features beside the stage: at most four a side, the others behind a button that folds them out and has a dot as long
-// as one of them has. Whatever a template puts into one of the two columns takes part; buttons that are switched off need no room. On
-// a short screen the columns begin higher and are smaller; while a page is open they are hidden.
+// Arranges the buttons beside the stage that open features: at most four on each side, the others in a drawer. The button that unfolds the
+// drawer has a red dot while one of those has. All buttons that a template puts into one of the two columns take part; those that are switched off
+// need no room. On a short screen the columns begin higher and are smaller; while a page is open they are hidden.
 #include "uikit/buttons.h"
 
 class SideButtons : public engine::Component {
@@ -34,9 +34,9 @@ private:
     void PlaceDrawer();
     void Arrange();
     void FitHeight();
-    static void Put(const std::vector<Object*>& buttons, Object& column);
+    static void MoveTo(const std::vector<Object*>& buttons, Object& column);
     std::vector<Place> _places;  // in order of importance
     std::vector<bool> _shown;
     float _height = 0;
-    std::pair<int64_t, bool> _seen{-1, false};  // the interface's shapes, and whether a page is open, as it was arranged for
+    std::pair<int64_t, bool> _seen{-1, false};  // Game::Shapes of the interface, and whether a page was open, at the last arrangement
 };

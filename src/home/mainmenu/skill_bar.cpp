@@ -67,7 +67,7 @@ void SkillBar::Initialize() {
     ShowAutoSkill();
 }
 
-// Skills cast themselves from the first one on: what the player wins later is the switch.
+// Shows the switch once its feature is open. Until then skills are always cast automatically.
 void SkillBar::ShowAutoSkill() {
     const bool isOpen = Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::auto_skill);
     autoSkillBtn->Owner().SetActive(isOpen);

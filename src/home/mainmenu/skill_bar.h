@@ -1,7 +1,7 @@
 #pragma once
 #include "foundation/ui/ui_service.h"
 
-// One socket under the stage. A ring runs around it while its skill works; then a shade gives way as the skill rests.
+// A skill's socket below the stage. A ring around it shows for how long the skill still works, then a shade shows the cooldown.
 class UISkillElement : public engine::Component {
 public:
     int32_t slot = 1;
@@ -20,7 +20,7 @@ private:
     int _skillId = -1;
 };
 
-// The sockets, and the switch that lets skills cast themselves. It only shows and asks: skills are cast in the fight.
+// All sockets, and the switch for automatic casting. The bar only shows the skills and passes taps on: SkillManager casts them.
 class SkillBar : public engine::Component {
 public:
     Ref<Object> onObj, offObj;

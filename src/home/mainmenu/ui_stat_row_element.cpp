@@ -45,7 +45,7 @@ void UiStatRowElement::LoadUnChangeInfo() {
     std::ranges::transform(key, key.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
     statIconImg->SetSprite(LoadSpriteService::LoadStatIcon(_model->EnhanceStatType));
     statNameTxt->Set(LocalizeService::GetLocalizedString(key));
-    // Who bought more levels while there were more keeps them: they are his maximum.
+    // A player who bought more levels in an older version, which had more, keeps them: his level is then shown as the maximum.
     const int most = std::max(_configData->maxLevel, _service->GetEnhanceStatLevel(_model->EnhanceStatType));
     maxLevelTxt->Set(LocalizeService::GetLocalizedString("max_x", {most}));
 }

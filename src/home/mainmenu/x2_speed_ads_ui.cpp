@@ -37,7 +37,7 @@ void X2SpeedAdsUI::UpdateRealTime(float) {
 }
 
 void X2SpeedAdsUI::OnClickAd() {
-    if (!FeatureGate::Passes(FeatureType::x2_speed)) return;
+    if (!FeatureGate::CheckOpen(FeatureType::x2_speed)) return;
     const auto start = [](bool isWatched) {
         if (!isWatched) return;
         PlayerService::Of<TutorialService>().SetX2SpeedFree();

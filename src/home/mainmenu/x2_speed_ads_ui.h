@@ -2,7 +2,7 @@
 #include "engine/widgets.h"
 #include "foundation/time_update_service.h"
 
-// The button that lets the fight run twice as fast: once as a gift, then for an ad. While there are no ads it switches that on and off.
+// The button for double speed: the first time for nothing, then for an ad. A player who has removed ads switches double speed on and off with it.
 class X2SpeedAdsUI : public engine::Component, public IUpdateRealTime {
 public:
     engine::Ref<engine::Object> lockObj, adIcon, x2CountTimeObj;

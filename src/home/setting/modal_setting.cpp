@@ -47,12 +47,12 @@ Task<> SheetSetting::Initialize(Args) {
     _soundEffectBtn->OnValueChange = [](bool on) { Settings().ChangeSoundEffect(on); };
     _autoSleepBtn->OnValueChange = [](bool on) { Settings().ChangeAutoSleep(on); };
 
-    _accountBtn->onClick = [] { FeatureGate::Opens(modal_account); };
+    _accountBtn->onClick = [] { FeatureGate::OpenModal(modal_account); };
     _languageBtn->onClick = [] {
         FirebaseButtonClickTracker::LogButtonClick("setting", "language");
-        FeatureGate::Opens(modal_select_language);
+        FeatureGate::OpenModal(modal_select_language);
     };
-    _couponBtn->onClick = [] { FeatureGate::Opens(modal_coupon); };
+    _couponBtn->onClick = [] { FeatureGate::OpenModal(modal_coupon); };
     _policyBtn->onClick = [] { OpenWebAddress(WebPages().policy); };
     _supportBtn->onClick = [this] { OnClickSupport(); };
     _enterSleepModeBtn->onClick = [] { SingleBehaviour::Of<SleepModeManager>().EnterSleepMode(); };

@@ -13,7 +13,7 @@ public:
     DESCRIBE(ModalSetting, sheetController, playerIdUI)
 };
 
-// The switches, and the ways to account, language, help and sleep.
+// The page with the switches for music, sounds and sleep mode, and the buttons for account, language, help and gift codes.
 class SheetSetting : public Sheet {
 public:
     Task<> Initialize(Args args) override;
@@ -46,7 +46,7 @@ private:
     void LoadName();
 };
 
-// The same card alone, behind the portrait of the home screen.
+// Shows only the player's card. A tap on the portrait of the home screen opens it.
 class ModalMyInfo : public Modal {
 public:
     Task<> Initialize(Args args) override;

@@ -15,7 +15,7 @@ protected:
     void Created() override;
 };
 
-// How long the player is spared the ads.
+// Shows for how long the player still has ads removed.
 class RemoveAdUI : public engine::Component {
 public:
     void SetTimeRemain();

@@ -1,11 +1,11 @@
 #pragma once
-// The screen of a sleeping game: the hero under the last lamp, how far he has come and what he has won meanwhile, the time, and a knob
-// to slide aside. Whoever touches anything else is shown how that goes.
+// The screen of the sleep mode: the hero under a lamp, the present stage, the gold won meanwhile, the time and the battery. Sliding the knob aside
+// ends it; a touch anywhere shows a hint how to do that.
 #include "economy/big_number.h"
 #include "engine/widgets.h"
 #include "foundation/ui/view.h"
 
-// The knob on its track. Let go halfway it slips back.
+// The knob that ends the sleep mode when it is dragged to the end of its track. Released before that, it jumps back.
 class SliderUnlock : public engine::Touchable {
 public:
     void Initialize(float leftPos, float rightPos, std::function<void(float)> onDrag, std::function<void()> onEndDrag);
@@ -41,7 +41,8 @@ public:
     DESCRIBE(SleepModeBattery, _batteryNormalColor, _lowBateryColor, _batteryIcon, _fillImage, _baterryValue)
 };
 
-// Stands before the hero in the template: what was painted until there seldom changes, so that only the hero is painted again and again.
+// Tells the painter that everything before this object in the template seldom changes: then only the hero, who comes after it, is painted anew in
+// each frame.
 class StillNight : public engine::Component {
     DESCRIBE(StillNight)
 protected:

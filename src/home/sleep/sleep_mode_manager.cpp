@@ -28,7 +28,7 @@ void SleepModeManager::Wake() {
 // Goes back to the campaign, so that a night in sleep mode brings gold: nobody fights on the painted map, at the doors of the Ring Maker's
 // Tower or when a climb is over. Before that, the last fight has 3 s to hand over what it has won. A climb that is not over waits for its
 // player.
-void SleepModeManager::LeaveForAFight() {
+void SleepModeManager::ReturnToCampaign() {
     constexpr float kSettles = 3;
     auto& modes = Singleton::Of<GameplayModeController>();
     const bool isFighting =
@@ -47,7 +47,7 @@ void SleepModeManager::EnterSleepMode() {
 }
 
 void SleepModeManager::Frame(float) {
-    if (_isSleeping) return LeaveForAFight();
+    if (_isSleeping) return ReturnToCampaign();
     if (!_autoSleepMode) return;
     _timeCount += GetGame().ScaledFrameSeconds();
     if (_timeCount >= _timeSleep) EnterSleepMode();

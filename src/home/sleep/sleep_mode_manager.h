@@ -13,7 +13,8 @@ protected:
 
 private:
     void Wake();
-    void LeaveForAFight();
-    float _timeSleep = 0, _timeCount = 0;  // seconds without a touch until sleep, and those so far; asleep: without a fight
+    void ReturnToCampaign();
+    float _timeSleep = 0;  // after so many seconds without a touch the sleep mode starts
+    float _timeCount = 0;  // seconds without a touch so far or, in sleep mode, without a fight
     bool _isSleeping = false, _autoSleepMode = false, _listens = false;
 };

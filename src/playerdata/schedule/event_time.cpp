@@ -31,7 +31,7 @@ int64_t SeasonHelper::GetSeasonNumber(DateTime firstSeason, int64_t seasonDurati
     return at < firstSeason || seasonDuration <= 0 ? 0 : (at.UnixSeconds() - firstSeason.UnixSeconds()) / seasonDuration;
 }
 
-// In whole seconds: a season begins with all of its time.
+// Counts in whole seconds, so that at its beginning a season has its full length left.
 Duration SeasonHelper::GetRemainTimeInCurrentSeason(DateTime firstSeason, int64_t seasonDuration) {
     const int64_t passed = Now() - firstSeason.UnixSeconds();
     return passed < 0 || seasonDuration <= 0 ? Duration()

@@ -42,7 +42,8 @@ struct BundleTime {
         (StartTime, Key("start_time")))
 };
 
-// A season of no length counts as none: every answer is 0.
+// Computes which season is running, and for how long, from the first season's beginning and the length of a season. With a length of 0 there are no
+// seasons, and every result is 0.
 struct SeasonHelper {
     static bool IsOpen(const EventTime& eventTime);
     static DateTime GetStartTime(bool isLoop, DateTime firstSeason, int64_t interval, int64_t duration);

@@ -8,7 +8,7 @@
 
 using engine::Task;
 
-static void TellOf(const std::string& document, const std::string& what) {
+static void LogProblem(const std::string& document, const std::string& what) {
     LogHelper::LogError("[LOAD FROM SERVER_ADMIN] ERROR: " + document + ": " + what);
 }
 
@@ -38,22 +38,22 @@ static Task<engine::Value> Load(std::string name, std::string field, Document& d
     bool isSound = true;
     engine::LoadValue(document, WithKnownNames<Names>(reply.document, field), engine::Store::Cloud, [&](const std::string& what) {
         isSound = false;
-        TellOf(name, what + " has the wrong kind of value; the document does not count");
+        LogProblem(name, what + " has the wrong kind of value; the document does not count");
     });
     if (!isSound) co_return engine::Value();
     for (const std::string& what : engine::UnknownNames(engine::TypeOf<Document>(), reply.document))
-        if (what != "_id") TellOf(name, "nobody knows what " + what + " means");
+        if (what != "_id") LogProblem(name, "nobody knows what " + what + " means");
     LogHelper::Log("[LOAD FROM SERVER_ADMIN] ID = " + name + " FOUND");
     co_return reply.document;
 }
 
 // Logs values that are probably mistakes. They count all the same.
-static void TellSlips(
+static void LogLikelyMistakes(
     const std::string& document, const std::string& place, const engine::Value& row, const char* begins, const char* lasts) {
     const int64_t length = row[lasts].AsInt(), interval = row["interval"].AsInt();
-    if (!row.Find(begins)) TellOf(document, place + begins + " is missing");
-    if (length <= 0) TellOf(document, place + lasts + " is not above 0: it never opens");
-    else if (interval < 0 || (interval > 0 && interval < length)) TellOf(document, place + "interval is shorter than " + lasts);
+    if (!row.Find(begins)) LogProblem(document, place + begins + " is missing");
+    if (length <= 0) LogProblem(document, place + lasts + " is not above 0: it never opens");
+    else if (interval < 0 || (interval > 0 && interval < length)) LogProblem(document, place + "interval is shorter than " + lasts);
 }
 
 // A length between 0 and 100 years.
@@ -88,16 +88,16 @@ Task<> ServerAdminLoadService::LoadDataServerAdmin() {
     for (size_t i = 0; i < document.EventTimes.size(); ++i) {
         EventTime& row = document.EventTimes[i];
         const std::string place = fmt::format("events[{}].", i);
-        if (row.IsActive) TellSlips(name, place, tree["events"].AsList()[i], "first_season", "season_duration");
+        if (row.IsActive) LogLikelyMistakes(name, place, tree["events"].AsList()[i], "first_season", "season_duration");
         if (row.EventType == EventType::event_angry_giant && row.Interval > row.SeasonDuration)
-            TellOf(name, place + "interval is longer than season_duration: the time between two seasons costs its players a rank");
+            LogProblem(name, place + "interval is longer than season_duration: the time between two seasons costs its players a rank");
         row.Interval = InBounds(row.Interval);
         row.SeasonDuration = InBounds(row.SeasonDuration);
         row.CalculateEventTime();
         if (row.EventType == EventType::none || engine::EnumName(row.EventType).empty())
-            TellOf(name, place + "event_type is no event: " + engine::WriteJson(tree["events"].AsList()[i]["event_type"]));
+            LogProblem(name, place + "event_type is no event: " + engine::WriteJson(tree["events"].AsList()[i]["event_type"]));
         else if (&row != &*std::ranges::find(document.EventTimes, row.EventType, &EventTime::EventType))
-            TellOf(name, place + "event_type stands there twice: the first counts");
+            LogProblem(name, place + "event_type stands there twice: the first counts");
         else if (!_eventTimes.Contains(row.EventType)) _eventTimes[row.EventType] = row;
     }
 }
@@ -111,12 +111,12 @@ Task<> ServerAdminLoadService::LoadBundleTimeServerAdmin() {
     LogHelper::Log("Load Shop bundle time config from Firestore");
     for (auto& [key, row] : document.BundleTimes) {
         const std::string place = "start_time_pack." + key + ".";
-        TellSlips(name, place, tree["start_time_pack"][key], "start_time", "duration");
+        LogLikelyMistakes(name, place, tree["start_time_pack"][key], "start_time", "duration");
         row.Interval = InBounds(row.Interval);
         row.Duration = InBounds(row.Duration);
         if (row.PackType == PackType::none || engine::EnumName(row.PackType).empty())
-            TellOf(name, place + "pack_type is no pack: " + engine::WriteJson(tree["start_time_pack"][key]["pack_type"]));
-        else if (_bundleTimes.Contains(row.PackType)) TellOf(name, place + "pack_type stands there twice: the first counts");
+            LogProblem(name, place + "pack_type is no pack: " + engine::WriteJson(tree["start_time_pack"][key]["pack_type"]));
+        else if (_bundleTimes.Contains(row.PackType)) LogProblem(name, place + "pack_type stands there twice: the first counts");
         else _bundleTimes[row.PackType] = row;
     }
 }

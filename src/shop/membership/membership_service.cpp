@@ -17,7 +17,7 @@ void MembershipService::Initialize() {
 }
 
 Duration MembershipService::GetTimeRemain() {
-    if (GetRecord().Time().Look()) SavePlayerCollection();
+    if (GetRecord().Time().CheckClock()) SavePlayerCollection();
     return Duration::FromSeconds(static_cast<double>(GetRecord().Time().Left()));
 }
 

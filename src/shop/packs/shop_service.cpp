@@ -84,7 +84,7 @@ void ShopService::UpdatePlayerCollection() {
 void ShopService::InitPacks() {
     _packsUpdatedAt = TimeService::CurrentTime().UnixSeconds();
     bool hasChanged = false;
-    for (const ShopGroup group : kGroups) FileById(GetRecord().Packs(group), &PlayerShop::PackId);
+    for (const ShopGroup group : kGroups) RekeyById(GetRecord().Packs(group), &PlayerShop::PackId);
     for (const ShopGroup group : kGroups) hasChanged = UpdatePacks(group) || hasChanged;
     // An update may have taken the chosen hero out of the pack; who has already paid for him still gets him.
     int32_t& chosen = GetRecord().HeroSelectedInHeroPack;

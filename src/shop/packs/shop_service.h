@@ -106,7 +106,7 @@ public:
 
 protected:
     void FillNewRecord(PlayerShopCollection&) override { SavePlayerCollection(); }
-    void MendRecord(PlayerShopCollection& record) override { FileById(record.SurprisePacks, &PlayerSurprisePack::SurprisePackType); }
+    void MendRecord(PlayerShopCollection& record) override { RekeyById(record.SurprisePacks, &PlayerSurprisePack::SurprisePackType); }
 
 private:
     void OnNewDay() override;

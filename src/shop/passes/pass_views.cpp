@@ -199,7 +199,7 @@ void UIPassElement::Created() {
     Pass& shown = Pass::Of(pass);
     enterBtn->onClick = [&shown] {
         const Pass::Words& words = shown.GetWords();
-        if (!FeatureGate::Passes(words.feature)) return;
+        if (!FeatureGate::CheckOpen(words.feature)) return;
         const ResultCode code = shown.OnEnterCalculate();
         if (!code.IsSuccess()) return UIService::ShowLogicCodePopup(code.LogicCode);
         UIService::OpenModal(words.page);

@@ -127,7 +127,7 @@ ResultCode GachaService::GachaPremium(GachaType type, std::vector<GachaResourceD
 AdLimit GachaService::AdsOf(GachaType type) {
     PlayerGacha& pool = GetRecord().GetOrAdd(type);
     return {_config->MaxNumberOfWatchAds(), pool.NumberOfWatchAd, Duration::FromSeconds(60 * GachaConstant::MINUTES_BETWEEN_ADS),
-        pool.NextTimeWatchAd, AdLimit::Ready::AfterIt};
+        pool.NextTimeWatchAd, AdLimit::Ready::AfterEnd};
 }
 
 int GachaService::GetNumberOfGachaAd(GachaType type) {

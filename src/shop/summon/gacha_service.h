@@ -62,7 +62,7 @@ public:
 
 private:
     void OnNewDay() override;
-    void MendRecord(PlayerGachaCollection& record) override { FileById(record.GachaMap, &PlayerGacha::GachaType); }
+    void MendRecord(PlayerGachaCollection& record) override { RekeyById(record.GachaMap, &PlayerGacha::GachaType); }
     void FillNewRecord(PlayerGachaCollection& record) override { record.TimeRefresh = TimeService::TodayMidnight(); }
     bool CanPay(const Gacha::GachaPriceConfig& price);
     ResultCode GachaForMoney(

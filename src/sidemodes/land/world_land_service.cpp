@@ -37,7 +37,7 @@ void WorldLandService::UpdatePlayerCollection() {
 }
 
 void WorldLandService::MendRecord(PlayerWorldLandCollection& record) {
-    FileById(record.Lands, &PlayerLand::LandId);
+    RekeyById(record.Lands, &PlayerLand::LandId);
     record.WorldLevel = std::max(0, record.WorldLevel);
     record.WorldExp = std::max<int64_t>(0, record.WorldExp);
     for (auto& [id, land] : record.Lands) land.Level = std::clamp(land.Level, 0, WorldLandConstant::LAND_LEVEL_MAX);

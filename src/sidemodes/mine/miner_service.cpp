@@ -25,9 +25,9 @@ void MinerService::Initialize() {
 }
 
 void MinerService::MendRecord(PlayerMinerCollection& record) {
-    FileById(record.HeroRecruits, &PlayerMinerHeroRecruit::HeroType);
-    FileById(record.MerchantItems, &PlayerMineMerchantItem::SlotId);
-    FileById(record.PlayerMinerAreas, &PlayerMinerArea::Id);
+    RekeyById(record.HeroRecruits, &PlayerMinerHeroRecruit::HeroType);
+    RekeyById(record.MerchantItems, &PlayerMineMerchantItem::SlotId);
+    RekeyById(record.PlayerMinerAreas, &PlayerMinerArea::Id);
     if (_config->maxMineIdleLevel > 0) record.MineLevel = std::min(record.MineLevel, _config->maxMineIdleLevel);
     record.MineLevel = std::max(1, record.MineLevel);
     if (const auto need = _config->GetExpRequireNextLevel(record.MineLevel)) record.MineLevelExp = std::min(record.MineLevelExp, *need);
@@ -214,7 +214,7 @@ void MinerService::PayBackRuns() {
 
 void MinerService::CreateAndCalculateMarketItem() {
     const auto drawn = _config->GetNewMarketItemData(Miner::Model::MinerConfigData::MARKET_ITEM_MAX_RANDOM_ITEM);
-    GetRecord().MarketItems = DayStall::LayOut<PlayerMinerMarketItem>(drawn, &MinerMarketItemCsv::cost);
+    GetRecord().MarketItems = DayStall::MakeItems<PlayerMinerMarketItem>(drawn, &MinerMarketItemCsv::cost);
 }
 
 const std::vector<PlayerMinerMarketItem>& MinerService::GetMarketItems() {

@@ -49,7 +49,7 @@ void DiaryService::UpdatePlayerCollection() {
     PushNotification();
 }
 
-void DiaryService::MendRecord(PlayerDiaryCollection& record) { FileById(record.Quests, &DiaryQuestCollection::DayIndex); }
+void DiaryService::MendRecord(PlayerDiaryCollection& record) { RekeyById(record.Quests, &DiaryQuestCollection::DayIndex); }
 
 // ---------------------------------------------------------------- the thirty days
 

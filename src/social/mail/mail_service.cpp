@@ -63,7 +63,7 @@ void MailService::FillNewRecord(PlayerMailCollection& record) {
 }
 
 void MailService::MendRecord(PlayerMailCollection& record) {
-    for (auto* mails : {&record.LoopMails, &record.QuestMails}) FileById(*mails, &PlayerMailData::MailId);
+    for (auto* mails : {&record.LoopMails, &record.QuestMails}) RekeyById(*mails, &PlayerMailData::MailId);
 }
 
 // ---------------------------------------------------------------- letters that arrive and expire

@@ -8,7 +8,7 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/questions.h"
 #include "foundation/ui/ui_service.h"
-#include "playerdata/file_by_id.h"
+#include "playerdata/rekey_by_id.h"
 #include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
 #include "uikit/menu_messages.h"
@@ -53,7 +53,7 @@ void QuestService::UpdatePlayerCollection() {
 }
 
 void QuestService::MendRecord(PlayerQuestCollection& record) {
-    for (auto* quests : {&record.DailyQuests, &record.DailyQuestsNew}) FileById(*quests, &PlayerQuestBase::QuestId);
+    for (auto* quests : {&record.DailyQuests, &record.DailyQuestsNew}) RekeyById(*quests, &PlayerQuestBase::QuestId);
 }
 
 void QuestService::BeginQuests() {
@@ -303,7 +303,7 @@ static void GotoPage(std::string_view page) {
     if (!modal) return;
     if (modal == modal_idle_rewards && !PlayerService::Of<IdleRewardService>().IsCanActiveIdleReward())
         return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::IDLE_REWARD_NOT_REACH_MIN_TIME));
-    FeatureGate::Opens(*modal);
+    FeatureGate::OpenModal(*modal);
 }
 
 bool QuestLeadsSomewhere(const QuestDataConfig& row) {
@@ -312,7 +312,7 @@ bool QuestLeadsSomewhere(const QuestDataConfig& row) {
 
 void QuestGotoFeature(const QuestDataConfig& row) {
     if (row.directionType == DirectionType::none) {
-        if (FeatureGate::Passes(row.featureType)) GotoPage(QuestHelper::PageOf(row.questData));
+        if (FeatureGate::CheckOpen(row.featureType)) GotoPage(QuestHelper::PageOf(row.questData));
         return;
     }
     int target = -1;

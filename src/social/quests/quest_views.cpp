@@ -133,7 +133,7 @@ void ModalDailyQuestUI::Claim(int questId) {
 // the player is told what opens it, and the sheet stays.
 void ModalDailyQuestUI::Go(int questId) {
     const QuestDataConfig* row = Daily().Table().Find(questId);
-    if (!row || !FeatureGate::Passes(row->featureType)) return;
+    if (!row || !FeatureGate::CheckOpen(row->featureType)) return;
     const auto closeAndGo = [](QuestDataConfig quest) -> Task<> {
         co_await UIService::CloseModalAsync();
         QuestGotoFeature(quest);
@@ -201,7 +201,7 @@ void MainQuestUIManager::ShowData() {
 static bool LeadToWhatIsUnused() {
     auto& chest = PlayerService::Of<IdleRewardService>();
     if (chest.IsCanActiveIdleReward() && chest.CanHaveExtraRewards()) {
-        FeatureGate::Opens(modal_idle_rewards);
+        FeatureGate::OpenModal(modal_idle_rewards);
         return true;
     }
     const auto isWaiting = [](NotificationType place) {

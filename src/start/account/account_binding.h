@@ -1,13 +1,13 @@
 #pragma once
-// What follows when a guest has signed in to an account: its data is looked for, and where there is any, the player chooses.
+// Binds a guest's game to an account. If the account has a game in the cloud already, the player chooses between the two.
 #include "engine/task.h"
 #include "foundation/result_code.h"
 
 struct AccountBinding {
-    // Signs in, and when that worked runs `signedIn` and then loads. Nothing goes to the cloud meanwhile.
-    // During the start it only signs in: the start loads.
+    // Signs in and, if that has worked, runs `signedIn` and loads the account's data. Nothing is sent to the cloud meanwhile.
+    // Before the player's records are loaded it only signs in, as the start of the game then loads them itself.
     static engine::Task<ResultCode> SignInAndLoad(int authMethod, std::function<void()> signedIn);
-    // The player chooses between the device's game and the cloud's while he plays.
+    // Lets the player choose between the device's game and the cloud's, as soon as he is at the home screen.
     static void ChooseCopyInTurn();
 
 private:

@@ -4,7 +4,7 @@
 #include "engine/dates.h"
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
-#include "playerdata/file_by_id.h"
+#include "playerdata/rekey_by_id.h"
 #include "playerdata/player_auth_service.h"
 
 static std::string Side(bool isLocal) { return LocalizeService::GetLocalizedString(isLocal ? "device" : "cloud"); }
@@ -17,7 +17,7 @@ void SelectDataElement::InitData(bool isLocal) {
     _isLocal = isLocal;
     const auto auth = PlayerSaveLoadService::AuthCollection().SnapshotFrom(isLocal);
     const auto money = PlayerSaveLoadService::Slot<PlayerMoneyCollection>("player_moneys").SnapshotFrom(isLocal);
-    if (money) FileById(money->Moneys, &PlayerMoney::MoneyType);
+    if (money) RekeyById(money->Moneys, &PlayerMoney::MoneyType);
     buttonTxt->Set(Side(isLocal));
     nameTxt->Set(auth ? auth->PlayerName : "");
     levelTxt->Set(std::to_string(Asked().heroLevelsOfCopy(isLocal)));

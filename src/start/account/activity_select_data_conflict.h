@@ -1,5 +1,5 @@
 #pragma once
-// Two copies of one player that do not belong together: he sees both and chooses the one that goes on.
+// Shows the player two different copies of his game, this device's and the cloud's, and lets him choose the one with which he goes on.
 #include "foundation/ui/ui_service.h"
 
 class SelectDataElement : public engine::Component {
@@ -17,7 +17,7 @@ private:
     bool _isLocal = false;
 };
 
-// Argument: a std::function<void(bool)> that hears whether this device's copy was chosen.
+// Argument: a std::function<void(bool)> that is called after the choice, with true if this device's copy was chosen.
 class ActivitySelectDataConflict : public Activity {
 public:
     Task<> Initialize(Args args) override;

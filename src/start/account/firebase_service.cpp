@@ -73,7 +73,7 @@ Task<ResultCode> FirebaseService::LoginGuest() {
     co_return LogicCode::SUCCESS;
 }
 
-// Whether the player wants to go on as the one whom the identity belongs to. A question that vanished means no.
+// Asks the player whether to switch to the account to which his identity belongs. False also if the question is closed without an answer.
 static Task<bool> AskToSwitch(std::string name) {
     const auto answer = std::make_shared<std::optional<bool>>();
     co_await UIService::OpenModalPopupConfirm([answer] { *answer = true; },

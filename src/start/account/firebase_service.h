@@ -8,7 +8,7 @@
 #include "playerdata/remote_config.h"
 
 struct FirebaseUtils {
-    static constexpr int GOOGLE = 1000, ACCOUNT = 1100;  // where the codes of the outside's own errors begin
+    static constexpr int GOOGLE = 1000, ACCOUNT = 1100;  // the first LogicCode for errors of Google's sign-in, and for those of the account
     static int ToLogicCode(int32_t accountError) { return ACCOUNT + accountError; }
 };
 
@@ -25,7 +25,7 @@ public:
     std::string GetEmail() const;
     const outside::Account* GetFirebaseUser() const;
 
-    // Nothing happens when somebody is signed in already.
+    // Signs in as a guest. Does nothing if somebody is signed in already.
     engine::Task<ResultCode> LoginGuest();
     // Adds the identity to the present account. If it belongs to another account, the player is asked whether to switch to that one.
     engine::Task<ResultCode> LoginGoogle(int authMethod);

@@ -1,5 +1,5 @@
 #pragma once
-// The one way in and out of an account.
+// Signs the player in by any of the methods below, and out. All of the game does it through this class.
 #include "engine/task.h"
 #include "foundation/result_code.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// Binds the guest's game to an account, so that it comes back on another device, or deletes it.
+// The account page. It binds a guest's game to an account, so that he can go on with it on another device, or deletes the player.
 #include "foundation/ui/ui_service.h"
 #include "uikit/buttons.h"
 
@@ -19,7 +19,7 @@ private:
     Ref<Object> deletingObj;
 };
 
-// Two ways to sign in.
+// Lets the player choose whether to sign in with Google or to play as a guest.
 class ModalLogin : public Modal {
 public:
     Task<> Initialize(Args args) override;

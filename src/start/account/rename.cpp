@@ -1,4 +1,4 @@
-// What the player's account costs and pays: another name, and the gift that the support hands out.
+// The parts of PlayerAuthService that cost or give money: renaming the player, and the gift from the support.
 #include <algorithm>
 
 #include "economy/money_service.h"
@@ -15,7 +15,7 @@ void PlayerAuthService::GetSupportGift() {
     UIService::ShowReward(reward);
 }
 
-// As the phones' keyboards count them: letters beyond the first 65536 are two.
+// The length of a name as phones' keyboards count it: a letter beyond the first 65536 of Unicode counts as two.
 static int LengthInUtf16(std::string_view text) {
     int length = 0;
     for (const char c : text) length += (c & 0xc0) != 0x80 ? (c & 0xf8) == 0xf0 ? 2 : 1 : 0;

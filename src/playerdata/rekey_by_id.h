@@ -2,7 +2,7 @@
 // Puts the things of a saved map under their own ids: in records from elsewhere they may stand under other keys. Of two with the same id
 // the first counts.
 template <class Things, class Thing, class Id>
-void FileById(Things& things, Id Thing::*id) {
+void RekeyById(Things& things, Id Thing::*id) {
     bool isInOrder = true;
     for (const auto& [key, thing] : things) isInOrder = isInOrder && thing.*id == key;
     if (isInOrder) return;        // then nothing may move: a quest's counter points to its entry
