@@ -134,7 +134,7 @@ void Http::Update() {
         } else {
             reply.error = r.error[0] ? r.error : curl_easy_strerror(message->data.result);
         }
-        if (r.answer) std::exchange(r.answer, nullptr)->Set(std::move(reply));  // its task drops the request
+        if (r.answer) std::exchange(r.answer, nullptr)->Set(std::move(reply));  // resumes Send(), which removes the request
     }
 }
 

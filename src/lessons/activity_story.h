@@ -6,7 +6,7 @@ class StoryPageUnit : public engine::Component {
 public:
     bool _isShowSentence = true;
     float _maxAlpha = 1, _fadeInDuration = 0.5f, _timeShowWithSentence = 3, _timeShowWithoutSentence = 1;
-    float sentenceHeight = 96;  // below the picture
+    float sentenceHeight = 96;  // height of the room for the sentence below the picture
     Ref<Object> _sentence, picture;
     DESCRIBE(StoryPageUnit, _isShowSentence, _maxAlpha, _fadeInDuration, _timeShowWithSentence, _timeShowWithoutSentence, sentenceHeight,
         _sentence, picture)

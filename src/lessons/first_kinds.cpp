@@ -70,7 +70,7 @@ bool PointAtStat(TutorialUpdater& goal, int line) {
     return true;
 }
 
-// The painted map has neither bar nor menus: the way leads over its exit.
+// Points at the exit of the painted map, which has neither the menu bar nor the side menu. False while a modal is open.
 bool PointAtExit(ScreenWorldLand& map) { return !IsAnyModalOpen() && (map.ShowTutorialQuit().Forget(), true); }
 
 bool PointAtPlace(TutorialUpdater&, int sheet) {
@@ -248,7 +248,7 @@ class TutorialShowDialogUpdater final : public Talker {
     Task<> SaySoon(std::weak_ptr<bool> life) {
         engine::Life& forever = engine::Game::Current().Forever();
         const engine::Object* shown = nullptr;
-        do {  // again when the hand has come only now
+        do {  // once more if the hand has appeared only during the wait
             co_await engine::Frames(6, forever);
             shown = TutorialHand::Shown();
             co_await engine::Delay(engine::Unscaled{0.5}, forever);

@@ -248,8 +248,8 @@ Task<> PlayerSaveLoadService::CompareAndSend() {
     SendToCloud();
 }
 
-static constexpr double kRestingInterval = 60;  // while nobody plays, the disk rests as well
-static constexpr double kRewardInterval = 0.2;  // ten rewards in a row are one or two saves
+static constexpr double kRestingInterval = 60;  // seconds between two saves while nobody plays, so that the disk rests as well
+static constexpr double kRewardInterval = 0.2;  // seconds between two saves for SaveSoon(): ten rewards in a row are one or two saves
 static constexpr double kUntilWarning = 5, kBetweenWarnings = 60;
 
 void PlayerSaveLoadService::TrySaveData() {

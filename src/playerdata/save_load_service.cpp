@@ -77,7 +77,7 @@ void SaveSlot::SaveWithNext(RecordPtr record, const Kind& kind) {
 }
 
 bool SaveSlot::WriteToDevice(Copy& copy) {
-    if (_isNeedSaveOnline) copy.CountSave();  // otherwise the cloud has this very save
+    if (_isNeedSaveOnline) copy.CountSave();  // a record that the cloud has already keeps its number of saves
     try {
         Value tree = copy.Tree(Store::Device);
         tree.Set(kUnsent, _isNeedSaveOnline || _onTheWay > 0);
@@ -97,7 +97,8 @@ void SaveSlot::SaveOffline() {
     _isNeedSaveOffline = !WriteToDevice(*_pending);
 }
 
-// A guest's change stays pending until the account is bound, one that did not arrive until the next time.
+// Gives the pending record if the cloud lacks it. A guest's record is not asked for until his account is bound; one that did not arrive is
+// given again the next time.
 std::optional<Value> SaveSlot::TakeForCloud() {
     if (!_isNeedSaveOnline || !_pending) return std::nullopt;
     _isNeedSaveOnline = false;

@@ -158,7 +158,7 @@ Task<> ActivityStartGame::LoadPlayerData() {
     }
 }
 
-// The network may be back by now.
+// Loads the player's data once more after a failure, and first looks whether the network is back.
 Task<> ActivityStartGame::LoadPlayerDataAgain() {
     co_await LookForInternet();
     co_await LoadPlayerData();

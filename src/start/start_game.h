@@ -14,7 +14,7 @@ enum class StartMoment {
     Services,      // side by side with the services: the camera
     MainMenu,      // the main menu is open: settings that count from now on, sleep mode, sound
     Play,          // the campaign begins: behind the loading screen, or after the opening story
-    Playing,       // it has run for ten frames: the store may report, the day begins. Nobody waits for these and the following
+    Playing,       // the campaign has run for ten frames: the store may report, the day begins. From here on nobody waits for the steps
     Online,        // the internet can be reached, at once or later, and the player has an account
     Done,          // the loading screen has gone, the player plays or is told the story: tutorials
 };

@@ -144,7 +144,7 @@ void AdsService::OnWatchAdsX2SpeedSuccess() {
 
 void AdsService::UpdateRealTime(float) {
     if (!GetRecord().IsWithoutAdsForever() && GetRecord().TimeWithoutAds().CheckClock()) SavePlayerCollection();
-    GetRemoveAdRemainTime();  // finds out when it is over
+    GetRemoveAdRemainTime();  // tells the game as soon as the time without ads is over
     if (GetRecord().X2SpeedDuration <= 0) return;
     if ((GetRecord().X2SpeedDuration -= SingleBehaviour::Of<TimeUpdateService>().SecondsOfPlay()) > 0) return SaveWithNext();
     GetRecord().X2SpeedDuration = 0;

@@ -19,8 +19,8 @@ struct AdConstant {
 };
 
 struct PlayerAdsCollection : BasePlayerComponent {
-    DateTime RemoveAdActiveTime;        // since when there are no ads
-    int64_t RemoveAdDuration = 0;       // and for how many seconds; -1: for ever
+    DateTime RemoveAdActiveTime;        // when the time without ads began
+    int64_t RemoveAdDuration = 0;       // seconds without ads; -1: for ever
     bool RemoveAdActiveStatus = false;  // whether the player has ever been without ads
     ClockDoubt RemoveAdDoubt;
     std::vector<TimeBought> RemoveAdBought;

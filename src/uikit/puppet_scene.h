@@ -15,7 +15,7 @@ public:
     std::string actor;  // the name of an object of the scene
     std::string clip;   // plays it on track 0; nothing when empty
     bool loop = false;
-    bool moves = false;  // goes `to` a place within `seconds`, in an arc when it has a height
+    bool moves = false;  // the actor moves to `to` within `seconds`, in an arc if `height` is above 0
     engine::Vec2 to;
     float seconds = 0, height = 0;
     engine::EaseType ease = engine::EaseType::Linear;

@@ -49,7 +49,7 @@ void SparkleBurst::Enabled() {
     const float turn = GetGame().Chance().Range(0.f, 6.28f);
     for (size_t i = 0; i < scraps.size(); ++i) {
         Object& scrap = *scraps[i];
-        const bool isRing = i == 0;  // the first one widens, the others fly
+        const bool isRing = i == 0;  // the first child is a ring that only widens; the others fly apart
         const float angle = turn + 6.2831853f * static_cast<float>(i) / static_cast<float>(scraps.size() - 1);
         scrap.alpha = 1;
         scrap.JumpTo({0, 0});

@@ -168,7 +168,7 @@ void Repainter::PaintAbove(const Rest& rest, std::span<const Box> parts) {
 // ---------------------------------------------------------------- what the painter tells in advance
 
 void Repainter::BeginKept(int64_t what) {
-    if (!_surfaces.kept.texture || _surfaces.isKeeping) return;  // then it is painted as everything else is
+    if (!_surfaces.kept.texture || _surfaces.isKeeping) return;  // nothing can be kept: the frame is painted as usual
     _surfaces.Empty(_surfaces.frame, _surfaces.frameLayers);     // the kept picture will cover what was painted so far
     _rests.clear();
     _scenery.clear();

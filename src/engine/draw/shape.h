@@ -24,7 +24,8 @@ struct Shape {
     bool IsEven() const { return rowCount > 0; }
     bool IsPlain() const { return rowCount == 2 && rows[0].color == rows[1].color; }
 
-    // The whole picture, and for each of some bands of the same height, from its top on, between which columns anything is to be seen.
+    // The picture's edges. It is also divided into bands of equal height: `from` and `to` are the columns between which a band, counted from
+    // the top, shows anything.
     static constexpr size_t kBands = 8;
     float left = 0, top = 0, right = 0, bottom = 0;
     bool hasGaps = false;

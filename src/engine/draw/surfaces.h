@@ -16,7 +16,7 @@ namespace engine::paint {
 struct Surface {
     SDL_Texture* texture = nullptr;
     Batches batches;                        // what belongs on it, from back to front
-    std::vector<uint64_t> painted, wanted;  // for each tile a sum of all that lies there, and of what should
+    std::vector<uint64_t> painted, wanted;  // for each tile a checksum of what has been painted there, and of what should be
     uint64_t summed = 0;                    // when `wanted` was worked out, in milliseconds
 
     // For a surface that others show: which of its tiles they need now, and the parts of those that have yet to be painted.
@@ -47,7 +47,7 @@ public:
     Surface frame;  // what the display shows
     Surface kept;   // what a page covers, kept for some frames; without such a page, scenery that rests while things before it move
     Layers frameLayers, keptLayers;
-    Surface* current = &frame;  // where what comes next belongs
+    Surface* current = &frame;  // the surface to which the next quads are added
     bool isKeeping = false;     // `current` is `kept` or one of its layers
     TileGrid grid;
     Color background;

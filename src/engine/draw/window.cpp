@@ -27,7 +27,7 @@ Vec2 Fit::ToDesign(float pixelX, float pixelY) const { return {(pixelX - left) /
 Rect Fit::Everything() const { return Rect::FromCorners(ToDesign(0, float(height)), ToDesign(float(width), 0)); }
 
 Pace Pace::For(int picturesInASecond) {
-    const int rate = std::max(60, picturesInASecond);  // a slower one holds the game back by itself
+    const int rate = std::max(60, picturesInASecond);  // showing a picture on a slower display takes long enough by itself
     return {1.0 / rate, rate / 60};
 }
 

@@ -147,7 +147,7 @@ BackgroundData::Sprite ReadSprite(
     sprite.bob = reader.Wave(node, "bob");
     sprite.twinkle = reader.Wave(node, "twinkle");
     sprite.spin = float(reader.Number(node, "spin", 0));
-    const auto most = [](const BackgroundData::Wave& wave) { return std::abs(wave.amplitude) / wave.period * 2 * M_PI; };  // in a second
+    const auto most = [](const BackgroundData::Wave& wave) { return std::abs(wave.amplitude) / wave.period * 2 * M_PI; };  // top speed
     const double reach = std::hypot(std::max(std::abs(box.left), std::abs(box.right)) * std::abs(sprite.scaleX),
                      std::max(std::abs(box.bottom), std::abs(box.top)) * std::abs(sprite.scaleY)),
                  way = most(sprite.drift) + most(sprite.bob) + (most(sprite.sway) + std::abs(sprite.spin)) / 180 * M_PI * reach;

@@ -59,7 +59,7 @@ static float ToWholeRow(const ScrollView& view, const Object& target, float abov
     while (row->Parent() && row->Parent() != view._content && row->Parent()->Size().y <= view.Owner().Size().y) row = row->Parent();
     if (!row->Parent()) return above;
     const engine::Matrix toContent = view._content->WorldPlace().Inverse();
-    float nearest = 0;  // the content's own beginning
+    float nearest = 0;  // the upper edge of the nearest row; at first that of the content
     for (const Object* other : row->Parent()->Children()) {
         if (!other->ActiveSelf()) continue;
         const float top = view._content->LocalRect().Top() - (toContent * other->WorldPlace()).Bounds(other->LocalRect()).Top();

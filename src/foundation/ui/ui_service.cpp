@@ -224,7 +224,7 @@ void UIService::AtBack(std::function<bool()> step) { State().backSteps.push_back
 
 static bool CloseTopModal(const char* layer) {
     auto& container = Layer<ModalContainer>(layer);
-    if (container.IsInTransition()) return true;  // one is just coming or going
+    if (container.IsInTransition()) return true;  // the back key does nothing while a modal opens or closes
     if (container.Count() == 0) return false;
     if (BackKeyHelper::IsInNotBackKeyModal(container.Current().ResourcePath)) return true;
     container.Pop(true);

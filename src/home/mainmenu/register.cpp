@@ -30,16 +30,16 @@ void RegisterMainMenu(engine::Game& game) {
         constexpr float kSeconds = 3;
         ScreenMainMenu* home = ScreenMainMenu::Live();
         if (!home) return;
-        if (!UIService::IsInMainMenu()) home->CloseAllSheet();  // the lines lie below the pages
+        if (!UIService::IsInMainMenu()) home->CloseAllSheet();  // an open page covers the list of stats
         home->ShowTutorialEnhanceStat(line, kSeconds).Forget();
     };
-    Turns::HoldWhile([] {  // the open menu lies over everything that could come
+    Turns::HoldWhile([] {  // no view opens by itself while the side menu is open, as the menu would cover it
         const auto* layer = ActivityContainer::TryFind(UiConstant::ActivitiesNotification);
         const auto* menu = layer ? layer->GetShown<ActivityExpandSetting>(EnumName(ActivityType::activity_expand_setting)) : nullptr;
         return menu && menu->expandSettingContainer->IsActive();
     });
     UIService::AtBack(&ScreenMainMenu::AnswersBack);
-    UIService::AtBack([&game] {  // asked before the step above
+    UIService::AtBack([&game] {  // the step that was added last is asked first
         auto* menu = game.Interface().GetBelow<ActivityExpandSetting>();
         return menu && menu->Collapse();
     });

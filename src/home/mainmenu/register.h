@@ -1,5 +1,5 @@
 #pragma once
 #include "engine/game.h"
 
-// The home screen and all that belongs to it, the fight's displays among them.
+// Registers the home screen and all that belongs to it, including the displays of the fight.
 void RegisterMainMenu(engine::Game& game);

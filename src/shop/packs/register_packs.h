@@ -3,5 +3,5 @@ namespace engine {
 class Game;
 }
 
-// What is bought with money: the store, the packs, membership and the present for the first purchase.
+// Registers what is bought with money: the store, the packs, membership and the present for the first purchase.
 void RegisterPacks(engine::Game& game);

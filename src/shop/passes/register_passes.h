@@ -3,5 +3,5 @@ namespace engine {
 class Game;
 }
 
-// The season's pass and the flame's pass.
+// Registers the season's pass and the flame's pass.
 void RegisterPasses(engine::Game& game);

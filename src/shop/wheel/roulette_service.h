@@ -5,7 +5,7 @@
 #include "uikit/ad_limit.h"
 
 struct RouletteConstant {
-    static constexpr int MAX_NUMBER_SPIN = 5;  // a day, as the page counts them
+    static constexpr int MAX_NUMBER_SPIN = 5;  // turns a day, of which the page shows how many are left
 };
 
 namespace Roulette {
