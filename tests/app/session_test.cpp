@@ -169,7 +169,7 @@ TEST(GameInAWindow, DoesNotPlayWhereNobodySees) {
     for (int i = 0; i < 3; ++i) before[i].empty() ? unsetenv(names[i]) : setenv(names[i], before[i].c_str(), 1);
 }
 
-// The display server dies in the middle of the fight: what the player has won until then is his.
+// The display server dies in the middle of the fight: all that the player has won until then has to be saved.
 TEST(GameInAWindow, LosesNothingWithTheDisplay) {
     if (!DisplayServer::IsThere()) GTEST_SKIP() << "there is no Xvfb";
     DisplayServer display;

@@ -96,7 +96,8 @@ TEST(Assets, NoDarkIsFolded) {
     }
 }
 
-// What has no template of its own, because an enum names it. Pictures that the tables of one feature name are looked for in its own file.
+// Money, stats and rarities have pictures and texts whose names are made from the members of an enum. Pictures that the tables of one feature name
+// are checked in that feature's file.
 TEST(Assets, EveryMoneyStatAndRarityHasItsPicture) {
     GameTest game;
     LocalizeService::Initialize().Forget();
@@ -174,7 +175,7 @@ TEST(Assets, EveryPageForTheBrowserIsThereInEveryLanguage) {
                 << locale.code << ": " << page;
 }
 
-// What the code asks for by name, and an answer for every way in which something can end.
+// Each text whose key is written in the code has to exist, and a message for every LogicCode.
 TEST(Assets, EveryTextThatIsAskedForIsThere) {
     GameTest game;
     LocalizeService::Initialize().Forget();

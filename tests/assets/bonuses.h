@@ -1,6 +1,6 @@
 #pragma once
-// A row promises only what counts. Puts each bonus of a table alone into the source of its feature, and names it if nothing that
-// StatCalculator works out has moved: the player would read of it and never get it.
+// Checks that each bonus in a row of a table has an effect: gives it alone to the source of its feature, and fails if no number that
+// StatCalculator works out has changed.
 //
 //   ExpectEveryBonusCounts(EffectSource::PET, "pet 7", config.GetPetOwnedEffect(7, 1));
 #include <string>

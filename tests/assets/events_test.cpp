@@ -1,4 +1,4 @@
-// What the companies' tables must keep to.
+// Rules for the tables of the timed events.
 #include <fstream>
 #include <set>
 
@@ -108,7 +108,7 @@ TEST(EventTables, NoTableGivesTickets) {
     }
 }
 
-// An operator who puts a name of his manual into the calendar sees its poster.
+// docs/operating.md, from which operators fill the calendar, names exactly the events that have a poster.
 TEST(Assets, TheEventsOfTheManualHaveTheirPosters) {
     GameTest game;
     std::ostringstream manual;

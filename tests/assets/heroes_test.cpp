@@ -20,7 +20,7 @@ TEST(Assets, EveryHeroHasHisPictures) {
     }
 }
 
-// A strike lasts as long as the clip: who is rarer strikes faster, and nobody else.
+// An attack lasts as long as its clip: rarer heroes have a shorter one, and heroes of one rarity equally long ones.
 TEST(Assets, TheStrengthOfAHeroFollowsHisRarity) {
     GameTest game;
     std::map<HeroRarityType, float> lengths;

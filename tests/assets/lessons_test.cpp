@@ -1,4 +1,4 @@
-// What the lessons' tables must keep to, so that each lesson comes, leads there and ends.
+// Rules for the lessons' tables: each lesson has to start, lead to its goal and end.
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
 #include "home/mainmenu/expedition_type.h"

@@ -23,7 +23,7 @@ const Table& Read() {
     return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Table>();
 }
 
-// An empty field would keep the dot lit and the flame's pass from ending.
+// Checks the table of one pass. Each level needs a reward on each track: otherwise the red dot stays lit, and the flame's pass never ends.
 void CheckPass(const PassConfigData& pass, size_t tracks, IAPProductType type) {
     ASSERT_EQ(pass.rewards.size(), static_cast<size_t>(Pass::MAX_LEVEL));
     EXPECT_GT(pass.expPerLevel, 0);
@@ -86,7 +86,7 @@ TEST(PassTables, HaveWhatIsAskedOfThem) {
     for (const PassPackCsv& pack : flame.packs) packs.insert(pack.gameProductId);
     using F = FlameBornPassService;
     EXPECT_EQ(packs, (std::set<std::string>{F::PREMIUM_PRODUCT_ID, F::PREMIUM_PLUS_PRODUCT_ID, F::PREMIUM_PLUS_DISCOUNT_PRODUCT_ID}));
-    // A quest says what it brings; the passes add what their own tables say.
+    // A daily quest shows the experience that stands in its row, but the passes add what their own tables say: both must be the same.
     for (const QuestDataConfig& quest : Read<Quest::DailyQuestDataConfig>().quests) {
         const RewardDataConfig *ofSeason = quest.FindReward(ResourceType::battle_pass_exp),
                                *ofFlame = quest.FindReward(ResourceType::flame_born_pass_exp);
@@ -117,7 +117,8 @@ TEST(ComboTables, HaveWhatIsAskedOfThem) {
     }
     EXPECT_EQ(used.size(), engine::EnumMembers<SegmentChildPackType>().size());
 
-    // A part that is a product shows exactly what it gives; who gives it has the name that the part asks for.
+    // A part of a combo that is also sold alone has to list exactly what that product gives. If a feature gives out the part, the feature's only
+    // product must be the one that the part names.
     const std::map<SegmentChildPackType, IAPProductType> features = {{SegmentChildPackType::Market, IAPProductType::mine_special_pack},
         {SegmentChildPackType::Zodiac, IAPProductType::zodiac_pack}, {SegmentChildPackType::World, IAPProductType::world_land_pack},
         {SegmentChildPackType::UltimateGuardian, IAPProductType::ultimate_guardian_pack}};
@@ -137,7 +138,7 @@ TEST(ComboTables, HaveWhatIsAskedOfThem) {
         };
         EXPECT_TRUE(std::ranges::equal(part.rewards, given, isSame)) << part.childPackName << ": run build/bin/balance";
     }
-    // The local cloud names them all, one a week.
+    // Each combo is offered in some week of the local cloud.
     std::ifstream file(game.Game().GetOptions().assets / "cloud/recommendations/weeks.json");
     const std::string weeks((std::istreambuf_iterator<char>(file)), {});
     for (const ComboSegmentPackCsv& combo : table.combos)

@@ -1,4 +1,4 @@
-// What the code can do with the quests' tables.
+// Checks that the code can work with every row of the quests' tables.
 #include "campaign/campaign_helper.h"
 #include "economy/money_service.h"
 #include "foundation/load_resource_service.h"
@@ -71,7 +71,8 @@ TEST(QuestTables, HaveTheirWords) {
     }
 }
 
-// Whoever spends every gem at once, on whatever card: he can always do what is asked next with what the quest before has paid.
+// A player who always spends all his gems on one kind of summons can still do each quest that asks him to summon or to spend: the quest before has
+// paid enough for it.
 TEST(QuestTables, CostNothingThatWasNotPaid) {
     for (const GachaType favourite : {GachaType::gear, GachaType::skill, GachaType::pet}) {
         GameTest game;

@@ -14,7 +14,7 @@
 
 using enum EffectType;
 
-// What the fight and the hero's numbers can use; anything else would be a line that does nothing.
+// Whether a bonus of this kind has any effect on a ring.
 static bool CountsOnARing(EffectType type, int target) {
     if (type == stat_change)
         return target == static_cast<int>(StatType::attack) || target == static_cast<int>(StatType::health) ||
@@ -23,7 +23,8 @@ static bool CountsOnARing(EffectType type, int target) {
         campaign_gold_earn, move_speed, hero_dodge};
     return std::ranges::find(all, type) != std::end(all);
 }
-// What a card can change: all numbers that a fight takes from the hero. Critical chance and damage come from the player's stats instead.
+// All numbers that a fight takes from the hero, so all that a card of the ring dungeon can change. Critical chance and damage come from the player's
+// stats instead.
 static std::vector<double> AllOf(const CharacterBridge& hero) {
     std::vector<double> all{hero.CharacterStateController->MoveSpeed, hero.CharacterBehaviour->AttackDistance,
         hero.GetCharacterDamageBridge<PlayerDamageBridge>()->DodgePercent};

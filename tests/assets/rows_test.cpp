@@ -10,7 +10,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Mostly the first column says which row it is. These tables need more of them, or have rows without a name.
+// How many columns, from the first on, tell the rows of a table apart: mostly one. A table with 0 may have equal rows.
 const std::map<std::string, size_t> kNamedBy{{"Booster.BoosterVipConfigData/effects.csv", 2},
     {"Miner.Model.MinerConfigData/marketItemList.csv", 0}, {"MiniGame.MiniGameConfigData/tutorialRewards.csv", 3},
     {"Shop.ShopDataConfig/places.csv", 2}, {"Tutorial.TutorialDataConfig/tutorials.csv", 2},

@@ -1,4 +1,4 @@
-// What tables fill with numbers, at every level and in every language, as the player reads it.
+// Texts into which the tables put numbers, checked at every level and in every language as the player reads them.
 #include <fstream>
 #include <regex>
 #include <set>
@@ -32,7 +32,7 @@ namespace {
 
 constexpr int LEVELS = 100;
 
-// A sentence that is wrong at one level is mostly wrong at all of them, and told once.
+// Checks a text that the player reads. A row that is wrong at one level is mostly wrong at all of them, so it is reported once.
 void Read(const std::string& row, const std::string& text) {
     static std::set<std::string> told;
     if (told.contains(row.substr(0, row.find(',')))) return;
@@ -111,7 +111,7 @@ void ReadEverything() {
 TEST(Sentences, EveryNumberInThemCanBeRead) {
     GameTest game;
     LocalizeService::Initialize().Forget();
-    // A bonus that turns the rests of all skills into long fractions: the texts have to round them.
+    // With this bonus all skills have cooldowns with many digits: the texts have to round them.
     EffectService::SetSource(EffectSource::RING, [] {
         return EffectList{
             {EffectType::all_skills_cooldown_change, 0.0534567f, CalculationType::multiply_add, EffectTarget::hero, -1, 0, 0}};
@@ -134,7 +134,7 @@ TEST(Sentences, OneWayToPrintAShareATimeAndANumber) {
     for (const auto& c : cases) EXPECT_EQ(engine::Format("{0}", {c.number}), c.text);
 }
 
-// Numbers that stand in the texts themselves are those of the game, too.
+// Numbers that are written in the texts themselves must be those of the tables and the code.
 TEST(Sentences, PromiseTheNumbersOfTheGame) {
     GameTest game;
     LocalizeService::Initialize().Forget();

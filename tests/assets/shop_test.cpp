@@ -1,4 +1,4 @@
-// What the code and other pages can do with the shop's tables.
+// Checks that the code and the other pages can work with the shop's tables.
 #include <set>
 
 #include "campaign/campaign_service.h"
@@ -73,7 +73,7 @@ TEST(ShopTables, HaveWhatIsAskedOfThem) {
         EXPECT_TRUE(std::ranges::any_of(shop.limited, [time](const ShopIAPCsv& row) {
             return row.resetType == time && Has(&row, MoneyType::zodiac_ticket);
         })) << engine::EnumName(time);
-    // A badge counts what the cheapest of its heroes costs elsewhere: a dollar is a hundred gems.
+    // The profit on the pack's badge has to be true even for the cheapest of its heroes. A hundred gems count as a dollar.
     for (const auto& [heroId] : shop.heroIdInHeroPacks) {
         Player::HeroUnlockConditionCsv price;
         ASSERT_TRUE(PlayerService::Of<HeroService>().GetHeroUnlockCondition(heroId, price)) << heroId;
@@ -85,7 +85,7 @@ TEST(ShopTables, HaveWhatIsAskedOfThem) {
     for (const auto& [id, type] : specials) EXPECT_TRUE(shop.specialPacks.Find(id) && shop.specialPacks.Find(id)->packType == type) << id;
 }
 
-// What is written about the club are the numbers of its table.
+// The texts about the club, which is the membership, have to name the numbers of its table.
 TEST(ShopTables, TheClubPromisesWhatItGives) {
     GameTest game;
     LocalizeService::Initialize().Forget();

@@ -1,4 +1,4 @@
-// What diary, letters, ranking and gift codes can do with their tables.
+// Checks that the code can work with the tables of the diary, the letters, the ranking and the gift codes.
 #include <set>
 
 #include "campaign/campaign_helper.h"

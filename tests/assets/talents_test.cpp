@@ -16,7 +16,7 @@ TEST(Assets, EveryTalentCanBeReachedAndCounts) {
         std::set<int> known, endless;
         for (const TalentNode& node : tree.Nodes()) {
             SCOPED_TRACE(node.id);
-            // Only the first one hangs on nothing: a reset asks for it alone. And all others come after what they hang on.
+            // Only the first node requires no other, since CanReset looks at it alone. All others come after the nodes that they require.
             EXPECT_EQ(node.buffIdRequires.empty(), known.empty());
             for (const auto& before : node.buffIdRequires) {
                 EXPECT_TRUE(known.contains(before.requireBuffId));

@@ -125,7 +125,7 @@ TEST_F(Fight, ABonusOnHealthKeepsItsShare) {
     EXPECT_FLOAT_EQ(Hero().CharacterStatsBridge->GetCurrentHealthPercent(), 0.37f);
 }
 
-// Each kind of effect that others have to hear of.
+// Some effects work in other features, which learn from a message that such an effect begins or ends.
 TEST_F(Fight, EffectsTellWhoHasToTakePart) {
     std::vector<std::string> told;
     const auto hear = [&]<class T>(MessageId id, T) {

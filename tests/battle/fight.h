@@ -11,7 +11,7 @@
 #include "support/arena.h"
 #include "support/game_test.h"
 
-// A game with an arena, and a player whose lasting bonuses the test chooses. He never strikes critically unless asked to.
+// A game with an arena, and a player whose lasting bonuses the test chooses. Unless it chooses others, the hero's critical chance is 0.
 class Fight : public testing::Test {
 protected:
     Fight() {

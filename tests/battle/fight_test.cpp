@@ -15,7 +15,7 @@ TEST_F(Fight, EveryKindOfFoeReachesTheHeroHurtsHimAndFolds) {
         CharacterBridge& foe = Stage().AddFoe(static_cast<EnemyType>(member.value), {.distance = 6, .health = 400, .attack = 5});
         const double full = Health(Hero());
         EXPECT_TRUE(game.PlayUntil([&] { return Health(Hero()) < full; }, 15)) << "does not hurt the hero";
-        if (foe.enemyType == EnemyType::e_trait_dungeon) {  // he cannot be knocked over
+        if (foe.enemyType == EnemyType::e_trait_dungeon) {  // this boss cannot be killed
             Stage().Manager().ClearAllEnemies();
             continue;
         }
@@ -93,7 +93,7 @@ TEST_F(Fight, ATripleShotIsThreeStaggeredBulletsWithANumberEach) {
     EXPECT_NEAR(Health(foe), 10'000 - 3 * attack, 0.01);
 }
 
-// A fight as a list of what happened when, in ticks.
+// Runs a fight and lists each change of health: the tick, the fighter's id and his new health.
 std::vector<std::string> Story(double speed) {
     GameTest game;
     Arena arena(game.Game());
@@ -315,7 +315,7 @@ TEST_F(Fight, AFoeWhoHasRunPastTheHeroComesBack) {
     EXPECT_LT(foe.Position().x, Hero().Position().x);
 }
 
-// He never turns round, so one who shoots further than he does must not stay out of his reach.
+// The hero never turns round: a foe behind him must come within his reach, even if he could shoot from farther away.
 TEST_F(Fight, AnArcherBehindTheHeroComesUpToHim) {
     Stage().AddFoe(EnemyType::e8, {.distance = -4, .health = 1, .attack = 0});
     EXPECT_TRUE(game.PlayUntil(MessageId::character_die, 15));
@@ -330,7 +330,7 @@ TEST_F(Fight, BetweenWavesHeWalksTwiceAsFastUntilHeMeetsAFoe) {
     EXPECT_FLOAT_EQ(Hero().CharacterStateController->MoveSpeed, normal);
 }
 
-// The campaign sends them on in rows, up to 1.5 units away from the hero's.
+// The campaign's foes appear up to 1.5 units above or below the hero.
 TEST_F(Fight, FoesOfEveryRowStandOnTheRoadAndFindTheHero) {
     for (const float row : {-1.5f, 0.0f, 1.5f}) {
         SCOPED_TRACE(row);

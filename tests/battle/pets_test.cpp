@@ -1,4 +1,4 @@
-// Pets beside the hero: whom they shoot, how often and how hard, and that everybody is where he belongs.
+// Pets beside the hero: whom they shoot, how often and how hard, where they stand, and when they are taken off the stage.
 #include "battle/character/character_effect_bridge.h"
 #include "battle/fight.h"
 #include "battle/pets/pet_manager.h"

@@ -30,7 +30,7 @@ class Skills : public Fight {
 protected:
     static constexpr double kTough = 1e12;
     static SkillManager& Manager() { return SkillManager::Of(); }
-    // Both stand where they are and strike nobody; the hero knows his enemy.
+    // Adds a foe whom the hero aims at. Neither of them moves or attacks.
     CharacterBridge& Opponents(float distance = 2.4f) {
         CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = distance, .health = kTough, .attack = 0});
         foe.StopAction();

@@ -23,7 +23,7 @@ using namespace CampaignConstant;
 
 namespace {
 
-// The campaign on its stage. Nobody else plays: foes and hero fall when the test says so, or fight it out.
+// The campaign without the rest of the game. The test kills foes and hero, or lets them fight.
 struct CampaignBattle : testing::Test {
     GameTest game;
     CampaignService& campaign = PlayerService::Of<CampaignService>();
@@ -180,7 +180,7 @@ TEST_F(CampaignBattle, ComesBackToWhereItWasLeft) {
     }
 }
 
-// For those who balance the game: every attempt once, with what became of it.
+// Analytics get each attempt at a stage once, with its outcome.
 TEST_F(CampaignBattle, EveryAttemptIsReportedOnce) {
     const auto& battles = HearEvents([](std::string_view event, const auto& p) {
         return event == "battle_end" ? fmt::format("{} {} {}", p[1].second.AsInt(), p[2].second.AsInt(), p[5].second.AsInt()) : "";

@@ -111,7 +111,8 @@ TEST(CampaignTables, PlacesAreCalledLikeTheirScenery) {
     }
 }
 
-// The shipped tables: no stage is missing, and nobody falls into a hole or runs into a cliff where the rows end.
+// In the shipped tables no stage lacks foes, gold or a place, and the foes' strength never jumps, not even where the rows end and the numbers are
+// calculated.
 TEST(CampaignTables, EveryStageHasFoesGoldAndAPlaceAndTheyGoOnGrowing) {
     using namespace Gameplay::Campaign;
     GameTest game;
@@ -144,7 +145,7 @@ TEST(CampaignTables, EveryStageHasFoesGoldAndAPlaceAndTheyGoOnGrowing) {
     }
 }
 
-// A save from elsewhere, or one that was damaged: the fight goes on with what comes nearest.
+// A damaged save may name a stage or a hero that does not exist. The game takes the nearest stage and another hero instead.
 TEST(CampaignRecord, ThatNamesNoStageAndAnUnknownHeroIsMended) {
     const FreshFolder folder;
     const GameTest::Options options{.saves = folder / "saves", .cloud = folder / "cloud"};

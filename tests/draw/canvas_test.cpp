@@ -181,7 +181,8 @@ TEST_F(Painting, LayersFadeAsOneAndShowOnlyInTheirShape) {
     ExpectPixel(705, 105, White);
 }
 
-// What is cut to a shape is painted like all else: only where it changed. Beside each other, one within another, and below what covers them.
+// Layers are cut to a shape. Beside each other, one within another and below other pictures, they are painted again wherever something in them has
+// changed, and only there.
 TEST_F(Painting, LayersMissNoChange) {
     SDL_SetHint("LAMPFOLK_PAINTS_ALL", "1");
     Canvas whole(window, fonts);
@@ -383,7 +384,8 @@ TEST_F(Painting, WhatMovesAllTheTimeMayWait) {
     }
 }
 
-// Corners in which nothing shows are left out, and colours that run evenly need no picture: whichever way it lies.
+// The transparent corners of a picture are not painted, and a picture whose colours change evenly from top to bottom is painted as a plain gradient.
+// That must not be seen, even if the picture is turned or mirrored.
 TEST_F(Painting, APictureIsOnlyPaintedWhereItShows) {
     const auto paint = [&](Canvas& on, const std::function<void(Canvas&)>& what) {
         on.Begin({.2f, .3f, .4f, 1});

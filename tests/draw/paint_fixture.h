@@ -67,7 +67,7 @@ protected:
         paint();
         canvas.End();
     }
-    // "10,20" and so on in a failure tells which point was wrong.
+    // Checks the colour of one point. A failure names the point.
     void ExpectPixel(float x, float y, const Color& color, float tolerance = 0.02f) {
         const Color is = canvas.PixelAt({x, y});
         const float off = std::max({std::abs(is.r - color.r), std::abs(is.g - color.g), std::abs(is.b - color.b)});

@@ -76,7 +76,7 @@ TEST(Window, TheMouseMovesNoFinger) {
     }
 }
 
-// A display that shows a picture when it is there in time for the next beat; 0 stands for one that takes them at any time.
+// `display` is a simulated display's refresh rate: it shows a finished picture at its next refresh. With 0 it shows pictures at any time.
 TEST(Window, FramesAreEquallyLongOnEveryDisplay) {
     struct Case {
         int display;

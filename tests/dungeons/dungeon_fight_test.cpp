@@ -19,7 +19,7 @@ using enum GameplayMode;
 
 namespace {
 
-// A player who can enter the dungeons. Hero and foes fall when a test says so.
+// A player who can enter the dungeons.
 struct DungeonFight : testing::Test {
     GameTest game;
     int cleared = 0;
@@ -206,7 +206,7 @@ TEST_F(DungeonFight, FourTapsLeadFromHomeToTheStage) {
         << "within a second";
 }
 
-// What a new day asks, gives and sells waits until he is home again; what the fight brings does not.
+// Questions, gifts and offers that open by themselves on a new day wait until the player is back in the campaign. The fight goes on meanwhile.
 TEST_F(DungeonFight, MidnightBreaksIntoNoFight) {
     PlayerService::Of<CampaignService>().CheatState(21005);
     SendAllAway(game);
@@ -216,7 +216,7 @@ TEST_F(DungeonFight, MidnightBreaksIntoNoFight) {
     calendar.FirstSeason = TimeService::TodayMidnight();
     calendar.SeasonDuration = 28 * TimeConstant::SECONDS_OF_ONE_DAY;
     Singleton::Of<ServerAdminLoadService>().EventTimes()[calendar.EventType] = calendar;
-    ASSERT_TRUE(Service().OnEnterRingDungeon(0, false).IsSuccess());  // a climb that is not ended: at home he is asked whether to go on
+    ASSERT_TRUE(Service().OnEnterRingDungeon(0, false).IsSuccess());  // an unfinished climb: at home the game asks whether to go on with it
     game.Device().clock = TimeService::NextDayMidNight() - Duration::FromSeconds(2);
     Enter(gold_dungeon);
     const auto pages = [] {

@@ -162,7 +162,7 @@ TEST(RingTower, AFloorThatRunsOutEndsTheClimbAndLeavesItsRing) {
     EXPECT_EQ(PlayerService::Of<RingService>().GetRingOwnedNumber(), 1);
 }
 
-// Three doors of which none opens would hold him for ever.
+// The record says that a fight runs, but not behind which door. The player has to be able to choose a door again, or he could never leave.
 TEST_F(RingRun, AFightWithoutItsDoorIsChosenAnew) {
     Enter();
     auto record = std::make_shared<PlayerDungeonCollection>();

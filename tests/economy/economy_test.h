@@ -15,7 +15,7 @@ protected:
     static PlayerStatsService& PlayerStats() { return PlayerService::Of<PlayerStatsService>(); }
     static BigNumber Plain(double amount) { return {UnitType::normal, amount}; }
 
-    // The bonuses of one source, as its feature would bring them.
+    // Sets the bonuses of one source, as its feature would.
     void SetEffects(EffectSource source, EffectList effects) {
         _effects[source] = std::move(effects);
         EffectService::SetSource(source, [this, source]() -> const EffectList& { return _effects[source]; });
@@ -35,7 +35,7 @@ protected:
     }
 
     GameTest _game;
-    // What is told to those who balance the game: "spend_resource enhance_stat".
+    // The analytics events so far, each with its first parameter: "spend_resource enhance_stat".
     const std::vector<std::string>& _told = HearEvents(
         [](std::string_view event, const auto& parameters) { return std::string(event) + " " + parameters.at(0).second.AsText(); });
 

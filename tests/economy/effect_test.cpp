@@ -6,7 +6,7 @@
 using enum CalculationType;
 using enum EffectSource;
 
-// How long an array must be stands beside its list, and whoever makes the list longer has to say it.
+// Some arrays have a place for each member of an enum. Their lengths are constants that have to be changed by hand together with the enum.
 TEST(Effects, HaveRoomForEveryStatAndEverySource) {
     EXPECT_EQ(engine::EnumMembers<StatType>().size(), STAT_TYPE_COUNT);
     EXPECT_EQ(engine::EnumMembers<EnhanceStatType>().size(), ENHANCE_STAT_TYPE_COUNT);

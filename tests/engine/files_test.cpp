@@ -140,7 +140,8 @@ TEST_F(Saves, WhatWasSavedOnlyOnceHasAGoodCopy) {
     EXPECT_EQ(Read("coins"), 7);
 }
 
-// Killed on the way, and at the next start one of the files cannot be replaced: as on a disk that is full.
+// One file of a batch cannot be replaced, as on a full disk, neither when it is saved nor at the next start. The journal keeps the batch until it
+// can.
 TEST_F(Saves, ABatchThatCannotBeFinishedIsNotForgotten) {
     const ExpectError expected("could not be written");
     const auto save = [this](int paid) {
@@ -214,7 +215,7 @@ TEST_F(Saves, KilledAtAnyMomentABatchCountsWholeOrNotAtAll) {
     EXPECT_GT(last, 0);
 }
 
-// The same when the power fails: files that had not reached the disk yet are torn.
+// As in the test before, but the power fails, too: files that had not reached the disk yet are torn.
 TEST_F(Saves, WithoutPowerABatchCountsWholeOrNotAtAll) {
     int64_t last = 0;
     useconds_t patience = 3000;

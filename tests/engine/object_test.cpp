@@ -105,7 +105,7 @@ TEST(Game, IsTheCurrentOneAgainWhenALaterOneHasEnded) {
     EXPECT_EQ(engine::Game::CurrentOrNone(), &first);
 }
 
-// What the templates around a sample set on it holds for its copies, too.
+// Templates that use a list can change the list's sample row with <set>. Copies of the row need these changes, too.
 TEST(Templates, ACopyIsLikeItsSample) {
     const FreshFolder folder;
     folder.Write("views/row.xml", R"(<object> <object name="box"> <Text name="words" text="sample"/> </object> </object>)");

@@ -1,4 +1,4 @@
-// The first evening, as people have it: with the story, without a network, interrupted, over midnight.
+// A player's first evening as it may really go: with the story, without a network, interrupted, over midnight.
 #include <random>
 #include <set>
 
@@ -17,7 +17,7 @@ namespace {
 
 int Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInInteger(); }
 
-// He pays for a hundred gems and goes on playing for a moment.
+// Buys a hundred gems and plays on for a moment.
 void BuyGems(GameTest& game, double seconds = 3) {
     Singleton::Of<IAPService>().PurchasePack("gem_gem_1", "a pack").Forget();
     game.Play(0.5);
@@ -60,7 +60,7 @@ TEST(FirstEvening, HeCanBuyWhatHeSees) {
     EXPECT_GE(Gems(), gems + 100);
 }
 
-// He does what the hand and the slips say, and nothing else: no red dot and no card besides.
+// The player only does what the game's hand and the main quests ask for: he opens nothing else and upgrades nothing else.
 TEST(FirstEvening, WhoeverOnlyObeysGetsOn) {
     EveningPlayer he;
     he.Comes();
@@ -69,7 +69,7 @@ TEST(FirstEvening, WhoeverOnlyObeysGetsOn) {
     EXPECT_GT(PlayerService::Of<QuestService>().GetCurrentMainQuestId(), 70) << "others are there within the hour";
 }
 
-// What a day brings waits until he has looked around, and comes again at midnight.
+// What opens by itself on each day waits until the player has opened and closed a page, and comes again at midnight.
 TEST(FirstEvening, TheDayBeginsWhenHeComesHome) {
     EveningPlayer he;
     int days = 0;
@@ -141,10 +141,11 @@ struct WholeEvening {
         ASSERT_TRUE(he.game->IsShown("activity_story")) << "he has not heard its end";
         he.HearsTheStory();
     }
-    // Does one of the interruptions, by its number.
+    // Brings about one of the interruptions, by its number.
     void Interrupt(int what) {
         GameTest& game = *he.game;
-        game.PlayUntil([] { return !Singleton::Of<GameplayModeController>().IsFightingForPrize(); }, 120);  // its key is spent at the end
+        game.PlayUntil(
+            [] { return !Singleton::Of<GameplayModeController>().IsFightingForPrize(); }, 120);  // such a fight takes its key at the end
         const Belongings before = EveningPlayer::Owns();
         switch (what % kThings) {
             case 0: EXPECT_EQ(he.LeavesAndComesBack(false), "") << "he has closed it"; break;
@@ -172,7 +173,7 @@ struct WholeEvening {
                 auto& quests = PlayerService::Of<QuestService>();
                 for (int i = 0; i < 300 && !quests.IsCurrentMainQuestClaimable(); ++i) game.Play(0.5);
                 if (!quests.IsCurrentMainQuestClaimable()) break;
-                game.Play(4);  // and that is saved
+                game.Play(4);  // all before the reward is saved
                 const int quest = quests.GetCurrentMainQuestId(), gems = Gems();
                 quests.ClaimMainQuest();
                 game.Play(Below(12) / 60.0);

@@ -80,7 +80,7 @@ TEST_F(Calendar, OpensOnTheRightWeek) {
     EXPECT_EQ(Band().GetCurrentDailyRewardNeedShow(), 0) << "all is taken";
 }
 
-// Rewards and ticks reach the disk together.
+// A reward and the note that it was taken are saved together.
 TEST_F(Calendar, KilledAtAnyMomentHeHasBothOrNeither) {
     game->Start();
     Come(event_login, 28);

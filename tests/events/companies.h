@@ -9,10 +9,11 @@
 
 using enum EventType;
 
-// Companies that come when a test says so.
+// For tests of the timed events.
 struct Companies {
     static constexpr int64_t DAY = TimeConstant::SECONDS_OF_ONE_DAY;
-    // Lets an event begin at the midnight `since` days ago (below 0: to come), last for `days`, and come again every `interval` days (0: once).
+    // Puts an event into the calendar: it begins at the midnight `since` days ago (below 0: in the future), lasts for `days`, and comes again every
+    // `interval` days (0: once).
     static void Come(EventType type, int days = 14, int since = 0, int interval = 0) {
         EventTime time;
         time.EventType = type;
@@ -27,7 +28,7 @@ struct Companies {
         Pub(nullptr, MessageId::new_day);
     }
     static void Summon(int pulls) { Pub(nullptr, MessageId::on_gacha_success, GachaMessage{GachaType::skill, pulls}); }
-    // Everything that a purse can hold.
+    // The sum of all kinds of money that the events give.
     static double Purse() {
         double all = 0;
         for (const MoneyType type : {MoneyType::gem, MoneyType::exp_shard, MoneyType::elder_stone, MoneyType::ore})

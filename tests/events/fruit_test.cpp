@@ -8,7 +8,7 @@ struct Fruit : testing::Test, Companies {
     void SetUp() override {
         for (const EventType type : ALL) Come(type, 14, 0, 14), FruitEventService::Of(type);
     }
-    // Picks all fruit that can be picked now. Gives how many they were.
+    // Claims all fruit that can be picked now, and returns how many there were.
     static int Pick(FruitEventService& company) {
         int picked = 0;
         for (const SummonLevelRequired& slot : company.Slots()) picked += !company.ExchangeSummonToFruit(slot.level).empty();

@@ -25,7 +25,7 @@ struct League : testing::Test, Companies {
     std::optional<GameTest> game;
     League() {
         Begin();
-        Service();  // hears of new days from now on
+        Service();  // made here, so that it gets the messages about new days
     }
     void Begin(bool isKilled = false) {
         const DateTime now = game ? game->Device().clock : DateTime::FromUnixSeconds(1'780'272'000);  // a Monday
@@ -132,7 +132,7 @@ TEST_F(League, ARecordFromAClockAheadCountsAsThisSeasons) {
     EXPECT_EQ(Service().OnEnterEventCalculate(), LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED);
 }
 
-// One look while the clock is ahead: the season goes on afterwards, and its place is paid once.
+// The player opens the event's page while his clock is ahead: afterwards the season goes on, and its place is paid once.
 TEST_F(League, AClockThatWasAheadTakesNoRank) {
     Come(event_angry_giant, 7, 0, 7);
     Service().OnEnterEventCalculate();

@@ -103,7 +103,7 @@ TEST_F(EventHub, ADamagedCountCostsNoSeason) {
     }
 }
 
-// A company whose tables are missing stays away; all others come.
+// An event whose tables cannot be loaded stays closed; all others open.
 struct NoTable {
     std::vector<LetterConfig> rows;
     DESCRIBE(NoTable, rows)
@@ -126,7 +126,7 @@ TEST(EventBoard, HasAPosterForEachCompanyInTheSchedulesOrder) {
     game.Start();
     PlayerService::Of<CampaignService>().CheatState(21005);
     game.Device().network = true;
-    game.Device().clock = game.Device().clock + Duration::FromDays(4);  // the brass band and the firework makers
+    game.Device().clock = game.Device().clock + Duration::FromDays(4);  // now the login event and the New Year's event run
     SendAllAway(game);
     const auto open = [&game] {
         UIService::CloseAllModals();
@@ -140,7 +140,8 @@ TEST(EventBoard, HasAPosterForEachCompanyInTheSchedulesOrder) {
     game.Tap("modal_events/_content[1]/enterBtn");
     game.Play(1);
     EXPECT_TRUE(game.IsShown("modal_event_new_year"));
-    game.Device().clock = game.Device().clock + Duration::FromDays(30);  // between two companies, and before the lanterns leave
+    game.Device().clock =
+        game.Device().clock + Duration::FromDays(30);  // no event runs then, but for the three that are switched off below
     for (const EventType type : {event_lunar_new_year, event_summon, event_angry_giant})
         Singleton::Of<ServerAdminLoadService>().EventTimes()[type].IsActive = false;
     open();

@@ -21,7 +21,7 @@ struct Masks : testing::Test {
         Money().SetMoney(MoneyType::trait_key, BigNumber(UnitType::normal, keys));
         Money().SetMoney(MoneyType::trait_orb, BigNumber(UnitType::normal, orbs));
     }
-    // A record as it might be read: masks with the given races, all of one kind and rank.
+    // Gives the player masks of these races, all of one kind and rank. Returns the record, so that a test can change it.
     static std::shared_ptr<PlayerTraitCollection> Put(
         std::initializer_list<TraitSynergy> races, TraitRarity rank = TraitRarity::C, int level = 5) {
         auto record = std::make_shared<PlayerTraitCollection>();

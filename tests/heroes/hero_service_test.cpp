@@ -14,7 +14,7 @@ protected:
     static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
     static int Have(MoneyType money) { return Money().GetMoney(money).GetValueInInteger(); }
     static int NeededExp(int level) { return Service().HeroConfigData().GetHeroExpRequireOfLevel(level).expRequire; }
-    // As many shards as it takes to stand before the next level with full experience.
+    // Spends shards until the hero Wick has all the experience that his next level needs.
     static void FillExperience() {
         Money().SetMoney(exp_shard, BigNumber(UnitType::normal, 100000));
         while (Service().GetPlayerHero(WICK).HeroExpOwned < NeededExp(Service().GetHeroLevel(WICK) + 1))

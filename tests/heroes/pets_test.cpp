@@ -1,4 +1,4 @@
-// The player's pets: their service and their corner behind the boiler.
+// The player's pets: their service and their page.
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
 #include "economy/resource_service.h"

@@ -30,7 +30,7 @@ struct Stage {
         ScreenNavigatorLauncher::Launch();
         PlayerService::Of<PlayerStatsService>().OnUpdateStats();
     }
-    // On the lower half, as the bar opens it.
+    // Opens the roster in the lower half of the screen, as the menu bar does.
     void OpenRoster() {
         Object* place = Object::Make("place", &game.Game().Interface());
         place->SetSiblingIndex(0);
@@ -230,7 +230,7 @@ TEST(EarlyRoster, TheStageIsWicksUntilTheFirstPlaceIsWon) {
     EXPECT_EQ(Heroes().GetHeroUsing(), WICK);
 }
 
-// The whole game: the fighter, his portrait and the power follow at once.
+// In the running game, the fighter on the stage and his portrait change as soon as the player chooses another hero.
 TEST(TheCast, TakesTurnsOnTheRunningStage) {
     GameTest game;
     game.Start();

@@ -48,7 +48,7 @@ TEST_F(HomeScreen, BackClosesWhatIsOpenAndThenAsksWhetherToLeave) {
     EXPECT_TRUE(game.IsShown("modal_pop_up_warning"));
 }
 
-// His gold went into attack alone: the banner has long been asking for health, and now his defeat does.
+// The player has bought attack only. After a defeat he is led to the card for health.
 TEST_F(HomeScreen, WhoeverForgotHealthIsLedThereWhenHeFalls) {
     auto& stats = PlayerService::Of<PlayerStatsService>();
     PlayerService::Of<CampaignService>().CheatState(20101);  // a hard stage: a victory would close the advice
@@ -127,7 +127,7 @@ TEST_F(HomeScreen, AdviceAfterADefeatWaitsUntilTheFingerRests) {
     }
 }
 
-// At double speed the next wave is won before he has read it.
+// At double speed the next wave may be won before the player has read the advice.
 TEST_F(HomeScreen, AdviceAfterADefeatStaysUntilItCanBeRead) {
     SendAllAway(game);
     UIService::OpenLoseCampaignActivity(true).Forget();
@@ -164,7 +164,7 @@ TEST_F(HomeScreen, AnEmptySocketLeadsToTheSkillsFromHomeAndSaysSoElsewhere) {
     EXPECT_TRUE(game.IsShown("sheet_skill"));
 }
 
-// A gift code may lead over many stages: what has opened on the way is open at once, whatever page he is on, and nobody says a word.
+// A gift code may take the player over many stages. All features on the way open at once, whatever page is open, and are not announced.
 TEST(Leap, OpensWhatItPassesWithoutAnnouncingIt) {
     const struct {
         SheetType page;

@@ -4,7 +4,7 @@
 
 #include "support/game_test.h"
 
-// All that will ever stand beside the stage, on a short, a usual and a long screen.
+// Shows all buttons that there can be at the sides, on a short, a usual and a long screen.
 TEST(BesideTheStage, FourASideAndTheRestBehindOneButton) {
     for (const float height : {1440.0f, 1920.0f, 2400.0f}) {
         GameTest game({.screen = {1080, height}});
@@ -47,7 +47,7 @@ TEST(BesideTheStage, FourASideAndTheRestBehindOneButton) {
     }
 }
 
-// The chest is there whenever something lies in it. Nobody who reaches for the wheel gets the chest because of that.
+// The chest's button appears and disappears by itself. The others must keep their places, so that nobody taps the wrong one.
 TEST(BesideTheStage, OfWhatIsThereNothingMovesWhenTheChestComesOrGoes) {
     GameTest game;
     game.Start();

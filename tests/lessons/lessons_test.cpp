@@ -216,7 +216,7 @@ TEST(Lessons, WhoIgnoresThemMissesNothingElse) {
     EXPECT_EQ(taught, free);
 }
 
-// Only the hand speaks of double speed. Whoever does not care for it is taught all else.
+// Double speed is only taught by the hand. A player who ignores it gets all other lessons.
 TEST_F(LessonsTest, DoubleSpeedKeepsNobodyWaiting) {
     PlayerService::Of<CampaignService>().CheatState(10106);
     Pub(this, MessageId::campaign_reach_new_max_stage);
@@ -239,7 +239,7 @@ TEST_F(LessonsTest, DoubleSpeedKeepsNobodyWaiting) {
     EXPECT_TRUE(Lessons().IsTeaching(TutorialType::summon)) << "skills come next";
 }
 
-// While a lesson waits for a later quest, the slip still shows the way: the hand points at it when the player hesitates.
+// While a lesson waits for a later quest, the banner with the main quest still shows the way: the hand points at it when the player hesitates.
 TEST_F(LessonsTest, WhileOneWaitsTheSlipShowsTheWay) {
     Teach(TutorialFeatureType::x2_speed);
     Pub(this, MessageId::ads_x2_speed_change);  // the lesson about double speed is done

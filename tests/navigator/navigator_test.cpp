@@ -14,9 +14,9 @@ using namespace engine;
 
 namespace {
 
-std::string s_told;  // what the views below were told, in order
+std::string s_told;  // the hooks of the views below, in the order in which they were called
 
-// Says which hooks run, and may take its time in one of them.
+// Notes which of a view's hooks are called. In the hook of that name it waits for a moment, waits for ever, or closes the view.
 template <class Base>
 struct Telling : Base {
     std::string slowHook, stuckHook, closesIn;

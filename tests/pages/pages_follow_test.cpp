@@ -1,5 +1,4 @@
-// A page that is open shows what is, whatever happens meanwhile: the stage above it wins and pays quests, and midnight comes. So it
-// reads as if it had been opened a moment ago.
+// An open page follows what happens meanwhile: fights are won, quests are paid, midnight comes. It has to read as if it had just been opened.
 #include <regex>
 #include <set>
 
@@ -56,7 +55,7 @@ std::vector<Widget> ReadAnew(GameTest& game, std::string_view name) {
     return all;
 }
 
-// Whatever happens while a page is open, it then reads as one that is opened now.
+// Lets something happen while a page is open, and then compares it with the same page opened anew. Does so with every page.
 void ExpectThatPagesFollow(const std::function<void(GameTest&)>& happen) {
     GameTest game;
     game.Start();

@@ -1,5 +1,5 @@
-// What is hidden is not painted, and what a page dims only now and then: nobody can tell. PICTURES=FOLDER keeps those that differ, and
-// SIZE=683x384 looks at them in another window.
+// Hidden things are not painted, and what a page dims is painted only now and then. The pictures must be the same as if all were painted.
+// PICTURES=FOLDER keeps those that differ, and SIZE=683x384 tests another window.
 #include <SDL.h>
 #include <png.h>
 

@@ -11,7 +11,7 @@ namespace {
 
 class SmallPrint : public testing::TestWithParam<const char*> {
 protected:
-    // Each fault is told once, with the page that showed it first.
+    // Reports each fault once, with the page that showed it first.
     void Tell(std::string_view page, const std::string& fault) {
         if (_told.insert(fault).second) ADD_FAILURE() << page << ": " << fault;
     }

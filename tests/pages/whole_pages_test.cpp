@@ -1,5 +1,5 @@
-// As a window shows them, where no frame waits for its pictures: a page is there as a whole or not at all, at the first opening and when
-// nobody has seen it for a while.
+// In a real window no frame waits for pictures that are still being read. Even so, a page has to appear as a whole, when it is opened for the first
+// time and when it was closed for a while.
 #include <SDL.h>
 
 #include <cstdlib>
@@ -17,7 +17,7 @@ namespace {
 class PagesInAWindow : public testing::Test {
 protected:
     GameTest game{GameTest::Options{.pace = {30}, .window = true}};
-    int missing = 0;  // frames in which much of the page was
+    int missing = 0;  // frames in which many pictures were missing
 
     void SetUp() override {
         game.Start();

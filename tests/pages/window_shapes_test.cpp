@@ -1,4 +1,4 @@
-// The player pulls at his window while a page comes. It then lies where it would lie, had it been opened in the new shape.
+// The player changes the shape of the window while a page opens. The page must lie where it would lie if it had been opened in the new shape.
 #include "support/every_page.h"
 #include "uikit/turns.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// One player on two devices, as he meets it: two save folders below one cloud.
+// One player with two devices: two save folders below one cloud.
 #include <fstream>
 
 #include "app/register.h"
@@ -42,7 +42,7 @@ protected:
         if (document) *document = reply.document;
         return reply.status;
     }
-    // A game that stands in the cloud with 500 gems.
+    // Leaves a game with 500 gems in the cloud.
     void PlayFirst() {
         GameTest game(first);
         game.Start();

@@ -1,4 +1,4 @@
-// One player on two devices, as he meets it.
+// One player with two devices, who signs in, plays on either of them, and may lose what is saved on one or in the cloud.
 #include "playerdata/accounts.h"
 
 #include <sqlite3.h>

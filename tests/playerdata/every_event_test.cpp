@@ -1,4 +1,4 @@
-// What those who balance the game read: each event once, with its parameters in order, from every feature.
+// The events that all features send to the analytics: each one once, with its parameters in order.
 #include <fnmatch.h>
 
 #include <fstream>
@@ -44,7 +44,7 @@ struct EveryEvent : testing::Test {
         game->Start();
     }
 
-    // The events since the last time, as "button_click category=main_menu name=hero". An advertiser's begin with a star.
+    // The events since the last call, as "button_click category=main_menu name=hero". A star marks those for advertisers.
     std::vector<std::string> News() {
         std::ifstream log(folder / "cloud/events.log");
         log.seekg(read);
@@ -280,7 +280,7 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
     Tells([&] { dungeons.OnGetOutOfRingDungeon(); }, {"ring_dungeon level=1 max_wave=2*"});
 }
 
-// The record of a play test, with the parameters behind its first two. Meanwhile the log is silent.
+// The list of events that a play test keeps, without the first two parameters of each. Meanwhile no analytics are written.
 TEST_F(EveryEvent, OfAPlayTestIsNoted) {
     Begin(false);
     for (const auto& play : AfterMonths::All()) play();

@@ -1,5 +1,5 @@
-// Every call with which the game touches the player's files fails, one after the other: once, for a moment, and for good. Whatever he
-// did meanwhile, the next start with a sound disk has all that he had, and all that he was told he got.
+// Makes each call fail with which the game touches the player's files, one after the other: once, for a moment, or for good. Afterwards, with a sound
+// disk, the player must have all that he had before and all that the game had told him he got.
 #include <dlfcn.h>
 #include <fcntl.h>
 #include <unistd.h>
@@ -85,7 +85,8 @@ constexpr int kGems = 500, kPack = 100;
 
 class FailingDiskTest : public Accounts {
 protected:
-    // A player has bought a pack, and the power failed: it stands in the journal alone. Another is on its way.
+    // The saves of a player who has bought a pack before the power failed, so the purchase stands in the journal alone. A second pack is paid and has
+    // not arrived yet.
     void SetUp() override {
         {
             GameTest game(first);
@@ -136,7 +137,7 @@ protected:
         bool isSignedIn = false;
     };
 
-    // What a player does who meets the fault. He gives up after some tries.
+    // Plays while the disk fails: starts the game, buys and signs in. After some tries to start he gives up. Returns what he has seen last.
     Told PlayWith(FailingDisk& disk) {
         Told told;
         GameTest game(first);
@@ -204,7 +205,7 @@ protected:
     std::string _player, _device;
 };
 
-// Each file has a second copy with the same in it. Only what stood in the journal alone is lost with it.
+// Each file has a second copy with the same contents. If the journal cannot be read, only what stood in the journal alone is lost.
 TEST_F(FailingDiskTest, ABadSectorLocksNobodyOut) {
     const ExpectError anything("");
     for (const char* file : {"first/player_moneys.json", "first/player_moneys.json.bak", "first/journal", "first.device",

@@ -1,4 +1,4 @@
-// Copies of the player from elsewhere name a thing in its own entry, and may file it under anything.
+// In a copy of the player from another device, an entry's key may not be that of the thing in it. What the entry itself says counts.
 #include "support/game_test.h"
 #include "support/records.h"
 #include "viewsheet/feature_views.h"

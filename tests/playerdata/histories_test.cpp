@@ -1,5 +1,5 @@
-// Two devices of one player, and whatever may happen to them and to the cloud between them: also while they start, save, sign in or
-// choose. He always goes on with the copy that has more; in the end the most he ever had must be there, and all of it from one game.
+// Random histories of one player with two devices: both and the cloud may fail at any moment, also while the game starts, saves, signs in or asks for
+// a copy. He always chooses the copy that has more. In the end he must have the most that he ever had, and all of it from one copy.
 #include <sys/resource.h>
 
 #include <csignal>
@@ -62,7 +62,7 @@ struct Moody : outside::CloudDocuments {
     }
 };
 
-// Nothing fits on the disk any more, but for the first bytes of a file.
+// Lets files grow only up to this size, as if the disk were full. None: there is room again.
 void LimitDisk(std::optional<rlim_t> bytes) {
     std::signal(SIGXFSZ, SIG_IGN);
     rlimit limit{};
@@ -76,7 +76,7 @@ public:
     explicit History(uint64_t seed) : _chance(seed) {}
 
     void Live() {
-        const engine::LogSink before = engine::SetLogSink({});  // errors are what this is about
+        const engine::LogSink before = engine::SetLogSink({});  // keeps the expected errors out of the log
         for (int i = 0; i < 40; ++i) {
             try {
                 Happen();

@@ -38,7 +38,7 @@ TEST(SlowHostileRecords, EndNoGame) {
         game.Start();
         for (const auto& play : AfterMonths::All()) play();
     }
-    const engine::LogSink before = engine::SetLogSink({});  // errors are what this is about
+    const engine::LogSink before = engine::SetLogSink({});  // keeps the expected errors out of the log
     int number = 0;
     for (const auto& [worst, time] : {std::pair<int64_t, int64_t>{INT32_MAX, INT64_MAX}, {INT32_MIN, INT64_MIN},
              {INT64_MAX, DateTime::kLast}, {INT64_MIN, 1}, {-1, 0}, {0, DateTime::kUnixEpoch}, {1'000'000, -1}}) {

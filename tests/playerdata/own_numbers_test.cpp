@@ -1,4 +1,5 @@
-// A copy of the player from elsewhere: each thing has its number in its own entry, and of two with one number the first counts.
+// In a copy of the player from another device, an entry may stand under a wrong key. The number inside the entry counts, and if two entries have the
+// same number, the first one.
 #include "events/letters/event_letter_service.h"
 #include "shop/packs/shop_service.h"
 #include "sidemodes/mine/miner_service.h"

@@ -1,7 +1,6 @@
-// Somebody with restless hands plays: he taps whatever can be tapped, some of it twice, and beside it, with two fingers and with one
-// that he forgets; presses the back key in the middle of things, holds and drags, pulls at his window, leaves the game and comes back, moves
-// his clock, and is killed now and then. Nothing may fail, nothing may hold him or stay behind: from wherever he is he finds home, and there
-// the next tap is answered.
+// Plays at random: taps whatever can be tapped, once or twice, and places where nothing is, with two fingers; presses the back key at any
+// moment, holds and drags, changes the window's shape, pauses, closes and kills the game, and turns the clock. Nothing may fail. From any
+// page the back key must lead to the home screen, where no page is left open and the next tap works.
 //
 // SEEDS=100 plays a hundred such evenings, SEED=7 the seventh alone, MINUTES=20 longer ones, SAVES=FOLDER begins with the player there.
 // TELL=1 prints all that he does, PICTURE=FILE draws where it ended.

@@ -59,7 +59,7 @@ class SavedPlayer : public testing::Test {
 protected:
     fs::path File(const std::string& collection) const { return options.saves / (collection + ".json"); }
 
-    // A process that deals without end until it is killed. Its last deals may be missing, never half of one.
+    // Starts a process that makes deals until it is killed, several times. Its last deals may be missing, but never half of one.
     void KillTraders(int rounds) {
         int64_t last = 0;
         for (int round = 0; round < rounds; ++round) {
@@ -223,7 +223,7 @@ TEST_F(SavedPlayer, HearsThatHisGameCannotBeSaved) {
     EXPECT_TRUE(game.PlayUntil(isTold, 61)) << "again, as long as it lasts";
 }
 
-// As by a feature that hears of something before it ever looked at its record.
+// A feature may save its record before it has ever read it.
 TEST_F(SavedPlayer, ARecordThatNobodyReadIsNotOverwritten) {
     struct Bags : PlayerServiceOf<Bag> {
         Bags() : PlayerServiceOf(kBag) {}

@@ -20,7 +20,7 @@ namespace {
 
 using engine::Button, engine::Object;
 
-constexpr double kStep = 25;  // seconds; the stage goes on for a quarter of one
+constexpr double kStep = 25;  // seconds of the clock in one step; the fight goes on for a quarter of a second
 
 // After how many days of play the player begins.
 enum class Player { Day1, Day7, Day30 };
@@ -43,7 +43,8 @@ constexpr Journey kJourneys[] = {
 };
 constexpr double kDays = 0.6;
 
-// Makes the saves of such a player, on the morning of the given day. PLAYERS names a folder with saves of real ones: day_1, day_7, day_30.
+// Makes the saves of a player who has played for so many days, on the morning of the given day. PLAYERS names a folder with saves of real players:
+// day_1, day_7, day_30.
 const GameTest::Options& Prepare(const FreshFolder& folder, GameTest::Options& options, Player player, DateTime morning) {
     if (const char* players = std::getenv("PLAYERS")) {
         const char* day = player == Player::Day1 ? "day_1" : player == Player::Day7 ? "day_7" : "day_30";
@@ -78,7 +79,7 @@ public:
         const Duration whole = Duration::FromSeconds((kDays + moreDays) * 86'400);
         _end = _game.Device().clock + whole;
         while (_game.Device().clock < _end && _isWell) {
-            // A flight changes his clock half way, by all of its hours at once.
+            // The flight of a journey comes half way: the clock changes by all of its hours at once.
             const bool isHalf = _end - _game.Device().clock < Duration{whole.ticks / 2} && !std::exchange(_isOnTheWay, true);
             if (isHalf) _game.Device().clock = _game.Device().clock + Duration::FromHours(_journey.hoursOfFlight);
             if (_chance.Chance(0.5f)) RestUntilEvening();

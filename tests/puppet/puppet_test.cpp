@@ -28,7 +28,7 @@ skin gold gold/ calm=mask
 
 std::shared_ptr<const PuppetData> Doll(const std::string& clips) { return Read({{"doll.puppet", Figure + clips}}); }
 
-// What a listener hears, e.g. "1 hit" or "1 attack ends".
+// Takes the events that have happened since the last call, e.g. "1 hit" or "1 attack ends".
 std::vector<std::string> Hear(PuppetPlayer& player) {
     std::vector<std::string> heard;
     while (const auto h = player.NextHappening())

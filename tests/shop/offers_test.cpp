@@ -1,4 +1,4 @@
-// What is offered outside the shop, and what becomes of a no.
+// Offers that open by themselves outside the shop, and what happens when the player declines one.
 #include "economy/money_service.h"
 #include "foundation/preferences.h"
 #include "foundation/questions.h"
@@ -87,7 +87,7 @@ TEST_F(OfferTest, ASeasonShowsItselfOnceADay) {
     EXPECT_FALSE(game->IsShown(popup)) << "there is nothing left to buy";
 }
 
-// Also when the game is open at that moment.
+// A sale begins while the game is open.
 TEST_F(OfferTest, ASaleBeginsAtItsHour) {
     Begin(DateTime::FromUnixSeconds(1'785'542'400));  // the first of August
     const auto sale = engine::Value::Map{{"pack_type", "halloween"}, {"start_time", "2026-08-01 06:00"}, {"duration", 86400}};

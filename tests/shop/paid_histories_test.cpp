@@ -1,5 +1,5 @@
-// What somebody has paid is his in the end, and once: whatever happened to the store's answers, his devices and their clocks, the network, and
-// to older copies of his game. Random histories of a guest, and of an account on two devices.
+// In the end a player has all that he has paid for, and has it once, whatever happens to the store's answers, his devices, their clocks, the network
+// and older copies of his game. Random histories of a guest, and of an account on two devices.
 #include <set>
 
 #include "economy/resource_service.h"
@@ -40,7 +40,8 @@ double Days(Duration time) { return time.TotalSeconds() / TimeConstant::SECONDS_
 class History {
 public:
     History(uint64_t seed, const std::set<int>& without) : _hasAccount(seed % 2) {
-        const engine::LogSink before = engine::SetLogSink([](engine::LogLevel, std::string_view) {});  // errors are what this is about
+        const engine::LogSink before =
+            engine::SetLogSink([](engine::LogLevel, std::string_view) {});  // keeps the expected errors out of the log
         engine::Random chance(seed);
         const Product wishes[] = {chance.Pick(kProducts), chance.Pick(kProducts), chance.Pick(kProducts)};  // he buys them again and again
         steps = chance.Range(5, 15);
@@ -230,7 +231,7 @@ private:
         story += "  a neighbour buys crystals\n";
     }
 
-    // Gives back the number under which the store has it; empty: it was not for sale.
+    // Pays in the store's dialog and returns the purchase's number in the store; empty if the product was not for sale.
     std::string Pay(GameTest& game, const std::string& product, const std::string& answer) {
         _folder.Write("cloud/store.txt", answer);
         game.Play(0.5);
@@ -321,15 +322,15 @@ private:
         if (is < least || is > most) wrong += fmt::format("  WRONG: {}: {} to {} expected, {} came\n", what, least, most, is);
     }
 
-    // What he has given up he may still have: an older copy can bring it back.
+    // Purchases that the player gave up with a copy of the game may still be his, since an older copy can bring them back.
     void ExpectSum(const std::string& what, int Product::*good, double is) {
         int least = 0, most = 0;
         for (const Payment& one : _paid) most += one.product.*good, least += _givenUp.contains(one.number) ? 0 : one.product.*good;
         Expect(what, least, most, is);
     }
 
-    // Days that have passed since they came are gone, within an hour. Only a clock can tell which have: who had a wrong one may get them again,
-    // or lose one by it.
+    // Checks paid days, of which those that have passed since the purchase are over. If a clock was wrong, the player may have lost one day or got
+    // back all.
     void ExpectDays(const std::string& what, int Product::*days, double is) {
         constexpr double kHour = 1. / 24;
         double left = 0, all = 0;

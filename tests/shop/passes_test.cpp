@@ -227,7 +227,8 @@ TEST_F(PassTest, EachPaymentOpensASeason) {
     }
 }
 
-// He chooses the game in which a season is over, and has paid for the present one in the other. Both know the first payment.
+// The player has two copies of his game and chooses the one in which the season is over. In the other he has paid for the present season. Both
+// contain the first payment.
 TEST_F(PassTest, WhatWasReachedIsNotLostWithTheChoiceOfACopy) {
     Buy("battle_pass_premium");
     Season().CheatLevel(10);
@@ -264,7 +265,7 @@ TEST_F(PassTest, WhatAnOlderGameHadPaidOpensAsManySeasons) {
     }
 }
 
-// He looks at the page while his clock is wrong for a moment.
+// The player opens the pass while his clock is wrong for a moment.
 TEST_F(PassTest, AMomentOfAnotherClockChangesNoGoldenSide) {
     const auto expectOpen = [this](bool isOpen) {
         for (const int days : {-365, -40, 40, 365}) {
@@ -301,7 +302,7 @@ TEST_F(PassTest, AClockThatWasAheadMakesNoSeasonOfMonths) {
     EXPECT_EQ(Season().GetLevel(), 1) << "the next one has begun";
 }
 
-// Who has all heroes has seen the last season, but for the one that still runs.
+// A player who has all heroes gets no further season: the button to the passes disappears when the present one is over.
 TEST_F(PassTest, TheWayToThemComesBackWithTheClock) {
     StartWithNothingWaiting();
     Buy("flame_born_pass_premium_plus");

@@ -31,7 +31,7 @@ constexpr const char* kGems = "gem_gem_1";  // a hundred of them
 int Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInInteger(); }
 outside::Store& Store() { return *outside::Outside::Get().store; }
 
-// Nothing more can be written.
+// While it exists, nothing more can be written to the disk.
 struct FullDisk {
     FullDisk() {
         std::signal(SIGXFSZ, SIG_IGN);
@@ -150,7 +150,7 @@ TEST_F(Purchases, AreKnownUntilTheStoreHasLetGo) {
     EXPECT_EQ(Gems(), gems + 100 + 101 * 200);
 }
 
-// The clock is a year ahead while he pays; it is put right before the goods arrive.
+// The clock is a year ahead while the player pays, and is put right before the goods arrive.
 TEST_F(Purchases, ArriveAlsoWhenTheClockWasAhead) {
     PlayerService::Of<BattlePassService>().ClaimAll();  // or the season pays its gems when it ends meanwhile
     const int gems = Gems();
@@ -164,7 +164,7 @@ TEST_F(Purchases, ArriveAlsoWhenTheClockWasAhead) {
     EXPECT_FALSE(Singleton::Of<IAPService>().IsOnItsWay(kGems));
 }
 
-// Two of his devices are open: the goods come to the one that bought them, and to the other at its next start.
+// The game runs on two devices of one player: the goods come to the one that bought them, and to the other at its next start.
 TEST_F(Accounts, GoodsComeToTheDeviceThatBoughtThem) {
     PlayFirst();
     GameTest other(first);
@@ -290,7 +290,7 @@ TEST_F(Purchases, AreInAnOlderCopyThatWasPutBack) {
     EXPECT_EQ(Gems(), gems + 100);
 }
 
-// What is refused was not paid, and never comes.
+// If the disk is full, the store refuses the purchase: it is not paid, and its goods never come.
 TEST_F(Purchases, OnAFullDiskAreRefusedForGood) {
     const ExpectError expected("written");
     const int gems = Gems();
@@ -446,7 +446,7 @@ TEST_F(Accounts, WhatAGuestHasPaidGoesWithHim) {
     EXPECT_TRUE(PlayerService::Of<AdsService>().CanActiveRemoveAd());
 }
 
-// All that is sold for good or for a time, as far as he has it. What opens a pack or is refused as sold out is a 1.
+// All that the player has of what is sold for good or for a time. A pass that is open and a pack that is sold out for good count as 1.
 std::map<std::string, int64_t> SoldForGood() {
     std::map<std::string, int64_t> sold;
     for (const int hero : PlayerService::Of<HeroService>().GetAllHeroesOwned()) sold["hero " + std::to_string(hero)] = 1;
@@ -492,7 +492,7 @@ TEST_F(Accounts, WhatWasSoldForGoodIsInWhicheverGameHeChooses) {
     EXPECT_EQ(SoldForGood(), bought);
 }
 
-// He had bought all of it already, and did not know it on the other device. Choosing again wins nothing.
+// The player has bought the same products on both devices before he signs in on the second one. Choosing a copy once more adds nothing.
 TEST_F(Accounts, WhatWasBoughtForATimeInBothGamesAddsUp) {
     const auto buy = [] {
         const auto& catalogue = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>();
@@ -562,7 +562,7 @@ TEST_F(Accounts, AMonthStaysOneWhicheverCopyHeChooses) {
     }
 }
 
-// On his other computer plays an older version, which saves them without their numbers.
+// The player's other computer has an older version of the game, which saves purchases without their numbers.
 TEST_F(Purchases, CountOnceAlsoWhenAnOlderVersionHasSavedThem) {
     constexpr int64_t kMonth = 30 * TimeConstant::SECONDS_OF_ONE_DAY;
     PlayerMembershipCollection here, there;
@@ -606,7 +606,7 @@ TEST_F(Purchases, AClockThatWasAheadAtTheStartTakesNoSecondsOfPlay) {
     EXPECT_NEAR(PlayerService::Of<TrackingService>().GetOnlineTime() - before, 20, 2);
 }
 
-// Buys without end, and tells: "!" he has begun, "a" he is about to pay, "p" he has paid.
+// Buys until it is killed, and writes a letter to `out` for each step: "!" the game has started, "a" it is about to pay, "p" it has paid.
 void BuyUntilKilled(const GameTest::Options& options, int out) {
     GameTest game(options);
     game.Start();

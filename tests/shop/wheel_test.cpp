@@ -85,7 +85,7 @@ TEST_F(Wheel, PaysAtOnceAndTellsWhenItRests) {
     FAIL() << "twenty turns without gems";
 }
 
-// The day itself begins when its page is opened, or at midnight.
+// The red dots appear in the morning, although the free turns of a new day are only given when their page is opened, or at midnight.
 TEST(WheelAndSummons, ShineFromTheMorningOn) {
     const FreshFolder folder;
     const GameTest::Options player{.saves = folder / "saves", .cloud = folder / "cloud"};

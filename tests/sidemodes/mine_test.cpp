@@ -85,7 +85,7 @@ TEST_F(Mine, FiveClaimsADayLeadDeeperAndPayMore) {
     EXPECT_GE(Service().MineLevel(), level);
 }
 
-// Like every reward: it doesn't wait for the next interval.
+// Claimed rewards are saved at once and not only with the next regular save.
 TEST_F(Mine, AClaimIsOnTheDiskInTheNextMoment) {
     for (int claims = 1; claims <= 2; ++claims) {
         ASSERT_TRUE(Claim());
@@ -305,7 +305,7 @@ TEST_F(Mine, ItsDoorLeadsToTheMarketOnceNobodyIsLeftToWin) {
     EXPECT_TRUE(game->IsShown("modal_mine/offers[0]/buyBtn"));
 }
 
-// A hero who has left the table while he was on a run, numbers below nothing, a clock that was far ahead.
+// A damaged record: a hero who is on a run but no longer in the tables, negative numbers, and times from a clock that was far ahead.
 TEST_F(Mine, ADamagedRecordDoesNotCloseIt) {
     Give(1000);
     PlayerMinerCollection& record = Service().FieldRecord();

@@ -32,7 +32,7 @@ struct Tower : testing::Test {
             ASSERT_TRUE(Service().UnlockNewRoom());
         }
     }
-    // Everything he owns that the tower gives.
+    // What the player has of everything that the tower gives.
     static std::map<std::string, double> Purse() {
         std::map<std::string, double> purse;
         for (const MoneyType money : {ore, exp_shard, gem, mini_game_light_sphere, mini_game_magic_wand, mini_game_torch})

@@ -133,7 +133,7 @@ TEST_F(SlowGiftCodes, ArePaidOnceWheneverTheProcessIsKilled) {
     }
 }
 
-// A slip of the operator's is named, and costs nobody his code: as soon as it is mended, it pays.
+// A mistake in the operator's list is named in the log and doesn't use up the code: as soon as it is corrected, the code pays.
 TEST_F(GiftCodes, AreNotUsedUpByWhatNobodyUnderstands) {
     GameTest game(Profile("one"));
     game.Start();

@@ -50,7 +50,7 @@ constexpr MessageId kUpdate = MessageId::on_main_quest_update;
 
 }  // namespace
 
-// What a newcomer cannot know is a tap away: where heroes are trained.
+// A new player can't know where heroes are trained: a tap on the quest's banner leads there.
 TEST_F(QuestsTest, ASlipAboutHeroLevelsLeadsToTheHeroes) {
     StartWith(20, 10110);
     PlayerService::Of<MoneyService>().AddMoney(MoneyType::exp_shard, BigNumber(UnitType::normal, 5));
@@ -91,8 +91,8 @@ TEST_F(QuestsTest, WhoeverObeysTheHandGetsOnWithEachSlip) {
     }
 }
 
-// A slip about foes says what would help against them: what lies about unused, and gold when there is nothing else. It leads as far as
-// the button that does it, and one that he can pay.
+// A main quest about foes leads to what would help against them: to things that the player owns and doesn't use, or to his gold if there are none. It
+// leads as far as the button that does it, and only to one that he can pay.
 TEST_F(QuestsTest, ASlipAboutFoesLeadsToWhatLiesUnused) {
     StartWith(27, 20101);
     PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, BigNumber(UnitType::normal, 60));
@@ -226,7 +226,7 @@ TEST_F(QuestsTest, EachKindCountsWhatItSays) {
     }
 }
 
-// After each step he quits and comes back.
+// After each step the quest is saved and loaded again.
 TEST_F(QuestsTest, NoKindForgetsWhatHasBeenDone) {
     int cells = 0, buffs = 0, pulls = 0, land = 1;
     Asked().towerCells = [&] { return cells; };
@@ -285,7 +285,8 @@ TEST_F(QuestsTest, NoKindForgetsWhatHasBeenDone) {
     }
 }
 
-// He has trained, quit, and been set back to the sum of his heroes' levels by an older game: their experience remembers.
+// An older version of the game has set the quest's progress back to the sum of the heroes' levels. The real progress is found again from their
+// experience.
 TEST_F(QuestsTest, TheHeroesRememberTheirTraining) {
     quests.CheatMainQuest(20);
     const int begun = quests.GetCurrentMainQuest().QuestProgress;

@@ -1,4 +1,4 @@
-// The hall that the music is played in.
+// The echo of the hall, which is mixed into the music.
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 

@@ -116,7 +116,8 @@ TEST_F(Sounds, AButtonHeldDownDoesNotEndTheFanfare) {
     EXPECT_TRUE(sound.IsPlaying(fanfare));
 }
 
-// A level instead of a tone: what sounds together adds up, whenever within the loudspeaker's next 23 ms each hit begins.
+// The clip is a constant level instead of a tone: so sounds that play together always add up, whenever each of them begins within the loudspeaker's
+// next 23 ms.
 TEST_F(Recording, AHailOfHitsStaysNearTheLoudnessOfOne) {
     constexpr float kOne = 0.06f;
     WriteClip(folder / "sounds/hit.wav", {{Samples(kRate / 4, kOne)}});
@@ -259,7 +260,7 @@ TEST_F(Recording, ABlowBrokenOffByALongAbsenceIsOver) {
     for (const int blow : blows) EXPECT_FALSE(sound.IsPlaying(blow));
 }
 
-// A sound server that begins anew, headphones that are pulled out: the game goes on for days after that.
+// The loudspeaker disappears and comes back, as when a sound server restarts or headphones are pulled out.
 TEST_F(Recording, ALoudspeakerThatComesBackIsHeardAgain) {
     SoundPlayer& sound = game->GetSound();
     sound.PlayMusic("song");
@@ -299,7 +300,7 @@ TEST_F(Recording, WhoSwitchesAllSoundOffLetsTheLoudspeakerRest) {
     for (int peak : Hear(0.3)) EXPECT_GT(peak, 4000);
 }
 
-// The sound server hangs, and so does whoever waits for it; or it has gone for good while the window was hidden.
+// The sound server no longer answers, and whoever waits for it waits for ever. Later it has gone while the window is hidden.
 TEST_F(Recording, AGameInTheBackgroundWaitsForNoLoudspeaker) {
     SoundPlayer& sound = game->GetSound();
     sound.PlayMusic("song");
@@ -315,8 +316,8 @@ TEST_F(Recording, AGameInTheBackgroundWaitsForNoLoudspeaker) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
     setenv("SDL_DISKAUDIOFILE", (folder / "nowhere/heard").c_str(), 1);
     game->Pause(true);
-    EXPECT_TRUE(IsClosed());  // the loudspeaker answers again, and is closed
-    game->Pause(false);       // and has gone
+    EXPECT_TRUE(IsClosed());  // the pipe is read again, so the loudspeaker can be closed
+    game->Pause(false);       // there is no loudspeaker to open any more
     game->Step(20);
     EXPECT_NE(sound.PlayEffect("hit"), 0);
     EXPECT_TRUE(sound.IsPlaying(clock));

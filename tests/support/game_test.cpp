@@ -56,7 +56,7 @@ static std::vector<double> PaceOf(const GameTest::Options& options) {
 GameTest::GameTest(const Options& options) {
     if (options.saves.empty() || options.cloud.empty()) _folder.emplace();
     engine::Game::Options game;
-    const char* assets = std::getenv("ASSETS");  // by hand: the same evening with other tables
+    const char* assets = std::getenv("ASSETS");  // set by hand, to run a test with other assets
     game.assets = assets ? fs::path(assets) : fs::path(SOURCE_DIR) / "assets";
     game.art = fs::path(BINARY_DIR) / "art";
     game.saves = options.saves.empty() ? *_folder / "saves" : options.saves;

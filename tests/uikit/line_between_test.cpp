@@ -4,7 +4,7 @@
 #include "engine/painter.h"
 #include "support/game_test.h"
 
-// Red where the line runs, whatever has moved since.
+// The line is red, so a red pixel shows that it runs there. It must follow its ends when they move.
 TEST(LineBetween, HoldsOnToBothEndsWhileTheyMove) {
     GameTest game;
     engine::Object& all = game.Game().Interface();

@@ -372,7 +372,7 @@ TEST_F(UiKit, EveryRewardViewTellsThatItHasClosed) {
     EXPECT_FALSE(game.IsShown("modal_show_rewards"));
 }
 
-// One is large, a season's hero is never outside the card, and what has no room can be scrolled to.
+// A single reward is shown large, many are smaller, and those that have no room can be scrolled to.
 TEST_F(UiKit, ACardOfRewardsIsAsLargeAsWhatLiesInIt) {
     const ResourceItem gems(MoneyType::gem, BigNumber(UnitType::normal, 5));
     float only = 0;
@@ -423,7 +423,7 @@ TEST_F(UiKit, WhereItSaysTapToCloseATapCloses) {
         }
 }
 
-// Ten small prizes in a row: nobody waits for each card to open.
+// Rewards may come one after the other, so a tap closes a card that is still opening.
 TEST_F(UiKit, ATapClosesRewardsThatStillUnfold) {
     const ResourceItem gems(MoneyType::gem, BigNumber(UnitType::normal, 5));
     UIService::ShowRewards({gems, gems});

@@ -103,7 +103,7 @@ TEST_F(Unlocks, AnnouncementsWaitUntilAModalThatIsJustOpeningWasRead) {
     EXPECT_TRUE(game.IsShown("modal_on_unlock_feature"));
 }
 
-// He closes the game before its turn has come.
+// The player closes the game before the page that announces a new feature has opened.
 TEST(NewFeatures, AreShownOnceToWhoHasLeftTooSoon) {
     const auto reach = [](int stage) {
         return [stage] {

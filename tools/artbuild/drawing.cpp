@@ -219,7 +219,7 @@ private:
     }
 };
 
-// Only what is solid is paper: shadows, light and haze stay smooth.
+// Gives the opaque parts of a picture the fibres of paper. Shadows, light and haze stay smooth.
 void MakePaper(Picture& picture, double scale, double strength) {
     static const Paper paper;
     for (int y = 0; y < picture.height; ++y)

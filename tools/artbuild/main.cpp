@@ -144,7 +144,7 @@ int Build(const fs::path& assets, const fs::path& out, const std::vector<std::st
     });
     workers.Run(atlases.size(), [&](size_t i) {
         Atlas& atlas = atlases[i];
-        if (atlas.pending) return;  // an error is waiting to be told; the old atlas stays
+        if (atlas.pending) return;  // a file or drawing has failed, which Report() prints; the old atlas stays
         // Threads finish in any order; the atlas must not depend on it.
         std::sort(atlas.sprites.begin(), atlas.sprites.end(), [](const Sprite& a, const Sprite& b) { return a.name < b.name; });
         for (size_t j = 1; j < atlas.sprites.size(); ++j)

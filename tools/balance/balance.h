@@ -15,10 +15,10 @@
 #include <vector>
 
 [[noreturn]] void Fail(const std::string& why);
-double Amount(const std::string& text);  // "12.5A"
-double Figure(const std::string& word);  // "2.5", "3%"
+double Amount(const std::string& text);  // reads an amount as the game shows it, such as "12.5A"
+double Figure(const std::string& word);  // reads "2.5" or "3%", which gives 3
 int Whole(const std::string& word);
-std::string Text(double amount);  // three digits are enough: 12.3A
+std::string Text(double amount);  // the amount as the game shows it, rounded to three digits: 12.3A
 
 constexpr double SECONDS_OF_A_WAVE = 8;
 double PauseOf(const std::string& foe, bool isBoss);  // seconds from one hit to the next
@@ -61,7 +61,7 @@ private:
     std::map<int, int> _stages;  // for each level that has a line, the number of its stage
 };
 
-// "money/gem*300", "hero/108*1"
+// A reward as the files of numbers write it: "money/gem*300" is 300 gems, "hero/108*1" the hero 108.
 struct Reward {
     std::string kind, which;
     int amount = 1;

@@ -1,5 +1,5 @@
 #pragma once
-// For files of numbers with lines that promise a bonus: "skill 7  skill_damage_change  106  12". An unknown word ends the program.
+// Reads lines of a file of numbers that promise a bonus, such as "skill 7  skill_damage_change  106  12". An unknown word ends the program.
 #include <fmt/format.h>
 
 #include "balance.h"

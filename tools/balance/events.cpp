@@ -1,4 +1,4 @@
-// The travelling companies' tables. Each must be worth coming for, and no more than the plan allows.
+// Writes the tables of the timed events. Fails if an event pays more or less a day than the plan allows.
 #include <cmath>
 #include <filesystem>
 #include <map>

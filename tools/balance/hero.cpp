@@ -1,4 +1,4 @@
-// What gold buys on the home screen, and the levels of the heroes.
+// The tables of the stats that gold buys on the home screen, and of the heroes' levels.
 #include <cmath>
 #include <iostream>
 #include <map>

@@ -1,4 +1,4 @@
-// The tables of what is collected.
+// The tables of gear, skills and pets.
 #include <array>
 #include <cmath>
 #include <vector>
@@ -25,7 +25,7 @@ public:
         if (kind == "pet") return static_cast<int>(Words("pet kinds").size());
         return static_cast<int>(Number("pieces of " + kind));
     }
-    // What the thing with this number, from 0, gets of a line with a figure for each rarity.
+    // The value of one thing, counted from 0, by a line that has a number for each rarity. It grows by the same factor from thing to thing.
     double Of(const std::string& name, int thing) const {
         const auto words = Words(name);
         if (words.size() != RARITIES) Fail("\"" + name + "\" needs a number for each rarity");
@@ -129,6 +129,7 @@ private:
     struct Given {
         double share = 0, seconds = 0;
     };
+    // The part of a skill's strength that it gives as a bonus to the hero's attack, and for how many seconds.
     Given Boon(const std::string& id) const {
         const auto boons = _items.Words("boon");
         for (size_t i = 0; i + 2 < boons.size(); i += 3)

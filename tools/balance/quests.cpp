@@ -1,4 +1,4 @@
-// The chain of main quests, today's call sheet and its chests.
+// The tables of the main quests, the daily quests and their chests.
 #include "balance.h"
 #include "economy/money_type.h"
 #include "economy/resource_item.h"

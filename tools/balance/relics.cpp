@@ -23,13 +23,15 @@ int Target(const std::string& effect, const std::string& word) {
     return Whole(word);
 }
 
-std::string Effect(std::span<const std::string> words) {  // what, of, first, more, lasts, each
+// The words: effect, its target, value at level 1, more for each level, seconds, interval.
+std::string Effect(std::span<const std::string> words) {
     if (!engine::EnumValue<EffectType>(words[0])) Fail("there is no effect \"" + words[0] + "\"");
     return fmt::format("{:.4g},{:.4g},{},hero,multiply_add,{},{},{}", Given(words[2]) / 100, Given(words[3]) / 100, words[0],
         words[4] == "-" ? -1 : Given(words[4]), Given(words[5]), Target(words[0], words[1]));
 }
 
-std::string Trigger(std::span<const std::string> words) {  // with, whom, how many
+// The words: kind of trigger, its target, how many of them.
+std::string Trigger(std::span<const std::string> words) {
     if (words[0] == "always") return "none,0,0";
     if (words[0] == "skill") return "skill_active," + words[1] + ",0";
     if (words[0] == "pet") return "equip_pet_id," + words[1] + ",0";

@@ -1,4 +1,4 @@
-// The tables of the star cloth.
+// The tables of the zodiac: its levels, its rolls and its stars.
 #include "bonuses.h"
 #include "growth/zodiac/zodiac_config_data.h"
 

@@ -1,4 +1,4 @@
-// The tables of the masks.
+// The tables of the traits, which players know as masks.
 #include <algorithm>
 #include <cmath>
 

@@ -1,4 +1,4 @@
-// The scenes in which the captures are made.
+// Captures a clip of a hero, or an effect, as numbered pictures.
 #pragma once
 #include <filesystem>
 #include <string>
@@ -7,8 +7,8 @@
 #include "engine/game.h"
 
 struct Shooting {
-    std::string name, clip;    // "101" "attack", or "fx_hit"
-    std::string out;           // the folder; empty: named after what is seen
+    std::string name, clip;    // a hero's number and his clip ("101", "attack"), or an effect ("fx_hit")
+    std::string out;           // the folder for the pictures; empty: a new one, named after the hero and the clip
     int frames = 0, rate = 0;  // 0: as long as the clip, and as many a second as usual
 };
 

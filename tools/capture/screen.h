@@ -1,5 +1,4 @@
-// What is captured from: the game's world, painted twice, over black at the left and over white at the right. From the difference
-// comes a picture with true transparency.
+// The pictures that are captured, and what they are painted with.
 #pragma once
 #include <cstdint>
 #include <vector>
@@ -21,6 +20,7 @@ struct Picture {
 // Makes a picture with transparency, half as wide, from one with the same scene over black at the left and over white at the right.
 Picture ToTransparent(const Picture& screen);
 
+// Paints the game's world twice side by side: over black at the left and over white at the right. ToTransparent() needs both.
 class Lens {
 public:
     Lens(engine::Game& game, int width, int height);

@@ -22,7 +22,7 @@ void ScreenShotMovie::StartCapture() {
 }
 
 void ScreenShotMovie::CreateFolder() {
-    const fs::path base = GetGame().GetOptions().art.parent_path().parent_path();  // that of the project
+    const fs::path base = GetGame().GetOptions().art.parent_path().parent_path();  // the project's folder
     fs::path free = base / folder;
     for (int n = 1; !fs::create_directories(free); ++n) free = base / fmt::format("{} ({})", folder, n);
     realFolder = free.string();

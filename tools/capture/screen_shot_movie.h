@@ -10,7 +10,7 @@ class ScreenShotMovie : public engine::Component {
 public:
     engine::Ref<SpineController> spine;
     Lens* screen = nullptr;                   // the screen from which the pictures are taken
-    std::string folder = "ScreenshotFolder";  // taken already, it becomes "ScreenshotFolder (1)"
+    std::string folder = "ScreenshotFolder";  // if it exists, "ScreenshotFolder (1)" is made instead
     int32_t frameRate = 25;
     int32_t framesToCapture = 50;
     bool isAutoEstimateFramesCapture = true;  // as many as the main clip is long
@@ -19,7 +19,7 @@ public:
     engine::Ref<engine::Object> particleSystem;  // an effect, still switched off
 
     int32_t frame = 0;  // pictures taken
-    int32_t lost = 0;   // of these, not written
+    int32_t lost = 0;   // pictures that could not be written
     std::string realFolder;
     bool isRunning = false;
 

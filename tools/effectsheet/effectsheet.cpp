@@ -1,4 +1,4 @@
-// effectsheet: what appears in a fight, from its first moment to its last, on one picture. --help says how.
+// effectsheet: draws what appears in a fight, from its first moment to its last, on one picture. --help says how.
 #include <algorithm>
 #include <cstdio>
 

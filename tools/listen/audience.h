@@ -1,5 +1,5 @@
 #pragma once
-// A game that is heard while it is played, and how loud it was.
+// Plays a game and measures how loud its sound is.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -16,7 +16,7 @@
 struct Heard {
     double loudness = loudness::kNothing;  // LUFS
     double peak = -100;                    // decibels below full scale
-    double bent = 0;                       // moments of 10 ms that had to be softened, in a minute
+    double bent = 0;                       // moments of 10 ms in a minute that were too loud and had to be softened
 };
 
 class Audience {

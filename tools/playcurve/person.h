@@ -1,13 +1,13 @@
 #pragma once
-// A kind of player that playcurve can simulate. Each has a file in people/: when he opens the game, what he does otherwise than the steady
-// player, and what the game promises him.
+// A kind of player that playcurve can simulate. Each has a file in people/: when this player opens the game, what differs from the steady
+// player, and what the game promises.
 //
 //   const PersonEntry evenings({.name = "evenings", .visits = [](int) { return std::vector<Visit>{{20, 2}}; }, .reaches = {{7, 20801}}});
 #include <string>
 #include <vector>
 
 struct Visit {
-    double at, hours;  // o'clock, and for how long
+    double at, hours;  // the hour of the day at which the game is opened, and for how many hours
 };
 
 struct Person {
@@ -16,27 +16,27 @@ struct Person {
         return std::vector<Visit>{{8, 0.5}, {12.5, 0.25}, {17, 1.5}};
     };  // day 1 is a Saturday
 
-    bool buysEverything = false;  // he buys everything that is sold for money
-    bool watchesAds = false;      // he watches every ad that he is offered
+    bool buysEverything = false;  // buys everything that is sold for money
+    bool watchesAds = false;      // watches every ad that is offered
     bool entersDungeons = true;
-    bool savesGems = true;         // false: they go into the topmost card as soon as they are there
-    bool seesMoreThanDots = true;  // false: he dresses and fills his sockets where a red dot shines, and nowhere else
+    bool savesGems = true;         // false: gems are spent on the first kind of summons as soon as they are there
+    bool seesMoreThanDots = true;  // false: equips things only where a red dot shines
     bool raisesAll = true;         // false: gold goes into attack alone
     bool goesByPrice = false;      // true: gold goes into the cheapest card, whatever it gives
 
-    // Where he stands at the end of a day, at least and at most.
+    // The stages between which this player has to be at the end of a day.
     struct Reach {
         int day, least, most = 999999;
     };
     std::vector<Reach> reaches;
-    double slipsADay = 0;  // main quests, at least, from the second week on
-    // Another kind of player whom this one may not leave behind: after `days` he is hardly further than the other after `hisDays`.
+    double slipsADay = 0;  // the fewest main quests a day, from the second week on
+    // Another kind of player, whom this one may not leave far behind: after `days` this one is hardly further than the other after `hisDays`.
     struct Limit {
         int days = 0;
         const char* other = "";
         int hisDays = 0;
     } limit;
-    bool isSteady = false;  // the game is made for him: he keeps to its plan, and nothing makes him wait
+    bool isSteady = false;  // the player for whom the game is balanced: follows the plan, and is never stuck for long
 };
 
 // Registers a person. All() has them in the order of their files.

@@ -1,5 +1,5 @@
-// How far does a sensible player come? Plays his first hours or days on the real stage, as fast as the machine can, and prints the
-// curve. What he does with each feature stands in players/.
+// Simulates a player's first hours or days in the real game, as fast as the machine can, and prints how far he comes. What he does with each feature
+// stands in players/.
 #include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -99,14 +99,14 @@ public:
         const double before = Power();
         for (const auto& feature : _features) Finish(feature->Return());
         for (const auto& feature : _features) feature->Spend();
-        const double claimed = Power();  // his power with all that had waited for him
+        const double claimed = Power();  // the player's power with all that had waited
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
         while (Now() < end) {
             if (Campaign().CurrentWave == WAVE_BOSS)
                 for (const auto& [id, boss] : ManagerModeBase::instance->aliveEnemies)
                     _bossLeft = boss->CharacterStatsBridge->GetCurrentHealthPercent();
             Step();
-            if (std::exchange(_isCurious, false)) {  // a feature has just opened: tries it at once
+            if (std::exchange(_isCurious, false)) {  // a feature has just opened, or a quest asks for a dungeon
                 for (const auto& feature : _features) Finish(feature->Return());
                 Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
             }
@@ -159,7 +159,7 @@ private:
         Sub(this, MessageId::campaign_stage_change, [this](const Message& m) {
             if (!m.As<bool>()) _player.progress.Fell();
         });
-        // In his first hour he doesn't leave the campaign for a feature that has opened. From the second half hour on he enters a dungeon if
+        // In the first hour the player doesn't leave the campaign for a feature that has opened. From the second half hour on he enters a dungeon if
         // the main quest asks for it.
         Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { _isCurious = Now() > HOUR; });
         Sub(this, MessageId::on_main_quest_new_created, [this](const Message&) {
@@ -182,7 +182,7 @@ private:
         });
     }
 
-    double Now() const { return _before + _game->UnscaledNow(); }  // his time: at double speed the world's goes faster
+    double Now() const { return _before + _game->UnscaledNow(); }  // the player's time: at double speed the game's own clock runs faster
     static double Power() { return PlayerService::Of<PlayerStatsService>().Power.GetValueInDouble(); }
     void Step() {
         _game->Step(FRAME);
@@ -220,8 +220,9 @@ bool PlayHours(SimulatedPlayer& player, double hours) {
     return player.progress.Close(player.played, *FeaturePlayer::who);
 }
 
-// The last day is the one before the date at which offscreen play starts, so that these saves open there on the next morning. With `since`
-// the run begins with the saves of that day and on the day after it; offscreen play then starts later by itself.
+// Simulates these days and returns whether all promises were kept. The last day is the one before the date at which offscreen play starts, so that
+// these saves open there on the next morning. With `since` the run begins with the saves of that day and on the day after it; offscreen play then
+// starts later by itself.
 bool PlayDays(SimulatedPlayer& player, int days, double hoursADay, const fs::path& saves, int since) {
     engine::DateTime end = engine::SimulatedDevice().clock;
     if (since > 0) {

@@ -31,7 +31,7 @@ void Write(const std::string& when, int stage, const std::string& what) {
     std::fflush(stdout);
 }
 
-constexpr double PLAN_LUCK = 0.07;  // how far he may be from the plan, as a share of the planned stages
+constexpr double PLAN_LUCK = 0.07;  // how far the player may be from the plan, as a share of the planned stages
 
 // The stage at which the plan in campaign.txt ends this day ("day 30 40809"). 0 for a day without one, and for the first two weeks, which
 // depend on luck.
@@ -110,7 +110,7 @@ void ProgressLog::EndDay(double now, int day, const Person& who) {
     _fallsToday = 0;
 }
 
-// How much stronger the day has made him, and which part of it he has won by playing: what had waited for him is no merit of the sitting.
+// Prints how much stronger the player has become today, and which part of it by playing rather than by claiming what had waited.
 void ProgressLog::TellGrowth(int day, const Person& who) {
     double all = 0, played = 0;
     for (const Growth& sitting : _growth) all += sitting.claimed + sitting.played, played += sitting.played;

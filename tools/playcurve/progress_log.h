@@ -10,8 +10,8 @@ class ProgressLog {
 public:
     struct Life {
         bool isByDays;
-        bool hasPlayed;     // goes on with another's saves: his first hours lie behind him
-        bool playsAsUsual;  // so many hours a day as the plan thinks
+        bool hasPlayed;     // the run goes on with the saves of an earlier one, which has had the first hours
+        bool playsAsUsual;  // plays as many hours a day as the plan in campaign.txt is made for
     };
     explicit ProgressLog(const Life& life) : _life(life) {}
 
@@ -20,13 +20,13 @@ public:
     void Won(double now, int stage);                                  // a stage was won, for the first time or again
     void LostBoss(double now, int stage, bool byClock, double left);  // left: the share of the boss's health
     void Fell() { ++_falls, ++_fallsToday; }
-    void Moved(double now);  // bought, opened or won something
-    // How much his strength has grown in one sitting, as logarithms of the factors.
+    void Moved(double now);  // notes that the player has bought, opened or won something
+    // How much the player's strength has grown in one sitting, by claiming what had waited and by playing: logarithms of the factors.
     void Grew(double byClaiming, double byPlaying) { _growth.push_back({byClaiming, byPlaying}); }
     void EndDay(double now, int day, const Person& who);
-    int StageAfter(int day) const { return _stages.contains(day) ? _stages.at(day) : 0; }  // 0: that day has not come
+    int StageAfter(int day) const { return _stages.contains(day) ? _stages.at(day) : 0; }  // 0: the day has not come
     void Broken(const std::string& promise);
-    bool Close(double now, const Person& who);  // whether all promises were kept
+    bool Close(double now, const Person& who);  // prints the summary and returns whether all promises were kept
 
 private:
     struct Growth {
@@ -39,16 +39,16 @@ private:
     void Promise(const std::string& what, double time, double from, double to);
 
     Life _life;
-    std::map<int, int> _stages, _slips;  // at the end of each day; of the slips the one on the banner
+    std::map<int, int> _stages, _slips;  // by day: the farthest stage, and the main quest on the banner, at its end
     bool _isGood = true;
     double _firstWon = -1, _firstLost = -1, _tenthWon = -1;
-    double _lastNew = 0, _wall = 0, _wallToday = 0;  // how long a new stage took
-    double _lastMoved = 0, _stillToday = 0;          // how long nothing was bought, opened or won
+    double _lastNew = 0, _wall = 0, _wallToday = 0;  // _wall: the longest time that a new stage has taken, in all and today
+    double _lastMoved = 0, _stillToday = 0;          // _stillToday: the longest time today without anything bought, opened or won
     int _next = 10101, _wallStage = 0, _wallStageToday = 0, _bossesLost = 0, _falls = 0, _fallsToday = 0;
-    std::string _lostSince, _lostAtWall;  // text: lost fights against the present boss; against the one who held him longest today
+    std::string _lostSince, _lostAtWall;  // texts: lost fights against the present boss, and against the boss that took longest today
     std::vector<Growth> _growth;          // one entry for each of the day's sittings
     Growth _month;
     bool _hasDiary = false;                    // whether the diary was open at the end of the third day
-    int _stageThen = 0, _daysStill = 0;        // his farthest stage, and the days of play since he came there
+    int _stageThen = 0, _daysStill = 0;        // the farthest stage, and the days of play since it was reached
     int _timedOutToday = 0, _beatenToday = 0;  // how often a boss has beaten him today: by the clock, and by killing him
 };

@@ -1,4 +1,5 @@
-// Music in its packed form (Ogg Vorbis): a fifteenth of the size, and not a sample longer or shorter, so that it still runs in a circle.
+// Reads and writes music as Ogg Vorbis: a fifteenth of the size, and not a sample longer or shorter, so that it still loops without a gap. `sections`
+// are the samples at which the game may start in the middle of the piece.
 #pragma once
 #include <filesystem>
 

@@ -6,7 +6,8 @@
 
 class Room {
 public:
-    // Seconds until the echo is gone, and the size of the room against the theatre's hall. As much comes back to each ear as went in.
+    // Takes the seconds until the echo is gone, and the size of the room against the theatre's hall. The echo is as loud in each ear as the sound
+    // that goes in.
     Room(double seconds, double size) {
         static constexpr double walls[] = {0.0297, 0.0371, 0.0411, 0.0437, 0.0313, 0.0479, 0.0533, 0.0599};
         static constexpr double folds[] = {0.0047, 0.0036, 0.0127, 0.0093, 0.0171, 0.0061};  // seconds of delay in the all-pass filters

@@ -1,5 +1,5 @@
 #pragma once
 #include "engine/object.h"
 
-// Prints which texts below this are cut, run over the edge of their box, lie on another text or are too small to read.
+// Prints which texts of a view are cut, run over the edge of their box, lie on another text or are too small to read.
 void NameBadTexts(engine::Object& view, const std::string& heading);

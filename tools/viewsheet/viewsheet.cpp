@@ -122,7 +122,7 @@ bool OpenTab(Game& game, SheetType page) {
     return false;
 }
 
-// Views come as the game opens them, any other template just stands there.
+// Opens a view as the game does. Any other template is only created.
 void Open(Game& game, const std::string& key, int rewards) {
     if (const auto place = EnumValue<SheetType>(key); place && game.Interface().Find("screen_main_menu")) {
         if (!OpenTab(game, *place)) Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{*place});

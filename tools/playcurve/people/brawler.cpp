@@ -1,5 +1,5 @@
-// His gold goes into attack alone, until he falls and the game tells him what he has forgotten, or a slip has asked for it since yesterday.
-// After two days he falls no more.
+// A player whose gold goes into attack alone, until the hero dies and the game advises another stat, or a main quest has asked for one since
+// yesterday. After two days the hero dies no more.
 #include "playcurve/person.h"
 
 static const PersonEntry brawler({.name = "brawler", .raisesAll = false, .reaches = {{7, 20301}, {30, 30201}}});

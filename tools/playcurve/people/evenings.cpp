@@ -1,4 +1,4 @@
-// He plays when the day is done, two hours on end.
+// A player who plays once a day, for two hours in the evening.
 #include "playcurve/person.h"
 
 static const PersonEntry evenings({.name = "evenings",

@@ -1,4 +1,5 @@
-// He plays half an hour in the morning, a quarter at noon and an hour and a half in the evening, and uses all that the game has.
+// The player for whom the game is balanced: plays half an hour in the morning, a quarter at noon and an hour and a half in the evening, and uses all
+// that the game has.
 #include "playcurve/person.h"
 
 static const PersonEntry steady({.name = "steady", .isSteady = true});

@@ -1,4 +1,4 @@
-// She opens the game twice a day, for ten minutes: before work and before bed.
+// A player who opens the game twice a day, for ten minutes: before work and before bed.
 #include "playcurve/person.h"
 
 static const PersonEntry twice({.name = "twice",

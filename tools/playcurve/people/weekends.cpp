@@ -1,4 +1,4 @@
-// He has no time from Monday to Friday, and all of it on Saturday and Sunday.
+// A player who plays on Saturday and Sunday only, four hours a day.
 #include "playcurve/person.h"
 
 static const PersonEntry weekends({.name = "weekends",

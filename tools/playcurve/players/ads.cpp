@@ -1,5 +1,5 @@
-// The ads: whoever watches all of them has double speed all the time, and takes whatever is offered for one as soon as it is. They are
-// over at once here. Keys, the chest of the night and the last daily quest stand with their features.
+// Watches ads, if this kind of player does: for double speed all the time, and for each reward as soon as it is offered. An ad takes no time here.
+// Ads for keys, for the idle reward and for the last daily quest stand with their features.
 #include "growth/boosters/booster_service.h"
 #include "growth/talents/alchemy_service.h"
 #include "growth/zodiac/zodiac_service.h"

@@ -1,4 +1,4 @@
-// The boosters, which are bouquets: he takes the first of each kind, which is free, and watches no ad for another.
+// Takes the free booster of each kind (players know them as bouquets), and watches no ad for another.
 #include "growth/boosters/booster_service.h"
 #include "playcurve/feature_player.h"
 #include "uikit/feature_gate.h"

@@ -1,5 +1,4 @@
-// The dungeons: he takes his keys there as soon as he comes back, always to the highest level, and to the one before when that is
-// too much for him.
+// Spends all keys of the dungeons when the player opens the game, always on the highest level, and on the one below when that was too hard.
 #include "battle/gameplay_mode_controller.h"
 #include "dungeons/dungeon_service.h"
 #include "foundation/singleton.h"
@@ -26,7 +25,7 @@ class DungeonPlayer : public FeaturePlayer {
                 co_await Until([] { return ManagerModeBase::instance->gameplayMode == GameplayMode::campaign; }, 120);
                 UIService::CloseAllModals();
                 if (service.CountKeys(mode) < keys) continue;
-                if (level < service.GetCurrentDungeonLevel(mode) || level == 1) break;  // he tries again in his next session
+                if (level < service.GetCurrentDungeonLevel(mode) || level == 1) break;  // the player tries again in the next session
                 service.SetSelectedDungeonLevel(mode, level - 1);
             }
         }

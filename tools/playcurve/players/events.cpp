@@ -1,5 +1,5 @@
-// The events (companies in town) and the login rewards of the first seven visits: he claims the day's reward, draws his fruit, and
-// exchanges letters for prizes.
+// Plays the timed events and claims the login rewards of the first seven visits: claims each calendar's reward of the day, fruit for summons, and
+// prizes for letters.
 #include "events/calendar/event_login_service.h"
 #include "events/fruit/event_summon_service.h"
 #include "events/letters/event_letter_service.h"

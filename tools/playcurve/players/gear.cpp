@@ -1,4 +1,4 @@
-// Wears the best and spends every copy.
+// Equips the best gear and spends every copy on levels.
 #include "heroes/gear/gear_service.h"
 #include "playcurve/feature_player.h"
 #include "uikit/unlock_feature_service.h"

@@ -1,4 +1,5 @@
-// The league: he takes his keys to the giant when he comes back, and saves half of his candy for Merrin until she comes.
+// Plays the angry giant's league: spends all keys when the player opens the game, and saves half of the candy until it buys the hero of the league's
+// shop.
 #include "battle/gameplay_mode_controller.h"
 #include "economy/money_service.h"
 #include "events/giant/event_angry_giant_service.h"
@@ -14,7 +15,7 @@ namespace {
 class GiantPlayer : public FeaturePlayer {
     static EventAngryGiantService& League() { return PlayerService::Of<EventAngryGiantService>(); }
     static int Candy() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::candy).GetValueInInteger(); }
-    engine::DateTime _firstSeason;  // of his league: a year before the real one, for he may play before that and after it
+    engine::DateTime _firstSeason;  // the league's first week, moved a year back: the simulated days may lie before the real one
     static inline int spent = 0, season = 0;
     static inline std::string last, fights;  // fights: the seconds that each of today's took, with a minus if it was lost
     static inline int fought = 0, soon = 0;  // this month's fights, and those in which the giant fell in the first third of the time
@@ -61,7 +62,7 @@ class GiantPlayer : public FeaturePlayer {
         return fmt::format("giant {}, {} place {}, {} trophies, {} candy{}, seconds{}", League().GetBattleLevel(),
             engine::EnumName(League().GetRank()), Place(), League().GetPlayerTrophy(), Candy(), last, std::exchange(fights, ""));
     }
-    // Checks that fewer than 40 % of his fights are over within ten seconds. Some always are, since each week begins at the first level.
+    // Checks that fewer than 40 % of the fights are over within ten seconds. Some always are, since each week begins at the first level.
     std::vector<std::string> EndMonth() override {
         const double share = 100.0 * std::exchange(soon, 0) / std::max(1, std::exchange(fought, 0));
         if (share < 40) return {};

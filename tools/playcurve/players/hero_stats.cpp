@@ -1,4 +1,4 @@
-// What gold buys on the home screen: always the levels that bring most for their price.
+// Spends gold on the hero's stats: always on the level that makes the hero strongest for its price.
 #include <cmath>
 
 #include "campaign/hero_advice.h"
@@ -11,7 +11,7 @@ namespace {
 
 using Line = EnhanceStatType;
 
-// The hero as his stats make him.
+// The hero's stats that count in a fight.
 struct Hero {
     double attack, health, regen, speed, critChance, critDamage, doubleShot, tripleShot, toMinions;
 
@@ -30,7 +30,7 @@ struct Hero {
     }
 };
 
-// The hero with one more level of a line.
+// The hero's stats with one more level of one that gold buys.
 Hero Raised(Hero hero, Line line) {
     PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
     const double up = stats.GetHeroUpgradeStatsCsv(line).statUp;
@@ -74,7 +74,7 @@ private:
             added = 0, stats.OnStatEnhance(line, stats.GetHeroUpgradeStatsCsv(line).maxLevel, 1, added);
     }
 
-    // After a fall of his hero he follows the game's advice, until it has none left.
+    // After the hero has died: raises the stats that the game's advice names, until it names none.
     void RaiseAdvised() {
         PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
         for (int added = 1; _hasFallen && added > 0;) {
@@ -104,8 +104,8 @@ private:
                 const double perGold = gain / stats.GetCostEnhance(line).GetValueInDouble();
                 if (perGold > most) most = perGold, best = line;
             }
-            // He saves for the best one rather than buying the next best. Of a stat with many levels he buys several at once, as by holding
-            // the button.
+            // Saves for the best level rather than buying the next best. Of a stat with many levels several are bought at once, as by holding the
+            // button.
             if (best == Line::NONE || !PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, stats.GetCostEnhance(best)))
                 return;
             int added = 0;

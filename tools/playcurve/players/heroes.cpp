@@ -1,5 +1,5 @@
-// The cast: each hero rises in turn to the next level that brings all of them something. When they have all had their cheap ones and many
-// elder stones lie about, the highest goes on to where they are asked for. The rarest one he has is on the stage.
+// Raises the heroes: first those who are nearest to the next level that gives all heroes a bonus. With 60 elder stones or more, beyond level 40 the
+// highest hero comes first. The rarest owned hero fights.
 #include <algorithm>
 
 #include "economy/money_service.h"

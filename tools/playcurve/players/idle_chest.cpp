@@ -1,4 +1,4 @@
-// The night's chest: he claims it when he comes back, and every hour of a long evening.
+// Claims the idle reward when the player opens the game, every hour, and when the main quest asks for it.
 #include "campaign/idle/idle_reward_service.h"
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
@@ -37,7 +37,7 @@ class IdleChestPlayer : public FeaturePlayer {
             Claim();
     }
     std::string Tell() override { return std::exchange(_night, ""); }
-    static inline std::string _night;  // text: what the night's gold has bought
+    static inline std::string _night;  // text: how much gold the idle reward of the night had, and what it buys
 };
 const RegisterFeaturePlayer<IdleChestPlayer> idleChest;
 

@@ -1,5 +1,5 @@
-// The painted map: he sends to each land whoever gathers most there, claims at each visit, spends three fifths of the soul on lands and
-// the rest on artifacts.
+// Plays the lands of the world map: sends to each land the hero who gathers most there, claims the soul at each visit, and spends three fifths of it
+// on lands and the rest on artifacts.
 #include <algorithm>
 
 #include "economy/money_service.h"
@@ -24,7 +24,7 @@ class LandPlayer : public FeaturePlayer {
         CareForArtifacts();
     }
 
-    // The dearest land chooses first.
+    // Sends a free hero to each land. The newest land chooses first.
     static void SendHeroes() {
         std::vector<int> free;
         for (const auto& [hero, row] : Lands().Config().heroConfigMap)
@@ -59,7 +59,7 @@ class LandPlayer : public FeaturePlayer {
         }
     }
 
-    // Buys every artifact that is for sale, then levels. While he saves for an artifact he buys no level.
+    // Buys every artifact that is for sale, then levels. While one is too expensive, no level is bought.
     static void CareForArtifacts() {
         auto& artifacts = PlayerService::Of<ArtifactService>();
         const auto canPay = [](const BigNumber& cost) { return Soul() - ForLands() >= cost; };

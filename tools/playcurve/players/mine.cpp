@@ -1,4 +1,4 @@
-// The mine: he claims what is free and by ad, wins Cadenza over first, then buys elder stones and what else is worth its crystals.
+// Plays the mine: claims what is free, recruits the hero Cadenza first, then buys whatever the market has for the crystals.
 #include "economy/money_service.h"
 #include "playcurve/feature_player.h"
 #include "sidemodes/mine/miner_service.h"

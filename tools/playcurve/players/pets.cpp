@@ -1,4 +1,4 @@
-// Takes his strongest pets along and spends every copy.
+// Equips the strongest pets and spends every copy on levels.
 #include "heroes/pets/pet_service.h"
 #include "playcurve/feature_player.h"
 #include "uikit/unlock_feature_service.h"

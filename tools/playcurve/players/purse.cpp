@@ -1,5 +1,5 @@
-// His purse at the end of the day: what he has of each currency, and what came in and was spent. Each is there to be spent: in a month
-// at least a third of what comes in.
+// Prints how much of each currency the player has at the end of a day, has earned and has spent. In a month at least a third of what comes in has to
+// be spent.
 #include <map>
 
 #include "economy/money_service.h"
@@ -18,7 +18,7 @@ private:
     struct Flow {
         double before = 0, spent = 0, spentInMonth = 0, cameInMonth = 0;
     };
-    static constexpr double kDaysLying = 5;  // a currency of which he has more than so many days' income is reported as unused
+    static constexpr double kDaysLying = 5;  // days of income: a currency of which the player has more counts as unused
     static std::string Short(double value) { return BigNumber(UnitType::normal, value).GetValueTextInNormal(); }
 
     std::string Tell() override {

@@ -1,4 +1,4 @@
-// The quests: he claims main quests, daily quests and their chests as soon as they are ready.
+// Claims main quests, daily quests and their chests as soon as they are ready.
 #include "playcurve/feature_player.h"
 #include "social/quests/quest_service.h"
 #include "uikit/feature_gate.h"

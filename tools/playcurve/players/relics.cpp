@@ -1,5 +1,5 @@
-// The Museum: he buys whatever makes him strongest for his fragments, a find or a level, and saves up for it; levels that cost little beside
-// that he takes on the way, and so is one that the quest of the moment asks for. Of each tier he wears one that does something itself.
+// Buys in the museum whatever strengthens the hero most for its fragments, a new relic or a level, and saves up for it. Levels that cost little
+// beside that are bought on the way, and so is one that the main quest asks for. New relics with a skill of their own are equipped.
 #include "economy/money_service.h"
 #include "growth/relics/relic_service.h"
 #include "playcurve/feature_player.h"

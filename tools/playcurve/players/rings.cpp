@@ -1,4 +1,4 @@
-// The Ring Maker's Tower once a day: he takes what is for the ring, wears the best one and grinds the others to dust for it.
+// Plays the ring dungeon (the Ring Maker's Tower) while there are keys: equips the best ring and dismantles the others for the dust that raises it.
 #include <algorithm>
 #include <cmath>
 #include <ranges>
@@ -16,8 +16,8 @@
 namespace {
 
 struct Climb {
-    int level = 0, floors = 0, deadly = 0;  // deadly: floors with a door behind which he would have lost
-    double minutes = 0;                     // of his time, from "Enter" to the ring: doors, fights, and what lies between them
+    int level = 0, floors = 0, deadly = 0;  // deadly: floors on which one of the doors would have meant defeat
+    double minutes = 0;                     // real minutes from entering to the ring: doors, fights, and what lies between them
     double first = 0;                       // seconds that the first fight took, for foes of strength 1
 };
 
@@ -29,7 +29,7 @@ class RingPlayer : public FeaturePlayer {
         while (Tower().CountKeys(GameplayMode::ring_dungeon) >= 1 && co_await GoUp()) {}
     }
 
-    // Plays one climb. False if he cannot enter, or if the climb has not come to its end.
+    // Plays one climb. False if the dungeon cannot be entered, or if the climb has not come to its end.
     static engine::Task<bool> GoUp() {
         ScreenNavigatorLauncher::Launch();
         Tower().SetSelectedDungeonLevel(GameplayMode::ring_dungeon, Tower().GetCurrentDungeonLevel(GameplayMode::ring_dungeon));
@@ -73,7 +73,7 @@ class RingPlayer : public FeaturePlayer {
         return told;
     }
 
-    // Checks that of four climbs he wins three, could have lost three behind another door, and needs five to ten minutes for three.
+    // Checks that of four climbs three are won, three could have been lost behind another door, and three take five to ten minutes.
     std::vector<std::string> EndMonth() override {
         const auto climbs = std::exchange(_month, {});
         if (climbs.size() < 10) return {};
@@ -102,14 +102,13 @@ class RingPlayer : public FeaturePlayer {
             .proportionValue;
     }
 
-    // How long a fight will take, by the last one. All his skills are ready when it begins: foes twice as strong take more than twice as
-    // long.
+    // How long a fight will take, by the last one. All skills are ready when it begins: foes twice as strong take more than twice as long.
     static double Expected(double foes) { return _effort * foes - kStart; }
 
-    // On the first four floors he wants cards that strengthen the hero, then those that improve the reward: the rarest behind which he is
-    // safe.
+    // Chooses the door with the rarest card behind which the hero is safe. On the first four floors cards that strengthen the hero come first, then
+    // those that improve the reward.
     static size_t BestDoor() {
-        const double well = 0.75 * Tower().GetDungeonTime(GameplayMode::ring_dungeon);  // seconds of a fight in which he still feels safe
+        const double well = 0.75 * Tower().GetDungeonTime(GameplayMode::ring_dungeon);  // seconds: a shorter fight counts as safe
         const auto cards = Tower().GetRingDungeonCardOptions();
         const auto wanted =
             Tower().GetRingDungeonCurrentFloor() <= 4 ? RingDungeonEnhanceType::enhance_hero : RingDungeonEnhanceType::enhance_reward;
@@ -120,7 +119,7 @@ class RingPlayer : public FeaturePlayer {
         return static_cast<size_t>(std::ranges::max_element(cards, {}, worth) - cards.begin());
     }
 
-    // He tries them on: what counts is what he deals to a boss, and a little how long he stands.
+    // How good a ring is, found by equipping it: its damage to bosses, and with less weight the hero's health.
     static double Worth(int64_t ring) {
         if (!PlayerService::Of<RingService>().IsEquipping(ring)) PlayerService::Of<RingService>().EquipRing(ring);
         return Strength() * StatCalculator::CalculateBossDamagedBuff() *
@@ -142,7 +141,7 @@ class RingPlayer : public FeaturePlayer {
     static constexpr int kForLearning = 3;  // levels that are won at the first try, and may be short
     static constexpr float kChoice = 5;     // seconds before the doors: there are three cards to read
     static constexpr double kBow = 2;       // seconds from the end of a fight until the stage is left
-    static constexpr double kStart = 5;     // seconds that his skills save him, since all are ready when a fight begins
+    static constexpr double kStart = 5;     // seconds that the skills save, since all are ready when a fight begins
     static inline std::vector<Climb> _today, _month;
     static inline double _effort = 0;  // seconds that the last fight would have taken for foes of strength 1 and without kStart
 };

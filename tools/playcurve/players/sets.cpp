@@ -1,4 +1,4 @@
-// Raises every set as soon as its things have risen.
+// Raises each set of items as soon as the levels of its items allow it.
 #include "heroes/linking/item_linking_service.h"
 #include "playcurve/feature_player.h"
 

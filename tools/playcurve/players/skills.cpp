@@ -1,4 +1,4 @@
-// Skills: he raises what he has copies for, and the best lie in his sockets.
+// Spends every copy of a skill on levels and equips the best skills.
 #include "battle/skills/skill_manager.h"
 #include "heroes/skills/skill_service.h"
 #include "playcurve/feature_player.h"

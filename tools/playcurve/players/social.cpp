@@ -1,4 +1,4 @@
-// Diary, letters and the ranking's prizes: he takes what waits for him.
+// Claims the rewards of the diary, of letters and of the ranking.
 #include "campaign/campaign_service.h"
 #include "economy/resource_service.h"
 #include "playcurve/feature_player.h"

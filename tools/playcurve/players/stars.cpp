@@ -1,4 +1,4 @@
-// The star cloth: he spends his tickets at once and puts an item on every star that accepts one he owns.
+// Plays the zodiac: spends all tickets at once and puts an item on every star that accepts one.
 #include "growth/zodiac/zodiac_service.h"
 #include "playcurve/feature_player.h"
 #include "uikit/feature_gate.h"

@@ -1,4 +1,4 @@
-// Talents and research: he spends his talent points at once, always has something in research, and never pays to hurry it.
+// Spends talent points at once, always has something in research, and never pays to hurry it.
 #include "growth/talents/alchemy_service.h"
 #include "growth/talents/mastery_service.h"
 #include "playcurve/feature_player.h"
@@ -7,7 +7,7 @@
 namespace {
 
 class TalentPlayer : public FeaturePlayer {
-    // Every fifth level is regeneration, or he dies between two bosses.
+    // Spends all talent points. Every fifth level is regeneration, or the hero dies between two bosses.
     static void LearnAll(TalentTree& tree) {
         while (tree.CanLearnAny()) {
             int next = tree.GetFirstToLearn(), learned = 0;

@@ -1,4 +1,4 @@
-// The tower: whenever he comes back he burns his torches, opens what he finds and climbs as far as they last.
+// Plays the tower, a minigame: spends all torches and other tools when the player opens the game, opens what is found and climbs as far as they last.
 #include "economy/money_service.h"
 #include "playcurve/feature_player.h"
 #include "sidemodes/tower/mini_game_service.h"
@@ -16,7 +16,7 @@ class TowerPlayer : public FeaturePlayer {
         for (bool isClearing = true; isClearing;) {
             Tower().ClaimAllRewardsOpened();
             if (!Tower().ClaimChestReward().empty()) Tower().UnlockNewRoom();
-            co_await engine::Delay(engine::Scaled{1}, engine::Game::Current().Forever());  // he taps once a second
+            co_await engine::Delay(engine::Scaled{1}, engine::Game::Current().Forever());  // the player taps once a second
             const MoneyType tool = BestTool();
             isClearing = Tower().Clear(tool, Next(tool), cleared).IsSuccess();
             _taps += isClearing;

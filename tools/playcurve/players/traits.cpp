@@ -1,4 +1,5 @@
-// The mask table: he holds what is good as long as he has orbs, draws whenever he has keys, and puts up what is better on the whole.
+// Plays the traits (masks): locks the good ones as long as there are orbs, rolls new ones whenever there are keys, and keeps them if they are better
+// on the whole.
 #include <algorithm>
 
 #include "economy/money_service.h"
@@ -11,7 +12,8 @@ namespace {
 class TraitPlayer : public FeaturePlayer {
     static TraitService& Table() { return PlayerService::Of<TraitService>(); }
 
-    // More attack is what he looks for, for most bosses beat him by the clock; health counts less, and the rest helps a little.
+    // How much a bonus is worth to the player: attack most, for most bosses win because time runs out; health counts less, and the rest helps a
+    // little.
     static float Worth(const EffectData& effect) {
         const auto stat = effect.effectType == EffectType::stat_change ? static_cast<StatType>(effect.effectTargetId) : StatType::none;
         return effect.effectValue * (stat == StatType::attack            ? 1

@@ -1,5 +1,5 @@
-// What his features make of him: how many times harder he strikes for the bonuses of each. All of them grow in a month, and none brings
-// more than the others together.
+// Prints for each feature how many times harder the hero strikes for its bonuses. All of them have to grow in a month, and none may bring more than
+// the others together.
 #include <cmath>
 #include <map>
 
@@ -20,7 +20,7 @@ const Feature FEATURES[] = {{"gear", {WEAPON}}, {"skills", {SKILL}}, {"pets", {P
     {"stars", {ZODIAC, ZODIAC_LEVEL}}, {"lands", {ARTIFACT}}};
 
 class Worth : public FeaturePlayer {
-    // Takes the bonuses of one feature after the other away, to see what he loses. The next sitting starts with all of them again.
+    // Takes the bonuses of one feature after the other away, to see how much weaker the hero becomes. The next sitting starts with all of them again.
     std::string Tell() override {
         std::string told = "worth";
         for (const Feature& feature : FEATURES) {

@@ -4,7 +4,7 @@
 
 namespace {
 
-// One fresh bouquet, one that has had its free take, one never touched.
+// Three boosters: one is running, one has ended after its free use, one was never used.
 const AfterMonths boosters([] {
     for (int i = 0; i < 70; ++i) PlayerService::Of<AdsService>().IncreaseNumberWatchAds();
     auto& boosters = PlayerService::Of<BoosterService>();

@@ -1,4 +1,4 @@
-// All companies are in town, and each has been visited for some days.
+// All timed events are running, and the player has taken part for some days.
 #include "events/calendar/event_login_service.h"
 #include "events/fruit/event_summon_service.h"
 #include "events/letters/event_letter_service.h"

@@ -1,4 +1,4 @@
-// Three combos at once, and each feast on the second day of its sale.
+// Combos of packs on sale, and each holiday's page on the second day of its sale.
 #include "outside/outside.h"
 #include "playerdata/schedule/server_admin_load_service.h"
 #include "shop/offers/segment_service.h"
