@@ -148,6 +148,8 @@ TEST_F(GiftCodes, AreNotUsedUpByWhatNobodyUnderstands) {
             {R"({"items": [{"type": 2, "id": 99999, "number": 1}]})", "99999"},
             {R"({"items": [{"type": 0, "id": 1, "number": -5}]})", "-5"}, {R"({"items": [{"type": 0, "id": 1, "number": 0}]})", "number"},
             {R"({"items": [{"type": 8, "id": 1, "number": 900000000}]})", "900000000"},  // would be drawn one by one
+            {R"({"items": [{"type": 7, "id": 3, "number": 400}, {"type": 27, "id": 1, "number": 2e4}]})", "20000"},
+            {R"({"items": [{"type": 0, "id": 1, "number": 0.5}]})", "0.5"},
             {R"({"items": [{"type": 0, "id": 1, "number": "many"}]})", "items[0].number"},
             {R"({"items": [{"type": 0, "id": 1, "nubmer": 5, "number": 1}]})", "items[0].nubmer"}, {R"({"itmes": []})", "itmes"},
             {R"({"campaign": 7})", "campaign"}, {R"({"iap_pack": "gem_gem_99"})", "gem_gem_99"}, {R"({"items": [})", "items"},

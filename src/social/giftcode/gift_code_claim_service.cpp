@@ -20,13 +20,16 @@
 
 static ShopService& Packs() { return PlayerService::Of<ShopService>(); }
 
-// Whether the game can give out so many of this item. Items that are drawn one by one have a limit: a million draws hold the game for
-// seconds, a billion for good.
-static bool CanBePaid(const ResourceItemCsv2& one, double number) {
-    constexpr double kMostDraws = 10'000;
+// Whether the game can give out this item. Adds to `draws` how many things are drawn for it one by one.
+static bool CanBePaid(const GiftCodeItem& item, double& draws) {
+    const ResourceItemCsv2 one{static_cast<ResourceType>(item.resourceType), item.resourceId, 1};
+    if (engine::EnumName(one.resourceType).empty() || !std::isfinite(item.resourceValue) || item.resourceValue < 1) return false;
     if (!ResourceService::CanGive(one)) return false;
     const auto given = ResourceService::GetRewardConverted({one.ToResourceItem()});
-    return !given.empty() && (given.front().ResourceType == one.resourceType || number <= kMostDraws);
+    if (given.empty()) return false;
+    if (given.front().ResourceType != one.resourceType)
+        for (const ResourceItem& drawn : given) draws += item.resourceValue * drawn.ResourceBigNumber.GetValueInDouble();
+    return true;
 }
 
 std::optional<GiftCodeMessage> GiftCodeMessage::Read(const std::string& data, std::string* wrong) {
@@ -39,12 +42,10 @@ std::optional<GiftCodeMessage> GiftCodeMessage::Read(const std::string& data, st
     if (!engine::ParseJson(data, tree) || !tree.IsMap()) find(data);
     engine::LoadValue(message, tree, engine::Store::Cloud, find);
     if (message.CampaignStageReward != 0 && !CampaignHelper::IsStage(message.CampaignStageReward)) find("campaign");
-    for (const GiftCodeItem& item : message.Rewards) {
-        const ResourceItemCsv2 one{static_cast<ResourceType>(item.resourceType), item.resourceId, 1};
-        if (engine::EnumName(one.resourceType).empty() || !std::isfinite(item.resourceValue) || item.resourceValue <= 0 ||
-            !CanBePaid(one, item.resourceValue))
-            find(engine::WriteJson(engine::SaveValue(item, engine::Store::Cloud)));
-    }
+    constexpr double kMostDraws = 100'000;  // for all items together: they take a moment, a billion would hold the game for good
+    double draws = 0;
+    for (const GiftCodeItem& item : message.Rewards)
+        if (!CanBePaid(item, draws) || draws > kMostDraws) find(engine::WriteJson(engine::SaveValue(item, engine::Store::Cloud)));
     if (first.empty()) return message;
     LogHelper::LogWarning("a gift code pays what cannot be read: " + data);
     if (wrong) *wrong = first;
@@ -173,7 +174,9 @@ void GiftCodeClaimService::OnClaimGiftCode(int logicCode, const std::string& gif
 
 void GiftCodeClaimService::AddGiftCodeReward(const GiftCodeMessage& rewardData, const std::string& giftCode) {
     if (rewardData.CampaignStageReward != 0) PlayerService::Of<CampaignService>().CheatState(rewardData.CampaignStageReward);
-    if (const auto rewards = ResourceService::GetRewardConverted(rewardData.GetRewards()); !rewards.empty()) {
+    // Combined, because a page with a row for each of a thousand pets would hold the game.
+    const auto rewards = ResourceService::CombineResources(ResourceService::GetRewardConverted(rewardData.GetRewards()));
+    if (!rewards.empty()) {
         ResourceService::AddAll(rewards, EarnSource::gift_code, giftCode);
         UIService::ShowRewards(rewards);
     }
