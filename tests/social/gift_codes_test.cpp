@@ -234,48 +234,87 @@ TEST_F(GiftCodes, TheDevelopersCodeStandsOnlyInTheSettings) {
     }
 }
 
-// The same over a real socket: one request, read to its end, and one answer. What a code pays is looked at before it is used up, if the
-// server can say that.
+// The same over a real socket: one request, read to its end, and one answer.
 TEST_F(GiftCodes, ReachARealServer) {
-    for (const bool canCheck : {true, false}) {
-        SCOPED_TRACE(canCheck);
-        const int listening = Listen();
-        std::string heard;
-        std::thread server([&] {
-            for (const char* route : {"giftcode/check", "giftcode/claim"}) {
-                const int caller = accept(listening, nullptr, nullptr);
-                char part[4096];
-                heard.clear();
-                while (heard.find("&hash=") == heard.npos || heard.size() < heard.find("&hash=") + 70)
-                    if (const ssize_t got = read(caller, part, sizeof part); got > 0) heard.append(part, static_cast<size_t>(got));
-                    else break;
-                EXPECT_NE(heard.find(route), heard.npos);
-                const bool isKnown = canCheck || heard.find("giftcode/claim") != heard.npos;
-                const std::string body = isKnown ? R"({"code": 0, "data": "{\"items\": [{\"type\": 0, \"id\": 1, \"number\": 7}]}"})"
-                                                 : "<html><h1>Not Found</h1></html>";
-                const std::string answer = fmt::format("HTTP/1.1 {}\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}",
-                    isKnown ? "200 OK" : "404 Not Found", body.size(), body);
-                EXPECT_EQ(write(caller, answer.data(), answer.size()), static_cast<ssize_t>(answer.size()));
-                close(caller);
-            }
-        });
-        GameTest game(Profile(canCheck ? "one" : "two"));
-        game.Start();
-        const double gems = Gems();
-        Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("winter").Forget();
-        for (int i = 0; i < 500 && Gems() == gems; ++i) {
-            game.Play(1.0 / 60);
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    const int listening = Listen();
+    std::string heard;
+    std::thread server([&] {
+        for (const char* route : {"giftcode/check", "giftcode/claim"}) {  // what it pays is looked at before it is used up
+            const int caller = accept(listening, nullptr, nullptr);
+            char part[4096];
+            heard.clear();
+            while (heard.find("&hash=") == heard.npos || heard.size() < heard.find("&hash=") + 70)
+                if (const ssize_t got = read(caller, part, sizeof part); got > 0) heard.append(part, static_cast<size_t>(got));
+                else break;
+            EXPECT_NE(heard.find(route), heard.npos);
+            const std::string body = R"({"code": 0, "data": "{\"items\": [{\"type\": 0, \"id\": 1, \"number\": 7}]}"})";
+            const std::string answer =
+                fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", body.size(), body);
+            EXPECT_EQ(write(caller, answer.data(), answer.size()), static_cast<ssize_t>(answer.size()));
+            close(caller);
         }
-        shutdown(listening, SHUT_RDWR);  // ends accept(), if the server's thread still waits there
-        server.join();
-        close(listening);
-        EXPECT_EQ(Gems(), gems + 7);
-        EXPECT_NE(heard.find("POST /giftcode/claim"), heard.npos);
-        EXPECT_NE(heard.find("api_version: 1"), heard.npos);
-        EXPECT_NE(heard.find("auth_provider=20&auth_token="), heard.npos);
-        EXPECT_NE(heard.find("&code=winter&game_id=1&create_time="), heard.npos);
+    });
+    GameTest game(Profile("one"));
+    game.Start();
+    const double gems = Gems();
+    Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("winter").Forget();
+    for (int i = 0; i < 500 && Gems() == gems; ++i) {
+        game.Play(1.0 / 60);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
+    shutdown(listening, SHUT_RDWR);  // ends accept(), if the server's thread still waits there
+    server.join();
+    close(listening);
+    EXPECT_EQ(Gems(), gems + 7);
+    EXPECT_NE(heard.find("POST /giftcode/claim"), heard.npos);
+    EXPECT_NE(heard.find("api_version: 1"), heard.npos);
+    EXPECT_NE(heard.find("auth_provider=20&auth_token="), heard.npos);
+    EXPECT_NE(heard.find("&code=winter&game_id=1&create_time="), heard.npos);
+}
+
+// The server is asked what a code pays before the code is used up. A server without that route gets the claim at once, and one that has
+// trouble gets none.
+TEST_F(GiftCodes, AreClaimedUnseenOnlyWhereNothingElseIsPossible) {
+    const struct {
+        int status;
+        const char* check;
+        bool isClaimed;
+    } servers[] = {{200, R"({"code": 0})", true}, {200, R"({"code": 3})", true}, {200, R"({"code": 50})", false}, {404, "<html>", true},
+        {404, R"({"error": "Not Found"})", true}, {404, R"({"code": 404})", true}, {404, R"({"code": 50})", false}, {405, "", true},
+        {501, "", true}, {500, "<html>", false}, {500, R"({"error": "too busy"})", false}, {0, "", false}};
+    GameTest game(Profile("one"));
+    game.Start();
+    int codes = 0;
+    for (const auto& server : servers) {
+        SCOPED_TRACE(fmt::format("{} {}", server.status, server.check));
+        outside::Outside::Get().http->Answer("gifts.lampfolk.local", [&server](const engine::HttpRequest& request) -> engine::HttpReply {
+            if (request.url.ends_with("check")) return {server.status, server.check, {}};
+            return {200, R"({"code": 0, "data": "{\"items\": [{\"type\": 0, \"id\": 1, \"number\": 7}]}"})", {}};
+        });
+        const double gems = Gems();
+        Singleton::Of<GiftCodeClaimService>().ClaimGiftCode(fmt::format("winter{}", ++codes)).Forget();
+        game.Play(1);
+        EXPECT_EQ(Gems(), gems + (server.isClaimed ? 7 : 0));
+        EXPECT_TRUE(PlayerService::Of<ShopService>().GiftClaims().empty());
+    }
+}
+
+// The server may have marked the code as used, so the claim is sent again until there is a real answer.
+TEST_F(GiftCodes, AreNotLostByAnErrorDuringTheClaim) {
+    GameTest game(Profile("one"));
+    game.Start();
+    const double gems = Gems();
+    for (const int status : {500, 200}) {
+        outside::Outside::Get().http->Answer("gifts.lampfolk.local", [status](const engine::HttpRequest& request) -> engine::HttpReply {
+            if (request.url.ends_with("check")) return {200, R"({"code": 0})", {}};
+            if (status == 500) return {status, R"({"error": "too busy"})", {}};
+            return {status, R"({"code": 0, "data": "{\"items\": [{\"type\": 0, \"id\": 1, \"number\": 7}]}"})", {}};
+        });
+        if (status == 500) Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("winter").Forget();
+        else Singleton::Of<GiftCodeClaimService>().FinishClaims();
+        game.Play(1);
+    }
+    EXPECT_EQ(Gems(), gems + 7);
 }
 
 TEST_F(GiftCodes, ASilentServerHasItsOwnText) {

@@ -47,15 +47,18 @@ engine::Task<> GiftCodeService::Send(std::string uri, GiftCodeOutbound outbound,
     engine::Value body;
     std::string problem = reply.error;
     if (reply.status == 0) co_return callback(static_cast<int>(LogicCode::FAIL), {});
+    const bool isError = reply.status >= 400;  // the page of an error may be JSON, too; only the gift server's own answer has a code
     const bool isReadable = engine::ParseJson(reply.body, body, &problem) && body.IsMap() &&
-                            (body["code"].IsNull() || body["code"].IsInt()) && !body["data"].IsMap() && !body["data"].IsList();
-    if (!isReadable && reply.status == 404 && uri == checkUri)  // this server cannot say beforehand what a code pays
-        co_return callback(static_cast<int>(LogicCode::FEATURE_NOT_IMPLEMENTED), {});
+                            (body["code"].IsInt() || (body["code"].IsNull() && !isError)) && !body["data"].IsMap() &&
+                            !body["data"].IsList();
+    const int code = static_cast<int>(body["code"].AsInt());
+    const bool hasNoRoute = reply.status == 404 || reply.status == 405 || reply.status == 501;
+    if (uri == checkUri && hasNoRoute && (!isReadable || engine::EnumName(static_cast<LogicCode>(code)).empty()))
+        co_return callback(static_cast<int>(LogicCode::FEATURE_NOT_IMPLEMENTED), {});  // this server cannot say beforehand what a code pays
     if (!isReadable) {
         LogHelper::LogWarning("the gift server's answer cannot be read: " + problem);
         co_return callback(static_cast<int>(LogicCode::FAIL), {});
     }
-    const int code = static_cast<int>(body["code"].AsInt());
     const engine::Value& data = body["data"];
     callback(code, code != 0 ? "" : data.IsText() ? data.AsText() : data.IsNull() ? "" : engine::WriteJson(data));
 }
