@@ -34,9 +34,11 @@ public:
     Task<bool> WriteAll(std::vector<CloudDocument> documents, Life& life) override {
         // Written before the first wait, so that documents arrive, too, that are sent while the game closes.
         const bool done = Open() && Run("BEGIN IMMEDIATE") && std::ranges::all_of(documents, [this](const CloudDocument& one) {
-            return MayWrite(one.collection, one.id) && IsAsExpected(one) &&
-                   Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", one.collection, one.id,
-                       WriteJson(one.document));
+            if (!MayWrite(one.collection, one.id) || !IsAsExpected(one)) return false;
+            // Null stands for a collection that the game lacks.
+            if (one.document.IsNull()) return Run("DELETE FROM documents WHERE collection = ? AND id = ?", one.collection, one.id);
+            return Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", one.collection, one.id,
+                WriteJson(one.document));
         }) && Execute("COMMIT");
         // Not through Open, which gives nothing while the cloud rests.
         if (!done && _db) sqlite3_exec(_db, "ROLLBACK", nullptr, nullptr, nullptr);

@@ -39,6 +39,14 @@ SaveSlot& PlayerSaveLoadService::Slot(std::string_view collectionName) {
 
 SaveLoadService<PlayerAuthCollection> PlayerSaveLoadService::AuthCollection() { return Slot<PlayerAuthCollection>("player_auth"); }
 
+namespace {
+struct Choice {
+    std::optional<int64_t> saves;
+};
+}  // namespace
+// The number of saves of the cloud's copy at the player's choice. Set until that copy has been replaced by the chosen one.
+static std::optional<int64_t>& SavesAtChoice() { return Singleton::Of<Choice>().saves; }
+
 static const outside::Account* Account() { return Outside::Get().signIn->Current(); }
 static bool IsBound() { return PlayerAuthService::IsAccountConnectedToAnyProvider(); }
 std::string PlayerSaveLoadService::CurrentPlayerId() {
@@ -74,6 +82,8 @@ Task<PlayerSaveLoadService::Cloud> PlayerSaveLoadService::CompareWithCloud() {
     const std::string playerId = CurrentPlayerId();
     SaveSlot& auth = Slot("player_auth");
     if (co_await auth.LoadOnline(playerId) == ReadStatus::Failed) co_return Cloud::Unknown;
+    const auto cloud = AuthCollection().SnapshotFromFirestore();
+    if (!cloud || cloud->Saves != SavesAtChoice()) SavesAtChoice().reset();
     if (auth.HasCloudCopy() && !IsConflicted()) {
         if (!co_await LoadOnlineDataPlayer(playerId, true)) co_return Cloud::Unknown;
         if (std::none_of(_slots.begin(), _slots.end(), [this](const auto& slot) { return slot->IsDiverged(_isLoaded); }))
@@ -87,7 +97,7 @@ Task<PlayerSaveLoadService::Cloud> PlayerSaveLoadService::CompareWithCloud() {
 // device's, as after a backup was put back; the device's game belongs to another player; or he was asked before and has not chosen yet.
 bool PlayerSaveLoadService::IsConflicted() {
     const auto cloud = AuthCollection().SnapshotFromFirestore(), device = AuthCollection().SnapshotFromDevice();
-    if (!cloud) return false;
+    if (!cloud || SavesAtChoice()) return false;  // the player has decided about this very copy
     if (cloud->DeviceId != Outside::Get().signIn->DeviceId()) return true;
     const SaveSlot& auth = Slot("player_auth");
     const bool isOlder = device && !auth.IsUncertain() && cloud->Saves > device->SavesInCloud;
@@ -106,6 +116,7 @@ bool PlayerSaveLoadService::HasCloudData() const {
 void PlayerSaveLoadService::RequireChoice() {
     _isChoosing = true;
     _isCloudOurs = false;
+    SavesAtChoice().reset();
     const auto device = AuthCollection().SnapshotFromDevice();
     if (!device) return;
     device->IsSelectedConflictData = false;
@@ -163,6 +174,8 @@ Task<ResultCode> PlayerSaveLoadService::LoadDataAfterBinding() {
 }
 
 void PlayerSaveLoadService::SelectSnapshotAndSave(bool selectLocal, bool needReload, std::function<void(bool)> onFinish) {
+    const auto cloud = AuthCollection().SnapshotFromFirestore();
+    SavesAtChoice() = cloud ? std::optional(cloud->Saves) : std::nullopt;
     int64_t saves = 0;
     for (const auto& auth : {AuthCollection().SnapshotFromDevice(), AuthCollection().SnapshotFromFirestore()})
         if (auth) saves = std::max(saves, auth->Saves + 1);
@@ -213,10 +226,11 @@ void PlayerSaveLoadService::SendToCloud() {
         if (auto document = slot->TakeForCloud()) {
             documents.push_back({slot->CollectionName(), playerId, std::move(*document)});
             slots.push_back(slot.get());
-            // If another device has gone on with the game since the last comparison, the cloud refuses all: it would mix two games.
-            // The player's choice replaces the whole game, and is sent while _isCloudOurs is still false.
-            if (_isCloudOurs && slot->CollectionName() == "player_auth")
-                documents.back().expected = {"device_id", Outside::Get().signIn->DeviceId()};
+            // If another device has gone on with the game since the last comparison or since the player's choice, the cloud refuses all:
+            // two games would be mixed, or the newer one lost.
+            if (slot->CollectionName() != "player_auth") continue;
+            if (!SavesAtChoice()) documents.back().expected = {"device_id", Outside::Get().signIn->DeviceId()};
+            else if (*SavesAtChoice() > 0) documents.back().expected = {"saves", *SavesAtChoice()};  // old versions did not count them
         }
     if (!documents.empty()) Send(std::move(documents), std::move(slots), playerId).Forget();
 }
@@ -225,6 +239,7 @@ Task<> PlayerSaveLoadService::Send(std::vector<outside::CloudDocument> documents
     LogHelper::LogFormat("[SAVE TO FIRESTORE] {0} collections ID = {1}", {static_cast<int>(documents.size()), playerId});
     const bool hasArrived = co_await Outside::Get().cloud->WriteAll(std::move(documents), engine::Game::Current().Forever());
     for (SaveSlot* slot : slots) slot->OnSent(playerId, hasArrived);
+    if (hasArrived) SavesAtChoice().reset();
 }
 
 // Compares with the cloud again before anything is sent: the player may have gone on with his game on another device since the last time.

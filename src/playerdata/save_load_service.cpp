@@ -100,9 +100,10 @@ void SaveSlot::SaveOffline() {
 // Gives the pending record if the cloud lacks it. A guest's record is not asked for until his account is bound; one that did not arrive is
 // given again the next time.
 std::optional<Value> SaveSlot::TakeForCloud() {
-    if (!_isNeedSaveOnline || !_pending) return std::nullopt;
+    if (!_isNeedSaveOnline) return std::nullopt;
     _isNeedSaveOnline = false;
     ++_onTheWay;
+    if (!_pending) return Value();  // the player has chosen a game that lacks this collection
     _pending->SetPlayerId(_playerId);
     return _pending->Tree(Store::Cloud);
 }
@@ -127,6 +128,7 @@ void SaveSlot::LoadOffline(std::string playerId) {
     _isLost = status == ReadStatus::Failed;
     _cloud = nullptr;
     if (!_isNeedSaveOffline) _pending = nullptr;  // left by a start that failed
+    if (!_pending) _isNeedSaveOnline = false;
     _device = status == ReadStatus::Found ? std::make_shared<Copy>(std::move(tree), Store::Device, _collectionName) : nullptr;
     if (!_device) return;
     _owner = _device->PlayerId();
@@ -180,13 +182,10 @@ void SaveSlot::OnSelectSnapshotAndSave(bool selectLocal) {
     _isUncertain = _isWrittenUncertain = false;
     _owner = _playerId;
     _pending = _device;
-    if (!_pending) {
-        if (!isLost) DeleteDataOffline();
-        DeleteDataOnline().Forget();
-        return;
-    }
-    _isNeedSaveOffline = _isNeedSaveOnline = true;
-    SaveOffline();
+    _isNeedSaveOnline = true;  // also to delete what the other game has of it
+    _isNeedSaveOffline = _pending != nullptr;
+    if (_pending) SaveOffline();
+    else if (!isLost) DeleteDataOffline();
 }
 
 // ---------------------------------------------------------------- deleting
@@ -204,7 +203,7 @@ Task<bool> SaveSlot::DeleteDataOnline() {
 
 void SaveSlot::SendAgain() {
     if (!_pending) _pending = _device;
-    _isNeedSaveOnline = true;
+    if (_pending) _isNeedSaveOnline = true;
 }
 
 // ---------------------------------------------------------------- for developers

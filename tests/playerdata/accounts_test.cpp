@@ -231,6 +231,76 @@ TEST_F(Accounts, NewerProgressInTheCloudIsNotOverwritten) {
     }
 }
 
+// The question stands there overnight, while the player goes on with the other device. His answer is about an old copy by then.
+TEST_F(Accounts, AnAnswerToAnOldQuestionCostsNothing) {
+    for (const std::string side : {"localData", "cloudData"}) {
+        SCOPED_TRACE(side);
+        const GameTest::Options home{.saves = folder / side / "home", .cloud = folder / side / "cloud"};
+        const GameTest::Options away{.saves = folder / side / "away", .cloud = home.cloud};
+        std::optional<GameTest> game(std::in_place, home);
+        game->Start();
+        SetGems(500);
+        Bind(*game, "marlo@example.org");
+        GameTest other(away);
+        BindSecond(other);
+        Choose(other, "cloudData");
+        for (const int gems : {900, 990}) {
+            other.Game().Use();
+            SetGems(gems);
+            other.Play(70);
+            game->Game().Use();
+            ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown("activity_data_conflict_select"); }, 70));
+        }
+        Choose(*game, side.c_str());
+        game.reset();
+        game.emplace(home);
+        ASSERT_TRUE(StartsWithAQuestion(*game));
+        EXPECT_EQ(game->TextOf("cloudData/gemTxt"), "990");
+    }
+}
+
+// For some minutes the cloud can be read, but keeps nothing. Meanwhile the other game stays there whole, and the player is not asked again.
+TEST_F(Accounts, AChoiceThatHasNotReachedTheCloudIsSentAgain) {
+    struct Full : outside::CloudDocuments {
+        const std::unique_ptr<outside::CloudDocuments> cloud = std::move(outside::Outside::Get().cloud);
+        bool hasRoom = false;
+        engine::Task<outside::CloudReply> Read(std::string collection, std::string id, engine::Life& life) override {
+            return cloud->Read(collection, id, life);
+        }
+        engine::Task<bool> WriteAll(std::vector<outside::CloudDocument> documents, engine::Life& life) override {
+            co_return hasRoom&& co_await cloud->WriteAll(std::move(documents), life);
+        }
+        engine::Task<bool> Delete(std::string collection, std::string id, engine::Life& life) override {
+            co_return hasRoom&& co_await cloud->Delete(collection, id, life);
+        }
+    };
+    {
+        GameTest game(first);
+        game.Start();
+        SetGems(500);
+        PlayerService::Of<HeroService>().SavePlayerCollection();
+        Bind(game, "marlo@example.org");
+    }
+    GameTest game(second);
+    BindSecond(game);
+    auto full = std::make_unique<Full>();
+    bool& hasRoom = full->hasRoom;
+    outside::Outside::Get().cloud = std::move(full);
+    Choose(game, "localData");
+    const std::string id = PlayerSaveLoadService::CurrentPlayerId();
+    for (const bool isKept : {false, true}) {
+        SCOPED_TRACE(isKept);
+        hasRoom = isKept;
+        EXPECT_FALSE(game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select"); }, 130));
+        engine::Value moneys;
+        InCloud(game, "player_moneys", id, &moneys);
+        BigNumber gems;
+        gems.Load(moneys["moneys"]["gem"]["money_value"]);
+        EXPECT_EQ(gems.GetValueInInteger(), isKept ? 7 : 500);
+        EXPECT_EQ(InCloud(game, "player_heroes", id), isKept ? engine::ReadStatus::Absent : engine::ReadStatus::Found);
+    }
+}
+
 // Yesterday's copy of the saves' folder is put back, and the cloud has what was played since.
 TEST_F(Accounts, AnOlderCopyAsksBeforeItTakesTheNewersPlace) {
     PlayFirst();

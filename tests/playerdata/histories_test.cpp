@@ -139,8 +139,8 @@ private:
 
     void Happen() {
         Device& device = _devices[_chance.Range(0, 2)];
-        for (Device& other : _devices)
-            if (&other != &device && other.game && !other.isAsleep) Sleep(other);
+        for (Device& other : _devices)  // sometimes the other stays open
+            if (&other != &device && other.game && !other.isAsleep && Roll(0.6f)) Sleep(other);
         if (!Wake(device)) return;
         switch (_chance.Range(0, 10)) {
             case 0:
