@@ -105,12 +105,15 @@ private:
     }
 
     void Wake(Device& device) {
-        for (Device& other : _devices)
-            if (&other != &device) Close(other, false);
-        if (device.game) return;
-        device.game = std::make_unique<GameTest>(GameTest::Options{.saves = _folder / device.name, .cloud = _folder / "cloud"});
+        for (Device& other : _devices)  // sometimes the other stays open
+            if (&other != &device && !(_how & 8)) Close(other, false);
+        const bool isOpen = device.game != nullptr;
+        if (!isOpen)
+            device.game = std::make_unique<GameTest>(GameTest::Options{.saves = _folder / device.name, .cloud = _folder / "cloud"});
+        device.game->Game().Use();
         device.game->Device().clock = _now + Duration::FromSeconds(device.ahead * TimeConstant::SECONDS_OF_ONE_DAY);
         device.game->Device().network = device.hasNetwork;
+        if (isOpen) return;
         Asked().maxCampaignStage = [] { return 51001; };
         Asked().chooseCopy = [&device] { device.hasToChoose = true; };
         BeginGame(device.game->Game());
@@ -296,7 +299,7 @@ private:
     void End() {
         for (Device& device : _devices) Close(device, false), device.ahead = 0, device.hasNetwork = true;
         _now = _now + Duration::FromDays(2);
-        _how |= 1 | 16;
+        _how = (_how | 1 | 16) & ~8;
         for (Device& device : _devices)
             if (_hasAccount) Wake(device), device.game->Play(70);
         Wake(_devices[0]);
