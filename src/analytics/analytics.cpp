@@ -15,14 +15,14 @@ struct Property {
 };
 
 // The player's properties, in the order in which they are reported.
-struct Known {
+struct UserProperties {
     std::vector<Property> properties{{"player_id", ""}, {"server_id", ""}, {"appsflyer_id", ""}, {"created_timestamp", ""},
         {"online_time", "0"}, {"max_stage", "0"}, {"max_quest", "0"}, {"iap_count", "0"}, {"iaa_count", "0"}, {"remaining_coin", "0.00"},
         {"remaining_gem", "0.00"}};
 };
 
-void Describe(outside::EventLog& events) {
-    for (Property& property : Singleton::Of<Known>().properties) {
+void SendChangedProperties(outside::EventLog& events) {
+    for (Property& property : Singleton::Of<UserProperties>().properties) {
         const std::string value = property.value ? property.value() : property.otherwise;
         if (property.told == value) continue;
         events.SetUserProperty(property.name, value.empty() ? engine::Value() : engine::Value(value));
@@ -33,7 +33,7 @@ void Describe(outside::EventLog& events) {
 }  // namespace
 
 void Analytics::SetUserProperty(std::string_view name, std::function<std::string()> value) {
-    for (Property& property : Singleton::Of<Known>().properties)
+    for (Property& property : Singleton::Of<UserProperties>().properties)
         if (property.name == name) property.value = std::move(value);
 }
 
@@ -41,7 +41,7 @@ void Analytics::Log(std::string_view event, const Parameters& parameters) {
     if (PlayerService::IsCheating()) return;
     try {
         outside::EventLog& events = *outside::Outside::Get().events;
-        Describe(events);
+        SendChangedProperties(events);
         events.Log(event, parameters);
     } catch (const std::exception& error) { LogHelper::LogException(error); }
 }

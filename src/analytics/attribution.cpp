@@ -5,7 +5,7 @@
 #include "playerdata/player_service.h"
 
 // Sends an event to the attribution service. False when that failed, or in developer mode.
-static bool Tell(std::string_view event, const Analytics::Parameters& values = {}) {
+static bool SendEvent(std::string_view event, const Analytics::Parameters& values = {}) {
     if (PlayerService::IsCheating()) return false;
     try {
         outside::Outside::Get().attribution->Log(event, values);
@@ -31,17 +31,17 @@ void AppsFlyerService::Initialize(const outside::Attribution::Settings& settings
     if (std::exchange(_callFirstOpen, false)) LogEventFirstOpen();
 }
 
-void AppsFlyerService::LogEventFirstOpen() { Tell("af_first_open"); }
-void AppsFlyerService::LogEventCompleteFirstTutorial() { Tell("af_complete_tut"); }
-void AppsFlyerService::LogEventCompleteCampaign(int number) { Tell("af_complete_stage_" + std::to_string(number)); }
+void AppsFlyerService::LogEventFirstOpen() { SendEvent("af_first_open"); }
+void AppsFlyerService::LogEventCompleteFirstTutorial() { SendEvent("af_complete_tut"); }
+void AppsFlyerService::LogEventCompleteCampaign(int number) { SendEvent("af_complete_stage_" + std::to_string(number)); }
 
 void AppsFlyerService::LogEventAdComplete(const AdRevenue& ad) {
     const std::string revenue = fmt::format("{}", ad.revenue);
-    const bool isCounted = Tell(
+    const bool isCounted = SendEvent(
         "ad_revenue", {{"monetization_network", ad.network}, {"mediation_network", "appLovin"}, {"revenue", revenue}, {"currency", "USD"},
                           {"country", ad.country}, {"ad_unit", ad.adUnit}, {"ad_type", "reward_ads"}, {"placement", ad.placement}});
     if (isCounted)
-        Tell("af_ad_complete",
+        SendEvent("af_ad_complete",
             {{"ads_type", "reward_ads"}, {"ads_network", ad.network}, {"ad_location", ad.placement}, {"revenue", revenue}});
 }
 

@@ -226,7 +226,7 @@ void Hand::Back() {
     PlayAnswerFrame();
 }
 
-static bool IsAnythingToPutAway() {
+static bool IsAnythingToClose() {
     const auto* activities = ActivityContainer::TryFind(UiConstant::Activities);
     const std::vector<std::string> keys = activities ? activities->Keys() : std::vector<std::string>();
     return UIService::GetModalCountActive(UiConstant::Modals) + UIService::GetModalCountActive(UiConstant::ModalPreview) > 0 ||
@@ -258,7 +258,7 @@ std::string Hand::Follow(const std::function<void(const std::string&)>& look) {
     } else if (IsShown("activity_seven_day_login") && Obstacle("activity_seven_day_login/_closeBtn").empty()) {
         Will("closes the seven days' pass");  // the back key does not
         Tap("activity_seven_day_login/_closeBtn");
-    } else if (IsAnythingToPutAway()) {
+    } else if (IsAnythingToClose()) {
         const auto* top = ModalContainer::TryFind(UiConstant::Modals);
         const std::string page = top ? top->Current().ResourcePath : "";
         Will("puts away " + (page.empty() ? "what lies there" : page));

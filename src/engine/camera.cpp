@@ -14,17 +14,17 @@ namespace engine {
 // ---------------------------------------------------------------- the camera
 
 struct Cameras {
-    std::vector<Ref<Camera>> on;
+    std::vector<Ref<Camera>> enabled;
 };
 
 Camera* Camera::Of(Game& game) {
-    const auto& cameras = game.Of<Cameras>().on;
+    const auto& cameras = game.Of<Cameras>().enabled;
     return cameras.empty() ? nullptr : cameras.back().Get();
 }
 
-void Camera::Enabled() { GetGame().Of<Cameras>().on.emplace_back(this); }
+void Camera::Enabled() { GetGame().Of<Cameras>().enabled.emplace_back(this); }
 void Camera::Disabled() {
-    std::erase_if(GetGame().Of<Cameras>().on, [this](const Ref<Camera>& c) { return !c || c.Get() == this; });
+    std::erase_if(GetGame().Of<Cameras>().enabled, [this](const Ref<Camera>& c) { return !c || c.Get() == this; });
 }
 
 void Camera::Follow(Object& target, Vec2 influence, float seconds, Vec2 offset) {

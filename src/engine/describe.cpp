@@ -159,7 +159,7 @@ public:
     Loading(Store store, const std::function<void(const std::string&)>& problem) : _store(store), _problem(problem) {}
 
     void Load(const Type& type, void* v, const Value& from, const std::string& path) const {
-        if (!TryLoad(type, v, from, path)) Tell(path.empty() ? "all of it" : path);
+        if (!TryLoad(type, v, from, path)) ReportProblem(path.empty() ? "all of it" : path);
     }
 
 private:
@@ -212,7 +212,7 @@ private:
             const std::string place = fmt::format("{}[{}]", path, name);
             void* key = type.makeKey();
             if (ParseText(type.key(), key, name)) Load(type.element(), type.insert(v, key), value, place);
-            else Tell(place);
+            else ReportProblem(place);
             type.freeKey(key);
         }
         return true;
@@ -227,7 +227,7 @@ private:
         return true;
     }
 
-    void Tell(const std::string& what) const {
+    void ReportProblem(const std::string& what) const {
         if (_problem) _problem(what);
     }
     const Store _store;

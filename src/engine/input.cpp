@@ -16,7 +16,7 @@ constexpr float kSamePlace = 60;
 
 // Calls a hook of a widget, if that still exists. An error in it is logged and goes no further.
 template <class F>
-void Tell(const Ref<Touchable>& who, F&& call) {
+void CallHook(const Ref<Touchable>& who, F&& call) {
     if (!who) return;
     try {
         call(*who);
@@ -115,8 +115,8 @@ struct Input::Data {
     void Cancel(Finger& f) {
         const Ref<Touchable> pressed = std::exchange(f.pressed, nullptr), dragged = std::exchange(f.dragged, nullptr);
         const bool isTold = !std::exchange(f.inside, false);  // the finger slid off before, and OnCancelled was called then
-        if (pressed && !isTold) Tell(pressed, [](Touchable& t) { t.OnCancelled(); });
-        if (dragged && (dragged != pressed || isTold)) Tell(dragged, [](Touchable& t) { t.OnCancelled(); });
+        if (pressed && !isTold) CallHook(pressed, [](Touchable& t) { t.OnCancelled(); });
+        if (dragged && (dragged != pressed || isTold)) CallHook(dragged, [](Touchable& t) { t.OnCancelled(); });
     }
 
     void Down(Input& input, const InputEvent& e) {
@@ -126,7 +126,7 @@ struct Input::Data {
         if (IsMeantForWhatWasThere(front, e.position)) return;
         if (popup && !(front && front->Owner().IsBelow(popup->Owner()))) {  // a tap beside an open list only closes it
             const Ref<Touchable> closing = std::exchange(popup, nullptr);
-            Tell(closing, [](Touchable& t) { t.OnCancelled(); });
+            CallHook(closing, [](Touchable& t) { t.OnCancelled(); });
             return;
         }
         if (typing && !(front && front->Owner().Get<TextInput>() == typing.Get())) input.SetTyping(nullptr);
@@ -137,7 +137,7 @@ struct Input::Data {
         if (!wants || !wants->IsInteractable()) return;
         f.pressed = wants;
         f.place = wants->Owner().WorldPlace();
-        Tell(f.pressed, [&](Touchable& t) { t.OnDown(Event(e.pointer, f, e.position)); });
+        CallHook(f.pressed, [&](Touchable& t) { t.OnDown(Event(e.pointer, f, e.position)); });
     }
 
     void Move(const InputEvent& e) {
@@ -154,17 +154,17 @@ struct Input::Data {
                 f.dragged = taker;
                 if (f.pressed && f.pressed != f.dragged) {
                     const Ref<Touchable> pressed = std::exchange(f.pressed, nullptr);
-                    if (f.inside) Tell(pressed, [](Touchable& t) { t.OnCancelled(); });
+                    if (f.inside) CallHook(pressed, [](Touchable& t) { t.OnCancelled(); });
                 }
-                Tell(f.dragged, [&](Touchable& t) { t.OnDragBegin(p); });
+                CallHook(f.dragged, [&](Touchable& t) { t.OnDragBegin(p); });
             }
         }
-        if (f.dragged) return Tell(f.dragged, [&](Touchable& t) { t.OnDrag(p); });
+        if (f.dragged) return CallHook(f.dragged, [&](Touchable& t) { t.OnDrag(p); });
         if (!f.pressed) return;
         const bool inside = f.IsOn(e.position);
         if (inside == f.inside) return;
         f.inside = inside;
-        Tell(f.pressed, [&](Touchable& t) { inside ? t.OnEnter(p) : t.OnCancelled(); });
+        CallHook(f.pressed, [&](Touchable& t) { inside ? t.OnEnter(p) : t.OnCancelled(); });
     }
 
     void Up(const InputEvent& e) {
@@ -177,10 +177,10 @@ struct Input::Data {
         const Finger f = *it->second;
         fingers.erase(it);
         const PointerEvent p = Event(e.pointer, f, e.position);
-        if (f.dragged) Tell(f.dragged, [&](Touchable& t) { t.OnDragEnd(p); });
+        if (f.dragged) CallHook(f.dragged, [&](Touchable& t) { t.OnDragEnd(p); });
         if (!f.pressed || !f.inside || !f.pressed->IsActive()) return;
-        Tell(f.pressed, [&](Touchable& t) { t.OnUp(p); });
-        if (!f.dragged && f.pressed && f.pressed->IsActive()) Tell(f.pressed, [&](Touchable& t) { t.OnClick(p); });
+        CallHook(f.pressed, [&](Touchable& t) { t.OnUp(p); });
+        if (!f.dragged && f.pressed && f.pressed->IsActive()) CallHook(f.pressed, [&](Touchable& t) { t.OnClick(p); });
     }
 };
 

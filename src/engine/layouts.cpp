@@ -25,7 +25,7 @@ void Put(Object& child, Vec2 low) {
 }
 
 // Where something small lies in a larger room: 0 left or bottom, 1 right or top.
-float Across(TextAlign align) { return static_cast<float>(static_cast<int>(align) % 3) / 2; }
+float HorizontalShare(TextAlign align) { return static_cast<float>(static_cast<int>(align) % 3) / 2; }
 float Up(TextAlign align) { return 1 - static_cast<float>(static_cast<int>(align) / 3) / 2; }
 
 // Lays out the children first, as their parent needs their final sizes.
@@ -74,7 +74,7 @@ void Row::Arrange() {
     length = std::max(0.f, length);
     if (fit) FitTo(Owner(), true, length + low.x + high.x);
     const Rect room = Owner().LocalRect();
-    float x = room.x + low.x + (room.w - low.x - high.x - length) * Across(align);
+    float x = room.x + low.x + (room.w - low.x - high.x - length) * HorizontalShare(align);
     for (Object* c : children) {
         Put(*c, {x, room.y + low.y + (room.h - low.y - high.y - c->Size().y) * Up(align)});
         x += c->Size().x + spacing;
@@ -92,7 +92,7 @@ void Column::Arrange() {
     float y = room.y + low.y + (room.h - low.y - high.y - length) * Up(align) + length;
     for (Object* c : children) {
         y -= c->Size().y;
-        Put(*c, {room.x + low.x + (room.w - low.x - high.x - c->Size().x) * Across(align), y});
+        Put(*c, {room.x + low.x + (room.w - low.x - high.x - c->Size().x) * HorizontalShare(align), y});
         y -= spacing;
     }
 }
@@ -113,7 +113,7 @@ void Grid::Arrange() {
     for (int i = 0; i < count; ++i) {
         const int row = i / across, inRow = std::min(across, count - row * across);
         const float length = static_cast<float>(inRow) * (cell.x + gap.x) - gap.x;
-        const float left = room.x + low.x + (width - length) * Across(align);
+        const float left = room.x + low.x + (width - length) * HorizontalShare(align);
         Put(*children[static_cast<size_t>(i)],
             {left + static_cast<float>(i % across) * (cell.x + gap.x), top - cell.y - static_cast<float>(row) * (cell.y + gap.y)});
     }

@@ -119,7 +119,7 @@ void Painter::Prepare(Game& game) {
     arrivals.painted = game.FrameNumber();
     const auto isThere = [this](const Ref<Object>& o) {
         if (!o) return true;
-        const int seen = std::exchange(Pictures::Missing(), 0), holes = Pictures::Holes();
+        const int seen = std::exchange(Pictures::Missing(), 0), holes = Pictures::LeftBlank();
         const float alpha = std::exchange(o->alpha, 1.f);
         _canvas.Save();
         _canvas.Clip({});
@@ -127,7 +127,7 @@ void Painter::Prepare(Game& game) {
         Paint(*o, true);
         _canvas.Restore();
         o->alpha = alpha;
-        Pictures::Holes() = holes;
+        Pictures::LeftBlank() = holes;
         return std::exchange(Pictures::Missing(), seen) == 0;
     };
     std::erase_if(arrivals.awaited, isThere);

@@ -31,7 +31,7 @@ struct Physics::Data {
     void Move(float seconds);
     void FindTouching();
     void FindNews();
-    void Tell();
+    void ReportNews();
 
     static bool Meet(const Shape& a, const Shape& b) {
         if (!a.bounds.Overlaps(b.bounds)) return false;
@@ -117,7 +117,7 @@ void Physics::Data::FindNews() {
 }
 
 // Calls Touched for all that FindNews() has found. Runs last, so that what a listener changes counts from the next step on.
-void Physics::Data::Tell() {
+void Physics::Data::ReportNews() {
     for (size_t i = 0; i < news.size(); ++i) {
         const News n = news[i];
         const auto tell = [&](const Ref<ContactArea>& mine, const Ref<ContactArea>& other) {
@@ -141,7 +141,7 @@ void Physics::Step(float seconds) {
     _data->Move(seconds);
     _data->FindTouching();
     _data->FindNews();
-    _data->Tell();
+    _data->ReportNews();
 }
 
 }  // namespace engine

@@ -32,7 +32,7 @@ struct Clip {
     std::array<std::vector<float>, 4> variants;
     std::array<Mix_Chunk, 4> variantChunks{};
     double seconds = 0;  // 0: the file is broken
-    double lastTime = -1e9, crowd = 0, lastUsed = 0;
+    double lastTime = -1e9, recentPlays = 0, lastUsed = 0;
     int lastId = 0;
     int takes = 0, take = 0;  // how often it was recorded, and which was heard last
 };
@@ -85,7 +85,7 @@ struct SoundPlayer::Data {
     AudioDeviceThread::Result opening, closing;
     double nextUpdate = 0;
     float effectsVolume = 1, stageVolume = 1;
-    double rush = 0, lastLong = -1e9;  // how many long effects have just begun
+    double recentLong = 0, lastLong = -1e9;  // how many long effects have just begun
     std::atomic<int> softened = 0;
     std::map<std::string, Clip, std::less<>> clips;
     std::array<Channel, kChannels> channels;
@@ -212,10 +212,10 @@ struct SoundPlayer::Data {
 
     // The share of its volume that an effect gets. When a stage begins, many skills are cast at once: each long effect is softer the more
     // of them have just begun, and short ones are a little softer beside them.
-    float RoomFor(const Clip& clip, double now) {
-        const double begun = rush * std::exp(-(now - lastLong) / 0.4);
+    float VolumeShareFor(const Clip& clip, double now) {
+        const double begun = recentLong * std::exp(-(now - lastLong) / 0.4);
         if (clip.seconds < kLong) return static_cast<float>(std::pow(10, -2.0 / 20 * std::min(begun, 1.5)));
-        rush = begun + 1;
+        recentLong = begun + 1;
         lastLong = now;
         return static_cast<float>(std::pow(10, -4.0 / 20 * std::min(begun, 4.0)));
     }
@@ -228,9 +228,9 @@ struct SoundPlayer::Data {
         const double now = Now();
         // Many sounds of one kind together must not add up to a bang: within 15 ms they are one, and those that follow closely are softer.
         if (now - clip->lastTime < 0.015 && PlayingChannel(clip->lastId)) return clip->lastId;
-        clip->crowd *= std::exp(-(now - clip->lastTime) / 0.12);
-        const float volume = (onStage ? RoomFor(*clip, now) : 1) / (1 + 1.5f * static_cast<float>(clip->crowd));
-        clip->crowd += 1;
+        clip->recentPlays *= std::exp(-(now - clip->lastTime) / 0.12);
+        const float volume = (onStage ? VolumeShareFor(*clip, now) : 1) / (1 + 1.5f * static_cast<float>(clip->recentPlays));
+        clip->recentPlays += 1;
         clip->lastTime = now;
 
         int place = first;  // a free channel, or the one that ends next: many clicks must not cut off a looping sound or a fanfare

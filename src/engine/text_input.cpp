@@ -7,11 +7,11 @@ namespace engine {
 
 // These step over and count whole letters of a UTF-8 text, which may have several bytes each.
 static bool IsContinuation(unsigned char byte) { return (byte & 0xC0) == 0x80; }
-static size_t Before(const std::string& text, size_t at) {
+static size_t LetterBefore(const std::string& text, size_t at) {
     while (at > 0 && IsContinuation(static_cast<unsigned char>(text[--at]))) {}
     return at;
 }
-static size_t After(const std::string& text, size_t at) {
+static size_t LetterAfter(const std::string& text, size_t at) {
     if (at < text.size()) ++at;
     while (at < text.size() && IsContinuation(static_cast<unsigned char>(text[at]))) ++at;
     return at;
@@ -100,14 +100,14 @@ void TextInput::Type(const InputEvent& event) {
             if (!secret) GetGame().GetDevice().SetClipboard(_value);
             break;
         case Kind::Erase: {
-            const size_t from = Before(_value, _cursor);
+            const size_t from = LetterBefore(_value, _cursor);
             _value.erase(from, _cursor - from);
             _cursor = from;
             break;
         }
-        case Kind::EraseForward: _value.erase(_cursor, After(_value, _cursor) - _cursor); break;
-        case Kind::Left: _cursor = Before(_value, _cursor); break;
-        case Kind::Right: _cursor = After(_value, _cursor); break;
+        case Kind::EraseForward: _value.erase(_cursor, LetterAfter(_value, _cursor) - _cursor); break;
+        case Kind::Left: _cursor = LetterBefore(_value, _cursor); break;
+        case Kind::Right: _cursor = LetterAfter(_value, _cursor); break;
         case Kind::Home: _cursor = 0; break;
         case Kind::End: _cursor = _value.size(); break;
         case Kind::Enter: return GetGame().GetInput().SetTyping(nullptr);

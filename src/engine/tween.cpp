@@ -76,7 +76,7 @@ struct Tweens::Data {
     std::vector<uint32_t> free;
     struct List {
         std::vector<Running*> order;
-        bool walking = false, holes = false;
+        bool isAdvancing = false, hasEnded = false;
     } lists[Clocks];
 
     void Set(Running& r, float share);
@@ -119,7 +119,7 @@ void Tweens::Data::Set(Running& r, float share) {
 void Tweens::Data::End(Running& r, bool finished) {
     if (!r.alive) return;
     r.alive = false;
-    lists[r.clock].holes = true;
+    lists[r.clock].hasEnded = true;
     r.target = nullptr;
     r.apply = nullptr;
     const auto done = std::exchange(r.done, nullptr);
@@ -137,7 +137,7 @@ void Tweens::Data::End(Running& r, bool finished) {
 
 void Tweens::Data::Advance(Clock clock, float seconds) {
     List& list = lists[clock];
-    const bool outermost = !std::exchange(list.walking, true);
+    const bool outermost = !std::exchange(list.isAdvancing, true);
     const bool isWatched = Game::Current().IsWatched();
     const size_t end = list.order.size();
     for (size_t i = 0; i < end; ++i) {
@@ -164,8 +164,8 @@ void Tweens::Data::Advance(Clock clock, float seconds) {
         if (over && r.alive && r.generation == generation) End(r, true);
     }
     if (!outermost) return;
-    list.walking = false;
-    if (!std::exchange(list.holes, false)) return;
+    list.isAdvancing = false;
+    if (!std::exchange(list.hasEnded, false)) return;
     std::erase_if(list.order, [&](const Running* r) {
         if (r->alive) return false;
         free.push_back(r->slot);

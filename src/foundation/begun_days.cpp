@@ -36,7 +36,7 @@ void BegunDays::NoteToday() {
     DevicePreferences().Set(kBegun, text);
 }
 
-DateTime BegunDays::CountFrom(DateTime stamp) {
+DateTime BegunDays::CountedAsTakenOn(DateTime stamp) {
     NoteToday();
     if (stamp.Midnight() <= TimeService::TodayMidnight()) return stamp.Midnight();
     return DateTime::FromUnixSeconds(_aheadCountsOn * TimeConstant::SECONDS_OF_ONE_DAY);

@@ -11,7 +11,7 @@ class BegunDays {
 public:
     BegunDays();
     // The day on which something with this time counts as taken: its own or, if that is still to come, `_aheadCountsOn`.
-    engine::DateTime CountFrom(engine::DateTime stamp);
+    engine::DateTime CountedAsTakenOn(engine::DateTime stamp);
     void NoteToday();  // adds today to the days that have been played
 
 private:

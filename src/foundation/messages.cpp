@@ -18,10 +18,10 @@ struct Channel {
     // The listeners by their order, the highest first. When one leaves, the last of the same order takes its place.
     std::map<int, std::vector<std::shared_ptr<MessageHandler>>, std::greater<>> orders;
     int publishing = 0;
-    bool holes = false;
+    bool hasEnded = false;
 
     void Tidy() {
-        if (publishing || !std::exchange(holes, false)) return;
+        if (publishing || !std::exchange(hasEnded, false)) return;
         for (auto& [order, handlers] : orders)
             for (size_t i = 0; i < handlers.size();) {
                 if (handlers[i]->IsLive()) {
@@ -73,7 +73,7 @@ ISubscription Messenger::Subscribe(const void* type, int32_t number, engine::Com
     auto& handlers = channel->orders[order];
     handlers.push_back(handler);
     if ((handlers.size() & (handlers.size() - 1)) == 0) {  // now and then: forget those whose component is gone
-        channel->holes = true;
+        channel->hasEnded = true;
         channel->Tidy();
     }
     return ISubscription(handler);
@@ -96,7 +96,7 @@ void Messenger::Publish(const void* type, int32_t number, const Message& message
             const size_t end = handlers.size();  // who subscribes meanwhile hears the next one
             for (size_t i = 0; i < end; ++i) {
                 MessageHandler& handler = *handlers[i];
-                if (!handler.IsLive()) channel->holes = true;
+                if (!handler.IsLive()) channel->hasEnded = true;
                 else if (handler.callback) handler.callback(message);
             }
         }
@@ -113,7 +113,7 @@ void ISubscription::Unsubscribe() {
     _handler.reset();
     if (!handler || !handler->channel) return;
     Channel& channel = *std::exchange(handler->channel, nullptr);
-    channel.holes = true;
+    channel.hasEnded = true;
     channel.Tidy();
 }
 

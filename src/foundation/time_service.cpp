@@ -41,9 +41,9 @@ DateTime TimeService::TodayMidnight() { return CurrentTime().Midnight(); }
 DateTime TimeService::NextDayMidNight() { return TodayMidnight() + Duration::FromDays(1); }
 Duration TimeService::GetTimeRemainEndOfDay() { return NextDayMidNight() - CurrentTime(); }
 DateTime TimeService::GetMidNightOfTime(DateTime time) { return time.Midnight(); }
-static DateTime CountFrom(DateTime stamp) { return Singleton::Of<BegunDays>().CountFrom(stamp); }
-DateTime TimeService::GetNextDayMidNightOfTime(DateTime time) { return CountFrom(time) + Duration::FromDays(1); }
-DateTime TimeService::GetNextWeekMidNightOfTime(DateTime time) { return CountFrom(time) + Duration::FromDays(7); }
+static DateTime CountedAsTakenOn(DateTime stamp) { return Singleton::Of<BegunDays>().CountedAsTakenOn(stamp); }
+DateTime TimeService::GetNextDayMidNightOfTime(DateTime time) { return CountedAsTakenOn(time) + Duration::FromDays(1); }
+DateTime TimeService::GetNextWeekMidNightOfTime(DateTime time) { return CountedAsTakenOn(time) + Duration::FromDays(7); }
 bool TimeService::IsOnNewDay(DateTime lastTimeSave) { return TodayMidnight() >= GetNextDayMidNightOfTime(lastTimeSave); }
 bool TimeService::IsOnNewWeek(DateTime lastTimeSave) { return TodayMidnight() >= GetNextWeekMidNightOfTime(lastTimeSave); }
 

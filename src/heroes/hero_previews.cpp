@@ -50,7 +50,7 @@ void ModalPreviewHero::DidPopExit(Args) {
 
 // ---------------------------------------------------------------- the welcome
 
-void ActivityPreviewHero::Greet(int heroId) {
+void ActivityPreviewHero::OpenInTurn(int heroId) {
     if (ActivityContainer::TryFind(UiConstant::Activities)) Turns::Wait(Turn::Reward, ActivityType::activity_preview_hero, {heroId});
 }
 

@@ -40,7 +40,7 @@ bool IsTarget(const Message& message, int target) {
 
 std::optional<int> IsClaimed(int quest) { return Asked().currentMainQuestId() > quest; }
 bool PointAtBanner(TutorialUpdater&, int) {
-    auto* banner = Seen<MainQuestUIManager>();
+    auto* banner = FindVisible<MainQuestUIManager>();
     if (!banner || !PlayerService::Of<QuestService>().IsCurrentMainQuestClaimable()) return false;
     banner->ShowTutorialClaimMainQuest();
     return true;
@@ -56,7 +56,7 @@ bool CanPayStat(int line) {
 
 // Points at the bar's button of the open page, which closes it: the stats' lines and the side buttons are only on the home screen.
 bool PointAtOpenPlace() {
-    auto* bar = Seen<SheetMainMenuController>();
+    auto* bar = FindVisible<SheetMainMenuController>();
     if (!bar) return false;
     const auto open = std::ranges::find_if(bar->buttons, [](const auto& button) { return button->IsButtonActive(); });
     return open != bar->buttons.end() && (bar->ShowHandCloseSheet((*open)->sheetType), true);
@@ -74,15 +74,15 @@ bool PointAtStat(TutorialUpdater& goal, int line) {
 bool PointAtExit(ScreenWorldLand& map) { return !IsAnyModalOpen() && (map.ShowTutorialQuit().Forget(), true); }
 
 bool PointAtPlace(TutorialUpdater&, int sheet) {
-    if (auto* map = Seen<ScreenWorldLand>()) return PointAtExit(*map);
-    auto* bar = Seen<SheetMainMenuController>();
+    if (auto* map = FindVisible<ScreenWorldLand>()) return PointAtExit(*map);
+    auto* bar = FindVisible<SheetMainMenuController>();
     if (!bar || bar->IsSheetTypeInActive(static_cast<SheetType>(sheet))) return false;
     bar->ShowTutorialHand(static_cast<SheetType>(sheet));
     return true;
 }
 
 void HidePlace(int) {
-    if (auto* bar = Seen<SheetMainMenuController>()) bar->HideTutorialHand();
+    if (auto* bar = FindVisible<SheetMainMenuController>()) bar->HideTutorialHand();
     HideMapHand();
 }
 
@@ -105,12 +105,12 @@ bool PointAtTab(TutorialUpdater&, int sheet) {
 }
 
 bool PointAtDoor(TutorialUpdater&, int door) {
-    auto* plan = Seen<SheetExpedition>();
+    auto* plan = FindVisible<SheetExpedition>();
     return plan && (plan->ShowTutorialHand(static_cast<ExpeditionType>(door)).Forget(), true);
 }
 
 bool PointAtSideButton(TutorialUpdater&, int feature) {
-    if (auto* map = Seen<ScreenWorldLand>()) return PointAtExit(*map);
+    if (auto* map = FindVisible<ScreenWorldLand>()) return PointAtExit(*map);
     auto* screen = ScreenMainMenu::Live();
     if (!screen || IsAnyModalOpen()) return false;
     if (!UIService::IsInMainMenu()) return PointAtOpenPlace();
@@ -126,19 +126,19 @@ void HideSideButton(int) {
 // Points at an entry of the side menu or, while that is folded, at the hub's button that unfolds it.
 template <Task<> (ExpandSettingContainer::*ShowEntry)()>
 bool PointAtSideMenu() {
-    if (auto* map = Seen<ScreenWorldLand>()) return PointAtExit(*map);
+    if (auto* map = FindVisible<ScreenWorldLand>()) return PointAtExit(*map);
     if (IsAnyModalOpen()) return false;
-    if (auto* menu = Seen<ExpandSettingContainer>()) {
+    if (auto* menu = FindVisible<ExpandSettingContainer>()) {
         (menu->*ShowEntry)().Forget();
         return true;
     }
-    auto* hub = Seen<ActivityHubMainMenu>();
+    auto* hub = FindVisible<ActivityHubMainMenu>();
     return hub && (hub->ShowTutorialHand(), true);
 }
 void HideSideMenu(int) {
     HideMapHand();
-    if (auto* hub = Seen<ActivityHubMainMenu>()) hub->HideTutorialHand();
-    if (auto* menu = Seen<ExpandSettingContainer>()) menu->HideTutorialHand();
+    if (auto* hub = FindVisible<ActivityHubMainMenu>()) hub->HideTutorialHand();
+    if (auto* menu = FindVisible<ExpandSettingContainer>()) menu->HideTutorialHand();
 }
 
 // An account is only an offer: the hand points the way to it for half a minute, once per run of the game. It goes on while the player is on
@@ -149,12 +149,12 @@ struct AccountOffer {
 bool IsAccountOffered(int) {
     constexpr double kSeconds = 30;
     const double since = Singleton::Of<AccountOffer>().since;
-    return since < 0 || engine::Game::Current().UnscaledNow() - since < kSeconds || Seen<ModalSetting>();
+    return since < 0 || engine::Game::Current().UnscaledNow() - since < kSeconds || FindVisible<ModalSetting>();
 }
 bool PointAtSetting(TutorialUpdater&, int) {
     if (!PointAtSideMenu<&ExpandSettingContainer::ShowTutorialHandAtSetting>()) return false;
     double& since = Singleton::Of<AccountOffer>().since;
-    if (since < 0 || Seen<ExpandSettingContainer>()) since = engine::Game::Current().UnscaledNow();
+    if (since < 0 || FindVisible<ExpandSettingContainer>()) since = engine::Game::Current().UnscaledNow();
     return true;
 }
 
@@ -170,20 +170,20 @@ class TutorialOpenAccountUpdater final : public Talker {
             UpdateProgress(1);
     }
     bool TriggerCondition() override {
-        auto* page = Seen<SheetSetting>();
-        if (!page || Seen<ModalSetting>() == nullptr) return false;
+        auto* page = FindVisible<SheetSetting>();
+        if (!page || FindVisible<ModalSetting>() == nullptr) return false;
         page->ShowTutorialAccount();
         SayOnce(_isSaid, "tutorial_account_linking_dialog", BoardPosition::bottom);
         return true;
     }
     void TriggerAfterFinish() override {
-        if (auto* page = Seen<SheetSetting>()) page->HideTutorialHand();
+        if (auto* page = FindVisible<SheetSetting>()) page->HideTutorialHand();
     }
 };
 
 std::optional<int> IsMailEmpty(int) { return PlayerService::Of<MailService>().GetShowNotificationType() != ShowNotificationType::dot; }
 bool PointAtMail(TutorialUpdater&, int) {
-    if (auto* mail = Seen<ModalMailUI>()) {
+    if (auto* mail = FindVisible<ModalMailUI>()) {
         mail->DoTutorial().Forget();
         return true;
     }
@@ -222,13 +222,13 @@ class TutorialUseX2SpeedUpdater final : public Talker {
         PlayerService::Of<TutorialService>().GuideSoon();
     }
     bool TriggerCondition() override {
-        auto* hub = Seen<ActivityHubMainMenu>();
+        auto* hub = FindVisible<ActivityHubMainMenu>();
         if (!hub || _isTalking || IsComplete() || IsAnyModalOpen()) return false;
         hub->ShowTutorialHandAtX2Speed();
         return true;
     }
     void TriggerAfterFinish() override {
-        if (auto* hub = Seen<ActivityHubMainMenu>()) hub->HideTutorialHand();
+        if (auto* hub = FindVisible<ActivityHubMainMenu>()) hub->HideTutorialHand();
     }
 };
 
@@ -300,31 +300,31 @@ bool PointAtEnhanceAll(TutorialUpdater& goal, int type) {
     list->ShowEnhanceAllTutorialHand();
     return true;
 }
-void PointAtWayOut(int type) {
+void PointAtCloseButton(int type) {
     if (auto* list = SeenGear<ModalGearUI>(type)) list->ShowCloseModal();
 }
 
 template <class Service, bool (Service::*IsAnyEquipped)() const>
-std::optional<int> IsAny(int) {
+std::optional<int> IsAnythingEquipped(int) {
     return (PlayerService::Of<Service>().*IsAnyEquipped)();
 }
 template <class Detail, class Page>
 bool PointAtSocketed(TutorialUpdater& goal, int) {
     if (goal.IsComplete()) return false;
-    if (auto* detail = Seen<Detail>()) {
+    if (auto* detail = FindVisible<Detail>()) {
         detail->ShowTutorialHand();
         return true;
     }
-    auto* page = Seen<Page>();
+    auto* page = FindVisible<Page>();
     return page && (page->ShowTutorialHand(), true);
 }
 template <class Page>
 void HidePage(int) {
-    if (auto* page = Seen<Page>()) page->HideTutorialHand();
+    if (auto* page = FindVisible<Page>()) page->HideTutorialHand();
 }
 
 bool PointAtPool(TutorialUpdater& goal, int pool) {
-    auto* page = Seen<SheetSummon>();
+    auto* page = FindVisible<SheetSummon>();
     return page && !goal.IsComplete() && (page->ShowTutorialHand(pool, false, true).Forget(), true);
 }
 
@@ -340,7 +340,7 @@ bool HasKey(int dungeon) {
 bool PointAtDungeon(TutorialUpdater& goal, int dungeon) {
     const auto mode = static_cast<GameplayMode>(dungeon);
     if (goal.IsComplete()) return false;
-    if (auto* level = Seen<ModalDungeonEntrance>()) {
+    if (auto* level = FindVisible<ModalDungeonEntrance>()) {
         if (mode == GameplayMode::trait_dungeon) {
             Pub(&goal, TutorialMessageId::trait_dungeon_click_battle);
             return true;
@@ -348,7 +348,7 @@ bool PointAtDungeon(TutorialUpdater& goal, int dungeon) {
         level->ShowTutorialHand().Forget();
         return true;
     }
-    auto* page = Seen<SheetDungeonSelectUI>();
+    auto* page = FindVisible<SheetDungeonSelectUI>();
     return page && (page->ShowTutorialHand(mode, false).Forget(), true);
 }
 
@@ -364,7 +364,7 @@ bool IsAnySetReady(int) {
         ITEM_LINKING_TYPES, [](ItemLinkingType type) { return PlayerService::Of<ItemLinkingService>().CanEnhanceAll(type); });
 }
 bool PointAtSets(TutorialUpdater& goal, int) {
-    auto* page = Seen<SheetLinkingUI>();
+    auto* page = FindVisible<SheetLinkingUI>();
     return page && !goal.IsComplete() && (page->ShowTutorialHand(), true);
 }
 
@@ -381,7 +381,7 @@ void AddFirstKinds(LessonKinds& kinds) {
         .point = PointAtBanner,
         .hide =
             [](int) {
-                if (auto* banner = Seen<MainQuestUIManager>()) banner->HideTutorialClaimMainQuest();
+                if (auto* banner = FindVisible<MainQuestUIManager>()) banner->HideTutorialClaimMainQuest();
             },
     };
     kinds[T::enhance_stat] = {
@@ -417,7 +417,7 @@ void AddFirstKinds(LessonKinds& kinds) {
 
     kinds[T::open_gear_inventory] = {.goals = {{L::tutorial_gear_inventory_opened, IsTarget<int>}}, .hide = HidePage<SheetHeroInforUI>};
     kinds[T::open_gear_inventory].point = [](TutorialUpdater&, int slot) {
-        auto* page = Seen<SheetHeroInforUI>();
+        auto* page = FindVisible<SheetHeroInforUI>();
         return page && !IsAnyModalOpen() && (page->ShowTutorialHand(slot), true);
     };
     kinds[T::equip_gear] = {
@@ -432,16 +432,16 @@ void AddFirstKinds(LessonKinds& kinds) {
         .goals = {{M::gear_weapon_enhanced, [](const Message&, int type) { return type == static_cast<int>(GearType::weapon); }},
             {M::gear_armor_enhanced, [](const Message&, int type) { return type == static_cast<int>(GearType::armor); }}},
         .point = PointAtEnhanceAll,
-        .hide = PointAtWayOut,
+        .hide = PointAtCloseButton,
     };
     kinds[T::equip_skill] = {
-        .reached = IsAny<SkillService, &SkillService::IsHaveSkillEquipped>,
+        .reached = IsAnythingEquipped<SkillService, &SkillService::IsHaveSkillEquipped>,
         .goals = {{M::skill_equipped}},
         .point = PointAtSocketed<ModalSkillDetail, SheetSkillUI>,
         .hide = HidePage<SheetSkillUI>,
     };
     kinds[T::equip_pet] = {
-        .reached = IsAny<PetService, &PetService::IsHavePetEquipped>,
+        .reached = IsAnythingEquipped<PetService, &PetService::IsHavePetEquipped>,
         .goals = {{M::pet_equipped}},
         .point = PointAtSocketed<ModalPetDetail, SheetPetUI>,
         .hide = HidePage<SheetPetUI>,
@@ -468,7 +468,7 @@ void AddFirstKinds(LessonKinds& kinds) {
         .point = PointAtSets,
         .hide =
             [](int) {
-                if (auto* page = Seen<SheetLinkingUI>()) page->HideTutorial();
+                if (auto* page = FindVisible<SheetLinkingUI>()) page->HideTutorial();
             },
     };
 }

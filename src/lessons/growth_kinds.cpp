@@ -23,11 +23,11 @@ class TutorialResearchLearnBuff final : public Talker {
         if (bench.GetTotalLevel() > 0 || bench.IsBusy()) UpdateProgress(1);
     }
     bool TriggerCondition() override {
-        auto* bench = Seen<ModalAlchemyUI>();
+        auto* bench = FindVisible<ModalAlchemyUI>();
         return bench && !IsComplete() && (bench->ShowTutorialHand().Forget(), true);
     }
     void TriggerAfterFinish() override {
-        auto* bench = Seen<ModalAlchemyUI>();
+        auto* bench = FindVisible<ModalAlchemyUI>();
         if (!bench) return;
         bench->HideTutorialHand();
         if (IsComplete()) SayOnce(_showDialog, "tutorial_alchemy_dialog", BoardPosition::middle, {}, 0.55f);
@@ -42,7 +42,7 @@ class TutorialRollZodiacUpdater final : public Talker {
         if (PlayerService::Of<ZodiacService>().HaveOwnedAnyStar()) UpdateProgress(1);
     }
     bool TriggerCondition() override {
-        auto* cloth = Seen<ModalZodiacMain>();
+        auto* cloth = FindVisible<ModalZodiacMain>();
         if (!cloth || IsComplete()) return false;
         if (PlayerService::Of<ZodiacService>().HaveOwnedAnyStar()) {
             UpdateProgress(1);
@@ -59,7 +59,7 @@ class TutorialRollZodiacUpdater final : public Talker {
         return true;
     }
     void TriggerAfterFinish() override {
-        if (auto* cloth = Seen<ModalZodiacMain>()) cloth->HideTutorialHand();
+        if (auto* cloth = FindVisible<ModalZodiacMain>()) cloth->HideTutorialHand();
     }
 };
 
@@ -74,20 +74,20 @@ class TutorialOpenZodiacStarUpdater final : public Talker {
     }
     bool TriggerCondition() override {
         if (IsComplete()) return false;
-        if (auto* figure = Seen<ModalZodiacType>()) {
+        if (auto* figure = FindVisible<ModalZodiacType>()) {
             SayOnce(_showZodiacTypeDialog, "tutorial_zodiac_type_effect_dialog", BoardPosition::middle);
             figure->ShowTutorialHandAtStar(TutorialData.targetId);
             return true;
         }
-        auto* cloth = Seen<ModalZodiacMain>();
+        auto* cloth = FindVisible<ModalZodiacMain>();
         if (!cloth) return false;
         SayOnce(_showZodiacMainDialog, "tutorial_zodiac_look_star_dialog", BoardPosition::bottom);
         cloth->ShowTutorialZodiacType(TutorialData.targetId);
         return true;
     }
     void TriggerAfterFinish() override {
-        if (auto* cloth = Seen<ModalZodiacMain>()) cloth->HideTutorialHand();
-        if (auto* figure = Seen<ModalZodiacType>()) figure->HideTutorialHand();
+        if (auto* cloth = FindVisible<ModalZodiacMain>()) cloth->HideTutorialHand();
+        if (auto* figure = FindVisible<ModalZodiacType>()) figure->HideTutorialHand();
     }
 };
 
@@ -100,22 +100,22 @@ class TutorialBuyArtifactUpdater final : public Talker {
     }
     bool TriggerCondition() override {
         if (IsComplete()) return false;
-        if (auto* bust = Seen<ModalArtifactDetail>()) {
+        if (auto* bust = FindVisible<ModalArtifactDetail>()) {
             bust->ShowTutorialBuyArtifact();
             SayOnce(_isSaid, "tutorial_artifact_buy_dialog", BoardPosition::top, [this] { UpdateProgress(1); });
             return true;
         }
-        if (auto* gallery = Seen<ModalArtifactMain>()) {
+        if (auto* gallery = FindVisible<ModalArtifactMain>()) {
             gallery->ShowTutorialHandAtArtifact();
             return true;
         }
-        auto* map = Seen<ScreenWorldLand>();
+        auto* map = FindVisible<ScreenWorldLand>();
         return map && (map->ShowTutorialArtifact().Forget(), true);
     }
     void TriggerAfterFinish() override {
         HideMapHand();
-        if (auto* gallery = Seen<ModalArtifactMain>()) gallery->HideTutorialHand();
-        if (auto* bust = Seen<ModalArtifactDetail>()) bust->HideTutorial();
+        if (auto* gallery = FindVisible<ModalArtifactMain>()) gallery->HideTutorialHand();
+        if (auto* bust = FindVisible<ModalArtifactDetail>()) bust->HideTutorial();
     }
 };
 
@@ -147,12 +147,12 @@ void AddGrowthKinds(LessonKinds& kinds) {
             },
         .point =
             [](TutorialUpdater& goal, int) {
-                auto* page = Seen<SheetRelicUI>();
+                auto* page = FindVisible<SheetRelicUI>();
                 return page && !goal.IsComplete() && (page->ShowTutorialHand(), true);
             },
         .hide =
             [](int) {
-                if (auto* page = Seen<SheetRelicUI>()) page->HideTutorialHand();
+                if (auto* page = FindVisible<SheetRelicUI>()) page->HideTutorialHand();
             },
     };
     kinds[T::trait_change] = {
@@ -165,12 +165,12 @@ void AddGrowthKinds(LessonKinds& kinds) {
             },
         .point =
             [](TutorialUpdater& goal, int) {
-                auto* page = Seen<SheetTraitUI>();
+                auto* page = FindVisible<SheetTraitUI>();
                 return page && !goal.IsComplete() && (page->ShowTutorialHandChangeTrait(), true);
             },
         .hide =
             [](int) {
-                if (auto* page = Seen<SheetTraitUI>()) page->HideTutorialHand();
+                if (auto* page = FindVisible<SheetTraitUI>()) page->HideTutorialHand();
             },
     };
     kinds[T::research_learn_buff] = TalksAs<TutorialResearchLearnBuff>();
@@ -183,7 +183,7 @@ void AddGrowthKinds(LessonKinds& kinds) {
         .isPossible = IsAnyBouquetFree,
         .point =
             [](TutorialUpdater& goal, int) {
-                auto* page = Seen<ModalBooster>();
+                auto* page = FindVisible<ModalBooster>();
                 return page && !goal.IsComplete() && page->ShowTutorialReceive();
             },
     };

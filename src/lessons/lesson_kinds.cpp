@@ -5,7 +5,7 @@
 
 bool IsAnyModalOpen() { return UIService::GetModalCountActive(UiConstant::Modals) > 0; }
 void HideMapHand() {
-    if (auto* map = Seen<ScreenWorldLand>()) map->HideTutorial();
+    if (auto* map = FindVisible<ScreenWorldLand>()) map->HideTutorial();
 }
 
 void RowUpdater::RegisterEvents() {

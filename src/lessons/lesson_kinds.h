@@ -31,7 +31,7 @@ void AddOutsideKinds(LessonKinds& kinds);  // tower, mine, lands, events
 
 // The page, or part of a page, of the class V that the player sees now; null when there is none.
 template <class V>
-V* Seen() {
+V* FindVisible() {
     return engine::Game::Current().Interface().GetBelow<V>(false);
 }
 bool IsAnyModalOpen();

@@ -20,7 +20,7 @@ bool IsModal(const Message& message, int) {
 class TutorialMineInstructionUpdater final : public Talker {
     bool _claimCrystalTutorial = false, _useCrystalTutorial = false, _isSaying = false;
     bool TriggerCondition() override {
-        auto* mine = Seen<ModalMine>();
+        auto* mine = FindVisible<ModalMine>();
         if (!mine || IsComplete()) return false;
         const bool isFirst = !_claimCrystalTutorial;
         isFirst ? mine->ShowTutorialClaim() : mine->ShowTutorialUseCrystal();
@@ -34,7 +34,7 @@ class TutorialMineInstructionUpdater final : public Talker {
         return true;
     }
     void TriggerAfterFinish() override {
-        if (auto* mine = Seen<ModalMine>()) mine->HideTutorialHand();
+        if (auto* mine = FindVisible<ModalMine>()) mine->HideTutorialHand();
     }
 };
 
@@ -48,14 +48,14 @@ class TutorialAngryGiantEnterShop final : public Talker {
     }
     bool IsPossible() override { return EventService::IsEventOpen(EventType::event_angry_giant); }
     bool TriggerCondition() override {
-        auto* league = Seen<ModalEventAngryGiantMain>();
+        auto* league = FindVisible<ModalEventAngryGiantMain>();
         if (!league || IsComplete()) return false;
         league->ShowTutorialHandShop();
         SayOnce(_isSaid, "tutorial_angry_giant_shop_dialog", BoardPosition::bottom);
         return true;
     }
     void TriggerAfterFinish() override {
-        if (auto* league = Seen<ModalEventAngryGiantMain>()) league->HideTutorialHand();
+        if (auto* league = FindVisible<ModalEventAngryGiantMain>()) league->HideTutorialHand();
     }
 };
 
@@ -74,14 +74,14 @@ class TutorialWorldLandEquipHeroUpdater final : public Talker {
         if (land && land->HasHero()) UpdateProgress(1);
     }
     bool TriggerCondition() override {
-        auto* map = Seen<ScreenWorldLand>();
+        auto* map = FindVisible<ScreenWorldLand>();
         if (!map || IsComplete()) return false;
-        if (auto* heroes = Seen<ModalHeroSelect>()) {
+        if (auto* heroes = FindVisible<ModalHeroSelect>()) {
             SayOnce(_showedSelectHeroDialog, "tutorial_world_select_hero_to_land_dialog", BoardPosition::top);
             heroes->IsSelectingValidHero() ? heroes->ShowTutorialConfirmHero() : heroes->ShowTutorialSelectHero();
             return true;
         }
-        if (auto* land = Seen<ModalLandDetail>()) {
+        if (auto* land = FindVisible<ModalLandDetail>()) {
             land->ShowTutorial();
             return true;
         }
@@ -91,7 +91,7 @@ class TutorialWorldLandEquipHeroUpdater final : public Talker {
         }
         map->ShowTutorialFirstLand();
         SayOnce(_showedSendHeroToLandDialog, "tutorial_world_send_hero_to_land_dialog", BoardPosition::bottom, [] {
-            if (Seen<ScreenWorldLand>() && !IsAnyModalOpen())
+            if (FindVisible<ScreenWorldLand>() && !IsAnyModalOpen())
                 UIService::OpenModal(modal_land_detail, {WorldLandConstant::LAND_ID_UNLOCK_DEFAULT},
                     {.playAnimation = false, .closeWhenClickOnBackDrop = true, .backDropAlpha = 0.0f});
         });
@@ -99,8 +99,8 @@ class TutorialWorldLandEquipHeroUpdater final : public Talker {
     }
     void TriggerAfterFinish() override {
         HideMapHand();
-        if (auto* heroes = Seen<ModalHeroSelect>()) heroes->HideTutorial();
-        if (auto* land = Seen<ModalLandDetail>()) land->HideTutorial();
+        if (auto* heroes = FindVisible<ModalHeroSelect>()) heroes->HideTutorial();
+        if (auto* land = FindVisible<ModalLandDetail>()) land->HideTutorial();
     }
 };
 
@@ -112,7 +112,7 @@ class TutorialWorldLandReceiveAllUpdater final : public Talker {
     }
     bool IsPossible() override { return PlayerService::Of<WorldLandService>().GetAllIdleSoul().IsGreaterThanZero(); }
     bool TriggerCondition() override {
-        auto* map = Seen<ScreenWorldLand>();
+        auto* map = FindVisible<ScreenWorldLand>();
         if (!map || IsComplete()) return false;
         if (IsAnyModalOpen()) {
             map->HideTutorial();
@@ -130,7 +130,8 @@ class TutorialWorldLandReceiveAllUpdater final : public Talker {
 void AddOutsideKinds(LessonKinds& kinds) {
     using T = TutorialType;
     using L = TutorialMessageId;
-    kinds[T::show_torch_tutorial] = {.reached = [](int) -> std::optional<int> { return Seen<ModalMiniGame>() || Asked().towerCells() > 0; },
+    kinds[T::show_torch_tutorial] = {
+        .reached = [](int) -> std::optional<int> { return FindVisible<ModalMiniGame>() || Asked().towerCells() > 0; },
         .goals = {{L::tutorial_modal_opened, IsModal<modal_mini_game>}}};  // the tower's page explains itself
     kinds[T::mine_instruction] = TalksAs<TutorialMineInstructionUpdater>();
     kinds[T::angry_giant_enter_battle] = {
@@ -143,12 +144,12 @@ void AddOutsideKinds(LessonKinds& kinds) {
             },
         .point =
             [](TutorialUpdater&, int) {
-                auto* league = Seen<ModalEventAngryGiantMain>();
+                auto* league = FindVisible<ModalEventAngryGiantMain>();
                 return league && (league->ShowTutorialHandBattle(), true);
             },
         .hide =
             [](int) {
-                if (auto* league = Seen<ModalEventAngryGiantMain>()) league->HideTutorialHand();
+                if (auto* league = FindVisible<ModalEventAngryGiantMain>()) league->HideTutorialHand();
             },
     };
     kinds[T::angry_giant_enter_shop] = TalksAs<TutorialAngryGiantEnterShop>();
@@ -156,11 +157,11 @@ void AddOutsideKinds(LessonKinds& kinds) {
     kinds[T::world_land_receive_all] = TalksAs<TutorialWorldLandReceiveAllUpdater>();
     kinds[T::open_event] = {.point =
                                 [](TutorialUpdater&, int event) {
-                                    auto* board = Seen<ModalEvents>();
+                                    auto* board = FindVisible<ModalEvents>();
                                     return board && (board->ShowTutorialHand(static_cast<EventType>(event)), true);
                                 },
         .hide =
             [](int) {
-                if (auto* board = Seen<ModalEvents>()) board->HideTutorialHand();
+                if (auto* board = FindVisible<ModalEvents>()) board->HideTutorialHand();
             }};
 }

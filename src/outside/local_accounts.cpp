@@ -141,7 +141,7 @@ private:
     };
 
     // The state before a change, which KeepOrUndo puts back if the change could not be written: the next start would know nothing of it. Only a
-    // guest's sign-in counts all the same, and is written later (TryAgain).
+    // guest's sign-in counts all the same, and is written later (WriteAgain).
     using Snapshot = std::tuple<std::vector<Account>, std::map<std::string, std::string>, std::map<std::string, std::string>, Value, bool>;
     Snapshot TakeSnapshot() const { return {_accounts, _identities, _signedInAs, _device, _isWritten}; }
     bool KeepOrUndo(const Snapshot& before) {
@@ -168,7 +168,7 @@ private:
     }
     // Writes again, at most every three seconds, what could not be written. A guest who signed in while the disk was full has to be known
     // at the next start: what he pays belongs to him.
-    void TryAgain() {
+    void WriteAgain() {
         if (_isWritten || Game::Current().UnscaledNow() < _triedAt + 3) return;
         _triedAt = Game::Current().UnscaledNow();
         const Change change(*this);
@@ -179,7 +179,7 @@ private:
     // Reads the accounts if another game has changed them since. Looks once a frame.
     void Load() {
         LoadDevice();
-        TryAgain();
+        WriteAgain();
         if (_frame == Game::Current().FrameNumber()) return;
         std::error_code error;
         const auto written = fs::last_write_time(Folder() / "accounts.json", error);

@@ -124,7 +124,7 @@ private:
 
     // SQLite's access to files, with sleeps of at most a millisecond. Without that, where a file cannot be locked, SQLite tries for ten
     // seconds in sleeps that grow longer and longer, and a frame waits for it.
-    static const char* ImpatientFiles() {
+    static const char* VfsWithShortSleeps() {
         static sqlite3_vfs files = *sqlite3_vfs_find(nullptr);
         files.zName = "impatient";
         files.xSleep = [](sqlite3_vfs*, int microseconds) {
@@ -141,7 +141,7 @@ private:
         if (_db) return _db;
         std::error_code error;
         fs::create_directories(Folder(), error);
-        bool isOpen = sqlite3_open_v2(File().c_str(), &_db, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, ImpatientFiles()) == SQLITE_OK;
+        bool isOpen = sqlite3_open_v2(File().c_str(), &_db, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, VfsWithShortSleeps()) == SQLITE_OK;
         // Waits a tenth of a second for the lock: another game needs less, and a tool that was left open must not stop this one.
         const auto wait = [](void*, int tries) {
             std::this_thread::sleep_for(std::chrono::milliseconds(10));

@@ -24,7 +24,7 @@ void PetHolder::RemovePet() {
     petHolding = nullptr;
 }
 
-void PetHolder::Carry(Vec2 hero, float wings) {
+void PetHolder::MoveBesideHero(Vec2 hero, float wings) {
     constexpr float kStep = 1;  // units; a pet that is farther from its place is put there at once
     CharacterBridge* pet = petHolding;
     if (!pet) return;
@@ -73,6 +73,6 @@ void PetManager::Frame(float) {
     const bool isHeroThere = mode && mode->Player && mode->Player->IsActive();
     for (const auto& holder : petHolders) {
         if (CharacterBridge* pet = holder->Pet()) pet->Owner().alpha = isHeroThere ? 1 : 0;  // pets are visible only together with the hero
-        if (isHeroThere) holder->Carry(mode->Player->Position(), mode->Player->heroId == wingedHero ? wings : 0);
+        if (isHeroThere) holder->MoveBesideHero(mode->Player->Position(), mode->Player->heroId == wingedHero ? wings : 0);
     }
 }

@@ -12,7 +12,7 @@ public:
     void SetPet(CharacterBridge* pet);
     void RemovePet();
     CharacterBridge* Pet() const { return petHolding; }
-    void Carry(Vec2 hero, float wings);  // moves the pet to its place beside the hero. wings: how much further behind him pets fly
+    void MoveBesideHero(Vec2 hero, float wings);  // moves the pet to its place beside the hero. wings: how much further behind him pets fly
 
 private:
     CharacterRef petHolding;

@@ -115,8 +115,8 @@ void Batches::AddUpright(SDL_Texture* texture, const Corners& q, const Box& boun
         if (!how.cuts) return Append(texture, how.blend, q, bounds);
         EachShown(q, *shape, rest, how, [&](const Box& part) { Append(texture, how.blend, Part(q, part), part); });
     };
-    const auto [u0, u1] = Share(q[0].u, q[1].u, shape->u0, shape->u1);
-    const auto [v0, v1] = Share(q[0].v, q[3].v, shape->v0, shape->v1);
+    const auto [u0, u1] = SharesInside(q[0].u, q[1].u, shape->u0, shape->u1);
+    const auto [v0, v1] = SharesInside(q[0].v, q[3].v, shape->v0, shape->v1);
     const bool isOpaque = shape->isSolid && std::ranges::all_of(q, [](const Vertex& v) { return v.color.a == 255; });
     const bool isEven = shape->IsEven() && (shape->IsPlain() || std::ranges::all_of(q, [&](const Vertex& v) {
         return std::memcmp(&v.color, &q[0].color, sizeof v.color) == 0;
@@ -127,7 +127,7 @@ void Batches::AddUpright(SDL_Texture* texture, const Corners& q, const Box& boun
     if (!how.IsLarge(inner)) return addRest(bounds);
     if (isOpaque) Hide(inner, how);
     if (!how.cuts || inner.Area() < 0.02f * how.windowArea) return addRest(bounds);  // it would save less than another batch costs
-    bounds.Around(inner, addRest);
+    bounds.EachPartOutside(inner, addRest);
     const SDL_BlendMode blend = isOpaque ? SDL_BLENDMODE_NONE : how.blend;
     if (!isEven) return Append(texture, blend, Part(q, inner), inner);
     const auto y = [&](float v) { return std::round(q[0].y + (v - q[0].v) / (q[3].v - q[0].v) * (q[3].y - q[0].y)); };
@@ -159,7 +159,7 @@ void Batches::Hide(const Box& area, const Options& how) {
             std::copy_n(batch.vertices.begin() + std::ptrdiff_t(k * 4), 4, whole.begin());
             if (!IsUpright(whole)) continue;
             size_t parts = 0;
-            box.Around(area, [&](const Box& rest) {
+            box.EachPartOutside(area, [&](const Box& rest) {
                 const Corners part = Part(whole, rest);
                 const auto corners = batch.vertices.begin() + std::ptrdiff_t((k + parts) * 4);
                 if (parts == 0) {

@@ -31,7 +31,7 @@ CanvasImages::Cuts CanvasImages::CutAxis(
 
 // The area that a unit square takes on the screen. One that is squeezed in one direction counts as a full square: a page that
 // unfolds needs its pictures in their final size.
-static float Shrink(const Matrix& m) { return m.Determinant() == 0 ? 0 : MostScale(m) * MostScale(m); }
+static float ScreenAreaOfUnit(const Matrix& m) { return m.Determinant() == 0 ? 0 : MostScale(m) * MostScale(m); }
 
 CanvasImages::Source CanvasImages::Find(const Sprite& sprite, bool grey, float shrink) {
     const float scale = std::abs(shrink) / (sprite.pixelsPerUnit * sprite.pixelsPerUnit);
@@ -44,7 +44,7 @@ CanvasImages::Source CanvasImages::Find(const Sprite& sprite, bool grey, float s
 
 // One more pixel on each side takes in the transparent border, which keeps turned edges smooth.
 void CanvasImages::AddWhole(const Sprite& sprite, const Matrix& toPixels, SDL_Color color) {
-    const Source s = Find(sprite, false, Shrink(toPixels));
+    const Source s = Find(sprite, false, ScreenAreaOfUnit(toPixels));
     const Rect& t = sprite.trimmed;
     _brush.Add(s.texture,
         _brush.Place(toPixels, t.Grown(s.unit),
@@ -56,7 +56,7 @@ void CanvasImages::AddWhole(const Sprite& sprite, const Matrix& toPixels, SDL_Co
 void CanvasImages::AddImage(const Sprite& sprite, const Rect& area, const ImageStyle& style) {
     if (area.IsEmpty() || sprite.size.x <= 0 || sprite.size.y <= 0) return;
     const bool isStretched = !style.sliced || !sprite.IsSliced();
-    const float shrink = Shrink(_brush.state.matrix) *
+    const float shrink = ScreenAreaOfUnit(_brush.state.matrix) *
                          (isStretched ? area.w * area.h / (sprite.size.x * sprite.size.y) : style.borderScale * style.borderScale);
     const Source s = Find(sprite, style.grey, shrink);
     if (!s.texture) return;
@@ -154,7 +154,7 @@ void CanvasImages::AddRadial(const Source& s, const Rect& trimmed, const Matrix&
 }
 
 void CanvasImages::AddStrip(const Sprite& sprite, const Rect& area, float shift, const Color& color) {
-    const Source s = Find(sprite, false, Shrink(_brush.state.matrix));
+    const Source s = Find(sprite, false, ScreenAreaOfUnit(_brush.state.matrix));
     const Rect& t = sprite.trimmed;
     const SDL_Color paint = _brush.Mix(color);
     const float width = sprite.size.x;

@@ -12,7 +12,7 @@ float CanvasTexts::LetterScale(const TextLayout::Data& text, float wanted) const
     text.lastScale = wanted;
     if (text.drawnScale != wanted && _glyphs.IsBudgetSpent() && !_patient) {
         ++Pictures::Missing();
-        if (text.drawnScale <= 0) ++Pictures::Holes();
+        if (text.drawnScale <= 0) ++Pictures::LeftBlank();
         return std::max(text.drawnScale, 0.f);
     }
     if (stands || text.drawnScale <= 0) return text.drawnScale = wanted;

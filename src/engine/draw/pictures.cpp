@@ -11,7 +11,7 @@ int& Pictures::Missing() {
     return count;
 }
 
-int& Pictures::Holes() {
+int& Pictures::LeftBlank() {
     thread_local int count = 0;
     return count;
 }
@@ -80,7 +80,7 @@ const Sheets::Picture* Pictures::Add(Pixels pixels) {
     Sheets::Picture* const picture = _sheets.Add(std::move(pixels.framed), &form.picture);
     if (!picture) return nullptr;
     const float perPixelU = (picture->u1 - picture->u0) / float(width), perPixelV = (picture->v1 - picture->v0) / float(height);
-    picture->shape = std::make_unique<const Shape>(pixels.shape.On({picture->u0, picture->v0, perPixelU, perPixelV}));
+    picture->shape = std::make_unique<const Shape>(pixels.shape.InTexture({picture->u0, picture->v0, perPixelU, perPixelV}));
     const float full = float(1 << pixels.form / 2);
     picture->u1 = picture->u0 + (picture->u1 - picture->u0) * float(sprite.width) / full / float(width);
     picture->v1 = picture->v0 + (picture->v1 - picture->v0) * float(sprite.height) / full / float(height);
@@ -102,7 +102,7 @@ const Sheets::Picture* Pictures::Load(const Sprite& sprite, size_t number) {
     ++Missing();
     for (size_t other = number % 2; other < forms.size(); other += 2)  // in another size until this one is read
         if (forms[other].picture) return _sheets.MarkSeen(*forms[other].picture), forms[other].picture;
-    ++Holes();
+    ++LeftBlank();
     return nullptr;
 }
 

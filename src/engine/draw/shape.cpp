@@ -123,7 +123,7 @@ private:
 
 }  // namespace
 
-Shape Shape::On(const Place& place) const {
+Shape Shape::InTexture(const Place& place) const {
     const auto u = [&](float x) { return place.u + x * place.perPixelU; };
     const auto v = [&](float y) { return place.v + y * place.perPixelV; };
     Shape shape = *this;

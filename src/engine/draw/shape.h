@@ -9,7 +9,7 @@
 namespace engine {
 
 struct Shape {
-    // Places are pixels, counted from the picture's upper left, until On() makes them coordinates of a texture. These four are the whole
+    // Places are pixels, counted from the picture's upper left, until InTexture() makes them coordinates of a texture. These four are the whole
     // picture if each row of it has one colour, and else the largest rectangle through which nothing shines.
     float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
     bool isSolid = false;  // nothing shines through that part
@@ -31,11 +31,11 @@ struct Shape {
     bool hasGaps = false;
     std::array<float, kBands> from{}, to{};
 
-    // On() gives the same shape in the coordinates of a texture, for a picture that lies at this place of it.
+    // InTexture() gives the same shape in the coordinates of a texture, for a picture that lies at this place of it.
     struct Place {
         float u = 0, v = 0, perPixelU = 0, perPixelV = 0;
     };
-    Shape On(const Place& place) const;
+    Shape InTexture(const Place& place) const;
 };
 
 // Finds the shape of a picture of four bytes a pixel, premultiplied with alpha.

@@ -13,7 +13,7 @@ void MakeStraight(uint8_t* rgba, size_t pixels) {
 }
 
 // How much higher a shelf may be than what lies on it.
-static int Waste(int height) { return height / 4 + 4; }
+static int AllowedWaste(int height) { return height / 4 + 4; }
 
 Sheets::~Sheets() {
     for (const Sheet& sheet : _sheets) SDL_DestroyTexture(sheet.texture);
@@ -47,7 +47,7 @@ Sheets::Picture* Sheets::Add(Framed pixels, Picture** owner) {
     if (!picture && AddSheet(w, h)) picture = Find({&_sheets.back(), 1}, w, h);
     if (!picture) return nullptr;
 
-    _fresh.emplace_back(picture->texture, _x, _y, w, h, std::move(pixels.rgba));
+    _newPictures.emplace_back(picture->texture, _x, _y, w, h, std::move(pixels.rgba));
     int sheetWidth = 0, sheetHeight = 0;
     SDL_QueryTexture(picture->texture, nullptr, nullptr, &sheetWidth, &sheetHeight);
     picture->u0 = float(_x + Border) / float(sheetWidth);
@@ -71,8 +71,8 @@ Sheets::Picture* Sheets::Find(std::span<Sheet> sheets, int width, int height) {
             const bool hasRoom = std::any_of(
                 candidate.places.begin(), candidate.places.end(), [&](const Place& p) { return !p.picture && p.width >= width; });
             if (!hasRoom) continue;
-            if (candidate.IsEmpty()) waste = Waste(height);
-            else if (waste > Waste(height)) waste += kHeight;
+            if (candidate.IsEmpty()) waste = AllowedWaste(height);
+            else if (waste > AllowedWaste(height)) waste += kHeight;
             if (waste < leastWaste) leastWaste = waste, shelf = i;
         }
         if (leastWaste < INT_MAX) return TakePlace(s, shelf, width, height);
@@ -162,7 +162,7 @@ bool Sheets::MakeRoom(Sheet& sheet, int width, int height, double seconds) {
     for (size_t i = 0; i < sheet.shelves.size(); ++i) {
         Shelf& shelf = sheet.shelves[i];
         if (shelf.width < width) continue;
-        const bool isAsHigh = shelf.height >= height && shelf.height - height <= Waste(height);
+        const bool isAsHigh = shelf.height >= height && shelf.height - height <= AllowedWaste(height);
         for (size_t from = 0; from < shelf.places.size() && isAsHigh; ++from) {
             double seen = never;
             int room = 0;
@@ -204,7 +204,7 @@ void Sheets::FreeOtherSheets(size_t bytes) {
         if (_now - oldest->LastSeen() < kKeptInNeed) return;
         for (Shelf& shelf : oldest->shelves)
             for (Place& place : shelf.places) DropPicture(place);
-        std::erase_if(_fresh, [&](const Fresh& fresh) { return fresh.texture == oldest->texture; });
+        std::erase_if(_newPictures, [&](const NewPicture& fresh) { return fresh.texture == oldest->texture; });
         bytes -= oldest->bytes;
         SDL_DestroyTexture(oldest->texture);
         _sheets.erase(oldest);
@@ -228,11 +228,11 @@ void Sheets::Tidy(double now) {
 }
 
 void Sheets::Upload() {
-    for (const Fresh& fresh : _fresh) {
+    for (const NewPicture& fresh : _newPictures) {
         const SDL_Rect area{fresh.x, fresh.y, fresh.width, fresh.height};
         SDL_UpdateTexture(fresh.texture, &area, fresh.rgba.data(), fresh.width * 4);
     }
-    _fresh.clear();
+    _newPictures.clear();
 }
 
 void Sheets::Forget() {
@@ -241,7 +241,7 @@ void Sheets::Forget() {
             for (const Place& place : shelf.places)
                 if (place.picture) *place.picture->owner = nullptr;
     _sheets.clear();
-    _fresh.clear();
+    _newPictures.clear();
 }
 
 }  // namespace engine

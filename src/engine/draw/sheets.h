@@ -80,7 +80,7 @@ private:
         double LastSeen() const;
     };
     // A picture that has yet to be copied to the graphics card.
-    struct Fresh {
+    struct NewPicture {
         SDL_Texture* texture = nullptr;
         int x = 0, y = 0, width = 0, height = 0;
         std::vector<uint8_t> rgba;
@@ -99,7 +99,7 @@ private:
     bool _straight;
     double _now = 0, _clock = 0, _tidied = 0;  // in seconds: the time in which frames were painted, Tidy's last `now`, its last cleaning
     std::vector<Sheet> _sheets;
-    std::vector<Fresh> _fresh;
+    std::vector<NewPicture> _newPictures;
     int _x = 0, _y = 0;  // the upper left corner of the place that TakePlace() gave last
 };
 

@@ -114,7 +114,7 @@ void Surfaces::Sum(Surface& surface, const std::function<void(size_t)>& before, 
     for (size_t i = 0; i < batches.size(); ++i) {
         if (before) before(i);
         const Batch& batch = batches[i];
-        const Surface* const source = ShownBy(batch);
+        const Surface* const source = SurfaceShownBy(batch);
         const Box clip = batch.isClipped ? batch.clip : grid.Everything();
         const uint64_t start = Mix(Mix(uint64_t(batch.blend), uint64_t(batch.texture)), &clip, sizeof clip);
         for (size_t k = 0; k < batch.boxes.size(); ++k) {
@@ -132,7 +132,7 @@ void Surfaces::Sum(Surface& surface, const std::function<void(size_t)>& before, 
 }
 
 // The surface that a batch shows, if it shows one. Such a batch shows each pixel in its own place.
-Surface* Surfaces::ShownBy(const Batch& batch) {
+Surface* Surfaces::SurfaceShownBy(const Batch& batch) {
     if (!batch.texture) return nullptr;
     if (batch.texture == kept.texture) return &kept;
     for (const Layers* const layers : {&frameLayers, &keptLayers})

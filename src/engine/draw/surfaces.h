@@ -98,7 +98,7 @@ private:
     }
     SDL_Texture* MakeTarget() const;
     void FreeIdleLayers();
-    Surface* ShownBy(const Batch& batch);
+    Surface* SurfaceShownBy(const Batch& batch);
     void AddCost(float area, float weight) { cost.screens += double(area / grid.Everything().Area() * weight); }
     static int OnSdlEvent(void* self, SDL_Event* event);
 

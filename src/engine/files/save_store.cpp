@@ -151,7 +151,7 @@ struct SaveStore::Data {
 
     // Waits until the files and their good copies have reached the disk, and clears the journal. It stays when the disk is full, as it has
     // what the copies lack, and when the disk is slow while the game ends: the next start finds all in it.
-    void SettleAll() {
+    void FlushAndClearJournal() {
         if (!hasBegun || !journal.Length()) return;
         bool good = true;
         std::vector<SealedFile> files;
@@ -201,7 +201,7 @@ struct SaveStore::Data {
     // The writing thread. What could not be written stays in `waiting`, where it is read from, and is tried
     // again with what comes next, or after a second.
     void Run() {
-        const auto settle = [this] { return SettleAll(), std::error_code(); };
+        const auto settle = [this] { return FlushAndClearJournal(), std::error_code(); };
         std::unique_lock lock(mutex);
         for (;;) {
             const auto isAsked = [this] { return stop || asked != tried; };

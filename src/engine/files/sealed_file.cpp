@@ -99,7 +99,7 @@ std::error_code SealedFile::LayAside() const try {
 } catch (const Unreadable& e) { return e.code(); }
 
 // Makes room for a new file: a sound one becomes the good copy, a damaged one is laid aside.
-static std::error_code MakeWay(const fs::path& copy, const fs::path& goodCopy) try {
+static std::error_code RetireOldFile(const fs::path& copy, const fs::path& goodCopy) try {
     if (!disk::Size(copy)) return {};
     if (!IsSound(copy)) return LayAside(copy);
     return goodCopy == copy ? std::error_code() : disk::Rename(copy, goodCopy);
@@ -111,7 +111,7 @@ std::error_code SealedFile::Replace(std::string_view text, bool keepsOld) const 
     if (const auto problem = disk::Write(fresh, text, false)) return problem;
     const bool isFirst = !disk::Size(_file);
     if (keepsOld)
-        if (const auto problem = MakeWay(_file, backup)) return problem;
+        if (const auto problem = RetireOldFile(_file, backup)) return problem;
     if (const auto problem = disk::Rename(fresh, _file)) return problem;
     // A file that is saved only once gets a good copy, too. An error here is ignored.
     if (isFirst || !disk::Size(backup)) disk::Write(backup, text, false);
@@ -129,7 +129,7 @@ std::error_code SealedFile::Write(const Value& value) const {
     for (const fs::path& copy : copies)
         if (!problem) problem = disk::Write(fresh(copy), text, true);
     const auto take = [&](const fs::path& copy) {
-        const std::error_code inTheWay = MakeWay(copy, copy);
+        const std::error_code inTheWay = RetireOldFile(copy, copy);
         return inTheWay ? inTheWay : disk::Rename(fresh(copy), copy);
     };
     if (!problem) problem = take(copies[0]);

@@ -17,7 +17,7 @@ struct LoadedClips {
     std::set<std::string, std::less<>> missing;  // names without a sound file, each logged once
 };
 
-struct MusicHere {
+struct MusicState {
     std::string fight;  // what is played when no place has music of its own
     bool loops = true;
     std::vector<engine::Ref<MusicPlace>> places;  // the newest last
@@ -36,7 +36,7 @@ struct MusicHere {
         fade = engine::Animate(
             game.World(), heard, wanted, engine::Unscaled{0.25}, [this, &game](float now) { game.GetSound().SetStageVolume(heard = now); });
     }
-    const MusicPlace* WithMusic() const {
+    const MusicPlace* NewestPlaceWithMusic() const {
         const auto place = std::find_if(places.rbegin(), places.rend(), [](const auto& p) { return p && !p->clip.empty(); });
         return place == places.rend() ? nullptr : &**place;
     }
@@ -63,10 +63,10 @@ int SoundManager::PlayUISound(const AudioClip* clip, bool fanfare) {
 int SoundManager::PlaySound(const AudioClip* clip) { return clip ? GetGame().GetSound().PlayEffect(clip->name) : 0; }
 void SoundManager::PlayMusic(const AudioClip* clip, bool loop) {
     if (!clip) return;
-    auto& here = Singleton::Of<MusicHere>();
+    auto& here = Singleton::Of<MusicState>();
     here.fight = clip->name;
     here.loops = loop;
-    if (!here.WithMusic()) GetGame().GetSound().PlayMusic(clip->name, 1, loop);
+    if (!here.NewestPlaceWithMusic()) GetGame().GetSound().PlayMusic(clip->name, 1, loop);
 }
 bool SoundManager::IsPlaying(int audioId) { return GetGame().GetSound().IsPlaying(audioId); }
 void SoundManager::SetMusicVolume(float volume) { GetGame().GetSound().SetMusicVolume(volume); }
@@ -83,19 +83,19 @@ void ToggleSound::Created() {
 void ToggleSound::PlaySound() { PlayUISound(AudioClipName::button_click); }
 
 void MusicPlace::Enabled() {
-    auto& here = Singleton::Of<MusicHere>();
+    auto& here = Singleton::Of<MusicState>();
     here.places.emplace_back(this);
     if (!clip.empty()) GetGame().GetSound().PlayMusic(clip, volume);
     here.FadeFightSounds();
 }
 
 void MusicPlace::Disabled() {
-    auto& here = Singleton::Of<MusicHere>();
+    auto& here = Singleton::Of<MusicState>();
     std::erase_if(here.places, [this](const auto& place) { return !place || place == this; });
     engine::SoundPlayer& player = GetGame().GetSound();
     here.FadeFightSounds();
     if (clip.empty()) return;
-    if (const MusicPlace* place = here.WithMusic()) player.PlayMusic(place->clip, place->volume);
+    if (const MusicPlace* place = here.NewestPlaceWithMusic()) player.PlayMusic(place->clip, place->volume);
     else if (!here.fight.empty()) player.PlayMusic(here.fight, 1, here.loops);
 }
 

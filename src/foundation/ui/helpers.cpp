@@ -9,9 +9,9 @@ using engine::Scaled, engine::Unscaled, engine::Vec2;
 
 template <class Time>
 static Task<> CallAfter(std::shared_ptr<bool> waiting, Ref<engine::Component> mono, Time time, Action callback) {
-    struct Over {
+    struct EndWaiting {
         std::shared_ptr<bool> waiting;
-        ~Over() { *waiting = false; }
+        ~EndWaiting() { *waiting = false; }
     } over{waiting};
     co_await time(*mono);
     if (!*waiting) co_return;

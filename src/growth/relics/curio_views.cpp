@@ -176,11 +176,11 @@ Task<> ModalCurioDescriptionDetail::Initialize(Args args) {
         else _pets.Next().InitData(id, true);
     }
     titleTxt->Set(args.Or(2, std::string()));
-    ShowAtWork();
+    ShowInAction();
     return {};
 }
 
-void ModalCurioDescriptionDetail::ShowAtWork() {
+void ModalCurioDescriptionDetail::ShowInAction() {
     _secondsLeft = seconds;
     if (_ids.empty()) return;
     const int id = _ids[_shownIndex % _ids.size()];
@@ -200,5 +200,5 @@ void ModalCurioDescriptionDetail::ShowAtWork() {
 void ModalCurioDescriptionDetail::Frame(float passed) {
     if ((_secondsLeft -= passed) > 0) return;
     ++_shownIndex;
-    ShowAtWork();
+    ShowInAction();
 }

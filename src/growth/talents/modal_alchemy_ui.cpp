@@ -31,7 +31,7 @@ Task<> ModalAlchemyUI::Initialize(Args) {
     board->InitData(Alchemy(), MessageId::research_buff_selected);
     Sub(this, MessageId::research_buff_learned, [this](const Message&) {
         Reload();
-        if (_isShown) TellWhatIsDone();
+        if (_isShown) ShowFinishedResearch();
     });
     Sub(this, MessageId::new_day, [this](const Message&) { Alchemy().CheckNewDay(), LoadButtons(); });
     Sub(this, MessageId::money_change, [this](const Message& m) {
@@ -45,7 +45,7 @@ Task<> ModalAlchemyUI::Initialize(Args) {
 
 void ModalAlchemyUI::DidPushEnter(Args) {
     _isShown = true;
-    TellWhatIsDone();
+    ShowFinishedResearch();
 }
 
 void ModalAlchemyUI::Reload() {
@@ -91,7 +91,7 @@ void ModalAlchemyUI::Frame(float seconds) {
     if (working->IsActive()) clockHand->SetRotation(clockHand->Rotation() - kDegrees * seconds);
 }
 
-void ModalAlchemyUI::TellWhatIsDone() {
+void ModalAlchemyUI::ShowFinishedResearch() {
     if (const int id = Alchemy().TakeLastUpdatedId(); id != -1) UIService::OpenModal(modal_alchemy_completed, {id});
 }
 

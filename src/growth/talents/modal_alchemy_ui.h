@@ -32,7 +32,7 @@ private:
     void LoadButtons();
     void CountDown();
     void OnLearn(ResultCode result);
-    void TellWhatIsDone();
+    void ShowFinishedResearch();
     void PointTheHand();
     bool _isInTutorial = false, _isShown = false;
 };

@@ -53,7 +53,7 @@ void SocketedSheet::Created() {
         Look().things().EnhanceAll().ShowFused();
     };
     quickEquipBtn->onClick = [this] {
-        if (picker->GetFirstFree() && AreBestEquipped(Look().things())) return ShowWhatFits();
+        if (picker->GetFirstFree() && AreBestEquipped(Look().things())) return HelpToFillSocket();
         Look().things().QuickEquip();
         Sound::PlayUISound(AudioClipName::equip);
     };
@@ -64,7 +64,7 @@ void SocketedSheet::Created() {
         .equip = [this](int id, int slot) { return Look().things().Equip(id, slot); },
         .unEquip = [this](int id) { Look().things().UnEquip(id); },
         .open = [this](int id) { UIService::OpenModal(Look().detail, {id}); },
-        .fill = [this] { ShowWhatFits(); },
+        .fill = [this] { HelpToFillSocket(); },
         .showSeated = [this](SeatUI& seat, int id) { ShowSeated(seat, id); },
         .showPicked = [this](SocketBoard& board, int id) { ShowPicked(board, id); }});
     const auto reload = [this](const Message&) {
@@ -99,11 +99,11 @@ void SocketedSheet::ReloadData() {
 void SocketedSheet::ShowWhatIsUnused() {
     const bool isAnyFitting = picker->GetFirstFree() && !AreBestEquipped(Look().things());
     if (!isAnyFitting && Look().things().CanEnhanceAll()) return PointAt(*enhanceAllBtn).Forget();
-    ShowWhatFits();
+    HelpToFillSocket();
 }
 
 // Helps to fill a free socket: points at the button that equips the best, or says where more things come from when all are in use.
-void SocketedSheet::ShowWhatFits() {
+void SocketedSheet::HelpToFillSocket() {
     if (!AreBestEquipped(Look().things())) return PointAt(*quickEquipBtn).Forget();
     UIService::ShowToastNotification(LocalizeService::GetLocalizedString(fmt::format("more_{}", engine::EnumName(Look().type))));
 }

@@ -66,7 +66,7 @@ protected:
 private:
     void ReloadData();
     void ShowWhatIsUnused();
-    void ShowWhatFits();
+    void HelpToFillSocket();
     Task<> PointAt(const BaseButtonUI& button);
     Task<> PointAtCardOrSocket();
     ReusedItems<SocketedElement> _elements;

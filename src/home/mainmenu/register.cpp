@@ -38,7 +38,7 @@ void RegisterMainMenu(engine::Game& game) {
         const auto* menu = layer ? layer->GetShown<ActivityExpandSetting>(EnumName(ActivityType::activity_expand_setting)) : nullptr;
         return menu && menu->expandSettingContainer->IsActive();
     });
-    UIService::AtBack(&ScreenMainMenu::AnswersBack);
+    UIService::AtBack(&ScreenMainMenu::HandleBackKey);
     UIService::AtBack([&game] {  // the step that was added last is asked first
         auto* menu = game.Interface().GetBelow<ActivityExpandSetting>();
         return menu && menu->Collapse();

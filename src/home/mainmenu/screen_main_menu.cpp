@@ -43,7 +43,7 @@ std::vector<ScreenMainMenu::SideButton> ScreenMainMenu::SideButtons() {
 ScreenMainMenu* ScreenMainMenu::Live() { return engine::Game::Current().Interface().GetBelow<ScreenMainMenu>(); }
 
 // In the campaign the back key closes a tab. The world land is left with it; a dungeon only by its own button.
-bool ScreenMainMenu::AnswersBack() {
+bool ScreenMainMenu::HandleBackKey() {
     auto& modes = Singleton::Of<GameplayModeController>();
     const ManagerModeBase* mode = modes.currentModeActive;
     ScreenMainMenu* screen = Live();

@@ -10,7 +10,7 @@
 class ScreenMainMenu : public Screen {
 public:
     static ScreenMainMenu* Live();  // none before the game has opened it
-    static bool AnswersBack();      // handles the back key when no view is left to close; false: it had nothing to do
+    static bool HandleBackKey();    // handles the back key when no view is left to close; false: it had nothing to do
 
     Task<> Initialize(Args args) override;
     bool CloseAllSheet() { return _sheetMainMenuController->CloseAllSheet(); }

@@ -87,13 +87,13 @@ void IAPConfirmService::SetGrant(IAPProductType type, Grant grant) { GetGrants()
 bool IAPConfirmService::CanGrant(IAPProductType type) { return GetGrants().byType.contains(type); }
 
 // Whether a damaged file has cost the player only the list of purchases, and not the goods themselves.
-static bool HasLostList() {
+static bool HasLostPurchaseList() {
     const auto record = PlayerSaveLoadService::Slot<PlayerShopCollection>("player_shop").GetSnapshot();
     return (!record || record->Purchases.empty()) && PlayerService::Of<TrackingService>().GetIAPCount() > 0;
 }
 
 void IAPConfirmService::Listen() {
-    Store().Listen(PlayerSaveLoadService::CurrentPlayerId(), [hasLostList = HasLostList()](const outside::Purchase& purchase) {
+    Store().Listen(PlayerSaveLoadService::CurrentPlayerId(), [hasLostList = HasLostPurchaseList()](const outside::Purchase& purchase) {
         auto& shop = PlayerService::Of<ShopService>();
         if (purchase.given.IsSet() && hasLostList && !shop.FindPurchase(purchase.number))
             shop.KeepPurchase({{purchase.number, purchase.given}, true, true});

@@ -4,18 +4,18 @@ using namespace WorldLand;
 
 // Moves the rows into a map by their key. Of two with the same key the later one counts.
 template <class Row>
-static void File(std::vector<Row>& rows, std::map<int32_t, Row>& byKey, int32_t Row::*key) {
+static void MoveIntoMap(std::vector<Row>& rows, std::map<int32_t, Row>& byKey, int32_t Row::*key) {
     byKey.clear();
     for (const Row& row : std::exchange(rows, {})) byKey[row.*key] = row;
 }
 
 void WorldLandConfigData::Convert() {
     if (!buffs.empty()) adConfig = buffs.back();
-    File(worldLevels, worldLevelMap, &WorldLevelDataCsv::level);
-    File(lands, landDataMap, &LandDataCsv::landId);
-    File(heroes, heroConfigMap, &WorldLandHeroConfigCsv::heroId);
-    File(quests, worldQuestMap, &WorldQuestCsv::id);
-    File(unlocks, worldLandUnlockRequiredMap, &WorldLandUnlockRequiredCsv::landId);
+    MoveIntoMap(worldLevels, worldLevelMap, &WorldLevelDataCsv::level);
+    MoveIntoMap(lands, landDataMap, &LandDataCsv::landId);
+    MoveIntoMap(heroes, heroConfigMap, &WorldLandHeroConfigCsv::heroId);
+    MoveIntoMap(quests, worldQuestMap, &WorldQuestCsv::id);
+    MoveIntoMap(unlocks, worldLandUnlockRequiredMap, &WorldLandUnlockRequiredCsv::landId);
 }
 
 int WorldLandConfigData::GetLandUnlockLevelRequired(int landId) const {

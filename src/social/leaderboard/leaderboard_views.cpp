@@ -95,9 +95,9 @@ void ModalLeaderboard::LoadPlayers(bool ignoreBinding) {
 
 // Keeps a part invisible until its pictures and letters are loaded. Pages do so when they open, but the ranking comes later than its page.
 static Task<> ShowWhenLoaded(Ref<Object> part) {
-    const struct Hidden {
+    const struct ShowAtEnd {
         Ref<Object> part;
-        ~Hidden() {
+        ~ShowAtEnd() {
             if (part) part->alpha = 1;
         }
     } hidden{part};

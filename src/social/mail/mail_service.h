@@ -25,7 +25,7 @@ struct MailQuestDataCsv {
     int32_t id = 0;
     ::MailType mailType = ::MailType::ad;
     int32_t questId = 0;   // arrives once this main quest is claimed
-    float timeExpire = 0;  // seconds from then on
+    float timeExpire = 0;  // seconds after its arrival at which it expires
     std::string mailTitleKey, mailDescriptionKey, mailContentKey, mailIconName;
     std::vector<ResourceItemCsv2> rewards;
     DESCRIBE(MailQuestDataCsv, id, mailType, questId, timeExpire, mailTitleKey, mailDescriptionKey, mailContentKey, mailIconName, rewards)

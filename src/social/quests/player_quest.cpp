@@ -71,7 +71,7 @@ int IsLevelCleared(const QuestData& d) {
 }
 
 int One(const QuestData&, const Message&) { return 1; }
-int InMode(const QuestData& d, const Message& m) { return m.As<GameplayMode>() == ModeOf(d.questTarget); }
+int IsInMode(const QuestData& d, const Message& m) { return m.As<GameplayMode>() == ModeOf(d.questTarget); }
 int Money(const QuestData& d, const Message& m) {
     const auto& money = m.As<MoneyMessage>();
     return money.type == static_cast<MoneyType>(d.targetId) ? static_cast<int>(std::min<double>(money.value.GetValueInDouble(), INT_MAX))
@@ -127,7 +127,7 @@ const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {
             .messages = {M::campaign_stage_change},
             .add = [](const QuestData& d, const Message&) { return int{CurrentStage() >= d.targetId}; },
             .addAtStart = [](const QuestData& d) { return int{CurrentStage() >= d.targetId}; }},
-        {.type = T::try_any_mode, .targets = dungeons, .messages = {M::on_enter_game_mode}, .add = InMode, .page = "sheet_dungeon"},
+        {.type = T::try_any_mode, .targets = dungeons, .messages = {M::on_enter_game_mode}, .add = IsInMode, .page = "sheet_dungeon"},
         {.type = T::clear_mode,
             .targets = {campaign},
             .messages = {M::campaign_stage_change},
@@ -137,11 +137,11 @@ const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {
         {.type = T::clear_mode,
             .targets = levelled,
             .messages = {M::dungeon_clear},
-            .add = [](const QuestData& d, const Message& m) { return InMode(d, m) ? IsLevelCleared(d) : 0; },
+            .add = [](const QuestData& d, const Message& m) { return IsInMode(d, m) ? IsLevelCleared(d) : 0; },
             .addAtStart = IsLevelCleared,
             .startsAlways = true,
             .page = "sheet_dungeon"},
-        {.type = T::clear_any_mode, .targets = dungeons, .messages = {M::dungeon_clear}, .add = InMode, .page = "sheet_dungeon"},
+        {.type = T::clear_any_mode, .targets = dungeons, .messages = {M::dungeon_clear}, .add = IsInMode, .page = "sheet_dungeon"},
         {.type = T::clear_any_mode, .targets = {campaign, campaign_wave}, .messages = {M::campaign_wave_win}, .add = One},
         {.type = T::defeat_enemy, .targets = {enemy_campaign}, .messages = {M::enemy_campaign_die}, .add = One},
         {.type = T::summon,

@@ -52,7 +52,7 @@ static void LogRefusal(const char* what, const SignInReply& reply) {
 }
 
 // Gives the game of a guest who began without a network to the account that he has got only now, which has no data yet.
-static Task<> TakeOver() {
+static Task<> MoveGameToAccount() {
     co_await Singleton::Of<PlayerSaveLoadService>().LoadDataAfterBinding();
     PlayerService::Of<PlayerAuthService>().SetIsSelectedConflictData(true);  // there is nothing to choose, even if the cloud is silent
     Pub(nullptr, MessageId::player_reload_data_after_binding);
@@ -69,7 +69,7 @@ Task<ResultCode> FirebaseService::LoginGuest() {
         LogRefusal("guest", reply);
         co_return LogicCode::FAILED;
     }
-    if (Singleton::Of<PlayerSaveLoadService>().IsLoaded()) co_await TakeOver();
+    if (Singleton::Of<PlayerSaveLoadService>().IsLoaded()) co_await MoveGameToAccount();
     co_return LogicCode::SUCCESS;
 }
 
