@@ -16,6 +16,7 @@
 #include "social/quests/quest_views.h"
 #include "support/game_test.h"
 #include "uikit/preview_service.h"
+#include "uikit/tutorial_service.h"
 #include "uikit/turns.h"
 
 extern const ModalType modal_daily_quest;
@@ -134,6 +135,18 @@ TEST_F(QuestsTest, ASlipAboutFoesLeadsToWhatLiesUnused) {
     game.Device().clock = game.Device().clock + Duration::FromSeconds(8 * 3600);
     ask();
     EXPECT_TRUE(game.IsShown("modal_idle_rewards")) << "the night has filled the chest";
+}
+
+// A fight against the boss brings no gold: whoever is sent there again and again stays as weak as he is.
+TEST_F(QuestsTest, ASlipAboutFoesCallsNoBossWhoHasJustWon) {
+    StartWith(27, 20101);
+    PlayerService::Of<TutorialService>().SetFirstTapBossFight();  // the lesson about the boss is over
+    for (const int wave : {CampaignConstant::WAVE_BOSS, CampaignConstant::WAVE_LOOP}) Pub(nullptr, MessageId::campaign_wave_change, wave);
+    for (const MoneyType money : {MoneyType::gem, MoneyType::gold}) PlayerService::Of<MoneyService>().SetMoney(money, {});
+    game.Tap("mainQuestUI/_claimBtn");
+    game.Play(0.5);
+    EXPECT_TRUE(game.IsShown("bossChallengeBtn"));
+    EXPECT_FALSE(game.IsShown("firstTapBossFightTutorial"));
 }
 
 TEST_F(QuestsTest, HeIsSentToNoLockedCrate) {

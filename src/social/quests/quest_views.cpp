@@ -220,7 +220,7 @@ static bool LeadToWhatIsUnused() {
 
 // For quests that are done on the stage: leads to the first thing that helps there. That is the button that calls the boss, if the hero has
 // grown since the boss beat him or that was some minutes ago; something that lies unused; a summons that the player can pay; or the stat whose
-// next level helps most. If the player can't pay for that level, it is the boss, even if the hero has not grown.
+// next level helps most. A player who can't pay for that level yet is not sent back to the boss: the fight takes half a minute and brings no gold.
 static void PointAtWhatHelpsOnStage() {
     constexpr double kStronger = 1.15;
     auto* stage = engine::Game::Current().Interface().GetBelow<CampaignLevelProgressUi>(false);
@@ -230,8 +230,6 @@ static void PointAtWhatHelpsOnStage() {
     if (FeatureGate::IsOpen(FeatureType::shop) && PlayerService::Of<GachaService>().CanGachaNormal())
         return directions.GotoFeature(DirectionType::summon, -1);
     const EnhanceStatType card = HeroAdvice::GetCardThatHelps();
-    const BigNumber price = PlayerService::Of<PlayerStatsService>().GetCostEnhance(card);
-    if (!PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, price) && stage && stage->PointAtBoss(0)) return;
     directions.GotoFeature(DirectionType::enhance_stat, static_cast<int>(card));
 }
 
