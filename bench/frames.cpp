@@ -27,19 +27,19 @@ bool& IsDrawn() {
 static double s_memoryTime = 0;
 
 template <class Function>
-static Function* RealOne(Function*, const char* name) {
+static Function* FindOriginal(Function*, const char* name) {
     return reinterpret_cast<Function*>(dlsym(RTLD_NEXT, name));
 }
 
 // The linker takes these two functions in place of SDL's: one draws only while IsDrawn(), the other measures the time that textures take.
 extern "C" int SDL_RenderGeometryRaw(SDL_Renderer* renderer, SDL_Texture* texture, const float* xy, int xyStride, const SDL_Color* color,
     int colorStride, const float* uv, int uvStride, int vertices, const void* indices, int indexCount, int indexSize) {
-    static const auto real = RealOne(&SDL_RenderGeometryRaw, "SDL_RenderGeometryRaw");
+    static const auto real = FindOriginal(&SDL_RenderGeometryRaw, "SDL_RenderGeometryRaw");
     return IsDrawn() ? real(renderer, texture, xy, xyStride, color, colorStride, uv, uvStride, vertices, indices, indexCount, indexSize)
                      : 0;
 }
 extern "C" SDL_Texture* SDL_CreateTexture(SDL_Renderer* renderer, Uint32 format, int access, int width, int height) {
-    static const auto real = RealOne(&SDL_CreateTexture, "SDL_CreateTexture");
+    static const auto real = FindOriginal(&SDL_CreateTexture, "SDL_CreateTexture");
     const double start = ThreadTime();
     SDL_Texture* const texture = real(renderer, format, access, width, height);
     s_memoryTime += ThreadTime() - start;
@@ -60,8 +60,8 @@ public:
     }
     GameTest& Test() { return _test; }
     std::vector<Frame>& Frames() { return _frames; }
-    void Did(std::string_view what) {  // notes what was done in the frames since the last call
-        for (; _told < _frames.size(); ++_told) _frames[_told].doing = what;
+    void LabelFrames(std::string_view what) {  // notes what was done in the frames since the last call
+        for (; _labelled < _frames.size(); ++_labelled) _frames[_labelled].doing = what;
     }
 
 private:
@@ -78,7 +78,7 @@ private:
     engine::Window _window{{.offscreen = true, .width = 1080, .height = 1920}};
     engine::Canvas _canvas{_window, _test.Game().GetFonts()};
     std::vector<Frame> _frames;
-    size_t _told = 0;
+    size_t _labelled = 0;
     double _start = ThreadTime();
 };
 
@@ -87,33 +87,33 @@ void PlayEvening(Evening& evening) {
     auto& modes = Singleton::Of<GameplayModeController>();
     test.Start();
     evening.Frames().erase(evening.Frames().begin());  // the first picture is not counted
-    evening.Did("start");
+    evening.LabelFrames("start");
     test.Play(20);
-    evening.Did("first fights");
+    evening.LabelFrames("first fights");
     Turns::Clear();
     UIService::CloseAllModals();
     OpenEveryPage(
-        test, [&](std::string_view page) { evening.Did(page); }, true);
+        test, [&](std::string_view page) { evening.LabelFrames(page); }, true);
     for (const int hero : {102, 103, 104}) {
         PlayerService::Of<HeroService>().OnEquipHero(hero);
         test.Play(5);
-        evening.Did("another hero");
+        evening.LabelFrames("another hero");
     }
     for (const auto& mode : engine::EnumMembers<GameplayMode>()) {
         if (static_cast<GameplayMode>(mode.value) == GameplayMode::coming_soon) continue;
         modes.OpenGameplayMode(static_cast<GameplayMode>(mode.value));
         test.Play(8);
-        evening.Did(mode.name);
+        evening.LabelFrames(mode.name);
     }
     modes.OpenGameplayMode(GameplayMode::campaign);
     test.Play(5);
-    evening.Did("home again");
+    evening.LabelFrames("home again");
     SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
     test.Play(5);
-    evening.Did("falling asleep");
+    evening.LabelFrames("falling asleep");
     test.Drag("activity_sleep_mode/_sliderUnlock", {900, 0});
     test.Play(3);
-    evening.Did("waking");
+    evening.LabelFrames("waking");
 }
 
 void HomeScreenLongestFrame(benchmark::State& state) {
@@ -125,7 +125,7 @@ void HomeScreenLongestFrame(benchmark::State& state) {
     {
         GameTest months(options);
         months.Start();
-        for (const auto& play : AfterMonths::All()) play();
+        for (const auto& play : MonthsOfPlay::All()) play();
     }
     options.sound = true;
     for (auto _ : state) {

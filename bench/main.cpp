@@ -32,9 +32,9 @@ public:
     void ReportRuns(const std::vector<Run>&) override {}
 };
 
-class Keeper : public benchmark::ConsoleReporter {
+class PromiseChecker : public benchmark::ConsoleReporter {
 public:
-    Keeper() {
+    PromiseChecker() {
         std::ifstream in(SOURCE_DIR "/bench/promises.txt");
         for (std::string line; std::getline(in, line);) {
             std::istringstream words(line);
@@ -87,7 +87,7 @@ private:
 }  // namespace
 
 int main(int count, char** arguments) {
-    Measured& measured = Measured::Get();
+    BenchmarkOptions& measured = BenchmarkOptions::Get();
     CommandLine line(
         "benchmarks [--benchmark_filter=NAME] [options]\n"
         "Measures what must stay fast and holds it to bench/promises.txt. The options are for HomeScreenAndEveryPage, which lists what "
@@ -103,7 +103,7 @@ int main(int count, char** arguments) {
     const bool isHelpWanted = std::any_of(arguments, arguments + count, [](std::string_view a) { return a == "--help"; });
     if (!isHelpWanted) benchmark::Initialize(&count, arguments);  // takes its own options away
     if (const auto end = line.Read(count, arguments)) return *end;
-    Keeper keeper;
-    benchmark::RunSpecifiedBenchmarks(&keeper);
-    return keeper.IsKept() ? 0 : 1;
+    PromiseChecker checker;
+    benchmark::RunSpecifiedBenchmarks(&checker);
+    return checker.IsKept() ? 0 : 1;
 }

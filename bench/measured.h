@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-struct Measured {
+struct BenchmarkOptions {
     std::filesystem::path player;  // a player's folder with `saves` and `cloud`; empty: a player of some months is made up
     int width = 1080, height = 1920;
     std::vector<std::string> pages;  // the pages to measure; empty: all
@@ -12,8 +12,8 @@ struct Measured {
     bool isCounted = false;          // nothing is painted: only batches and screens are counted, which takes a minute
     std::filesystem::path pictures;  // a folder for a picture of each page
 
-    static Measured& Get() {
-        static Measured measured;
+    static BenchmarkOptions& Get() {
+        static BenchmarkOptions measured;
         return measured;
     }
 };

@@ -36,8 +36,8 @@ class Visit {
 public:
     explicit Visit(const GameTest::Options& options) : _test(options) {
         _test.Start();
-        if (Measured::Get().player.empty())
-            for (const auto& play : AfterMonths::All()) play();
+        if (BenchmarkOptions::Get().player.empty())
+            for (const auto& play : MonthsOfPlay::All()) play();
         Turns::HoldWhile([] { return true; });  // views that open by themselves would cover the page that is measured
         _test.Play(6);                          // now no finger has touched anything for some time
         _test.afterStep = [this] { Paint(); };
@@ -84,7 +84,7 @@ public:
         while (_frames.size() < closes + kOpens) _test.Step(1.0 / 60);
         Cost cost{std::string(page)};
         for (size_t i = closes; i < _frames.size(); ++i) cost.opens = std::max(cost.opens, _frames[i].waits);
-        const engine::Object* const shown = Measured::Get().isTouched ? _test.Find(page) : nullptr;
+        const engine::Object* const shown = BenchmarkOptions::Get().isTouched ? _test.Find(page) : nullptr;
         for (size_t time = 0; time < kTimes; ++time) {  // measures several times and keeps the least, since other programs may disturb
             _frames.clear();
             for (size_t i = 0; i < kFrames; ++i) {
@@ -103,7 +103,7 @@ public:
         _frames.clear();
         // Stays on each page for a second at least, like a player: meanwhile pictures that were not seen for long leave the memory.
         constexpr double kLeast = 1000;
-        if (const double spent = Now(CLOCK_MONOTONIC) - _opened; spent < kLeast && !Measured::Get().isCounted)
+        if (const double spent = Now(CLOCK_MONOTONIC) - _opened; spent < kLeast && !BenchmarkOptions::Get().isCounted)
             SDL_Delay(static_cast<Uint32>(kLeast - spent));
         _opened = Now(CLOCK_MONOTONIC);
         return cost;
@@ -123,18 +123,18 @@ private:
         _start = Now(CLOCK_THREAD_CPUTIME_ID);
     }
     GameTest _test;
-    engine::Window _window{{.offscreen = true, .width = Measured::Get().width, .height = Measured::Get().height}};
+    engine::Window _window{{.offscreen = true, .width = BenchmarkOptions::Get().width, .height = BenchmarkOptions::Get().height}};
     engine::Canvas _canvas{_window, _test.Game().GetFonts()};
     std::optional<engine::Canvas> _whole;
     Painters _painters;
     std::vector<Frame> _frames;
     int _touched = 0;  // frames since the finger came down
-    bool _isModal = false, _isPainting = Measured::Get().pictures.empty();
+    bool _isModal = false, _isPainting = BenchmarkOptions::Get().pictures.empty();
     double _start = Now(CLOCK_THREAD_CPUTIME_ID), _opened = Now(CLOCK_MONOTONIC);
 };
 
 void HomeScreenAndEveryPage(benchmark::State& state) {
-    const Measured& measured = Measured::Get();
+    const BenchmarkOptions& measured = BenchmarkOptions::Get();
     const FreshFolder folder;
     GameTest::Options options;
     options.screen.y = engine::Fit::For(measured.width, measured.height).designHeight;

@@ -84,7 +84,7 @@ void ColdStart(benchmark::State& state) {
         months.cloud = options.cloud;
         GameTest before(months);
         before.Start();
-        for (const auto& play : AfterMonths::All()) play();
+        for (const auto& play : MonthsOfPlay::All()) play();
     }
     int pictures = 0;
     for (auto _ : state) {

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kSkills[] = {101, 108, 113, 114, 117, 121};
 
-void Fill() {
+void FillSockets() {
     PlayerService::SetIsCheating(true);
     auto& skills = PlayerService::Of<SkillService>();
     int slot = 0;
@@ -58,7 +58,7 @@ void HourWithFullSockets(benchmark::State& state) {
         GameTest test;
         engine::Game& game = test.Game();
         Arena arena(game);
-        Fill();
+        FillSockets();
         int wave = 0;
         while (game.ScaledNow() < 3600) {
             if (arena.Manager().aliveEnemies.empty())

@@ -10,21 +10,21 @@ extern const ModalType modal_roulette;
 
 namespace {
 
-enum { watching, atTheFair, asleep };
+enum { watching, behindTheWheel, asleep };
 
 void HeardFight(benchmark::State& state) {
     GameTest::Options options;
     options.sound = true;
-    Audience audience(options);
-    if (state.range(0) == atTheFair) UIService::OpenModal(modal_roulette);
+    SoundMeter meter(options);
+    if (state.range(0) == behindTheWheel) UIService::OpenModal(modal_roulette);
     if (state.range(0) == asleep) SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
-    audience.Listen(2);
-    Heard heard;
-    for (auto _ : state) heard = audience.Listen(state.range(0) == watching ? 60 : 15);
+    meter.Listen(2);
+    SoundLevels heard;
+    for (auto _ : state) heard = meter.Listen(state.range(0) == watching ? 60 : 15);
     state.counters["LUFS"] = heard.loudness;
     state.counters["peak"] = heard.peak;
-    state.counters["bent"] = heard.bent;
+    state.counters["bent"] = heard.softened;
 }
-BENCHMARK(HeardFight)->ArgName("place")->Arg(watching)->Arg(atTheFair)->Arg(asleep)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK(HeardFight)->ArgName("place")->Arg(watching)->Arg(behindTheWheel)->Arg(asleep)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 }  // namespace

@@ -13,7 +13,7 @@
 #include "support/expect_error.h"
 #include "support/fresh_folder.h"
 #include "support/game_test.h"
-#include "support/hear_events.h"
+#include "support/record_events.h"
 #include "uikit/cheat_object.h"
 
 namespace {

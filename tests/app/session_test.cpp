@@ -21,7 +21,7 @@
 
 extern const ModalType modal_rename;
 
-static AppOptions QuietIn(const FreshFolder& folder) {
+static AppOptions MutedOptions(const FreshFolder& folder) {
     AppOptions options;
     options.assets = SOURCE_DIR "/assets";
     options.art = BINARY_DIR "/art";
@@ -33,7 +33,7 @@ static AppOptions QuietIn(const FreshFolder& folder) {
 
 TEST(GameOffscreen, OpensAlsoWhereASaveCannotBeRead) {
     const FreshFolder folder;
-    AppOptions options = QuietIn(folder);
+    AppOptions options = MutedOptions(folder);
     options.offscreen = true;
     for (const char* copy : {"player_moneys.json", "player_moneys.json.bak"}) std::filesystem::create_directories(options.saves / copy);
     EXPECT_NO_THROW(Session{options}) << "the card that says so needs a game";
@@ -42,7 +42,7 @@ TEST(GameOffscreen, OpensAlsoWhereASaveCannotBeRead) {
 TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     const FreshFolder folder;
-    AppOptions options = QuietIn(folder);
+    AppOptions options = MutedOptions(folder);
     options.width = 540, options.height = 960;
     options.withoutLessons = "it is about the window";
     Session session(options);
@@ -106,7 +106,7 @@ TEST(GameInAWindow, RestsWhileNobodyIsThere) {
     };
     for (const auto& [what, leave, most] : cases) {
         const FreshFolder folder;
-        AppOptions options = QuietIn(folder);
+        AppOptions options = MutedOptions(folder);
         options.withoutLessons = "it is about the window";
         options.width = 270, options.height = 480;
         Session session(options);
@@ -134,7 +134,7 @@ TEST(GameInAWindow, RestsWhileNobodyIsThere) {
 TEST(GameInAWindow, KeepsTheDisplayOnOnlyWhereItIsSeen) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     const FreshFolder folder;
-    Session session(QuietIn(folder));
+    Session session(MutedOptions(folder));
     for (const bool isAway : {false, true, false}) {
         session.Game().Pause(isAway);
         EXPECT_EQ(SDL_IsScreenSaverEnabled(), isAway ? SDL_TRUE : SDL_FALSE);
@@ -145,7 +145,7 @@ TEST(GameInAWindow, KeepsTheDisplayOnOnlyWhereItIsSeen) {
 TEST(GameInAWindow, SurvivesABrokenPipe) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     const FreshFolder folder;
-    AppOptions options = QuietIn(folder);
+    AppOptions options = MutedOptions(folder);
     options.seconds = 1;
     Session session(options);
     const auto breakPipe = [](engine::Life& life) -> engine::Task<> {
@@ -180,7 +180,7 @@ TEST(GameInAWindow, LosesNothingWithTheDisplay) {
     if (player == 0) {
         setenv("SDL_VIDEODRIVER", "x11", 1);
         setenv("DISPLAY", display.Name().c_str(), 1);
-        AppOptions options = QuietIn(folder);
+        AppOptions options = MutedOptions(folder);
         options.withoutLessons = "it is about the window";
         options.width = 270, options.height = 480;
         Session session(options);

@@ -130,7 +130,7 @@ TEST(Assets, EveryTableIsSound) {
         EXPECT_TRUE(read.contains(folder.path().filename().string())) << "nobody reads " << folder.path();
 }
 
-static std::vector<std::string> Places(std::string text) {
+static std::vector<std::string> Placeholders(std::string text) {
     static const std::regex date(R"((\{\d+):[^}]*yy[^}]*\})"), place(R"(\{\d+[^}]*\})");
     text = std::regex_replace(text, date, "$1:date}");  // each language writes it in its own way
     std::vector<std::string> found;
@@ -161,7 +161,7 @@ TEST(Assets, EveryLanguageHasEveryText) {
         for (const auto& locale : locales) {
             const auto it = versions.find(locale.code);
             if (it == versions.end()) ADD_FAILURE() << locale.code << " lacks " << key;
-            else EXPECT_EQ(Places(it->second), Places(versions.begin()->second)) << locale.code << ": " << key;
+            else EXPECT_EQ(Placeholders(it->second), Placeholders(versions.begin()->second)) << locale.code << ": " << key;
         }
 }
 

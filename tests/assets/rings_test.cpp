@@ -25,7 +25,7 @@ static bool CountsOnARing(EffectType type, int target) {
 }
 // All numbers that a fight takes from the hero, so all that a card of the ring dungeon can change. Critical chance and damage come from the player's
 // stats instead.
-static std::vector<double> AllOf(const CharacterBridge& hero) {
+static std::vector<double> FightNumbersOf(const CharacterBridge& hero) {
     std::vector<double> all{hero.CharacterStateController->MoveSpeed, hero.CharacterBehaviour->AttackDistance,
         hero.GetCharacterDamageBridge<PlayerDamageBridge>()->DodgePercent};
     for (const StatType stat : {StatType::attack, StatType::health, StatType::health_regen, StatType::attack_speed})
@@ -55,12 +55,12 @@ TEST(Assets, EveryDoorOfTheTowerLeadsSomewhere) {
     const auto& tower = DungeonService::RingConfig();
     EXPECT_GT(tower.dungeonTime, 0);
     Arena arena(game.Game());
-    const auto alone = AllOf(arena.Hero());
+    const auto alone = FightNumbersOf(arena.Hero());
     for (const auto& option : tower.ringOptionConfig) {
         if (option.cardType == RingDungeonEnhanceType::enhance_hero) {
             const EffectData card[] = {option.GetEffectDataSave(1, 1).ToEffectData()};
             arena.Hero().CharacterEffectBridge->AddEffects(card, {EffectGiver::Run, 0});
-            EXPECT_NE(AllOf(arena.Hero()), alone) << "card " << option.id << " changes nothing: " << card[0].GetDescription();
+            EXPECT_NE(FightNumbersOf(arena.Hero()), alone) << "card " << option.id << " changes nothing: " << card[0].GetDescription();
             arena.Hero().CharacterEffectBridge->RemoveAllEffect();
         } else EXPECT_TRUE(option.effectType == ring_rarity_up || CountsOnARing(option.effectType, option.effectTargetId)) << option.id;
     }

@@ -11,13 +11,13 @@ namespace fs = std::filesystem;
 namespace {
 
 // How many columns, from the first on, tell the rows of a table apart: mostly one. A table with 0 may have equal rows.
-const std::map<std::string, size_t> kNamedBy{{"Booster.BoosterVipConfigData/effects.csv", 2},
+const std::map<std::string, size_t> kKeyColumns{{"Booster.BoosterVipConfigData/effects.csv", 2},
     {"Miner.Model.MinerConfigData/marketItemList.csv", 0}, {"MiniGame.MiniGameConfigData/tutorialRewards.csv", 3},
     {"Shop.ShopDataConfig/places.csv", 2}, {"Tutorial.TutorialDataConfig/tutorials.csv", 2},
     {"UnlockFeature.UnlockFeatureConfigData/features.csv", 2}};
 
-std::vector<std::string> FindSlips(const fs::path& tables) {
-    std::vector<std::string> slips;
+std::vector<std::string> FindMistakes(const fs::path& tables) {
+    std::vector<std::string> mistakes;
     for (const auto& entry : fs::recursive_directory_iterator(tables)) {
         if (entry.path().extension() != ".csv") continue;
         std::ifstream in(entry.path(), std::ios::binary);
@@ -25,11 +25,11 @@ std::vector<std::string> FindSlips(const fs::path& tables) {
         if (lines.empty()) continue;
         const std::string table = fs::relative(entry.path(), tables).string();
         const auto tell = [&](const engine::CsvLine& line, const std::string& what) {
-            slips.push_back(fmt::format("{}:{}: {}", table, line.number, what));
+            mistakes.push_back(fmt::format("{}:{}: {}", table, line.number, what));
         };
         const auto& head = lines.front().cells;
-        const auto named = kNamedBy.find(table);
-        const size_t columns = named == kNamedBy.end() ? 1 : named->second;
+        const auto named = kKeyColumns.find(table);
+        const size_t columns = named == kKeyColumns.end() ? 1 : named->second;
         std::map<std::vector<std::string>, int> seen;
         for (const engine::CsvLine& line : lines) {
             if (columns > 0 && !line.cells[0].empty()) {
@@ -49,20 +49,20 @@ std::vector<std::string> FindSlips(const fs::path& tables) {
             }
         }
     }
-    return slips;
+    return mistakes;
 }
 
 }  // namespace
 
 TEST(Assets, NoRowIsThereTwiceAndEveryRewardCanBeGiven) {
     GameTest game;
-    for (const std::string& slip : FindSlips(fs::path(SOURCE_DIR) / "assets/tables")) ADD_FAILURE() << slip;
+    for (const std::string& mistake : FindMistakes(fs::path(SOURCE_DIR) / "assets/tables")) ADD_FAILURE() << mistake;
 
     const FreshFolder folder;
     folder.Write("Fair/prizes.csv",
         "# a "
         "remark\nid,reward.resourceType,reward.resourceId,reward.resourceValue\n1,money,1,5\n2,hero,99999,1\n,money,1,0\n1,money,1,-5\n");
-    EXPECT_EQ(FindSlips(folder.path),
+    EXPECT_EQ(FindMistakes(folder.path),
         (std::vector<std::string>{"Fair/prizes.csv:4: hero,99999,1: nobody can give that", "Fair/prizes.csv:5: money,1,0: that is nothing",
             "Fair/prizes.csv:6: \"1\" stands in line 3 already", "Fair/prizes.csv:6: money,1,-5: that is nothing"}));
 }

@@ -33,7 +33,7 @@ namespace {
 constexpr int LEVELS = 100;
 
 // Checks a text that the player reads. A row that is wrong at one level is mostly wrong at all of them, so it is reported once.
-void Read(const std::string& row, const std::string& text) {
+void CheckText(const std::string& row, const std::string& text) {
     static std::set<std::string> told;
     if (told.contains(row.substr(0, row.find(',')))) return;
     const testing::TestResult& result = *testing::UnitTest::GetInstance()->current_test_info()->result();
@@ -48,61 +48,62 @@ void Read(const std::string& row, const std::string& text) {
     EXPECT_FALSE(std::regex_search(std::regex_replace(text, std::regex("<[^>]*>"), ""), unfilled)) << row << " is not filled in: " << text;
     if (result.total_part_count() > before) told.insert(row.substr(0, row.find(',')));
 }
-void Read(const std::string& row, const EffectData& bonus) { Read(row, bonus.GetDescription()); }
-void Read(const std::string& row, const std::vector<EffectData>& bonuses) {
-    for (const EffectData& bonus : bonuses) Read(row, bonus);
+void CheckText(const std::string& row, const EffectData& bonus) { CheckText(row, bonus.GetDescription()); }
+void CheckText(const std::string& row, const std::vector<EffectData>& bonuses) {
+    for (const EffectData& bonus : bonuses) CheckText(row, bonus);
 }
 std::string Row(const char* kind, int id, int level = 0) { return fmt::format("{} {}, level {}", kind, id, level); }
 
-void ReadEverything() {
+void CheckAllTexts() {
     const auto levels = [](auto read) {
         for (int level = 1; level <= LEVELS; ++level) read(level);
     };
     for (const auto& set : {ItemLinkingType::gear_weapon, ItemLinkingType::skill, ItemLinkingType::pet})
         for (const auto& [id, row] : ItemLinking::ItemLinkingConfigData::Load().GetDictItemLinkingConfigCsv(set))
-            levels([&, id = id, &row = row](int level) { Read(Row("set", id, level), row.GetEffectStatData(level)); });
+            levels([&, id = id, &row = row](int level) { CheckText(Row("set", id, level), row.GetEffectStatData(level)); });
     const auto& stars = PlayerService::Of<ZodiacService>().ZodiacConfig();
-    for (const auto& star : stars.starBuffs) levels([&](int level) { Read(Row("star", star.id, level), star.GetEffectData(level)); });
-    for (const auto& figure : stars.typeBuffs) Read("a figure", figure.GetEffectData());
+    for (const auto& star : stars.starBuffs) levels([&](int level) { CheckText(Row("star", star.id, level), star.GetEffectData(level)); });
+    for (const auto& figure : stars.typeBuffs) CheckText("a figure", figure.GetEffectData());
     const auto& masks = PlayerService::Of<TraitService>().TraitConfig();
     for (const auto& mask : masks.buffs)
         for (const auto& rank : mask.buffDetails)
-            for (const float value : {rank.minEffectValue, rank.maxEffectValue}) Read(Row("mask", mask.id), rank.GetEffectData(value));
+            for (const float value : {rank.minEffectValue, rank.maxEffectValue}) CheckText(Row("mask", mask.id), rank.GetEffectData(value));
     for (const auto& race : masks.synergyBuffs)
-        for (const auto& set : race.buffRequired) Read("a race of masks", set.GetEffectData());
+        for (const auto& set : race.buffRequired) CheckText("a race of masks", set.GetEffectData());
     auto& heroes = PlayerService::Of<MasteryService>();
     for (const TalentTree* tree :
         std::initializer_list<const TalentTree*>{&heroes.Mastery(), &heroes.Ascension(), &PlayerService::Of<AlchemyService>()})
         for (const TalentNode& node : tree->Nodes())
             for (int level = 1; level <= (node.IsEndless() ? LEVELS : node.levelMax); ++level)
-                Read(Row("node", node.id, level), node.GetEffectData(level));
+                CheckText(Row("node", node.id, level), node.GetEffectData(level));
     for (const CurioCollection* things :
         std::initializer_list<const CurioCollection*>{&PlayerService::Of<RelicService>(), &PlayerService::Of<ArtifactService>()})
         for (const int id : things->Config().GetAllId())
             levels([&](int level) {
-                Read(Row(things->GetIdentity().word, id, level),
+                CheckText(Row(things->GetIdentity().word, id, level),
                     things->GetSkillData(id)
                         ->GetSkillDescription(fmt::format("{}_skill_{}", things->GetIdentity().word, id), level)
                         .Content);
             });
     for (const auto& rarity : PlayerService::Of<RingService>().RingConfigData().skills)
         for (const auto& skill : rarity.ringSkillEffects)
-            levels([&](int level) { Read(Row("ring", skill.ringSkillId, level), skill.GetRingSkillEffect(level)); });
+            levels([&](int level) { CheckText(Row("ring", skill.ringSkillId, level), skill.GetRingSkillEffect(level)); });
     auto& tables = Singleton::Of<LoadResourceService>();
     for (const auto& bouquet : tables.LoadCsvOrEmpty<Booster::BoosterConfigData>().buffs)
-        levels([&](int level) { Read(Row("bouquet", bouquet.id, level), bouquet.ToEffectData(level)); });
+        levels([&](int level) { CheckText(Row("bouquet", bouquet.id, level), bouquet.ToEffectData(level)); });
     for (const auto& friends : tables.LoadCsvOrEmpty<Booster::BoosterVipConfigData>().effects)
-        levels([&](int level) { Read(Row("VIP", 0, level), friends.GetEffectData(level)); });
+        levels([&](int level) { CheckText(Row("VIP", 0, level), friends.GetEffectData(level)); });
 
     const auto& config = Player::HeroConfigData::Load();
     for (const auto& hero : config.GetAllHeroesDetails()) {
-        Read(Row("hero", hero.id), config.GetHeroOwnedEffect(hero.id, 1000));
-        Read(Row("hero's skill", hero.id), PlayerService::Of<HeroService>().GetHeroSkillDescription(hero.id));
+        CheckText(Row("hero", hero.id), config.GetHeroOwnedEffect(hero.id, 1000));
+        CheckText(Row("hero's skill", hero.id), PlayerService::Of<HeroService>().GetHeroSkillDescription(hero.id));
     }
     for (const auto& [id, row] : Skill::SkillConfigData::Load().skillEffectConfigMap)
         levels([&, id = id, &row = row](int level) {
             const auto p = row.AtLevel(level).GetParam();
-            Read(Row("skill", id, level), LocalizeService::GetLocalizedString(fmt::format("skill_{}", id), {p[0], p[1], p[2], p[3], p[4]}));
+            CheckText(
+                Row("skill", id, level), LocalizeService::GetLocalizedString(fmt::format("skill_{}", id), {p[0], p[1], p[2], p[3], p[4]}));
         });
 }
 
@@ -119,7 +120,7 @@ TEST(Sentences, EveryNumberInThemCanBeRead) {
     PlayerService::Of<EffectService>().ReloadEffectSource(EffectSource::RING);
     for (const engine::Locale& locale : LocalizeService::AvailableLocales()) {
         LocalizeService::SelectLocalize(locale);
-        ReadEverything();
+        CheckAllTexts();
     }
 }
 

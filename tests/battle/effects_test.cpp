@@ -7,7 +7,7 @@ namespace {
 
 constexpr EffectGiver kRun{EffectGiver::Run, 1};
 
-EffectData For(float seconds, EffectType type, float value, CalculationType calculation = CalculationType::multiply_add,
+EffectData TimedEffect(float seconds, EffectType type, float value, CalculationType calculation = CalculationType::multiply_add,
     StatType stat = StatType::none, float interval = 0) {
     return {type, value, calculation, EffectTarget::self, seconds, interval, static_cast<int>(stat)};
 }
@@ -15,7 +15,7 @@ EffectData For(float seconds, EffectType type, float value, CalculationType calc
 TEST_F(Fight, AnEffectThatBeginsAgainCountsOnce) {
     CharacterEffectBridge& effects = *Hero().CharacterEffectBridge;
     const double attack = Stat(Hero(), StatType::attack);
-    const EffectData stronger = For(2, EffectType::stat_change, 0.5f, CalculationType::multiply_add, StatType::attack);
+    const EffectData stronger = TimedEffect(2, EffectType::stat_change, 0.5f, CalculationType::multiply_add, StatType::attack);
     effects.ActiveEffect(stronger, {EffectGiver::Skill, 106});
     game.Play(1);
     effects.ActiveEffect(stronger, {EffectGiver::Skill, 106});
@@ -32,10 +32,10 @@ TEST_F(Fight, AnEffectThatBeginsAgainCountsOnce) {
 TEST_F(Fight, EffectsOfOneGiverOnDifferentThingsRunSideBySide) {
     CharacterEffectBridge& effects = *Hero().CharacterEffectBridge;
     const double attack = Stat(Hero(), StatType::attack), health = Stat(Hero(), StatType::health);
-    const EffectData list[] = {For(-1, EffectType::stat_change, 0.1f, CalculationType::multiply_add, StatType::attack),
-        For(-1, EffectType::stat_change, 0.2f, CalculationType::multiply_add, StatType::health),
-        For(-1, EffectType::stat_change, 0.3f, CalculationType::multiply_add, StatType::attack),
-        For(-1, EffectType::stat_change, 5, CalculationType::add, StatType::attack)};
+    const EffectData list[] = {TimedEffect(-1, EffectType::stat_change, 0.1f, CalculationType::multiply_add, StatType::attack),
+        TimedEffect(-1, EffectType::stat_change, 0.2f, CalculationType::multiply_add, StatType::health),
+        TimedEffect(-1, EffectType::stat_change, 0.3f, CalculationType::multiply_add, StatType::attack),
+        TimedEffect(-1, EffectType::stat_change, 5, CalculationType::add, StatType::attack)};
     effects.AddEffects(list, kRun);
     EXPECT_NEAR(Stat(Hero(), StatType::attack), 1.4 * (attack + 5), 0.01);
     EXPECT_NEAR(Stat(Hero(), StatType::health), 1.2 * health, 0.01);
@@ -48,10 +48,11 @@ TEST_F(Fight, WhatAnIntervalAddedIsAllTakenBack) {
     const float speed = Hero().CharacterStateController->MoveSpeed, range = Hero().CharacterBehaviour->AttackDistance;
     auto* damage = Hero().GetCharacterDamageBridge<PlayerDamageBridge>();
     Hero().CharacterEffectBridge->ActiveEffect(
-        For(2, EffectType::move_speed, 0.1f, CalculationType::multiply_add, StatType::none, 0.5f), kRun);
+        TimedEffect(2, EffectType::move_speed, 0.1f, CalculationType::multiply_add, StatType::none, 0.5f), kRun);
     Hero().CharacterEffectBridge->ActiveEffect(
-        For(2, EffectType::attack_range, 1.1f, CalculationType::multiply_percent, StatType::none, 0.5f), kRun);
-    Hero().CharacterEffectBridge->ActiveEffect(For(2, EffectType::hero_dodge, 0.4f, CalculationType::add, StatType::none, 0.5f), kRun);
+        TimedEffect(2, EffectType::attack_range, 1.1f, CalculationType::multiply_percent, StatType::none, 0.5f), kRun);
+    Hero().CharacterEffectBridge->ActiveEffect(
+        TimedEffect(2, EffectType::hero_dodge, 0.4f, CalculationType::add, StatType::none, 0.5f), kRun);
     game.Play(1.8);
     EXPECT_NEAR(Hero().CharacterStateController->MoveSpeed, 1.4f * speed, 0.01f);
     EXPECT_FLOAT_EQ(damage->DodgePercent, HeroConstant::HERO_DODGE_MAX);
@@ -63,7 +64,7 @@ TEST_F(Fight, WhatAnIntervalAddedIsAllTakenBack) {
 
 TEST_F(Fight, LastingAndRunningBonusesHoldTogether) {
     CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.health = 100, .attack = 10});
-    const EffectData weaker = For(-1, EffectType::stat_change, 0.5f, CalculationType::multiply_sub, StatType::attack);
+    const EffectData weaker = TimedEffect(-1, EffectType::stat_change, 0.5f, CalculationType::multiply_sub, StatType::attack);
     const double attack = Stat(Hero(), StatType::attack);
     Hero().CharacterEffectBridge->ActiveEffect(weaker, kRun);
     SetBonuses({Lasting(StatType::attack, -0.2f, EffectTarget::enemy, CalculationType::multiply_add),
@@ -77,8 +78,9 @@ TEST_F(Fight, LastingAndRunningBonusesHoldTogether) {
 TEST_F(Fight, WhoLeavesTheStageTakesNoEffectsAlong) {
     const double attack = Stat(Hero(), StatType::attack);
     CharacterBridge& hero = Hero();
-    hero.CharacterEffectBridge->ActiveEffect(For(60, EffectType::stat_change, 1, CalculationType::multiply_add, StatType::attack), kRun);
-    hero.CharacterEffectBridge->ActiveEffect(For(60, EffectType::hero_dodge, 0.5f, CalculationType::add), kRun);
+    hero.CharacterEffectBridge->ActiveEffect(
+        TimedEffect(60, EffectType::stat_change, 1, CalculationType::multiply_add, StatType::attack), kRun);
+    hero.CharacterEffectBridge->ActiveEffect(TimedEffect(60, EffectType::hero_dodge, 0.5f, CalculationType::add), kRun);
     hero.DeSpawnCharacter();
     EXPECT_EQ(hero.CharacterEffectBridge->Count(), 0);
     Stage().SetHero(101);
@@ -90,7 +92,7 @@ TEST_F(Fight, WhoLeavesTheStageTakesNoEffectsAlong) {
 // At every boss and every stage the hero starts anew, without effects: whoever has given him lasting ones has to give them again.
 TEST_F(Fight, WhoGivesTheHeroLastingEffectsHearsOfEachNewLife) {
     const double attack = Stat(Hero(), StatType::attack);
-    const EffectData lasting[] = {For(-1, EffectType::stat_change, 1, CalculationType::multiply_add, StatType::attack)};
+    const EffectData lasting[] = {TimedEffect(-1, EffectType::stat_change, 1, CalculationType::multiply_add, StatType::attack)};
     const auto giving =
         Sub(this, HeroLife::Begins, [&](const Message& m) { m.As<CharacterBridge*>()->CharacterEffectBridge->AddEffects(lasting, kRun); });
     for (int life = 0; life < 2; ++life) {
@@ -145,7 +147,7 @@ TEST_F(Fight, EffectsTellWhoHasToTakePart) {
         [&](const Message& m) { told.emplace_back(engine::EnumName(m.As<EffectData>().effectType)); });
     for (const auto& member : engine::EnumMembers<EffectType>()) {
         Hero().CharacterEffectBridge->ActiveEffect(
-            For(60, static_cast<EffectType>(member.value), 0.1f, CalculationType::add, StatType::attack), kRun);
+            TimedEffect(60, static_cast<EffectType>(member.value), 0.1f, CalculationType::add, StatType::attack), kRun);
         Hero().CharacterEffectBridge->RemoveAllEffect();
     }
     EXPECT_EQ(told, (std::vector<std::string>{"effect_pet_stat_change_active on", "effect_pet_stat_change_active off",

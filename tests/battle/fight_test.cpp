@@ -94,22 +94,22 @@ TEST_F(Fight, ATripleShotIsThreeStaggeredBulletsWithANumberEach) {
 }
 
 // Runs a fight and lists each change of health: the tick, the fighter's id and his new health.
-std::vector<std::string> Story(double speed) {
+std::vector<std::string> FightLog(double speed) {
     GameTest game;
     Arena arena(game.Game());
-    std::vector<std::string> story;
-    const auto note = [&](const std::string& what) { story.push_back(std::to_string(game.Game().TickNumber()) + " " + what); };
-    Sub(&story, MessageId::character_health_change, [&](const Message& m) {
+    std::vector<std::string> log;
+    const auto note = [&](const std::string& what) { log.push_back(std::to_string(game.Game().TickNumber()) + " " + what); };
+    Sub(&log, MessageId::character_health_change, [&](const Message& m) {
         note(std::to_string(m.As<HealthBarChangeMessage>().InstanceId) + " " + m.As<HealthBarChangeMessage>().CurrentHealthValueValue);
     });
     for (int i = 0; i < 6; ++i) arena.AddFoe(static_cast<EnemyType>(i), {.distance = 4 + static_cast<float>(i), .health = 60, .attack = 2});
     game.Game().SetSpeed(speed);
     for (double t = 0; t < 20 / speed; t += 1 / 60.0) game.Step(1 / 60.0);
-    return story;
+    return log;
 }
 
 TEST(FightSpeed, TwiceAsFastIsTheSameFight) {
-    auto once = Story(1), twice = Story(2);
+    auto once = FightLog(1), twice = FightLog(2);
     EXPECT_GT(once.size(), 50u);
     const size_t both = std::min(once.size(), twice.size());
     once.resize(both), twice.resize(both);

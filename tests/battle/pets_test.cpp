@@ -14,7 +14,7 @@ protected:
         std::erase_if(pets, [](const CharacterBridge* who) { return who->characterType != CharacterType::Pet; });
         return pets;
     }
-    CharacterBridge& Bring(int petId) {
+    CharacterBridge& BringPet(int petId) {
         Stage();
         Arena::BringPets({petId});
         return *OnStage().back();
@@ -39,7 +39,7 @@ protected:
 
 TEST_F(Pets, EveryPetShootsInTheSameRhythm) {
     for (const int id : Service().Owned().GetAll()) {
-        Bring(id);
+        BringPet(id);
         Hero().StopAction();
         Target();
         EXPECT_NEAR(static_cast<double>(HitsWithin(23)), 23 / 1.15, 1.5) << "pet " << id;
@@ -49,7 +49,7 @@ TEST_F(Pets, EveryPetShootsInTheSameRhythm) {
 }
 
 TEST_F(Pets, ReachAsFarAsTheHeroWhoeverHeIs) {
-    Bring(1);
+    BringPet(1);
     Hero().StopAction();
     const float reach = Hero().CharacterBehaviour->AttackDistance;
     Target(reach + 0.3f);
@@ -61,7 +61,7 @@ TEST_F(Pets, ReachAsFarAsTheHeroWhoeverHeIs) {
 }
 
 TEST_F(Pets, StopWhenTheHeroFallsAndGoOnWithHisNextLife) {
-    Bring(1);
+    BringPet(1);
     Target();
     EXPECT_GT(HitsWithin(4), 0u);
     Hero().CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::Z, 1), false);
@@ -72,7 +72,7 @@ TEST_F(Pets, StopWhenTheHeroFallsAndGoOnWithHisNextLife) {
 }
 
 TEST_F(Pets, GoAlongAndAreCarriedWhereverHeIsPut) {
-    CharacterBridge& pet = Bring(1);
+    CharacterBridge& pet = BringPet(1);
     game.Play(0.1);
     const Vec2 place = pet.Position() - Hero().Position();
     game.Play(2);
@@ -106,7 +106,7 @@ TEST_F(Pets, TheStageFollowsTheSockets) {
 }
 
 TEST_F(Pets, AnotherCopyOfThePlayerBringsItsOwn) {
-    Bring(1);
+    BringPet(1);
     PlayerSaveLoadService::Slot<PlayerPetCollection>("player_pets").SaveData(std::make_shared<PlayerPetCollection>());
     Pub(this, MessageId::select_snapshot_finish, true);
     ASSERT_FALSE(Service().IsHavePetEquipped());
@@ -115,7 +115,7 @@ TEST_F(Pets, AnotherCopyOfThePlayerBringsItsOwn) {
 
 // A pet that was returned to the pool twice would be given out twice, and two owners would move it.
 TEST_F(Pets, WhoTheModeHasTakenBackIsNobodysAnyMore) {
-    CharacterBridge& first = Bring(1);
+    CharacterBridge& first = BringPet(1);
     Pub(this, MessageId::de_spawn_all_character);
     EXPECT_TRUE(OnStage().empty());
     CharacterBridge* elsewhere = GamePlayHelper::SpawnPet({40, 0}, 1);
@@ -127,7 +127,7 @@ TEST_F(Pets, WhoTheModeHasTakenBackIsNobodysAnyMore) {
 }
 
 TEST_F(Pets, PutAwayInItsPauseComesBackReady) {
-    Bring(1);
+    BringPet(1);
     Hero().StopAction();
     Target();
     ASSERT_TRUE(game.PlayUntil([&] { return !hits.empty(); }, 5));
@@ -137,7 +137,7 @@ TEST_F(Pets, PutAwayInItsPauseComesBackReady) {
 }
 
 TEST_F(Pets, StrikeHarderWithTheNextShotWhateverMadeThemStronger) {
-    CharacterBridge& pet = Bring(1);
+    CharacterBridge& pet = BringPet(1);
     double attack = Stat(pet, StatType::attack);
     const auto expectMore = [&](const char* what) {
         const double now = Stat(pet, StatType::attack);
@@ -157,7 +157,7 @@ TEST_F(Pets, StrikeHarderWithTheNextShotWhateverMadeThemStronger) {
 }
 
 TEST_F(Pets, ARallySpursOnWhoIsThereAndLeavesNothing) {
-    CharacterBridge& pet = Bring(1);
+    CharacterBridge& pet = BringPet(1);
     const double attack = Stat(pet, StatType::attack);
     const auto rally = [](float value) {
         return EffectData{EffectType::pet_stat_change, value, CalculationType::multiply_add, EffectTarget::self, 100, 0,
@@ -170,7 +170,7 @@ TEST_F(Pets, ARallySpursOnWhoIsThereAndLeavesNothing) {
     EXPECT_NEAR(Stat(pet, StatType::attack), 2 * attack, 0.01 * attack) << "goes on when the stats are read anew";
 
     Service().UnEquip(1);
-    CharacterBridge& late = Bring(1);
+    CharacterBridge& late = BringPet(1);
     EXPECT_NEAR(Stat(late, StatType::attack), attack, 0.01 * attack) << "a new life";
     effects.ActiveEffect(rally(0.5f), {EffectGiver::Relic, 1});
     effects.RemoveEffect(EffectType::pet_stat_change, {EffectGiver::HeroSkill, 116});
@@ -180,7 +180,7 @@ TEST_F(Pets, ARallySpursOnWhoIsThereAndLeavesNothing) {
 }
 
 TEST_F(Pets, WithoutAnyAttackSpeedNobodyShoots) {
-    Bring(1);
+    BringPet(1);
     Hero().StopAction();
     Target();
     const EffectData tired{EffectType::pet_stat_change, 1, CalculationType::multiply_sub, EffectTarget::self, 100, 0,

@@ -12,16 +12,16 @@
 
 namespace {
 
-SkillService& Known() { return PlayerService::Of<SkillService>(); }
+SkillService& Service() { return PlayerService::Of<SkillService>(); }
 
 // Puts skills into the first sockets, and starts the manager that casts them.
-void Fill(const std::vector<int>& skills) {
+void FillSockets(const std::vector<int>& skills) {
     Asked().maxCampaignStage = [] { return 60101; };
     Singleton::Of<UnlockFeatureService>().ReloadData();
     int slot = 0;
     for (const int id : skills) {
-        Known().OnEarn(id, 1);
-        EXPECT_TRUE(Known().Equip(id, ++slot).IsSuccess());
+        Service().OnEarn(id, 1);
+        EXPECT_TRUE(Service().Equip(id, ++slot).IsSuccess());
     }
     SkillManager::Of().Initialize();
 }
@@ -58,7 +58,7 @@ TEST_F(Skills, EachIsWorthALittleMoreThanTheOneBefore) {
     for (int id = 101; id <= 121; ++id) {
         SCOPED_TRACE(id);
         SkillEffectDataMessage cast;
-        ASSERT_TRUE(Known().TryGetSkillEffectDataMessage(id, cast));
+        ASSERT_TRUE(Service().TryGetSkillEffectDataMessage(id, cast));
         constexpr int kCasts = 12;  // some strike at random
         const double health = Health(foe), attack = Attack();
         for (int i = 0; i < kCasts; ++i) {
@@ -94,7 +94,7 @@ TEST_F(Skills, OfLargePicturesOneIsSeenAtATimeAndEachHasItsTurn) {
 
 TEST_F(Skills, TheRestBeginsWhenTheWorkIsDone) {
     Opponents();
-    Fill({101});
+    FillSockets({101});
     ASSERT_TRUE(game.PlayUntil([&] { return Running(101); }, 1));
     game.Play(2.5);
     EXPECT_NEAR(Manager().DurationLeft(101), 0.5, 0.02);
@@ -110,7 +110,7 @@ TEST_F(Skills, ReadyOnesComeInTheOrderOfTheSocketsAndNeverTwoAtOnce) {
     Opponents();
     std::vector<std::pair<int64_t, int>> casts;
     Sub(&casts, MessageId::skill_active, [&](const Message& m) { casts.emplace_back(game.Game().TickNumber(), m.As<int>()); });
-    Fill({118, 101, 106});
+    FillSockets({118, 101, 106});
     game.Play(1);
     ASSERT_EQ(casts.size(), 3u);
     for (const int i : {0, 1, 2}) EXPECT_EQ(casts[static_cast<size_t>(i)].second, (std::array{118, 101, 106})[static_cast<size_t>(i)]);
@@ -120,7 +120,7 @@ TEST_F(Skills, ReadyOnesComeInTheOrderOfTheSocketsAndNeverTwoAtOnce) {
 
 TEST_F(Skills, NoneIsCastWithoutReasonAndThenNothingLeavesThePool) {
     Stage();
-    Fill({106, 101});
+    FillSockets({106, 101});
     game.Play(0.5);
     EXPECT_FALSE(Running(106)) << "there is nobody to strike";
     EXPECT_TRUE(Running(101)) << "it waits for somebody";
@@ -145,8 +145,8 @@ TEST_F(Skills, WhatTheDrumGivesIsGoneAfterwardsHoweverOftenItIsBeaten) {
 
 TEST_F(Skills, ACastOfARelicLeavesThePlayersOwnAlone) {
     Opponents();
-    Known().OnChangeAutoSkill(false);
-    Fill({101});
+    Service().OnChangeAutoSkill(false);
+    FillSockets({101});
     ASSERT_TRUE(Manager().ActiveSkill(101));
     game.Play(3);
     ASSERT_TRUE(Manager().CastForFree(101));
@@ -159,15 +159,15 @@ TEST_F(Skills, ACastOfARelicLeavesThePlayersOwnAlone) {
 
 TEST_F(Skills, ASkillThatChangesItsSocketGoesOnResting) {
     Opponents();
-    Known().OnChangeAutoSkill(false);
-    Fill({103, 106});
+    Service().OnChangeAutoSkill(false);
+    FillSockets({103, 106});
     ASSERT_TRUE(Manager().ActiveSkill(103));
     game.Play(1.3 + 5);
     const float rest = Manager().CooldownLeft(103);
     EXPECT_NEAR(rest, 6 / 11.0f, 0.02f);
-    Known().UnEquip(103);
+    Service().UnEquip(103);
     game.Play(2);
-    EXPECT_TRUE(Known().Equip(103, 5).IsSuccess());
+    EXPECT_TRUE(Service().Equip(103, 5).IsSuccess());
     EXPECT_NEAR(Manager().CooldownLeft(103), rest, 0.01f) << "as when it was taken out";
     EXPECT_FALSE(Manager().ActiveSkill(103));
     Hero().CharacterEffectBridge->ActiveEffect(
@@ -178,22 +178,22 @@ TEST_F(Skills, ASkillThatChangesItsSocketGoesOnResting) {
 // "Best ones" moves skills to other sockets. Their cooldowns go on, and a skill that is active stays active.
 TEST_F(Skills, TheBestOnesKeepTheirTime) {
     Opponents();
-    Known().OnChangeAutoSkill(false);
-    Fill({103, 101, 106});
+    Service().OnChangeAutoSkill(false);
+    FillSockets({103, 101, 106});
     ASSERT_TRUE(Manager().ActiveSkill(103));
     game.Play(1.3 + 2);
-    for (const int id : {103, 106}) Known().UnEquip(id);
-    EXPECT_TRUE(Known().Equip(103, 5).IsSuccess() && Known().Equip(106, 6).IsSuccess());
+    for (const int id : {103, 106}) Service().UnEquip(id);
+    EXPECT_TRUE(Service().Equip(103, 5).IsSuccess() && Service().Equip(106, 6).IsSuccess());
     ASSERT_TRUE(Manager().ActiveSkill(106));
     game.Play(1);
     const float rest = Manager().CooldownLeft(103), work = Manager().DurationLeft(106);
-    Known().QuickEquip();  // 106 103 101
-    EXPECT_EQ(Known().GetSkillInSlot(1), 106);
+    Service().QuickEquip();  // 106 103 101
+    EXPECT_EQ(Service().GetSkillInSlot(1), 106);
     EXPECT_NEAR(Manager().CooldownLeft(103), rest, 0.01f);
     EXPECT_NEAR(Manager().DurationLeft(106), work, 0.01f);
     game.Play(1);
-    Known().UnEquip(101);
-    Known().QuickEquip();
+    Service().UnEquip(101);
+    Service().QuickEquip();
     EXPECT_NEAR(Manager().CooldownLeft(103), rest - 1 / 11.0f, 0.02f);
     EXPECT_GT(Manager().DurationLeft(106), 0);
     EXPECT_EQ(Manager().CooldownLeft(106), 0) << "it works, and does not rest yet";
@@ -259,7 +259,7 @@ TEST_F(Skills, TheDragonRestsOnceItHasFlownAway) {
     double exit = 0;
     Sub(&exit, MessageId::skill_exit, [&](const Message&) { exit = game.Game().ScaledNow(); });
     const double began = game.Game().ScaledNow();
-    Fill({114});
+    FillSockets({114});
     game.Play(7);
     EXPECT_GT(exit - began, 4.2);
     EXPECT_LT(exit - began, 6);
@@ -269,7 +269,7 @@ TEST_F(Skills, TheDragonRestsOnceItHasFlownAway) {
 
 class HeroSkills : public Skills {
 protected:
-    HeroSkillController& Own() { return *Hero().Owner().Get<HeroSkillController>(); }
+    HeroSkillController& OwnSkill() { return *Hero().Owner().Get<HeroSkillController>(); }
     void SetHero(int heroId, int level = 5) {
         PlayerService::Of<HeroService>().OnEarnNewHero(heroId);
         PlayerService::Of<HeroService>().CheatLevelHero(heroId, level);
@@ -286,7 +286,7 @@ TEST_F(HeroSkills, EachStrikesAndEnds) {
         double strongest = 0;
         foe.CharacterDamageBridge->OnTakenDamageAction.Add(
             &strongest, [&](const DamageTransfer& hit) { strongest = std::max(strongest, hit.damageStat.GetValueInDouble() / Attack()); });
-        ASSERT_TRUE(Own().ActiveSkill());
+        ASSERT_TRUE(OwnSkill().ActiveSkill());
         if (heroId == 102) EXPECT_TRUE(Hero().CharacterDamageBridge->TakeDamage({BigNumber::One(), false, &foe, &Hero(), {}}));
         EXPECT_TRUE(game.PlayUntil([&] { return All<SkillBase>().empty(); }, 10)) << "never ends";
         game.Play(3);
@@ -337,7 +337,7 @@ TEST_F(HeroSkills, ASkillIsNoVolley) {
             const double share = hit.damageStat.GetValueInDouble() / Attack();
             ++(share > 2 ? bombs : blows);
         });
-        ASSERT_TRUE(Own().ActiveSkill());
+        ASSERT_TRUE(OwnSkill().ActiveSkill());
         game.Play(3);
         foe.CharacterDamageBridge->OnTakenDamageAction.Remove(&blows);
         EXPECT_EQ(bombs, 1) << heroId;
@@ -350,7 +350,7 @@ TEST_F(HeroSkills, ASkillIsNoVolley) {
 TEST_F(HeroSkills, ThornsAndMarksNeverReachANextLife) {
     SetHero(102, 1);
     CharacterBridge& foe = Opponents();
-    ASSERT_TRUE(Own().ActiveSkill());
+    ASSERT_TRUE(OwnSkill().ActiveSkill());
     const DamageTransfer late{BigNumber::One(), false, &foe, &Hero(), {}};
     foe.DeSpawnCharacter();
     Stage().Manager().aliveEnemies.clear();
@@ -366,7 +366,7 @@ TEST_F(HeroSkills, ThornsAndMarksNeverReachANextLife) {
 TEST_F(HeroSkills, WhatAHeroHasSentOutLeavesWithHim) {
     SetHero(105, 1);
     CharacterBridge& foe = Opponents();
-    ASSERT_TRUE(Own().ActiveSkill());
+    ASSERT_TRUE(OwnSkill().ActiveSkill());
     EXPECT_TRUE(All<SkillBase>().empty()) << "it ends in its first step";
     game.Play(0.1);
     EXPECT_EQ(All<SkillMarcher>().size(), 3u);
@@ -382,7 +382,7 @@ TEST_F(HeroSkills, WhatAHeroHasSentOutLeavesWithHim) {
 std::vector<std::string> Story(double speed, double frame) {
     GameTest game;
     Arena arena(game.Game());
-    Fill({101, 105, 110, 114, 118, 120});
+    FillSockets({101, 105, 110, 114, 118, 120});
     std::vector<std::string> story;
     Sub(&story, MessageId::character_health_change, [&](const Message& m) {
         story.push_back(std::to_string(game.Game().TickNumber()) + " " + std::to_string(m.As<HealthBarChangeMessage>().InstanceId) + " " +

@@ -17,7 +17,7 @@
 #include "support/arena.h"
 #include "support/expect_error.h"
 #include "support/game_test.h"
-#include "support/hear_events.h"
+#include "support/record_events.h"
 
 using namespace CampaignConstant;
 
@@ -48,13 +48,13 @@ struct CampaignBattle : testing::Test {
     bool WaitForFoes() {
         return game.PlayUntil([this] { return !Stage().aliveEnemies.empty(); }, 6);
     }
-    static void Fall(CharacterBridge& who) { who.CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::Z, 1), false); }
+    static void Kill(CharacterBridge& who) { who.CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::Z, 1), false); }
     void KillFoes() {
         ASSERT_TRUE(WaitForFoes());
         const auto foes = Stage().aliveEnemies;
-        for (const auto& [id, foe] : foes) Fall(*foe);
+        for (const auto& [id, foe] : foes) Kill(*foe);
     }
-    void KillHero() { Fall(*Stage().Player); }
+    void KillHero() { Kill(*Stage().Player); }
     void ComeToBoss() {
         for (int i = 0; i < WAVE_MAX; ++i) KillFoes();
         ASSERT_TRUE(game.PlayUntil([this] { return bosses > 0; }, 6));
@@ -182,7 +182,7 @@ TEST_F(CampaignBattle, ComesBackToWhereItWasLeft) {
 
 // Analytics get each attempt at a stage once, with its outcome.
 TEST_F(CampaignBattle, EveryAttemptIsReportedOnce) {
-    const auto& battles = HearEvents([](std::string_view event, const auto& p) {
+    const auto& battles = RecordEvents([](std::string_view event, const auto& p) {
         return event == "battle_end" ? fmt::format("{} {} {}", p[1].second.AsInt(), p[2].second.AsInt(), p[5].second.AsInt()) : "";
     });
     Open(10103);

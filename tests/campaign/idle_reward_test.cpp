@@ -14,7 +14,7 @@ constexpr int SUCCESS = 0, TOO_EARLY = 24, WITH_EXTRA = 25, NO_EXTRA = 26;
 struct IdleChest : testing::Test {
     GameTest game;
     IdleRewardService& idle = PlayerService::Of<IdleRewardService>();
-    void Away(double seconds) { game.Device().clock = game.Device().clock + Duration::FromSeconds(seconds); }
+    void PassTime(double seconds) { game.Device().clock = game.Device().clock + Duration::FromSeconds(seconds); }
     static double Gold() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold).GetValueInDouble(); }
     static double GoldOf(const std::vector<ResourceItem>& rewards) { return rewards.at(0).ResourceBigNumber.GetValueInDouble(); }
 };
@@ -24,13 +24,13 @@ struct IdleChest : testing::Test {
 TEST_F(IdleChest, PaysTheShareOfTheTimeOnce) {
     const double all = GoldOf(idle.GetIdleReward(10101, idle.GetIdleTimeMax()));
     EXPECT_EQ(idle.OnClickClaimReward().LogicCode, TOO_EARLY);
-    Away(3600);
+    PassTime(3600);
     EXPECT_EQ(idle.OnClickClaimReward().LogicCode, SUCCESS);
     EXPECT_NEAR(Gold(), all * 3600 / idle.GetIdleTimeMax(), all * 0.001);
     EXPECT_EQ(idle.OnClickClaimReward().LogicCode, TOO_EARLY);
 
     const double before = Gold();
-    Away(100 * 86400);
+    PassTime(100 * 86400);
     EXPECT_EQ(idle.OnClickClaimReward().LogicCode, WITH_EXTRA);
     EXPECT_NEAR(Gold() - before, all, all * 0.001) << "no more than the longest time";
 }
@@ -49,7 +49,7 @@ TEST_F(IdleChest, TheFirstNightFillsItThoughNothingWasTakenOutBefore) {
 
 TEST_F(IdleChest, AnAdAddsHalfOfItOnce) {
     EXPECT_EQ(idle.OnWatchAdSuccessClaimExtraReward().LogicCode, NO_EXTRA);
-    Away(idle.GetIdleTimeMax());
+    PassTime(idle.GetIdleTimeMax());
     const IdleRewardResultCode claim = idle.OnClickClaimReward();
     const double before = Gold();
     EXPECT_EQ(idle.OnWatchAdSuccessClaimExtraReward().LogicCode, SUCCESS);
@@ -58,18 +58,18 @@ TEST_F(IdleChest, AnAdAddsHalfOfItOnce) {
 }
 
 TEST_F(IdleChest, AWrongClockCostsNoDays) {
-    Away(30 * 86400);  // the device's clock is a month ahead ...
+    PassTime(30 * 86400);  // the device's clock is a month ahead ...
     idle.OnClickClaimReward();
-    Away(-30 * 86400);  // ... and put right
+    PassTime(-30 * 86400);  // ... and put right
     EXPECT_EQ(idle.GetCurrentIdleTime(), 0);
-    Away(3600);
+    PassTime(3600);
     EXPECT_EQ(idle.GetCurrentIdleTime(), 3600);
 }
 
 TEST_F(IdleChest, AClockSetBackBringsNothingOnceTheServerAnswers) {
     TimeSyncService& server = Singleton::Of<TimeSyncService>();
     server.CanUpdateTime = false;  // the game has just been started and asks for the time
-    Away(-86400);
+    PassTime(-86400);
     EXPECT_EQ(idle.GetCurrentIdleTime(), 0);
     server.ServerTimeDeltaInSeconds = 86400;
     server.CanUpdateTime = true;
@@ -80,7 +80,7 @@ TEST_F(IdleChest, PastTheTableItGoesOnGrowing) {
     const double full = idle.GetIdleTimeMax(), before = GoldOf(idle.GetIdleReward(101009, full)),
                  last = GoldOf(idle.GetIdleReward(101010, full));
     PlayerService::Of<CampaignService>().CheatState(110103);
-    Away(full);
+    PassTime(full);
     EXPECT_NEAR(GoldOf(idle.OnClickClaimReward().rewards) / last, std::pow(last / before, 3), 0.02) << "three stages further";
 }
 

@@ -67,7 +67,7 @@ TEST(Capture, AHeroShowsNoEdgeOnBlackNorOnWhite) {
     Object* const hero = Object::Make("hero", &test.Game().World());
     auto* const view = hero->Add<PuppetView>();
     Object::Make("camera", &test.Game().World())->Add<Camera>()->anchor = {0.5f, 0.2f};
-    Lens screen(test.Game(), 2161, 1000);  // of an odd width: the last column belongs to no side
+    DoublePainter screen(test.Game(), 2161, 1000);  // of an odd width: the last column belongs to no side
     for (const char* name : {"101", "104", "116"}) {
         view->SetPuppet(std::string("character_spine_") + name);
         view->Player().Play(0, "run", true);

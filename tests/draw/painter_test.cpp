@@ -51,7 +51,7 @@ protected:
         o->Add<Image>()->SetSprite(sprite);
         return *o;
     }
-    Camera& Eye() {
+    Camera& AddCamera() {
         Camera* const camera = Object::Make("camera", &game.World())->Add<Camera>();
         camera->anchor = {0.5f, 0.5f};
         return *camera;
@@ -89,7 +89,7 @@ TEST_F(Stage, FadingAndGreyReachEverythingBelow) {
 }
 
 TEST_F(Stage, TheCameraFollowsJumpsAndBlends) {
-    Camera& camera = Eye();
+    Camera& camera = AddCamera();
     Object& hero = Thing({3, 0});
     Paint();
     ExpectPixel(840, 960, White);
@@ -116,7 +116,7 @@ TEST_F(Stage, TheCameraFollowsJumpsAndBlends) {
 }
 
 TEST_F(Stage, PanelsInTheWorldCountInTheInterfacesUnits) {
-    Eye();
+    AddCamera();
     Object& fighter = Thing({1, 0});
     Object& bar = Card({0, 40, 100, 20}, Red, &fighter);
     Card({10, 5, 10, 10}, Green, &bar);
@@ -136,7 +136,7 @@ TEST_F(Stage, ScenerySurroundsTheFighters) {
         <layer speed="1"><sprite name="white" x="100" y="10"/></layer>
         <layer speed="1" front="1"><sprite name="frame" x="300" y="10"/></layer>
     </background>)");
-    Camera& camera = Eye();
+    Camera& camera = AddCamera();
     Object* const scene = Object::Make("scene", &game.World());
     ASSERT_TRUE(scene->Add<Backdrop>()->Show("wood"));
     EXPECT_FALSE(scene->Get<Backdrop>()->Show("nowhere"));
@@ -153,7 +153,7 @@ TEST_F(Stage, ScenerySurroundsTheFighters) {
 }
 
 TEST_F(Stage, ParticlesFlyAndEnd) {
-    Eye();
+    AddCamera();
     Object* const o = Object::Make("sparks", &game.World());
     o->SetActive(false);
     auto* const sparks = o->Add<Particles>();
@@ -280,7 +280,7 @@ TEST_F(Stage, APuppetMakesItsEntranceWheneverItAppears) {
 }
 
 TEST_F(Stage, ParticlesAreAsBigAsTheirTemplateSays) {
-    Eye();
+    AddCamera();
     files.folder.Write("objects/dot.xml",
         R"(<object><Particles sprite="test/white" burst="1" life="9 9" speed="0 0" sizes="0.2 0.2" grow="1 1" endColor="#ffffff"/></object>)");
     ASSERT_TRUE(game.GetTemplates().Make("dot", &game.World()));

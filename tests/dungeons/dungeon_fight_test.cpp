@@ -10,7 +10,7 @@
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
 #include "playerdata/schedule/server_admin_load_service.h"
-#include "support/send_all_away.h"
+#include "support/close_all_views.h"
 #include "uikit/turns.h"
 #include "uikit/tutorial_hand.h"
 #include "uikit/unlock_feature_service.h"
@@ -31,7 +31,7 @@ struct DungeonFight : testing::Test {
     DungeonService& Service() { return PlayerService::Of<DungeonService>(); }
     ManagerModeBase& Stage() { return *ManagerModeBase::instance; }
     bool IsHome() { return Stage().gameplayMode == campaign; }
-    static void Fall(CharacterBridge& who) { who.CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::Z, 1), false); }
+    static void Kill(CharacterBridge& who) { who.CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::Z, 1), false); }
     void Enter(GameplayMode mode) {
         ASSERT_TRUE(Service().EnterDungeon(mode).IsSuccess());
         ASSERT_TRUE(Stage().Player) << "relics look for the hero as soon as the mode is announced";
@@ -39,7 +39,7 @@ struct DungeonFight : testing::Test {
     size_t KillWave() {
         EXPECT_TRUE(game.PlayUntil([this] { return !Stage().aliveEnemies.empty(); }, 6));
         const auto foes = Stage().aliveEnemies;
-        for (const auto& [id, foe] : foes) Fall(*foe);
+        for (const auto& [id, foe] : foes) Kill(*foe);
         return foes.size();
     }
     void Hit(CharacterBridge& who, double amount) {
@@ -81,7 +81,7 @@ TEST_F(DungeonFight, TheCoffinClosesEachMarch) {
 TEST_F(DungeonFight, LosingOrLeavingCostsNothing) {
     Enter(gold_dungeon);
     game.PlayUntil([this] { return !Stage().aliveEnemies.empty(); }, 6);
-    Fall(*Stage().Player);
+    Kill(*Stage().Player);
     game.Play(2.5);
     EXPECT_TRUE(IsHome());
 
@@ -112,7 +112,7 @@ TEST_F(DungeonFight, ADefeatSaysWhatCanBeWonAllTheSame) {
     UIService::CloseAllModals();
     Enter(gold_dungeon);
     game.PlayUntil([this] { return !Stage().aliveEnemies.empty(); }, 6);
-    Fall(*Stage().Player);
+    Kill(*Stage().Player);
     ASSERT_TRUE(game.PlayUntil([this] { return IsHome(); }, 4));
     game.Play(0.5);
     EXPECT_NE(game.TextOf("activity_toast_notification").find("Level 1 pays"), std::string::npos);
@@ -128,14 +128,14 @@ TEST_F(DungeonFight, ADefeatSaysWhatCanBeWonAllTheSame) {
 TEST_F(DungeonFight, TheFirstEndingCounts) {
     Enter(gold_dungeon);
     KillWave();
-    Fall(*Stage().Player);
+    Kill(*Stage().Player);
     Pub(this, MessageId::dungeon_gold_run_out_of_time, true);
     game.Play(3);
     EXPECT_EQ(cleared, 1);
 
     Enter(trait_dungeon);
     game.PlayUntil([this] { return !Stage().aliveEnemies.empty(); }, 6);
-    Fall(*Stage().Player);
+    Kill(*Stage().Player);
     game.Play(1);
     Pub(this, MessageId::dungeon_trait_run_out_of_time);
     Pub(this, MessageId::dungeon_trait_win);
@@ -209,7 +209,7 @@ TEST_F(DungeonFight, FourTapsLeadFromHomeToTheStage) {
 // Questions, gifts and offers that open by themselves on a new day wait until the player is back in the campaign. The fight goes on meanwhile.
 TEST_F(DungeonFight, MidnightBreaksIntoNoFight) {
     PlayerService::Of<CampaignService>().CheatState(21005);
-    SendAllAway(game);
+    CloseAllViews(game);
     Turns::Clear();
     EventTime calendar;
     calendar.EventType = EventType::event_login;

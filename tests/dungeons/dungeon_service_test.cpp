@@ -7,7 +7,7 @@
 #include "foundation/singleton.h"
 #include "shop/membership/membership_service.h"
 #include "support/game_test.h"
-#include "support/hear_events.h"
+#include "support/record_events.h"
 #include "uikit/direction_service.h"
 
 using enum GameplayMode;

@@ -5,7 +5,7 @@
 #include "economy/player_stats_service.h"
 #include "foundation/localize_service.h"
 #include "support/game_test.h"
-#include "support/hear_events.h"
+#include "support/record_events.h"
 
 class EconomyTest : public testing::Test {
 protected:
@@ -36,7 +36,7 @@ protected:
 
     GameTest _game;
     // The analytics events so far, each with its first parameter: "spend_resource enhance_stat".
-    const std::vector<std::string>& _told = HearEvents(
+    const std::vector<std::string>& _told = RecordEvents(
         [](std::string_view event, const auto& parameters) { return std::string(event) + " " + parameters.at(0).second.AsText(); });
 
 private:

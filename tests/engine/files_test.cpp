@@ -23,7 +23,7 @@ using engine::Value;
 // where it notes how much of each file has reached the disk (-1: nowhere, it really syncs).
 static std::atomic<int> s_syncs = 0;
 static std::atomic<useconds_t> s_slowness = 0;
-static int s_diary = -1;
+static int s_syncLog = -1;
 
 struct OnDisk {
     uint64_t file = 0;
@@ -41,9 +41,9 @@ extern "C" int fsync(int file) {
     static const auto real = reinterpret_cast<int (*)(int)>(dlsym(RTLD_NEXT, "fsync"));
     ++s_syncs;
     usleep(s_slowness);
-    if (s_diary < 0) return real(file);
+    if (s_syncLog < 0) return real(file);
     const OnDisk entry(file);
-    return write(s_diary, &entry, sizeof entry) == sizeof entry ? 0 : -1;
+    return write(s_syncLog, &entry, sizeof entry) == sizeof entry ? 0 : -1;
 }
 
 class Saves : public testing::Test {
@@ -227,7 +227,7 @@ TEST_F(Saves, WithoutPowerABatchCountsWholeOrNotAtAll) {
         for (const auto& file : fs::directory_iterator(folder.path)) note(OnDisk(AT_FDCWD, file.path().c_str()));
         const pid_t child = fork();
         if (child == 0) {
-            s_diary = open(entries.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600);
+            s_syncLog = open(entries.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600);
             SaveStore store(folder.path);
             Value value;
             int64_t paid = store.Read("paid", value) == ReadStatus::Found ? value.AsInt() : 0;

@@ -1,11 +1,11 @@
 #pragma once
-// Somebody's evenings at the theatre, all in one folder: he has heard neither the story nor a lesson when he comes for the first time.
+// A player who starts the game several times with the same saves. At the first start he gets the story and then the lessons.
 //
-//   EveningPlayer he;
-//   he.Comes();
-//   he.HearsTheStory();
-//   he.Plays(120);  // does what he is shown
-//   EXPECT_EQ(he.LeavesAndComesBack(true), "");
+//   EveningPlayer player;
+//   player.StartGame();
+//   player.TapThroughStory();
+//   player.FollowHints(120);  // seconds
+//   EXPECT_EQ(player.RestartAndCompare(true), "");
 #include <map>
 
 #include "campaign/campaign_service.h"
@@ -20,11 +20,11 @@
 #include "uikit/tutorial_service.h"
 #include "uikit/unlock_feature_service.h"
 
-// What the player owns and has reached, as numbers that may not fall while he is away.
+// What the player owns and has reached, as numbers that may not fall between two starts.
 using Belongings = std::map<std::string, double>;
 
-// What there is less of than before, in words; empty when nothing is.
-inline std::string Less(const Belongings& now, const Belongings& before, std::string_view without = "") {
+// Lists what the player has less of than before, but for names that begin with `without`. Empty if there is nothing.
+inline std::string DescribeLosses(const Belongings& now, const Belongings& before, std::string_view without = "") {
     std::string less;
     for (const auto& [name, had] : before) {
         if (!without.empty() && name.starts_with(without)) continue;
@@ -43,8 +43,8 @@ public:
     uint64_t seed = 1;
     std::function<void()> whenRegistered;  // before the game starts
 
-    // A moment after he left, or so many seconds.
-    void Comes(double secondsLater = 60) {
+    // Starts the game, so many seconds after it was left.
+    void StartGame(double secondsLater = 60) {
         const std::optional<engine::DateTime> left = game ? std::optional(game->Device().clock) : std::nullopt;
         game.reset();
         game.emplace(GameTest::Options{.saves = folder / "saves", .cloud = folder / "cloud", .seed = seed, .lessons = true});
@@ -53,7 +53,7 @@ public:
         if (whenRegistered) whenRegistered();
         game->Start();
     }
-    void HearsTheStory() {
+    void TapThroughStory() {
         for (int taps = 0; taps < 40 && game->IsShown("activity_story"); ++taps) {
             if (game->IsShown("activity_story/button")) game->Tap("activity_story/button");
             game->Play(0.3);
@@ -61,31 +61,32 @@ public:
         ASSERT_FALSE(game->IsShown("activity_story"));
         game->Play(1);
     }
-    // Does what the game shows him, for so many seconds.
-    void Plays(double seconds) {
+    // For so many seconds, does what the game's hints show and nothing else.
+    void FollowHints(double seconds) {
         for (const double end = game->Game().UnscaledNow() + seconds; game->Game().UnscaledNow() < end;) game->Follow();
     }
 
-    // Goes home, leaves, and comes back later. Gives what he has less of then, and the dots that only shine now: nobody had told him.
-    std::string LeavesAndComesBack(bool isKilled, double secondsLater = 1) {
+    // Goes to the home screen, ends the game and starts it again later. Lists what the player has less of then, and the red dots that were not lit
+    // before.
+    std::string RestartAndCompare(bool isKilled, double secondsLater = 1) {
         for (int pages = 0; pages < 10 && (Turns::IsAnyPageOpen() || !UIService::IsInMainMenu()); ++pages) game->Back(), game->Play(1);
         game->Play(1);
-        const Belongings before = Owns();
-        if (isKilled) game->Play(4);  // what he did last is saved within three seconds
+        const Belongings before = ReadBelongings();
+        if (isKilled) game->Play(4);  // the last changes are saved within three seconds
         const auto dots = Dots();
         const engine::DateTime day = TimeService::TodayMidnight();
         isKilled ? game->Kill() : game->Close();
-        Comes(secondsLater);
+        StartGame(secondsLater);
         game->Play(1);
         const bool isSameDay = day == TimeService::TodayMidnight();
-        std::string less = Less(Owns(), before, isSameDay ? "" : "task of the day");
+        std::string less = DescribeLosses(ReadBelongings(), before, isSameDay ? "" : "task of the day");
         if (isSameDay && secondsLater < 60)
             for (const auto& [place, shines] : Dots())
                 if (const auto shone = dots.find(place); shines && shone != dots.end() && !shone->second)
                     less += "a dot at " + place + " that he has not seen before\n";
         return less;
     }
-    // The places on the screen that can have one, and whether it shines.
+    // Each kind of red dot on the screen, and whether one of them is lit.
     std::map<std::string, bool> Dots() {
         std::vector<NotificationObserver*> all;
         game->Game().Interface().GetAllBelow(all, false);
@@ -95,7 +96,7 @@ public:
         return dots;
     }
 
-    static Belongings Owns() {
+    static Belongings ReadBelongings() {
         Belongings all;
         const auto each = [&all]<class E>(const char* what, E, auto number) {
             for (const auto& member : engine::EnumMembers<E>())

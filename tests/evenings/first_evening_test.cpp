@@ -31,140 +31,140 @@ std::string PlayerId() { return PlayerService::Of<PlayerAuthService>().GetPlayer
 
 // The start with the story runs through the same steps as any other, since features hang on each of them.
 TEST(FirstEvening, HasEveryStepThatTheSecondHas) {
-    EveningPlayer he;
+    EveningPlayer player;
     std::vector<std::set<StartMoment>> evenings;
     for (int evening = 0; evening < 2; ++evening) {
         std::set<StartMoment>& came = evenings.emplace_back();
-        he.whenRegistered = [&came] {
+        player.whenRegistered = [&came] {
             for (int moment = 0; moment <= static_cast<int>(StartMoment::Done); ++moment)
                 StartGame::At(static_cast<StartMoment>(moment), [&came, moment]() -> engine::Task<> {
                     came.insert(static_cast<StartMoment>(moment));
                     return {};
                 });
         };
-        he.Comes();
-        if (evening == 0) he.HearsTheStory();
-        he.game->Play(3);
-        he.game->Close();
+        player.StartGame();
+        if (evening == 0) player.TapThroughStory();
+        player.game->Play(3);
+        player.game->Close();
     }
     EXPECT_EQ(evenings[0], evenings[1]);
     EXPECT_EQ(evenings[0].size(), static_cast<size_t>(StartMoment::Done) + 1);
 }
 
 TEST(FirstEvening, HeCanBuyWhatHeSees) {
-    EveningPlayer he;
-    he.Comes();
-    he.HearsTheStory();
+    EveningPlayer player;
+    player.StartGame();
+    player.TapThroughStory();
     const int gems = Gems();
-    BuyGems(*he.game);
+    BuyGems(*player.game);
     EXPECT_GE(Gems(), gems + 100);
 }
 
 // The player only does what the game's hand and the main quests ask for: he opens nothing else and upgrades nothing else.
 TEST(FirstEvening, WhoeverOnlyObeysGetsOn) {
-    EveningPlayer he;
-    he.Comes();
-    he.HearsTheStory();
-    he.Plays(100 * 60);
+    EveningPlayer player;
+    player.StartGame();
+    player.TapThroughStory();
+    player.FollowHints(100 * 60);
     EXPECT_GT(PlayerService::Of<QuestService>().GetCurrentMainQuestId(), 70) << "others are there within the hour";
 }
 
 // What opens by itself on each day waits until the player has opened and closed a page, and comes again at midnight.
 TEST(FirstEvening, TheDayBeginsWhenHeComesHome) {
-    EveningPlayer he;
+    EveningPlayer player;
     int days = 0;
-    he.whenRegistered = [&days] {
+    player.whenRegistered = [&days] {
         Turns::EachDay(Turn::Question, [&days]() -> engine::Task<> {
             ++days;
             return {};
         });
     };
-    he.Comes();
-    he.HearsTheStory();
-    he.game->Play(5);
+    player.StartGame();
+    player.TapThroughStory();
+    player.game->Play(5);
     EXPECT_EQ(days, 0);
-    he.game->Tap("menu_hero");
-    he.game->Play(1);
-    he.game->Tap("menu_hero");
-    he.game->Play(2);
+    player.game->Tap("menu_hero");
+    player.game->Play(1);
+    player.game->Tap("menu_hero");
+    player.game->Play(2);
     EXPECT_EQ(days, 1);
-    he.game->Device().clock = TimeService::NextDayMidNight() - engine::Duration::FromSeconds(1);
-    he.Plays(5);
+    player.game->Device().clock = TimeService::NextDayMidNight() - engine::Duration::FromSeconds(1);
+    player.FollowHints(5);
     EXPECT_EQ(days, 2);
 }
 
 // A player who starts without a network gets his id as soon as there is one.
 TEST(FirstEvening, WithoutANetworkHeIsKnownAsSoonAsSomebodyAnswers) {
-    EveningPlayer he;
-    he.hasNetwork = false;
-    he.Comes();
-    he.HearsTheStory();
-    he.Plays(20);
+    EveningPlayer player;
+    player.hasNetwork = false;
+    player.StartGame();
+    player.TapThroughStory();
+    player.FollowHints(20);
     EXPECT_EQ(PlayerId(), "");
-    const Belongings before = EveningPlayer::Owns();
-    he.hasNetwork = he.game->Device().network = true;
+    const Belongings before = EveningPlayer::ReadBelongings();
+    player.hasNetwork = player.game->Device().network = true;
     Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("footlight").Forget();  // he does not wait until the game has noticed
     const int gems = Gems();
-    he.game->Play(1);
+    player.game->Play(1);
     EXPECT_EQ(Gems(), gems + 100) << "the server knows whom it pays";
-    he.game->Play(6);
+    player.game->Play(6);
     const std::string id = PlayerId();
     EXPECT_NE(id, "");
     EXPECT_FALSE(Singleton::Of<ServerAdminLoadService>().EventTimes().empty()) << "events come with the network";
-    BuyGems(*he.game);
+    BuyGems(*player.game);
     EXPECT_EQ(Gems(), gems + 200);
-    he.game->Kill();
-    he.Comes();
+    player.game->Kill();
+    player.StartGame();
     EXPECT_EQ(PlayerId(), id);
     EXPECT_EQ(Gems(), gems + 200);
-    EXPECT_EQ(Less(EveningPlayer::Owns(), before), "");
+    EXPECT_EQ(DescribeLosses(EveningPlayer::ReadBelongings(), before), "");
 }
 
 // A whole evening with interruptions. Only the first of these tests is short; the others play longer, with other random numbers.
 namespace {
 
 struct WholeEvening {
-    EveningPlayer he;
+    EveningPlayer player;
     std::mt19937 chance;
     explicit WholeEvening(uint64_t seed) : chance(static_cast<unsigned>(seed)) {
-        he.seed = seed;
-        he.hasNetwork = seed % 2 == 0;
+        player.seed = seed;
+        player.hasNetwork = seed % 2 == 0;
     }
-    static constexpr int kThings = 8;
+    static constexpr int kInterruptions = 8;
     int Below(int end) { return static_cast<int>(chance() % static_cast<unsigned>(end)); }
 
     void Begin() {
-        he.Comes();
-        he.game->Play(2 + Below(20));
-        Below(2) ? he.game->Kill() : he.game->Close();
-        he.Comes(5);
-        ASSERT_TRUE(he.game->IsShown("activity_story")) << "he has not heard its end";
-        he.HearsTheStory();
+        player.StartGame();
+        player.game->Play(2 + Below(20));
+        Below(2) ? player.game->Kill() : player.game->Close();
+        player.StartGame(5);
+        ASSERT_TRUE(player.game->IsShown("activity_story")) << "he has not heard its end";
+        player.TapThroughStory();
     }
     // Brings about one of the interruptions, by its number.
     void Interrupt(int what) {
-        GameTest& game = *he.game;
+        GameTest& game = *player.game;
         game.PlayUntil(
             [] { return !Singleton::Of<GameplayModeController>().IsFightingForPrize(); }, 120);  // such a fight takes its key at the end
-        const Belongings before = EveningPlayer::Owns();
-        switch (what % kThings) {
-            case 0: EXPECT_EQ(he.LeavesAndComesBack(false), "") << "he has closed it"; break;
-            case 1: EXPECT_EQ(he.LeavesAndComesBack(true), "") << "it was killed"; break;
+        const Belongings before = EveningPlayer::ReadBelongings();
+        switch (what % kInterruptions) {
+            case 0: EXPECT_EQ(player.RestartAndCompare(false), "") << "he has closed it"; break;
+            case 1: EXPECT_EQ(player.RestartAndCompare(true), "") << "it was killed"; break;
             case 2:  // a call: the game is in the background for up to two hours
                 game.Game().Pause(true);
                 game.Device().clock = game.Device().clock + engine::Duration::FromSeconds(60 + Below(7200));
                 game.Game().Pause(false);
                 game.Play(2);
-                EXPECT_EQ(Less(EveningPlayer::Owns(), before, "task of the day"), "") << "it was in the background";
+                EXPECT_EQ(DescribeLosses(EveningPlayer::ReadBelongings(), before, "task of the day"), "") << "it was in the background";
                 break;
             case 3: {  // the game is killed right after a purchase was paid
-                he.hasNetwork = game.Device().network = true;
+                player.hasNetwork = game.Device().network = true;
                 ASSERT_TRUE(game.PlayUntil([] { return !PlayerId().empty(); }, 10));
                 while (TutorialHelper::IsDialogShown() || Turns::IsAnyPageOpen()) game.Follow();
                 const int gems = Gems();
                 BuyGems(game, Below(12) / 60.0);
                 game.Kill();
-                he.Comes(5);
+                player.StartGame(5);
                 game.Play(3);
                 EXPECT_GE(Gems(), gems + 100);
                 break;
@@ -178,7 +178,7 @@ struct WholeEvening {
                 quests.ClaimMainQuest();
                 game.Play(Below(12) / 60.0);
                 game.Kill();
-                he.Comes(5);
+                player.StartGame(5);
                 const bool isNext = PlayerService::Of<QuestService>().GetCurrentMainQuestId() > quest;
                 EXPECT_TRUE(isNext ? Gems() > gems : PlayerService::Of<QuestService>().IsCurrentMainQuestClaimable());
                 break;
@@ -186,17 +186,17 @@ struct WholeEvening {
             case 5:  // midnight comes while he plays
                 game.Device().clock = TimeService::NextDayMidNight() - engine::Duration::FromSeconds(3);
                 game.Play(10);
-                EXPECT_EQ(Less(EveningPlayer::Owns(), before, "task of the day"), "") << "a new day";
+                EXPECT_EQ(DescribeLosses(EveningPlayer::ReadBelongings(), before, "task of the day"), "") << "a new day";
                 break;
             case 6: {  // the window is closed in the middle of whatever he does
                 const bool isTaught = PlayerService::Of<TutorialService>().IsInAnyTutorial();
                 game.Close();
-                he.Comes();
-                EXPECT_EQ(Less(EveningPlayer::Owns(), before, "task of the day"), "") << "closed at once";
+                player.StartGame();
+                EXPECT_EQ(DescribeLosses(EveningPlayer::ReadBelongings(), before, "task of the day"), "") << "closed at once";
                 EXPECT_EQ(PlayerService::Of<TutorialService>().IsInAnyTutorial(), isTaught) << "his lesson goes on";
                 break;
             }
-            default: EXPECT_EQ(he.LeavesAndComesBack(false, 9 * 3600), "") << "the next morning";
+            default: EXPECT_EQ(player.RestartAndCompare(false, 9 * 3600), "") << "the next morning";
         }
     }
 };
@@ -206,9 +206,9 @@ struct WholeEvening {
 TEST(FirstEvening, TakesNothingFromWhoeverIsInterrupted) {
     WholeEvening evening(1);
     ASSERT_NO_FATAL_FAILURE(evening.Begin());
-    for (int what = 0; what < WholeEvening::kThings && !HasFatalFailure(); ++what) {
+    for (int what = 0; what < WholeEvening::kInterruptions && !HasFatalFailure(); ++what) {
         SCOPED_TRACE(what);
-        evening.he.Plays(25);
+        evening.player.FollowHints(25);
         evening.Interrupt(what);
     }
 }
@@ -219,9 +219,9 @@ TEST(SlowFirstEvenings, TakeNothingFromWhoeverIsInterrupted) {
         WholeEvening evening(seed);
         ASSERT_NO_FATAL_FAILURE(evening.Begin());
         for (int times = 0; times < 25 && !HasFatalFailure(); ++times) {
-            const int what = evening.Below(WholeEvening::kThings);
+            const int what = evening.Below(WholeEvening::kInterruptions);
             SCOPED_TRACE(fmt::format("evening {}, number {}: {}", seed, times, what));
-            evening.he.Plays(20 + evening.Below(100));
+            evening.player.FollowHints(20 + evening.Below(100));
             evening.Interrupt(what);
         }
     }

@@ -2,13 +2,13 @@
 #include "battle/gameplay_mode_controller.h"
 #include "campaign/campaign_service.h"
 #include "economy/resource_service.h"
-#include "events/companies.h"
+#include "events/event_helpers.h"
 #include "events/giant/event_angry_giant_service.h"
 #include "foundation/load_resource_service.h"
 #include "heroes/hero_service.h"
 #include "shop/packs/shop_service.h"
 #include "shop/purchases/iap_service.h"
-#include "support/hear_events.h"
+#include "support/record_events.h"
 #include "uikit/direction_service.h"
 #include "uikit/feature_gate.h"
 
@@ -19,7 +19,7 @@ using Rank = EventAngryGiantRankType;
 
 namespace {
 
-struct League : testing::Test, Companies {
+struct League : testing::Test, EventHelpers {
     static constexpr const char* kPack = "special_ultimate_guardian";
     FreshFolder folder;
     std::optional<GameTest> game;
@@ -38,9 +38,9 @@ struct League : testing::Test, Companies {
         game->Start();
         PlayerService::Of<CampaignService>().CheatState(21006);
         Pub(nullptr, MessageId::campaign_reach_new_max_stage);
-        SendAllAway(*game);
+        CloseAllViews(*game);
     }
-    void Wait(double days) { Later(*game, days); }
+    void Wait(double days) { SkipDays(*game, days); }
     static EventAngryGiantService& Service() { return PlayerService::Of<EventAngryGiantService>(); }
     static EventAngryGiantConfigData& Table() { return const_cast<EventAngryGiantConfigData&>(Service().Data()); }
     static int Has(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
@@ -64,7 +64,7 @@ TEST_F(League, ASeasonEndsWithAResultAndARankLessForEachThatWasMissed) {
     } cases[] = {{Rank::silver, 1'000'000, 1, Rank::gold}, {Rank::silver, 1'000'000, 2, Rank::silver},
         {Rank::silver, 1'000'000, 3, Rank::bronze}, {Rank::bronze, 0, 5, Rank::tin}, {Rank::diamond, 1'000'000, 1, Rank::diamond},
         {Rank::tin, 0, 1, Rank::tin}, {Rank::gold, 0, 1, Rank::silver}};
-    Come(event_angry_giant, 7, 0, 7);
+    Schedule(event_angry_giant, 7, 0, 7);
     EXPECT_TRUE(Service().OnEnterEventCalculate().IsSuccess()) << "the first time there is no result";
     EXPECT_EQ(Service().GetRankingPlayers().size(), 10u);
     EXPECT_EQ(Service().GetShopItems().size(), 8u);
@@ -94,7 +94,7 @@ TEST_F(League, RivalsShowWhatTheyHaveDayByDay) {
         bot.LoadCurrentTrophy(c.day, c.length);
         EXPECT_NEAR(bot.CurrentTrophy, c.shown, 1) << "day " << c.day << " of " << c.length;
     }
-    Come(event_angry_giant, 7, 0, 7);
+    Schedule(event_angry_giant, 7, 0, 7);
     Service().OnEnterEventCalculate();
     Service().CheatSetTrophy(Service().GetRankingPlayers().front().CurrentTrophy);
     EXPECT_EQ(Place(),
@@ -121,7 +121,7 @@ TEST_F(League, AMissingLevelOrPlaceFallsBackAndADefeatPaysTheLevelBelow) {
 }
 
 TEST_F(League, ARecordFromAClockAheadCountsAsThisSeasons) {
-    Come(event_angry_giant, 7, 0, 7);
+    Schedule(event_angry_giant, 7, 0, 7);
     game->Device().clock = game->Device().clock + Duration::FromDays(70);
     Service().OnEnterEventCalculate();
     Service().CheatSetTrophy(50);
@@ -134,7 +134,7 @@ TEST_F(League, ARecordFromAClockAheadCountsAsThisSeasons) {
 
 // The player opens the event's page while his clock is ahead: afterwards the season goes on, and its place is paid once.
 TEST_F(League, AClockThatWasAheadTakesNoRank) {
-    Come(event_angry_giant, 7, 0, 7);
+    Schedule(event_angry_giant, 7, 0, 7);
     Service().OnEnterEventCalculate();
     Service().CheatSetRankAndLevel(Rank::diamond, 9);
     Service().CheatSetTrophy(1'000'000);
@@ -216,7 +216,7 @@ TEST_F(League, TheSpecialPackIsSoldOnceAndStays) {
 }
 
 TEST_F(League, ADamagedRecordIsPlayedOn) {
-    Come(event_angry_giant, 7, 0, 7);
+    Schedule(event_angry_giant, 7, 0, 7);
     auto record = std::make_shared<PlayerEventAngryGiantCollection>();
     record->Rank = static_cast<Rank>(9);
     record->Level = -3;
@@ -246,7 +246,7 @@ struct GiantFight : League {
     GiantFight() {
         Begin();
         Play();
-        log = &HearEvents([](std::string_view event, const outside::EventLog::Parameters& parameters) {
+        log = &RecordEvents([](std::string_view event, const outside::EventLog::Parameters& parameters) {
             if (event != "battle_end") return std::string();
             std::string type, info;
             for (const auto& [name, value] : parameters) {
@@ -259,16 +259,16 @@ struct GiantFight : League {
         game->Play(1);
     }
     static ManagerModeBase& Stage() { return *ManagerModeBase::instance; }
-    static void Fall(CharacterBridge& who) { who.CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::Z, 1), false); }
+    static void Kill(CharacterBridge& who) { who.CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::Z, 1), false); }
     void Fight() {
         game->Tap("modal_event_angry_giant/enterBattleBtn");
         ASSERT_TRUE(
             game->PlayUntil([] { return Stage().gameplayMode == GameplayMode::event_angry_giant && !Stage().aliveEnemies.empty(); }, 5));
         EXPECT_FALSE(game->IsShown("modal_event_angry_giant"));
     }
-    void Beat() {
+    void KillGiant() {
         const auto giant = Stage().aliveEnemies.begin()->second;
-        Fall(*giant);
+        Kill(*giant);
     }
 };
 
@@ -277,8 +277,8 @@ struct GiantFight : League {
 TEST_F(GiantFight, AWinTakesAKeyAndPaysAndThePageIsBack) {
     Fight();
     EXPECT_EQ(game->TextOf("screen_event_angry_giant/levelTxt"), "Level 1");
-    Beat();
-    Fall(*Stage().Player);  // the hero dies when the fight is won already
+    KillGiant();
+    Kill(*Stage().Player);  // the hero dies when the fight is won already
     game->Play(1);
     EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 5);
     game->Play(3);
@@ -304,7 +304,7 @@ TEST_F(GiantFight, ADefeatPaysLessAndRunningAwayNothing) {
 
     Fight();
     Pub(this, MessageId::event_angry_giant_battle_run_out_of_time, true);
-    Beat();
+    KillGiant();
     game->Play(4);
     EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 4);
     EXPECT_EQ(Service().GetPlayerTrophy(), 10);
@@ -315,7 +315,7 @@ TEST_F(GiantFight, ADefeatPaysLessAndRunningAwayNothing) {
 TEST_F(GiantFight, KilledBeforeItIsSettledNothingHasHappened) {
     game->Play(40);  // all is saved
     Fight();
-    Beat();
+    KillGiant();
     game->Play(1);
     Begin(true);
     game->Start();
@@ -331,7 +331,7 @@ TEST_F(GiantFight, AFightBegunInTimeCountsAndThenComesTheResult) {
     Fight();
     game->Device().clock = game->Device().clock + Duration::FromSeconds(25);
     Service().CheatSetTrophy(1'000'000 - 15);
-    Beat();
+    KillGiant();
     game->Play(4);
     game->Tap("modal_event_angry_giant_reward/closeBtn");
     game->Play(1);
@@ -347,7 +347,7 @@ TEST_F(GiantFight, TheSignpostToTheShopShowsTheResultFirst) {
     UIService::CloseAllModals();
     game->Play(1);
     Wait(7);
-    SendAllAway(*game);
+    CloseAllViews(*game);
     Singleton::Of<DirectionService>().GotoFeature(DirectionType::guardian_shop, -1);
     game->Play(1);
     EXPECT_TRUE(game->IsShown("modal_event_angry_end_season"));
@@ -381,7 +381,7 @@ TEST_F(GiantFight, KilledAtAnyMomentItIsSettledWholeOrNotAtAll) {
         Give(MoneyType::candy, 0);
         game->Play(40);  // all is saved
         Fight();
-        Beat();
+        KillGiant();
         game->Play(after);
         Begin(true);
         Play();
@@ -403,7 +403,7 @@ TEST_F(GiantFight, TwoTapsAreOneFight) {
     ASSERT_TRUE(
         game->PlayUntil([] { return Stage().gameplayMode == GameplayMode::event_angry_giant && !Stage().aliveEnemies.empty(); }, 5));
     game->Play(1);
-    Beat();
+    KillGiant();
     game->Play(5);
     EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 4);
     EXPECT_EQ(Service().GetPlayerTrophy(), 15);
@@ -419,7 +419,7 @@ TEST_F(GiantFight, ASeasonThatClosesDuringTheFightWaitsForIt) {
     Singleton::Of<DirectionService>().GotoFeature(DirectionType::guardian_shop, -1);
     game->Play(1);
     EXPECT_EQ(Service().GetPlayerTrophy(), 1'000'000);
-    Beat();
+    KillGiant();
     game->Play(4);
     EXPECT_EQ(Service().GetRank(), Rank::bronze);
     EXPECT_EQ(Service().GetPlayerTrophy(), 0);
@@ -466,7 +466,7 @@ TEST_F(GiantFight, KilledAsASeasonClosesItsPrizeIsPaidOnce) {
 
 TEST_F(GiantFight, WhoRunsAwayBeforeAWinIsPaidHasNeitherPaidNorWon) {
     Fight();
-    Beat();
+    KillGiant();
     game->Play(0.5);
     game->Tap("screen_event_angry_giant/runAwayBtn");
     game->Play(5);
@@ -490,7 +490,7 @@ TEST_F(GiantFight, ThePageOutlivesMidnightAndTheEndOfTheSeason) {
 // The page closes when the week ends: the nine rivals on it are last week's.
 TEST_F(GiantFight, ThePageGoesWithItsSeason) {
     const std::string entrance = "event_angry_giant/enterBtn";
-    const auto& told = HearEvents([](std::string_view event, const outside::EventLog::Parameters& parameters) {
+    const auto& told = RecordEvents([](std::string_view event, const outside::EventLog::Parameters& parameters) {
         return event == "button_click" ? parameters.back().second.AsText() : std::string();
     });
     game->Device().clock = game->Device().clock + Service().GetRemainTimeToEndSeason() - Duration::FromSeconds(3);
@@ -498,7 +498,7 @@ TEST_F(GiantFight, ThePageGoesWithItsSeason) {
     ASSERT_TRUE(game->IsShown("modal_event_angry_giant"));
     game->Play(4);
     EXPECT_FALSE(game->IsShown("modal_event_angry_giant"));
-    SendAllAway(*game);
+    CloseAllViews(*game);
     UIService::OpenModal(modal_events);
     game->Play(1);
     game->Tap(entrance);
@@ -510,7 +510,7 @@ TEST_F(GiantFight, ThePageGoesWithItsSeason) {
 // A season that a wrong clock had moved is put right. That has to be saved by itself, for the game is killed before anything else is saved.
 TEST_F(League, ASeasonThatWasPutRightStaysRight) {
     Play();
-    Come(event_angry_giant, 7, 0, 7);
+    Schedule(event_angry_giant, 7, 0, 7);
     const DateTime monday = game->Device().clock;
     game->Device().clock = monday + Duration::FromDays(40);
     Service().OnEnterEventCalculate();
@@ -521,7 +521,7 @@ TEST_F(League, ASeasonThatWasPutRightStaysRight) {
     Begin(true);
     game->Device().clock = monday + Duration::FromDays(8);
     Play();
-    Come(event_angry_giant, 7, 8, 7);
+    Schedule(event_angry_giant, 7, 8, 7);
     EXPECT_EQ(Service().OnEnterEventCalculate(), LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED);
 }
 

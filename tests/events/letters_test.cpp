@@ -1,14 +1,14 @@
-#include "events/companies.h"
+#include "events/event_helpers.h"
 
 #include "dungeons/dungeon_service.h"
 
-struct Letters : testing::Test, Companies {
+struct Letters : testing::Test, EventHelpers {
     GameTest game;
-    EventLetterService& Printers() { return PlayerService::Of<EventLetterService>(); }
-    void Give(int id, int quantity) { Printers().OnGetLetter({ResourceType::event_letter_letter, id, quantity}); }
+    EventLetterService& LetterEvent() { return PlayerService::Of<EventLetterService>(); }
+    void Give(int id, int quantity) { LetterEvent().OnGetLetter({ResourceType::event_letter_letter, id, quantity}); }
     int Held() {
         int all = 0;
-        for (const LetterConfig& letter : Printers().GetLetterConfigs()) all += Printers().GetLetterQuantity(letter.id);
+        for (const LetterConfig& letter : LetterEvent().GetLetterConfigs()) all += LetterEvent().GetLetterQuantity(letter.id);
         return all;
     }
 };
@@ -16,7 +16,7 @@ struct Letters : testing::Test, Companies {
 TEST_F(Letters, EachWonFightBringsOneToThree) {
     PlayerService::Of<DungeonService>().OnDungeonWin(GameplayMode::gem_dungeon);
     EXPECT_EQ(Held(), 0) << "nobody is in town";
-    Come(event_letter, 14, 0, 14);
+    Schedule(event_letter, 14, 0, 14);
     std::set<int> found;
     for (int fight = 0; fight < 60; ++fight) {
         const int before = Held();
@@ -30,42 +30,42 @@ TEST_F(Letters, EachWonFightBringsOneToThree) {
 }
 
 TEST_F(Letters, TwoWholeWordsBecomeTwoTicketsAtOnce) {
-    Come(event_letter);
-    EXPECT_EQ(Printers().ExchangeTicket(), LogicCode::NOT_ENOUGH_RESOURCES);
-    for (const LetterConfig& letter : Printers().GetLetterConfigs()) Give(letter.id, letter.id == 3 ? 2 : 5);
-    EXPECT_TRUE(Printers().ExchangeTicket().IsSuccess());
-    EXPECT_EQ(Printers().GetTicket(), 2);
-    EXPECT_EQ(Printers().GetLetterQuantity(3), 0);
-    EXPECT_EQ(Printers().GetLetterQuantity(1), 3);
-    EXPECT_EQ(Printers().ExchangeTicket(), LogicCode::NOT_ENOUGH_RESOURCES);
+    Schedule(event_letter);
+    EXPECT_EQ(LetterEvent().ExchangeTicket(), LogicCode::NOT_ENOUGH_RESOURCES);
+    for (const LetterConfig& letter : LetterEvent().GetLetterConfigs()) Give(letter.id, letter.id == 3 ? 2 : 5);
+    EXPECT_TRUE(LetterEvent().ExchangeTicket().IsSuccess());
+    EXPECT_EQ(LetterEvent().GetTicket(), 2);
+    EXPECT_EQ(LetterEvent().GetLetterQuantity(3), 0);
+    EXPECT_EQ(LetterEvent().GetLetterQuantity(1), 3);
+    EXPECT_EQ(LetterEvent().ExchangeTicket(), LogicCode::NOT_ENOUGH_RESOURCES);
 }
 
 TEST_F(Letters, TheBoxEmptiesAndFillsWithTheNextSeason) {
-    Come(event_letter, 14, 0, 14);
-    const int prizes = Printers().MaxNumberGacha();
-    EXPECT_EQ(Printers().GetItemGacha(), LogicCode::NOT_ENOUGH_RESOURCES) << "no ticket";
-    for (const LetterConfig& letter : Printers().GetLetterConfigs()) Give(letter.id, prizes + 1);
-    Printers().ExchangeTicket();
-    for (int i = 0; i < prizes; ++i) ASSERT_TRUE(Printers().GetItemGacha().IsSuccess()) << i;
-    for (const ItemGachaConfig& prize : Printers().GetItemGachaConfigs()) EXPECT_EQ(Printers().GetNumberLeft(prize), 0);
-    const double purse = Purse();
-    EXPECT_EQ(Printers().GetItemGacha(), LogicCode::EVENT_LETTER_GET_ALL_ITEM_GACHA);
-    EXPECT_EQ(Purse(), purse);
-    EXPECT_EQ(Printers().GetTicket(), 1);
-    Later(game, 14);
-    EXPECT_EQ(Printers().GetNumberLeft(), prizes);
-    EXPECT_EQ(Printers().GetTicket(), 0);
+    Schedule(event_letter, 14, 0, 14);
+    const int prizes = LetterEvent().MaxNumberGacha();
+    EXPECT_EQ(LetterEvent().GetItemGacha(), LogicCode::NOT_ENOUGH_RESOURCES) << "no ticket";
+    for (const LetterConfig& letter : LetterEvent().GetLetterConfigs()) Give(letter.id, prizes + 1);
+    LetterEvent().ExchangeTicket();
+    for (int i = 0; i < prizes; ++i) ASSERT_TRUE(LetterEvent().GetItemGacha().IsSuccess()) << i;
+    for (const ItemGachaConfig& prize : LetterEvent().GetItemGachaConfigs()) EXPECT_EQ(LetterEvent().GetNumberLeft(prize), 0);
+    const double purse = CountMoney();
+    EXPECT_EQ(LetterEvent().GetItemGacha(), LogicCode::EVENT_LETTER_GET_ALL_ITEM_GACHA);
+    EXPECT_EQ(CountMoney(), purse);
+    EXPECT_EQ(LetterEvent().GetTicket(), 1);
+    SkipDays(game, 14);
+    EXPECT_EQ(LetterEvent().GetNumberLeft(), prizes);
+    EXPECT_EQ(LetterEvent().GetTicket(), 0);
 }
 
 // A newer table has fewer of a prize than a player has already drawn.
 TEST_F(Letters, ASmallerTableDrawsNothingTwice) {
-    Come(event_letter);
-    auto& prizes = const_cast<std::vector<ItemGachaConfig>&>(Printers().GetItemGachaConfigs());
-    for (const LetterConfig& letter : Printers().GetLetterConfigs()) Give(letter.id, 100);
-    Printers().ExchangeTicket();
-    for (int i = 0; i < 20; ++i) Printers().GetItemGacha();
+    Schedule(event_letter);
+    auto& prizes = const_cast<std::vector<ItemGachaConfig>&>(LetterEvent().GetItemGachaConfigs());
+    for (const LetterConfig& letter : LetterEvent().GetLetterConfigs()) Give(letter.id, 100);
+    LetterEvent().ExchangeTicket();
+    for (int i = 0; i < 20; ++i) LetterEvent().GetItemGacha();
     for (ItemGachaConfig& prize : prizes) prize.numberInPool = 1;
-    const int left = Printers().GetNumberLeft();
-    for (int i = 0; i < left; ++i) EXPECT_TRUE(Printers().GetItemGacha().IsSuccess());
-    EXPECT_EQ(Printers().GetItemGacha(), LogicCode::EVENT_LETTER_GET_ALL_ITEM_GACHA);
+    const int left = LetterEvent().GetNumberLeft();
+    for (int i = 0; i < left; ++i) EXPECT_TRUE(LetterEvent().GetItemGacha().IsSuccess());
+    EXPECT_EQ(LetterEvent().GetItemGacha(), LogicCode::EVENT_LETTER_GET_ALL_ITEM_GACHA);
 }

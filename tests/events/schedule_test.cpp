@@ -1,4 +1,4 @@
-#include "events/companies.h"
+#include "events/event_helpers.h"
 
 #include "campaign/campaign_service.h"
 #include "playerdata/player_collections.h"
@@ -7,13 +7,13 @@
 
 extern const ModalType modal_events;
 
-struct EventHub : testing::Test, Companies {
+struct EventHub : testing::Test, EventHelpers {
     GameTest game;
 };
 
 TEST_F(EventHub, SaysWhyNobodyCanEnter) {
     const DateTime midnight = TimeService::TodayMidnight();
-    Come(event_summon, 7);
+    Schedule(event_summon, 7);
     EventTime& row = Singleton::Of<ServerAdminLoadService>().EventTimes()[event_summon];
     const struct {
         double day;
@@ -64,10 +64,10 @@ TEST_F(EventHub, TheCalendarThatComesWithTheGame) {
 }
 
 TEST_F(EventHub, AskingADotChangesNothing) {
-    for (const EventService::Event& event : EventService::Events()) Come(event.type, 7, 0, 7);
+    for (const EventService::Event& event : EventService::Events()) Schedule(event.type, 7, 0, 7);
     OpenWithoutPages();
     for (const EventType type : {event_login, event_halloween_login}) LoginEventService::Of(type).OnEnterEventCalculate();
-    Summon(20);
+    ReportSummons(20);
     const auto records = [] {
         std::string all;
         for (const EventCollection& event : kEventCollections) all += PlayerSaveLoadService::Slot(event.name).Dump() + "\n";
@@ -80,10 +80,10 @@ TEST_F(EventHub, AskingADotChangesNothing) {
 }
 
 TEST_F(EventHub, ADamagedCountCostsNoSeason) {
-    for (const EventType type : {event_summon, event_login, event_letter}) Come(type);
-    auto& jugglers = FruitEventService::Of(event_summon);
-    auto& band = LoginEventService::Of(event_login);
-    auto& printers = PlayerService::Of<EventLetterService>();
+    for (const EventType type : {event_summon, event_login, event_letter}) Schedule(type);
+    auto& summonEvent = FruitEventService::Of(event_summon);
+    auto& loginEvent = LoginEventService::Of(event_login);
+    auto& letterEvent = PlayerService::Of<EventLetterService>();
     for (const int damaged : {-5000, INT32_MAX}) {
         const std::string season = R"({"season_start_time":{"$time":)" + std::to_string(TimeService::TodayMidnight().ticks) + "},",
                           count = std::to_string(damaged);
@@ -93,13 +93,13 @@ TEST_F(EventHub, ADamagedCountCostsNoSeason) {
         PlayerSaveLoadService::Slot("player_event_letter")
             .Restore(season + R"("ticket":)" + count + R"(,"letters":{"1":{"id":1,"QUANTITY":)" + count + "}}}");
         Pub(this, MessageId::select_snapshot_finish);
-        Summon(35);
-        EXPECT_GE(jugglers.TotalSummon(), 35);
-        EXPECT_EQ(jugglers.CanGetFruit(), PickFruitStage::CanPick);
-        EXPECT_TRUE(band.CanCheckInLogin());
-        for (const LetterConfig& letter : printers.GetLetterConfigs())
-            printers.OnGetLetter({ResourceType::event_letter_letter, letter.id, 1});
-        EXPECT_TRUE(printers.ExchangeTicket().IsSuccess() && printers.GetItemGacha().IsSuccess());
+        ReportSummons(35);
+        EXPECT_GE(summonEvent.TotalSummon(), 35);
+        EXPECT_EQ(summonEvent.CanGetFruit(), PickFruitStage::CanPick);
+        EXPECT_TRUE(loginEvent.CanCheckInLogin());
+        for (const LetterConfig& letter : letterEvent.GetLetterConfigs())
+            letterEvent.OnGetLetter({ResourceType::event_letter_letter, letter.id, 1});
+        EXPECT_TRUE(letterEvent.ExchangeTicket().IsSuccess() && letterEvent.GetItemGacha().IsSuccess());
     }
 }
 
@@ -113,7 +113,7 @@ TEST_F(EventHub, WhatCannotBeLoadedIsClosed) {
         Lost() : ScheduledEvent(event_letter, "player_event_letter") { SetUp<NoTable>(); }
         ShowNotificationType GetNotificationType() override { return ShowNotificationType::dot; }
     };
-    Come(event_letter);
+    Schedule(event_letter);
     const ExpectError expected("NoTable");
     EXPECT_FALSE(Lost().IsOpen());
     EXPECT_FALSE(Lost().OnEnterEventCalculate().IsSuccess());
@@ -127,7 +127,7 @@ TEST(EventBoard, HasAPosterForEachCompanyInTheSchedulesOrder) {
     PlayerService::Of<CampaignService>().CheatState(21005);
     game.Device().network = true;
     game.Device().clock = game.Device().clock + Duration::FromDays(4);  // now the login event and the New Year's event run
-    SendAllAway(game);
+    CloseAllViews(game);
     const auto open = [&game] {
         UIService::CloseAllModals();
         UIService::OpenModal(modal_events, {}, {.playAnimation = false});
@@ -147,7 +147,7 @@ TEST(EventBoard, HasAPosterForEachCompanyInTheSchedulesOrder) {
     open();
     EXPECT_TRUE(game.IsShown("modal_events/statusTxt"));
     EXPECT_EQ(game.TextOf("modal_events/statusTxt"), "Nobody is here. The next company is on its way.");
-    Companies::Come(event_letter, 1);
+    EventHelpers::Schedule(event_letter, 1);
     game.Device().clock = TimeService::NextDayMidNight() - Duration::FromSeconds(5);
     open();
     EXPECT_FALSE(game.IsShown("modal_events/statusTxt"));

@@ -1,4 +1,4 @@
-#include "events/companies.h"
+#include "events/event_helpers.h"
 
 #include "campaign/campaign_service.h"
 #include "events/seven_days/seven_day_login_service.h"
@@ -6,7 +6,7 @@
 #include "social/quests/quest_service.h"
 #include "uikit/unlock_feature_service.h"
 
-struct StagePass : testing::Test, Companies {
+struct StagePass : testing::Test, EventHelpers {
     GameTest game;
     SevenDayLoginService& Pass() { return PlayerService::Of<SevenDayLoginService>(); }
 };
@@ -19,7 +19,7 @@ TEST_F(StagePass, IsThereFromQuest30OnAndGoneAfterSevenVisits) {
     const int gaps[] = {0, 1, 7, 1, 1, 30, 1};
     for (int visit = 0; visit < 7; ++visit) {
         EXPECT_FALSE(Pass().IsClaimAll());
-        Later(game, gaps[visit]);
+        SkipDays(game, gaps[visit]);
         EXPECT_EQ(Pass().GetNotification(), ShowNotificationType::dot) << "without a tap, on visit " << visit;
         EXPECT_TRUE(Pass().CanClaim(visit));
         EXPECT_EQ(Pass().CheckIn().size(), 1u);
@@ -27,14 +27,14 @@ TEST_F(StagePass, IsThereFromQuest30OnAndGoneAfterSevenVisits) {
         EXPECT_EQ(Pass().GetNotification(), ShowNotificationType::none);
     }
     EXPECT_TRUE(PlayerService::Of<HeroService>().IsHeroOwned(102));
-    Later(game, 1);
+    SkipDays(game, 1);
     EXPECT_TRUE(Pass().IsClaimAll() && Pass().CheckIn().empty());
 }
 
 TEST_F(StagePass, ComesByItselfAndClosingItTakesTheReward) {
     game.Start();
     PlayerService::Of<CampaignService>().CheatState(10210);
-    SendAllAway(game);
+    CloseAllViews(game);
     auto& quests = PlayerService::Of<QuestService>();
     PlayerService::Of<CampaignService>().CheatState(10510);  // main quest 29 asks for this stage
     quests.CheatMainQuest(29);
@@ -45,7 +45,7 @@ TEST_F(StagePass, ComesByItselfAndClosingItTakesTheReward) {
     quests.ClaimMainQuest();
     ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_seven_day_login"); }, 20));
     game.Play(1);
-    const double before = Purse();
+    const double before = CountMoney();
     game.Back();
     game.Play(1);
     ASSERT_TRUE(game.IsShown("activity_seven_day_login")) << "it waits for its button";
@@ -53,7 +53,7 @@ TEST_F(StagePass, ComesByItselfAndClosingItTakesTheReward) {
     game.Tap("activity_seven_day_login/_closeBtn");
     game.Play(1);
     EXPECT_FALSE(game.IsShown("activity_seven_day_login"));
-    EXPECT_EQ(Purse(), before + 50);
+    EXPECT_EQ(CountMoney(), before + 50);
     EXPECT_TRUE(Pass().IsClaim(0));
     constexpr const char* kDot = "activity_hub_main_menu/expand/_noti";
     EXPECT_FALSE(game.IsShown(kDot));

@@ -15,7 +15,7 @@ extern const ModalType modal_artifact_main;
 namespace {
 
 MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
-void Pay(MoneyType type, double amount) { Money().SetMoney(type, BigNumber(UnitType::normal, amount)); }
+void SetMoney(MoneyType type, double amount) { Money().SetMoney(type, BigNumber(UnitType::normal, amount)); }
 
 class Relics : public Fight {
 protected:
@@ -56,7 +56,7 @@ protected:
 TEST_F(Relics, TheFirstFindOfATierIsWornAtOnce) {
     ScreenNavigatorLauncher::Launch();
     const double bare = Attack();
-    Pay(MoneyType::relic, 60 + 75 + 94 + 117 + 146);
+    SetMoney(MoneyType::relic, 60 + 75 + 94 + 117 + 146);
     for (int find = 1; find <= 5; ++find) {
         const int id = Find();
         EXPECT_EQ(relics.Config().GetTypeById(id), find <= 4 ? 0 : 1);
@@ -69,7 +69,7 @@ TEST_F(Relics, TheFirstFindOfATierIsWornAtOnce) {
     EXPECT_FALSE(relics.UnlockNewRelic(id, tier)) << "for nothing";
     EXPECT_EQ(relics.GetDiscovered(), fmt::format("5/{}", PlayerService::Of<RelicService>().Config().GetAllId().size()));
 
-    Pay(MoneyType::relic, 1e9);
+    SetMoney(MoneyType::relic, 1e9);
     for (int find = 6; find <= static_cast<int>(relics.Config().GetAllId().size()); ++find) Find();
     BigNumber cost;
     EXPECT_FALSE(relics.GetFindCost(cost));
@@ -79,7 +79,7 @@ TEST_F(Relics, TheFirstFindOfATierIsWornAtOnce) {
 
 TEST_F(Relics, LevelsCostMoreAndMoreAndEndAtAHundred) {
     const auto code = [](const ResultCode& result) { return static_cast<LogicCode>(result.LogicCode); };
-    Pay(MoneyType::relic, 60 + 22.4f);
+    SetMoney(MoneyType::relic, 60 + 22.4f);
     EXPECT_EQ(code(relics.Enhance(101)), LogicCode::RELIC_NOT_OWNED_YET);
     const int id = Find();
     const double before = Attack();
@@ -88,7 +88,7 @@ TEST_F(Relics, LevelsCostMoreAndMoreAndEndAtAHundred) {
     EXPECT_GT(Attack(), before);
     EXPECT_EQ(code(relics.Enhance(id)), LogicCode::NOT_ENOUGH_RESOURCES);
     relics.CheatLevel(id, 99);
-    Pay(MoneyType::relic, 1e9);
+    SetMoney(MoneyType::relic, 1e9);
     EXPECT_EQ(code(relics.Enhance(id)), LogicCode::SUCCESS);
     EXPECT_EQ(code(relics.Enhance(id)), LogicCode::RELIC_MAX_LEVEL);
     EXPECT_FALSE(relics.IsCheatRelic());
@@ -248,7 +248,7 @@ TEST_F(Relics, ADamagedRecordHarmsNobody) {
     EXPECT_EQ(relics.GetDiscovered(), fmt::format("1/{}", PlayerService::Of<RelicService>().Config().GetAllId().size()));
     EXPECT_TRUE(relics.GetEquippedIds().empty());
     EXPECT_EQ(relics.GetLevel(105), 1);
-    Pay(MoneyType::relic, 1000);
+    SetMoney(MoneyType::relic, 1000);
     EXPECT_EQ(relics.Config().GetTypeById(Find()), 1);
     EXPECT_TRUE(relics.Equip(105).IsSuccess());
     EXPECT_TRUE(relics.Enhance(105).IsSuccess());
@@ -260,7 +260,7 @@ static void OpenMuseum(GameTest& game) {
     game.Start();
     Asked().maxCampaignStage = [] { return 60101; };
     Singleton::Of<UnlockFeatureService>().ReloadData();
-    Pay(MoneyType::relic, 150);
+    SetMoney(MoneyType::relic, 150);
     game.Tap("menu_hero");
     game.Play(1);
     game.Tap("sheet_hero/buttons[3]");
@@ -283,7 +283,7 @@ TEST(Museum, AFindGoesIntoItsCaseAndItsWordsAnswer) {
     game.Tap("modal_reic_new_unlocked/equipBtn");
     game.PlayUntil([&] { return !game.IsShown("modal_reic_new_unlocked"); }, 2);
     EXPECT_FALSE(game.IsShown("sheet_relic/relicEquipped[0]/cover"));
-    Pay(MoneyType::relic, 75 + 94);
+    SetMoney(MoneyType::relic, 75 + 94);
     for (int tap = 0; tap < 3; ++tap) game.Find<engine::Button>("sheet_relic/findRelicBtn")->Click();
     game.Play(1);
     EXPECT_TRUE(game.IsShown("modal_reic_new_unlocked"));
@@ -291,13 +291,13 @@ TEST(Museum, AFindGoesIntoItsCaseAndItsWordsAnswer) {
     game.Play(1);
     EXPECT_EQ(
         game.TextOf("sheet_relic/relicDiscoveredTxt"), fmt::format("2/{}", PlayerService::Of<RelicService>().Config().GetAllId().size()));
-    Pay(MoneyType::relic, 93);
+    SetMoney(MoneyType::relic, 93);
     game.Tap("sheet_relic/findRelicBtn");
     game.Play(1);
     EXPECT_FALSE(game.IsShown("modal_reic_new_unlocked")) << "it costs more than he has";
 
     relics.CheatLevel(103, 99);
-    Pay(MoneyType::relic, 1e9);
+    SetMoney(MoneyType::relic, 1e9);
     game.Tap("sheet_relic/relicEquipped[0]/selectBtn");
     game.Play(1);
     EXPECT_EQ(game.TextOf("modal_relic_detail/levelTxt"), "Lv.99");
@@ -366,7 +366,7 @@ TEST_F(Relics, ArtifactsWaitForTheirLand) {
     std::optional<int> level;
     Asked().landLevel = [&level](int land) { return land == 3 ? level : std::nullopt; };
     const auto buy = [&](int id) { return static_cast<LogicCode>(artifacts.OnBuyArtifact(id).LogicCode); };
-    Pay(MoneyType::soul, 256'000);
+    SetMoney(MoneyType::soul, 256'000);
     EXPECT_EQ(buy(105), LogicCode::ARTIFACT_NOT_MEET_UNLOCK_CONDITION);
     level = 4;
     EXPECT_FALSE(artifacts.IsAnyArtifactUnlocked());
@@ -384,7 +384,7 @@ TEST_F(Relics, ArtifactsWaitForTheirLand) {
     EXPECT_FALSE(artifacts.IsHaveArtifactCanEquip());
     EXPECT_EQ(static_cast<LogicCode>(artifacts.Enhance(105).LogicCode), LogicCode::NOT_ENOUGH_RESOURCES);
     level = 25;
-    Pay(MoneyType::soul, 1e9);
+    SetMoney(MoneyType::soul, 1e9);
     EXPECT_EQ(buy(106), LogicCode::SUCCESS);
     EXPECT_EQ(static_cast<LogicCode>(artifacts.Equip(107).LogicCode), LogicCode::ARTIFACT_NOT_OWNED_YET);
 }

@@ -12,7 +12,7 @@ extern const ModalType modal_alchemy;
 
 namespace {
 
-void Set(MoneyType type, int amount) { PlayerService::Of<MoneyService>().SetMoney(type, BigNumber(UnitType::normal, amount)); }
+void SetMoney(MoneyType type, int amount) { PlayerService::Of<MoneyService>().SetMoney(type, BigNumber(UnitType::normal, amount)); }
 
 struct TalentViews : testing::Test {
     GameTest game;
@@ -35,7 +35,7 @@ struct TalentViews : testing::Test {
 
 TEST_F(TalentViews, PointsAreSpentAndBoughtBack) {
     PlayerService::Of<HeroService>().CheatLevelHero(101, 12);
-    Set(MoneyType::gem, 49);
+    SetMoney(MoneyType::gem, 49);
     auto& sheet = Open<SheetMasteryUI>("sheet_mastery");
     const TalentNode& first = PlayerService::Of<MasteryService>().Mastery().Nodes()[0];
     EXPECT_EQ(sheet.masteryBoard->Selected(), first.id);
@@ -47,7 +47,7 @@ TEST_F(TalentViews, PointsAreSpentAndBoughtBack) {
     game.Tap("masteryBoard/resetBtn");
     game.Play(1);
     EXPECT_FALSE(game.IsShown("modal_pop_up_confirm")) << "49 gems";
-    Set(MoneyType::gem, 50);
+    SetMoney(MoneyType::gem, 50);
     sheet.masteryBoard->Select(PlayerService::Of<MasteryService>().Mastery().Nodes().back().id);
     game.Tap("masteryBoard/resetBtn");
     game.Play(1);
@@ -74,7 +74,7 @@ TEST_F(TalentViews, TheBoardOpensWithItsChosenNodeInView) {
 }
 
 TEST_F(TalentViews, WhileOneFlaskBrewsTheOthersCanOnlyBeRead) {
-    Set(MoneyType::ore, 40);
+    SetMoney(MoneyType::ore, 40);
     auto& bench = PlayerService::Of<AlchemyService>();
     UIService::OpenModal(modal_alchemy);
     game.Play(1.5);  // until the time server has answered, without which no research begins
@@ -87,7 +87,7 @@ TEST_F(TalentViews, WhileOneFlaskBrewsTheOthersCanOnlyBeRead) {
     game.Find<ModalAlchemyUI>("modal_alchemy")->board->Select(bench.Nodes()[1].id);
     EXPECT_FALSE(game.IsShown("modal_alchemy/enhanceBtn") || game.IsShown("modal_alchemy/skipGemBtn"));
 
-    Set(MoneyType::gem, 100);
+    SetMoney(MoneyType::gem, 100);
     game.Find<ModalAlchemyUI>("modal_alchemy")->board->Select(bench.Nodes()[0].id);
     game.Tap("modal_alchemy/skipGemBtn");
     game.Play(1);
@@ -99,12 +99,12 @@ TEST_F(TalentViews, WhileOneFlaskBrewsTheOthersCanOnlyBeRead) {
     EXPECT_TRUE(game.IsShown("modal_not_enough_ore"));
     const auto& start = game.Find<engine::Image>("modal_alchemy/enhanceBtn")->sprite;
     const std::string grey = start;
-    Set(MoneyType::ore, 400);  // as if the player had bought ore there
+    SetMoney(MoneyType::ore, 400);  // as if the player had bought ore there
     EXPECT_NE(start, grey);
 }
 
 TEST_F(TalentViews, WhatIsDoneWhileThePlayerWatchesIsToldOnce) {
-    Set(MoneyType::ore, 500);
+    SetMoney(MoneyType::ore, 500);
     auto& bench = PlayerService::Of<AlchemyService>();
     SingleBehaviour::Of<TimeUpdateService>();
     UIService::OpenModal(modal_alchemy);
@@ -143,7 +143,7 @@ TEST(TalentsOfAnotherDay, AreDoneWhenThePlayerComesBackAndToldOnce) {
     {
         GameTest game(options);
         game.Start();
-        Set(MoneyType::ore, 100);
+        SetMoney(MoneyType::ore, 100);
         auto& bench = PlayerService::Of<AlchemyService>();
         first = bench.Nodes()[0].id;
         ASSERT_TRUE(bench.Learn(first).IsSuccess());

@@ -12,7 +12,7 @@
 namespace {
 
 double Attack() { return PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::attack).GetValueInDouble(); }
-void Set(MoneyType type, int amount) { PlayerService::Of<MoneyService>().SetMoney(type, BigNumber(UnitType::normal, amount)); }
+void SetMoney(MoneyType type, int amount) { PlayerService::Of<MoneyService>().SetMoney(type, BigNumber(UnitType::normal, amount)); }
 int Has(MoneyType type) { return PlayerService::Of<MoneyService>().GetMoney(type).GetValueInInteger(); }
 
 }  // namespace
@@ -55,7 +55,7 @@ TEST_F(MasteryBoard, AResetTakesFiftyGemsAndLeavesTheOtherTreeAlone) {
     heroes.CheatLevelHero(101, 120);
     auto& trees = PlayerService::Of<MasteryService>();
     const double bare = Attack();
-    Set(MoneyType::gem, 99);
+    SetMoney(MoneyType::gem, 99);
     EXPECT_FALSE(trees.Mastery().Reset().IsSuccess()) << "nothing has been learned";
     for (TalentTree* tree : {static_cast<TalentTree*>(&trees.Mastery()), static_cast<TalentTree*>(&trees.Ascension())})
         ASSERT_TRUE(tree->Learn(tree->GetFirstToLearn()).IsSuccess());
@@ -96,9 +96,9 @@ struct Laboratory : testing::Test {
         });
         SingleBehaviour::Of<TimeUpdateService>();
         game.Play(2);
-        Set(MoneyType::ore, 100);
+        SetMoney(MoneyType::ore, 100);
     }
-    void Away(double seconds) {
+    void PassTime(double seconds) {
         away += seconds;
         game.Device().clock = game.Device().clock + Duration::FromSeconds(seconds);
     }
@@ -112,7 +112,7 @@ TEST_F(Laboratory, TakesOreAndTimeAndOnlyOneIsAtWork) {
     EXPECT_EQ(Has(MoneyType::ore), 70);
     EXPECT_FALSE(bench.Learn(first).IsSuccess());
     EXPECT_EQ(Has(MoneyType::ore), 70);
-    Away(bench.Nodes()[0].time - 30);
+    PassTime(bench.Nodes()[0].time - 30);
     game.Play(10);
     EXPECT_TRUE(bench.IsBusy());
     game.Play(25);
@@ -143,7 +143,7 @@ TEST_F(Laboratory, ATurnedClockCheatsNobodyInTheSameSecondEither) {
     EXPECT_EQ(Has(MoneyType::ore), 100);
     game.Play(3);
     ASSERT_TRUE(bench.Learn(first).IsSuccess());
-    Set(MoneyType::gem, 1);
+    SetMoney(MoneyType::gem, 1);
     turn(1);
     EXPECT_FALSE(bench.ReduceTimeByGem().IsSuccess());
     game.Play(3);
@@ -154,7 +154,7 @@ TEST_F(Laboratory, ATurnedClockCheatsNobodyInTheSameSecondEither) {
 TEST_F(Laboratory, EveryBegunMinuteIsPaidFor) {
     ASSERT_TRUE(bench.Learn(first).IsSuccess());
     const auto costWith = [&](double left) {
-        Away(bench.GetUpdateTimeRemain().TotalSeconds() - left);
+        PassTime(bench.GetUpdateTimeRemain().TotalSeconds() - left);
         return bench.GetCostReduceTime();
     };
     EXPECT_EQ(costWith(61), 2);
@@ -162,9 +162,9 @@ TEST_F(Laboratory, EveryBegunMinuteIsPaidFor) {
     EXPECT_EQ(costWith(-5), 1);
     costWith(50);
     game.Play(2);
-    Set(MoneyType::gem, 0);
+    SetMoney(MoneyType::gem, 0);
     EXPECT_FALSE(bench.ReduceTimeByGem().IsSuccess());
-    Set(MoneyType::gem, 1);
+    SetMoney(MoneyType::gem, 1);
     EXPECT_TRUE(bench.ReduceTimeByGem().IsSuccess());
     EXPECT_FALSE(bench.ReduceTimeByGem().IsSuccess()) << "nothing is at work: no level for nothing";
     EXPECT_EQ(bench.GetLevel(first), 1);
@@ -178,8 +178,8 @@ TEST_F(Laboratory, AdsShortenTheWaitAndAreBackOnTheNextDay) {
         return isWatched;
     };
     EXPECT_FALSE(watch()) << "nothing is at work";
-    Set(MoneyType::ore, 1000);
-    Set(MoneyType::gem, 1000);
+    SetMoney(MoneyType::ore, 1000);
+    SetMoney(MoneyType::gem, 1000);
     for (int level = 0; level < 4; ++level) {
         ASSERT_TRUE(bench.Learn(first).IsSuccess());
         ASSERT_TRUE(bench.ReduceTimeByGem().IsSuccess());
@@ -192,7 +192,7 @@ TEST_F(Laboratory, AdsShortenTheWaitAndAreBackOnTheNextDay) {
     EXPECT_FALSE(bench.IsBusy());
     EXPECT_EQ(bench.GetLevel(first), 5);
     EXPECT_EQ(bench.Ads().Watched(), 3);
-    Away(86'400);
+    PassTime(86'400);
     game.Play(3);
     EXPECT_EQ(bench.Ads().Watched(), 3);
     bench.CheckNewDay();  // its page is opened

@@ -22,7 +22,7 @@ struct Masks : testing::Test {
         Money().SetMoney(MoneyType::trait_orb, BigNumber(UnitType::normal, orbs));
     }
     // Gives the player masks of these races, all of one kind and rank. Returns the record, so that a test can change it.
-    static std::shared_ptr<PlayerTraitCollection> Put(
+    static std::shared_ptr<PlayerTraitCollection> PutMasks(
         std::initializer_list<TraitSynergy> races, TraitRarity rank = TraitRarity::C, int level = 5) {
         auto record = std::make_shared<PlayerTraitCollection>();
         record->TraitLevel = level;
@@ -78,7 +78,7 @@ TEST_F(Masks, ARollWaitsBesideTheOldOnesOverARestartToo) {
 
 TEST_F(Masks, ALockedOneStaysAndCostsAnOrbARoll) {
     using enum TraitSynergy;
-    Put({Elf, Elf, Dwarf});
+    PutMasks({Elf, Elf, Dwarf});
     const std::string old = Shown(Table().GetShowTraits(false));
     Table().ChangeLockTraitStatus(1);
     Table().ChangeLockTraitStatus(3);
@@ -103,14 +103,14 @@ TEST_F(Masks, EachRacePaysItsHighestSetOnly) {
     using enum TraitSynergy;
     const auto together = [] { return Table().GetTraitSynergyEffects(); };
     const auto set = [](TraitSynergy race, int count) { return Table().TraitConfig().GetActiveEffectDataFromSynergy(race, count); };
-    Put({Dragon, Elf, Dwarf, Tauren, Human});
+    PutMasks({Dragon, Elf, Dwarf, Tauren, Human});
     EXPECT_TRUE(together().empty());
-    Put({Dragon, Elf, Dragon, Elf, Elf});
+    PutMasks({Dragon, Elf, Dragon, Elf, Elf});
     EffectList both = set(Elf, 3);
     for (const EffectData& effect : set(Dragon, 2)) both.push_back(effect);
     EXPECT_EQ(together(), both);
     const double two = Attack();
-    Put({Dragon, Dragon, Dragon, Dragon, Dragon});
+    PutMasks({Dragon, Dragon, Dragon, Dragon, Dragon});
     EXPECT_EQ(together(), set(Dragon, 5));
     EXPECT_EQ(together().size(), 1u);
     PlayerService::Of<EffectService>().ReloadEffectSource(EffectSource::TRAIT_SYNERGY);
@@ -130,7 +130,7 @@ TEST_F(Masks, KeysRaiseTheTableByAsManyLevelsAsTheyPay) {
 }
 
 TEST_F(Masks, ADamagedRecordLeavesATableToPlayOn) {
-    auto record = Put({TraitSynergy::Elf, TraitSynergy::Elf}, TraitRarity::B, -3);
+    auto record = PutMasks({TraitSynergy::Elf, TraitSynergy::Elf}, TraitRarity::B, -3);
     record->TraitSlots.Remove(4);
     record->TraitSlots[17].emplace();
     record->TraitSlots[2]->TraitRarity = static_cast<TraitRarity>(99);
@@ -149,7 +149,7 @@ TEST_F(Masks, ADamagedRecordLeavesATableToPlayOn) {
 TEST_F(Masks, AreCalledPerfectOnlyWhenTheyAre) {
     OpenPage();
     const float best = Table().TraitConfig().GetTraitBuffDetail(1, TraitRarity::F)->maxEffectValue;
-    Put({TraitSynergy::Elf}, TraitRarity::F)->TraitSlots[1]->Value = 0.996f * best;
+    PutMasks({TraitSynergy::Elf}, TraitRarity::F)->TraitSlots[1]->Value = 0.996f * best;
     Pub(this, MessageId::select_snapshot_finish);
     const std::string said = game.TextOf("sheet_trait/traitRows[0]/_descriptionTxt");
     EXPECT_TRUE(said.ends_with("(99.6%)")) << said;
@@ -158,7 +158,7 @@ TEST_F(Masks, AreCalledPerfectOnlyWhenTheyAre) {
 TEST_F(Masks, AreNeverThrownAwayUnasked) {
     OpenPage();
     Give(100, 5);
-    const auto old = Put({TraitSynergy::Elf}, TraitRarity::F, 1);
+    const auto old = PutMasks({TraitSynergy::Elf}, TraitRarity::F, 1);
     game.Tap("sheet_trait/changeTraitBtn");
     game.Play(0.5);
     ASSERT_TRUE(Table().HasNewTraits());

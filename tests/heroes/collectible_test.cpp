@@ -147,7 +147,7 @@ protected:
             ladder, [this]() -> auto& { return seats; }, &Seat::Place, &Seat::ThingId);
         for (int id = FIRST; id <= 13; ++id) Own(id, 1, 1);
     }
-    std::vector<int> Who() const {
+    std::vector<int> EquippedIds() const {
         std::vector<int> ids;
         for (const auto& [slot, id] : sockets.GetSlots()) ids.push_back(id);
         return ids;
@@ -172,14 +172,14 @@ TEST_F(Sockets, TakeWhoIsOwnedIntoWhatIsOpen) {
     EXPECT_EQ(sockets.QuickEquip(12), LogicCode::FAILED) << "both are taken";
     EXPECT_EQ(sockets.UnEquip(11).changes.at(0).slot, 2);
     EXPECT_TRUE(sockets.UnEquip(11).changes.empty());
-    EXPECT_EQ(Who(), (std::vector{10, -1, -1, -1, -1}));
+    EXPECT_EQ(EquippedIds(), (std::vector{10, -1, -1, -1, -1}));
 }
 
 TEST_F(Sockets, TheHighestTakeAllAndOnlyChangesAreTold) {
     seats[1].ThingId = 13;  // stays in its socket
     seats[4].ThingId = 10;  // in a socket that is still locked
     const SocketResult result = sockets.EquipHighest();
-    EXPECT_EQ(Who(), (std::vector{13, 12, -1, -1, -1}));
+    EXPECT_EQ(EquippedIds(), (std::vector{13, 12, -1, -1, -1}));
     ASSERT_EQ(result.changes.size(), 2u);
     EXPECT_EQ(result.changes[0].now, 12);
     EXPECT_EQ(result.changes[1].before, 10);
@@ -192,6 +192,6 @@ TEST_F(Sockets, AreMadeAnewWhenTheirNumberIsWrong) {
     EXPECT_EQ(sockets.GetInSlot(1), 13);
     seats[6].ThingId = 12;
     sockets.Renew();
-    EXPECT_EQ(Who(), std::vector(5, -1));
+    EXPECT_EQ(EquippedIds(), std::vector(5, -1));
     EXPECT_EQ(seats.size(), 5u);
 }

@@ -16,7 +16,7 @@ protected:
         Asked().maxCampaignStage = [this] { return stage; };
     }
     PetService& Pets() { return PlayerService::Of<PetService>(); }
-    std::vector<int> Who() {
+    std::vector<int> EquippedIds() {
         std::vector<int> ids;
         for (const auto& [slot, id] : Pets().GetPetSlots()) ids.push_back(id);
         return ids;
@@ -46,7 +46,7 @@ TEST_F(PetsAtHome, EveryChangedSocketIsTold) {
     Pets().Equip(3, 4);
     told.clear();
     Pets().QuickEquip();
-    EXPECT_EQ(Who(), (std::vector{5, 3, -1, -1, -1}));
+    EXPECT_EQ(EquippedIds(), (std::vector{5, 3, -1, -1, -1}));
     EXPECT_EQ(told, (std::vector<std::string>{"+2", "-4"})) << "who keeps his socket is left in peace";
     EXPECT_EQ(Pets().Equip(3, 6), LogicCode::PET_ALREADY_EQUIPPED);
     Pets().UnEquip(3);
@@ -95,7 +95,7 @@ TEST_F(PetsAtHome, SitWhereTheySatAfterARestart) {
             Pets().Equip(11, 5);
             session.Close();
         } else {
-            EXPECT_EQ(Who(), (std::vector{-1, 7, -1, -1, 11}));
+            EXPECT_EQ(EquippedIds(), (std::vector{-1, 7, -1, -1, 11}));
             EXPECT_TRUE(Pets().IsOwnedPet(2));
         }
     }
@@ -111,7 +111,7 @@ TEST_F(PetsAtHome, TheirCornerPutsThemIntoSockets) {
     game.Play(1);
     const auto card = [](int id, const char* button) { return fmt::format("sheet_pet/_content[{}]/{}", id - 1, button); };
     for (const int id : {1, 2, 3, 4, 5}) game.Tap(card(id, "quickEquipBtn"));
-    EXPECT_EQ(Who(), (std::vector{1, 2, 3, 4, 5}));
+    EXPECT_EQ(EquippedIds(), (std::vector{1, 2, 3, 4, 5}));
 
     game.Tap(card(6, "quickEquipBtn"));  // all sockets are full, so the page asks which pet has to leave
     EXPECT_TRUE(game.IsShown("sheet_pet/board"));
@@ -120,12 +120,12 @@ TEST_F(PetsAtHome, TheirCornerPutsThemIntoSockets) {
     EXPECT_TRUE(game.IsShown("sheet_pet/enhanceAllBtn"));
     game.Tap(card(6, "quickEquipBtn"));
     game.Tap("sheet_pet/sockets[2]/touch");
-    EXPECT_EQ(Who(), (std::vector{1, 2, 6, 4, 5}));
+    EXPECT_EQ(EquippedIds(), (std::vector{1, 2, 6, 4, 5}));
 
     game.Tap("sheet_pet/sockets[2]/touch");
     ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("modal_pet_detail/removeBtn"); }, 5));
     EXPECT_EQ(game.TextOf("modal_pet_detail/_title"), "Mango");
     game.Play(1);
     game.Tap("modal_pet_detail/removeBtn");
-    EXPECT_EQ(Who(), (std::vector{1, 2, -1, 4, 5}));
+    EXPECT_EQ(EquippedIds(), (std::vector{1, 2, -1, 4, 5}));
 }

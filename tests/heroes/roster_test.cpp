@@ -60,7 +60,7 @@ protected:
     }
     bool Shows(const char* name) { return game.IsShown(std::string("sheet_character/") + name); }
     // Fills the hero's experience up to what the next level asks for.
-    static void Rise(int heroId, int level) {
+    static void FillExperience(int heroId, int level) {
         Heroes().CheatLevelHero(heroId, level);
         Give(exp_shard, 100000);
         while (Heroes().OnEnhanceHero(heroId).IsSuccess() && Heroes().GetHeroLevel(heroId) == level) {}
@@ -120,7 +120,7 @@ TEST_F(Roster, OffersWhatTheLevelAsksFor) {
         const char* shown;
     } cases[] = {{1, "_enhanceBtn"}, {100, "ascensionBtn"}, {200, "_maxLevelObj"}};
     for (const Case& c : cases) {
-        Rise(WICK, c.level);
+        FillExperience(WICK, c.level);
         stage.Choose(WICK);
         for (const char* button : {"_enhanceBtn", "enhanceByElderStoneBtn", "ascensionBtn", "_maxLevelObj"})
             EXPECT_EQ(Shows(button), std::string_view(button) == c.shown) << button << " at level " << Heroes().GetHeroLevel(WICK);
@@ -128,7 +128,7 @@ TEST_F(Roster, OffersWhatTheLevelAsksFor) {
     const auto& levels = Heroes().HeroConfigData().heroLevelConfigMap;
     for (const auto& [level, row] : levels)
         if (row.elderStoneRequire > 0 && !Heroes().HeroConfigData().heroAscensionConfigMap.Contains(level - 1)) {
-            Rise(WICK, level - 1);
+            FillExperience(WICK, level - 1);
             Give(elder_stone, 3);
             stage.Choose(WICK);
             EXPECT_TRUE(Shows("enhanceByElderStoneBtn")) << level;
@@ -151,7 +151,7 @@ TEST_F(Roster, MissingShardsOpenThePageThatSaysWhereTheyComeFrom) {
 }
 
 TEST_F(Roster, AscendsAndItsEffectRaisesTheStats) {
-    Rise(WICK, 100);
+    FillExperience(WICK, 100);
     Give(elder_stone, 0);
     stage.Choose(WICK);
     game.Tap("sheet_character/ascensionBtn");

@@ -13,7 +13,7 @@
 #include "heroes/hero_service.h"
 #include "home/mainmenu/skill_bar.h"
 #include "playerdata/player_auth_service.h"
-#include "support/send_all_away.h"
+#include "support/close_all_views.h"
 #include "uikit/tutorial_dialog.h"
 #include "uikit/direction_service.h"
 #include "uikit/menu_messages.h"
@@ -54,7 +54,7 @@ TEST_F(HomeScreen, WhoeverForgotHealthIsLedThereWhenHeFalls) {
     PlayerService::Of<CampaignService>().CheatState(20101);  // a hard stage: a victory would close the advice
     Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
     const auto fall = [this] {
-        SendAllAway(game);
+        CloseAllViews(game);
         UIService::OpenLoseCampaignActivity(true).Forget();
         game.Play(2.5);
     };
@@ -101,7 +101,7 @@ TEST_F(HomeScreen, AdviceAfterADefeatLeavesNoCheapCardBehind) {
 TEST_F(HomeScreen, AdviceAfterADefeatWaitsUntilTheFingerRests) {
     PlayerService::Of<CampaignService>().CheatState(20101);
     Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
-    SendAllAway(game);
+    CloseAllViews(game);
     auto& stats = PlayerService::Of<PlayerStatsService>();
     const char* card = "activity_campaign_lose";
     const auto tapsOn = [&](double seconds) {
@@ -129,7 +129,7 @@ TEST_F(HomeScreen, AdviceAfterADefeatWaitsUntilTheFingerRests) {
 
 // At double speed the next wave may be won before the player has read the advice.
 TEST_F(HomeScreen, AdviceAfterADefeatStaysUntilItCanBeRead) {
-    SendAllAway(game);
+    CloseAllViews(game);
     UIService::OpenLoseCampaignActivity(true).Forget();
     for (const bool isRead : {false, true}) {
         game.Play(isRead ? 4 : 3);
@@ -245,7 +245,7 @@ TEST(HerosHealth, IsSeenAboveHisFaceInEveryWindowWithAPageAndWithout) {
         constexpr int kVesper = 104;
         PlayerService::Of<HeroService>().OnEarnNewHero(kVesper);
         PlayerService::Of<HeroService>().OnEquipHero(kVesper);
-        SendAllAway(game);
+        CloseAllViews(game);
         engine::Window window({.offscreen = true, .width = 1080, .height = static_cast<int>(height)});
         engine::Canvas canvas(window, game.Game().GetFonts());
         const auto isSeen = [&] {
@@ -354,7 +354,7 @@ TEST_F(HomeScreen, OnlyOneHandPointsAtAnything) {
 
 // The hand points at a card in the list. When the player scrolls that card out of sight the hand disappears, and doesn't point below the list.
 TEST_F(HomeScreen, TheHandLeavesTheListNowhere) {
-    SendAllAway(game);
+    CloseAllViews(game);
     const char* hand = "screen_main_menu/tutorialHandForEnhanceStat";
     const auto card = static_cast<int>(EnhanceStatType::CRITICAL_DAMAGE_1);
     Singleton::Of<DirectionService>().GotoFeature(DirectionType::enhance_stat, card);
@@ -398,7 +398,7 @@ TEST_F(HomeScreen, TheChestShowsWhenItIsFullEnoughAndPaysOnce) {
 }  // namespace
 
 TEST_F(HomeScreen, NobodyWhispersUnderItsOpenMenu) {
-    SendAllAway(game);
+    CloseAllViews(game);
     Pub(nullptr, MessageId::open_activity_expand_setting);
     game.Play(1);
     TutorialHelper::ShowTutorialDialog("Psst!", {}, 0, BoardPosition::middle);

@@ -5,7 +5,7 @@
 #include "support/bare_assets.h"
 #include "support/expect_error.h"
 #include "support/game_test.h"
-#include "support/hear_events.h"
+#include "support/record_events.h"
 
 namespace {
 
@@ -78,7 +78,7 @@ TEST_F(MenuBar, OpensSwitchesAndCloses) {
 
 TEST_F(MenuBar, TapsAreReported) {
     const ExpectError expected("ActivitiesNotification");
-    const auto& taps = HearEvents([](std::string_view event, const auto& p) {
+    const auto& taps = RecordEvents([](std::string_view event, const auto& p) {
         return event == "button_click" ? p[0].second.AsText() + " " + p[1].second.AsText() : "";
     });
     Tap(SheetType::sheet_pet);

@@ -14,16 +14,16 @@ using namespace engine;
 
 namespace {
 
-std::string s_told;  // the hooks of the views below, in the order in which they were called
+std::string s_hooks;  // the hooks of the views below, in the order in which they were called
 
 // Notes which of a view's hooks are called. In the hook of that name it waits for a moment, waits for ever, or closes the view.
 template <class Base>
-struct Telling : Base {
+struct HookRecorder : Base {
     std::string slowHook, stuckHook, closesIn;
-    DESCRIBE(Telling, slowHook, stuckHook, closesIn)
-    void Tell(const char* hook) { s_told += this->Owner().TemplateKey() + "." + hook + " "; }
+    DESCRIBE(HookRecorder, slowHook, stuckHook, closesIn)
+    void NoteHook(const char* hook) { s_hooks += this->Owner().TemplateKey() + "." + hook + " "; }
     Task<> Wait(const char* hook) {
-        Tell(hook);
+        NoteHook(hook);
         if (slowHook == hook) co_await Delay(Unscaled{0.5}, *this);
         if (stuckHook == hook) co_await Delay(Unscaled{1e6}, Game::Current().Forever());
         if (closesIn == hook) UIService::CloseModal(this->Owner());
@@ -32,31 +32,31 @@ struct Telling : Base {
     Task<> Cleanup(Args) override { return Wait("Cleanup"); }
 };
 
-struct TestModal : Telling<Modal> {
+struct TestModal : HookRecorder<Modal> {
     Task<> WillPushEnter(Args) override { return Wait("WillPushEnter"); }
-    void DidPushEnter(Args) override { Tell("DidPushEnter"); }
+    void DidPushEnter(Args) override { NoteHook("DidPushEnter"); }
     Task<> WillPopExit(Args) override { return Wait("WillPopExit"); }
     void DidPopExit(Args args) override {
-        Tell("DidPopExit");
+        NoteHook("DidPopExit");
         if (opensNext) ModalContainer::Find("Modals")->Push({{"second", false}});
     }
     bool opensNext = false;
     DESCRIBE(TestModal, opensNext)
 };
 
-struct TestScreen : Telling<Screen> {
-    void DidPopEnter(Args) override { Tell("DidPopEnter"); }
+struct TestScreen : HookRecorder<Screen> {
+    void DidPopEnter(Args) override { NoteHook("DidPopEnter"); }
     DESCRIBE(TestScreen)
 };
 
-struct TestActivity : Telling<Activity> {
+struct TestActivity : HookRecorder<Activity> {
     Task<> WillHide(Args) override { return Wait("WillHide"); }
     DESCRIBE(TestActivity)
 };
 
-struct TestSheet : Telling<Sheet> {
-    void DidEnter(Args) override { Tell("DidEnter"); }
-    void DidExit(Args) override { Tell("DidExit"); }
+struct TestSheet : HookRecorder<Sheet> {
+    void DidEnter(Args) override { NoteHook("DidEnter"); }
+    void DidExit(Args) override { NoteHook("DidExit"); }
     DESCRIBE(TestSheet)
 };
 
@@ -91,7 +91,7 @@ protected:
             "views/" + key + ".xml", fmt::format("<object size='600 600'><has.{} {}/><Shade anchors='fill'/></object>", component, fields));
     }
     void SetUp() override {
-        s_told.clear();
+        s_hooks.clear();
         RegisterNavigator(game);
         Sound::RegisterSound(game);
         game.GetTemplates().Register<TestModal>();
@@ -132,7 +132,7 @@ TEST_F(NavigatorTest, AModalUnfoldsOverItsBackdropAndGoesWithIt) {
     Tap({540, 100});
     Play(0.6);
     EXPECT_EQ(Views("Modals"), 0u);
-    EXPECT_EQ(s_told, "first.Initialize first.WillPushEnter first.DidPushEnter first.WillPopExit first.DidPopExit first.Cleanup ");
+    EXPECT_EQ(s_hooks, "first.Initialize first.WillPushEnter first.DidPushEnter first.WillPopExit first.DidPopExit first.Cleanup ");
     EXPECT_EQ(log, "");
 }
 
@@ -285,7 +285,7 @@ TEST_F(NavigatorTest, ScreensLieOnAStackAndComeBack) {
     Play(2);
     EXPECT_TRUE(screens.Current().View->IsActive());
     EXPECT_FLOAT_EQ(screens.Current().View->Owner().alpha, 1);
-    EXPECT_EQ(s_told, "town.Initialize wood.Initialize cave.Initialize wood.Cleanup town.DidPopEnter cave.Cleanup ");
+    EXPECT_EQ(s_hooks, "town.Initialize wood.Initialize cave.Initialize wood.Cleanup town.DidPopEnter cave.Cleanup ");
     EXPECT_EQ(StageCurtain::Find()->Owner().alpha, 0);
 }
 
@@ -319,7 +319,7 @@ TEST_F(NavigatorTest, AnActivityIsShownOnceAndHiddenOnce) {
     EXPECT_EQ(Views("Activities"), 0u);
     activities().Hide("lazy", false);
     EXPECT_NE(log.find("no activity loaded on the stack by the resource path `lazy`"), std::string::npos);
-    EXPECT_EQ(s_told, "lazy.Initialize lazy.WillHide lazy.Cleanup lazy.Initialize lazy.WillHide lazy.Cleanup ");
+    EXPECT_EQ(s_hooks, "lazy.Initialize lazy.WillHide lazy.Cleanup lazy.Initialize lazy.WillHide lazy.Cleanup ");
 }
 
 TEST_F(NavigatorTest, AnActivityHiddenBeforeItHasComeIsGone) {
@@ -354,7 +354,7 @@ TEST_F(NavigatorTest, SheetsReplaceEachOther) {
     EXPECT_FALSE(sheets.ActiveSheetId());
     EXPECT_NE(log.find("there is a sheet already in transition"), std::string::npos);
     EXPECT_NE(log.find("is already active"), std::string::npos);
-    EXPECT_EQ(s_told, "left.Initialize right.Initialize left.DidEnter left.DidExit right.DidEnter right.DidExit ");
+    EXPECT_EQ(s_hooks, "left.Initialize right.Initialize left.DidEnter left.DidExit right.DidEnter right.DidExit ");
 }
 
 TEST_F(NavigatorTest, SheetsChangePlacesAlsoWhenTheirViewIsHiddenMeanwhile) {

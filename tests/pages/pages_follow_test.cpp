@@ -45,8 +45,8 @@ std::vector<Widget> ReadAnew(GameTest& game, std::string_view name) {
         game.Play(0.5);
         return Read(*game.Find(name));
     }
-    const auto sample = ShownWith::All().find(std::string(name));
-    UIService::OpenModal(*modal, sample == ShownWith::All().end() ? Args() : sample->second(), {.playAnimation = false});
+    const auto sample = ViewArguments::All().find(std::string(name));
+    UIService::OpenModal(*modal, sample == ViewArguments::All().end() ? Args() : sample->second(), {.playAnimation = false});
     game.Play(0.5);
     const engine::Object* const opened = game.Find(name);
     const auto all = opened ? Read(*game.Find(name)) : std::vector<Widget>();
@@ -59,7 +59,7 @@ std::vector<Widget> ReadAnew(GameTest& game, std::string_view name) {
 void ExpectThatPagesFollow(const std::function<void(GameTest&)>& happen) {
     GameTest game;
     game.Start();
-    for (const auto& play : AfterMonths::All()) play();
+    for (const auto& play : MonthsOfPlay::All()) play();
     Turns::Clear();
     game.Game().SetSpeed(0);
     game.Play(1);

@@ -8,7 +8,7 @@
 TEST(Prices, AreGreyWhileTheyCannotBePaid) {
     GameTest game;
     game.Start();
-    for (const auto& play : AfterMonths::All()) play();
+    for (const auto& play : MonthsOfPlay::All()) play();
     Turns::HoldWhile([] { return true; });
     PlayerService::Of<PlayerAuthService>().OnRename({}, "Berta", {}, {});  // only the first name is free
     game.Play(1);

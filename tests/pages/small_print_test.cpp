@@ -12,29 +12,29 @@ namespace {
 class SmallPrint : public testing::TestWithParam<const char*> {
 protected:
     // Reports each fault once, with the page that showed it first.
-    void Tell(std::string_view page, const std::string& fault) {
-        if (_told.insert(fault).second) ADD_FAILURE() << page << ": " << fault;
+    void ReportOnce(std::string_view page, const std::string& fault) {
+        if (_reported.insert(fault).second) ADD_FAILURE() << page << ": " << fault;
     }
 
-    void Read(std::string_view page, engine::Text& text) {
+    void CheckText(std::string_view page, engine::Text& text) {
         constexpr float kSmallest = 11;  // pixels
         static const std::regex english(R"(\d\.\d)"), dateOrVersion(R"(\d\.\d+\.)");
         if (text.text.empty()) return;
         const engine::TextLayout& letters = text.Layout();
         if (letters.IsCut() || (text.wrap && letters.Size().y > text.Owner().Size().y + letters.UsedSize() / 2))
-            Tell(page, "cut off: \"" + text.text + '"');
+            ReportOnce(page, "cut off: \"" + text.text + '"');
         if (GetParam() == std::string_view("de-DE") && std::regex_search(text.text, english) &&
             !std::regex_search(text.text, dateOrVersion))
-            Tell(page, "an English number: \"" + text.text + '"');
+            ReportOnce(page, "an English number: \"" + text.text + '"');
         const float pixels = letters.UsedSize() * text.Owner().WorldPlace().MeanScale() * window.scale;
         if (pixels <= 0 || pixels >= kSmallest) return;
         const std::string name = text.Owner().Parent()->Name() + "/" + text.Owner().Name();
-        if (_told.insert(name).second)
+        if (_reported.insert(name).second)
             ADD_FAILURE() << page << ": \"" << text.text << "\" (" << name << ") is " << pixels << " pixels high";
     }
 
     // Checks that a button lies in the window. Those in lists and rows are left out, since they can be scrolled into sight.
-    void Reach(std::string_view page, const engine::Button& button) {
+    void CheckButton(std::string_view page, const engine::Button& button) {
         constexpr float kRim = 16;  // pixels of a button that may lie outside the window
         if (button.Owner().GetAbove<engine::ScrollView>() || button.Owner().GetAbove<engine::Mask>()) return;
         const engine::Rect at = button.Owner().WorldRect();
@@ -42,13 +42,13 @@ protected:
         const bool isInside =
             at.x >= -kRim && at.y >= -kRim && at.Right() <= engine::DesignWidth + kRim && at.Top() <= window.designHeight + kRim;
         if (coversAll || isInside) return;
-        Tell(page, button.Owner().Parent()->Name() + "/" + button.Owner().Name() + " is not all in the window");
+        ReportOnce(page, button.Owner().Parent()->Name() + "/" + button.Owner().Name() + " is not all in the window");
     }
 
     const engine::Fit window = engine::Fit::For(1366, 768);
 
 private:
-    std::set<std::string> _told;
+    std::set<std::string> _reported;
 };
 
 }  // namespace
@@ -56,16 +56,16 @@ private:
 TEST_P(SmallPrint, CanBeReadAndTouchedInALowWindow) {
     GameTest game({.language = GetParam(), .screen = {engine::DesignWidth, window.designHeight}});
     game.Start();
-    for (const auto& play : AfterMonths::All()) play();
+    for (const auto& play : MonthsOfPlay::All()) play();
     Turns::Clear();
     game.Game().SetSpeed(0);
     const auto look = [&](std::string_view page) {
         std::vector<engine::Text*> texts;
         game.Game().Interface().GetAllBelow(texts, false);
-        for (engine::Text* text : texts) Read(page, *text);
+        for (engine::Text* text : texts) CheckText(page, *text);
         std::vector<engine::Button*> buttons;
         game.Game().Interface().GetAllBelow(buttons, false);
-        for (const engine::Button* button : buttons) Reach(page, *button);
+        for (const engine::Button* button : buttons) CheckButton(page, *button);
     };
     game.Play(1);
     look("home");

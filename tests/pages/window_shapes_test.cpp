@@ -6,12 +6,12 @@ TEST(WindowShapes, APageLiesTheSameHoweverTheWindowGotItsShape) {
     constexpr engine::Vec2 kTall{engine::DesignWidth, 1920}, kLow{engine::DesignWidth, engine::LowestDesignHeight};
     GameTest game;
     game.Start();
-    for (const auto& play : AfterMonths::All()) play();
+    for (const auto& play : MonthsOfPlay::All()) play();
     Turns::Clear();
     game.Game().SetSpeed(0);
     const auto open = [&](ModalType type, const std::function<void()>& meanwhile) {
-        const auto sample = ShownWith::All().find(std::string(EnumName(type)));
-        UIService::OpenModal(type, sample == ShownWith::All().end() ? Args() : sample->second());
+        const auto sample = ViewArguments::All().find(std::string(EnumName(type)));
+        UIService::OpenModal(type, sample == ViewArguments::All().end() ? Args() : sample->second());
         game.Play(0.12);
         meanwhile();
         game.Play(1);

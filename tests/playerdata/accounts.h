@@ -18,7 +18,7 @@ class Accounts : public testing::Test {
 protected:
     static void SetGems(int gems) { PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, BigNumber(UnitType::normal, gems)); }
     static std::string Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueTextInNormal(); }
-    static void Answer(GameTest& game, const char* button) {
+    static void TapWhenShown(GameTest& game, const char* button) {
         ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown(button); }, 5)) << button;
         game.Play(1);
         game.Tap(button);
@@ -27,10 +27,10 @@ protected:
     // Binds the present game through the account's modal and the outside's own dialog.
     static void Bind(GameTest& game, const std::string& email) {
         UIService::OpenModal(modal_account);
-        Answer(game, "modal_account/googleBindingBtn");
+        TapWhenShown(game, "modal_account/googleBindingBtn");
         ASSERT_TRUE(game.IsShown("local_card"));
         game.Find<engine::TextInput>("local_card/_input")->Set(email);
-        Answer(game, "local_card/_yes");
+        TapWhenShown(game, "local_card/_yes");
         game.Play(1);
     }
     static engine::ReadStatus InCloud(
@@ -54,21 +54,21 @@ protected:
         game.Start();
         SetGems(7);
         Bind(game, "marlo@example.org");
-        Answer(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
+        TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
         ASSERT_TRUE(game.IsShown("activity_data_conflict_select"));
     }
 
-    static bool StartsWith(GameTest& game, const char* view) {
+    static bool StartShows(GameTest& game, const char* view) {
         BeginGame(game.Game());
         return game.PlayUntil([&] { return game.IsShown(view); }, 20);
     }
-    static bool StartsWithAQuestion(GameTest& game) { return StartsWith(game, "activity_data_conflict_select"); }
+    static bool StartAsksForCopy(GameTest& game) { return StartShows(game, "activity_data_conflict_select"); }
     static void Choose(GameTest& game, const char* side) {
         game.Play(1);
         game.Tap(std::string("activity_data_conflict_select/") + side + "/selectBtn");
-        Answer(game, "modal_pop_up_confirm/_buttonYes");
+        TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");
     }
-    static void Tear(const fs::path& file) {
+    static void Damage(const fs::path& file) {
         for (const char* end : {"", ".bak"}) std::ofstream(fs::path(file) += end) << "torn";
     }
 

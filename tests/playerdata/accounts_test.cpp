@@ -45,12 +45,12 @@ TEST_F(Accounts, TheSecondDeviceShowsBothGamesAndTheChoiceHoldsForEverything) {
     }
     {
         GameTest game(second);
-        ASSERT_TRUE(StartsWithAQuestion(game)) << "it asks again";
+        ASSERT_TRUE(StartAsksForCopy(game)) << "it asks again";
         EXPECT_EQ(game.TextOf("localData/gemTxt"), "7");
         EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "500");
         game.Back();
         game.Tap("cloudData/selectBtn");
-        Answer(game, "modal_pop_up_confirm/_buttonYes");
+        TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");
         ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("screen_main_menu"); }, 10));
         EXPECT_EQ(Gems(), "500");
     }
@@ -60,7 +60,7 @@ TEST_F(Accounts, TheSecondDeviceShowsBothGamesAndTheChoiceHoldsForEverything) {
         EXPECT_EQ(Gems(), "500");
     }
     GameTest game(first);
-    EXPECT_TRUE(StartsWithAQuestion(game)) << "the account was last played elsewhere";
+    EXPECT_TRUE(StartAsksForCopy(game)) << "the account was last played elsewhere";
 }
 
 // A rich game gives way to a poor one while it runs: what it owned must not go on helping.
@@ -88,9 +88,9 @@ TEST_F(Accounts, NothingOfTheOtherGameIsLeft) {
     for (const NotificationType dot : dots) EXPECT_TRUE(shines(dot)) << engine::EnumName(dot);
 
     Bind(game, "marlo@example.org");
-    Answer(game, "modal_pop_up_confirm/_buttonYes");
+    TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");
     game.Tap("cloudData/selectBtn");
-    Answer(game, "modal_pop_up_confirm/_buttonYes");
+    TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");
     ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("screen_main_menu"); }, 10));
     game.Play(2);
     EXPECT_DOUBLE_EQ(attack(), poor);
@@ -183,9 +183,9 @@ TEST_F(Accounts, WhatLiesOnlyInTheCloudIsWaitedFor) {
     fs::remove_all(first.saves);
     GameTest game(first);
     game.Device().network = false;
-    ASSERT_TRUE(StartsWith(game, "modal_pop_up_confirm"));
+    ASSERT_TRUE(StartShows(game, "modal_pop_up_confirm"));
     game.Device().network = true;
-    Answer(game, "modal_pop_up_confirm/_buttonYes");
+    TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");
     ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("screen_main_menu"); }, 20));
     EXPECT_EQ(Gems(), "500") << "an empty device never wins";
 }
@@ -254,7 +254,7 @@ TEST_F(Accounts, AnAnswerToAnOldQuestionCostsNothing) {
         Choose(*game, side.c_str());
         game.reset();
         game.emplace(home);
-        ASSERT_TRUE(StartsWithAQuestion(*game));
+        ASSERT_TRUE(StartAsksForCopy(*game));
         EXPECT_EQ(game->TextOf("cloudData/gemTxt"), "990");
     }
 }
@@ -325,7 +325,7 @@ TEST_F(Accounts, AnOlderCopyAsksBeforeItTakesTheNewersPlace) {
         EXPECT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select"); }, 130));
     }
     GameTest game(first);
-    ASSERT_TRUE(StartsWithAQuestion(game));
+    ASSERT_TRUE(StartAsksForCopy(game));
     EXPECT_EQ(game.TextOf("localData/gemTxt"), "500");
     EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "900");
     Choose(game, "cloudData");
@@ -348,14 +348,14 @@ TEST_F(Accounts, ACollectionComesFromWhereItStillIs) {
         game.Kill();
     }
     GameTest game(first);
-    ASSERT_TRUE(StartsWithAQuestion(game));
+    ASSERT_TRUE(StartAsksForCopy(game));
     EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "500");
 }
 
 TEST_F(Accounts, WhatTheDeviceCannotReadComesBackFromTheCloud) {
     const ExpectError expected("is damaged");
     PlayFirst();
-    Tear(first.saves / "player_moneys.json");
+    Damage(first.saves / "player_moneys.json");
     GameTest game(first);
     game.Start();
     EXPECT_EQ(Gems(), "500");
@@ -365,7 +365,7 @@ TEST_F(Accounts, WhatTheDeviceCannotReadComesBackFromTheCloud) {
 TEST_F(Accounts, WhatTheDeviceLostIsNotOverwrittenInTheCloud) {
     const ExpectError expected("is damaged");
     PlayFirst();
-    Tear(first.saves / "player_moneys.json");
+    Damage(first.saves / "player_moneys.json");
     {
         GameTest game(first);
         game.Device().network = false;
@@ -376,7 +376,7 @@ TEST_F(Accounts, WhatTheDeviceLostIsNotOverwrittenInTheCloud) {
         EXPECT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select"); }, 130));
     }
     GameTest game(first);
-    ASSERT_TRUE(StartsWithAQuestion(game)) << "it asks again";
+    ASSERT_TRUE(StartAsksForCopy(game)) << "it asks again";
     EXPECT_EQ(game.TextOf("localData/gemTxt"), "3");
     EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "500");
 }
@@ -477,7 +477,7 @@ TEST_F(Accounts, ADeviceThatHasForgottenWhoPlaysAsks) {
             EXPECT_EQ(Gems(), "500");
             id = PlayerSaveLoadService::CurrentPlayerId();
         }
-        Tear(file);
+        Damage(file);
         {
             GameTest game(first);
             game.Device().network = false;
@@ -487,20 +487,20 @@ TEST_F(Accounts, ADeviceThatHasForgottenWhoPlaysAsks) {
             EXPECT_EQ(PlayerSaveLoadService::CurrentPlayerId(), "") << "no guest takes over what belongs to an account";
         }
         GameTest game(first);
-        ASSERT_TRUE(StartsWith(game, "modal_login"));
+        ASSERT_TRUE(StartShows(game, "modal_login"));
         game.Back();
         ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("modal_login"); }, 5)) << "it stays";
         game.Play(1);
         game.Tap("modal_login/loginGoogleBtn");
         game.Play(1);
         game.Find<engine::TextInput>("local_card/_input")->Set("marlo.example.org");
-        Answer(game, "local_card/_yes");
+        TapWhenShown(game, "local_card/_yes");
         EXPECT_EQ(game.Find<engine::TextInput>("local_card/_input")->Get(), "marlo.example.org")
             << "he mends it, and need not type it anew";
         game.Find<engine::TextInput>("local_card/_input")->Set("marlo@example.org");
-        Answer(game, "local_card/_yes");
+        TapWhenShown(game, "local_card/_yes");
         game.Play(1);
-        if (game.IsShown("modal_pop_up_confirm")) Answer(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player
+        if (game.IsShown("modal_pop_up_confirm")) TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player
         game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select") || game.IsShown("screen_main_menu"); }, 10);
         if (game.IsShown("activity_data_conflict_select")) Choose(game, "localData");
         ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("screen_main_menu"); }, 20));
@@ -571,9 +571,9 @@ TEST_F(Accounts, ADeletedPlayerStaysDeleted) {
         UIService::OpenModal(modal_account);
         game.Play(1);
         game.Find("modal_account/deleteAccountBtn")->SetActive(true);
-        Answer(game, "modal_account/deleteAccountBtn");
-        Answer(game, "modal_pop_up_warning/_buttonYes");
-        Answer(game, "modal_pop_up_confirm/_buttonYes");
+        TapWhenShown(game, "modal_account/deleteAccountBtn");
+        TapWhenShown(game, "modal_pop_up_warning/_buttonYes");
+        TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");
         EXPECT_TRUE(game.Game().IsQuitting());
     }
     EXPECT_TRUE(fs::is_empty(first.saves));
@@ -605,12 +605,12 @@ TEST_F(Accounts, ANewNameCostsGemsAndIsPaidWhenItIsConfirmed) {
     account.OnRename(BigNumber(UnitType::normal, 1000), "<b>Marlo", {}, hear);
     game.Play(1);
     SetGems(10);  // the gems were spent while the question was open
-    Answer(game, "modal_pop_up_confirm/_buttonYes");
+    TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");
     EXPECT_EQ(code, 6);
     EXPECT_EQ(Gems(), "10");
     EXPECT_FALSE(account.IsRename());
     account.OnRename(BigNumber(), "Marlo", {}, hear);
-    Answer(game, "modal_pop_up_confirm/_buttonYes");
+    TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");
     EXPECT_EQ(code, 0);
     EXPECT_EQ(account.GetPlayerName(), "Marlo");
 }
@@ -625,7 +625,7 @@ TEST_F(Accounts, AnotherLanguageCountsFromTheNextStart) {
         game.Play(1);
         EXPECT_FALSE(game.IsShown("modal_pop_up_confirm")) << "that is the language he has";
         game.Tap("modal_select_language/_content[1]/btn");
-        Answer(game, "modal_pop_up_confirm/_buttonYes");
+        TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");
         EXPECT_TRUE(game.Game().IsQuitting());
     }
     GameTest game(first);

@@ -41,7 +41,7 @@ std::map<std::string, std::string> ReadPages(GameTest& game) {
 
 // Gives the player what the samples of all features hold, and something in the records that these leave empty.
 void PlayForMonths() {
-    for (const auto& play : AfterMonths::All()) play();
+    for (const auto& play : MonthsOfPlay::All()) play();
     PlayerService::Of<DungeonService>().OnDungeonWin(GameplayMode::gold_dungeon);
     PlayerService::Of<RateUsService>().RateGame();
     PlayerService::Of<RouletteService>().SpinFree();
@@ -76,7 +76,7 @@ TEST_F(Accounts, AnotherCopyCountsAtOnceForEveryService) {
         }
         GameTest game(place("second"));
         begin(game, !isRich);
-        Answer(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
+        TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
         ASSERT_TRUE(game.IsShown("activity_data_conflict_select"));
         Choose(game, "cloudData");
         Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();

@@ -24,7 +24,7 @@
 #include "sidemodes/land/world_land_service.h"
 #include "sidemodes/tower/mini_game_service.h"
 #include "support/game_test.h"
-#include "support/send_all_away.h"
+#include "support/close_all_views.h"
 #include "uikit/ads_service.h"
 #include "uikit/menu_messages.h"
 #include "uikit/turns.h"
@@ -45,7 +45,7 @@ struct EveryEvent : testing::Test {
     }
 
     // The events since the last call, as "button_click category=main_menu name=hero". A star marks those for advertisers.
-    std::vector<std::string> News() {
+    std::vector<std::string> ReadNewEvents() {
         std::ifstream log(folder / "cloud/events.log");
         log.seekg(read);
         std::vector<std::string> news;
@@ -76,11 +76,11 @@ struct EveryEvent : testing::Test {
         return (event.find("_resource ") != event.npos || event.starts_with("battle_") || event.starts_with("*af_complete_stage")) &&
                std::ranges::none_of(expected, [&](const std::string& e) { return kind(e) == kind(event); });
     }
-    void Tells(const std::function<void()>& play, const std::vector<std::string>& expected, double seconds = 0.6) {
-        News();
+    void ExpectEvents(const std::function<void()>& play, const std::vector<std::string>& expected, double seconds = 0.6) {
+        ReadNewEvents();
         play();
         game->Play(seconds);
-        std::vector<std::string> news = News();
+        std::vector<std::string> news = ReadNewEvents();
         std::erase_if(news, [&](const std::string& event) { return IsAside(event, expected); });
         std::string text;
         for (const std::string& event : news) text += "\n  " + event;
@@ -94,8 +94,8 @@ struct EveryEvent : testing::Test {
         ASSERT_TRUE(found) << button;
         found->Click();
     }
-    void TellsClick(const std::string& button, const std::string& category, const std::string& name) {
-        Tells([&] { Click(button); }, {"button_click category=" + category + " name=" + name});
+    void ExpectClickEvent(const std::string& button, const std::string& category, const std::string& name) {
+        ExpectEvents([&] { Click(button); }, {"button_click category=" + category + " name=" + name});
     }
     static void CloseAll() { UIService::CloseAllModals(); }
 };
@@ -104,7 +104,7 @@ struct EveryEvent : testing::Test {
 
 TEST_F(EveryEvent, OfTheFirstEveningIsToldOnce) {
     Begin(true);
-    std::vector<std::string> all = News();
+    std::vector<std::string> all = ReadNewEvents();
     EXPECT_EQ(all, (std::vector<std::string>{
                        "activate_app", "*af_first_open", "loading_screen_equipping_equipment", "loading_screen_going_to_battle"}));
     ASSERT_TRUE(game->PlayUntil(MessageId::campaign_stage_change, 400));
@@ -116,7 +116,7 @@ TEST_F(EveryEvent, OfTheFirstEveningIsToldOnce) {
             PlayerService::Of<PlayerStatsService>().OnStatEnhance(EnhanceStatType::ATTACK_1, 1000, 1, risen);
         game->Play(1);
     }
-    for (const std::string& event : News()) all.push_back(event);
+    for (const std::string& event : ReadNewEvents()) all.push_back(event);
     std::map<std::string, int> count;
     for (const std::string& event : all) ++count[event];
     for (const auto& [event, number] : count)
@@ -142,39 +142,39 @@ TEST_F(EveryEvent, OfTheFirstEveningIsToldOnce) {
 
 TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
     Begin(false);
-    for (const auto& play : AfterMonths::All()) play();
+    for (const auto& play : MonthsOfPlay::All()) play();
     Turns::Clear();
-    SendAllAway(*game);
+    CloseAllViews(*game);
 
     // menus
     for (const auto& [button, name] :
         {std::pair{"menu_skill", "skill_galery"}, {"menu_pet", "pets"}, {"menu_dungeon", "dungeon"}, {"menu_expedition", "tower"}})
-        TellsClick(button, "main_menu", name);
+        ExpectClickEvent(button, "main_menu", name);
     for (const auto& [door, name] : {std::pair{"tower", "tower"}, {"alchemy", "alchemy"}, {"mine", "mine"}, {"zodiac", "zodiac"}}) {
-        TellsClick(std::string("sheet_expedition/") + door + "/enterBtn", "tower", name);
+        ExpectClickEvent(std::string("sheet_expedition/") + door + "/enterBtn", "tower", name);
         CloseAll();
     }
-    Tells([&] { Click("menu_hero"); }, {"button_click category=hero name=character", "button_click category=main_menu name=hero"});
-    TellsClick("sheet_character/_content[1]", "hero", "1??");
+    ExpectEvents([&] { Click("menu_hero"); }, {"button_click category=hero name=character", "button_click category=main_menu name=hero"});
+    ExpectClickEvent("sheet_character/_content[1]", "hero", "1??");
     for (const auto& [tab, name] : {std::pair{1, "hero_infor"}, {2, "mastery"}, {3, "relic"}, {4, "trait"}})
-        TellsClick(fmt::format("sheet_hero/buttons[{}]", tab), "hero", name);
-    Tells([&] { Click("menu_shop"); }, {"button_click category=shop name=gacha", "button_click category=main_menu name=shop"});
+        ExpectClickEvent(fmt::format("sheet_hero/buttons[{}]", tab), "hero", name);
+    ExpectEvents([&] { Click("menu_shop"); }, {"button_click category=shop name=gacha", "button_click category=main_menu name=shop"});
     for (const auto& [tab, name] : {std::pair{1, "bundle_shop"}, {2, "special_shop"}, {3, "limited_shop"}})
-        TellsClick(fmt::format("sheet_shop/buttons[{}]", tab), "shop", name);
+        ExpectClickEvent(fmt::format("sheet_shop/buttons[{}]", tab), "shop", name);
     Pub(this, MessageId::close_all_main_menu_sheet);
     game->Device().clock = game->Device().clock + Duration::FromSeconds(3 * 3600);  // the chest fills
     game->Play(12);
-    SendAllAway(*game);
+    CloseAllViews(*game);
     for (const auto& [button, name] : {std::pair{"roulette", "roulette"}, {"membership", "membership"}, {"itemLinking", "item_linking"},
              {"dailyQuest", "daily_quest"}, {"diary", "diary"}, {"booster", "booster"}, {"leaderboard", "leaderboard"},
              {"idleReward", "idle_reward"}, {"events", "events"}}) {
         game->Game().Interface().GetBelow<SideButtons>()->Unfold(true);
-        TellsClick(fmt::format("screen_main_menu/{}Btn", button), "main_menu", name);
+        ExpectClickEvent(fmt::format("screen_main_menu/{}Btn", button), "main_menu", name);
         if (std::string_view(name) != "events") CloseAll();
     }
     for (const std::string event : {"event_summon", "event_login", "event_halloween_login", "event_letter", "event_new_year",
              "event_lunar_new_year", "event_angry_giant"}) {
-        TellsClick(event + "/enterBtn", "events", event);
+        ExpectClickEvent(event + "/enterBtn", "events", event);
         CloseAll();
         UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();
         UIService::OpenModal(modal_events);
@@ -182,25 +182,26 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
     }
     CloseAll();
     game->Game().Interface().GetBelow<SideButtons>()->Unfold(true);
-    Tells([&] { Click("screen_main_menu/battlePassBtn"); }, {});
-    TellsClick("modal_pass/passElements[0]/enterBtn", "main_menu", "battle_pass");
+    ExpectEvents([&] { Click("screen_main_menu/battlePassBtn"); }, {});
+    ExpectClickEvent("modal_pass/passElements[0]/enterBtn", "main_menu", "battle_pass");
     UIService::CloseModal(false);
-    TellsClick("modal_pass/passElements[1]/enterBtn", "main_menu", "flame_born_pass");
+    ExpectClickEvent("modal_pass/passElements[1]/enterBtn", "main_menu", "flame_born_pass");
     CloseAll();
     for (const std::string entry : {"mail", "setting"}) {
         Pub(this, MessageId::open_activity_expand_setting);
-        TellsClick("activity_expand_setting/" + entry + "Btn", "main_menu", entry);
+        ExpectClickEvent("activity_expand_setting/" + entry + "Btn", "main_menu", entry);
         if (entry == "mail") CloseAll();
     }
-    TellsClick("sheet_setting/_languageBtn", "setting", "language");
-    TellsClick("modal_select_language/_content[1]/btn", "language", "");
-    TellsClick("modal_pop_up_confirm/_buttonNo", "language_notice", "cancel");
+    ExpectClickEvent("sheet_setting/_languageBtn", "setting", "language");
+    ExpectClickEvent("modal_select_language/_content[1]/btn", "language", "");
+    ExpectClickEvent("modal_pop_up_confirm/_buttonNo", "language_notice", "cancel");
     CloseAll();
     SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
     game->Play(1);
-    Tells([&] { game->Drag("activity_sleep_mode/_sliderUnlock", {900, 0}); }, {"button_click category=main_menu name=unlock"});
+    ExpectEvents([&] { game->Drag("activity_sleep_mode/_sliderUnlock", {900, 0}); }, {"button_click category=main_menu name=unlock"});
     Click("activity_hub_main_menu/autoSkillBtn");
-    TellsClick("activity_hub_main_menu/autoSkillBtn", "auto_skill", std::to_string(PlayerService::Of<CampaignService>().GetCurrentStage()));
+    ExpectClickEvent(
+        "activity_hub_main_menu/autoSkillBtn", "auto_skill", std::to_string(PlayerService::Of<CampaignService>().GetCurrentStage()));
 
     // things that make the hero stronger
     auto& money = PlayerService::Of<MoneyService>();
@@ -208,50 +209,51 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
         money.AddMoney(type, BigNumber(UnitType::A, 900));
     auto& heroes = PlayerService::Of<HeroService>();
     heroes.CheatLevelHero(102, 1);
-    Tells(
+    ExpectEvents(
         [&] {
             while (heroes.GetHeroLevel(102) == 1) heroes.OnEnhanceHero(102);
         },
         {"upgrade_power power_type=HERO power_id=102 level=2"});
-    Tells(
+    ExpectEvents(
         [] {
             PlayerBoosterCollection record;
             for (int i = 0; i < BoosterConstant::NUMBER_REQUIRE_PER_LEVEL; ++i) record.OnReceiveBuff(1, 60);
         },
         {"upgrade_power power_type=BOOSTER power_id=1 level=2"});
-    Tells([] { EXPECT_TRUE(PlayerService::Of<TraitService>().TryRollNewTraits()); },
+    ExpectEvents([] { EXPECT_TRUE(PlayerService::Of<TraitService>().TryRollNewTraits()); },
         {"trait trait_1=[0-9]* trait_2=* trait_3=* trait_4=* trait_5=-1"});
     auto& stars = PlayerService::Of<ZodiacService>();
-    Tells([&] { stars.OnReceiveZodiacStar(2, 500); }, {"zodiac_change action_type=level_up star_id="});
+    ExpectEvents([&] { stars.OnReceiveZodiacStar(2, 500); }, {"zodiac_change action_type=level_up star_id="});
     for (int id = 1; id <= 40; ++id) {
         const auto items = stars.GetItemIdStarCanEquip(id);
         const auto fits = std::ranges::find_if(items, [&](int item) { return stars.CanEquipItem(id, item).IsSuccess(); });
         if (fits == items.end()) continue;
-        Tells([&] { stars.OnEquipItemToStar(id, *fits); }, {fmt::format("zodiac_change action_type=equip star_id={}", id)});
+        ExpectEvents([&] { stars.OnEquipItemToStar(id, *fits); }, {fmt::format("zodiac_change action_type=equip star_id={}", id)});
         break;
     }
     auto& lands = PlayerService::Of<WorldLandService>();
-    Tells([&] { lands.OnBindingHeroToLand(103, 3); }, {"land_change action_type=equip_hero land_id=3 hero_id=103"});
+    ExpectEvents([&] { lands.OnBindingHeroToLand(103, 3); }, {"land_change action_type=equip_hero land_id=3 hero_id=103"});
     while (lands.GetPlayerLand(5)->Level % 5 != 3) lands.OnEnhanceLand(5);
-    Tells([&] { lands.OnEnhanceLand(5); }, {});
-    Tells(
+    ExpectEvents([&] { lands.OnEnhanceLand(5); }, {});
+    ExpectEvents(
         [&] { lands.OnEnhanceLand(5); }, {"spend_resource source=land_level_up source_id=5 item_category_1=0 item_id_1=20 value_1=[0-9]*"});
     auto& tower = PlayerService::Of<MiniGameService>();
     money.SetMoney(MoneyType::mini_game_magic_wand, BigNumber(UnitType::normal, 9));
     std::vector<Array2DIndex> cleared;
     for (int32_t row = 0; row < MiniGameConstant::ROW; ++row) tower.Clear(MoneyType::mini_game_magic_wand, {row, 3}, cleared);
     tower.ClaimChestReward();
-    Tells([&] { EXPECT_TRUE(tower.UnlockNewRoom()); }, {fmt::format("tower room_type=? floor={}", tower.GetFloor())});
+    ExpectEvents([&] { EXPECT_TRUE(tower.UnlockNewRoom()); }, {fmt::format("tower room_type=? floor={}", tower.GetFloor())});
 
     // the shop
-    Tells([] { Singleton::Of<IAPService>().PurchasePack("gem_gem_1", "a pack").Forget(); }, {"purchase_click product_id=gem_gem_1"});
-    Tells([&] { game->Tap("local_card/_yes"); }, {"buy_resource source=shop source_id=* item_category_1=0 item_id_1=1 value_1=100"}, 3);
-    SendAllAway(*game);
+    ExpectEvents([] { Singleton::Of<IAPService>().PurchasePack("gem_gem_1", "a pack").Forget(); }, {"purchase_click product_id=gem_gem_1"});
+    ExpectEvents(
+        [&] { game->Tap("local_card/_yes"); }, {"buy_resource source=shop source_id=* item_category_1=0 item_id_1=1 value_1=100"}, 3);
+    CloseAllViews(*game);
     std::vector<GachaResourceData> found;
-    Tells([&] { PlayerService::Of<GachaService>().GachaNormal(GachaType::gear, found); },
+    ExpectEvents([&] { PlayerService::Of<GachaService>().GachaNormal(GachaType::gear, found); },
         {"spend_resource source=gacha_item source_id=* item_category_1=0 item_id_1=1 value_1=*",
             "earn_resource source=gacha_item source_id=* item_category_1=* item_id_1=* value_1=*"});
-    Tells([] { PlayerService::Of<AdsService>().ShowAd([](bool) {}, AdPlacementType::booster, ""); },
+    ExpectEvents([] { PlayerService::Of<AdsService>().ShowAd([](bool) {}, AdPlacementType::booster, ""); },
         {"ad_click",
             "ad_impression ad_platform=appLovin ad_source=Lampfolk ad_unit_name=sketch ad_format=REWARDED currency=USD source=booster "
             "value=0.0",
@@ -265,7 +267,7 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
     auto& dungeons = PlayerService::Of<DungeonService>();
     for (const auto& [mode, type] : {std::pair{GameplayMode::gold_dungeon, "GOLD"}, {GameplayMode::gem_dungeon, "GEM"},
              {GameplayMode::relic_dungeon, "RELIC"}, {GameplayMode::trait_dungeon, "TRAIT"}}) {
-        Tells(
+        ExpectEvents(
             [&, mode = mode] {
                 EXPECT_TRUE(dungeons.EnterDungeon(mode).IsSuccess());
                 game->Play(0.3);
@@ -277,18 +279,18 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
     ASSERT_TRUE(dungeons.OnEnterRingDungeon(0, false).IsSuccess());
     dungeons.OnSelectRingDungeonCard(dungeons.GetRingDungeonCardOptions()[1]);
     dungeons.OnWinRingDungeonFloor();
-    Tells([&] { dungeons.OnGetOutOfRingDungeon(); }, {"ring_dungeon level=1 max_wave=2*"});
+    ExpectEvents([&] { dungeons.OnGetOutOfRingDungeon(); }, {"ring_dungeon level=1 max_wave=2*"});
 }
 
 // The list of events that a play test keeps, without the first two parameters of each. Meanwhile no analytics are written.
 TEST_F(EveryEvent, OfAPlayTestIsNoted) {
     Begin(false);
-    for (const auto& play : AfterMonths::All()) play();
+    for (const auto& play : MonthsOfPlay::All()) play();
     Turns::Clear();
-    SendAllAway(*game);
+    CloseAllViews(*game);
     PlayerService::SetIsCheating(true);
     ToolTrackingService::StartSession();
-    News();
+    ReadNewEvents();
     const auto notes = [](const std::function<void()>& play, const std::string& expected) {
         const size_t before = ToolTrackingService::Events().size();
         play();
@@ -346,5 +348,5 @@ TEST_F(EveryEvent, OfAPlayTestIsNoted) {
             game->Play(1);
         },
         "battle_lose|gem_dungeon|1|3");
-    EXPECT_EQ(News(), std::vector<std::string>());
+    EXPECT_EQ(ReadNewEvents(), std::vector<std::string>());
 }

@@ -132,14 +132,14 @@ protected:
         return accounts.Current() && accounts.Current()->IsBound();
     }
 
-    struct Told {
+    struct LastSeen {
         int gems = 0;
         bool isSignedIn = false;
     };
 
     // Plays while the disk fails: starts the game, buys and signs in. After some tries to start he gives up. Returns what he has seen last.
-    Told PlayWith(FailingDisk& disk) {
-        Told told;
+    LastSeen PlayWith(FailingDisk& disk) {
+        LastSeen seen;
         GameTest game(first);
         game.Device().clock = game.Device().clock + Duration::FromSeconds(600);
         s_disk = &disk;
@@ -154,26 +154,26 @@ protected:
         }
         if (isPlaying) {
             Buy(game);
-            told.isSignedIn = SignIn(game);
-            told.gems = std::stoi(Gems());
+            seen.isSignedIn = SignIn(game);
+            seen.gems = std::stoi(Gems());
         }
         game.Close();
         s_disk = nullptr;
-        return told;
+        return seen;
     }
 
-    void Check(const Told& told) {
+    void Check(const LastSeen& seen) {
         GameTest game(first);
         game.Device().clock = game.Device().clock + Duration::FromSeconds(1200);
         game.Start();
         game.Play(2);
         EXPECT_EQ(outside::Outside::Get().signIn->DeviceId(), _device);
         EXPECT_EQ(PlayerSaveLoadService::CurrentPlayerId(), _player);
-        EXPECT_EQ(Gems(), std::to_string(std::max(kGems, told.gems)));
-        if (told.isSignedIn) EXPECT_TRUE(PlayerAuthService::IsAccountConnectedToAnyProvider());
+        EXPECT_EQ(Gems(), std::to_string(std::max(kGems, seen.gems)));
+        if (seen.isSignedIn) EXPECT_TRUE(PlayerAuthService::IsAccountConnectedToAnyProvider());
         game.Device().clock = game.Device().clock + Duration::FromSeconds(3700);
         game.Play(3);
-        EXPECT_EQ(Gems(), std::to_string(std::max(kGems, told.gems) + kPack)) << "what was on its way";
+        EXPECT_EQ(Gems(), std::to_string(std::max(kGems, seen.gems) + kPack)) << "what was on its way";
         engine::Value schedule;
         EXPECT_EQ(InCloud(game, "server_admin", "event_times_new_1", &schedule), engine::ReadStatus::Found);
         EXPECT_TRUE(schedule["events"].AsList().empty()) << "the operator's has gone";
@@ -185,7 +185,7 @@ protected:
     }
 
     // Fails every `step`-th call, from number `first` on.
-    void Walk(int first, int step) {
+    void FailCalls(int first, int step) {
         const ExpectError anything("");
         FailingDisk sound{folder.path.string()};
         EXPECT_TRUE(PlayWith(sound).isSignedIn);
@@ -214,9 +214,9 @@ TEST_F(FailingDiskTest, ABadSectorLocksNobodyOut) {
         Restore();
         ASSERT_TRUE(fs::exists(folder / file));
         FailingDisk disk{.folder = folder.path.string(), .badSector = (folder / file).string()};
-        const Told told = PlayWith(disk);
-        EXPECT_TRUE(told.isSignedIn);
-        if (file != std::string("first/journal")) Check(told);
+        const LastSeen seen = PlayWith(disk);
+        EXPECT_TRUE(seen.isSignedIn);
+        if (file != std::string("first/journal")) Check(seen);
     }
 }
 
@@ -253,14 +253,14 @@ TEST_F(FailingDiskTest, WhereFoldersCannotBeSyncedTheJournalEndsAllTheSame) {
     EXPECT_FALSE(fs::exists(first.saves / "journal"));
 }
 
-TEST_F(FailingDiskTest, CostsNothing) { Walk(0, 97); }
+TEST_F(FailingDiskTest, CostsNothing) { FailCalls(0, 97); }
 
 // Fails every single call. The parts run in parallel.
 class SlowFailingDisk : public FailingDiskTest, public testing::WithParamInterface<int> {};
 constexpr int kParts = 8;
 TEST_P(SlowFailingDisk, CostsNothing) {
     if (!std::getenv("SLOW")) GTEST_SKIP();
-    Walk(GetParam(), kParts);
+    FailCalls(GetParam(), kParts);
 }
 INSTANTIATE_TEST_SUITE_P(, SlowFailingDisk, testing::Range(0, kParts));
 

@@ -75,13 +75,13 @@ class History {
 public:
     explicit History(uint64_t seed) : _chance(seed) {}
 
-    void Live() {
+    void Run() {
         const engine::LogSink before = engine::SetLogSink({});  // keeps the expected errors out of the log
         for (int i = 0; i < 40; ++i) {
             try {
-                Happen();
+                DoRandomStep();
             } catch (const Killed& killed) {
-                Tell(std::string(killed.device.name) + " is killed at once");
+                Note(std::string(killed.device.name) + " is killed at once");
                 Drop(killed.device);
             }
         }
@@ -134,10 +134,10 @@ private:
         Device& device;
     };
 
-    void Tell(const std::string& what) { _story += what + "; "; }
+    void Note(const std::string& what) { _story += what + "; "; }
     bool Roll(float chance) { return _chance.Chance(chance); }
 
-    void Happen() {
+    void DoRandomStep() {
         Device& device = _devices[_chance.Range(0, 2)];
         for (Device& other : _devices)  // sometimes the other stays open
             if (&other != &device && other.game && !other.isAsleep && Roll(0.6f)) Sleep(other);
@@ -160,7 +160,7 @@ private:
     }
 
     // Lets a device play on. With this chance its network comes or goes, and sometimes it loses its power.
-    void Pass(Device& device, double seconds, float trouble) {
+    void PassTime(Device& device, double seconds, float trouble) {
         device.game->Step(seconds);
         if (_isSound) return;
         if (Roll(trouble)) SetNetwork(device);
@@ -172,27 +172,27 @@ private:
         device.game->Device().network = isThere;
         if (_isSound || Roll(0.7f)) fs::remove(_folder / "cloud/unreachable");
         else std::ofstream(_folder / "cloud/unreachable");
-        Tell(isThere ? "network" : "no network");
+        Note(isThere ? "network" : "no network");
     }
 
     void TurnClock(Device& device) {
         device.clockIsAhead = _isSound || Roll(0.3f) ? Duration() : Duration::FromHours(_chance.Range(-2000, 2000));
         device.game->Device().clock = _now + device.clockIsAhead;
-        Tell(std::string(device.name) + "'s clock is turned");
+        Note(std::string(device.name) + "'s clock is turned");
     }
 
     void FillDisk(Device& device) {
         constexpr rlim_t kLeft[] = {0, 100, 1000, 3000, 10'000};
         device.disk = _isSound || device.disk ? std::nullopt : std::optional(kLeft[_chance.Range(0, 5)]);
         LimitDisk(device.disk);
-        Tell(std::string(device.name) + (device.disk ? "'s disk is full" : "'s disk has room"));
+        Note(std::string(device.name) + (device.disk ? "'s disk is full" : "'s disk has room"));
     }
 
     void Choose(Device& device) {
         if (!_isSound && Roll(0.1f)) throw Killed{device};
         const auto here = device.CopyOf(true), there = device.CopyOf(false);
         const bool isLocal = (here ? here->Coins : -1) >= (there ? there->Coins : -1);
-        Tell(std::string(device.name) + " chooses " + (isLocal ? "its own " : "the cloud's ") + std::to_string(here ? here->Coins : -1) +
+        Note(std::string(device.name) + " chooses " + (isLocal ? "its own " : "the cloud's ") + std::to_string(here ? here->Coins : -1) +
              "/" + std::to_string(there ? there->Coins : -1));
         Singleton::Of<PlayerSaveLoadService>().SelectSnapshotAndSave(isLocal, true);
         if (!_isSound && Roll(0.1f)) throw Killed{device};
@@ -203,7 +203,7 @@ private:
         const auto answer = std::make_shared<std::optional<T>>();
         [](engine::Task<T> awaited, std::shared_ptr<std::optional<T>> to)
             -> engine::Task<> { *to = co_await std::move(awaited); }(std::move(task), answer).Forget();
-        for (int frames = 0; !*answer && frames < 3600; ++frames) Pass(device, 1.0 / 60, 0.05f);
+        for (int frames = 0; !*answer && frames < 3600; ++frames) PassTime(device, 1.0 / 60, 0.05f);
         EXPECT_TRUE(*answer) << _story;
         return answer->value_or(T());
     }
@@ -218,7 +218,7 @@ private:
             if (!std::exchange(device.isAsleep, false)) return true;
             _now = _now + Duration::FromHours(_chance.Range(0, 30));
             device.game->Device().clock = _now + device.clockIsAhead;
-            Tell(std::string(device.name) + " wakes");
+            Note(std::string(device.name) + " wakes");
             return true;
         }
         device.game = std::make_unique<GameTest>(GameTest::Options{.saves = _folder / device.name, .cloud = _folder / "cloud"});
@@ -239,7 +239,7 @@ private:
         }
         hub.IsStart = true;
         device.coins = device.Coins();
-        Tell(std::string(device.name) + " starts with " + std::to_string(device.coins));
+        Note(std::string(device.name) + " starts with " + std::to_string(device.coins));
         return true;
     }
 
@@ -252,7 +252,7 @@ private:
     }
 
     void Play(Device& device, double seconds) {
-        for (; seconds > 0; seconds -= 0.5) Pass(device, 0.5, 0.01f);
+        for (; seconds > 0; seconds -= 0.5) PassTime(device, 0.5, 0.01f);
         _now = std::max(_now, device.game->Device().clock - device.clockIsAhead);  // one time for all devices and sessions
     }
 
@@ -271,7 +271,7 @@ private:
             device.isHalfSaved = false;
             _best = std::max(_best, device.Coins());
         }
-        Tell(std::string(device.name) + " has " + std::to_string(device.Coins()) + (isSaved ? "" : ", unsaved"));
+        Note(std::string(device.name) + " has " + std::to_string(device.Coins()) + (isSaved ? "" : ", unsaved"));
     }
 
     void SignIn(Device& device) {
@@ -280,7 +280,7 @@ private:
         const outside::SignIn::Identity marlo{outside::Provider::google, "google:marlo", "marlo@example.org", "Marlo"};
         if (!accounts.Current()) Await(device, accounts.SignInAsGuest(life));
         if (Await(device, accounts.Bind(marlo, life)).error == 10) Await(device, accounts.SignInWith(marlo, life));
-        Tell(std::string(device.name) + " signs in");
+        Note(std::string(device.name) + " signs in");
     }
 
     void Bind(Device& device) {
@@ -295,7 +295,7 @@ private:
         const bool isKilled = Roll(0.5f);
         if (!isKilled) Sleep(device);
         Drop(device);
-        Tell(std::string(device.name) + (isKilled ? " is killed" : " is closed"));
+        Note(std::string(device.name) + (isKilled ? " is killed" : " is closed"));
     }
 
     void Drop(Device& device) {
@@ -325,17 +325,17 @@ private:
         LimitDisk({});
         if (Roll(0.3f) && IsSound(file) && fs::exists(good)) {
             fs::resize_file(good, fs::file_size(good) / 2);
-            return Tell(good.filename().string() + " is damaged");
+            return Note(good.filename().string() + " is damaged");
         }
         // Damages the file and its second copy, where the cloud or another file still has all that is in them.
         if (Roll(0.3f) && (which == 2 || (which == 0 && device.inCloud >= device.coins))) {
             for (const char* end : {"", ".bak"}) std::ofstream(fs::path(file) += end) << "torn";
-            return Tell(file.filename().string() + " is lost");
+            return Note(file.filename().string() + " is lost");
         }
         if (!IsSound(good)) return;
         if (Roll(0.5f)) fs::resize_file(file, fs::file_size(file) / 2);
         else fs::remove(file);
-        Tell(file.filename().string() + " is damaged");
+        Note(file.filename().string() + " is damaged");
     }
 
     bool IsSound(const fs::path& file) const {
@@ -359,7 +359,7 @@ private:
 TEST(Histories, TheMostHeEverHadIsThereInTheEnd) {
     for (uint64_t seed = 1; seed <= 6 && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
-        History(seed).Live();
+        History(seed).Run();
     }
 }
 
@@ -370,6 +370,6 @@ TEST(SlowHistories, TheMostHeEverHadIsThereInTheEnd) {
     const uint64_t first = std::strtoull(slow, nullptr, 10);
     for (uint64_t seed = first; seed < first + 300 && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
-        History(seed).Live();
+        History(seed).Run();
     }
 }

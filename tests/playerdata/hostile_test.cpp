@@ -36,7 +36,7 @@ TEST(SlowHostileRecords, EndNoGame) {
     {
         GameTest game(rich);
         game.Start();
-        for (const auto& play : AfterMonths::All()) play();
+        for (const auto& play : MonthsOfPlay::All()) play();
     }
     const engine::LogSink before = engine::SetLogSink({});  // keeps the expected errors out of the log
     int number = 0;

@@ -28,7 +28,7 @@ int Writes(GameTest& game, int minutes) {
 TEST(RestingDisk, IsWrittenOnceAMinuteWhileTheGameSleepsAndNotAtAllByTimeAlone) {
     GameTest game;
     game.Start();
-    for (const auto& play : AfterMonths::All()) play();
+    for (const auto& play : MonthsOfPlay::All()) play();
     Turns::Clear();
     PlayerService::Of<AdsService>().OnWatchAdsX2SpeedSuccess();
     SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();

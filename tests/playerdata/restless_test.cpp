@@ -18,20 +18,20 @@ namespace {
 
 using Kind = engine::InputEvent::Kind;
 
-int Asked(const char* name, int otherwise) {
+int NumberFromEnvironment(const char* name, int otherwise) {
     const char* value = std::getenv(name);
     return value ? std::atoi(value) : otherwise;
 }
 
-class Restless {
+class RandomPlayer {
 public:
-    Restless(unsigned seed, bool isNew, std::vector<double> pace) : _dice(seed), _pace(std::move(pace)) {
+    RandomPlayer(unsigned seed, bool isNew, std::vector<double> pace) : _dice(seed), _pace(std::move(pace)) {
         if (const char* saves = std::getenv("SAVES"))
             for (const char* part : {"saves", "cloud"})
                 std::filesystem::copy(std::filesystem::path(saves) / part, _folder / part, std::filesystem::copy_options::recursive);
         Begin();
         if (!isNew && !std::getenv("SAVES"))
-            for (const auto& play : AfterMonths::All()) play();
+            for (const auto& play : MonthsOfPlay::All()) play();
     }
 
     void Play(double seconds) {
@@ -47,7 +47,7 @@ public:
             since += pause + 0.05;
             if (_game->Game().IsQuitting()) Restart("left the theatre", false);
         }
-        if (testing::Test::HasFailure()) Tell();
+        if (testing::Test::HasFailure()) PrintLastSteps();
     }
 
     // Has to get back to the home screen by the back key alone. Exceptions are fights, which end by themselves, and the ring tower and the
@@ -75,7 +75,7 @@ public:
             _game->Play(1);
             EXPECT_TRUE(_game->IsShown("sheet_hero"));
         }
-        if (testing::Test::HasFailure()) Tell();
+        if (testing::Test::HasFailure()) PrintLastSteps();
     }
 
     void Draw(const std::filesystem::path& file) { _game->Picture(file); }
@@ -165,7 +165,7 @@ private:
         return (times == 2 ? "tap twice " : "tap ") + name;
     }
 
-    void Tell() {
+    void PrintLastSteps() {
         std::string text = "the last that he did:";
         for (const std::string& one : _last) text += "\n  " + one;
         std::printf("%s\n", text.c_str());
@@ -189,11 +189,11 @@ struct Evening {
 };
 
 static void PlayRestlessly(const Evening& evening) {
-    const int only = Asked("SEED", 0), seeds = Asked("SEEDS", evening.seeds);
+    const int only = NumberFromEnvironment("SEED", 0), seeds = NumberFromEnvironment("SEEDS", evening.seeds);
     for (int seed = only ? only : 1; seed <= (only ? only : seeds) && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE(fmt::format("SEED={}", seed));
-        Restless hands(seed, evening.isNew, evening.pace);
-        hands.Play(60.0 * Asked("MINUTES", 3));
+        RandomPlayer hands(seed, evening.isNew, evening.pace);
+        hands.Play(60.0 * NumberFromEnvironment("MINUTES", 3));
         if (!testing::Test::HasFailure()) hands.GoHome();
         if (const char* picture = std::getenv("PICTURE")) hands.Draw(picture);
     }

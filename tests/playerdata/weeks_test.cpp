@@ -56,15 +56,15 @@ const GameTest::Options& Prepare(const FreshFolder& folder, GameTest::Options& o
     game.Device().clock = morning - Duration::FromHours(10);
     game.Start();
     if (player == Player::Day30)
-        for (const auto& play : AfterMonths::All()) play();
+        for (const auto& play : MonthsOfPlay::All()) play();
     if (player != Player::Day1) PlayerService::Of<CampaignService>().CheatState(player == Player::Day7 ? 20305 : 40605);
     game.Close();
     return options;
 }
 
-class Life {
+class WeekPlayer {
 public:
-    Life(uint64_t seed, Player player, const Journey& journey)
+    WeekPlayer(uint64_t seed, Player player, const Journey& journey)
         : _options{.saves = _folder / "saves", .cloud = _folder / "cloud", .seed = seed, .lessons = seed / 24 % 2 == 1},
           _game(Prepare(_folder, _options, player, DateTime::FromUnixSeconds(journey.from))),
           _hand(_game.Game(), [this](double seconds) { _game.Step(seconds); }),
@@ -75,7 +75,7 @@ public:
         Sub(this, MessageId::watch_ads_succeed, [this](const Message&) { _ownedAtAd = Owned(); });
     }
 
-    void Live(double moreDays) {
+    void Run(double moreDays) {
         const Duration whole = Duration::FromSeconds((kDays + moreDays) * 86'400);
         _end = _game.Device().clock + whole;
         while (_game.Device().clock < _end && _isWell) {
@@ -86,7 +86,7 @@ public:
             GoSomewhere();
             if (isHalf && _journey.daysInDrawer > 0) StayAway(_journey.daysInDrawer);
             const double chance = _chance.Range(0.f, 1.f);
-            Pass(chance < 0.7 ? _chance.Range(1, 40) : chance < 0.95 ? _chance.Range(40, 400) : _chance.Range(400, 1200));
+            PassTime(chance < 0.7 ? _chance.Range(1, 40) : chance < 0.95 ? _chance.Range(40, 400) : _chance.Range(400, 1200));
             if (_isWell) GoHome();
         }
     }
@@ -103,7 +103,7 @@ private:
         return IsOnStage() && UIService::IsInMainMenu() && CountPages() == 0 && !TutorialHelper::IsDialogShown() &&
                !SingleBehaviour::Of<SleepModeManager>().IsSleeping() && !_game.IsShown("activity_expand_setting/expandSettingContainer");
     }
-    void Tell(std::string what) {
+    void Note(std::string what) {
         if (std::getenv("TELL")) std::cout << engine::Format("{0:dd.MM. HH:mm} ", {_game.Device().clock}) + what << std::endl;
         if (_story.size() >= 60) _story.pop_front();
         _story.push_back(engine::Format("{0:dd.MM. HH:mm} ", {_game.Device().clock}) + what);
@@ -153,7 +153,7 @@ private:
         std::string path;
         for (const Object* o = &button->Owner(); o && path.size() < 90; o = o->Parent())
             path = (o->Name().empty() ? o->TemplateKey() : o->Name()) + "/" + path;
-        Tell("presses " + path);
+        Note("presses " + path);
         const auto shining = FindDots(button->Owner());
         const std::string before = shining.empty() ? "" : Owned();
         const int pages = CountPages();
@@ -175,7 +175,7 @@ private:
             const bool isRing = mode == GameplayMode::ring_dungeon;
             if ((isRing ? dungeons.OnEnterRingDungeon(0, false) : dungeons.EnterDungeon(mode)).IsSuccess()) {
                 if (isRing) Modes().OpenGameplayMode(mode);
-                Tell("enters " + std::string(EnumName(mode)));
+                Note("enters " + std::string(EnumName(mode)));
                 return _game.Play(1);
             }
         }
@@ -211,7 +211,7 @@ private:
     // Watches an ad that is open to its end. Its reward has to come, also if the day has changed meanwhile.
     void WatchAd() {
         if (!_game.IsShown("local_ad")) return;
-        Tell("watches an ad");
+        Note("watches an ad");
         Step(), Step();
         _game.Play(0.1);
         Button* take = _game.Find<Button>("local_ad/_take");
@@ -230,8 +230,8 @@ private:
         if (wasInFight && Modes().IsFightingForPrize() && pages == 0 && CountPages() > 0) Fail(Pages() + "breaks into a fight");
     }
 
-    void Pass(int steps) {
-        Tell(fmt::format("waits for {} steps at {}", steps, Pages()));
+    void PassTime(int steps) {
+        Note(fmt::format("waits for {} steps at {}", steps, Pages()));
         for (; steps > 0 && _isWell && !_game.Game().IsQuitting(); --steps) {
             Step();
             if (steps % 4 == 0) LookForWhatEnded(), LookAtDots(), LookForHeaps(_game.Game().Interface());
@@ -246,10 +246,10 @@ private:
     }
 
     void StayAway(int days) {
-        Tell(fmt::format("is away for {} days", days));
+        Note(fmt::format("is away for {} days", days));
         _game.Device().clock = _game.Device().clock + Duration::FromDays(days);
         _end = _end + Duration::FromDays(days);
-        Pass(4);
+        PassTime(4);
     }
 
     // Nothing that has ended stays in sight for longer than a moment.
@@ -266,7 +266,7 @@ private:
         for (const TimeRemainUI* countdown : countdowns)
             if (countdown->_timeRemain && countdown->_timeRemain->Owner().IsActive() && countdown->_timeRemain->Get().ends_with(" 00:00"))
                 ended.insert("a countdown rests in " + Pages() + countdown->Owner().Name());
-        Persists(ended, _ended);
+        FailIfPersistent(ended, _ended);
     }
 
     void LookAtDots() {
@@ -278,7 +278,7 @@ private:
             if (dot->notificationObject->ActiveSelf() != (is != ShowNotificationType::none))
                 lies.insert(fmt::format("the dot of {} says the opposite of {}", EnumName(dot->notificationType), EnumName(is)));
         }
-        Persists(lies, _lies);
+        FailIfPersistent(lies, _lies);
     }
 
     // Fails if objects pile up: each has to be used again or destroyed.
@@ -287,7 +287,7 @@ private:
         for (const Object* child : from.Children()) LookForHeaps(*child);
     }
 
-    void Persists(const std::set<std::string>& now, std::map<std::string, int>& before) {
+    void FailIfPersistent(const std::set<std::string>& now, std::map<std::string, int>& before) {
         std::map<std::string, int> counts;
         for (const std::string& what : now)
             if ((counts[what] = before[what] + 1) > 2) Fail(what);
@@ -299,7 +299,7 @@ private:
         for (const std::string way :
             {"screen_dungeon_ring/quitDungeonBtn", "screen_dungeon_ring/runAwayBtn", "screen_dungeon_ring/claimBtn"}) {
             if (!_game.IsShown(way) || !_hand.Obstacle(way).empty()) continue;
-            Tell("leaves by " + way);
+            Note("leaves by " + way);
             _game.Tap(way);
             _game.Play(0.7);
             if (_game.IsShown("modal_pop_up_warning/_buttonYes")) _game.Tap("modal_pop_up_warning/_buttonYes");
@@ -336,24 +336,24 @@ private:
     std::map<std::string, int> _ended, _lies;
 };
 
-void LiveAll(uint64_t first, uint64_t end) {
+void RunAll(uint64_t first, uint64_t end) {
     for (uint64_t seed = first; seed < end; ++seed) {
         const Journey& journey = kJourneys[seed % std::size(kJourneys)];
         SCOPED_TRACE(fmt::format("seed {}", seed));
         std::cout << "seed " << seed << ": " << journey.name << std::endl;
-        Life(seed, static_cast<Player>(seed % 3), journey).Live(static_cast<double>(seed / std::size(kJourneys) % 8));
+        WeekPlayer(seed, static_cast<Player>(seed % 3), journey).Run(static_cast<double>(seed / std::size(kJourneys) % 8));
     }
 }
 
 }  // namespace
 
 constexpr uint64_t kQuick = 24;
-TEST(Weeks, EndOnEveryPage) { LiveAll(0, kQuick); }
+TEST(Weeks, EndOnEveryPage) { RunAll(0, kQuick); }
 
 // SLOW=460 begins with seed 460.
 TEST(SlowWeeks, EndOnEveryPage) {
     const char* slow = std::getenv("SLOW");
     if (!slow) GTEST_SKIP();
     const uint64_t first = std::max<uint64_t>(kQuick, std::strtoull(slow, nullptr, 10));
-    LiveAll(first, first + 24);
+    RunAll(first, first + 24);
 }

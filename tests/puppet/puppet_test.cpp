@@ -29,7 +29,7 @@ skin gold gold/ calm=mask
 std::shared_ptr<const PuppetData> Doll(const std::string& clips) { return Read({{"doll.puppet", Figure + clips}}); }
 
 // Takes the events that have happened since the last call, e.g. "1 hit" or "1 attack ends".
-std::vector<std::string> Hear(PuppetPlayer& player) {
+std::vector<std::string> TakeEvents(PuppetPlayer& player) {
     std::vector<std::string> heard;
     while (const auto h = player.NextHappening())
         heard.push_back(
@@ -82,7 +82,7 @@ TEST(Puppet, EveryEventIsHeardOnceWhateverTheStep) {
                 heard.emplace_back(h->kind == PuppetHappening::Event ? h->name : "end");
             }
             round.Advance(step);
-            for (const std::string& line : Hear(round)) rounds += line == "1 b";
+            for (const std::string& line : TakeEvents(round)) rounds += line == "1 b";
         }
         EXPECT_EQ(heard, (Lines{"a", "b", "c", "d", "end"})) << step;
         EXPECT_EQ(rounds, 6) << step;
@@ -97,9 +97,9 @@ TEST(Puppet, AReplacedClipFallsSilent) {
     // The first hit kills: neither the second one nor the end of the attack may reach the listener.
     EXPECT_EQ(player.NextHappening()->name, "hit");
     const uint32_t die = player.Play(1, "die", false);
-    EXPECT_EQ(Hear(player), (Lines{"2 hit", "2 again", "2 attack ends"}));
+    EXPECT_EQ(TakeEvents(player), (Lines{"2 hit", "2 again", "2 attack ends"}));
     player.Advance(0.3f);
-    EXPECT_EQ(Hear(player), (Lines{"1 fall", "1 die ends"}));
+    EXPECT_EQ(TakeEvents(player), (Lines{"1 fall", "1 die ends"}));
     EXPECT_TRUE(player.IsPlaying(1, "die") && player.IsDone(1) && player.Entry(1) == die);
     EXPECT_EQ(player.Play(1, "dance", false), 0u);
     EXPECT_TRUE(player.IsPlaying(1, "die"));
@@ -111,7 +111,7 @@ TEST(Puppet, QueuedClipsFollowOnTheVeryMoment) {
     player.Play(1, "hurt", false);
     player.Queue(1, "idle", true);
     player.Advance(0.85f);  // the end of the first clip is blended with the second
-    EXPECT_EQ(Hear(player), (Lines{"1 ow", "1 hurt ends", "1 breath"}));
+    EXPECT_EQ(TakeEvents(player), (Lines{"1 ow", "1 hurt ends", "1 breath"}));
     EXPECT_TRUE(player.IsPlaying(1, "idle"));
     player.Queue(1, "hurt", false);  // a loop is left at the end of its round
     player.Advance(0.4f);
@@ -218,7 +218,7 @@ TEST(Puppet, TakesItsPoseWhenSomebodyLooksAgain) {
             if (i == 0) player->Play(0, "hop", true);
             if (i == 40) player->Play(1, "lean", false, 2);
             player->Advance(0.02f);
-            for (const std::string& line : Hear(*player)) heard[who].push_back(fmt::format("{} {}", i, line));
+            for (const std::string& line : TakeEvents(*player)) heard[who].push_back(fmt::format("{} {}", i, line));
             ++who;
         }
         watched.Parts();
@@ -237,13 +237,13 @@ TEST(Puppet, FreezesAndChangesItsFigureWhileListenersSpeak) {
     player.Play(1, "attack", false);
     player.SetTimeScale(0);
     player.Advance(1);
-    EXPECT_TRUE(Hear(player).empty());
+    EXPECT_TRUE(TakeEvents(player).empty());
     player.SetTimeScale(2);
     player.Advance(0.125f);
     const auto hit = player.NextHappening();
     player.SetData(Read({{"doll.puppet", "sheet other\nbone only all 0 0\ndraw only\n"}}));
     EXPECT_EQ(hit->name, "hit");
-    EXPECT_TRUE(Hear(player).empty());
+    EXPECT_TRUE(TakeEvents(player).empty());
     EXPECT_EQ(player.Playing(1), "");
     player.Advance(0.1f);
     EXPECT_EQ(player.Parts().size(), 1u);

@@ -26,7 +26,7 @@ using Things = std::map<std::string, double>;
 
 // What a player has of everything that can be bought. "finds" are weapons, armour, skills and pets together: a crate says only how many
 // there are in it.
-Things Have() {
+Things CountEverything() {
     Things have;
     for (const auto& money : engine::EnumMembers<MoneyType>())
         if (money.value >= 0)
@@ -146,7 +146,7 @@ TEST_F(Goods, AreWhatTheirPackSays) {
     for (const auto& [id, product] : products) {
         if (product.gameProductType == IAPProductType::undefined) continue;  // only a price to compare with
         Begin();
-        const Things before = Have();
+        const Things before = CountEverything();
         const std::vector<ResourceItem> lines = Lines(product);
         EXPECT_FALSE(lines.empty()) << id << ": no page shows it";
         Things due = before;
@@ -157,7 +157,7 @@ TEST_F(Goods, AreWhatTheirPackSays) {
         }
         Singleton::Of<IAPService>().GiftCodeIAPPack(id, payment);
         game->Play(0.1);
-        const Things now = Have();
+        const Things now = CountEverything();
         for (const auto& [name, amount] : Add(now, due)) {
             const auto in = [&name = name](const Things& things) { return things.contains(name) ? things.at(name) : 0; };
             const bool isFind = name.starts_with("gear_") || name.starts_with("skill ") || name.starts_with("pet ");

@@ -43,12 +43,12 @@ public:
         const engine::LogSink before =
             engine::SetLogSink([](engine::LogLevel, std::string_view) {});  // keeps the expected errors out of the log
         engine::Random chance(seed);
-        const Product wishes[] = {chance.Pick(kProducts), chance.Pick(kProducts), chance.Pick(kProducts)};  // he buys them again and again
+        const Product wanted[] = {chance.Pick(kProducts), chance.Pick(kProducts), chance.Pick(kProducts)};  // he buys them again and again
         steps = chance.Range(5, 15);
         for (int i = 0; i < steps; ++i) {
             const int what = chance.Range(0, 17), device = chance.Range(0, 2), wish = chance.Range(0, 3);
             _how = chance.Range(0, 1 << 20);
-            if (!without.contains(i)) Happen(what, _devices[_hasAccount ? device : 0], wishes[wish]);
+            if (!without.contains(i)) DoStep(what, _devices[_hasAccount ? device : 0], wanted[wish]);
         }
         End();
         engine::SetLogSink(before);
@@ -72,7 +72,7 @@ private:
         DateTime came{};  // when its goods were first there
     };
 
-    void Happen(int what, Device& device, const Product& product) {
+    void DoStep(int what, Device& device, const Product& product) {
         if (what == 0) return BuyAsSomebodyElse();
         if (what == 1) device.hasNetwork = !device.hasNetwork;
         Wake(device);
@@ -93,12 +93,12 @@ private:
 
     // ---------------------------------------------------------------- playing
 
-    void Tell(const Device& device, const std::string& what) {
+    void Note(const Device& device, const std::string& what) {
         story += fmt::format("  day {:.1f}, {}: {}\n", Days(_now - kBegin), device.name, what);
     }
 
     void GoOn(Device& device, const std::string& what) {
-        Tell(device, what);
+        Note(device, what);
         device.game->Device().clock = _now + Duration::FromSeconds(device.ahead * TimeConstant::SECONDS_OF_ONE_DAY);
         device.game->Device().network = device.hasNetwork;
         Play(device);
@@ -131,9 +131,9 @@ private:
         Season().OnEnterCalculate();
         while (Season().GetLevel() < 3) ResourceService::Add({ResourceType::battle_pass_exp, 0, 1}, EarnSource::daily_quest, "");
         device.game->Play(1);
-        Look(device);
+        NoteArrivals(device);
     }
-    void Look(Device& device) {
+    void NoteArrivals(Device& device) {
         _now = std::max(_now, device.game->Device().clock - Duration::FromSeconds(device.ahead * TimeConstant::SECONDS_OF_ONE_DAY));
         for (Payment& one : _paid)
             if (!one.came.IsSet() && Packs().FindPurchase(one.number)) one.came = _now;
@@ -142,7 +142,7 @@ private:
     void Close(Device& device, bool isKilled) {
         if (!device.game) return;
         device.game->Game().Use();
-        if (isKilled) Tell(device, "is killed"), device.game->Kill();
+        if (isKilled) Note(device, "is killed"), device.game->Kill();
         device.game.reset();
         fs::copy(_folder / device.name, _folder / fmt::format("{} {}", device.name, ++device.copies), fs::copy_options::recursive);
     }
@@ -151,13 +151,13 @@ private:
         if (device.ahead < 0) TurnClock(device, 0);  // a copy that has never seen a later day can't know that it is behind
         Close(device, false);
         const int copy = 1 + _how / 64 % device.copies;
-        Tell(device, fmt::format("copy {} of {} is put back", copy, device.copies));
+        Note(device, fmt::format("copy {} of {} is put back", copy, device.copies));
         fs::remove_all(_folder / device.name);
         fs::copy(_folder / fmt::format("{} {}", device.name, copy), _folder / device.name, fs::copy_options::recursive);
         const fs::path store = _folder / "cloud/store", aside = _folder / "books";
         const bool isHidden = _how & 2 && fs::exists(store);
         if (isHidden) {
-            Tell(device, "the store's books cannot be read at first");
+            Note(device, "the store's books cannot be read at first");
             fs::rename(store, aside);
             for (const char* file : {"purchases.json", "purchases.json.bak"}) fs::create_directories(store / file);
         }
@@ -196,7 +196,7 @@ private:
         const outside::SignIn::Identity marlo{outside::Provider::google, "google:marlo", "marlo@example.org", "Marlo"};
         const PlayerSaveLoadService::Binding hold;
         if (!accounts.Current()) return;
-        Tell(device, "signs in");
+        Note(device, "signs in");
         if (Await(device, accounts.Bind(marlo, life)).error == 10) Await(device, accounts.SignInWith(marlo, life));
         device.hasToChoose = Await(device, Singleton::Of<PlayerSaveLoadService>().LoadDataAfterBinding()) == LogicCode::DATA_CONFLICTED;
         Pub(nullptr, MessageId::on_binding_success);
@@ -206,7 +206,7 @@ private:
     // Chooses one of two copies of the game. Of the purchases that only the other one has got he gives up all that is not for good.
     void Choose(Device& device) {
         const bool isLocal = _how & 4;
-        Tell(device, isLocal ? "chooses its own game" : "chooses the cloud's game");
+        Note(device, isLocal ? "chooses its own game" : "chooses the cloud's game");
         const auto has = [](bool local, const Payment& payment) {
             const auto shop = PlayerSaveLoadService::Slot<PlayerShopCollection>("player_shop").SnapshotFrom(local);
             return shop && std::ranges::find(shop->Purchases, payment.number, &PaidPurchase::Number) != shop->Purchases.end();
@@ -215,7 +215,7 @@ private:
             const bool isSeasonOn = one.product.ore == kSeason && !_wasClockWrong && Days(_now - one.came) < 0.5;
             if (!has(!isLocal, one) || has(isLocal, one) || isSeasonOn) continue;
             _givenUp.insert(one.number);
-            Tell(device, "- without " + one.product.id);
+            Note(device, "- without " + one.product.id);
         }
         device.hasToChoose = false;
         Singleton::Of<PlayerSaveLoadService>().SelectSnapshotAndSave(isLocal, true);
@@ -230,12 +230,12 @@ private:
         game.Start();
         game.Play(3);
         Singleton::Of<IAPService>().PurchasePack("limited_crystals", "crystals").Forget();
-        Pay(game, "limited_crystals", "after = 100000");
+        PayInStore(game, "limited_crystals", "after = 100000");
         story += "  a neighbour buys crystals\n";
     }
 
     // Pays in the store's dialog and returns the purchase's number in the store; empty if the product was not for sale.
-    std::string Pay(GameTest& game, const std::string& product, const std::string& answer) {
+    std::string PayInStore(GameTest& game, const std::string& product, const std::string& answer) {
         _folder.Write("cloud/store.txt", answer);
         game.Play(0.5);
         if (!game.IsShown("local_card/_yes")) return {};
@@ -255,17 +255,17 @@ private:
         const std::string answer = std::array{"after = 0", "after = 0", "after = 90", "after = 100000", "answer = twice"}[_how / 64 % 5];
         const std::vector<int> heroes = Packs().GetPoolHeroInHeroPack();
         const int hero = product.hasHero && !heroes.empty() ? heroes.back() : 0;  // the first would come without a choice
-        GoToTill(device, product.id, hero);
-        const std::string number = Pay(*device.game, product.id, answer);
+        StartPurchase(device, product.id, hero);
+        const std::string number = PayInStore(*device.game, product.id, answer);
         if (number.empty()) return;
-        Tell(device, fmt::format("buys {} ({})", product.id, answer));
+        Note(device, fmt::format("buys {} ({})", product.id, answer));
         _paid.push_back({product, number, hero});
-        Look(device);
+        NoteArrivals(device);
         _how & 32 ? Close(device, true) : Play(device);
     }
 
     // Starts a purchase in the way a player does, if the product is for sale to him now.
-    static void GoToTill(Device& device, const std::string& id, int hero) {
+    static void StartPurchase(Device& device, const std::string& id, int hero) {
         if (id.find("pass") != id.npos) {
             Pass& pass = id.starts_with("flame") ? Pass::Of(FeatureType::flame_born_pass) : Season();
             if (pass.OnEnterCalculate().IsSuccess() && pass.IsOffered(id) && !pass.IsSold(id) && !pass.IsPurchaseOnItsWay())

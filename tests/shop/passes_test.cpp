@@ -9,7 +9,7 @@
 #include "shop/passes/flame_born_pass_service.h"
 #include "shop/purchases/iap_service.h"
 #include "support/game_test.h"
-#include "support/send_all_away.h"
+#include "support/close_all_views.h"
 #include "uikit/buttons.h"
 #include "uikit/turns.h"
 
@@ -309,7 +309,7 @@ TEST_F(PassTest, TheWayToThemComesBackWithTheClock) {
     Flame().CheatLevel(Pass::MAX_LEVEL);
     Flame().OnClaimAllRewards();
     for (const BattlePassHeroCsv& row : Season().GetTable().heroes) Heroes().OnEarnNewHero(row.heroId);
-    SendAllAway(*game);
+    CloseAllViews(*game);
     EXPECT_TRUE(game->IsShown("battlePassBtn"));
     Wait(365);
     game->Play(3);

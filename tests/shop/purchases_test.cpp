@@ -20,7 +20,7 @@
 #include "shop/passes/flame_born_pass_service.h"
 #include "shop/purchases/iap_service.h"
 #include "support/expect_error.h"
-#include "support/send_all_away.h"
+#include "support/close_all_views.h"
 #include "uikit/ads_service.h"
 #include "uikit/unlock_feature_service.h"
 
@@ -61,15 +61,15 @@ protected:
         game->Start();
         game->Play(3);
     }
-    void Tell(const std::string& rules) { folder.Write("cloud/store.txt", rules); }
-    void Ask(const std::string& product = kGems) {
+    void SetStoreAnswer(const std::string& rules) { folder.Write("cloud/store.txt", rules); }
+    void StartPurchase(const std::string& product = kGems) {
         auto& shop = PlayerService::Of<ShopService>();
         const ShopIAPCsv* bundle = shop.ShopData().Find(ShopGroup::bundle, product);
         Singleton::Of<IAPService>().PurchasePack(product, "a pack", bundle ? shop.ChosenOf(*bundle) : engine::Value()).Forget();
         game->Play(0.5);
     }
     void Buy(const std::string& product = kGems) {
-        Ask(product);
+        StartPurchase(product);
         game->Tap("local_card/_yes");
     }
     bool lacksStars = false;  // as a version from before the zodiac
@@ -83,14 +83,14 @@ TEST_F(Purchases, AskOnceAndSayWhatItCosts) {
     EXPECT_EQ(IAPHelper::GetPrice(kGems), "$0.99");
     EXPECT_EQ(IAPHelper::GetPrice("gem_gem_2"), "€ 2.49");
     EXPECT_EQ(IAPHelper::GetPrice("nothing"), "");
-    Ask();
+    StartPurchase();
     const std::string words = game->TextOf("local_card/_text");
     for (const std::string& word : {std::string("a pack"), std::string("$0.99"), Store().Notice()})
         EXPECT_NE(words.find(word), words.npos) << words;
     game->Tap("local_card/_no");
     game->Play(3);
     EXPECT_EQ(Gems(), gems);
-    Tell("answer = refused");
+    SetStoreAnswer("answer = refused");
     Buy();
     game->Play(3);
     EXPECT_EQ(Gems(), gems);
@@ -107,7 +107,7 @@ TEST_F(Purchases, SurviveAnEndAtAnyMoment) {
     EXPECT_EQ(PlayerService::Of<TrackingService>().GetIAPCount(), 1);
 
     // The goods are saved, and the store never heard of it: it reports them again.
-    Tell("after = 5");
+    SetStoreAnswer("after = 5");
     Buy("gem_gem_2");
     for (std::error_code error = std::make_error_code(std::errc::io_error); error;) {  // until it works: the store may write meanwhile
         fs::remove_all(folder / "books");
@@ -131,14 +131,14 @@ TEST_F(Purchases, SurviveAnEndAtAnyMoment) {
 TEST_F(Purchases, AreKnownUntilTheStoreHasLetGo) {
     const ExpectError expected("written");
     const int gems = Gems();
-    Tell("after = 1");
+    SetStoreAnswer("after = 1");
     Buy();
     {
         const FullDisk disk;
         game->Play(3);
         EXPECT_EQ(Gems(), gems + 100);
     }
-    Tell("after = 0");
+    SetStoreAnswer("after = 0");
     for (int i = 0; i < 101; ++i) {
         Singleton::Of<IAPService>().PurchasePack("gem_gem_2", "gems").Forget();
         game->Step(0.1);
@@ -156,7 +156,7 @@ TEST_F(Purchases, ArriveAlsoWhenTheClockWasAhead) {
     const int gems = Gems();
     const DateTime now = game->Device().clock;
     game->Device().clock = now + Duration::FromDays(365);
-    Tell("after = 90");
+    SetStoreAnswer("after = 90");
     Buy();
     game->Device().clock = now;
     game->Play(3);
@@ -176,7 +176,7 @@ TEST_F(Accounts, GoodsComeToTheDeviceThatBoughtThem) {
     IAPConfirmService::Listen();
     folder.Write("cloud/store.txt", "after = 90");
     Singleton::Of<IAPService>().PurchasePack(kGems, "a pack").Forget();
-    Answer(game, "local_card/_yes");
+    TapWhenShown(game, "local_card/_yes");
     for (GameTest* one : {&other, &game}) {
         one->Game().Use();
         one->Device().clock = game.Device().clock + Duration::FromSeconds(90);
@@ -187,12 +187,12 @@ TEST_F(Accounts, GoodsComeToTheDeviceThatBoughtThem) {
 
 TEST_F(Purchases, ComeLateOrAreReportedTwice) {
     const int gems = Gems();
-    Tell("after = 90");
+    SetStoreAnswer("after = 90");
     Buy();
     game->Play(3);
     EXPECT_EQ(Gems(), gems);
     EXPECT_TRUE(Singleton::Of<IAPService>().IsOnItsWay(kGems));
-    Ask();
+    StartPurchase();
     EXPECT_FALSE(game->IsShown("local_card")) << "it is not sold a second time";
     game->Kill();
     Begin();
@@ -202,7 +202,7 @@ TEST_F(Purchases, ComeLateOrAreReportedTwice) {
     EXPECT_EQ(Gems(), gems + 100);
     EXPECT_FALSE(Singleton::Of<IAPService>().IsOnItsWay(kGems));
 
-    Tell("answer = twice");
+    SetStoreAnswer("answer = twice");
     Buy("gem_gem_2");
     game->Play(5);
     Begin();
@@ -211,7 +211,7 @@ TEST_F(Purchases, ComeLateOrAreReportedTwice) {
 
 // Two players of one machine. The second begins without a network: he is nobody yet.
 TEST_F(Purchases, TwoGamesAtOneStoreKeepEachOthers) {
-    Tell("after = 60");
+    SetStoreAnswer("after = 60");
     GameTest second({.saves = folder / "second", .cloud = folder / "cloud"});
     const int gems = Gems();
     for (GameTest* one : {&*game, &second}) {
@@ -258,7 +258,7 @@ TEST_F(Purchases, AreInAnOlderCopyThatWasPutBack) {
     for (const char* product : {kGems, "special_remove_ads", "bundle_hero_choice"}) {
         Buy(product);
         game->Play(5);
-        SendAllAway(*game);
+        CloseAllViews(*game);
     }
     expectAll("at once", 30);
     game->Device().clock = game->Device().clock + Duration::FromDays(10);
@@ -294,7 +294,7 @@ TEST_F(Purchases, AreInAnOlderCopyThatWasPutBack) {
 TEST_F(Purchases, OnAFullDiskAreRefusedForGood) {
     const ExpectError expected("written");
     const int gems = Gems();
-    Ask();
+    StartPurchase();
     {
         const FullDisk disk;
         game->Tap("local_card/_yes");
@@ -369,7 +369,7 @@ TEST_F(Purchases, TheFirstBringsAPresent) {
 
 // The goods come while nobody plays: he looks at them first, and then is thanked.
 TEST_F(Purchases, TheThanksComeAfterTheGoods) {
-    Tell("after = 90");
+    SetStoreAnswer("after = 90");
     Buy("bundle_starter");
     game->Close();
     game->Device().clock = game->Device().clock + Duration::FromSeconds(90);
@@ -424,14 +424,14 @@ TEST_F(Accounts, WhatAGuestHasPaidGoesWithHim) {
     PlayerService::Of<AdsService>().OnAddNewRemoveAd(AdConstant::INFINITY_DURATION);
     IAPConfirmService::Listen();
     Singleton::Of<IAPService>().PurchasePack("gem_gem_2", "gems that stay with the guest's game").Forget();
-    Answer(game, "local_card/_yes");
+    TapWhenShown(game, "local_card/_yes");
     EXPECT_NE(Gems(), "0");
-    SendAllAway(game);
+    CloseAllViews(game);
     folder.Write("cloud/store.txt", "after = 90");
     Singleton::Of<IAPService>().PurchasePack(kGems, "a pack").Forget();
-    Answer(game, "local_card/_yes");
+    TapWhenShown(game, "local_card/_yes");
     Bind(game, "marlo@example.org");
-    Answer(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
+    TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
     ASSERT_TRUE(game.IsShown("activity_data_conflict_select"));
     game.Device().clock = game.Device().clock + Duration::FromSeconds(90);
     game.Play(3);  // it waits until he has chosen
@@ -479,10 +479,10 @@ TEST_F(Accounts, WhatWasSoldForGoodIsInWhicheverGameHeChooses) {
     }
     GameTest game(second);
     game.Start();
-    SendAllAway(game);
+    CloseAllViews(game);
     const auto bought = SoldForGood();
     Bind(game, "marlo@example.org");
-    Answer(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
+    TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
     Choose(game, "cloudData");
     EXPECT_EQ(Gems(), "500");
     EXPECT_EQ(SoldForGood(), bought);
@@ -514,9 +514,9 @@ TEST_F(Accounts, WhatWasBoughtForATimeInBothGamesAddsUp) {
     game.Device().clock = game.Device().clock + Duration::FromDays(10);
     game.Start();
     buy();
-    SendAllAway(game);
+    CloseAllViews(game);
     Bind(game, "marlo@example.org");
-    Answer(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
+    TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
     Choose(game, "cloudData");
     EXPECT_EQ(days(), std::pair(50L, 50L));
     for (const bool isLocal : {true, false}) {
@@ -540,7 +540,7 @@ TEST_F(Accounts, AMonthStaysOneWhicheverCopyHeChooses) {
         game.Start();
         IAPConfirmService::Listen();
         Singleton::Of<IAPService>().PurchasePack("special_membership", "the club").Forget();
-        Answer(game, "local_card/_yes");
+        TapWhenShown(game, "local_card/_yes");
         game.Play(70);
         game.Close();
     }
@@ -552,7 +552,7 @@ TEST_F(Accounts, AMonthStaysOneWhicheverCopyHeChooses) {
         game.Start();
         game.Play(3);
         EXPECT_EQ(days(), 30);
-        SendAllAway(game);
+        CloseAllViews(game);
         game.Device().network = true;
         ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select"); }, 90));
         Choose(game, side);

@@ -15,9 +15,9 @@ protected:
     void Open() {
         game.Start();
         PlayerService::Of<CampaignService>().CheatState(10501);
-        Turn();
+        OpenWheel();
     }
-    void Turn() {
+    void OpenWheel() {
         UIService::OpenModal(modal_roulette);
         game.Play(1);
     }
@@ -57,7 +57,7 @@ TEST_F(Wheel, RestsOnWhatItPaysTenTimesRunning) {
         UIService::CloseAllModals();
         game.Play(1);
         NextDay();
-        Turn();
+        OpenWheel();
     }
 }
 
@@ -80,7 +80,7 @@ TEST_F(Wheel, PaysAtOnceAndTellsWhenItRests) {
         UIService::CloseAllModals();
         game.Play(1);
         NextDay();
-        Turn();
+        OpenWheel();
     }
     FAIL() << "twenty turns without gems";
 }

@@ -27,7 +27,7 @@ class Land : public testing::Test {
 protected:
     GameTest game;
     void SetUp() override { ASSERT_TRUE(Lands().OnBindingHeroToLand(101, 1).IsSuccess()); }
-    void Away(double seconds) {
+    void PassTime(double seconds) {
         game.Device().clock = game.Device().clock + Duration::FromSeconds(seconds);
         Lands().UpdateRealTime(WorldLandConstant::IDLE_REWARD_TIME_LOOP);
         Lands().UpdateRealTime(1);
@@ -46,7 +46,7 @@ TEST_F(Land, GathersWholeRoundsUntilItIsFull) {
         double seconds, rounds;
     } cases[] = {{2.5, 0}, {7.5, 2}, {12.5, 2}, {17.5, 4}, {6, 1}, {-5000, 0}, {3600, 720}, {3 * 3600, 1440}, {1e10, 1440}};
     for (const auto& [seconds, rounds] : cases) {
-        Away(seconds);
+        PassTime(seconds);
         EXPECT_NEAR(Stored(), rounds * kRound, 0.01) << seconds << " s";
         EXPECT_EQ(HasDot(), rounds == 1440) << seconds << " s";
         Lands().OnClaimIdleRewardAll();
@@ -56,21 +56,21 @@ TEST_F(Land, GathersWholeRoundsUntilItIsFull) {
 TEST_F(Land, AnAdCountsUntilItEndsAndWhatItBroughtStays) {
     ASSERT_TRUE(Lands().OnWatchAdGetBuff().IsSuccess());
     const double withAd = 2.5 / 1.5;
-    Away(7200 + 3600);
+    PassTime(7200 + 3600);
     EXPECT_NEAR(Stored(), 1440 * kRound * withAd, 1);
     EXPECT_TRUE(HasDot());
-    Away(3600);
+    PassTime(3600);
     EXPECT_NEAR(Stored(), 1440 * kRound * withAd, 1) << "above what it holds without one, and no more comes";
     Lands().OnClaimIdleRewardAll();
     Lands().OnWatchAdGetBuff();
-    Away(7200 + 50);
+    PassTime(7200 + 50);
     EXPECT_NEAR(Stored(), 1440 * kRound * withAd, 1);
     Lands().OnClaimIdleRewardAll();
     Lands().OnWatchAdGetBuff();
-    Away(3600);
+    PassTime(3600);
     Lands().OnWatchAdGetBuff(), Lands().OnWatchAdGetBuff();
     EXPECT_FALSE(Lands().CanWatchAd()) << "two and a half ahead";
-    Away(3600);
+    PassTime(3600);
     EXPECT_TRUE(Lands().CanWatchAd());
 }
 
@@ -78,27 +78,27 @@ TEST_F(Land, AClockThatWasWrongNeitherTakesAnAdsTimeNorMakesItEndless) {
     const auto hours = [] { return std::lround((Lands().GetEndTimeAdBuff() - TimeService::CurrentTime()).TotalSeconds() / 3600); };
     for (int i = 0; i < 3; ++i) Lands().OnWatchAdGetBuff();
     ASSERT_EQ(hours(), 6);
-    Away(-2 * 86'400);
+    PassTime(-2 * 86'400);
     EXPECT_EQ(hours(), 6);
-    Away(2 * 86'400);
+    PassTime(2 * 86'400);
     EXPECT_EQ(hours(), 6);
 
-    Away(86'400 * 365.0);
+    PassTime(86'400 * 365.0);
     Lands().OnWatchAdGetBuff();
-    Away(-86'400 * 364.0);
+    PassTime(-86'400 * 364.0);
     EXPECT_LE(hours(), 6);
-    Away(7 * 3600);
+    PassTime(7 * 3600);
     EXPECT_FALSE(Lands().IsAdBuffRunning());
     Lands().OnWatchAdGetBuff();
     EXPECT_EQ(hours(), 2);
 }
 
 TEST_F(Land, TheDotGoesWithTheHeroAndWithMoreRoom) {
-    Away(7200);
+    PassTime(7200);
     ASSERT_TRUE(HasDot());
     Lands().OnWatchAdGetBuff();
     EXPECT_FALSE(HasDot()) << "there is room for more while it runs";
-    Away(7300);
+    PassTime(7300);
     EXPECT_TRUE(HasDot());
     Lands().OnUnlockLand(2);
     Lands().OnBindingHeroToLand(101, 2);
@@ -112,7 +112,7 @@ TEST_F(Land, TheDotGoesWithTheHeroAndWithMoreRoom) {
 
 TEST_F(Land, AClaimRaisesTheWorldAndOpensLands) {
     EXPECT_EQ(Asked().landLevel(2), std::nullopt);
-    Away(600);
+    PassTime(600);
     ASSERT_TRUE(Lands().OnClaimIdleRewardOneLand(1).IsSuccess());
     EXPECT_EQ(Soul().GetValueInDouble(), 120 * kRound);
     EXPECT_EQ(Lands().GetWorldLevel(), 1);
@@ -176,7 +176,7 @@ TEST_F(Land, ADamagedRecordGoesOnAndTheOldQuestNoLongerCounts) {
     Lands().OnEnhanceLand(1);
     EXPECT_EQ(old->QuestProgress, 0);
     EXPECT_EQ(Lands().GetWorldQuest().QuestProgress, 1);
-    Away(6);
+    PassTime(6);
     EXPECT_LE(Lands().GetEndTimeAdBuff(), TimeService::CurrentTime() + Duration::FromHours(6));
     Lands().OnReceiveWorldExp(100);
     EXPECT_EQ(Lands().GetWorldLevel(), 1);
@@ -190,7 +190,7 @@ TEST_F(Land, ThePackIsSoldOnceAndGivesNoPet) {
     Singleton::Of<IAPService>().GiftCodeIAPPack(pack->PackData.gameProductId);
     EXPECT_TRUE(Lands().IsBuffPackBought());
     EXPECT_FALSE(shop.IsForSale(ShopGroup::special, *pack));
-    Away(5 * 3600);
+    PassTime(5 * 3600);
     EXPECT_NEAR(Stored(), 2880 * kRound * 2 / 1.5, 1) << "half as much again of what it gathers by itself, and twice the room";
 }
 

@@ -4,7 +4,7 @@
 #include "sidemodes/mine/field/field_pages.h"
 #include "sidemodes/mine/field/mine_tracking.h"
 #include "support/game_test.h"
-#include "support/hear_events.h"
+#include "support/record_events.h"
 #include "uikit/ads_service.h"
 
 extern const ModalType modal_mine_select_area, modal_mine_merchant, modal_mine_lose_area;
@@ -90,7 +90,7 @@ TEST(MineField, APlayFromTheChoiceOfItsAreaToItsRecord) {
     mine.SetTimePlay(PlayMineType::Free, true);
     EXPECT_EQ(mine.GetTimePlayFree(), 1);
 
-    const auto& records = HearEvents([](std::string_view event, const auto& p) {
+    const auto& records = RecordEvents([](std::string_view event, const auto& p) {
         return event == "battle_end"
                    ? fmt::format("{} {} {} {}", p[0].second.AsText(), p[1].second.AsInt(), p[2].second.AsInt(), p[6].second.AsText())
                    : "";

@@ -17,13 +17,15 @@ namespace {
 struct Tower : testing::Test {
     static MiniGameService& Service() { return PlayerService::Of<MiniGameService>(); }
     static int Has(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
-    static void Set(MoneyType money, int amount) { PlayerService::Of<MoneyService>().SetMoney(money, BigNumber(UnitType::normal, amount)); }
+    static void SetMoney(MoneyType money, int amount) {
+        PlayerService::Of<MoneyService>().SetMoney(money, BigNumber(UnitType::normal, amount));
+    }
 
     static ResultCode Clear(MoneyType tool, int row, int col) { return Service().Clear(tool, {row, col}, cleared); }
     static void ClearAll() {
-        Set(mini_game_magic_wand, 6);
+        SetMoney(mini_game_magic_wand, 6);
         for (int row = 0; row < 6; ++row) Clear(mini_game_magic_wand, row, 0);
-        Set(mini_game_magic_wand, 0);
+        SetMoney(mini_game_magic_wand, 0);
     }
     static void ClimbTo(int floor) {
         while (Service().GetFloor() < floor) {
@@ -33,7 +35,7 @@ struct Tower : testing::Test {
         }
     }
     // What the player has of everything that the tower gives.
-    static std::map<std::string, double> Purse() {
+    static std::map<std::string, double> CountRewards() {
         std::map<std::string, double> purse;
         for (const MoneyType money : {ore, exp_shard, gem, mini_game_light_sphere, mini_game_magic_wand, mini_game_torch})
             purse[ResourceItem(money, {}).GetKeyCheckSame()] = PlayerService::Of<MoneyService>().GetMoney(money).GetValueInDouble();
@@ -102,9 +104,9 @@ TEST_F(Tower, ToolsReachAsFarAsTheyShouldAndAreNotUsedUpForNothing) {
             LogicCode::MINI_GAME_NOT_ENOUGH_MAGIC_WAND},  // the torch's patch and column 2 of the sphere's rows
     };
     for (const auto& c : cases) {
-        Set(c.tool, 0);
+        SetMoney(c.tool, 0);
         EXPECT_EQ(Clear(c.tool, c.row, c.col), c.missing);
-        Set(c.tool, 1);
+        SetMoney(c.tool, 1);
         const int before = Service().GetNumberDestroyFog();
         size_t closed = 0;
         for (const auto index : MiniGameService::Reach(c.tool, {c.row, c.col})) closed += !Service().IsOpenWeb(index);
@@ -113,7 +115,7 @@ TEST_F(Tower, ToolsReachAsFarAsTheyShouldAndAreNotUsedUpForNothing) {
         if (c.tool != mini_game_magic_wand) EXPECT_EQ(cleared.size(), static_cast<size_t>(c.patches));
         EXPECT_EQ(Service().GetNumberDestroyFog(), before + static_cast<int>(cleared.size()));
         EXPECT_EQ(Has(c.tool), 0);
-        Set(c.tool, 1);
+        SetMoney(c.tool, 1);
         const ResultCode again = Clear(c.tool, c.row, c.col);
         EXPECT_TRUE(cleared.empty());
         EXPECT_EQ(Has(c.tool), 1) << "for nothing";
@@ -130,9 +132,9 @@ TEST_F(Tower, AChestPaysOnceAndAGateOpensOnceAndNothingIsLeftBehind) {
     EXPECT_FALSE(Service().UnlockNewRoom()) << "the chest first";
     EXPECT_FALSE(Service().ClaimChestReward().empty());
     EXPECT_TRUE(Service().ClaimChestReward().empty());
-    const auto before = Purse();
+    const auto before = CountRewards();
     EXPECT_TRUE(Service().UnlockNewRoom());
-    EXPECT_NE(Purse(), before) << "what lay open came along";
+    EXPECT_NE(CountRewards(), before) << "what lay open came along";
     EXPECT_FALSE(Service().UnlockNewRoom());
     EXPECT_EQ(Service().GetFloor(), 5);
 }
@@ -181,15 +183,15 @@ TEST_F(Tower, TorchesComeBackWhateverTheClockSays) {
     const int most = Service().Config().maxKey;
     const double each = Service().Config().keyRegenTime / 60;
     EXPECT_EQ(Has(mini_game_torch), most) << "a newcomer's";
-    Set(mini_game_torch, 4);
+    SetMoney(mini_game_torch, 4);
     wait(each);
-    Set(mini_game_torch, 4);
+    SetMoney(mini_game_torch, 4);
     EXPECT_EQ(wait(each - 1), 4);
     EXPECT_EQ(wait(4 * each + 2), 9);
     EXPECT_EQ(wait(7 * 24 * 60), most);
-    Set(mini_game_torch, most - 1);
+    SetMoney(mini_game_torch, most - 1);
     EXPECT_EQ(wait(4 * each), most);
-    Set(mini_game_torch, 5);
+    SetMoney(mini_game_torch, 5);
     game.Device().clock = game.Device().clock - Duration::FromDays(30);  // the clock was a month ahead, and is put right
     EXPECT_LE(Service().GetRemainTimeToRegenKey().TotalSeconds(), each * 60);
     EXPECT_EQ(wait(0), 5);
@@ -198,7 +200,7 @@ TEST_F(Tower, TorchesComeBackWhateverTheClockSays) {
 
 TEST_F(Tower, WhoHasMoreTorchesThanTheLimitKeepsThem) {
     GameTest game;
-    Set(mini_game_torch, 70);
+    SetMoney(mini_game_torch, 70);
     Service().CheckRegenKey();
     EXPECT_EQ(Has(mini_game_torch), 70);
 }
@@ -253,7 +255,7 @@ TEST_F(Tower, ADamagedFloorIsLaidOutAnewAndTheClimbIsKept) {
             if (damage == damages[3]) record->Chest.ChestGrade = static_cast<RarityEnum>(99);
             if (damage == damages[4]) record->RoomType = static_cast<MiniGameRoomType>(99);
             slot.SaveData(record);
-            Set(mini_game_torch, 3);
+            SetMoney(mini_game_torch, 3);
             Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
             game.Kill();
         }
@@ -328,7 +330,7 @@ TEST_F(TowerPage, AFingerClearsWhereItIsLiftedAndAToolWhereItIsDropped) {
     EXPECT_FALSE(Service().IsOpenWeb({0, 0}));
     EXPECT_FALSE(lit(3, 3));
 
-    Set(mini_game_light_sphere, 1);
+    SetMoney(mini_game_light_sphere, 1);
     game.Play(0.5);
     const auto tool = game.Find("modal_mini_game/tools[2]")->WorldRect().Center();
     game.Touch(engine::InputEvent::Kind::Down, tool);
@@ -348,13 +350,13 @@ TEST_F(TowerPage, WhatWasLearnedCountsAtOnce) {
     EffectList learned;
     Open(3);
     EffectService::SetSource(EffectSource::ALCHEMY, [&learned] { return learned; });
-    Set(ore, 0);
+    SetMoney(ore, 0);
     const auto learn = [&](EffectType type, CalculationType how, float value) {
         learned.push_back({type, value, how, EffectTarget::self, EffectConstant::DURATION_ENDLESS, 0, 0});
         Pub(this, MessageId::research_buff_learned, type);
         game.Play(0.1);
     };
-    Set(mini_game_torch, 10);
+    SetMoney(mini_game_torch, 10);
     const MiniGame::MiniGameConfigData& table = Service().Config();
     EXPECT_EQ(game.TextOf("modal_mini_game/tools[0]/count"), fmt::format("10/{}", table.maxKey));
     learn(EffectType::mini_game_key_limit, CalculationType::add, 5);
@@ -377,7 +379,7 @@ TEST_F(TowerPage, ItShowsTheCopyOfThePlayerThatWasChosen) {
 
 TEST_F(TowerPage, ARunByItselfPaysWhatItTellsAndCountsEveryPatch) {
     Open(20);
-    Set(mini_game_torch, 30);
+    SetMoney(mini_game_torch, 30);
     ClearAll();
     Service().ClaimChestReward();  // it begins at the gate, with things lying around
     game.Tap("modal_mini_game/_autoBtn");
@@ -387,7 +389,7 @@ TEST_F(TowerPage, ARunByItselfPaysWhatItTellsAndCountsEveryPatch) {
     game.Play(1);
     int told = 0;
     Sub(&game.Game(), MessageId::mini_game_destroy_fog, [&told](const Message& m) { told += m.As<int>(); });
-    const auto before = Purse();
+    const auto before = CountRewards();
     const int fog = Service().GetNumberDestroyFog();
     AutoRewardData run;
     engine::Life life{nullptr};
@@ -401,7 +403,7 @@ TEST_F(TowerPage, ARunByItselfPaysWhatItTellsAndCountsEveryPatch) {
     EXPECT_EQ(run.currentFloor, run.oldFloor + floors);
     EXPECT_EQ(told, Service().GetNumberDestroyFog() - fog);
     EXPECT_GE(told, 30);
-    std::map<std::string, double> came = Purse();
+    std::map<std::string, double> came = CountRewards();
     for (auto& [key, amount] : came) amount -= before.at(key);
     came[ResourceItem(mini_game_torch, {}).GetKeyCheckSame()] += told;  // each cleared patch has cost a torch
     for (const ResourceItem& reward : run.rewards)
@@ -411,7 +413,7 @@ TEST_F(TowerPage, ARunByItselfPaysWhatItTellsAndCountsEveryPatch) {
 
 TEST_F(TowerPage, WhoClosesThePageDuringARunLosesNothing) {
     Open(20);
-    Set(mini_game_torch, 30);
+    SetMoney(mini_game_torch, 30);
     BecomeMember();
     int told = 0;
     Sub(&game.Game(), MessageId::mini_game_destroy_fog, [&told](const Message& m) { told += m.As<int>(); });
@@ -439,21 +441,21 @@ TEST_F(Tower, AGameThatIsKilledDuringARunHasCountedAndPaidEachPatch) {
         GameTest game(options);
         game.Start();
         ClimbTo(3);
-        Set(mini_game_torch, 30);
+        SetMoney(mini_game_torch, 30);
         Object* page = Object::Make("page", &game.Game().Interface());
         auto running = Service().AutoOpen(
             page->Showing(), [](const auto&) {}, [] {});
         game.Play(1);
         Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
         fog = Service().GetNumberDestroyFog();
-        purse = Purse();
+        purse = CountRewards();
         running.Forget();
         game.Kill();
     }
     GameTest game(options);
     game.Start();
     EXPECT_EQ(Service().GetNumberDestroyFog(), fog);
-    EXPECT_EQ(Purse(), purse);
+    EXPECT_EQ(CountRewards(), purse);
 }
 
 TEST_F(Tower, ADraggedPieceFollowsTheFingerAndGoesHome) {

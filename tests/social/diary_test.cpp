@@ -10,7 +10,7 @@ namespace {
 struct DiaryTest : testing::Test {
     GameTest game;
     DiaryService& diary = PlayerService::Of<DiaryService>();
-    void Days(double days) { game.Device().clock = game.Device().clock + Duration::FromSeconds(days * 86400); }
+    void PassDays(double days) { game.Device().clock = game.Device().clock + Duration::FromSeconds(days * 86400); }
     void Open() {
         PlayerService::Of<QuestService>().CheatMainQuest(36);
         Pub(this, MessageId::on_open_diary);
@@ -31,11 +31,11 @@ TEST_F(DiaryTest, TheThirtyFifthQuestOpensItForThirtyDays) {
     quests.ClaimMainQuest();
     ASSERT_TRUE(diary.CanOpenDiary());
     EXPECT_EQ(diary.GetDayIndex(), 0);
-    Days(1);
+    PassDays(1);
     EXPECT_EQ(diary.GetDayIndex(), 1) << "a day ends at midnight";
-    Days(28);
+    PassDays(28);
     EXPECT_TRUE(diary.IsOpenEvent());
-    Days(1);
+    PassDays(1);
     EXPECT_FALSE(diary.IsOpenEvent());
 }
 
@@ -50,21 +50,21 @@ TEST_F(DiaryTest, WhatIsDoneEarlyWaitsForItsDay) {
     if (early < 0) early = 3, Finish(3);
     EXPECT_FALSE(diary.IsQuestsInDayClaimable(early));
     EXPECT_FALSE(diary.ClaimOneQuest(early, diary.GetQuestInDay(early).front()->QuestId).IsSuccess());
-    Days(early);
+    PassDays(early);
     EXPECT_TRUE(diary.IsQuestsInDayClaimable(early));
 }
 
 TEST_F(DiaryTest, AClockThatWasAheadLocksNoBookForMonths) {
-    Days(200);
+    PassDays(200);
     Open();
-    Days(-200);
+    PassDays(-200);
     EXPECT_FALSE(diary.IsOpenEvent()) << "the next main quest opens it";
     Open();
     EXPECT_EQ(diary.GetDayIndex(), 0);
     EXPECT_LE(diary.GetTimeRemain().Days(), 30);
-    Days(-3);  // the clock is three days behind for a while
+    PassDays(-3);  // the clock is three days behind for a while
     EXPECT_FALSE(diary.IsOpenEvent());
-    Days(5);
+    PassDays(5);
     EXPECT_EQ(diary.GetDayIndex(), 2);
     EXPECT_TRUE(diary.IsOpenEvent());
 }
@@ -75,7 +75,7 @@ TEST_F(DiaryTest, QuestsAndMarksPayOnce) {
     const int first = diary.GetQuestInDay(0).front()->QuestId, mark = diary.Table().bonusRewards.front().questRequire;
     EXPECT_EQ(diary.ClaimOneQuest(0, first), ResultCode(LogicCode::DIARY_QUEST_NOT_HAVE_CLAIMABLE_QUEST_TO_CLAIM));
     EXPECT_TRUE(diary.ClaimBonusReward(mark).empty());
-    Days(10);
+    PassDays(10);
     for (int day = 0; day < 10; ++day) {
         Finish(day);
         for (const PlayerQuestBase* quest : diary.GetQuestInDay(day)) {
@@ -89,17 +89,17 @@ TEST_F(DiaryTest, QuestsAndMarksPayOnce) {
 
 TEST_F(DiaryTest, ABookGoesOnUntilItIsFullAndThenTheNextBegins) {
     Open();
-    Days(29);
+    PassDays(29);
     for (const int day : diary.GetDayIndexs()) {
         Finish(day);
         for (const PlayerQuestBase* quest : diary.GetQuestInDay(day)) diary.ClaimOneQuest(day, quest->QuestId);
     }
     const int all = diary.GetQuestCompleted();
-    Days(1);
+    PassDays(1);
     Open();
     EXPECT_EQ(diary.GetQuestCompleted(), all) << "its chests are still closed";
     for (const auto& chest : diary.Table().bonusRewards) EXPECT_FALSE(diary.ClaimBonusReward(chest.questRequire).empty());
-    Days(30);
+    PassDays(30);
     Open();
     EXPECT_EQ(diary.GetQuestCompleted(), 0);
     Finish(0);
@@ -121,11 +121,11 @@ TEST_F(DiaryTest, ItsButtonComesAndGoesWithItsMonth) {
     game.Play(2);
     EXPECT_EQ(diary.GetQuestCompleted(), 1);
     UIService::CloseAllModals();
-    Days(12);
+    PassDays(12);
     UIService::OpenModal(modal_diary);
     game.Play(3);
     EXPECT_GT(game.Find<engine::ScrollView>("modal_diary/daysScroll")->Normalized().x, 0) << "today's tab is in sight";
-    Days(18);
+    PassDays(18);
     game.Play(4);
     EXPECT_FALSE(game.Find("screen_main_menu/diaryBtn")->ActiveSelf());
 }

@@ -15,7 +15,7 @@ struct MailTest : testing::Test {
     GameTest game;
     MailService& mails = PlayerService::Of<MailService>();
     static double Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInDouble(); }
-    void Days(int days) {
+    void PassDays(int days) {
         game.Device().clock = game.Device().clock + Duration::FromSeconds(days * 86400.0);
         mails.CheckNewDay();
     }
@@ -30,18 +30,18 @@ TEST_F(MailTest, TheMorningsLetterComesBackAndPaysOnceADay) {
     const double gems = Gems();
     EXPECT_FALSE(mails.HandleOnReceiveMail(kMorning, false).IsSuccess());
     EXPECT_EQ(Gems(), gems);
-    Days(1);
+    PassDays(1);
     EXPECT_TRUE(mails.HandleOnReceiveMail(kMorning, false).IsSuccess());
     EXPECT_GT(Gems(), gems);
-    Days(3650);  // the clock is ten years ahead for a moment
-    Days(-3649);
+    PassDays(3650);  // the clock is ten years ahead for a moment
+    PassDays(-3649);
     EXPECT_TRUE(mails.HandleOnReceiveMail(kMorning, false).IsSuccess());
 }
 
 TEST_F(MailTest, TheWeeklyLetterIsOnlyTakenWithAllOthers) {
     mails.ReceiveAllMails();
     EXPECT_FALSE(mails.CanReceiveAll()) << "the first comes after a week";
-    Days(7);
+    PassDays(7);
     mails.HandleOnReceiveMail(kMorning, false);
     EXPECT_TRUE(mails.CanReceiveAll());
     const double gems = Gems();
@@ -56,11 +56,11 @@ TEST_F(MailTest, AHeroWritesAfterHisQuestAndNotForEver) {
     ASSERT_EQ(mails.GetQuestMails().size(), 1u);
     Pub(this, MessageId::on_main_quest_new_created, 38);
     EXPECT_EQ(mails.GetQuestMails().size(), 1u);
-    Days(8);
+    PassDays(8);
     EXPECT_TRUE(mails.GetQuestMails().empty());
     EXPECT_FALSE(mails.HandleOnReceiveMail(1, true).IsSuccess());
     mails.CheckExpiredQuestMails();
-    Days(-8);
+    PassDays(-8);
     mails.CheckExpiredQuestMails();
     EXPECT_EQ(mails.GetQuestMails().size(), 1u) << "the clock was ahead";
 }

@@ -36,15 +36,15 @@ struct QuestsTest : testing::Test {
         }
     }
     // Starts the game of a player who is at this main quest and at this stage, and closes all that opens.
-    void StartWith(int slips, int stage) {
+    void StartWith(int mainQuest, int stage) {
         game.Start();
-        quests.CheatMainQuest(slips);
+        quests.CheatMainQuest(mainQuest);
         PlayerService::Of<CampaignService>().CheatState(stage);
         Pub(this, MessageId::campaign_reach_new_max_stage);
         game.Play(2);
         while (UIService::GetModalCountActive(UiConstant::Modals) > 0) game.Back(), game.Play(0.6);
     }
-    void Days(int days) { game.Device().clock = game.Device().clock + Duration::FromSeconds(days * 86400.0); }
+    void PassDays(int days) { game.Device().clock = game.Device().clock + Duration::FromSeconds(days * 86400.0); }
 };
 
 constexpr MessageId kUpdate = MessageId::on_main_quest_update;
@@ -346,12 +346,12 @@ TEST_F(QuestsTest, TheSheetBeginsAnewEachDayAndItsWeekAfterSeven) {
     using enum DailyQuestNewService::Bar;
     EXPECT_TRUE(claimFirst()) << "to have come is enough for one";
     EXPECT_EQ(daily.GetPoints(Day), 1);
-    Days(1);
+    PassDays(1);
     quests.CheckNewDay(), daily.CheckNewWeekRefresh();
     EXPECT_EQ(daily.GetPoints(Day), 0);
     EXPECT_EQ(daily.GetPoints(Week), 1);
     EXPECT_TRUE(claimFirst()) << "the next day asks again";
-    Days(6);
+    PassDays(6);
     quests.CheckNewDay(), daily.CheckNewWeekRefresh();
     EXPECT_EQ(daily.GetPoints(Week), 0);
     EXPECT_EQ(daily.ClaimOneQuest(9999), ResultCode(LogicCode::DAILY_QUEST_NOT_HAVE_DATA));

@@ -59,12 +59,12 @@ protected:
         game = std::make_unique<Game>(options);
     }
     void TearDown() override {
-        ear.Leave();
+        recorder.Stop();
         game.reset();
     }
     // The loudest sample of each 10 ms from now on.
-    std::vector<int> Hear(double seconds) {
-        const std::vector<float> samples = ear.Hear(seconds);
+    std::vector<int> ListenToPeaks(double seconds) {
+        const std::vector<float> samples = recorder.Read(seconds);
         EXPECT_EQ(samples.size(), static_cast<size_t>(seconds * 44100) * 2) << "the loudspeaker has gone";
         std::vector<int> peaks;
         for (size_t i = 0; i + 882 <= samples.size(); i += 882) {
@@ -77,10 +77,10 @@ protected:
     // Whether the loudspeaker is closed, once it has said what it still had to.
     bool IsClosed() {
         for (int second = 0; second < 1000; ++second)
-            if (ear.Hear(1).size() < 2 * 44100) return true;
+            if (recorder.Read(1).size() < 2 * 44100) return true;
         return false;
     }
-    Recorder ear;
+    Recorder recorder;
     std::unique_ptr<Game> game;
 };
 
@@ -126,7 +126,7 @@ TEST_F(Recording, AHailOfHitsStaysNearTheLoudnessOfOne) {
     for (int moment = 0; moment < 30; ++moment) {
         for (int i = 0; i < 3; ++i) sound.PlayEffect("hit");
         game->Step(0.025);
-        for (int peak : Hear(0.025)) loudest = std::max(loudest, peak);
+        for (int peak : ListenToPeaks(0.025)) loudest = std::max(loudest, peak);
     }
     EXPECT_GT(loudest, 32768 * kOne * 0.98);
     EXPECT_LT(loudest, 32768 * kOne * 3.5);  // ten of them at once
@@ -139,8 +139,8 @@ TEST_F(Recording, SixSkillsAtOnceAreHardlyLouderThanTwo) {
         WriteTone(name, 1);
         sound.PlayEffect(name);
     }
-    Hear(0.1);
-    for (int peak : Hear(0.5)) EXPECT_LT(peak, 8192 * 2.9);
+    ListenToPeaks(0.1);
+    for (int peak : ListenToPeaks(0.5)) EXPECT_LT(peak, 8192 * 2.9);
     EXPECT_EQ(sound.SoftenedMoments(), 0);
 }
 
@@ -149,20 +149,20 @@ TEST_F(Recording, TheStageIsSofterInAnotherRoomAndItsClockGoesRound) {
     WriteTone("blow", 1);
     sound.PlayEffect("blow");
     sound.SetStageVolume(0.3f);
-    Hear(0.1);
-    for (int peak : Hear(0.3)) EXPECT_NEAR(peak, 8192 * 0.3, 300);
+    ListenToPeaks(0.1);
+    for (int peak : ListenToPeaks(0.3)) EXPECT_NEAR(peak, 8192 * 0.3, 300);
     sound.SetStageVolume(0);
-    Hear(0.1);
-    for (int peak : Hear(0.3)) EXPECT_EQ(peak, 0);
+    ListenToPeaks(0.1);
+    for (int peak : ListenToPeaks(0.3)) EXPECT_EQ(peak, 0);
     const int clock = sound.PlayInterface("hit", {.loops = true});
     game->Step(5);
-    Hear(0.1);
-    for (int peak : Hear(1)) EXPECT_GT(peak, 7000);
+    ListenToPeaks(0.1);
+    for (int peak : ListenToPeaks(1)) EXPECT_GT(peak, 7000);
     EXPECT_TRUE(sound.IsPlaying(clock));
     sound.Stop(clock);
     SDL_Delay(50);  // it fades by the machine's clock, and is heard faster here
-    Hear(0.2);
-    for (int peak : Hear(0.3)) EXPECT_EQ(peak, 0);
+    ListenToPeaks(0.2);
+    for (int peak : ListenToPeaks(0.3)) EXPECT_EQ(peak, 0);
 }
 
 TEST_F(Recording, TakesOfASoundTakeTurns) {
@@ -173,7 +173,7 @@ TEST_F(Recording, TakesOfASoundTakeTurns) {
         EXPECT_NE(sound.PlayEffect("hit"), 0);
         EXPECT_TRUE(sound.IsPlaying("hit"));
         game->Step(1);
-        loudest.push_back(std::ranges::max(Hear(1)));
+        loudest.push_back(std::ranges::max(ListenToPeaks(1)));
     }
     for (int blow = 0; blow < 3; ++blow) EXPECT_GT(std::abs(loudest[blow] - loudest[blow + 1]), 3000) << blow;
 }
@@ -184,8 +184,8 @@ TEST_F(Recording, EverythingAtOnceIsNotCutOff) {
         WriteTone(name, 1);
         sound.PlayInterface(name);
     }
-    Hear(0.1);
-    for (int peak : Hear(0.5)) {
+    ListenToPeaks(0.1);
+    for (int peak : ListenToPeaks(0.5)) {
         EXPECT_GT(peak, 8192 * 3);
         EXPECT_LT(peak, 32700);
     }
@@ -200,46 +200,46 @@ TEST_F(Recording, MusicComesBackWithItsNextSectionAndStepsBackForAFanfare) {
     WriteTone("fanfare", 0.5, 0.01f);
     SoundPlayer& sound = game->GetSound();
     sound.PlayMusic("song");
-    for (int peak : Hear(0.5)) EXPECT_LT(peak, 2000);
+    for (int peak : ListenToPeaks(0.5)) EXPECT_LT(peak, 2000);
     sound.PlayMusic("other");
-    Hear(1.5);
+    ListenToPeaks(1.5);
     sound.SetEffectsVolume(0);  // nobody hears a fanfare, so the music stays
     sound.PlayInterface("fanfare", {.fanfare = true});
-    Hear(0.25);
-    for (int peak : Hear(0.05)) EXPECT_NEAR(peak, 8192, 300);
+    ListenToPeaks(0.25);
+    for (int peak : ListenToPeaks(0.05)) EXPECT_NEAR(peak, 8192, 300);
     sound.SetEffectsVolume(1);
     sound.StopMusic();
-    Hear(1.5);
+    ListenToPeaks(1.5);
     sound.PlayMusic("song");
-    Hear(0.1);
-    for (int peak : Hear(0.5)) EXPECT_NEAR(peak, 8192, 300);
+    ListenToPeaks(0.1);
+    for (int peak : ListenToPeaks(0.5)) EXPECT_NEAR(peak, 8192, 300);
     sound.PlayInterface("fanfare", {.fanfare = true});
-    Hear(0.25);
-    for (int peak : Hear(0.05)) EXPECT_LT(peak, 4000);
+    ListenToPeaks(0.25);
+    for (int peak : ListenToPeaks(0.05)) EXPECT_LT(peak, 4000);
 }
 
 TEST_F(Recording, MusicGoesRoundWithoutAGapAndFadesIntoTheNext) {
     SoundPlayer& sound = game->GetSound();
     WriteSong("other", 550);
     sound.PlayMusic("song");
-    Hear(0.5);  // faded in
-    for (int peak : Hear(0.5)) EXPECT_NEAR(peak, 8192, 300);
+    ListenToPeaks(0.5);  // faded in
+    for (int peak : ListenToPeaks(0.5)) EXPECT_NEAR(peak, 8192, 300);
     sound.PlayMusic("other");
-    for (int peak : Hear(1)) EXPECT_GT(peak, 4000);
+    for (int peak : ListenToPeaks(1)) EXPECT_GT(peak, 4000);
     game->Pause(true);  // in the background nothing is heard
     EXPECT_TRUE(IsClosed()) << "nor does anything wake for it";
     game->Pause(false);
-    Hear(0.1);
-    for (int peak : Hear(0.1)) EXPECT_GT(peak, 4000);
+    ListenToPeaks(0.1);
+    for (int peak : ListenToPeaks(0.1)) EXPECT_GT(peak, 4000);
     sound.SetMusicVolume(0);
-    Hear(0.4);
-    for (int peak : Hear(0.1)) EXPECT_EQ(peak, 0);
+    ListenToPeaks(0.4);
+    for (int peak : ListenToPeaks(0.1)) EXPECT_EQ(peak, 0);
     sound.SetMusicVolume(1);
-    Hear(0.4);
-    for (int peak : Hear(0.1)) EXPECT_GT(peak, 4000);
+    ListenToPeaks(0.4);
+    for (int peak : ListenToPeaks(0.1)) EXPECT_GT(peak, 4000);
     sound.StopMusic();
-    Hear(1.5);
-    for (int peak : Hear(0.1)) EXPECT_EQ(peak, 0);
+    ListenToPeaks(1.5);
+    for (int peak : ListenToPeaks(0.1)) EXPECT_EQ(peak, 0);
 }
 
 // A sound that a long absence interrupts must not go on afterwards: its samples may have left memory.
@@ -264,40 +264,40 @@ TEST_F(Recording, ABlowBrokenOffByALongAbsenceIsOver) {
 TEST_F(Recording, ALoudspeakerThatComesBackIsHeardAgain) {
     SoundPlayer& sound = game->GetSound();
     sound.PlayMusic("song");
-    Hear(0.5);
-    ear.Leave();
+    ListenToPeaks(0.5);
+    recorder.Stop();
     while (SDL_GetAudioDeviceStatus(2) != SDL_AUDIO_STOPPED) usleep(1000);
     setenv("SDL_DISKAUDIOFILE", (folder / "nowhere/heard").c_str(), 1);
     game->Step(20);
     EXPECT_NE(sound.PlayEffect("hit"), 0) << "there is no other yet";
     sound.StopMusic();
     sound.PlayMusic("song");
-    setenv("SDL_DISKAUDIOFILE", ear.Pipe().c_str(), 1);
-    ear.Listen();
+    setenv("SDL_DISKAUDIOFILE", recorder.Pipe().c_str(), 1);
+    recorder.Listen();
     game->Step(20);
     EXPECT_NE(sound.PlayEffect("hit"), 0);
-    EXPECT_GT(std::ranges::max(Hear(0.8)), 12000) << "both at once, after what the pipe already holds";
-    EXPECT_GT(std::ranges::max(Hear(1)), 4000) << "the music stays";
+    EXPECT_GT(std::ranges::max(ListenToPeaks(0.8)), 12000) << "both at once, after what the pipe already holds";
+    EXPECT_GT(std::ranges::max(ListenToPeaks(1)), 4000) << "the music stays";
 }
 
 // While nobody can hear anything no loudspeaker is open: its thread would wake 43 times a second.
 TEST_F(Recording, WhoSwitchesAllSoundOffLetsTheLoudspeakerRest) {
     SoundPlayer& sound = game->GetSound();
     sound.PlayMusic("song");
-    Hear(0.5);
+    ListenToPeaks(0.5);
     sound.SetMusicVolume(0);
     sound.SetEffectsVolume(0);
-    EXPECT_EQ(Hear(1).back(), 0);
+    EXPECT_EQ(ListenToPeaks(1).back(), 0);
     game->Step(20);
     sound.PlayEffect("hit");
     EXPECT_TRUE(IsClosed());
     game->Step(1);
     sound.SetEffectsVolume(1);
     sound.PlayEffect("hit");
-    EXPECT_GT(std::ranges::max(Hear(0.3)), 7000);
+    EXPECT_GT(std::ranges::max(ListenToPeaks(0.3)), 7000);
     sound.SetMusicVolume(1);
-    Hear(0.5);
-    for (int peak : Hear(0.3)) EXPECT_GT(peak, 4000);
+    ListenToPeaks(0.5);
+    for (int peak : ListenToPeaks(0.3)) EXPECT_GT(peak, 4000);
 }
 
 // The sound server no longer answers, and whoever waits for it waits for ever. Later it has gone while the window is hidden.
@@ -305,7 +305,7 @@ TEST_F(Recording, AGameInTheBackgroundWaitsForNoLoudspeaker) {
     SoundPlayer& sound = game->GetSound();
     sound.PlayMusic("song");
     const int clock = sound.PlayInterface("hit", {.loops = true});
-    Hear(0.5);
+    ListenToPeaks(0.5);
     usleep(100'000);  // the pipe is full, and the loudspeaker's thread stands in it
     const auto start = std::chrono::steady_clock::now();
     for (const bool isAway : {true, false, true, false}) {
@@ -321,9 +321,9 @@ TEST_F(Recording, AGameInTheBackgroundWaitsForNoLoudspeaker) {
     game->Step(20);
     EXPECT_NE(sound.PlayEffect("hit"), 0);
     EXPECT_TRUE(sound.IsPlaying(clock));
-    setenv("SDL_DISKAUDIOFILE", ear.Pipe().c_str(), 1);
+    setenv("SDL_DISKAUDIOFILE", recorder.Pipe().c_str(), 1);
     game->Step(20);
     EXPECT_NE(sound.PlayEffect("hit"), 0);
-    Hear(0.5);
-    for (int peak : Hear(0.3)) EXPECT_GT(peak, 9000) << "clock and music";
+    ListenToPeaks(0.5);
+    for (int peak : ListenToPeaks(0.3)) EXPECT_GT(peak, 9000) << "clock and music";
 }

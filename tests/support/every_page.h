@@ -27,7 +27,7 @@ void OpenOtherTabs(GameTest& game, engine::Object& in, See&& see, const std::fun
 }
 
 template <class See>
-void OpenEveryPage(GameTest& game, See&& see, bool moves = false, const std::vector<std::string>& wanted = {}) {
+void OpenEveryPage(GameTest& game, See&& see, bool playAnimation = false, const std::vector<std::string>& wanted = {}) {
     const auto isWanted = [&](std::string_view page) {
         return game.Game().GetTemplates().Has(page) && (wanted.empty() || std::ranges::find(wanted, page) != wanted.end());
     };
@@ -40,11 +40,11 @@ void OpenEveryPage(GameTest& game, See&& see, bool moves = false, const std::vec
     }
     for (const auto& modal : engine::EnumMembers<ModalType>()) {
         if (!isWanted(modal.name)) continue;
-        const auto sample = ShownWith::All().find(std::string(modal.name));
+        const auto sample = ViewArguments::All().find(std::string(modal.name));
         const int below = UIService::GetModalCountActive(UiConstant::Modals);  // modals that were open before stay open
-        UIService::OpenModal(
-            static_cast<ModalType>(modal.value), sample == ShownWith::All().end() ? Args() : sample->second(), {.playAnimation = moves});
-        game.Play(moves ? 0.6 : 0.3);
+        UIService::OpenModal(static_cast<ModalType>(modal.value), sample == ViewArguments::All().end() ? Args() : sample->second(),
+            {.playAnimation = playAnimation});
+        game.Play(playAnimation ? 0.6 : 0.3);
         see(modal.name);
         if (engine::Object* page = game.Find(modal.name)) OpenOtherTabs(game, *page, see, isWanted);
         if (UIService::GetModalCountActive(UiConstant::Modals) > below) UIService::CloseModal(false);

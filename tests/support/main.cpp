@@ -15,10 +15,10 @@ static constexpr std::string_view kNoFaults[] = {"[Check internet error]", "[FIR
     "Can not save because is IsSelectedConflictData", "PLAYER AUTHENTICATION NULL"};
 
 class ErrorsFail : public testing::EmptyTestEventListener {
-    void OnTestStart(const testing::TestInfo&) override { engine::SetLogSink(Hear); }
+    void OnTestStart(const testing::TestInfo&) override { engine::SetLogSink(CheckLine); }
     void OnTestEnd(const testing::TestInfo&) override { engine::SetLogSink({}); }
 
-    static void Hear(engine::LogLevel level, std::string_view line) {
+    static void CheckLine(engine::LogLevel level, std::string_view line) {
         if (level != engine::LogLevel::Error) return;
         bool isExpected = std::any_of(
             std::begin(kNoFaults), std::end(kNoFaults), [line](std::string_view words) { return line.find(words) != line.npos; });

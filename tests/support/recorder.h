@@ -23,30 +23,30 @@ public:
         setenv("SDL_DISKAUDIODELAY", "0", 1);
         setenv("SDL_DISKAUDIOFILE", Pipe().c_str(), 1);
     }
-    ~Recorder() { Leave(); }
+    ~Recorder() { Stop(); }
     Recorder(const Recorder&) = delete;
 
     // Returns the next samples, left and right in turn; fewer if the loudspeaker stops before `seconds` are over.
-    std::vector<float> Hear(double seconds) {
+    std::vector<float> Read(double seconds) {
         std::vector<float> samples(static_cast<size_t>(seconds * 44100) * 2);
         auto* to = reinterpret_cast<char*>(samples.data());
         size_t left = samples.size() * sizeof(float);
-        for (ssize_t n; left > 0 && (n = read(_ear, to, left)) > 0; to += n) left -= static_cast<size_t>(n);
+        for (ssize_t n; left > 0 && (n = read(_pipe, to, left)) > 0; to += n) left -= static_cast<size_t>(n);
         samples.resize(samples.size() - left / sizeof(float));
         return samples;
     }
     std::string Pipe() const { return (_folder / "heard").string(); }
     void Listen() {
-        _ear = open(Pipe().c_str(), O_RDONLY | O_NONBLOCK);
-        fcntl(_ear, F_SETFL, 0);
-        fcntl(_ear, F_SETPIPE_SZ, 4096);
+        _pipe = open(Pipe().c_str(), O_RDONLY | O_NONBLOCK);
+        fcntl(_pipe, F_SETFL, 0);
+        fcntl(_pipe, F_SETPIPE_SZ, 4096);
     }
     // Stops listening. Has to be called before the game is destroyed: its loudspeaker waits for as long as somebody listens.
-    void Leave() {
-        if (_ear >= 0) close(std::exchange(_ear, -1));
+    void Stop() {
+        if (_pipe >= 0) close(std::exchange(_pipe, -1));
     }
 
 private:
     const FreshFolder _folder;
-    int _ear = -1;
+    int _pipe = -1;
 };

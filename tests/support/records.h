@@ -7,13 +7,13 @@
 #include "playerdata/player_collections.h"
 #include "playerdata/player_save_load_service.h"
 
-inline void Lay(const engine::Value& value, const std::string& place, std::map<std::string, std::string>& out) {
+inline void Flatten(const engine::Value& value, const std::string& place, std::map<std::string, std::string>& out) {
     static const std::regex clocks(
         "/(save_count|saves|device:.*|player_online_time|online_time|remain_time_use|surprise_gift_remain_time|idle_soul/.*)$");
     if (std::regex_search(place, clocks)) return;
     if (value.IsTime()) return void(out[place] = std::to_string(value.AsTime().UnixSeconds() / 3600));
-    for (const auto& [name, one] : value.AsMap()) Lay(one, place + "/" + name, out);
-    for (size_t i = 0; i < value.AsList().size(); ++i) Lay(value.AsList()[i], place + "/" + std::to_string(i), out);
+    for (const auto& [name, one] : value.AsMap()) Flatten(one, place + "/" + name, out);
+    for (size_t i = 0; i < value.AsList().size(); ++i) Flatten(value.AsList()[i], place + "/" + std::to_string(i), out);
     if (!value.IsMap() && !value.IsList()) out[place] = engine::WriteJson(value);
 }
 
@@ -24,7 +24,7 @@ inline std::map<std::string, std::string> ReadRecords() {
     const auto read = [&](std::string_view name) {
         engine::Value record;
         engine::ParseJson(PlayerSaveLoadService::Slot(name).Dump(), record);
-        Lay(record, std::string(name), records);
+        Flatten(record, std::string(name), records);
     };
     for (const std::string_view name : kPlayerCollections) read(name);
     for (const EventCollection& event : kEventCollections) read(event.name);

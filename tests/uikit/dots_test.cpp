@@ -8,7 +8,7 @@ namespace {
 struct Dots : testing::Test {
     GameTest game;
     NotificationService& dots = Singleton::Of<NotificationService>();
-    void Say(NotificationType place, ShowNotificationType state) {
+    void SetDot(NotificationType place, ShowNotificationType state) {
         dots.SetTest(place, [state] { return state; });
     }
 };
@@ -16,18 +16,18 @@ struct Dots : testing::Test {
 
 TEST_F(Dots, WhatWaitsBelowLightsThePlacesAbove) {
     constexpr auto nothing = ShowNotificationType::none, dot = ShowNotificationType::dot, ad = ShowNotificationType::ad;
-    for (const auto& place : NotificationService::Places()) Say(place.type, nothing);
-    Say(shop_limited, ad);
+    for (const auto& place : NotificationService::Places()) SetDot(place.type, nothing);
+    SetDot(shop_limited, ad);
     EXPECT_EQ(dots.CheckCanShowNotification(shop), ad);
     Asked().isWithoutAds = [] { return true; };
     EXPECT_EQ(dots.CheckCanShowNotification(shop), dot) << "nobody needs an ad any more";
     Asked().isWithoutAds = [] { return false; };
-    Say(shop_summon, dot);
+    SetDot(shop_summon, dot);
     EXPECT_EQ(dots.CheckCanShowNotification(shop), dot);
     EXPECT_EQ(dots.CheckCanShowNotification(hero), nothing);
-    Say(first_ad_bonus, dot);
+    SetDot(first_ad_bonus, dot);
     EXPECT_EQ(dots.CheckCanShowNotification(hero), nothing) << "it only lights itself";
-    Say(weapon, dot);
+    SetDot(weapon, dot);
     EXPECT_EQ(dots.CheckCanShowNotification(hero), dot);
     EXPECT_EQ(dots.CheckCanShowNotification(tavern), nothing);
 }

@@ -18,7 +18,7 @@
 
 namespace {
 
-struct Wishes {
+struct Arguments {
     Arena::Options arena;
     float from = 1.5f, every = 0.1f;
     int pictures = 8, width = 1080, height = 1440, shots = 1;
@@ -29,7 +29,7 @@ struct Wishes {
     std::vector<int> pets, relics;
 };
 
-std::optional<int> Read(int count, char** arguments, Wishes& w) {
+std::optional<int> Read(int count, char** arguments, Arguments& w) {
     CommandLine line(
         "arena [options] out e1 e3 e5 …\n"
         "Lets a hero meet foes, who come one after the other, and draws what happens: out_0.png, out_1.png …\n"
@@ -72,7 +72,7 @@ bool Cast(Arena& arena, const std::string& skill) {
     return SkillManager::Of().CastForFree(std::atoi(skill.c_str()));
 }
 
-bool Draw(engine::Game& game, const Wishes& w) {
+bool Draw(engine::Game& game, const Arguments& w) {
     engine::Window::Options hidden;
     hidden.offscreen = true;
     hidden.width = w.width;
@@ -115,49 +115,49 @@ bool Join(const std::vector<std::string>& files, const std::string& out) {
 }  // namespace
 
 int main(int count, char** words) {
-    Wishes wishes;
-    if (const auto end = Read(count, words, wishes)) return *end;
+    Arguments wanted;
+    if (const auto end = Read(count, words, wanted)) return *end;
     const FreshFolder folder;
     engine::Game game({.assets = SOURCE_DIR "/assets",
         .art = BINARY_DIR "/art",
         .saves = folder / "saves",
         .cloud = folder / "cloud",
-        .screen = {engine::DesignWidth, engine::Fit::For(wishes.width, wishes.height).designHeight}});
+        .screen = {engine::DesignWidth, engine::Fit::For(wanted.width, wanted.height).designHeight}});
     RegisterGame(game);
     auto& stats = PlayerService::Of<PlayerStatsService>();
-    if (wishes.shots > 1) stats.CheatStatLevel(wishes.shots == 3 ? EnhanceStatType::TRIPLE_SHOT : EnhanceStatType::DOUBLE_SHOT, 500);
+    if (wanted.shots > 1) stats.CheatStatLevel(wanted.shots == 3 ? EnhanceStatType::TRIPLE_SHOT : EnhanceStatType::DOUBLE_SHOT, 500);
     stats.CheatStatLevel(EnhanceStatType::CRITICAL_CHANCE, 100);
-    if (!wishes.pets.empty()) Arena::BringPets(wishes.pets);
-    for (const int relic : wishes.relics) PlayerService::Of<RelicService>().CheatLevel(relic, 1);
-    Arena arena(game, wishes.arena);
+    if (!wanted.pets.empty()) Arena::BringPets(wanted.pets);
+    for (const int relic : wanted.relics) PlayerService::Of<RelicService>().CheatLevel(relic, 1);
+    Arena arena(game, wanted.arena);
     arena.Camera().anchor.y = 0.18f;  // lower than in the game, where the menu covers the lower part of the screen
     float distance = 5;
-    for (const EnemyType kind : wishes.foes) {
+    for (const EnemyType kind : wanted.foes) {
         arena.AddFoe(kind, {.distance = distance,
-                               .health = !wishes.skills.empty() || !wishes.relics.empty() ? 5000.0
-                                         : wishes.isBoss                                  ? 200.0
+                               .health = !wanted.skills.empty() || !wanted.relics.empty() ? 5000.0
+                                         : wanted.isBoss                                  ? 200.0
                                                                                           : 30.0,
                                .attack = 4,
-                               .isBoss = wishes.isBoss});
+                               .isBoss = wanted.isBoss});
         distance += 1.3f;
     }
-    Play(game, wishes.from);
-    if (wishes.fromHit || wishes.fromStrike) {
+    Play(game, wanted.from);
+    if (wanted.fromHit || wanted.fromStrike) {
         bool isNow = false;
         auto& taken = arena.Hero().CharacterDamageBridge->OnTakenDamageAction;
         auto& events = arena.Hero().CharacterSpineBridge->AnimationEvent;
-        if (wishes.fromHit) taken.Add(&arena, [&](const DamageTransfer&) { isNow = true; });
+        if (wanted.fromHit) taken.Add(&arena, [&](const DamageTransfer&) { isNow = true; });
         else events.Add(&arena, [&](const engine::PuppetHappening&) { isNow = true; });
         for (int i = 0; i < 600 && !isNow; ++i) game.Step(1 / 60.0);
         taken.Remove(&arena);
         events.Remove(&arena);
     }
-    for (const std::string& skill : wishes.skills) {
+    for (const std::string& skill : wanted.skills) {
         for (int i = 0; i < 600 && !Cast(arena, skill); ++i) game.Step(1 / 60.0);
     }
-    if (wishes.skills.empty()) return Draw(game, wishes) ? 0 : 1;
-    const std::string out = std::exchange(wishes.out, (folder / "strip").string()) + ".png";
+    if (wanted.skills.empty()) return Draw(game, wanted) ? 0 : 1;
+    const std::string out = std::exchange(wanted.out, (folder / "strip").string()) + ".png";
     std::vector<std::string> pictures;
-    for (int i = 0; i < wishes.pictures; ++i) pictures.push_back(wishes.out + "_" + std::to_string(i) + ".png");
-    return Draw(game, wishes) && Join(pictures, out) ? 0 : 1;
+    for (int i = 0; i < wanted.pictures; ++i) pictures.push_back(wanted.out + "_" + std::to_string(i) + ".png");
+    return Draw(game, wanted) && Join(pictures, out) ? 0 : 1;
 }

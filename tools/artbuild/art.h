@@ -40,7 +40,7 @@ using Drawing = std::function<Sprite()>;
 // Reads one SVG and lists the sprites it holds.
 std::vector<Drawing> ReadDrawings(const fs::path& file);
 
-constexpr int kLargest = 2000;  // pixels, the greatest width and height of a sprite: phones have no larger textures
+constexpr int kLargestSide = 2000;  // pixels, the greatest width and height of a sprite: phones have no larger textures
 
 void WriteAtlas(const fs::path& out, const std::string& atlas, std::vector<Sprite> sprites);
 std::vector<Sprite> ReadAtlas(const fs::path& out, const std::string& atlas);

@@ -43,7 +43,7 @@ void WriteAtlas(const fs::path& out, const std::string& atlas, std::vector<Sprit
     std::string text, pixels;
     double scale = 0;
     for (Sprite& sprite : sprites) {
-        if (sprite.width > kLargest || sprite.height > kLargest)
+        if (sprite.width > kLargestSide || sprite.height > kLargestSide)
             throw ArtError(fmt::format("{}: sprite \"{}\" is too large to be shown", sprite.origin, sprite.name));
         if (sprite.scale != scale) text += fmt::format("scale {}\n", scale = sprite.scale);
         SwapRedAndBlue(sprite.pixels);

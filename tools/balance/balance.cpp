@@ -63,21 +63,21 @@ static std::vector<std::pair<std::string, std::string>>& Lines() {
     Fail(why);
 }
 
-double Amount(const std::string& text) {
+double ParseAmount(const std::string& text) {
     BigNumber number;
     if (!number.Parse(text)) FailAt(text, "\"" + text + "\" is no amount");
     return number.GetValueInDouble();
 }
 
-double Figure(const std::string& word) {
+double ParseNumber(const std::string& word) {
     char* end = nullptr;
     const double figure = std::strtod(word.c_str(), &end);
     if (end == word.c_str() || !std::isfinite(figure)) FailAt(word, "\"" + word + "\" is no number");
     return figure;
 }
 
-int Whole(const std::string& word) {
-    const double figure = std::trunc(Figure(word));
+int ParseInteger(const std::string& word) {
+    const double figure = std::trunc(ParseNumber(word));
     if (std::abs(figure) > INT32_MAX) FailAt(word, "\"" + word + "\" is too much");
     return static_cast<int>(figure);
 }
@@ -89,7 +89,7 @@ const std::string& Numbers::Row::operator[](size_t word) const {
     FailAt(words, "something is missing behind \"" + words + "\"");
 }
 
-std::string Text(double amount) {
+std::string ShortText(double amount) {
     const double step = std::pow(10, std::floor(std::log10(std::max(amount, 1.0))) - 2);
     const double rounded = amount < 100 ? std::max(1.0, std::round(amount)) : std::round(amount / step) * step;
     std::string text = BigNumber(UnitType::normal, rounded).GetValueTextInNormal();
@@ -109,7 +109,7 @@ Reward::Reward(const std::string& word) {
 int Reward::Id() const {
     if (which.empty()) return -1;
     const auto money = engine::EnumValue<MoneyType>(which);
-    return money ? static_cast<int>(*money) : Whole(which);
+    return money ? static_cast<int>(*money) : ParseInteger(which);
 }
 
 std::string Reward::Cells() const { return kind + "," + std::to_string(Id()) + "," + std::to_string(amount); }
@@ -145,7 +145,7 @@ Numbers::Row Numbers::Words(const std::string& name) const {
 double Numbers::Number(const std::string& name) const {
     for (const Row& row : _rows) {
         const ptrdiff_t words = Named(row, name);
-        if (words && IsNumber(row[static_cast<size_t>(words)])) return Figure(row[static_cast<size_t>(words)]);
+        if (words && IsNumber(row[static_cast<size_t>(words)])) return ParseNumber(row[static_cast<size_t>(words)]);
     }
     Fail(_file + " has no number for \"" + name + "\"");
 }

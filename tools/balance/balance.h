@@ -15,10 +15,10 @@
 #include <vector>
 
 [[noreturn]] void Fail(const std::string& why);
-double Amount(const std::string& text);  // reads an amount as the game shows it, such as "12.5A"
-double Figure(const std::string& word);  // reads "2.5" or "3%", which gives 3
-int Whole(const std::string& word);
-std::string Text(double amount);  // the amount as the game shows it, rounded to three digits: 12.3A
+double ParseAmount(const std::string& text);  // reads an amount as the game shows it, such as "12.5A"
+double ParseNumber(const std::string& word);  // reads "2.5" or "3%", which gives 3
+int ParseInteger(const std::string& word);
+std::string ShortText(double amount);  // the amount as the game shows it, rounded to three digits: 12.3A
 
 constexpr double SECONDS_OF_A_WAVE = 8;
 double PauseOf(const std::string& foe, bool isBoss);  // seconds from one hit to the next

@@ -10,10 +10,10 @@ const WritesTables boosters("boosters", [](const Numbers& numbers) {
     auto buffs = Table("Booster.BoosterConfigData", "buffs");
     buffs << "id,name,effectType,effectValue,enhanceEffectValue,effectCalculation,effectTarget,effectTargetId\n";
     for (const auto& row : RowsOf(numbers, "bouquet", 7)) {
-        Known(row[3]);
-        const double first = Figure(row[5]);
+        ExpectEffect(row[3]);
+        const double first = ParseNumber(row[5]);
         buffs << fmt::format("{},{},{},{},{},multiply_add,hero,{}\n", row[1], row[2], row[3], Share(first),
-            Share((Figure(row[6]) - first) / (last - 1)), Target(row[4]));
+            Share((ParseNumber(row[6]) - first) / (last - 1)), Target(row[4]));
     }
 
     const char* vip = "Booster.BoosterVipConfigData";
@@ -26,7 +26,7 @@ const WritesTables boosters("boosters", [](const Numbers& numbers) {
     effects << "numberUp,statType,calculationType,boosterVipEffectDataUnits.level,boosterVipEffectDataUnits.effectValue\n";
     for (const auto& row : RowsOf(numbers, "vip", 3)) {
         Target(row[1]);
-        effects << fmt::format("{0},{1},multiply_add,1,{0}\n", Share(Figure(row[2])), row[1]);
+        effects << fmt::format("{0},{1},multiply_add,1,{0}\n", Share(ParseNumber(row[2])), row[1]);
     }
 });
 

@@ -41,8 +41,8 @@ Campaign Read(const Numbers& numbers) {
     for (const Numbers::Row& row : numbers.Rows()) {
         if (std::isdigit(row[0][0])) {
             if (row.size() != 7) Fail("stage " + row[0] + " needs six numbers");
-            const auto cell = [&](size_t i) { return Amount(row[i]); };
-            campaign.marks.push_back({Whole(row[0]), cell(1), cell(2), cell(3), cell(4), cell(5), cell(6)});
+            const auto cell = [&](size_t i) { return ParseAmount(row[i]); };
+            campaign.marks.push_back({ParseInteger(row[0]), cell(1), cell(2), cell(3), cell(4), cell(5), cell(6)});
             if (!CampaignHelper::IsStage(campaign.marks.back().id)) Fail(row[0] + " is no stage");
         } else if (row[0].starts_with("bg")) {
             Place place{row[0], row.at(1), ""};
@@ -86,9 +86,9 @@ void WriteStages(const Campaign& campaign, const std::vector<Stage>& stages) {
     levels << "mapId,enemyNumber,attack,health,boss_attack,boss_health\n";
     gold << "mapId,gold_per_enemy\n";
     for (const Stage& s : stages) {
-        levels << fmt::format("{},{},{},{},{},{}\n", s.id, s.foes, Text(attacks(s).first), Text(s.health), Text(attacks(s).second),
-            Text(s.health * s.bossHealth));
-        gold << fmt::format("{},{}\n", s.id, Text(s.gold));
+        levels << fmt::format("{},{},{},{},{},{}\n", s.id, s.foes, ShortText(attacks(s).first), ShortText(s.health),
+            ShortText(attacks(s).second), ShortText(s.health * s.bossHealth));
+        gold << fmt::format("{},{}\n", s.id, ShortText(s.gold));
     }
 
     auto spawns = Table("Gameplay.Campaign.CampaignConfigData", "spawns");
@@ -108,8 +108,8 @@ void WriteStages(const Campaign& campaign, const std::vector<Stage>& stages) {
     constants << fmt::format("{},{},{},{:.5f},{:.5f},{:.5f},{:.5f},{:.5f},{},{},{},{},{}\n", campaign.numbers.Number("advice minutes") * 60,
         end.id, end.foes, end.gold / before.gold, end.attack / before.attack, end.health / before.health,
         end.attack * end.bossAttack / (before.attack * before.bossAttack),
-        end.health * end.bossHealth / (before.health * before.bossHealth), Text(end.gold), Text(attacks(end).first), Text(end.health),
-        Text(attacks(end).second), Text(end.health * end.bossHealth));
+        end.health * end.bossHealth / (before.health * before.bossHealth), ShortText(end.gold), ShortText(attacks(end).first),
+        ShortText(end.health), ShortText(attacks(end).second), ShortText(end.health * end.bossHealth));
 }
 
 void WriteIdleReward(const Campaign& campaign, const std::vector<Stage>& stages) {
@@ -128,7 +128,7 @@ void WriteIdleReward(const Campaign& campaign, const std::vector<Stage>& stages)
             const Stage& s = stages[i];
             if ((s.id <= half) != isFirst) continue;
             const int map = static_cast<int>(i) / CampaignConstant::LEVEL_MINI_MAX;  // items get rarer with every place
-            rewards << fmt::format("{},{},{},{},{},{},{},{}\n", s.id, Text(s.gold * s.foes * seconds / SECONDS_OF_A_WAVE * share),
+            rewards << fmt::format("{},{},{},{},{},{},{},{}\n", s.id, ShortText(s.gold * s.foes * seconds / SECONDS_OF_A_WAVE * share),
                 4 + map / 4, 20 + map / 2, 10 + map / 2, 4 + map / 4, map / 8, std::max(0, map - 24) / 8);
         }
     }

@@ -44,7 +44,7 @@ BossStrength BossOf(double number) {
 
 LevelMarks::LevelMarks(const Numbers& numbers, const std::string& name) {
     const Numbers::Row marks = numbers.Words(name);
-    for (size_t i = 0; i < marks.size(); i += 2) _stages[Whole(marks[i])] = NumberOfStage(Whole(marks[i + 1]));
+    for (size_t i = 0; i < marks.size(); i += 2) _stages[ParseInteger(marks[i])] = NumberOfStage(ParseInteger(marks[i + 1]));
     if (_stages.empty() || _stages.begin()->first != 1) Fail("levels begin with 1");
 }
 
@@ -84,7 +84,8 @@ public:
             std::string first = std::to_string(level);
             for (const Group& group : groupsOf(level))
                 spawns << fmt::format("{},{},{},{},{}\n", std::exchange(first, ""), group.kind, group.number,
-                    Text(boss.attack * group.attack / 100 * PauseOf(group.kind, group.isBoss)), Text(boss.health * group.health / 100));
+                    ShortText(boss.attack * group.attack / 100 * PauseOf(group.kind, group.isBoss)),
+                    ShortText(boss.health * group.health / 100));
             if (level <= DungeonConstant::MAX_LEVE_REWARD) rewards << level << "," << reward(level) << "\n";
         }
         const BossStrength last = bossOf(lastLevel), before = bossOf(lastLevel - 1);
@@ -100,7 +101,7 @@ private:
     const Numbers& _numbers;
 };
 
-std::string Money(MoneyType money, double amount) { return fmt::format("money,{},,{}", static_cast<int>(money), Text(amount)); }
+std::string Money(MoneyType money, double amount) { return fmt::format("money,{},,{}", static_cast<int>(money), ShortText(amount)); }
 constexpr const char* NO_EXTRA = ",,,,";
 
 const WritesTables dungeons("dungeons", [](const Numbers& numbers) {

@@ -32,7 +32,7 @@ std::vector<Row> LinesOf(const Numbers& numbers, const std::string& word, const 
 void CheckPay(const Numbers& numbers, const std::string& event, double worth) {
     const auto range = numbers.Words("a day");
     const double day = worth / numbers.Number("stays " + event);
-    if (day < Figure(range[0]) || day > Figure(range[1]))
+    if (day < ParseNumber(range[0]) || day > ParseNumber(range[1]))
         Fail(fmt::format("{} pays {:.0f} gems a day, not {} to {}", event, day, range[0], range[1]));
 }
 
@@ -48,13 +48,13 @@ struct Fruit {
 };
 
 // The expected worth of so many draws. Each fruit is drawn only once.
-double Draws(std::vector<Fruit> left, int draws) {
+double ExpectedWorth(std::vector<Fruit> left, int draws) {
     double all = 0, expected = 0;
     for (const Fruit& fruit : left) all += fruit.weight;
     for (size_t i = 0; draws > 0 && i < left.size(); ++i) {
         std::vector<Fruit> others = left;
         others.erase(others.begin() + static_cast<ptrdiff_t>(i));
-        expected += left[i].weight / all * (left[i].worth + Draws(others, draws - 1));
+        expected += left[i].weight / all * (left[i].worth + ExpectedWorth(others, draws - 1));
     }
     return expected;
 }
@@ -66,7 +66,7 @@ void WriteFruit(const Numbers& numbers, const std::string& event, const std::str
     int level = 0, reached = 0;
     for (const std::string& opens : numbers.Words("fruit opens")) {
         levels << ++level << "," << opens << "\n";
-        reached += Figure(opens) <= pulls;
+        reached += ParseNumber(opens) <= pulls;
     }
 
     Table rates(type, "rates"), contents(type, "fruits");
@@ -75,18 +75,18 @@ void WriteFruit(const Numbers& numbers, const std::string& event, const std::str
     std::vector<Fruit> fruits;
     for (const Row& row : LinesOf(numbers, "fruit", event)) {
         const auto rewards = RewardsOf(row, 1);
-        fruits.push_back({Figure(row[0]), WorthOf(rewards)});
+        fruits.push_back({ParseNumber(row[0]), WorthOf(rewards)});
         rates << fruits.size() << "," << row[0] << "\n";
         WriteRewards(contents, std::to_string(fruits.size()), rewards);
     }
 
     Table bar(type, "wealthyBar");
     bar << "id,summonRequired,rewards.resourceType,rewards.resourceId,rewards.resourceValue\n";
-    double worth = Draws(fruits, reached) * days;
+    double worth = ExpectedWorth(fruits, reached) * days;
     int id = 0;
     for (const Row& row : LinesOf(numbers, "chest", event)) {
         const auto rewards = RewardsOf(row, 1);
-        WriteRewards(bar, fmt::format("{},{}", ++id, std::lround(Figure(row[0]) / 100 * later * (days - 1.5) / 10) * 10), rewards);
+        WriteRewards(bar, fmt::format("{},{}", ++id, std::lround(ParseNumber(row[0]) / 100 * later * (days - 1.5) / 10) * 10), rewards);
         worth += WorthOf(rewards);
     }
     CheckPay(numbers, event, worth);
@@ -130,7 +130,7 @@ void WriteLetters(const Numbers& numbers) {
         if (row[0] != "prize") continue;
         const Reward reward(row[2]);
         prizes << fmt::format("{},{},{}\n", ++id, reward.Cells(), row[1]);
-        worth += Figure(row[1]) * WorthOf({reward});
+        worth += ParseNumber(row[1]) * WorthOf({reward});
     }
     CheckPay(numbers, "event_letter", worth);
 }

@@ -30,13 +30,13 @@ std::vector<StatLine> ReadLines(const Numbers& numbers) {
         if (!type) continue;
         if (row.size() != 5 && row.size() != 7) Fail(row[0] + " needs four numbers, and maybe what opens it");
         StatLine line{.type = *type,
-            .gives = Figure(row[1]),
-            .firstPrice = Amount(row[2]),
-            .dearerBy = Figure(row[3]) / 100,
-            .levels = Whole(row[4])};
+            .gives = ParseNumber(row[1]),
+            .firstPrice = ParseAmount(row[2]),
+            .dearerBy = ParseNumber(row[3]) / 100,
+            .levels = ParseInteger(row[4])};
         if (row.size() == 7) {
             line.openedBy = engine::EnumValue<EnhanceStatType>(row[5]).value_or(EnhanceStatType::NONE);
-            line.openLevel = Whole(row[6]);
+            line.openLevel = ParseInteger(row[6]);
         }
         // All cards of a stat show the same number. Were two of them open, one would always be the worse buy, and nobody could see which.
         for (const StatLine& before : lines)
@@ -74,8 +74,9 @@ void WriteLines(const std::vector<StatLine>& lines) {
         auto costs = Table("Player." + CostTable(line.type), "statEnhanceCostConfig");
         costs << "numberUp,last_cost,lastLevel,plusLevel,statEnhanceCostLevels.level,statEnhanceCostLevels.cost\n";
         for (int level = 0; level < std::min(LISTED_LEVELS, line.levels); ++level)
-            costs << (level == 0 ? fmt::format("{},{},{},0", 1 + line.dearerBy, Text(line.Price(LISTED_LEVELS)), LISTED_LEVELS) : ",,,")
-                  << fmt::format(",{},{}\n", level, Text(line.Price(level)));
+            costs << (level == 0 ? fmt::format("{},{},{},0", 1 + line.dearerBy, ShortText(line.Price(LISTED_LEVELS)), LISTED_LEVELS)
+                                 : ",,,")
+                  << fmt::format(",{},{}\n", level, ShortText(line.Price(level)));
     }
 
     auto children = Table("Player.HeroConfigData", "statChildren");
@@ -91,7 +92,7 @@ void WriteLines(const std::vector<StatLine>& lines) {
 void WriteHeroLevels(const Numbers& numbers) {
     std::map<int, double> marks;
     for (const Numbers::Row& row : numbers.Rows())
-        if (row[0] == "shards") marks[Whole(row[1])] = Figure(row[2]);
+        if (row[0] == "shards") marks[ParseInteger(row[1])] = ParseNumber(row[2]);
     const int last = marks.rbegin()->first;
     const int stonesFrom = static_cast<int>(numbers.Number("elder stones from"));
     auto levels = Table("Player.HeroConfigData", "levels");

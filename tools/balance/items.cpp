@@ -26,12 +26,12 @@ public:
         return static_cast<int>(Number("pieces of " + kind));
     }
     // The value of one thing, counted from 0, by a line that has a number for each rarity. It grows by the same factor from thing to thing.
-    double Of(const std::string& name, int thing) const {
+    double ValueFor(const std::string& name, int thing) const {
         const auto words = Words(name);
         if (words.size() != RARITIES) Fail("\"" + name + "\" needs a number for each rarity");
         const double place = (thing - 1) / double{OF_EACH};  // 0 is the middle of the first rarity
         const int from = std::clamp(static_cast<int>(std::floor(place)), 0, RARITIES - 2);
-        const double low = Figure(words[static_cast<size_t>(from)]), high = Figure(words[static_cast<size_t>(from) + 1]);
+        const double low = ParseNumber(words[static_cast<size_t>(from)]), high = ParseNumber(words[static_cast<size_t>(from) + 1]);
         return low * std::pow(high / low, place - from);
     }
 
@@ -79,7 +79,7 @@ public:
         stats << "petId,petStats.statType,petStats.baseValue,petStats.enhanceValue\n";
         for (int thing = 0; thing < _items.Count("pet"); ++thing) {
             commons << fmt::format("{},{},{}\n", thing + 1, Rarity(thing), kinds[static_cast<size_t>(thing)]);
-            const double stroke = _items.Of("pet stroke", thing) / 100;
+            const double stroke = _items.ValueFor("pet stroke", thing) / 100;
             stats << fmt::format("{},attack,{},{}\n,attack_speed,{},0\n", thing + 1, Share(stroke),
                 Share(stroke * _items.Number("a pet's level adds") / 100), _items.Number("pet speed"));
         }
@@ -98,8 +98,8 @@ public:
                "effectTargetId\n";
         for (int thing = 0; thing < _items.Count("skill"); ++thing) {
             const std::string* cast = &casts[CAST_WIDTH * static_cast<size_t>(thing)];
-            const double hits = Figure(cast[2]), whole = _items.Of("skill strength", thing) / 100 * Figure(cast[5]);
-            const auto [share, seconds] = Boon(cast[0]);
+            const double hits = ParseNumber(cast[2]), whole = _items.ValueFor("skill strength", thing) / 100 * ParseNumber(cast[5]);
+            const auto [share, seconds] = AttackBonusOf(cast[0]);
             const double each = hits > 0 ? whole * (1 - share) / hits : 0;
             out << fmt::format("{},{},{},{},{},{},{}", cast[0], cast[1], Share(each), Share(each * growth), cast[3], cast[4], cast[5]);
             if (share > 0) {
@@ -126,14 +126,14 @@ public:
     }
 
 private:
-    struct Given {
+    struct AttackBonus {
         double share = 0, seconds = 0;
     };
     // The part of a skill's strength that it gives as a bonus to the hero's attack, and for how many seconds.
-    Given Boon(const std::string& id) const {
+    AttackBonus AttackBonusOf(const std::string& id) const {
         const auto boons = _items.Words("boon");
         for (size_t i = 0; i + 2 < boons.size(); i += 3)
-            if (boons[i] == id) return {Figure(boons[i + 1]) / 100, Figure(boons[i + 2])};
+            if (boons[i] == id) return {ParseNumber(boons[i + 1]) / 100, ParseNumber(boons[i + 2])};
         return {};
     }
     std::string SetEffect(const std::string& gives) const {
@@ -145,7 +145,7 @@ private:
         return fmt::format("{},hero,{},{},multiply_add", isForPets ? "pet_stat_change" : "stat_change", static_cast<int>(*stat), value);
     }
     std::string Growing(const std::string& line, int thing) const {
-        const double first = _items.Of(line, thing) / 100;
+        const double first = _items.ValueFor(line, thing) / 100;
         return "," + Share(first) + "," + Share(first * _growth);
     }
     const Items& _items;

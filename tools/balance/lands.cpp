@@ -22,7 +22,7 @@ std::vector<Land> LandsOf(const Numbers& numbers) {
     std::vector<Land> lands;
     for (const Numbers::Row& row : numbers.Rows()) {
         if (row[0] != "land") continue;
-        Land land{row[1], row[2], Whole(row[3])};
+        Land land{row[1], row[2], ParseInteger(row[3])};
         land.soul = static_cast<int>(std::lround(numbers.Number("soul") * std::pow(numbers.Number("next land"), lands.size())));
         land.soulUp = std::round(land.soul * numbers.Number("soul of a level")) / 100;
         land.price = land.soulUp * numbers.Number("level costs");
@@ -68,7 +68,7 @@ void WriteQuests(const Numbers& numbers, std::vector<Land> lands) {
     quests << "id,questData.questType,questData.questTarget,questData.targetId,questData.requireNumber,reward.resourceType,reward."
               "resourceId,reward.resourceData,reward.resource,directionType\n";
     const Numbers::Row steps = numbers.Words("quest steps");
-    const auto levelOf = [&](size_t step) { return step ? Whole(steps[step - 1]) : 0; };
+    const auto levelOf = [&](size_t step) { return step ? ParseInteger(steps[step - 1]) : 0; };
     double claimed = 0;
     for (int id = 1; id <= numbers.Number("quests"); ++id) {
         int worldLevel = 0;

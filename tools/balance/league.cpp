@@ -24,11 +24,11 @@ std::vector<Rank> RanksOf(const Numbers& numbers) {
     std::vector<Rank> ranks;
     for (const Numbers::Row& row : numbers.Rows())
         if (row[0] == "rank")
-            ranks.push_back({row.at(1), Whole(row.at(2)), Figure(row.at(3)), Figure(row.at(4)), Whole(row.at(5)), Whole(row.at(6)),
-                Whole(row.at(7)), Whole(row.at(8))});
+            ranks.push_back({row.at(1), ParseInteger(row.at(2)), ParseNumber(row.at(3)), ParseNumber(row.at(4)), ParseInteger(row.at(5)),
+                ParseInteger(row.at(6)), ParseInteger(row.at(7)), ParseInteger(row.at(8))});
     const auto leaps = numbers.Words("leaps");
-    ranks.back().leaps = Whole(leaps.at(0));
-    ranks.back().leap = Figure(leaps.at(1));
+    ranks.back().leaps = ParseInteger(leaps.at(0));
+    ranks.back().leap = ParseNumber(leaps.at(1));
     return ranks;
 }
 
@@ -45,14 +45,14 @@ void WriteFights(const Numbers& numbers, const std::vector<Rank>& ranks) {
         for (int level = 0; level <= levels; ++level) {
             const double more = 1 + numbers.Number("candy more") * static_cast<double>(rank);
             // An even number: owners of the special pack get half as many again, which has to be a whole number, too.
-            const long sweets = 2 * std::lround((Whole(candy[0]) + Whole(candy[1]) * level) * more / 2);
-            pay << fmt::format("{},{},{},{}\n", level ? "" : ranks[rank].name, level, Whole(trophies[0]) + Whole(trophies[1]) * level,
-                Reward(fmt::format("money/candy*{}", sweets)).Cells());
+            const long sweets = 2 * std::lround((ParseInteger(candy[0]) + ParseInteger(candy[1]) * level) * more / 2);
+            pay << fmt::format("{},{},{},{}\n", level ? "" : ranks[rank].name, level,
+                ParseInteger(trophies[0]) + ParseInteger(trophies[1]) * level, Reward(fmt::format("money/candy*{}", sweets)).Cells());
             if (level == 0) continue;
             const BossStrength boss = BossOf(ranks[rank].stage);
             if (level > 1) harder *= 1 + ranks[rank].Harder(level) / 100;
             giants << fmt::format("{},{},{},{}\n", level == 1 ? ranks[rank].name : "", level,
-                Text(boss.attack * std::pow(harder, 0.6) * PauseOf("e_angry_event", true)), Text(boss.health * harder));
+                ShortText(boss.attack * std::pow(harder, 0.6) * PauseOf("e_angry_event", true)), ShortText(boss.health * harder));
         }
     }
 }
@@ -69,7 +69,7 @@ void WritePlaces(const Numbers& numbers, const std::vector<Rank>& ranks) {
         for (int place = 1; place <= places; ++place) {
             const bool rises = place <= numbers.Number("rise") && &rank != &ranks.back(),
                        falls = place > places - numbers.Number("fall") && &rank != &ranks.front();
-            const long half = std::lround(rank.prize * Figure(prizes[static_cast<size_t>(place - 1)]) / 100 / 2 / 5) * 5;
+            const long half = std::lround(rank.prize * ParseNumber(prizes[static_cast<size_t>(place - 1)]) / 100 / 2 / 5) * 5;
             const std::string first = fmt::format("{},{},{}", place == 1 ? rank.name : "", place,
                 rises   ? "promote"
                 : falls ? "demote"

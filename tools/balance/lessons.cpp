@@ -19,7 +19,7 @@ using Row = Numbers::Row;
 using enum TutorialType;
 
 template <class E>
-int Named(const std::string& word) {
+int EnumNumber(const std::string& word) {
     const auto value = engine::EnumValue<E>(word);
     if (!value) Fail("lessons.txt: there is no \"" + word + "\" to lead to");
     return static_cast<int>(*value);
@@ -27,28 +27,28 @@ int Named(const std::string& word) {
 
 int TargetOf(TutorialType kind, const std::string& word) {
     switch (kind) {
-        case enhance_stat: return Named<EnhanceStatType>(word);
+        case enhance_stat: return EnumNumber<EnhanceStatType>(word);
         case open_main_sheet:
-        case open_other_sheet: return Named<SheetType>(word);
+        case open_other_sheet: return EnumNumber<SheetType>(word);
         case open_gear_inventory:
         case equip_gear:
-        case enhance_gear: return Named<GearType>(word);
-        case summon: return Named<GachaType>(word);
-        case enter_dungeon: return Named<GameplayMode>(word);
-        case open_expedition_function: return Named<ExpeditionType>(word);
-        case open_function_main_menu: return Named<FeatureType>(word);
-        case open_event: return Named<EventType>(word);
-        case show_dialog: return Named<BoardPosition>(word);
-        default: return Whole(word);
+        case enhance_gear: return EnumNumber<GearType>(word);
+        case summon: return EnumNumber<GachaType>(word);
+        case enter_dungeon: return EnumNumber<GameplayMode>(word);
+        case open_expedition_function: return EnumNumber<ExpeditionType>(word);
+        case open_function_main_menu: return EnumNumber<FeatureType>(word);
+        case open_event: return EnumNumber<EventType>(word);
+        case show_dialog: return EnumNumber<BoardPosition>(word);
+        default: return ParseInteger(word);
     }
 }
 
 int TargetOf(TutorialUnlockType kind, const std::string& word) {
     switch (kind) {
-        case TutorialUnlockType::feature_unlocked: return Named<FeatureType>(word);
-        case TutorialUnlockType::enough_money: return Named<MoneyType>(word);
-        case TutorialUnlockType::completed_tutorial: return Named<TutorialFeatureType>(word);
-        default: return Whole(word);
+        case TutorialUnlockType::feature_unlocked: return EnumNumber<FeatureType>(word);
+        case TutorialUnlockType::enough_money: return EnumNumber<MoneyType>(word);
+        case TutorialUnlockType::completed_tutorial: return EnumNumber<TutorialFeatureType>(word);
+        default: return ParseInteger(word);
     }
 }
 
@@ -63,13 +63,13 @@ const WritesTables lessons("lessons", [](const Numbers& numbers) {
         const auto word = [&row](size_t i) { return i < row.size() ? row[i] : std::string(); };
         if (row[0] == "lesson") lesson = first = word(1), step = 0;
         if (row[0] == "when") {
-            const auto kind = static_cast<TutorialUnlockType>(Named<TutorialUnlockType>(word(1)));
+            const auto kind = static_cast<TutorialUnlockType>(EnumNumber<TutorialUnlockType>(word(1)));
             starts << fmt::format(
                 "{},{},{},{}\n", std::exchange(first, ""), word(1), TargetOf(kind, word(2)), row.size() > 3 ? row[3] : "0");
         }
         if (row[0] == "step") ++step, goal = 0;
         if (row[0] == "lead" || row[0] == "goal" || row[0] == "then") {
-            const auto kind = static_cast<TutorialType>(Named<TutorialType>(word(1)));
+            const auto kind = static_cast<TutorialType>(EnumNumber<TutorialType>(word(1)));
             const bool isCounted = row[0] != "lead";
             const std::string says = row.size() > 3 && !std::isdigit(static_cast<unsigned char>(row.back()[0])) ? row.back() : "";
             const std::string often = row.size() > 3 && says.empty() ? row[3]

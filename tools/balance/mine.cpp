@@ -25,7 +25,7 @@ const WritesTables mine("mine", [](const Numbers& numbers) {
     heroes << "heroId,cost,recruitRequire,timeRecruit\n";
     market << "type,rate,cost,reward.resourceType,reward.resourceId,reward.resourceValue\n";
     for (const Numbers::Row& row : numbers.Rows()) {
-        if (row[0] == "hero") heroes << fmt::format("{},{},{},{}\n", row.at(1), row.at(3), row.at(2), Whole(row.at(4)) * 3600);
+        if (row[0] == "hero") heroes << fmt::format("{},{},{},{}\n", row.at(1), row.at(3), row.at(2), ParseInteger(row.at(4)) * 3600);
         if (row[0] == "offer")
             market << (row.at(1) == "stable" ? "stable,0" : "random," + row.at(1))
                    << fmt::format(",{},{}\n", row.at(2), Reward(row.at(3)).Cells());

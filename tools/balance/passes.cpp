@@ -24,17 +24,17 @@ double WorthOf(const Reward& reward, const Numbers& shop) {
     return shop.Number("worth " + reward.kind + (reward.kind == "money" ? "/" + reward.which : ""));
 }
 
-struct Guest {
+struct HeroReward {
     int hero = 0, level = 0;  // the hero whom the premium track gives, and at which level of the pass
 };
 
 struct Track {
     std::vector<std::string> levels;  // the cells of each reward
-    Track(const Numbers& numbers, const Numbers& shop, const Row& row, Guest guest) {
+    Track(const Numbers& numbers, const Numbers& shop, const Row& row, HeroReward guest) {
         const auto bar = std::ranges::find(row, "|");
         const Row usual(row.begin() + 4, bar), fifth(bar + 1, row.end());
         constexpr double kShares = kLevels + 2.0 * kLevels / kFifth;  // a fifth level counts three times
-        const double share = Figure(row[3]) * numbers.Number("income") / kShares;
+        const double share = ParseNumber(row[3]) * numbers.Number("income") / kShares;
         size_t nextUsual = 0, nextFifth = 0;
         for (int level = 1; level <= kLevels; ++level) {
             const bool isFifth = level % kFifth == 0;
@@ -49,17 +49,17 @@ double PriceOf(const Numbers& numbers, const std::string& product) {
     for (const Row& row : numbers.Rows())
         if (row[0] == "pack" && row[2] == product)
             return row[3] == "difference" ? PriceOf(numbers, "flame_born_pass_premium_plus") - PriceOf(numbers, "flame_born_pass_premium")
-                                          : Figure(row[3]);
+                                          : ParseNumber(row[3]);
     return Fail("there is no pack " + product), 0;
 }
 
 Numbers Read(const char* file) { return Numbers(std::filesystem::path(SOURCE_DIR) / "tools/balance" / file); }
 
-void WritePass(const Numbers& numbers, const std::string& pass, const std::string& table, Guest guest) {
+void WritePass(const Numbers& numbers, const std::string& pass, const std::string& table, HeroReward guest) {
     const Numbers shop = Read("shop.txt"), quests = Read("quests.txt");
     std::vector<Track> tracks;
     for (const Row& row : numbers.Rows())
-        if (row[0] == "track" && row[1] == pass) tracks.emplace_back(numbers, shop, row, row[2] == "premium" ? guest : Guest());
+        if (row[0] == "track" && row[1] == pass) tracks.emplace_back(numbers, shop, row, row[2] == "premium" ? guest : HeroReward());
     Table rewards(table, "rewards");
     rewards << "# One line for each track: free, premium" << (tracks.size() > 2 ? ", premium plus" : "")
             << ".\nlevel,rewards.resourceType,rewards.resourceId,rewards.resourceValue\n";
@@ -87,11 +87,12 @@ struct Part {
     double price = 0;
     std::vector<Reward> rewards;
     Part(const Numbers& numbers, const Numbers& shop, const Row& row) {
-        if (std::isdigit(row[2][0])) price = Figure(row[2]), Take(row, 3);
+        if (std::isdigit(row[2][0])) price = ParseNumber(row[2]), Take(row, 3);
         else product = row[2];
         // A product that nobody sells yet costs and brings nothing: its combo is not offered.
         for (const Row& pack : shop.Rows())
-            if (!product.empty() && pack[0] + "_" + (pack.size() > 8 ? pack[2] : "") == product) price = Figure(pack[5]), Take(pack, 8);
+            if (!product.empty() && pack[0] + "_" + (pack.size() > 8 ? pack[2] : "") == product)
+                price = ParseNumber(pack[5]), Take(pack, 8);
         for (const Row& pack : numbers.Rows())
             if (pack[0] == "pack" && pack[2] == product) price = PriceOf(numbers, product), Take(pack, 4);
     }
@@ -134,7 +135,7 @@ void WriteCombos(const Numbers& numbers, Table& catalogue) {
 const WritesTables passes("passes", [](const Numbers& numbers) {
     const Row heroes = numbers.Words("season heroes");
     const auto flame = [&numbers](const std::string& name) { return static_cast<int>(numbers.Number("flame " + name)); };
-    WritePass(numbers, "season", "BattlePass.BattlePassConfigData", {Whole(heroes[0]), 1});
+    WritePass(numbers, "season", "BattlePass.BattlePassConfigData", {ParseInteger(heroes[0]), 1});
     WritePass(numbers, "flame", "FlameBornPass.FlameBornPassConfigData", {flame("comes"), flame("comes at")});
     Table seasons("BattlePass.BattlePassConfigData", "heroes");
     seasons << "battlePassId,heroId\n";

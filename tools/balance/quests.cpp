@@ -13,10 +13,10 @@ constexpr const char* kHeader =
     "rewards.resourceType,rewards.resourceId,rewards.rewardQuantity,directionType,featureType\n";
 
 // The number of what a quest is about, from its number or from the name of a stat's line or a money.
-int Which(const std::string& word) {
+int TargetId(const std::string& word) {
     if (const auto line = engine::EnumValue<EnhanceStatType>(word)) return static_cast<int>(*line);
     if (const auto money = engine::EnumValue<MoneyType>(word)) return static_cast<int>(*money);
-    return Whole(word);
+    return ParseInteger(word);
 }
 
 struct Quest {
@@ -38,12 +38,12 @@ void Write(Table& table, int id, const Quest& q) {
               << std::exchange(after, ",,\n");
 }
 
-void WriteChain(const Numbers& numbers) {
+void WriteMainQuests(const Numbers& numbers) {
     Table table("Quest.MainQuestDataConfig", "quests");
     table << kHeader;
     int id = 0;
     const auto write = [&](const Row& row) {
-        Write(table, ++id, {row.at(1), row.at(2), Which(row.at(3)), row.at(4), row.at(5), row.at(6), row.at(7)});
+        Write(table, ++id, {row.at(1), row.at(2), TargetId(row.at(3)), row.at(4), row.at(5), row.at(6), row.at(7)});
     };
     std::vector<Row> rounds;
     int until = 0;
@@ -54,18 +54,18 @@ void WriteChain(const Numbers& numbers) {
     for (const Row& row : numbers.Rows()) {
         if (row[0] == "quest") write(row);
         if (row[0] == "round") rounds.push_back(row);
-        if (row[0] == "rounds") goRound(), rounds.clear(), until = Whole(row.at(2));
+        if (row[0] == "rounds") goRound(), rounds.clear(), until = ParseInteger(row.at(2));
     }
     goRound();
 }
 
-void WriteSheet(const Numbers& numbers) {
+void WriteDailyQuests(const Numbers& numbers) {
     Table quests("Quest.DailyQuestDataConfig", "quests");
     quests << kHeader;
     int id = 0;
     for (const Row& row : numbers.Rows()) {
         if (row[0] != "daily" && row[0] != "daily_ad") continue;
-        Write(quests, ++id, {row[1], row[2], Which(row[3]), row[4], "money/exp_shard*" + row[5], row[6], row[7], row[0] == "daily_ad"});
+        Write(quests, ++id, {row[1], row[2], TargetId(row[3]), row[4], "money/exp_shard*" + row[5], row[6], row[7], row[0] == "daily_ad"});
         quests << ",,,,,,battle_pass_exp,0," << numbers.Number("season pass experience") << ",,\n,,,,,,flame_born_pass_exp,0,"
                << numbers.Number("flame pass experience") << ",,\n";
     }
@@ -74,13 +74,13 @@ void WriteSheet(const Numbers& numbers) {
         chests << "questRequire,rewards.resourceType,rewards.resourceId,rewards.rewardQuantity\n";
         for (const Row& row : numbers.Rows())
             for (size_t i = 2; row[0] == word && i + 2 < row.size(); i += 3)
-                chests << (i == 2 ? row[1] : "") << ',' << row[i] << ',' << Which(row[i + 1]) << ',' << row[i + 2] << '\n';
+                chests << (i == 2 ? row[1] : "") << ',' << row[i] << ',' << TargetId(row[i + 1]) << ',' << row[i + 2] << '\n';
     }
 }
 
 const WritesTables quests("quests", [](const Numbers& numbers) {
-    WriteChain(numbers);
-    WriteSheet(numbers);
+    WriteMainQuests(numbers);
+    WriteDailyQuests(numbers);
 });
 
 }  // namespace

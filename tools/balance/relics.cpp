@@ -13,21 +13,21 @@ namespace {
 
 constexpr size_t LINE = 15;  // words in the line of a relic or an artifact
 
-double Given(const std::string& word) { return word == "-" ? 0 : Figure(word); }
+double NumberOrZero(const std::string& word) { return word == "-" ? 0 : ParseNumber(word); }
 
 // The number of what a bonus is for: "attack" is a stat, "wolf" a type of pets, "106" a skill.
 int Target(const std::string& effect, const std::string& word) {
     if (word == "-") return 0;
     if (const auto stat = engine::EnumValue<StatType>(word); stat && effect.ends_with("stat_change")) return static_cast<int>(*stat);
     if (const auto pets = engine::EnumValue<PetType>(word)) return static_cast<int>(*pets);
-    return Whole(word);
+    return ParseInteger(word);
 }
 
 // The words: effect, its target, value at level 1, more for each level, seconds, interval.
 std::string Effect(std::span<const std::string> words) {
     if (!engine::EnumValue<EffectType>(words[0])) Fail("there is no effect \"" + words[0] + "\"");
-    return fmt::format("{:.4g},{:.4g},{},hero,multiply_add,{},{},{}", Given(words[2]) / 100, Given(words[3]) / 100, words[0],
-        words[4] == "-" ? -1 : Given(words[4]), Given(words[5]), Target(words[0], words[1]));
+    return fmt::format("{:.4g},{:.4g},{},hero,multiply_add,{},{},{}", NumberOrZero(words[2]) / 100, NumberOrZero(words[3]) / 100, words[0],
+        words[4] == "-" ? -1 : NumberOrZero(words[4]), NumberOrZero(words[5]), Target(words[0], words[1]));
 }
 
 // The words: kind of trigger, its target, how many of them.
@@ -60,9 +60,9 @@ void WriteSkills(const Numbers& numbers, const std::string& type, const std::str
         if (!isOurs) continue;
         const std::string deed = row[3] == "-" ? "none" : row[3];
         if (!engine::EnumValue<CurioDeedType>(deed)) Fail("there is no deed \"" + deed + "\"");
-        const double first = Given(row[7]) / (row[7].ends_with('%') ? 100 : 1);
+        const double first = NumberOrZero(row[7]) / (row[7].ends_with('%') ? 100 : 1);
         skills << fmt::format("{},{},{},{},{:.4g},{:.4g},{}\n", row[1], Trigger(words.subspan(4)), deed == "none", deed, first,
-            Given(row[8]), Effect(words.subspan(9)));
+            NumberOrZero(row[8]), Effect(words.subspan(9)));
     }
 }
 
@@ -100,12 +100,12 @@ void WriteRelics(const Numbers& numbers) {
     finds << "turn,cost\n";
     for (size_t turn = 0; turn < things.size(); ++turn)
         finds << fmt::format(
-            "{},{}\n", turn + 1, Text(numbers.Number("find") * std::pow(numbers.Number("find dearer"), static_cast<double>(turn))));
+            "{},{}\n", turn + 1, ShortText(numbers.Number("find") * std::pow(numbers.Number("find dearer"), static_cast<double>(turn))));
     auto levels = Table(type, "enhanceCosts");
     levels << "id,enhance_base,enhanceCostMultiply\n";
     for (const Numbers::Row& relic : things)
         levels << fmt::format("{},{},{}\n", relic[1],
-            Text(numbers.Number("relic level") * std::pow(numbers.Number("a tier dearer"), KindOf(relic, RelicType::R1))),
+            ShortText(numbers.Number("relic level") * std::pow(numbers.Number("a tier dearer"), KindOf(relic, RelicType::R1))),
             numbers.Number("a level dearer"));
     WriteSkills(numbers, type, "relic");
 }
@@ -125,11 +125,11 @@ void WriteArtifacts(const Numbers& numbers) {
         const int land = KindOf(artifact, ArtifactType::hephaestus);
         const size_t place = ofLand[land]++;
         if (place >= landLevels.size()) Fail("\"land level\" needs a word for each artifact of a god");
-        const double price = Amount(numbers.Words("artifact costs")[0]) * std::pow(numbers.Number("a land dearer"), land) *
+        const double price = ParseAmount(numbers.Words("artifact costs")[0]) * std::pow(numbers.Number("a land dearer"), land) *
                              std::pow(numbers.Number("second artifact"), static_cast<double>(place));
-        unlocks << fmt::format("{},{},{},{}\n", artifact[1], land + 1, landLevels[place], Text(price));
-        levels << fmt::format("{},{},{}\n", artifact[1], Text(price * numbers.Number("artifact level more") / 100),
-            Text(price * numbers.Number("artifact level") / 100));
+        unlocks << fmt::format("{},{},{},{}\n", artifact[1], land + 1, landLevels[place], ShortText(price));
+        levels << fmt::format("{},{},{}\n", artifact[1], ShortText(price * numbers.Number("artifact level more") / 100),
+            ShortText(price * numbers.Number("artifact level") / 100));
     }
     WriteSkills(numbers, type, "artifact");
 }

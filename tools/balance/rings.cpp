@@ -34,9 +34,9 @@ void WriteRings(const Numbers& numbers) {
         const double stronger = std::pow(numbers.Number("rarer by"), rarity);
         std::string first(engine::EnumName(static_cast<RarityEnum>(rarity)));
         for (const auto& row : RowsOf(numbers, "skill", 6)) {
-            Known(row[2]);
+            ExpectEffect(row[2]);
             skills << fmt::format("{},{},{:.4g},{:.4g},{},multiply_add,{}\n", std::exchange(first, ""), row[1],
-                Figure(row[4]) / 100 * stronger, Figure(row[5]) / 100 * stronger, row[2], Target(row[3]));
+                ParseNumber(row[4]) / 100 * stronger, ParseNumber(row[5]) / 100 * stronger, row[2], Target(row[3]));
         }
     }
 }
@@ -53,11 +53,11 @@ void WriteTower(const Numbers& numbers) {
     auto options = Table(type, "ringOptionConfig");
     options << "id,cardType,rate,effectType,limitBaseValue,limitLevelUp,effectCalculation,effectTarget,effectTargetId\n";
     for (const auto& row : RowsOf(numbers, "option", 8)) {
-        Known(row[4]);
+        ExpectEffect(row[4]);
         // The chance to dodge is 0 without bonuses, so this one is added: multiplied it would stay 0.
         const char* const how = row[4] == "hero_dodge" ? "add" : "multiply_add";
-        options << fmt::format("{},enhance_{},{},{},{},{},{},hero,{}\n", row[1], row[2], row[3], row[4], Share(Figure(row[6])),
-            Share(Figure(row[7])), how, Target(row[5]));
+        options << fmt::format("{},enhance_{},{},{},{},{},{},hero,{}\n", row[1], row[2], row[3], row[4], Share(ParseNumber(row[6])),
+            Share(ParseNumber(row[7])), how, Target(row[5]));
     }
 
     auto rooms = Table(type, "modeConfig");
@@ -68,7 +68,7 @@ void WriteTower(const Numbers& numbers) {
         std::string kinds;
         for (size_t i = 5; i < row.size(); ++i) {
             kinds += (i > 5 ? ";" : "") + row[i];
-            pauses[Whole(row[3])] = PauseOf(row[i], false);
+            pauses[ParseInteger(row[3])] = PauseOf(row[i], false);
         }
         rooms << fmt::format("{},{},{},{},{}\n", row[1] == last ? "" : row[1], row[2], row[3], kinds, row[4]);
         last = row[1];
@@ -84,8 +84,8 @@ void WriteTower(const Numbers& numbers) {
         for (int level = 1; level <= levels; ++level) {
             const BossStrength boss = climb.BossAt(level);
             spawns << fmt::format("{},{},{},{}\n", std::exchange(first, ",,"), level,
-                Text(boss.attack * numbers.Number("tower attack") / 100 / foes * pause),
-                Text(boss.health * numbers.Number("tower health") / 100 / foes));
+                ShortText(boss.attack * numbers.Number("tower attack") / 100 / foes * pause),
+                ShortText(boss.health * numbers.Number("tower health") / 100 / foes));
         }
     }
 

@@ -22,7 +22,7 @@ struct Pack {
     std::string limit, period;
     std::vector<Reward> rewards;
     explicit Pack(const Row& row)
-        : group(row[0]), id(row[1]), name(row[2]), cover(row[3]), kind(row[4]), price(Figure(row[5])), limit(row[6]), period(row[7]) {
+        : group(row[0]), id(row[1]), name(row[2]), cover(row[3]), kind(row[4]), price(ParseNumber(row[5])), limit(row[6]), period(row[7]) {
         for (size_t i = 8; i < row.size(); ++i) rewards.emplace_back(row[i]);
     }
     std::string Product() const { return group + "_" + name; }
@@ -59,7 +59,7 @@ std::vector<Pack> PacksOf(const Numbers& numbers) {
     return packs;
 }
 
-std::string When(const Numbers& numbers, const Pack& pack) {
+std::string StartAndDuration(const Numbers& numbers, const Pack& pack) {
     if (pack.kind.starts_with("surprise")) return fmt::format("0,{}", numbers.Number("surprise lasts"));
     const bool isSeason = pack.group == "bundle" && pack.kind != "none" && pack.kind != "hero";
     return isSeason ? "1,1" : "0,0";  // dates long past: the operators' schedule has the real ones
@@ -73,7 +73,8 @@ void WritePacks(const Numbers& numbers, const std::vector<Pack>& packs) {
         for (const Pack& pack : packs) {
             if (pack.group != group) continue;
             table << fmt::format("{},{},pack_{},,{},{},{},{},{},{},{},{}\n", pack.id, pack.Product(), pack.name, Badge(numbers, pack),
-                pack.limit, pack.period, pack.rewards[0].Cells(), pack.kind == "ad" ? 1 : 0, pack.cover, pack.kind, When(numbers, pack));
+                pack.limit, pack.period, pack.rewards[0].Cells(), pack.kind == "ad" ? 1 : 0, pack.cover, pack.kind,
+                StartAndDuration(numbers, pack));
             for (size_t i = 1; i < pack.rewards.size(); ++i) table << ",,,,,,," << pack.rewards[i].Cells() << ",,,,,\n";
         }
     }

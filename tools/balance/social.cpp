@@ -36,7 +36,7 @@ void WriteDiary(const Numbers& numbers) {
             const Row& kind = kinds[next % kinds.size()];
             const int which = kind[2] == "money" ? static_cast<int>(MoneyType::gem) : 0;
             quests << fmt::format("{},{},{},{},{},{:.0f},0,{},{},{}\n", n ? "" : std::to_string(day), (day + 1) * 10 + n + 1, kind[1],
-                kind[2], which, std::ceil(Figure(kind[3]) * (day + 1)), Reward(pays[next % pays.size()]).Cells(), kind[4], kind[5]);
+                kind[2], which, std::ceil(ParseNumber(kind[3]) * (day + 1)), Reward(pays[next % pays.size()]).Cells(), kind[4], kind[5]);
         }
     Table marks("Diary.DiaryDataConfig", "bonusRewards");
     marks << "questRequire,rewards.resourceType,rewards.resourceId,rewards.rewardQuantity\n";

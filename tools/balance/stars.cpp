@@ -6,7 +6,7 @@ namespace {
 
 constexpr const char* TYPE = "Zodiac.ZodiacConfigData";
 
-void Levels(const Numbers& numbers) {
+void WriteLevels(const Numbers& numbers) {
     auto out = Table(TYPE, "levels");
     out << "level,expRequire,attackBuff,hpBuff\n";
     for (int level = 1; level <= static_cast<int>(numbers.Number("levels")); ++level)
@@ -14,7 +14,7 @@ void Levels(const Numbers& numbers) {
             Share(level * numbers.Number("level bonus")));
 }
 
-void Rolls(const Numbers& numbers) {
+void WriteRolls(const Numbers& numbers) {
     auto out = Table(TYPE, "rollRates");
     out << "id,rate,reward.resourceType,reward.resourceId,reward.resourceValue\n";
     int id = 0;
@@ -28,14 +28,14 @@ void Rolls(const Numbers& numbers) {
 // The table's cells for a bonus such as "stat_change attack 3", which begins at this word of the row. `more`: percent of it that each
 // further copy adds.
 std::string Bonus(const Numbers::Row& row, size_t at, double more = -1) {
-    Known(row[at]);
-    const double value = Figure(row[at + 2]);
+    ExpectEffect(row[at]);
+    const double value = ParseNumber(row[at + 2]);
     const bool isPlain = row[at] == "boss_battle_time";
     return fmt::format("{},{}{},{},hero,{}", row[at], Share(value), more < 0 ? "" : "," + Share(value * more / 100),
         isPlain ? "add" : "multiply_add", Target(row[at + 1]));
 }
 
-void Stars(const Numbers& numbers) {
+void WriteStars(const Numbers& numbers) {
     auto stars = Table(TYPE, "stars"), buffs = Table(TYPE, "starBuffs"), figures = Table(TYPE, "typeBuffs");
     stars << "id,zodiacType,starRarity,equipItemType,equipItemId,equipItemLevel\n";
     buffs << "id,effectType,effectValue,enhanceEffectValue,effectCalculation,effectTarget,effectTargetId\n";
@@ -52,9 +52,9 @@ void Stars(const Numbers& numbers) {
 }
 
 const WritesTables stars("stars", [](const Numbers& numbers) {
-    Levels(numbers);
-    Rolls(numbers);
-    Stars(numbers);
+    WriteLevels(numbers);
+    WriteRolls(numbers);
+    WriteStars(numbers);
 });
 
 }  // namespace

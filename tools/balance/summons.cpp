@@ -12,7 +12,7 @@ namespace {
 
 constexpr const char* GACHA = "Gacha.GachaConfigData";
 
-void Chances(const Numbers& numbers, int levels) {
+void WriteChances(const Numbers& numbers, int levels) {
     auto out = Table(GACHA, "rates");
     out << "summonLevel,rateRarityConfigs.rarity,rateRarityConfigs.rate\n";
     for (int level = 1; level <= levels; ++level) {
@@ -20,7 +20,7 @@ void Chances(const Numbers& numbers, int levels) {
         std::string rest;
         for (const char* rarity : {"uncommon", "rare", "epic", "legendary", "mythic", "exotic"}) {
             const auto row = numbers.Words(std::string("chance ") + rarity);
-            const double first = Figure(row.at(0)), last = Figure(row.at(1)), from = std::max(1.0, Figure(row.at(2)) - 1);
+            const double first = ParseNumber(row.at(0)), last = ParseNumber(row.at(1)), from = std::max(1.0, ParseNumber(row.at(2)) - 1);
             const double way = std::max(0.0, (level - from) / (levels - from));
             const int chance = static_cast<int>(std::lround(100 * (first + (last - first) * way)));
             common -= chance;
@@ -31,7 +31,7 @@ void Chances(const Numbers& numbers, int levels) {
 }
 
 // Writes the price that stands in a line such as "normal 11 pulls for 50 gem".
-void Price(const Numbers& numbers, const std::string& name, const std::string& list) {
+void WritePrice(const Numbers& numbers, const std::string& name, const std::string& list) {
     const auto words = numbers.Words(name);
     auto out = Table(GACHA, list);
     out << "moneyType,price\n" << words.at(4) << "," << words.at(3) << "\n";
@@ -51,9 +51,9 @@ const WritesTables summons("summons", [](const Numbers& numbers) {
         out << "summonLevel,summonRequire\n1,0\n";
         for (size_t i = 0; i < steps.size(); ++i) out << i + 2 << "," << steps[i] << "\n";
     }
-    Chances(numbers, static_cast<int>(steps.size()) + 1);
-    Price(numbers, "normal", "priceNormal");
-    Price(numbers, "premium", "pricePremium");
+    WriteChances(numbers, static_cast<int>(steps.size()) + 1);
+    WritePrice(numbers, "normal", "priceNormal");
+    WritePrice(numbers, "premium", "pricePremium");
     Table(GACHA, "general") << "numberOfGachaNormal,numberOfGachaPremium,numberOfGachaByAdsMin,maxNumberOfWatchAds\n"
                             << fmt::format("{},{},{},{}\n", numbers.Number("normal"), numbers.Number("premium"),
                                    numbers.Number("first for an ad"), numbers.Number("ads a day"));

@@ -8,7 +8,7 @@
 
 namespace {
 
-struct Hanging {
+struct TreeNode {
     int id, levels;
     double place;
     int children = 0;
@@ -22,7 +22,7 @@ void WriteTree(const Numbers& numbers, const std::string& type, const std::strin
     table << "id,levelMax,horizontalLine,cost,costUp,time,timeUp,effectType,effectValue,enhanceEffectValue,effectCalculation,effectTarget,"
              "effectTargetId,"
              "buffIdRequires.requireBuffId,buffIdRequires.requireBuffIdLevel\n";
-    std::vector<Hanging> before, row;
+    std::vector<TreeNode> before, row;
     int line = 0;
     for (const Numbers::Row& words : numbers.Rows()) {
         if (words[0] != "row" || words[1] != tree) continue;
@@ -36,19 +36,19 @@ void WriteTree(const Numbers& numbers, const std::string& type, const std::strin
             const auto target = engine::EnumValue<StatType>(stat);
             if (!target && stat != "-") Fail("there is no stat \"" + stat + "\"");
             const bool isShare = amount.ends_with('%');
-            const double number = Figure(amount), value = isShare ? std::abs(number) / 100 : number;
+            const double number = ParseNumber(amount), value = isShare ? std::abs(number) / 100 : number;
             const char* calculation = !isShare ? "add" : number < 0 ? "multiply_sub" : "multiply_add";
             const bool isEndless = levels == "endless";
             const int id = line * 10 + static_cast<int>(i) + 1;
             const double place = static_cast<double>(i) - static_cast<double>(count - 1) / 2;
-            Hanging* on = nullptr;  // the node above on which this one hangs: the nearest, and of two the one with fewer children
-            const auto far = [place](const Hanging& node) { return std::abs(node.place - place) + 0.01 * node.children; };
-            for (Hanging& node : before)
+            TreeNode* on = nullptr;  // the node above on which this one hangs: the nearest, and of two the one with fewer children
+            const auto far = [place](const TreeNode& node) { return std::abs(node.place - place) + 0.01 * node.children; };
+            for (TreeNode& node : before)
                 if (!on || far(node) < far(*on)) on = &node;
             if (on) ++on->children;
             table << fmt::format("{},{},{},{},{},{:.4g},{:.4g},{},hero,{},{}\n", id, isEndless ? "-1" : levels, line, price, effect, value,
                 value, calculation, target ? static_cast<int>(*target) : 0, on ? fmt::format("{},{}", on->id, on->levels) : ",");
-            if (!isEndless) row.push_back({id, Whole(levels), place});
+            if (!isEndless) row.push_back({id, ParseInteger(levels), place});
         }
         before = std::exchange(row, {});
     }

@@ -66,28 +66,28 @@ std::vector<std::string> EffectNames(Game& game) {
     });
 }
 
-fs::path CaptureHero(Game& game, const Shooting& shooting) {
-    Lens screen(game, kPicture * 2, kPicture);
+fs::path CaptureHero(Game& game, const CaptureRequest& request) {
+    DoublePainter screen(game, kPicture * 2, kPicture);
     const Scene scene(game);
     const Aim aim(*scene.camera, {}, {kPicture / 2, kGround});
-    Object* const hero = Object::Make(std::string(kFigure) + shooting.name, scene.object);
+    Object* const hero = Object::Make(std::string(kFigure) + request.name, scene.object);
     hero->Add<PuppetView>()->SetPuppet(hero->Name());
 
     Object* const place = Object::Make("movie", scene.object);
     place->SetActive(false);
     auto* const spine = place->Add<SpineController>();
     spine->hero = hero;
-    const PuppetClip* const clip = hero->Get<PuppetView>()->Player().Data()->FindClip(shooting.clip);
-    spine->mainAnimation = {shooting.clip, clip && clip->loops, 0};
+    const PuppetClip* const clip = hero->Get<PuppetView>()->Player().Data()->FindClip(request.clip);
+    spine->mainAnimation = {request.clip, clip && clip->loops, 0};
     spine->mixAnim = {spine->mainAnimation};
     auto* const movie = place->Add<ScreenShotMovie>();
     movie->spine = spine;
     movie->screen = &screen;
-    movie->folder = fs::absolute(shooting.out.empty() ? spine->GetNameFolder() : shooting.out).string();
+    movie->folder = fs::absolute(request.out.empty() ? spine->GetNameFolder() : request.out).string();
     movie->isCaptureAnimation = true;
-    movie->isAutoEstimateFramesCapture = shooting.frames == 0;
-    if (shooting.frames > 0) movie->framesToCapture = shooting.frames;
-    if (shooting.rate > 0) movie->frameRate = shooting.rate;
+    movie->isAutoEstimateFramesCapture = request.frames == 0;
+    if (request.frames > 0) movie->framesToCapture = request.frames;
+    if (request.rate > 0) movie->frameRate = request.rate;
     place->SetActive(true);
     movie->CaptureEveryThing();
     Play(game, [&] { return !movie->isRunning; });
@@ -95,15 +95,15 @@ fs::path CaptureHero(Game& game, const Shooting& shooting) {
     return movie->realFolder;
 }
 
-fs::path CaptureEffect(Game& game, const Shooting& shooting) {
+fs::path CaptureEffect(Game& game, const CaptureRequest& request) {
     const Scene scene(game);
-    const ScopedValue rate(game.Of<CaptureClock>().frameRate, shooting.rate > 0 ? shooting.rate : CaptureClock::kUsual);
+    const ScopedValue rate(game.Of<CaptureClock>().frameRate, request.rate > 0 ? request.rate : CaptureClock::kUsual);
     auto* const capture = Object::Make("capture", scene.object)->Add<ParticleCapture>();
     capture->mainCamera = scene.camera;
-    capture->particleSystemComponent = game.GetTemplates().Make(shooting.name, &capture->Owner(), false);
-    if (!capture->particleSystemComponent) throw std::runtime_error("there is no effect " + shooting.name);
-    if (!shooting.out.empty()) capture->savePath = shooting.out + "/";
-    if (shooting.frames > 0) capture->framesToCapture = shooting.frames;
+    capture->particleSystemComponent = game.GetTemplates().Make(request.name, &capture->Owner(), false);
+    if (!capture->particleSystemComponent) throw std::runtime_error("there is no effect " + request.name);
+    if (!request.out.empty()) capture->savePath = request.out + "/";
+    if (request.frames > 0) capture->framesToCapture = request.frames;
     Play(game, [&] { return capture->isFinished; });
     if (capture->frame < capture->framesToCapture) throw std::runtime_error("not all pictures could be written");
     return fs::absolute(capture->savePath);

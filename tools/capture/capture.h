@@ -6,7 +6,7 @@
 
 #include "engine/game.h"
 
-struct Shooting {
+struct CaptureRequest {
     std::string name, clip;    // a hero's number and his clip ("101", "attack"), or an effect ("fx_hit")
     std::string out;           // the folder for the pictures; empty: a new one, named after the hero and the clip
     int frames = 0, rate = 0;  // 0: as long as the clip, and as many a second as usual
@@ -17,5 +17,5 @@ std::vector<std::string> ClipNames(engine::Game& game, const std::string& hero);
 std::vector<std::string> EffectNames(engine::Game& game);
 
 // Both return the folder with the finished pictures, or throw.
-std::filesystem::path CaptureHero(engine::Game& game, const Shooting& shooting);
-std::filesystem::path CaptureEffect(engine::Game& game, const Shooting& shooting);
+std::filesystem::path CaptureHero(engine::Game& game, const CaptureRequest& request);
+std::filesystem::path CaptureEffect(engine::Game& game, const CaptureRequest& request);

@@ -10,7 +10,7 @@
 
 namespace {
 
-struct Misunderstood : std::runtime_error {
+struct UsageError : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
@@ -20,11 +20,11 @@ void Check(const std::string& name, const std::vector<std::string>& known, const
         if (one == name) return;
     std::string text = name.empty() ? what + ":" : "There is no \"" + name + "\". " + what + ":";
     for (const std::string& one : known) text += " " + one;
-    throw Misunderstood(text);
+    throw UsageError(text);
 }
 
 int Capture(int count, char** arguments) {
-    Shooting shooting;
+    CaptureRequest request;
     const auto number = [](int& target) {
         return [&target](const std::string& v) { return CommandLine::ReadValue(v, target) && target >= 1 && target <= 100'000; };
     };
@@ -33,35 +33,35 @@ int Capture(int count, char** arguments) {
         "capture effect fx_hit     the first 100 moments of an effect\n"
         "capture hero, capture effect, capture hero 101   what there is\n"
         "Draws them as numbered pictures.");
-    line.Option("--out", "FOLDER", "where to; else a folder named after what is seen", shooting.out)
-        .Option("--frames", "N", "so many pictures", number(shooting.frames))
-        .Option("--rate", "N", "so many for a second", number(shooting.rate))
+    line.Option("--out", "FOLDER", "where to; else a folder named after what is seen", request.out)
+        .Option("--frames", "N", "so many pictures", number(request.frames))
+        .Option("--rate", "N", "so many for a second", number(request.rate))
         .Words(1, 3);
     if (const auto end = line.Read(count, arguments)) return *end;
     std::vector<std::string>& words = line.words;
     const bool isHero = !words.empty() && words[0] == "hero";
     if ((!isHero && words[0] != "effect") || words.size() > (isHero ? 3u : 2u))
-        throw Misunderstood("A hero's clip or an effect? --help says more.");
+        throw UsageError("A hero's clip or an effect? --help says more.");
     words.resize(3);
-    shooting.name = words[1];
-    shooting.clip = words[2];
+    request.name = words[1];
+    request.clip = words[2];
 
     const FreshFolder folder;
     engine::Game game({.assets = SOURCE_DIR "/assets", .art = BINARY_DIR "/art", .saves = folder / "saves", .cloud = folder / "cloud"});
     RegisterGame(game);
     if (isHero) {
-        Check(shooting.name, HeroNames(game), "Heroes and foes");
-        Check(shooting.clip, ClipNames(game, shooting.name), "Clips of " + shooting.name);
+        Check(request.name, HeroNames(game), "Heroes and foes");
+        Check(request.clip, ClipNames(game, request.name), "Clips of " + request.name);
     } else {
-        Check(shooting.name, EffectNames(game), "Effects");
+        Check(request.name, EffectNames(game), "Effects");
     }
-    std::cout << (isHero ? CaptureHero(game, shooting) : CaptureEffect(game, shooting)).string() << '\n';
+    std::cout << (isHero ? CaptureHero(game, request) : CaptureEffect(game, request)).string() << '\n';
     return 0;
 }
 
 }  // namespace
 
-int main(int count, char** words) try { return Capture(count, words); } catch (const Misunderstood& error) {
+int main(int count, char** words) try { return Capture(count, words); } catch (const UsageError& error) {
     std::cerr << error.what() << '\n';
     return 2;
 } catch (const std::exception& error) {

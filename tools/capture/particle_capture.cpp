@@ -25,7 +25,7 @@ Task<> ParticleCapture::Capture() {
         ~Finish() { isFinished = true; }
     } const finish{isFinished};
     constexpr int width = 1920, height = 1080;
-    renderTexture = std::make_unique<Lens>(GetGame(), width * 2, height);
+    renderTexture = std::make_unique<DoublePainter>(GetGame(), width * 2, height);
     const Aim aim(*mainCamera, particleSystemComponent->WorldPosition(), {width / 2, height / 2});
     Play(*particleSystemComponent);
     for (frame = 0; frame < framesToCapture; ++frame) {

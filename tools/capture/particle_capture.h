@@ -8,7 +8,7 @@ class ParticleCapture : public engine::Component {
 public:
     engine::Ref<engine::Camera> mainCamera;
     engine::Ref<engine::Object> particleSystemComponent;  // still switched off
-    std::unique_ptr<Lens> renderTexture;
+    std::unique_ptr<DoublePainter> renderTexture;
     int32_t framesToCapture = 100;
     std::string savePath = "CaptureFrames/";
 

@@ -43,14 +43,14 @@ Picture ToTransparent(const Picture& screen) {
     return picture;
 }
 
-Lens::Lens(Game& game, int width, int height)
+DoublePainter::DoublePainter(Game& game, int width, int height)
     : _game(game),
       _width(width),
       _height(height),
       _window({.offscreen = true, .width = width, .height = height}),
       _canvas(_window, game.GetFonts()) {}
 
-Picture Lens::Read() {
+Picture DoublePainter::Read() {
     const float pixel = 1 / _window.GetFit().scale;
     const int half = _width / 2;
     const Rect side{0, 0, static_cast<float>(half), static_cast<float>(_height)};

@@ -21,9 +21,9 @@ struct Picture {
 Picture ToTransparent(const Picture& screen);
 
 // Paints the game's world twice side by side: over black at the left and over white at the right. ToTransparent() needs both.
-class Lens {
+class DoublePainter {
 public:
-    Lens(engine::Game& game, int width, int height);
+    DoublePainter(engine::Game& game, int width, int height);
     Picture Read();
 
 private:

@@ -9,7 +9,7 @@
 class ScreenShotMovie : public engine::Component {
 public:
     engine::Ref<SpineController> spine;
-    Lens* screen = nullptr;                   // the screen from which the pictures are taken
+    DoublePainter* screen = nullptr;          // the screen from which the pictures are taken
     std::string folder = "ScreenshotFolder";  // if it exists, "ScreenshotFolder (1)" is made instead
     int32_t frameRate = 25;
     int32_t framesToCapture = 50;

@@ -17,7 +17,7 @@ using namespace engine;
 
 namespace {
 
-struct Wishes {
+struct Arguments {
     std::vector<float> ages{0, 0.1f, 0.2f, 0.35f, 0.6f, 1};
     Vec2 cell{5, 4};
     float ground = 0.5f, zoom = 0.5f;
@@ -26,7 +26,7 @@ struct Wishes {
     std::vector<std::string> keys;
 };
 
-std::optional<int> Read(int count, char** arguments, Wishes& w) {
+std::optional<int> Read(int count, char** arguments, Arguments& w) {
     CommandLine line(
         "effectsheet [options] out.png key…\n"
         "Draws what appears in a fight: a row for each template of assets/objects, a column for each age.");
@@ -46,7 +46,7 @@ std::optional<int> Read(int count, char** arguments, Wishes& w) {
 }
 
 // Puts paper behind a cell, and the puppet of --beside into it.
-void LayOut(Game& game, const Wishes& w, Vec2 at, bool dark) {
+void LayOut(Game& game, const Arguments& w, Vec2 at, bool dark) {
     Object* paper = Object::Make("paper", &game.World());
     paper->order = -1000;
     paper->JumpTo(at + Vec2{0, w.cell.y / 2 - w.ground});
@@ -63,7 +63,7 @@ void LayOut(Game& game, const Wishes& w, Vec2 at, bool dark) {
 }  // namespace
 
 int main(int count, char** words) {
-    Wishes w;
+    Arguments w;
     if (const auto end = Read(count, words, w)) return *end;
     const int columns = static_cast<int>(w.ages.size()), rows = (static_cast<int>(w.keys.size()) + w.columns - 1) / w.columns;
     const Vec2 whole = {w.cell.x * static_cast<float>(columns * w.columns), w.cell.y * static_cast<float>(rows)};
@@ -83,12 +83,12 @@ int main(int count, char** words) {
     camera->shift = {everything.x, everything.y + everything.h};
     camera->zoom = everything.w / (whole.x * Object::kUnit);
     camera->JumpTo({0, 0});
-    struct Coming {
+    struct PlannedObject {
         float age;
         std::string key;
         Vec2 place;
     };
-    std::vector<Coming> coming;
+    std::vector<PlannedObject> coming;
     for (size_t i = 0; i < w.keys.size(); ++i)
         for (int a = 0; a < columns; ++a) {
             const int column = static_cast<int>(i) / rows * columns + a, row = static_cast<int>(i) % rows;
@@ -107,7 +107,7 @@ int main(int count, char** words) {
     constexpr float step = 1 / 60.0f;
     float left = *std::max_element(w.ages.begin(), w.ages.end());
     for (; left > -step; left -= step) {
-        for (Coming& c : coming)
+        for (PlannedObject& c : coming)
             if (!c.key.empty() && left <= c.age + step / 2) {
                 if (Object* o = game.GetTemplates().Make(c.key, &game.World(), false)) o->JumpTo(c.place), o->SetActive(true);
                 c.key.clear();

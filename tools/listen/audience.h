@@ -13,32 +13,32 @@
 #include "uikit/turns.h"
 #include "viewsheet/feature_views.h"
 
-struct Heard {
-    double loudness = loudness::kNothing;  // LUFS
+struct SoundLevels {
+    double loudness = loudness::kSilence;  // LUFS
     double peak = -100;                    // decibels below full scale
-    double bent = 0;                       // moments of 10 ms in a minute that were too loud and had to be softened
+    double softened = 0;                   // moments of 10 ms in a minute that were too loud and had to be softened
 };
 
-class Audience {
+class SoundMeter {
 public:
-    explicit Audience(const GameTest::Options& options) : _test(options) {
+    explicit SoundMeter(const GameTest::Options& options) : _test(options) {
         _test.afterStep = [this] {  // records the sound of each step
-            const std::vector<float> more = _recorder.Hear(1.0 / 60);
+            const std::vector<float> more = _recorder.Read(1.0 / 60);
             _samples.insert(_samples.end(), more.begin(), more.end());
         };
         _test.Start();
         if (options.saves.empty())
-            for (const auto& play : AfterMonths::All()) play();
+            for (const auto& play : MonthsOfPlay::All()) play();
         Turns::Clear();
         Pub(nullptr, MessageId::on_change_setting_auto_sleep_mode, false);  // without touches the game would fall asleep
         Listen(10);                                                         // until the sounds of the start have faded
     }
-    ~Audience() { _recorder.Leave(); }
+    ~SoundMeter() { _recorder.Stop(); }
 
     GameTest& Test() { return _test; }
     const std::vector<float>& Samples() const { return _samples; }  // of the last Listen()
 
-    Heard Listen(double seconds) {
+    SoundLevels Listen(double seconds) {
         _samples.clear();
         const int before = _test.Game().GetSound().SoftenedMoments();
         _test.Play(seconds);

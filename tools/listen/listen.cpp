@@ -12,8 +12,8 @@
 
 namespace fs = std::filesystem;
 
-static void Tell(std::string_view where, const Heard& heard) {
-    fmt::print("{:44} {:6.1f} LUFS  peak {:5.1f} dB  bent {:5.1f} a minute\n", where, heard.loudness, heard.peak, heard.bent);
+static void PrintLevels(std::string_view where, const SoundLevels& heard) {
+    fmt::print("{:44} {:6.1f} LUFS  peak {:5.1f} dB  bent {:5.1f} a minute\n", where, heard.loudness, heard.peak, heard.softened);
 }
 
 int main(int count, char** words) {
@@ -38,21 +38,21 @@ int main(int count, char** words) {
         fs::copy(saves, options.saves = folder / "saves", fs::copy_options::recursive);
         fs::copy(cloud, options.cloud = folder / "cloud", fs::copy_options::recursive);
     }
-    Audience audience(options);
+    SoundMeter meter(options);
     if (pages) {
-        OpenEveryPage(audience.Test(), [&](std::string_view page) {
-            audience.Listen(1.5);  // until the sounds of the page before have faded
-            Tell(page, audience.Listen(5));
+        OpenEveryPage(meter.Test(), [&](std::string_view page) {
+            meter.Listen(1.5);  // until the sounds of the page before have faded
+            PrintLevels(page, meter.Listen(5));
         });
         SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
-        audience.Listen(1.5);
-        Tell("asleep", audience.Listen(5));
+        meter.Listen(1.5);
+        PrintLevels("asleep", meter.Listen(5));
         return 0;
     }
-    Tell("the fight", audience.Listen(seconds));
+    PrintLevels("the fight", meter.Listen(seconds));
     if (!out.empty()) {
         Clip clip{{Samples{}, Samples{}}};
-        for (size_t i = 0; i < audience.Samples().size(); ++i) clip.channels[i % 2].push_back(audience.Samples()[i]);
+        for (size_t i = 0; i < meter.Samples().size(); ++i) clip.channels[i % 2].push_back(meter.Samples()[i]);
         WriteClip(out, clip);
     }
     return 0;

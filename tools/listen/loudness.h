@@ -24,7 +24,7 @@ private:
     double _x = 0, _y = 0;
 };
 
-constexpr double kNothing = -70;
+constexpr double kSilence = -70;
 
 // The two filters of BS.1770: one raises high tones, as a head does, the other takes out the low ones.
 inline std::array<Biquad, 2> Ear(double rate) {
@@ -60,8 +60,8 @@ inline double Of(std::span<const float> stereo, double rate = 44100) {
                 sum += block, ++count;
         return count ? sum / count : 0;
     };
-    const double whole = mean(kNothing);
-    return whole > 0 ? level(mean(level(whole) - 10)) : kNothing;
+    const double whole = mean(kSilence);
+    return whole > 0 ? level(mean(level(whole) - 10)) : kSilence;
 }
 
 }  // namespace loudness

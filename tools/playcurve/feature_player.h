@@ -1,14 +1,14 @@
 #pragma once
-// What the sensible player does with one feature: a file in players/. It takes part by itself, after those that stand before it in
-// the alphabet:
+// Plays one feature for the simulated player. Each feature has a class of its own in players/, which registers itself. They run in the order of
+// their files' names:
 //
 //   class PetPlayer : public FeaturePlayer {
-//       Task<> Return() override { … }
-//       void Spend() override { … }
+//       Task<> ClaimAndPlay() override { … }
+//       void SpendAndEquip() override { … }
 //   };
 //   const RegisterFeaturePlayer<PetPlayer> pets;
 //
-// There is no screen: he asks the services, as the views do, and buys nothing that a locked feature sells.
+// There is no screen: these classes call the services, as the views do, and buy nothing that a locked feature sells.
 #include <functional>
 #include <memory>
 #include <vector>
@@ -21,16 +21,18 @@
 class FeaturePlayer {
 public:
     virtual ~FeaturePlayer() = default;
-    inline static const Person* who = nullptr;
-    // He has just come back, some times a day: claims what waited and plays what can be played a few times a day. The campaign goes
-    // on when he is through.
-    virtual engine::Task<> Return() { co_return; }
-    // After every wave: buys what is worth most to him, wears the best, claims what is done.
-    virtual void Spend() {}
-    // How far he has come with it, for the day's line. Empty: nothing to tell.
-    virtual std::string Tell() { return {}; }
-    // After every thirty days: what of its promises is broken.
-    virtual std::vector<std::string> EndMonth() { return {}; }
+
+    // The kind of player that is simulated.
+    inline static const Person* person = nullptr;
+    // Runs when the player opens the game, some times a day, before the campaign goes on: claims what has waited and plays what is limited to a few
+    // times a day.
+    virtual engine::Task<> ClaimAndPlay() { co_return; }
+    // Runs after every wave: buys what is worth most to the player, equips the best and claims what is done.
+    virtual void SpendAndEquip() {}
+    // How far the player has come in this feature, for the line that is printed each day. Empty: prints nothing.
+    virtual std::string DescribeProgress() { return {}; }
+    // Runs after every thirty days and returns which promises of the feature were broken in them.
+    virtual std::vector<std::string> CheckMonth() { return {}; }
 
     using Maker = std::function<std::unique_ptr<FeaturePlayer>()>;
     static std::vector<Maker>& All() {
@@ -39,8 +41,8 @@ public:
     }
 
 protected:
-    // How hard he strikes. Power counts health as much as attack, but most bosses beat him by the clock: so attack is what he looks for and
-    // what the plan counts.
+    // How hard the hero strikes. Power counts health as much as attack, but most bosses win because time runs out: so attack is
+    // what these classes buy, and what the plan counts.
     static double Strength();
     // Switches the device's network on for as long as this object lives; the rest is played offline.
     struct Online {

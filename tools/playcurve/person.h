@@ -29,7 +29,7 @@ struct Person {
         int day, least, most = 999999;
     };
     std::vector<Reach> reaches;
-    double slipsADay = 0;  // the fewest main quests a day, from the second week on
+    double mainQuestsADay = 0;  // the fewest main quests a day, from the second week on
     // Another kind of player, whom this one may not leave far behind: after `days` this one is hardly further than the other after `hisDays`.
     struct Limit {
         int days = 0;

@@ -97,8 +97,8 @@ public:
     void Play(double seconds) {
         const double end = Now() + seconds;
         const double before = Power();
-        for (const auto& feature : _features) Finish(feature->Return());
-        for (const auto& feature : _features) feature->Spend();
+        for (const auto& feature : _features) Finish(feature->ClaimAndPlay());
+        for (const auto& feature : _features) feature->SpendAndEquip();
         const double claimed = Power();  // the player's power with all that had waited
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
         while (Now() < end) {
@@ -106,8 +106,8 @@ public:
                 for (const auto& [id, boss] : ManagerModeBase::instance->aliveEnemies)
                     _bossLeft = boss->CharacterStatsBridge->GetCurrentHealthPercent();
             Step();
-            if (std::exchange(_isCurious, false)) {  // a feature has just opened, or a quest asks for a dungeon
-                for (const auto& feature : _features) Finish(feature->Return());
+            if (std::exchange(_isVisitDue, false)) {  // a feature has just opened, or a quest asks for a dungeon
+                for (const auto& feature : _features) Finish(feature->ClaimAndPlay());
                 Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
             }
             if (Campaign().CurrentWave == WAVE_BOSS && _game->ScaledNow() > _bossEnd) {
@@ -116,18 +116,19 @@ public:
             }
             if (_wave == WAVE_LOOP && _bossRetry && _bossRetry->IsReady(Now())) Pub(this, MessageId::campaign_click_fight_boss, true);
         }
-        _player.progress.Grew(std::log(claimed / before), std::log(Power() / claimed));
+        _player.progress.AddGrowth(std::log(claimed / before), std::log(Power() / claimed));
     }
 
     void EndDay(int day) {
         for (const auto& feature : _features) {
-            if (const std::string text = feature->Tell(); !text.empty()) fmt::print("          {}\n", text);
+            if (const std::string text = feature->DescribeProgress(); !text.empty()) fmt::print("          {}\n", text);
             if (day % 30 != 0) continue;
-            for (const std::string& promise : feature->EndMonth())
-                if (FeaturePlayer::who->isSteady && _player.progress.PlaysAsUsual())  // these promises are for somebody who uses everything
-                    _player.progress.Broken(promise);
+            for (const std::string& promise : feature->CheckMonth())
+                if (FeaturePlayer::person->isSteady &&
+                    _player.progress.PlaysAsUsual())  // these promises are for somebody who uses everything
+                    _player.progress.ReportBroken(promise);
         }
-        if (const std::string places = StillShining(); !places.empty()) fmt::print("          red dots  {}\n", places);
+        if (const std::string places = ShiningDots(); !places.empty()) fmt::print("          red dots  {}\n", places);
     }
 
 private:
@@ -135,7 +136,7 @@ private:
 
     // The places where a red dot still shines although the player has just been everywhere. A dot that is listed every day leads to
     // nothing.
-    static std::string StillShining() {
+    static std::string ShiningDots() {
         auto& dots = Singleton::Of<NotificationService>();
         const auto places = NotificationService::Places();
         std::string shining;
@@ -151,25 +152,25 @@ private:
             [](const Message& m) { PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, m.As<GoldDropMessage>().goldEarn); });
         Sub(this, MessageId::campaign_wave_win, [this](const Message&) {
             Turns::Clear();  // drops the pages that would open by themselves: there is no screen
-            for (const auto& feature : _features) feature->Spend();
+            for (const auto& feature : _features) feature->SpendAndEquip();
         });
         Sub(this, MessageId::campaign_boss_fight_win, [this](const Message&) {
             _player.progress.Won(Now(), CampaignHelper::GetPreviousCampaignLevel(Campaign().GetCurrentStage()));
         });
         Sub(this, MessageId::campaign_stage_change, [this](const Message& m) {
-            if (!m.As<bool>()) _player.progress.Fell();
+            if (!m.As<bool>()) _player.progress.AddHeroDeath();
         });
         // In the first hour the player doesn't leave the campaign for a feature that has opened. From the second half hour on he enters a dungeon if
         // the main quest asks for it.
-        Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { _isCurious = Now() > HOUR; });
+        Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { _isVisitDue = Now() > HOUR; });
         Sub(this, MessageId::on_main_quest_new_created, [this](const Message&) {
             QuestService& quests = PlayerService::Of<QuestService>();
             const QuestDataConfig* quest = quests.GetMainQuestDataConfig(quests.GetCurrentMainQuestId());
-            _isCurious |= Now() > HOUR / 2 && quest && quest->directionType == DirectionType::dungeon;
+            _isVisitDue |= Now() > HOUR / 2 && quest && quest->directionType == DirectionType::dungeon;
         });
         for (const MessageId moved :
             {MessageId::money_use, MessageId::unlock_feature_has_new_unlocked, MessageId::dungeon_clear, MessageId::dungeon_ring_win})
-            Sub(this, moved, [this](const Message&) { _player.progress.Moved(Now()); });
+            Sub(this, moved, [this](const Message&) { _player.progress.NoteProgress(Now()); });
         Sub(this, MessageId::campaign_wave_change, [this](const Message& m) {
             const int wave = m.As<int>();
             if (wave == WAVE_LOOP && _wave != WAVE_LOOP) {
@@ -203,7 +204,7 @@ private:
     std::optional<BossRetry> _bossRetry;
     int _wave = 0;
     double _bossEnd = 1e18, _bossLeft = 1;  // when the fight against the boss ends, and the share of his health that is left
-    bool _isOutOfTime = false, _isCurious = false;
+    bool _isOutOfTime = false, _isVisitDue = false;
 };
 
 constexpr double HABITUAL_HOURS = 2.25;  // a day
@@ -217,7 +218,7 @@ void Copy(const fs::path& from, const fs::path& to) {
 bool PlayHours(SimulatedPlayer& player, double hours) {
     PlaySession sitting(player, engine::SimulatedDevice().clock);
     sitting.Play(hours * HOUR);
-    return player.progress.Close(player.played, *FeaturePlayer::who);
+    return player.progress.Finish(player.played, *FeaturePlayer::person);
 }
 
 // Simulates these days and returns whether all promises were kept. The last day is the one before the date at which offscreen play starts, so that
@@ -231,15 +232,15 @@ bool PlayDays(SimulatedPlayer& player, int days, double hoursADay, const fs::pat
     }
     for (int day = since + 1; day <= days; ++day) {
         const engine::DateTime midnight = end - engine::Duration::FromSeconds((days - day + 1) * DAY);
-        const std::vector<Visit> visits = FeaturePlayer::who->visits(day);
+        const std::vector<Visit> visits = FeaturePlayer::person->visits(day);
         for (const Visit& visit : visits) {
             PlaySession sitting(player, midnight + engine::Duration::FromSeconds(visit.at * HOUR));
             sitting.Play(visit.hours * hoursADay / HABITUAL_HOURS * HOUR);
-            if (&visit == &visits.back()) player.progress.EndDay(player.played, day, *FeaturePlayer::who), sitting.EndDay(day);
+            if (&visit == &visits.back()) player.progress.EndDay(player.played, day, *FeaturePlayer::person), sitting.EndDay(day);
         }
         if (!saves.empty() && (day == 1 || day == 7 || day % 10 == 0)) Copy(player.folder, saves / ("day_" + std::to_string(day)));
     }
-    return player.progress.Close(player.played, *FeaturePlayer::who);
+    return player.progress.Finish(player.played, *FeaturePlayer::person);
 }
 
 // Simulates the other player of a Person::Limit at the same time, in a child process: as many hours a day, with the same seed.
@@ -255,7 +256,7 @@ public:
         }
         prctl(PR_SET_PDEATHSIG, SIGKILL);  // ends with its parent
         if (!std::freopen("/dev/null", "w", stdout)) std::_Exit(1);
-        FeaturePlayer::who = &*std::ranges::find(PersonEntry::All(), limit.other, &Person::name);
+        FeaturePlayer::person = &*std::ranges::find(PersonEntry::All(), limit.other, &Person::name);
         int stage = 0;
         {
             KeepFilesInMemory();
@@ -320,7 +321,7 @@ int main(int count, char** words) {
     const double hoursADay = hours > 0 ? hours : HABITUAL_HOURS;
     std::optional<Rival> rival;
     if (person->limit.days > 0 && days >= person->limit.days && since == 0) rival.emplace(person->limit, assets, seed, hoursADay);
-    FeaturePlayer::who = &*person;
+    FeaturePlayer::person = &*person;
     KeepFilesInMemory();
     const FreshFolder folder;
     SimulatedPlayer player{folder.path, assets, seed, ProgressLog({days > 0, since > 0, hours == 0})};

@@ -49,26 +49,26 @@ int PlannedStage(int day) {
 
 }  // namespace
 
-void ProgressLog::Broken(const std::string& promise) {
+void ProgressLog::ReportBroken(const std::string& promise) {
     _isGood = false;
     fmt::print("broken: {}\n", promise);
 }
 
-void ProgressLog::Promise(const std::string& what, double time, double from, double to) {
-    if (time < from || time > to) Broken(fmt::format("{} between {} and {}, not {}", what, Clock(from), Clock(to), Clock(time)));
+void ProgressLog::CheckPromise(const std::string& what, double time, double from, double to) {
+    if (time < from || time > to) ReportBroken(fmt::format("{} between {} and {}, not {}", what, Clock(from), Clock(to), Clock(time)));
 }
 
 void ProgressLog::Won(double now, int stage) {
     if (_firstWon < 0) _firstWon = now;
     if (stage == 10110 && _tenthWon < 0) _tenthWon = now;
     if (stage < _next) return;
-    Moved(now);
+    NoteProgress(now);
     _next = CampaignHelper::GetNextCampaignLevel(stage);
     const double took = now - std::exchange(_lastNew, now);
     if (took > _wall) _wall = took, _wallStage = stage;
     if (took > _wallToday) _wallToday = took, _wallStageToday = stage, _lostAtWall = _lostSince;
     _lostSince.clear();
-    if (!_life.isByDays && (stage < 10110 || CampaignHelper::GetMini(stage) == LEVEL_MINI_MAX || took > HOUR))
+    if (!_settings.isByDays && (stage < 10110 || CampaignHelper::GetMini(stage) == LEVEL_MINI_MAX || took > HOUR))
         Write(Clock(now), stage, took > 10 * MINUTE ? "won after " + Clock(took) : "won");
 }
 
@@ -78,19 +78,19 @@ void ProgressLog::LostBoss(double now, int stage, bool byClock, double left) {
     ++(byClock ? _timedOutToday : _beatenToday);
     if (_firstLost >= 0) return;
     _firstLost = now;
-    if (!_life.isByDays) Write(Clock(now), stage, byClock ? "first boss lost, by the clock" : "first boss lost");
+    if (!_settings.isByDays) Write(Clock(now), stage, byClock ? "first boss lost, by the clock" : "first boss lost");
 }
 
-void ProgressLog::Moved(double now) {
+void ProgressLog::NoteProgress(double now) {
     _stillToday = std::max(_stillToday, now - _lastMoved);
     _lastMoved = now;
 }
 
 // A stage that is not won yet counts today with the time that it has taken so far, and so does a pause without anything bought, opened or won.
-void ProgressLog::EndDay(double now, int day, const Person& who) {
+void ProgressLog::EndDay(double now, int day, const Person& person) {
     const int stage = _stages[day] = PlayerService::Of<CampaignService>().GetMaxStage();
     if (day <= 3) _hasDiary = Asked().isDiaryOpen();
-    _slips[day] = PlayerService::Of<QuestService>().GetCurrentMainQuestId();
+    _mainQuests[day] = PlayerService::Of<QuestService>().GetCurrentMainQuestId();
     if (now - _lastNew > _wallToday) _wallToday = now - _lastNew, _wallStageToday = stage, _lostAtWall = _lostSince;
     _stillToday = std::max(_stillToday, now - _lastMoved);
     Write(fmt::format("day {}", day), stage,
@@ -98,20 +98,20 @@ void ProgressLog::EndDay(double now, int day, const Person& who) {
             Clock(_wallToday), _wallStageToday, Clock(_stillToday), _fallsToday, std::exchange(_timedOutToday, 0),
             std::exchange(_beatenToday, 0)));
     if (_wallToday > HOUR) fmt::print("          lost there, and what was left of the boss:{}\n", _lostAtWall);
-    TellGrowth(day, who);
+    PrintGrowth(day, person);
     _daysStill = stage > std::exchange(_stageThen, std::max(stage, _stageThen)) ? 0 : _daysStill + 1;
-    if (_daysStill >= (who.isSteady ? 1 : 2))
-        Broken(fmt::format("on day {} {} new stage comes", day, who.isSteady ? "a" : "after two days a"));
-    for (const Person::Reach& reach : who.reaches)
+    if (_daysStill >= (person.isSteady ? 1 : 2))
+        ReportBroken(fmt::format("on day {} {} new stage comes", day, person.isSteady ? "a" : "after two days a"));
+    for (const Person::Reach& reach : person.reaches)
         if (reach.day == day && (stage < reach.least || stage > reach.most))
-            Broken(fmt::format("day {} ends between {} and {}", day, reach.least, reach.most));
-    if (who.isSteady) KeepToPlan(day, stage);
+            ReportBroken(fmt::format("day {} ends between {} and {}", day, reach.least, reach.most));
+    if (person.isSteady) CheckPlan(day, stage);
     _wallToday = _stillToday = 0;
     _fallsToday = 0;
 }
 
 // Prints how much stronger the player has become today, and which part of it by playing rather than by claiming what had waited.
-void ProgressLog::TellGrowth(int day, const Person& who) {
+void ProgressLog::PrintGrowth(int day, const Person& person) {
     double all = 0, played = 0;
     for (const Growth& sitting : _growth) all += sitting.claimed + sitting.played, played += sitting.played;
     std::string told = fmt::format("{:.2f} times stronger, {:.0f} % of it by playing; sittings", std::exp(all), 100 * played / all);
@@ -122,43 +122,43 @@ void ProgressLog::TellGrowth(int day, const Person& who) {
     if (day % 30 != 0) return;
     constexpr double kLeast = 0.25;
     const Growth month = std::exchange(_month, {});
-    if (const double share = month.played / (month.claimed + month.played); who.isSteady && share < kLeast)
-        Broken(fmt::format("a month makes him stronger by playing: {:.0f} % of it, not {:.0f}", 100 * kLeast, 100 * share));
+    if (const double share = month.played / (month.claimed + month.played); person.isSteady && share < kLeast)
+        ReportBroken(fmt::format("a month makes him stronger by playing: {:.0f} % of it, not {:.0f}", 100 * kLeast, 100 * share));
 }
 
-void ProgressLog::KeepToPlan(int day, int stage) {
-    Promise(fmt::format("on day {} no stage takes longer than", day), _wallToday, 0, 2 * HOUR);
-    Promise(fmt::format("on day {} something is bought, opened or won", day), _stillToday, 0, 10 * MINUTE);
+void ProgressLog::CheckPlan(int day, int stage) {
+    CheckPromise(fmt::format("on day {} no stage takes longer than", day), _wallToday, 0, 2 * HOUR);
+    CheckPromise(fmt::format("on day {} something is bought, opened or won", day), _stillToday, 0, 10 * MINUTE);
     // Until mastery is open the hero recovers too slowly for his health, and may fall more often.
     const int falls = Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::mastery) ? 10 : 20;
-    if (_fallsToday >= falls) Broken(fmt::format("on day {} fewer than {} falls", day, falls));
-    if (const int planned = _life.playsAsUsual ? PlannedStage(day) : 0;
+    if (_fallsToday >= falls) ReportBroken(fmt::format("on day {} fewer than {} falls", day, falls));
+    if (const int planned = _settings.playsAsUsual ? PlannedStage(day) : 0;
         planned > 0 && CampaignHelper::GetLevelGap(planned, stage) + CampaignHelper::GetLevelGap(stage, planned) >
                            PLAN_LUCK * CampaignHelper::GetLevelGap(CampaignHelper::GetFirstDefaultCampaignLevel(), planned))
-        Broken(fmt::format("day {} ends near {}", day, planned));
+        ReportBroken(fmt::format("day {} ends near {}", day, planned));
 }
 
 // Checks that main quests come often enough, and that the diary, which one of them opens, was open after three days.
-void ProgressLog::LookAtSlips(const Person& who) {
+void ProgressLog::CheckMainQuests(const Person& person) {
     constexpr int kHasBoth = 3, kAllIsOpen = 7;
-    if (_slips.lower_bound(kHasBoth) != _slips.end() && !_hasDiary)
-        Broken("after three days the diary is open, and the seven-day login before it");
-    const auto from = _slips.lower_bound(kAllIsOpen), to = std::prev(_slips.end());
-    if (from == _slips.end() || from == to) return;
+    if (_mainQuests.lower_bound(kHasBoth) != _mainQuests.end() && !_hasDiary)
+        ReportBroken("after three days the diary is open, and the seven-day login before it");
+    const auto from = _mainQuests.lower_bound(kAllIsOpen), to = std::prev(_mainQuests.end());
+    if (from == _mainQuests.end() || from == to) return;
     const double aDay = static_cast<double>(to->second - from->second) / (to->first - from->first);
-    if (aDay < who.slipsADay) Broken(fmt::format("{} main quests come a day, not {:.1f}", who.slipsADay, aDay));
+    if (aDay < person.mainQuestsADay) ReportBroken(fmt::format("{} main quests come a day, not {:.1f}", person.mainQuestsADay, aDay));
 }
 
-bool ProgressLog::Close(double now, const Person& who) {
-    if (!_life.isByDays) Write(Clock(now), PlayerService::Of<CampaignService>().GetMaxStage(), "the end");
+bool ProgressLog::Finish(double now, const Person& person) {
+    if (!_settings.isByDays) Write(Clock(now), PlayerService::Of<CampaignService>().GetMaxStage(), "the end");
     fmt::print("\nfirst stage {}   first lost boss {}   10110 {}   longest wall {} at {}   {} bosses lost, {} falls\n", Clock(_firstWon),
         Clock(_firstLost), Clock(_tenthWon), Clock(_wall), _wallStage, _bossesLost, _falls);
-    if (_life.hasPlayed) return _isGood;
-    if (_life.isByDays) LookAtSlips(who);
-    if (!who.isSteady) return _isGood;
-    Promise("the first stage is won", _firstWon, 0, MINUTE);
-    if (_firstLost >= 0 || now > 25 * MINUTE) Promise("the first boss wins", _firstLost, 10 * MINUTE, 25 * MINUTE);
-    if (_tenthWon >= 0 || now > 45 * MINUTE) Promise("10110 is won", _tenthWon, 0, 45 * MINUTE);
-    if (!_life.isByDays && now < 21 * HOUR) Promise("no stage takes longer than", std::max(_wall, now - _lastNew), 0, 2 * HOUR);
+    if (_settings.hasPlayed) return _isGood;
+    if (_settings.isByDays) CheckMainQuests(person);
+    if (!person.isSteady) return _isGood;
+    CheckPromise("the first stage is won", _firstWon, 0, MINUTE);
+    if (_firstLost >= 0 || now > 25 * MINUTE) CheckPromise("the first boss wins", _firstLost, 10 * MINUTE, 25 * MINUTE);
+    if (_tenthWon >= 0 || now > 45 * MINUTE) CheckPromise("10110 is won", _tenthWon, 0, 45 * MINUTE);
+    if (!_settings.isByDays && now < 21 * HOUR) CheckPromise("no stage takes longer than", std::max(_wall, now - _lastNew), 0, 2 * HOUR);
     return _isGood;
 }

@@ -8,38 +8,38 @@
 
 class ProgressLog {
 public:
-    struct Life {
+    struct Settings {
         bool isByDays;
         bool hasPlayed;     // the run goes on with the saves of an earlier one, which has had the first hours
         bool playsAsUsual;  // plays as many hours a day as the plan in campaign.txt is made for
     };
-    explicit ProgressLog(const Life& life) : _life(life) {}
+    explicit ProgressLog(const Settings& settings) : _settings(settings) {}
 
-    bool PlaysAsUsual() const { return _life.playsAsUsual; }
+    bool PlaysAsUsual() const { return _settings.playsAsUsual; }
 
     void Won(double now, int stage);                                  // a stage was won, for the first time or again
     void LostBoss(double now, int stage, bool byClock, double left);  // left: the share of the boss's health
-    void Fell() { ++_falls, ++_fallsToday; }
-    void Moved(double now);  // notes that the player has bought, opened or won something
+    void AddHeroDeath() { ++_falls, ++_fallsToday; }
+    void NoteProgress(double now);  // notes that the player has bought, opened or won something
     // How much the player's strength has grown in one sitting, by claiming what had waited and by playing: logarithms of the factors.
-    void Grew(double byClaiming, double byPlaying) { _growth.push_back({byClaiming, byPlaying}); }
-    void EndDay(double now, int day, const Person& who);
+    void AddGrowth(double byClaiming, double byPlaying) { _growth.push_back({byClaiming, byPlaying}); }
+    void EndDay(double now, int day, const Person& person);
     int StageAfter(int day) const { return _stages.contains(day) ? _stages.at(day) : 0; }  // 0: the day has not come
-    void Broken(const std::string& promise);
-    bool Close(double now, const Person& who);  // prints the summary and returns whether all promises were kept
+    void ReportBroken(const std::string& promise);
+    bool Finish(double now, const Person& person);  // prints the summary and returns whether all promises were kept
 
 private:
     struct Growth {
         double claimed = 0, played = 0;
     };
-    void TellGrowth(int day, const Person& who);
-    void KeepToPlan(int day, int stage);
-    void LookAtSlips(const Person& who);
+    void PrintGrowth(int day, const Person& person);
+    void CheckPlan(int day, int stage);
+    void CheckMainQuests(const Person& person);
     // The promise is broken unless `time` lies between the two others. A time below 0 means that it never happened.
-    void Promise(const std::string& what, double time, double from, double to);
+    void CheckPromise(const std::string& what, double time, double from, double to);
 
-    Life _life;
-    std::map<int, int> _stages, _slips;  // by day: the farthest stage, and the main quest on the banner, at its end
+    Settings _settings;
+    std::map<int, int> _stages, _mainQuests;  // by day: the farthest stage, and the main quest on the banner, at its end
     bool _isGood = true;
     double _firstWon = -1, _firstLost = -1, _tenthWon = -1;
     double _lastNew = 0, _wall = 0, _wallToday = 0;  // _wall: the longest time that a new stage has taken, in all and today

@@ -49,7 +49,7 @@ std::vector<Source> FindPatches(const fs::path& assets, const fs::path& out) {
 
 // Runs a piece of work for each number, on all cores.
 template <class Work>
-void Everywhere(size_t count, Work work) {
+void RunOnAllCores(size_t count, Work work) {
     std::atomic<size_t> next = 0;
     std::vector<std::jthread> threads;
     for (size_t i = 0; i < std::min<size_t>(count, std::max(1u, std::thread::hardware_concurrency())); ++i)
@@ -78,7 +78,7 @@ int Build(const fs::path& assets, const fs::path& out) {
     std::stable_sort(work.begin(), work.end(), [](auto* a, auto* b) { return a->text.size() > b->text.size(); });
     std::mutex mutex;
     int failed = 0;
-    Everywhere(work.size(), [&](size_t n) {
+    RunOnAllCores(work.size(), [&](size_t n) {
         Source& source = *work[n];
         try {
             WriteClip(source.made, MakeClip(PatchReader(source.patch.string(), source.text)));
@@ -122,7 +122,7 @@ int Check(const fs::path& assets, const fs::path& out) {
     const std::vector<Source> sources = FindPatches(assets, out);
     std::vector<std::string> rows(sources.size());
     std::vector<std::vector<std::string>> faults(sources.size());
-    Everywhere(sources.size(), [&](size_t n) {
+    RunOnAllCores(sources.size(), [&](size_t n) {
         const Source& source = sources[n];
         try {
             const Clip clip = ReadClip(source.made);

@@ -16,7 +16,7 @@ public:
             _loss[i] = std::pow(10.0, -3 * static_cast<double>(_lines[i].size()) / kRate / seconds);
         }
         for (size_t i = 0; i < kFolds; ++i) _folds[i].assign(static_cast<size_t>(folds[i] * std::sqrt(size) * kRate) + 1, 0);
-        _cloth = 1 - std::exp(-2 * std::numbers::pi * 3200 / kRate);
+        _damping = 1 - std::exp(-2 * std::numbers::pi * 3200 / kRate);
         Room clap = *this;  // a test sound with which the echo's level is measured, as dull as most of what is played
         double sent = 0, back = 0, hand = 1;
         for (int i = 0; i < static_cast<int>(1.5 * seconds * kRate) + kRate / 10; ++i, hand *= 0.9) {
@@ -40,7 +40,7 @@ public:
         double sum = 0;
         std::array<double, kLines> heard;
         for (size_t i = 0; i < kLines; ++i) {
-            _dull[i] += _cloth * (_lines[i][_at[i]] - _dull[i]);
+            _dull[i] += _damping * (_lines[i][_at[i]] - _dull[i]);
             heard[i] = _dull[i] * _loss[i];
             sum += heard[i];
         }
@@ -61,5 +61,5 @@ private:
     std::array<size_t, kLines> _at{};
     std::array<size_t, kFolds> _atFold{};
     std::array<double, kLines> _loss{}, _dull{};
-    double _cloth, _gain = 1;
+    double _damping, _gain = 1;
 };

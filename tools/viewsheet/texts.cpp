@@ -13,7 +13,7 @@ namespace {
 
 constexpr float kReadable = 21;  // the least height of letters, in a window that is 1080 wide
 
-struct Seen {
+struct ShownText {
     Text* text;
     Rect letters, shown;  // on the screen, and what no list or mask hides of them
     float size;
@@ -24,13 +24,13 @@ std::string PathOf(const Object& o, const Object& top) {
     return &o == &top || !o.Parent() ? o.Name() : PathOf(*o.Parent(), top) + "/" + o.Name();
 }
 
-bool IsClear(const Object& o) {
+bool IsTransparent(const Object& o) {
     for (const Object* at = &o; at; at = at->Parent())
         if (at->alpha < 0.2f) return true;
     return false;
 }
 
-Seen Look(Text& text) {
+ShownText Measure(Text& text) {
     const Object& o = text.Owner();
     const TextLayout& layout = text.Layout();
     Rect letters;
@@ -51,15 +51,15 @@ Seen Look(Text& text) {
 void NameBadTexts(Object& view, const std::string& heading) {
     std::vector<Text*> texts;
     view.GetAllBelow(texts, false);
-    std::vector<Seen> seen;
+    std::vector<ShownText> seen;
     for (Text* text : texts)
-        if (!text->text.empty() && !IsClear(text->Owner()))
-            if (const Seen one = Look(*text); !one.shown.IsEmpty()) seen.push_back(one);
-    const auto say = [&](const Seen& one, const std::string& what) {
+        if (!text->text.empty() && !IsTransparent(text->Owner()))
+            if (const ShownText one = Measure(*text); !one.shown.IsEmpty()) seen.push_back(one);
+    const auto say = [&](const ShownText& one, const std::string& what) {
         fmt::print("{}: {} ({}): \"{}\"\n", heading, what, PathOf(one.text->Owner(), view), one.text->text);
     };
     for (size_t i = 0; i < seen.size(); ++i) {
-        const Seen& one = seen[i];
+        const ShownText& one = seen[i];
         const Object& o = one.text->Owner();
         const Rect box = o.WorldPlace().Bounds(o.LocalRect()).Grown(3);
         if (one.text->Layout().IsCut()) say(one, "cut");

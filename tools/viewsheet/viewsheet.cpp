@@ -90,13 +90,13 @@ void PlayForMonths(Game& game) {
         for (int i = 0; i < 6; ++i) game.Step(1.0 / 60);
     };
     lookAtTheClock();
-    for (const auto& play : AfterMonths::All()) play();
+    for (const auto& play : MonthsOfPlay::All()) play();
     auto& clock = static_cast<SimulatedDevice&>(game.GetDevice()).clock;
     clock = clock + Duration::FromSeconds(3 * 3600);  // three hours pass while the player is away
     lookAtTheClock();
 }
 
-void LetIn(Game& game) {
+void SignInNow(Game& game) {
     Task<> signedIn = SignIn();
     while (!signedIn.IsDone()) {
         outside::Outside::Get().http->Update();
@@ -107,7 +107,7 @@ void LetIn(Game& game) {
 
 // The arguments to open a view with: those that its feature has registered, else sample rewards for a view that shows rewards, else none.
 Args SampleArgs(const std::string& key, int rewards) {
-    if (const auto sample = ShownWith::All().find(key); sample != ShownWith::All().end()) return sample->second();
+    if (const auto sample = ViewArguments::All().find(key); sample != ViewArguments::All().end()) return sample->second();
     if (key.find("reward") != std::string::npos) return {SampleRewards(rewards)};
     return {};
 }
@@ -160,7 +160,7 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     RegisterGame(game);
     LocalizeService::Initialize().Forget();
     Turns::HoldWhile([] { return true; });  // what was earned on the way, and the day's offers, would lie over what is looked at
-    if (!options.player.empty()) LetIn(game);
+    if (!options.player.empty()) SignInNow(game);
     SetStage(game, options.background);
     if (options.late || options.end) PlayForMonths(game);
     if (options.end) PlayToTheEnd();

@@ -7,4 +7,4 @@ static const PersonEntry twice({.name = "twice",
             return std::vector<Visit>{{7.5, 1 / 6.0}, {22, 1 / 6.0}};
         },
     .reaches = {{7, 20801}, {30, 50201}},
-    .slipsADay = 2.8});
+    .mainQuestsADay = 2.8});

@@ -15,8 +15,8 @@
 namespace {
 
 class AdsPlayer : public FeaturePlayer {
-    engine::Task<> Return() override {
-        if (!who->watchesAds) co_return;
+    engine::Task<> ClaimAndPlay() override {
+        if (!person->watchesAds) co_return;
         auto& ads = PlayerService::Of<AdsService>();
         if (!ads.CanActiveRemoveAd()) ads.OnAddNewRemoveAd(AdConstant::INFINITY_DURATION);
         while (FeatureGate::IsOpen(FeatureType::mine) && PlayerService::Of<MinerService>().GetPlayMineType() != PlayMineType::None)
@@ -28,8 +28,8 @@ class AdsPlayer : public FeaturePlayer {
         while (FeatureGate::IsOpen(FeatureType::world_land) && PlayerService::Of<WorldLandService>().CanWatchAd())
             if (!PlayerService::Of<WorldLandService>().OnWatchAdGetBuff().IsSuccess()) break;
     }
-    void Spend() override {
-        if (!who->watchesAds) return;
+    void SpendAndEquip() override {
+        if (!person->watchesAds) return;
         auto& gacha = PlayerService::Of<GachaService>();
         std::vector<GachaResourceData> finds;
         for (const GachaType pool : {GachaType::gear, GachaType::skill, GachaType::pet})

@@ -6,7 +6,7 @@
 namespace {
 
 class BoosterPlayer : public FeaturePlayer {
-    void Spend() override {
+    void SpendAndEquip() override {
         if (!FeatureGate::IsOpen(FeatureType::booster)) return;
         for (const auto& type : engine::EnumMembers<BoosterType>()) PlayerService::Of<BoosterService>().GetBoosterFree(type.value);
     }

@@ -9,15 +9,15 @@
 namespace {
 
 class DungeonPlayer : public FeaturePlayer {
-    engine::Task<> Return() override {
-        if (!who->entersDungeons) co_return;
+    engine::Task<> ClaimAndPlay() override {
+        if (!person->entersDungeons) co_return;
         auto& service = PlayerService::Of<DungeonService>();
         for (const GameplayMode mode :
             {GameplayMode::gold_dungeon, GameplayMode::gem_dungeon, GameplayMode::relic_dungeon, GameplayMode::trait_dungeon}) {
             if (!FeatureGate::IsOpen(DungeonFactsOf(mode).feature)) continue;
             ScreenNavigatorLauncher::Launch();  // creates the screens: the fight's clock is on one
             service.SetSelectedDungeonLevel(mode, service.GetCurrentDungeonLevel(mode));
-            for (int ads = who->watchesAds ? service.GetNumberWatchAdRemain(mode) : 0; ads > 0; --ads)
+            for (int ads = person->watchesAds ? service.GetNumberWatchAdRemain(mode) : 0; ads > 0; --ads)
                 service.OnDungeonWatchAdSuccess(mode);
             while (service.CountKeys(mode) > 0) {
                 const int keys = service.CountKeys(mode), level = service.GetSelectedDungeonLevel(mode);
@@ -30,7 +30,7 @@ class DungeonPlayer : public FeaturePlayer {
             }
         }
     }
-    std::string Tell() override {
+    std::string DescribeProgress() override {
         std::string told = "dungeons";
         for (const GameplayMode mode : {GameplayMode::gold_dungeon, GameplayMode::gem_dungeon, GameplayMode::relic_dungeon,
                  GameplayMode::trait_dungeon, GameplayMode::ring_dungeon})

@@ -14,33 +14,33 @@ class EventsPlayer : public FeaturePlayer {
         const EventService::Event& event = *EventService::Find(type);
         return FeatureGate::IsOpen(event.feature) && event.service().IsOpen();
     }
-    engine::Task<> Return() override {
+    engine::Task<> ClaimAndPlay() override {
         const Online online;
         co_await EventService::GetActiveEventTimes();
         PlayerService::Of<SevenDayLoginService>().CheckIn();
         for (const EventType calendar : {EventType::event_login, EventType::event_halloween_login})
             if (IsHere(calendar) && LoginEventService::Of(calendar).CanCheckInLogin()) LoginEventService::Of(calendar).OnClaimReward();
         if (!IsHere(EventType::event_letter)) co_return;
-        auto& printers = PlayerService::Of<EventLetterService>();
-        printers.FirstShowEvent();
-        printers.ExchangeTicket();
-        while (printers.GetItemGacha().IsSuccess()) {}
+        auto& letters = PlayerService::Of<EventLetterService>();
+        letters.FirstShowEvent();
+        letters.ExchangeTicket();
+        while (letters.GetItemGacha().IsSuccess()) {}
     }
-    void Spend() override {
-        for (const EventType company : kFruit) {
-            if (!IsHere(company)) continue;
-            auto& service = FruitEventService::Of(company);
+    void SpendAndEquip() override {
+        for (const EventType fruitEvent : kFruit) {
+            if (!IsHere(fruitEvent)) continue;
+            auto& service = FruitEventService::Of(fruitEvent);
             service.FirstShowEvent();
             for (const SummonLevelRequired& slot : service.Slots()) service.ExchangeSummonToFruit(slot.level);
             for (const WealthyBarDataCsv& chest : service.GetBonusRewardConfig()) service.ClaimBonusReward(chest.summonRequired);
         }
     }
-    std::string Tell() override {
+    std::string DescribeProgress() override {
         std::string told;
-        for (const EventType company : kFruit)
-            if (IsHere(company))
-                told += fmt::format(
-                    "{}{} {} pulls", told.empty() ? "" : ", ", engine::EnumName(company), FruitEventService::Of(company).TotalSummon());
+        for (const EventType fruitEvent : kFruit)
+            if (IsHere(fruitEvent))
+                told += fmt::format("{}{} {} pulls", told.empty() ? "" : ", ", engine::EnumName(fruitEvent),
+                    FruitEventService::Of(fruitEvent).TotalSummon());
         return told;
     }
     static constexpr EventType kFruit[] = {EventType::event_summon, EventType::event_new_year, EventType::event_lunar_new_year};

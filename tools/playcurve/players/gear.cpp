@@ -6,7 +6,7 @@
 namespace {
 
 class GearPlayer : public FeaturePlayer {
-    void Spend() override {
+    void SpendAndEquip() override {
         if (!Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::item)) return;
         auto& gear = PlayerService::Of<GearService>();
         for (const GearType type : {GearType::weapon, GearType::armor}) {

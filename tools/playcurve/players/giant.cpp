@@ -20,7 +20,7 @@ class GiantPlayer : public FeaturePlayer {
     static inline std::string last, fights;  // fights: the seconds that each of today's took, with a minus if it was lost
     static inline int fought = 0, soon = 0;  // this month's fights, and those in which the giant fell in the first third of the time
 
-    engine::Task<> Return() override {
+    engine::Task<> ClaimAndPlay() override {
         const Online online;
         co_await EventService::GetActiveEventTimes();
         EventTime& weeks = Singleton::Of<ServerAdminLoadService>().EventTimes()[EventType::event_angry_giant];
@@ -33,7 +33,7 @@ class GiantPlayer : public FeaturePlayer {
             League().OnSeasonResultShown();
         }
         ScreenNavigatorLauncher::Launch();  // creates the screens: the fight's clock is on one
-        while (who->watchesAds && League().CanWatchAdToGetKey() && League().OnWatchAdToGetKey().IsSuccess()) {}
+        while (person->watchesAds && League().CanWatchAdToGetKey() && League().OnWatchAdToGetKey().IsSuccess()) {}
         while (League().EnterBattleByKey().IsSuccess()) {
             const int keys = League().CountKeys(), level = League().GetBattleLevel();
             const double begin = engine::Game::Current().ScaledNow();
@@ -57,13 +57,13 @@ class GiantPlayer : public FeaturePlayer {
             if (entry.IsPlayer) return entry.RankNumber;
         return 0;
     }
-    std::string Tell() override {
+    std::string DescribeProgress() override {
         if (!FeatureGate::IsOpen(FeatureType::event_angry_giant)) return {};
         return fmt::format("giant {}, {} place {}, {} trophies, {} candy{}, seconds{}", League().GetBattleLevel(),
             engine::EnumName(League().GetRank()), Place(), League().GetPlayerTrophy(), Candy(), last, std::exchange(fights, ""));
     }
     // Checks that fewer than 40 % of the fights are over within ten seconds. Some always are, since each week begins at the first level.
-    std::vector<std::string> EndMonth() override {
+    std::vector<std::string> CheckMonth() override {
         const double share = 100.0 * std::exchange(soon, 0) / std::max(1, std::exchange(fought, 0));
         if (share < 40) return {};
         return {fmt::format("the giant stands for more than ten seconds, but in {:.0f} % of the fights he doesn't", share)};

@@ -85,11 +85,11 @@ private:
         }
     }
 
-    void Spend() override {
+    void SpendAndEquip() override {
         PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
-        if (who->raisesAll || _slipOvernight == PlayerService::Of<QuestService>().GetCurrentMainQuestId()) RaiseAsked();
-        if (!who->raisesAll) RaiseAdvised();
-        if (_hasFallen && !who->raisesAll) return;
+        if (person->raisesAll || _questOfLastNight == PlayerService::Of<QuestService>().GetCurrentMainQuestId()) RaiseAsked();
+        if (!person->raisesAll) RaiseAdvised();
+        if (_hasFallen && !person->raisesAll) return;
         while (true) {
             const Hero hero = Hero::Now();
             const double worth = hero.Worth();
@@ -98,9 +98,9 @@ private:
             for (int i = 1; i < ENHANCE_STAT_TYPE_COUNT; ++i) {
                 const Line line = static_cast<Line>(i);
                 if (!stats.IsUnlockStat(line) || stats.IsMaxLevel(line) ||
-                    (!who->raisesAll && StatHelper::GetParentStatType(line) != StatType::attack))
+                    (!person->raisesAll && StatHelper::GetParentStatType(line) != StatType::attack))
                     continue;
-                const double gain = who->goesByPrice ? 1 : Raised(hero, line).Worth() - worth;
+                const double gain = person->goesByPrice ? 1 : Raised(hero, line).Worth() - worth;
                 const double perGold = gain / stats.GetCostEnhance(line).GetValueInDouble();
                 if (perGold > most) most = perGold, best = line;
             }
@@ -113,8 +113,8 @@ private:
             if (added == 0) return;
         }
     }
-    std::string Tell() override {
-        _slipOvernight = PlayerService::Of<QuestService>().GetCurrentMainQuestId();
+    std::string DescribeProgress() override {
+        _questOfLastNight = PlayerService::Of<QuestService>().GetCurrentMainQuestId();
         PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
         std::string told = "bought";
         for (int i = 1; i < ENHANCE_STAT_TYPE_COUNT; ++i)
@@ -122,8 +122,8 @@ private:
                 told += fmt::format("  {} {}", engine::EnumName(line), stats.GetEnhanceStatLevel(line));
         return told;
     }
-    bool _hasFallen = false;                // whether the hero has died since the player last followed the game's advice
-    static inline int _slipOvernight = -1;  // the main quest of last night: the hand has shown the player by now what it asks for
+    bool _hasFallen = false;                   // whether the hero has died since the player last followed the game's advice
+    static inline int _questOfLastNight = -1;  // the main quest of last night: the hand has shown the player by now what it asks for
 };
 const RegisterFeaturePlayer<HeroStatsPlayer> heroStats;
 

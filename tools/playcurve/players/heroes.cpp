@@ -12,7 +12,7 @@ namespace {
 class HeroesPlayer : public FeaturePlayer {
     static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 
-    void Spend() override {
+    void SpendAndEquip() override {
         std::vector<int> owned = Heroes().GetAllHeroesOwned();
         if (FeatureGate::IsOpen(FeatureType::change_hero)) {
             const int best = *std::ranges::max_element(
@@ -24,16 +24,16 @@ class HeroesPlayer : public FeaturePlayer {
         while (true) {
             const bool hasManyStones = PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::elder_stone, 60);
             std::ranges::sort(owned, {}, [hasManyStones](int hero) {
-                const int gift = NextGift(Heroes().GetHeroLevel(hero));
-                return std::pair(hasManyStones ? std::min(gift, CHEAP_GIFT + 1) : gift, -Heroes().GetHeroLevel(hero));
+                const int next = NextBonusLevel(Heroes().GetHeroLevel(hero));
+                return std::pair(hasManyStones ? std::min(next, LAST_CHEAP_BONUS_LEVEL + 1) : next, -Heroes().GetHeroLevel(hero));
             });
             if (std::ranges::none_of(owned, Raise)) return;
         }
     }
-    static constexpr int CHEAP_GIFT = 40;
-    static int NextGift(int level) {
-        constexpr int kGifts[] = {10, 40, 55, 70, 95, 101, 126, 151, 176, 201};
-        return *std::ranges::upper_bound(kGifts, level);
+    static constexpr int LAST_CHEAP_BONUS_LEVEL = 40;
+    static int NextBonusLevel(int level) {
+        constexpr int kBonusLevels[] = {10, 40, 55, 70, 95, 101, 126, 151, 176, 201};
+        return *std::ranges::upper_bound(kBonusLevels, level);
     }
     // Presses the one button that the hero's page shows: ascension, a level for elder stones, or one for shards.
     static bool Raise(int hero) {
@@ -42,7 +42,7 @@ class HeroesPlayer : public FeaturePlayer {
         if (Heroes().IsNeedElderStone(hero, stones)) return Heroes().OnEnhanceHeroByElderStone(hero).IsSuccess();
         return Heroes().OnEnhanceHero(hero).IsSuccess();
     }
-    std::string Tell() override {
+    std::string DescribeProgress() override {
         std::string levels;
         for (const int hero : Heroes().GetAllHeroesOwned())
             levels += fmt::format(" {}{} {}", Heroes().IsHeroEquipped(hero) ? "*" : "", hero, Heroes().GetHeroLevel(hero));

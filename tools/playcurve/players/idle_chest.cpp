@@ -8,7 +8,7 @@
 namespace {
 
 class IdleChestPlayer : public FeaturePlayer {
-    engine::Task<> Return() override {
+    engine::Task<> ClaimAndPlay() override {
         const BigNumber before = PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold);
         const double hours = PlayerService::Of<IdleRewardService>().GetCurrentIdleTime() / 3600;
         Claim();
@@ -26,17 +26,18 @@ class IdleChestPlayer : public FeaturePlayer {
     }
     static void Claim() {
         IdleRewardService& idle = PlayerService::Of<IdleRewardService>();
-        if (idle.OnClickClaimReward().LogicCode == static_cast<int>(LogicCode::IDLE_REWARD_SUCCESS_WITH_EXTRA_REWARDS) && who->watchesAds)
+        if (idle.OnClickClaimReward().LogicCode == static_cast<int>(LogicCode::IDLE_REWARD_SUCCESS_WITH_EXTRA_REWARDS) &&
+            person->watchesAds)
             idle.OnWatchAdSuccessClaimExtraReward();
     }
-    void Spend() override {
+    void SpendAndEquip() override {
         QuestService& quests = PlayerService::Of<QuestService>();
         const QuestDataConfig* asked = quests.GetMainQuestDataConfig(quests.GetCurrentMainQuestId());
         if ((asked && asked->questData.questType == QuestType::obtain_idle_reward) ||
             PlayerService::Of<IdleRewardService>().GetCurrentIdleTime() >= 3600)
             Claim();
     }
-    std::string Tell() override { return std::exchange(_night, ""); }
+    std::string DescribeProgress() override { return std::exchange(_night, ""); }
     static inline std::string _night;  // text: how much gold the idle reward of the night had, and what it buys
 };
 const RegisterFeaturePlayer<IdleChestPlayer> idleChest;

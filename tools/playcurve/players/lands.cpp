@@ -16,12 +16,12 @@ class LandPlayer : public FeaturePlayer {
     static WorldLandService& Lands() { return PlayerService::Of<WorldLandService>(); }
     static BigNumber Soul() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::soul); }
 
-    engine::Task<> Return() override {
+    engine::Task<> ClaimAndPlay() override {
         if (!FeatureGate::IsOpen(FeatureType::world_land)) co_return;
         Lands().OnClaimIdleRewardAll();
         SendHeroes();
         RaiseLands();
-        CareForArtifacts();
+        BuyArtifacts();
     }
 
     // Sends a free hero to each land. The newest land chooses first.
@@ -39,7 +39,7 @@ class LandPlayer : public FeaturePlayer {
     }
 
     // The soul that is left for lands: three fifths of all that was ever claimed, as the world's experience tells, less what lands have cost so far.
-    static BigNumber ForLands() {
+    static BigNumber SoulForLands() {
         int64_t exp = Lands().GetWorldExpByWorldMaxExp().first;
         for (int level = 1; level <= Lands().GetWorldLevel(); ++level) exp += Lands().Config().GetWorldLevelData(level)->expRequire;
         BigNumber left = BigNumber(UnitType::normal, exp * WorldLandConstant::SOUL_CONVERT_MULTIPLIER) * 0.6f;
@@ -55,14 +55,14 @@ class LandPlayer : public FeaturePlayer {
             while (Lands().ClaimWorldQuest().IsSuccess()) {}
             const auto& quest = Lands().GetWorldQuest();
             const int land = quest.BaseQuest ? quest.BaseQuest->Data().targetId : Lands().GetNewestLand();
-            if (ForLands() < Lands().GetLandEnhanceCost(land) || !Lands().OnEnhanceLand(land).IsSuccess()) return;
+            if (SoulForLands() < Lands().GetLandEnhanceCost(land) || !Lands().OnEnhanceLand(land).IsSuccess()) return;
         }
     }
 
     // Buys every artifact that is for sale, then levels. While one is too expensive, no level is bought.
-    static void CareForArtifacts() {
+    static void BuyArtifacts() {
         auto& artifacts = PlayerService::Of<ArtifactService>();
-        const auto canPay = [](const BigNumber& cost) { return Soul() - ForLands() >= cost; };
+        const auto canPay = [](const BigNumber& cost) { return Soul() - SoulForLands() >= cost; };
         for (const int id : artifacts.Config().GetAllId()) {
             const auto* sold = artifacts.IsOwned(id) ? nullptr : artifacts.ArtifactConfigData().GetUnlockData(id);
             if (!sold || Asked().landLevel(sold->landIdRequire).value_or(0) < sold->landLevelRequire) continue;
@@ -74,7 +74,7 @@ class LandPlayer : public FeaturePlayer {
             while (artifacts.GetEnhanceCost(id, cost) && canPay(cost) && artifacts.Enhance(id).IsSuccess()) {}
     }
 
-    std::string Tell() override {
+    std::string DescribeProgress() override {
         if (!FeatureGate::IsOpen(FeatureType::world_land)) return {};
         std::string levels;
         for (int land = 1; land <= Lands().GetNewestLand(); ++land) levels += fmt::format(" {}", Asked().landLevel(land).value_or(0));

@@ -10,7 +10,7 @@ class MinePlayer : public FeaturePlayer {
     static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
     static constexpr int kCadenza = 113;
 
-    engine::Task<> Return() override {
+    engine::Task<> ClaimAndPlay() override {
         if (!FeatureGate::IsOpen(FeatureType::mine)) co_return;
         while (Mine().GetPlayMineType() == PlayMineType::Free) Mine().ClaimIdleReward([](bool) {});
         Mine().OnClaimRecruitHero(kCadenza);
@@ -23,7 +23,7 @@ class MinePlayer : public FeaturePlayer {
             if (!item.IsSold && Has(item.Cost)) Mine().OnMarketItemPurchase(item);
     }
     static bool Has(int crystals) { return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::crystal, crystals); }
-    std::string Tell() override {
+    std::string DescribeProgress() override {
         return fmt::format("mine level {}, {} runs", Mine().MineLevel(), Mine().GetPlayerHeroRecruit(kCadenza).HeroRecruitNumber);
     }
 };

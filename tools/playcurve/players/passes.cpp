@@ -8,19 +8,20 @@
 namespace {
 
 class PassPlayer : public FeaturePlayer {
-    engine::Task<> Return() override {
-        if (who->buysEverything) co_await PlayerService::Of<SegmentService>().ReloadData();
-        while (who->buysEverything && PlayerService::Of<SegmentService>().CanShowPack())
+    engine::Task<> ClaimAndPlay() override {
+        if (person->buysEverything) co_await PlayerService::Of<SegmentService>().ReloadData();
+        while (person->buysEverything && PlayerService::Of<SegmentService>().CanShowPack())
             Buy(PlayerService::Of<SegmentService>().GetPacks().front()->saleProductId);
         for (const FeatureType feature : {FeatureType::battle_pass, FeatureType::flame_born_pass}) {
             Pass& pass = Pass::Of(feature);
             if (!pass.OnEnterCalculate().IsSuccess() || !FeatureGate::IsOpen(feature)) continue;
             for (const PassPackCsv& pack : pass.GetPacks())
-                if (who->buysEverything && pass.IsOffered(pack.gameProductId) && !pass.IsSold(pack.gameProductId)) Buy(pack.gameProductId);
+                if (person->buysEverything && pass.IsOffered(pack.gameProductId) && !pass.IsSold(pack.gameProductId))
+                    Buy(pack.gameProductId);
             if (pass.IsHaveClaimableReward()) pass.OnClaimAllRewards();
         }
     }
-    std::string Tell() override { return fmt::format("pass {}", Pass::Of(FeatureType::battle_pass).GetLevel()); }
+    std::string DescribeProgress() override { return fmt::format("pass {}", Pass::Of(FeatureType::battle_pass).GetLevel()); }
     static void Buy(const std::string& product) { Singleton::Of<IAPService>().GiftCodeIAPPack(product); }
 };
 const RegisterFeaturePlayer<PassPlayer> passes;

@@ -6,11 +6,11 @@
 namespace {
 
 class PetPlayer : public FeaturePlayer {
-    void Spend() override {
+    void SpendAndEquip() override {
         if (!Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::pet)) return;
         auto& pets = PlayerService::Of<PetService>();
         pets.EnhanceAll();
-        if (who->seesMoreThanDots) pets.QuickEquip();
+        if (person->seesMoreThanDots) pets.QuickEquip();
         else FillSockets(pets, NotificationType::pet_slot_1, 5);
     }
 };

@@ -11,7 +11,7 @@ class Purse : public FeaturePlayer {
 public:
     Purse() {
         Sub(this, MessageId::money_use,
-            [](const Message& m) { _days[m.As<MoneyMessage>().type].spent += m.As<MoneyMessage>().value.GetValueInDouble(); });
+            [](const Message& m) { _flows[m.As<MoneyMessage>().type].spent += m.As<MoneyMessage>().value.GetValueInDouble(); });
     }
 
 private:
@@ -21,12 +21,12 @@ private:
     static constexpr double kDaysLying = 5;  // days of income: a currency of which the player has more counts as unused
     static std::string Short(double value) { return BigNumber(UnitType::normal, value).GetValueTextInNormal(); }
 
-    std::string Tell() override {
+    std::string DescribeProgress() override {
         std::string told = "purse", lying;
         ++_day;
         for (const auto& type : engine::EnumMembers<MoneyType>()) {
             if (type.value == static_cast<int>(MoneyType::none)) continue;
-            Flow& flow = _days[static_cast<MoneyType>(type.value)];
+            Flow& flow = _flows[static_cast<MoneyType>(type.value)];
             const double now = PlayerService::Of<MoneyService>().GetMoney(static_cast<MoneyType>(type.value)).GetValueInDouble();
             const double came = now - std::exchange(flow.before, now) + flow.spent;
             if (now > 0 || flow.spent > 0) told += fmt::format("  {} {} (+{} -{})", type.name, Short(now), Short(came), Short(flow.spent));
@@ -37,16 +37,16 @@ private:
         }
         return told + (lying.empty() ? "" : "\n          unused" + lying);
     }
-    std::vector<std::string> EndMonth() override {
+    std::vector<std::string> CheckMonth() override {
         std::vector<std::string> broken;
         _day = 0;
-        for (auto& [type, flow] : _days)
+        for (auto& [type, flow] : _flows)
             if (const double came = std::exchange(flow.cameInMonth, 0), spent = std::exchange(flow.spentInMonth, 0); spent < came / 3)
                 broken.push_back(fmt::format("a third of each currency is spent in a month, but of {} {} only {}", Short(came),
                     engine::EnumName(type), Short(spent)));
         return broken;
     }
-    static inline std::map<MoneyType, Flow> _days;
+    static inline std::map<MoneyType, Flow> _flows;
     static inline int _day = 0;  // of the month
 };
 const RegisterFeaturePlayer<Purse> purse;

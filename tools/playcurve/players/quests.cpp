@@ -9,7 +9,7 @@ class QuestsPlayer : public FeaturePlayer {
 public:
     QuestsPlayer() {
         Sub(this, MessageId::on_main_quest_new_created, [](const Message&) {
-            Stood(PlayerService::Of<QuestService>().GetCurrentMainQuestId() - 1);
+            NoteTimeOnBanner(PlayerService::Of<QuestService>().GetCurrentMainQuestId() - 1);
             _since = engine::Game::Current().ScaledNow();
             ++_today;
             if (QuestService& quests = PlayerService::Of<QuestService>(); quests.IsCurrentMainQuestClaimable())
@@ -19,31 +19,31 @@ public:
     }
 
 private:
-    void Spend() override {
+    void SpendAndEquip() override {
         QuestService& quests = PlayerService::Of<QuestService>();
         while (quests.IsCurrentMainQuestClaimable()) quests.ClaimMainQuest();
         if (!FeatureGate::IsOpen(FeatureType::daily_quest)) return;
         DailyQuestNewService& daily = quests.DailyQuestNewService();
         for (const PlayerQuestBase* quest : daily.GetDailyQuests()) {
             const QuestDataConfig* row = daily.Table().Find(quest->QuestId);
-            if (quest->QuestState == QuestState::done_not_claim && row && (who->watchesAds || !row->IsQuestAd()))
+            if (quest->QuestState == QuestState::done_not_claim && row && (person->watchesAds || !row->IsQuestAd()))
                 daily.ClaimOneQuest(quest->QuestId);
         }
         for (const auto bar : {DailyQuestNewService::Bar::Day, DailyQuestNewService::Bar::Week})
             for (const auto& chest : daily.Chests(bar)) daily.ClaimChest(bar, chest.questRequire);
     }
-    std::string Tell() override {
+    std::string DescribeProgress() override {
         const PlayerQuestBase& quest = PlayerService::Of<QuestService>().GetCurrentMainQuest();
         if (++_days > 3) _inMonth += _today;  // the first days have many
         else _metInMonth = 0;
-        Stood(quest.QuestId);
+        NoteTimeOnBanner(quest.QuestId);
         return fmt::format("main quest {}: {} today, met at once:{}; for {:.0f} min \"{}\"", quest.QuestId, std::exchange(_today, 0),
             _metAtOnce.empty() ? " none" : std::exchange(_metAtOnce, ""), (engine::Game::Current().ScaledNow() - _since) / 60,
             quest.BaseQuest ? quest.BaseQuest->GetDescription(true) : "");
     }
     // Checks that about twelve main quests come a day, that none is met before it comes, and that none takes more than 80 minutes of one
     // sitting.
-    std::vector<std::string> EndMonth() override {
+    std::vector<std::string> CheckMonth() override {
         std::vector<std::string> broken;
         const double aDay = static_cast<double>(std::exchange(_inMonth, 0)) / (_days > 30 ? 30 : 27);
         if (aDay < 8 || aDay > 16) broken.push_back(fmt::format("about twelve main quests come a day, not {:.1f}", aDay));
@@ -52,7 +52,7 @@ private:
             broken.push_back(fmt::format("main quest {} stood on the banner for {:.0f} minutes of one sitting", _longestId, longest));
         return broken;
     }
-    static void Stood(int id) {
+    static void NoteTimeOnBanner(int id) {
         const double seconds = engine::Game::Current().ScaledNow() - _since;
         if (seconds > _longest) _longest = seconds, _longestId = id;
     }

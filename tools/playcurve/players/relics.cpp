@@ -10,9 +10,9 @@ namespace {
 
 class RelicPlayer : public FeaturePlayer {
     static RelicService& Relics() { return PlayerService::Of<RelicService>(); }
-    static double Gives(int id, int level) { return Relics().Config().GetOwnedEffect(id, level)[0].effectValue; }
+    static double OwnedBonus(int id, int level) { return Relics().Config().GetOwnedEffect(id, level)[0].effectValue; }
 
-    void Spend() override {
+    void SpendAndEquip() override {
         if (!FeatureGate::IsOpen(FeatureType::relic)) return;
         while (BuyBest()) {}
     }
@@ -28,11 +28,11 @@ class RelicPlayer : public FeaturePlayer {
         BigNumber price, cost;
         double worth = 0;
         int best = CurioCollection::NONE;
-        if (Relics().GetFindCost(price)) worth = Gives(101, 1) / price.GetValueInDouble();
+        if (Relics().GetFindCost(price)) worth = OwnedBonus(101, 1) / price.GetValueInDouble();
         for (const int id : Relics().GetAllOwnedId()) {
             if (!Relics().GetEnhanceCost(id, cost)) continue;
             const int level = Relics().GetLevel(id);
-            const double gain = (Gives(id, level + 1) - Gives(id, level)) / cost.GetValueInDouble();
+            const double gain = (OwnedBonus(id, level + 1) - OwnedBonus(id, level)) / cost.GetValueInDouble();
             if (gain > worth || cost * 7 <= price || IsAskedFor()) worth = gain, best = id, price = cost;
         }
         if (worth == 0 || !PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::relic, price)) return false;
@@ -43,7 +43,7 @@ class RelicPlayer : public FeaturePlayer {
         return true;
     }
 
-    std::string Tell() override { return Relics().GetAllOwnedId().empty() ? "" : "relics " + Relics().GetDiscovered(); }
+    std::string DescribeProgress() override { return Relics().GetAllOwnedId().empty() ? "" : "relics " + Relics().GetDiscovered(); }
 };
 const RegisterFeaturePlayer<RelicPlayer> relics;
 

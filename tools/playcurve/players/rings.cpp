@@ -24,13 +24,13 @@ struct Climb {
 class RingPlayer : public FeaturePlayer {
     static DungeonService& Tower() { return PlayerService::Of<DungeonService>(); }
 
-    engine::Task<> Return() override {
-        if (!who->entersDungeons || !FeatureGate::IsOpen(FeatureType::ring_dungeon)) co_return;
-        while (Tower().CountKeys(GameplayMode::ring_dungeon) >= 1 && co_await GoUp()) {}
+    engine::Task<> ClaimAndPlay() override {
+        if (!person->entersDungeons || !FeatureGate::IsOpen(FeatureType::ring_dungeon)) co_return;
+        while (Tower().CountKeys(GameplayMode::ring_dungeon) >= 1 && co_await PlayClimb()) {}
     }
 
     // Plays one climb. False if the dungeon cannot be entered, or if the climb has not come to its end.
-    static engine::Task<bool> GoUp() {
+    static engine::Task<bool> PlayClimb() {
         ScreenNavigatorLauncher::Launch();
         Tower().SetSelectedDungeonLevel(GameplayMode::ring_dungeon, Tower().GetCurrentDungeonLevel(GameplayMode::ring_dungeon));
         if (!Tower().OnEnterRingDungeon(1, false).IsSuccess()) co_return false;
@@ -50,7 +50,7 @@ class RingPlayer : public FeaturePlayer {
             screen->ChooseDoor(door);
             screen->enterBattleBtn->Click();
             if (!co_await Until([] { return !Tower().IsDungeonRingIsFighting(); }, 120)) break;
-            _effort = (engine::Game::Current().ScaledNow() - entered - kBow + kStart) / foes;
+            _effort = (engine::Game::Current().ScaledNow() - entered - kVictoryPause + kStart) / foes;
             if (climb.first == 0) climb.first = Expected(1);
             climb.deadly += Expected(hardest) > Tower().GetDungeonTime(GameplayMode::ring_dungeon);
             if (Tower().IsInRingDungeonNotFinish() || top() > before) climb.floors = floor;
@@ -60,11 +60,11 @@ class RingPlayer : public FeaturePlayer {
         _today.push_back(climb);
         _month.push_back(climb);
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
-        Care();
+        KeepBestRing();
         co_return !Tower().IsInRingDungeonNotFinish();
     }
 
-    std::string Tell() override {
+    std::string DescribeProgress() override {
         std::string told;
         for (const Climb& climb : std::exchange(_today, {}))
             told += fmt::format(
@@ -74,7 +74,7 @@ class RingPlayer : public FeaturePlayer {
     }
 
     // Checks that of four climbs three are won, three could have been lost behind another door, and three take five to ten minutes.
-    std::vector<std::string> EndMonth() override {
+    std::vector<std::string> CheckMonth() override {
         const auto climbs = std::exchange(_month, {});
         if (climbs.size() < 10) return {};
         const auto share = [&climbs](auto&& holds) {
@@ -126,7 +126,7 @@ class RingPlayer : public FeaturePlayer {
                std::pow(PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::health).GetValueInDouble(), 0.3);
     }
 
-    static void Care() {
+    static void KeepBestRing() {
         auto& rings = PlayerService::Of<RingService>();
         int64_t best = -1;
         double most = 0;
@@ -138,10 +138,10 @@ class RingPlayer : public FeaturePlayer {
             if (id != best) rings.DismantleRing(id);
         while (rings.EnhanceRing(best).IsSuccess()) {}
     }
-    static constexpr int kForLearning = 3;  // levels that are won at the first try, and may be short
-    static constexpr float kChoice = 5;     // seconds before the doors: there are three cards to read
-    static constexpr double kBow = 2;       // seconds from the end of a fight until the stage is left
-    static constexpr double kStart = 5;     // seconds that the skills save, since all are ready when a fight begins
+    static constexpr int kForLearning = 3;      // levels that are won at the first try, and may be short
+    static constexpr float kChoice = 5;         // seconds before the doors: there are three cards to read
+    static constexpr double kVictoryPause = 2;  // seconds from the end of a fight until the stage is left
+    static constexpr double kStart = 5;         // seconds that the skills save, since all are ready when a fight begins
     static inline std::vector<Climb> _today, _month;
     static inline double _effort = 0;  // seconds that the last fight would have taken for foes of strength 1 and without kStart
 };

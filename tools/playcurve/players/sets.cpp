@@ -5,7 +5,7 @@
 namespace {
 
 class SetsPlayer : public FeaturePlayer {
-    void Spend() override {
+    void SpendAndEquip() override {
         auto& sets = PlayerService::Of<ItemLinkingService>();
         for (const ItemLinkingType type : ITEM_LINKING_TYPES) {
             if (!sets.CanEnhanceAll(type)) continue;  // none of them, or not open yet

@@ -8,8 +8,8 @@
 namespace {
 
 class ShopPlayer : public FeaturePlayer {
-    engine::Task<> Return() override {
-        if (who->buysEverything && Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::shop)) BuyEverything();
+    engine::Task<> ClaimAndPlay() override {
+        if (person->buysEverything && Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::shop)) BuyEverything();
         if (PlayerService::Of<MembershipService>().CanClaimDailyBonus()) PlayerService::Of<MembershipService>().OnClaimDailyBonus();
         co_return;
     }

@@ -6,14 +6,14 @@
 namespace {
 
 class SkillPlayer : public FeaturePlayer {
-    engine::Task<> Return() override {
+    engine::Task<> ClaimAndPlay() override {
         SkillManager::Of().Initialize();  // as the home screen does it
         co_return;
     }
-    void Spend() override {
+    void SpendAndEquip() override {
         SkillService& skills = PlayerService::Of<SkillService>();
         skills.EnhanceAll();
-        if (who->seesMoreThanDots) skills.QuickEquip();
+        if (person->seesMoreThanDots) skills.QuickEquip();
         else FillSockets(skills, NotificationType::skill_slot_1, 6);
     }
 };

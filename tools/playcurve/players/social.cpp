@@ -10,7 +10,7 @@
 namespace {
 
 class SocialPlayer : public FeaturePlayer {
-    void Spend() override {
+    void SpendAndEquip() override {
         DiaryService& diary = PlayerService::Of<DiaryService>();
         if (diary.CanOpenDiary()) {
             for (const int day : diary.GetDayIndexs())
@@ -36,7 +36,7 @@ class SocialPlayer : public FeaturePlayer {
         mails.ReceiveAllMails();
         device.network = false;
     }
-    std::string Tell() override { return fmt::format("clippings {}", PlayerService::Of<DiaryService>().GetQuestCompleted()); }
+    std::string DescribeProgress() override { return fmt::format("clippings {}", PlayerService::Of<DiaryService>().GetQuestCompleted()); }
 };
 const RegisterFeaturePlayer<SocialPlayer> social;
 

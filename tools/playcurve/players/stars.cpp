@@ -8,7 +8,7 @@ namespace {
 class StarPlayer : public FeaturePlayer {
     static ZodiacService& Stars() { return PlayerService::Of<ZodiacService>(); }
 
-    engine::Task<> Return() override {
+    engine::Task<> ClaimAndPlay() override {
         if (!FeatureGate::IsOpen(FeatureType::zodiac)) co_return;
         while (Stars().OnRollZodiac(1).IsSuccess()) {}
         for (const ZodiacStarConfigCsv& star : Stars().ZodiacConfig().stars) {
@@ -18,7 +18,7 @@ class StarPlayer : public FeaturePlayer {
         }
     }
 
-    std::string Tell() override {
+    std::string DescribeProgress() override {
         if (!FeatureGate::IsOpen(FeatureType::zodiac)) return {};
         int found = 0, lit = 0;
         for (const ZodiacStarConfigCsv& row : Stars().ZodiacConfig().stars) {

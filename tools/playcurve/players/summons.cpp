@@ -11,14 +11,14 @@
 namespace {
 
 class SummonPlayer : public FeaturePlayer {
-    engine::Task<> Return() override {
+    engine::Task<> ClaimAndPlay() override {
         PlayerService::Of<RouletteService>().CheckNewDay();
         if (FeatureGate::IsOpen(FeatureType::roulette)) PlayerService::Of<RouletteService>().SpinFree();
         co_return;
     }
-    void Spend() override {
+    void SpendAndEquip() override {
         if (!FeatureGate::IsOpen(FeatureType::shop)) return;
-        if (!who->savesGems) return SpendAtOnce();
+        if (!person->savesGems) return SpendAtOnce();
         auto& heroes = PlayerService::Of<HeroService>();
         bool isSaving = false;
         for (const int id : {103, 105, 109}) {
@@ -49,7 +49,7 @@ class SummonPlayer : public FeaturePlayer {
             quests.IsCurrentMainQuestClaimable() ? nullptr : quests.GetMainQuestDataConfig(quests.GetCurrentMainQuestId());
         return row && (row->questData.questType == QuestType::summon_event || row->questData.questType == QuestType::use_currency);
     }
-    std::string Tell() override {
+    std::string DescribeProgress() override {
         auto& gacha = PlayerService::Of<GachaService>();
         std::string pulls;
         for (const GachaType pool : {GachaType::gear, GachaType::skill, GachaType::pet})

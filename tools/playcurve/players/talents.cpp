@@ -18,7 +18,7 @@ class TalentPlayer : public FeaturePlayer {
         }
     }
 
-    void Spend() override {
+    void SpendAndEquip() override {
         if (FeatureGate::IsOpen(FeatureType::mastery)) {
             LearnAll(PlayerService::Of<MasteryService>().Mastery());
             LearnAll(PlayerService::Of<MasteryService>().Ascension());
@@ -29,7 +29,7 @@ class TalentPlayer : public FeaturePlayer {
         if (!bench.IsBusy() && bench.CanLearnAny()) bench.Learn(bench.GetFirstToLearn());
     }
 
-    std::string Tell() override {
+    std::string DescribeProgress() override {
         int learned = 0;
         for (PointTree* tree : {&PlayerService::Of<MasteryService>().Mastery(), &PlayerService::Of<MasteryService>().Ascension()})
             for (const TalentNode& node : tree->Nodes()) learned += tree->GetLevel(node.id);

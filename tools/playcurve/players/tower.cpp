@@ -9,7 +9,7 @@ namespace {
 class TowerPlayer : public FeaturePlayer {
     static MiniGameService& Tower() { return PlayerService::Of<MiniGameService>(); }
 
-    engine::Task<> Return() override {
+    engine::Task<> ClaimAndPlay() override {
         if (!FeatureGate::IsOpen(FeatureType::mini_game)) co_return;
         Tower().CheckRegenKey();
         std::vector<Array2DIndex> cleared;
@@ -46,7 +46,7 @@ class TowerPlayer : public FeaturePlayer {
         std::erase_if(closed, [&](Array2DIndex at) { return clears(at) < most; });
         return engine::Game::Current().Chance().Pick(closed);
     }
-    std::string Tell() override {
+    std::string DescribeProgress() override {
         return fmt::format("tower floor {} after {} patches, {} taps into its fog today", Tower().GetFloor(), Tower().GetNumberDestroyFog(),
             std::exchange(_taps, 0));
     }

@@ -43,7 +43,7 @@ class TraitPlayer : public FeaturePlayer {
             if (Worth(mask) > 0.05f && Table().CanLockTrait() && orbs-- > 0) Table().ChangeLockTraitStatus(mask.Slot);
     }
 
-    void Spend() override {
+    void SpendAndEquip() override {
         if (!FeatureGate::IsOpen(FeatureType::trait)) return;
         while (PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::trait_key, Table().TraitPointRequire())) {
             LockTheBest();
@@ -52,7 +52,7 @@ class TraitPlayer : public FeaturePlayer {
         }
     }
 
-    std::string Tell() override {
+    std::string DescribeProgress() override {
         return FeatureGate::IsOpen(FeatureType::trait) ? fmt::format("masks {:.2f} at level {}", Total(false), Table().CurrentTraitLevel())
                                                        : "";
     }

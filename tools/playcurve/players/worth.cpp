@@ -21,7 +21,7 @@ const Feature FEATURES[] = {{"gear", {WEAPON}}, {"skills", {SKILL}}, {"pets", {P
 
 class Worth : public FeaturePlayer {
     // Takes the bonuses of one feature after the other away, to see how much weaker the hero becomes. The next sitting starts with all of them again.
-    std::string Tell() override {
+    std::string DescribeProgress() override {
         std::string told = "worth";
         for (const Feature& feature : FEATURES) {
             const double before = Strength();
@@ -34,7 +34,7 @@ class Worth : public FeaturePlayer {
         }
         return told;
     }
-    std::vector<std::string> EndMonth() override {
+    std::vector<std::string> CheckMonth() override {
         std::vector<std::string> broken;
         const double least = ++_month > 2 ? 1 : 1.03;  // by then each new mask must beat many good ones
         double all = 0;

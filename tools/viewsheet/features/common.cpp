@@ -19,20 +19,20 @@ std::vector<ResourceItem> SampleRewards(int count) {
 
 namespace {
 
-const ShownWith confirm("modal_pop_up_confirm", [] {
+const ViewArguments confirm("modal_pop_up_confirm", [] {
     return Args{ModalConfirmData{
         Localized("notice"), "Fold all five blades into one better blade?", {}, {}, Localized("confirm"), Localized("no")}};
 });
-const ShownWith warning("modal_pop_up_warning", [] {
+const ViewArguments warning("modal_pop_up_warning", [] {
     return Args{
         ModalConfirmData{Localized("warning"), Localized("are_you_sure_to_quit"), {}, {}, Localized("confirm"), Localized("cancel")}};
 });
-const ShownWith sweep("modal_sweep_confirm", [] {
+const ViewArguments sweep("modal_sweep_confirm", [] {
     return Args{SweepConfirmData{Localized("sweep"), "Run through the gold dungeon without a fight.", Localized("sweep"),
         {ResourceType::money, static_cast<int>(MoneyType::dungeon_gold_key), 3}, 2, {}}};
 });
-const ShownWith unlocked("modal_on_unlock_feature", [] { return Args{FeatureType::pet}; });
-const ShownWith choice("modal_select_customize_reward", [] { return Args{SelectRewardData{SampleRewards(14), {}}}; });
-const ShownWith roulette("modal_show_rewards_roulette", [] { return Args{SampleRewards(2)[1]}; });
+const ViewArguments unlocked("modal_on_unlock_feature", [] { return Args{FeatureType::pet}; });
+const ViewArguments choice("modal_select_customize_reward", [] { return Args{SelectRewardData{SampleRewards(14), {}}}; });
+const ViewArguments roulette("modal_show_rewards_roulette", [] { return Args{SampleRewards(2)[1]}; });
 
 }  // namespace

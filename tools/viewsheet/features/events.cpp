@@ -8,7 +8,7 @@
 
 namespace {
 
-const AfterMonths companies([] {
+const MonthsOfPlay companies([] {
     auto& schedule = Singleton::Of<ServerAdminLoadService>().EventTimes();
     for (const EventService::Event& event : EventService::Events()) {
         EventTime time;
@@ -21,9 +21,9 @@ const AfterMonths companies([] {
         FruitEventService::Of(type).CanGetFruit();
     Pub(nullptr, MessageId::on_gacha_success, GachaMessage{GachaType::gear, 80});
     FruitEventService::Of(EventType::event_summon).ExchangeSummonToFruit(2);
-    auto& printers = PlayerService::Of<EventLetterService>();
+    auto& letters = PlayerService::Of<EventLetterService>();
     for (int i = 0; i < 12; ++i)
-        for (const ResourceItem& letter : printers.GetDropLetters()) printers.OnGetLetter(letter);
+        for (const ResourceItem& letter : letters.GetDropLetters()) letters.OnGetLetter(letter);
     for (const EventType type : {EventType::event_login, EventType::event_halloween_login}) {
         LoginEventService::Of(type).OnEnterEventCalculate();
         for (int day = 1; day < 4; ++day) LoginEventService::Of(type).CheatDay();

@@ -5,7 +5,7 @@
 
 namespace {
 
-const AfterMonths gear([] {
+const MonthsOfPlay gear([] {
     auto& gear = PlayerService::Of<GearService>();
     for (const GearType type : {GearType::weapon, GearType::armor}) {
         for (int id = 1; id <= 14; ++id) gear.OnEarn(type, id, 900 / (id * id) + 3 * id);
@@ -20,9 +20,9 @@ const AfterMonths gear([] {
     }
 });
 
-const ShownWith weapon("modal_weapon_detail", [] { return Args{13}; });
-const ShownWith armor("modal_armor_detail", [] { return Args{18}; });  // armour that the player does not own yet
-const ShownWith fused("modal_fuse_enhance", [] {
+const ViewArguments weapon("modal_weapon_detail", [] { return Args{13}; });
+const ViewArguments armor("modal_armor_detail", [] { return Args{18}; });  // armour that the player does not own yet
+const ViewArguments fused("modal_fuse_enhance", [] {
     return Args{std::vector{ResourceItem(ResourceType::gear_weapon, 5, 12), ResourceItem(ResourceType::gear_weapon, 6, 2)}, true,
         std::vector{EnhanceMessage{ResourceItem(ResourceType::gear_weapon, 4, 1), 98, 100},
             EnhanceMessage{ResourceItem(ResourceType::gear_weapon, 5, 1), 7, 12}}};

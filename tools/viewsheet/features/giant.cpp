@@ -8,7 +8,7 @@ namespace {
 
 using Rank = EventAngryGiantService::Rank;
 
-const AfterMonths league([] {
+const MonthsOfPlay league([] {
     EventTime time;
     time.EventType = EventType::event_angry_giant;
     time.FirstSeason = TimeService::TodayMidnight() - Duration::FromDays(4);
@@ -23,10 +23,10 @@ const AfterMonths league([] {
     service.OnShopDailyItemPurchase(2);
 });
 
-const ShownWith reward("modal_event_angry_giant_reward", [] {
+const ViewArguments reward("modal_event_angry_giant_reward", [] {
     return Args{80, std::vector<ResourceItem>{{MoneyType::candy, BigNumber(UnitType::normal, 36)}}};
 });
-const ShownWith over("modal_event_angry_end_season", [] {
+const ViewArguments over("modal_event_angry_end_season", [] {
     return Args{EventAngryGiant::EventAngryGiantEnterModeMessage{2, Rank::silver, Rank::gold,
         {{MoneyType::gem, BigNumber(UnitType::normal, 160)}, {MoneyType::exp_shard, BigNumber(UnitType::normal, 160)}}}};
 });

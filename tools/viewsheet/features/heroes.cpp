@@ -5,7 +5,7 @@
 
 namespace {
 
-const AfterMonths heroes([] {
+const MonthsOfPlay heroes([] {
     auto& heroes = PlayerService::Of<HeroService>();
     for (const int id : {102, 103, 104, 106, 108, 111}) heroes.OnEarnNewHero(id);
     for (const auto& [id, level] : {std::pair{101, 100}, {104, 62}, {111, 137}}) heroes.CheatLevelHero(id, level);
@@ -16,10 +16,10 @@ const AfterMonths heroes([] {
     while (heroes.OnEnhanceHero(101).IsSuccess()) {}  // until he has to ascend
 });
 
-const ShownWith ascension("modal_ascension", [] { return Args{101}; });
-const ShownWith swap("modal_swap_hero", [] { return Args{ModalSwapHeroData{.poolHeroes = {101, 102, 103, 104, 105, 106, 107}}}; });
-const ShownWith preview("modal_preview_hero", [] { return Args{104}; });
-const ShownWith previewBattlePass("modal_preview_hero_battle_pass", [] { return Args{106}; });
-const ShownWith previewFlameBornPass("modal_preview_hero_flame_born_pass", [] { return Args{111}; });
+const ViewArguments ascension("modal_ascension", [] { return Args{101}; });
+const ViewArguments swap("modal_swap_hero", [] { return Args{ModalSwapHeroData{.poolHeroes = {101, 102, 103, 104, 105, 106, 107}}}; });
+const ViewArguments preview("modal_preview_hero", [] { return Args{104}; });
+const ViewArguments previewBattlePass("modal_preview_hero_battle_pass", [] { return Args{106}; });
+const ViewArguments previewFlameBornPass("modal_preview_hero_flame_born_pass", [] { return Args{111}; });
 
 }  // namespace

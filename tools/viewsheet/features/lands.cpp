@@ -7,7 +7,7 @@
 
 namespace {
 
-const AfterMonths lands([] {
+const MonthsOfPlay lands([] {
     auto& lands = PlayerService::Of<WorldLandService>();
     PlayerService::Of<MoneyService>().AddMoney(MoneyType::soul, BigNumber(UnitType::B, 2));
     for (const int id : {2, 3, 4, 5}) {
@@ -28,10 +28,10 @@ Args OverTheMap() {
     return {};
 }
 
-const ShownWith map("screen_world_land", OverTheMap);
-const ShownWith land("modal_land_detail", [] { return Args{1}; });
-const ShownWith heroes("modal_land_hero_binding", [] { return Args{4}; });
-const ShownWith claim("modal_world_reward_receive", [] {
+const ViewArguments map("screen_world_land", OverTheMap);
+const ViewArguments land("modal_land_detail", [] { return Args{1}; });
+const ViewArguments heroes("modal_land_hero_binding", [] { return Args{4}; });
+const ViewArguments claim("modal_world_reward_receive", [] {
     return Args{WorldLandRewardMessage{{MoneyType::soul, BigNumber(UnitType::A, 21.6f)}, 2160}};
 });
 

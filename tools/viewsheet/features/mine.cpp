@@ -5,7 +5,7 @@
 
 namespace {
 
-const AfterMonths mine([] {
+const MonthsOfPlay mine([] {
     auto& service = PlayerService::Of<MinerService>();
     PlayerService::Of<MoneyService>().AddMoney(MoneyType::crystal, 4000);
     service.ClaimIdleReward([](bool) {});
@@ -24,9 +24,9 @@ const AfterMonths mine([] {
     field.IsTutorialMerchantActivated = true;
 });
 
-const ShownWith obstacles("modal_mine_area_info", [] { return Args{ModalAreaInfoData{{0, 1, 5, 7, 11}}}; });
-const ShownWith target("modal_mine_target", [] { return Args{ModalMineTargetData{5, 1850, {}}}; });
-const ShownWith cleared("modal_mine_clear_area", [] { return Args{ModalMineFinishData{3, 10, 10, false, {}, {}}}; });
-const ShownWith lost("modal_mine_lose_area", [] { return Args{ModalMineFinishData{3, 4, 10, true, {}, {}}}; });
+const ViewArguments obstacles("modal_mine_area_info", [] { return Args{ModalAreaInfoData{{0, 1, 5, 7, 11}}}; });
+const ViewArguments target("modal_mine_target", [] { return Args{ModalMineTargetData{5, 1850, {}}}; });
+const ViewArguments cleared("modal_mine_clear_area", [] { return Args{ModalMineFinishData{3, 10, 10, false, {}, {}}}; });
+const ViewArguments lost("modal_mine_lose_area", [] { return Args{ModalMineFinishData{3, 4, 10, true, {}, {}}}; });
 
 }  // namespace

@@ -7,7 +7,7 @@
 
 namespace {
 
-void LetPass(engine::Game& game) {
+void StepFrames(engine::Game& game) {
     for (int i = 0; i < 6; ++i) game.Step(1.0 / 60);
 }
 
@@ -15,25 +15,25 @@ void GoToSaleOf(PackType type) {
     engine::Game& game = engine::Game::Current();
     auto& schedule = Singleton::Of<ServerAdminLoadService>();
     schedule.OnOnlineLoadData(true).Forget();
-    LetPass(game);
+    StepFrames(game);
     const BundleTime& sale = *schedule.BundleTimes().Find(type);
     auto& clock = static_cast<engine::SimulatedDevice&>(game.GetDevice()).clock;
     DateTime day = sale.StartTime + Duration::FromDays(1);
     while (day < clock) day = day + Duration::FromSeconds(sale.Interval);
     clock = day;
     TimeService::CheckUpdateSyncTimeServer();
-    LetPass(game);
+    StepFrames(game);
     PlayerService::Of<ShopService>().InitPacks();
 }
 
-struct Feast : ShownWith {
-    Feast(const std::string& view, PackType type)
-        : ShownWith("activity_" + view + "_suggest", [type] {
+struct HolidaySale : ViewArguments {
+    HolidaySale(const std::string& view, PackType type)
+        : ViewArguments("activity_" + view + "_suggest", [type] {
               GoToSaleOf(type);
               return Args{};
           }) {}
 };
-const Feast feasts[] = {
+const HolidaySale holidaySales[] = {
     {"valentine", PackType::valentine},
     {"women_day", PackType::woman_day},
     {"easter", PackType::easter},
@@ -46,14 +46,14 @@ const Feast feasts[] = {
     {"christmas", PackType::christmas},
 };
 
-const ShownWith combos("activity_segment_suggest", [] {
+const ViewArguments combos("activity_segment_suggest", [] {
     engine::Game& game = engine::Game::Current();
     const engine::Value document = engine::Value::Map{{"recommend_package", "combo_house, combo_comfort, combo_choice, combo_clear_way"}};
     outside::Outside::Get()
         .cloud->Write(SegmentService::SEGMENT_COLLECTION_NAME, PlayerSaveLoadService::CurrentPlayerId(), document, game.Forever())
         .Forget();
     PlayerService::Of<SegmentService>().ReloadData().Forget();
-    LetPass(game);
+    StepFrames(game);
     return Args{false};
 });
 

@@ -7,7 +7,7 @@
 
 namespace {
 
-const AfterMonths passes([] {
+const MonthsOfPlay passes([] {
     Pass& season = Pass::Of(FeatureType::battle_pass);
     season.OnEnterCalculate();
     season.CheatLevel(9);
@@ -24,9 +24,9 @@ const AfterMonths passes([] {
 
 // Enters a pass and notes that its hero has been shown: otherwise the hero's page would come first.
 Args Seen(FeatureType pass) { return Pass::Of(pass).OnEnterCalculate(), Pass::Of(pass).OnShowPreviewHero(), Args{}; }
-const ShownWith season("modal_battle_pass", [] { return Seen(FeatureType::battle_pass); });
-const ShownWith flame("modal_flame_born_pass", [] { return Seen(FeatureType::flame_born_pass); });
-const ShownWith hub("modal_pass", [] {
+const ViewArguments season("modal_battle_pass", [] { return Seen(FeatureType::battle_pass); });
+const ViewArguments flame("modal_flame_born_pass", [] { return Seen(FeatureType::flame_born_pass); });
+const ViewArguments hub("modal_pass", [] {
     Asked().maxCampaignStage = [] { return 51001; };
     Singleton::Of<UnlockFeatureService>().ReloadData();
     return Args{};

@@ -3,13 +3,13 @@
 
 namespace {
 
-const AfterMonths pets([] {
+const MonthsOfPlay pets([] {
     auto& pets = PlayerService::Of<PetService>();
     for (int id = 1; id <= 15; ++id) pets.OnEarn(id, 1 + 800 / (id * id));
     pets.EnhanceOne(1);
     for (const int id : {13, 10, 8, 11}) pets.TryQuickEquip(id);
 });
 
-const ShownWith detail("modal_pet_detail", [] { return Args{11}; });
+const ViewArguments detail("modal_pet_detail", [] { return Args{11}; });
 
 }  // namespace

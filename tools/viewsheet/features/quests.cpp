@@ -6,7 +6,7 @@
 
 namespace {
 
-const AfterMonths quests([] {
+const MonthsOfPlay quests([] {
     QuestService& service = PlayerService::Of<QuestService>();
     service.CheatMainQuest(62);
     auto all = service.DailyQuestNewService().GetDailyQuests();
@@ -17,10 +17,10 @@ const AfterMonths quests([] {
     }
 });
 
-const ShownWith weapon("modal_preview_weapon", [] { return Args{5}; });
-const ShownWith armor("modal_preview_armor", [] { return Args{8}; });
-const ShownWith pet("modal_preview_pet", [] { return Args{3}; });
-const ShownWith sentence("activity_preview_item", [] {
+const ViewArguments weapon("modal_preview_weapon", [] { return Args{5}; });
+const ViewArguments armor("modal_preview_armor", [] { return Args{8}; });
+const ViewArguments pet("modal_preview_pet", [] { return Args{3}; });
+const ViewArguments sentence("activity_preview_item", [] {
     return Args{LocalizeService::GetLocalizedString("preview_money_elder_stone"),
         LoadSpriteService::LoadIcon(ResourceType::money, static_cast<int>(MoneyType::elder_stone))};
 });

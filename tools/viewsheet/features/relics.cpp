@@ -5,7 +5,7 @@
 
 namespace {
 
-const AfterMonths relics([] {
+const MonthsOfPlay relics([] {
     auto& relics = PlayerService::Of<RelicService>();
     auto& money = PlayerService::Of<MoneyService>();
     money.SetMoney(MoneyType::relic, BigNumber(UnitType::C, 1));
@@ -17,7 +17,7 @@ const AfterMonths relics([] {
     money.SetMoney(MoneyType::relic, BigNumber(UnitType::A, 4.2));
 });
 
-const AfterMonths artifacts([] {
+const MonthsOfPlay artifacts([] {
     auto& artifacts = PlayerService::Of<ArtifactService>();
     auto& money = PlayerService::Of<MoneyService>();
     money.SetMoney(MoneyType::soul, BigNumber(UnitType::D, 1));
@@ -26,13 +26,13 @@ const AfterMonths artifacts([] {
     money.SetMoney(MoneyType::soul, BigNumber(UnitType::B, 3.5));
 });
 
-const ShownWith tier("modal_relic_detail", [] { return Args{RelicType::R3}; });
-const ShownWith find("modal_reic_new_unlocked", [] { return Args{112}; });
-const ShownWith god("modal_artifact_detail", [] { return Args{ArtifactType::hermes}; });
-const ShownWith pets("modal_relic_description_detail", [] {
+const ViewArguments tier("modal_relic_detail", [] { return Args{RelicType::R3}; });
+const ViewArguments find("modal_reic_new_unlocked", [] { return Args{112}; });
+const ViewArguments god("modal_artifact_detail", [] { return Args{ArtifactType::hermes}; });
+const ViewArguments pets("modal_relic_description_detail", [] {
     return Args{CurioWord::pet_type, std::vector{5, 9, 10}, std::string("Wolves")};
 });
-const ShownWith skill("modal_artifact_description_detail", [] {
+const ViewArguments skill("modal_artifact_description_detail", [] {
     return Args{CurioWord::skill_id, std::vector{109}, std::string("Great Wave")};
 });
 

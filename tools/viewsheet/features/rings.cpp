@@ -3,7 +3,7 @@
 
 namespace {
 
-const AfterMonths rings([] {
+const MonthsOfPlay rings([] {
     auto& rings = PlayerService::Of<RingService>();
     for (int i = 0; i < 12; ++i) {
         PlayerRing ring{.Id = rings.NewRingId(), .Rarity = static_cast<RarityEnum>(i * 5 % 7), .Level = 3 + i * 2, .Star = i % 4};
@@ -15,6 +15,6 @@ const AfterMonths rings([] {
     }
 });
 
-const ShownWith galleryOfBattle("modal_dungeon_ring_select_hero", [] { return Args{false}; });
+const ViewArguments galleryOfBattle("modal_dungeon_ring_select_hero", [] { return Args{false}; });
 
 }  // namespace

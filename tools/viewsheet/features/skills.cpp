@@ -3,7 +3,7 @@
 
 namespace {
 
-const AfterMonths skills([] {
+const MonthsOfPlay skills([] {
     auto& skills = PlayerService::Of<SkillService>();
     for (int i = 1; i <= 15; ++i) skills.OnEarn(100 + i, 900 / (i * i) + 3 * i);
     skills.EnhanceAll();
@@ -11,7 +11,7 @@ const AfterMonths skills([] {
     skills.QuickEquip();
 });
 
-const ShownWith owned("modal_skill_detail", [] { return Args{106}; });
-const ShownWith promised("modal_preview_skill", [] { return Args{119}; });
+const ViewArguments owned("modal_skill_detail", [] { return Args{106}; });
+const ViewArguments promised("modal_preview_skill", [] { return Args{119}; });
 
 }  // namespace

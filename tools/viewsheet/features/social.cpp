@@ -6,7 +6,7 @@
 
 namespace {
 
-const AfterMonths social([] {
+const MonthsOfPlay social([] {
     DiaryService& diary = PlayerService::Of<DiaryService>();
     diary.FirstInitEvent();
     auto quests = diary.GetQuestInDay(0);
@@ -14,7 +14,7 @@ const AfterMonths social([] {
     Pub(&diary, MessageId::on_main_quest_new_created, 62);
 });
 
-const ShownWith prize("modal_leaderboard_preview_rewards", [] {
+const ViewArguments prize("modal_leaderboard_preview_rewards", [] {
     return Args{LeaderboardPreviewRewardsData{3, PlayerService::Of<LeaderboardService>().GetRewards(3)}};
 });
 

@@ -5,7 +5,7 @@
 namespace {
 
 // A figure with something on all stars, some that are nearly found, and a ticket.
-const AfterMonths stars([] {
+const MonthsOfPlay stars([] {
     auto& stars = PlayerService::Of<ZodiacService>();
     for (int id = 1; id <= 40; ++id)
         if (id % 7 != 4 || id <= 5) stars.OnReceiveZodiacStar(id, 1 + id % 4);
@@ -16,8 +16,8 @@ const AfterMonths stars([] {
     PlayerService::Of<MoneyService>().AddMoney(MoneyType::zodiac_ticket, 20);
 });
 
-const ShownWith star("modal_zodiac_star", [] { return Args{2}; });
-const ShownWith finds("modal_zodiac_show_rewards", [] {
+const ViewArguments star("modal_zodiac_star", [] { return Args{2}; });
+const ViewArguments finds("modal_zodiac_show_rewards", [] {
     std::vector<ResourceItem> found;
     for (int i = 0; i < 20; ++i)
         found.push_back(i % 5 == 3 ? ResourceItem(ResourceType::money, static_cast<int>(MoneyType::gem), 15)

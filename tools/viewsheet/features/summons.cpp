@@ -4,20 +4,20 @@
 
 namespace {
 
-const AfterMonths summons([] {
+const MonthsOfPlay summons([] {
     PlayerService::Of<GachaService>().CheatLevelGacha(GachaType::gear, 12);
     PlayerService::Of<GachaService>().CheatLevelGacha(GachaType::skill, 9);
 });
 
-const ShownWith finds("modal_gacha_show_rewards", [] {
+const ViewArguments finds("modal_gacha_show_rewards", [] {
     GachaDataReward data;
     for (int i = 0; i < 35; ++i)
         data.rewards.push_back({{i % 2 ? ResourceType::gear_weapon : ResourceType::gear_armor, 1 + i * i % 21, 1}, i % 9 == 0});
     return Args{data, false};
 });
-const ShownWith ad("modal_gacha_ad_confirm", [] { return Args{GachaType::skill}; });
-const ShownWith rates("modal_gacha_rate_info", [] { return Args{12}; });
-const ShownWith bubble("modal_confim_view_movable_ads", [] {
+const ViewArguments ad("modal_gacha_ad_confirm", [] { return Args{GachaType::skill}; });
+const ViewArguments rates("modal_gacha_rate_info", [] { return Args{12}; });
+const ViewArguments bubble("modal_confim_view_movable_ads", [] {
     return Args{ConfirmViewMoveableAdsData{{MoneyType::gem, BigNumber(UnitType::normal, 10)}, {}}};
 });
 

@@ -10,7 +10,7 @@ void Learn(TalentTree& tree, int levels) {
     while (levels-- > 0 && tree.Learn(tree.GetFirstToLearn()).IsSuccess()) {}
 }
 
-const AfterMonths talents([] {
+const MonthsOfPlay talents([] {
     auto& heroes = PlayerService::Of<MasteryService>();
     heroes.Mastery().Earn(260);
     Learn(heroes.Mastery(), 174);
@@ -24,8 +24,8 @@ const AfterMonths talents([] {
     bench.TakeLastUpdatedId();
 });
 
-const ShownWith bench("modal_alchemy", [] { return Learn(PlayerService::Of<AlchemyService>(), 1), Args(); });
+const ViewArguments bench("modal_alchemy", [] { return Learn(PlayerService::Of<AlchemyService>(), 1), Args(); });
 
-const ShownWith completed("modal_alchemy_completed", [] { return Args{11}; });
+const ViewArguments completed("modal_alchemy_completed", [] { return Args{11}; });
 
 }  // namespace

@@ -5,7 +5,7 @@
 
 namespace {
 
-const AfterMonths tower([] {
+const MonthsOfPlay tower([] {
     auto& service = PlayerService::Of<MiniGameService>();
     auto& money = PlayerService::Of<MoneyService>();
     std::vector<Array2DIndex> cleared;
@@ -29,9 +29,9 @@ std::vector<ResourceItem> WithTools(int others) {
     return rewards;
 }
 
-const ShownWith floorDone("modal_mini_game_clear_floor", [] { return Args{AutoRewardData{.rewards = WithTools(4)}}; });
-const ShownWith climbed(
+const ViewArguments floorDone("modal_mini_game_clear_floor", [] { return Args{AutoRewardData{.rewards = WithTools(4)}}; });
+const ViewArguments climbed(
     "modal_mini_game_auto_rewards", [] { return Args{AutoRewardData{.oldFloor = 37, .currentFloor = 41, .rewards = WithTools(12)}}; });
-const ShownWith found("modal_mini_game_reward", [] { return Args{SampleRewards(4)}; });
+const ViewArguments found("modal_mini_game_reward", [] { return Args{SampleRewards(4)}; });
 
 }  // namespace

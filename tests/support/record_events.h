@@ -6,9 +6,9 @@
 #include "outside/outside.h"
 
 // Replaces the analytics log by a list, to which each event adds what `note` makes of it, unless that is empty.
-inline const std::vector<std::string>& HearEvents(
+inline const std::vector<std::string>& RecordEvents(
     std::function<std::string(std::string_view event, const outside::EventLog::Parameters& parameters)> note) {
-    struct Ear : outside::EventLog {
+    struct EventRecorder : outside::EventLog {
         decltype(note) makeNote;
         std::vector<std::string> notes;
         void Log(std::string_view event, const Parameters& parameters) override {
@@ -16,9 +16,9 @@ inline const std::vector<std::string>& HearEvents(
         }
         void SetUserProperty(std::string_view, const engine::Value&) override {}
     };
-    auto ear = std::make_unique<Ear>();
-    ear->makeNote = std::move(note);
-    const auto& notes = ear->notes;
-    outside::Outside::Get().events = std::move(ear);
+    auto recorder = std::make_unique<EventRecorder>();
+    recorder->makeNote = std::move(note);
+    const auto& notes = recorder->notes;
+    outside::Outside::Get().events = std::move(recorder);
     return notes;
 }

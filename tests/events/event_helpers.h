@@ -5,16 +5,16 @@
 #include "events/fruit/event_summon_service.h"
 #include "events/letters/event_letter_service.h"
 #include "playerdata/schedule/server_admin_load_service.h"
-#include "support/send_all_away.h"
+#include "support/close_all_views.h"
 
 using enum EventType;
 
 // For tests of the timed events.
-struct Companies {
+struct EventHelpers {
     static constexpr int64_t DAY = TimeConstant::SECONDS_OF_ONE_DAY;
     // Puts an event into the calendar: it begins at the midnight `since` days ago (below 0: in the future), lasts for `days`, and comes again every
     // `interval` days (0: once).
-    static void Come(EventType type, int days = 14, int since = 0, int interval = 0) {
+    static void Schedule(EventType type, int days = 14, int since = 0, int interval = 0) {
         EventTime time;
         time.EventType = type;
         time.FirstSeason = TimeService::TodayMidnight() - Duration::FromDays(since);
@@ -23,13 +23,13 @@ struct Companies {
         time.IsLoopNew = interval > 0;
         Singleton::Of<ServerAdminLoadService>().EventTimes()[type] = time;
     }
-    static void Later(GameTest& game, double days) {
+    static void SkipDays(GameTest& game, double days) {
         game.Device().clock = game.Device().clock + Duration::FromSeconds(days * DAY);
         Pub(nullptr, MessageId::new_day);
     }
-    static void Summon(int pulls) { Pub(nullptr, MessageId::on_gacha_success, GachaMessage{GachaType::skill, pulls}); }
+    static void ReportSummons(int pulls) { Pub(nullptr, MessageId::on_gacha_success, GachaMessage{GachaType::skill, pulls}); }
     // The sum of all kinds of money that the events give.
-    static double Purse() {
+    static double CountMoney() {
         double all = 0;
         for (const MoneyType type : {MoneyType::gem, MoneyType::exp_shard, MoneyType::elder_stone, MoneyType::ore})
             all += PlayerService::Of<MoneyService>().GetMoney(type).GetValueInDouble();
