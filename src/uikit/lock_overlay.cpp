@@ -63,7 +63,13 @@ Task<> ModalOnUnlockFeature::Initialize(Args args) {
         spine->scale *= row->figureScale;
     }
     Play().Forget();
+    OpenCurtain().Forget();
     return {};
+}
+
+Task<> ModalOnUnlockFeature::OpenCurtain() {
+    co_await engine::Delay(engine::Unscaled{curtainSeconds}, *this);
+    _blockClick->SetActive(false);
 }
 
 // Plays the opening animation, then shows the text.

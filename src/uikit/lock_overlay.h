@@ -59,11 +59,15 @@ public:
     Ref<Image> icon;
     Ref<engine::Backdrop> scene;
     Ref<engine::PuppetView> spine;
-    DESCRIBE(ModalOnUnlockFeature, openAnim, loopAnim, content, (icon, Optional), (scene, Optional), (spine, Optional))
+    Ref<engine::Object> _blockClick;
+    float curtainSeconds = 1.1f;  // until then no tap closes the card: it was meant for what lay there before
+    DESCRIBE(ModalOnUnlockFeature, openAnim, loopAnim, content, (icon, Optional), (scene, Optional), (spine, Optional), _blockClick,
+        curtainSeconds)
     Task<> Initialize(Args args) override;
 
 private:
     Task<> Play();
+    Task<> OpenCurtain();
     void OnCompleteOpenAnim();
     std::string _keyLocalize;
 };

@@ -160,6 +160,24 @@ TEST(NewFeatures, ComeOneByOneToHandsThatRest) {
     EXPECT_TRUE(game.PlayUntil(isShown, 2));
 }
 
+// The card comes between two taps of a player who raises his attack once a second.
+TEST(NewFeatures, AreNotClosedByTheNextTapOnAnUpgrade) {
+    GameTest game;
+    game.Start();
+    PlayerService::Of<CampaignService>().CheatState(10103);
+    Pub(nullptr, MessageId::campaign_reach_new_max_stage);
+    const auto isShown = [&] { return game.IsShown("modal_on_unlock_feature"); };
+    ASSERT_TRUE(game.PlayUntil(isShown, 5));
+    for (const bool staysOpen : {true, false}) {
+        game.Play(0.5);
+        game.Touch(engine::InputEvent::Kind::Down, {866, 754});
+        game.Play(0.1);
+        game.Touch(engine::InputEvent::Kind::Up, {866, 754});
+        game.Play(0.6);
+        EXPECT_EQ(isShown(), staysOpen);
+    }
+}
+
 TEST_F(Unlocks, WhoHasResearchedKeepsTheLaboratory) {
     research = 1;
     EXPECT_FALSE(Service().GetUnlockFeatureData(FeatureType::research).IsUnlocked);
