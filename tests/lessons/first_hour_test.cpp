@@ -1,6 +1,6 @@
-// Three people open the game for the first time and play it with one finger, on the real screen. They know nothing but what it shows:
-// they listen to the prompter, take what is ready, look where a red dot shines and press what lies there, and put gold into the cheapest
-// card or into what the slip asks for. Each has one habit of his own. After an hour they stand side by side.
+// Simulates three new players who tap on the real screen and know nothing but what it shows: they read the dialogs, claim what is ready,
+// open what has a red dot, and spend gold on the cheapest stat or on what the main quest asks for. Each has one habit of his own. After an
+// hour they must have come about equally far.
 //
 // By hand: SLOW=1 build/bin/test_lessons --gtest_filter='SlowFirstHour*'. TELL=1 prints what they do, PICTURES=folder keeps pictures of
 // every five minutes, ONLY=spends plays one of them, SEEDS="4 5 6" others with other luck, ASSETS=folder other tables, and KEEP=folder
@@ -227,7 +227,7 @@ private:
         return !IsPageOpen() && Buy(EnhanceStatType::ATTACK_1, 3);
     }
 
-    // ---- the boss who has beaten him waits until he feels stronger
+    // ---- after a defeat: when to challenge the boss again
 
     bool ChallengeBoss() {
         const Object* button = _game->Find("screen_main_menu/_levelProgressUi/bossChallengeBtn");
@@ -464,7 +464,7 @@ TEST(SlowFirstHour, LeavesNobodyBehind) {
         });
 }
 
-// The next day at the same hour they come again.
+// The players come again on the next day, at the same hour.
 TEST(SlowFirstHour, IsFollowedByAnotherOne) {
     ForEachNewcomer(
         [](const std::string& name, Newcomer& who) {
@@ -476,7 +476,7 @@ TEST(SlowFirstHour, IsFollowedByAnotherOne) {
         [](uint64_t) {});
 }
 
-// A slow machine makes nobody stronger, and a fast one neither. Luck does: several evenings on each are compared.
+// Players have to come equally far on slow and on fast machines. Luck makes a difference, too, so several evenings are compared for each machine.
 static void PlayOnEveryMachine(const std::filesystem::path& player, int minutes, double mostApart, const char* usual = "1 2 3") {
     const std::vector<std::vector<double>> machines{{60}, {10}, {30}, {144}, {60, 12, 100, 25, 8, 60, 60}};  // frames a second
     const char* chosen = std::getenv("SEEDS");
@@ -500,7 +500,7 @@ static void PlayOnEveryMachine(const std::filesystem::path& player, int minutes,
 
 TEST(SlowFirstHour, IsTheSameOnEveryMachine) { PlayOnEveryMachine({}, 60, 1); }
 
-// By hand, PLAYER=folder is somebody else's evening.
+// PLAYER=folder, set by hand, continues the saves in that folder.
 TEST(SlowLaterEvening, IsTheSameOnEveryMachine) {
     constexpr double kLuck = 4;  // stages: a find in the first minutes is worth as much, and twelve evenings hardly even that out
     constexpr const char* kSeeds = "1 2 3 4 5 6 7 8 9 10 11 12";
