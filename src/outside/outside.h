@@ -28,7 +28,7 @@ struct CloudReply {
 };
 struct CloudDocument {
     std::string collection, id;
-    Value document;
+    Value document;  // null deletes the one in the cloud
     // A condition for the whole WriteAll: a key, and what the present document has to say there. It also holds while there is no present document.
     std::pair<std::string, Value> expected{};
 };
