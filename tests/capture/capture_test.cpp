@@ -130,7 +130,7 @@ TEST(Capture, WhatCannotBeWrittenIsNoSuccess) {
 
 // Captures all heroes and effects, but only a few frames of each. The parts run in parallel.
 class SlowCapture : public testing::TestWithParam<int> {};
-constexpr int kParts = 4;
+constexpr int kParts = 8;
 TEST_P(SlowCapture, EveryHeroFitsAndEveryEffectIsSeen) {
     GameTest test;
     const FreshFolder out;
