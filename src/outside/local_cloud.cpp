@@ -79,7 +79,7 @@ private:
         const auto& [key, value] = one.expected;
         if (key.empty()) return true;
         const CloudReply present = FindNow(one.collection, one.id);
-        return present.status == ReadStatus::Absent || present.document[key] == value;
+        return present.status == ReadStatus::Absent ? one.mayBeNew : present.document[key] == value;
     }
 
     // Players without a document of their own get the next combo of a common list each week, from the eighth day on.

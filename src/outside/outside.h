@@ -29,8 +29,9 @@ struct CloudReply {
 struct CloudDocument {
     std::string collection, id;
     Value document;  // null deletes the one in the cloud
-    // A condition for the whole WriteAll: a key, and what the present document has to say there. It also holds while there is no present document.
+    // A condition for the whole WriteAll: a key, and what the present document has to say there.
     std::pair<std::string, Value> expected{};
+    bool mayBeNew = true;  // whether the condition also holds while there is no present document
 };
 class CloudDocuments {
 public:

@@ -222,16 +222,23 @@ void PlayerSaveLoadService::SendToCloud() {
     if (!IsBound()) return;
     std::vector<outside::CloudDocument> documents;
     std::vector<SaveSlot*> slots;
-    for (const auto& slot : _slots)
-        if (auto document = slot->TakeForCloud()) {
-            documents.push_back({slot->CollectionName(), playerId, std::move(*document)});
-            slots.push_back(slot.get());
-            // If another device has gone on with the game since the last comparison or since the player's choice, the cloud refuses all:
-            // two games would be mixed, or the newer one lost.
-            if (slot->CollectionName() != "player_auth") continue;
-            if (!SavesAtChoice()) documents.back().expected = {"device_id", Outside::Get().signIn->DeviceId()};
-            else if (*SavesAtChoice() > 0) documents.back().expected = {"saves", *SavesAtChoice()};  // old versions did not count them
+    bool isWhole = true;
+    for (const auto& slot : _slots) {
+        auto document = slot->TakeForCloud();
+        if (!document) {
+            isWhole = isWhole && !slot->HasDeviceCopy();
+            continue;
         }
+        documents.push_back({slot->CollectionName(), playerId, std::move(*document)});
+        slots.push_back(slot.get());
+        // If another device has gone on with the game since the last comparison or since the player's choice, the cloud refuses all:
+        // two games would be mixed, or the newer one lost.
+        if (slot->CollectionName() != "player_auth") continue;
+        if (!SavesAtChoice()) documents.back().expected = {"device_id", Outside::Get().signIn->DeviceId()};
+        else if (*SavesAtChoice() > 0) documents.back().expected = {"saves", *SavesAtChoice()};  // old versions did not count them
+    }
+    // A game that has gone from the cloud, as after its deletion on another device, is sent again as a whole or not at all.
+    for (outside::CloudDocument& one : documents) one.mayBeNew = isWhole;
     if (!documents.empty()) Send(std::move(documents), std::move(slots), playerId).Forget();
 }
 

@@ -13,6 +13,7 @@
 #include "heroes/hero_service.h"
 #include "heroes/pets/pet_service.h"
 #include "heroes/skills/skill_service.h"
+#include "playerdata/player_collections.h"
 #include "start/account/firebase_service.h"
 #include "support/expect_error.h"
 #include "uikit/notification_service.h"
@@ -430,6 +431,36 @@ TEST_F(Accounts, WhatWasPlayedWithoutTheCloudReachesItAfterTheNextStart) {
         EXPECT_NE(heroes["hero_owned"].Find(std::to_string(hero)), nullptr) << hero;
         EXPECT_EQ(heroes.Find("device:unsent"), nullptr) << "that is the device's own business";
     }
+}
+
+// The account was deleted on another device while the game is open here. The next save would send only what has changed since the last one.
+TEST_F(Accounts, AGameThatHasGoneFromTheCloudComesBackAsAWholeOrNotAtAll) {
+    PlayFirst();
+    std::string id;
+    const auto count = [&](GameTest& game) {
+        return std::ranges::count_if(
+            kPlayerCollections, [&](std::string_view name) { return InCloud(game, std::string(name), id) == engine::ReadStatus::Found; });
+    };
+    std::ptrdiff_t all = 0;
+    {
+        GameTest game(first);
+        game.Start();
+        game.Play(65);
+        id = PlayerSaveLoadService::CurrentPlayerId();
+        all = count(game);
+        for (const std::string_view name : kPlayerCollections)
+            outside::Outside::Get().cloud->Delete(std::string(name), id, game.Game().Forever()).Forget();
+        game.Play(1);
+        ASSERT_EQ(count(game), 0);
+        SetGems(600);
+        game.Close();
+        EXPECT_EQ(count(game), 0);
+    }
+    GameTest game(first);
+    game.Start();
+    game.Play(130);
+    EXPECT_GE(count(game), all);
+    EXPECT_EQ(Gems(), "600");
 }
 
 TEST_F(Accounts, ADeletionThatFailsHalfWayLeavesTheCloudWhole) {
