@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// Failed: it is damaged, and so is its good copy.
+// The result of reading a file. Failed: both the file and its good copy are damaged.
 enum class ReadStatus { Found, Absent, Failed };
 
 // Thrown by whoever reads a file that is there and cannot be read now: it is another user's, or its disk or network does not answer.
@@ -30,7 +30,7 @@ public:
     explicit SaveStore(std::filesystem::path folder);
     ~SaveStore();  // waits for the last commit
 
-    // Finds what was put, committed or not. `isOlder` tells whether the newest copy was lost. Throws Unreadable.
+    // Reads the value that was put last under this name, committed or not. `isOlder` tells whether the newest copy was lost. Throws Unreadable.
     ReadStatus Read(std::string_view name, Value& value, bool* isOlder = nullptr);
     void Put(std::string_view name, Value value);
     void Remove(std::string_view name);

@@ -75,13 +75,13 @@ bool Touchable::IsInteractable() const {
 
 struct Input::Data {
     struct Finger {
-        Ref<Touchable> front;  // what lay under it when it came down
+        Ref<Touchable> front;  // the frontmost widget under the finger when it came down
         Ref<Touchable> pressed;
         Ref<Touchable> dragged;
         bool inside = false;
         Vec2 start, last;
         double since = 0;
-        Matrix place;  // of what it pressed
+        Matrix place;  // the WorldPlace() that the pressed widget had when the finger came down
 
         // Whether the finger is on the pressed widget. A pressed button is drawn smaller, so the place that it had before counts as well.
         bool IsOn(Vec2 at) const {

@@ -15,7 +15,7 @@ public:
     std::string sprite;  // "effects/spark"; several, split by blanks, are taken in turn
     float rate = 0;      // particles a second
     int32_t burst = 0;   // at once, at the start of each round
-    float duration = 1;  // how long it sends out; with `loop` then the next round begins
+    float duration = 1;  // seconds in which it sends out particles; with `loop` the next round begins then
     float delay = 0;     // seconds before it begins
     bool loop = false;
     bool playAtOnce = true;  // whenever it appears

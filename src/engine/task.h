@@ -63,7 +63,7 @@ public:
     ~Life();
     void End();  // every wait tied to it throws Cancelled before this returns
     void Begin() { _over = _isOwnerGone; }
-    // Ends what still waits here: for steps of which only the newest is to go on.
+    // Cancels all waits that are tied to this life, and allows new ones: for steps of which only the newest is to go on.
     Life& Restart() {
         End();
         Begin();

@@ -12,7 +12,8 @@ using engine::Sprite;
 
 class LoadSpriteService;
 
-// One way to look a picture up. None when the atlas lacks it; a check of all assets lists what was missing.
+// Finds pictures by the row of this name in the table; the call's arguments fill the places in the sprite's name. Null when the atlas lacks the
+// picture.
 class SpriteLookup {
 public:
     constexpr explicit SpriteLookup(const char* name) : _name(name) {}

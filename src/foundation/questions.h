@@ -1,10 +1,11 @@
 #pragma once
-// What a subsystem asks of one that stands above it, whose headers it must not include. The one above sets the answer in its Register:
+// Calls from a subsystem to one that depends on it, and whose headers it therefore must not include. The called one sets the answer in its
+// Register:
 //
 //   Asked().maxCampaignStage = [] { return PlayerService::Of<CampaignService>().GetMaxStage(); };
 //
-// Until then the answer is "none": 0, false, an empty text, nothing done. `Or` has another answer for that case. Once the collection
-// it is about has a service (questions.cpp knows which), a question without an answer is an error in the log.
+// Until then the answer is "none": 0, false, an empty text, nothing done. `Or` returns its first argument instead. Once the
+// collection that a question is about has a service (questions.cpp knows which), a question without an answer is an error in the log.
 #include <functional>
 #include <optional>
 #include <string>

@@ -7,14 +7,14 @@
 
 namespace Utils {
 
-// "{0}" in the sprite's name is the first value asked for.
+// Names the sprite that a lookup finds. "{0}" in it is replaced by the lookup's first argument, such as an id.
 struct SpriteLookupCsv {
     std::string lookup, sprite, atlas;
     bool lowerCase = false;
     DESCRIBE(SpriteLookupCsv, lookup, sprite, atlas, lowerCase)
 };
 
-// The lookup that shows a kind of reward; with byKind it gets the kind's name in place of the id.
+// Names the lookup that finds the picture of a kind of reward. Its argument is the reward's id or, with byKind, the name of the kind.
 struct RewardIconCsv {
     std::string resourceType, lookup;
     bool byKind = false;

@@ -8,7 +8,7 @@
 struct TimeBought : Receipt {
     int64_t Seconds = 0;
     DateTime Behind;  // set when the clock may have been behind at the purchase: it had shown this later time before
-    // Older versions save them again without their numbers. Then the moment and the length identify them.
+    // Older versions of the game save a purchase without its payment's number. Then its time and its length identify it.
     bool operator==(const TimeBought& other) const {
         return Number.empty() || other.Number.empty() ? At == other.At && Seconds == other.Seconds : Number == other.Number;
     }

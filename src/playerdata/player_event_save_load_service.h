@@ -14,7 +14,7 @@ struct PlayerEventSaveLoadService {
     static void SaveData(EventType eventType, std::shared_ptr<T> data) {
         if (SaveSlot* slot = Find(eventType)) SaveLoadService<T>(*slot).SaveData(std::move(data));
     }
-    // A single collection never reaches the disk without what changed along with it: this saves all.
+    // Saves all collections, not only this event's: what has changed together must reach the disk together.
     static void ForceSave(EventType eventType, bool ignoreIsCheating) {
         if (Find(eventType)) Singleton::Of<PlayerSaveLoadService>().ForceSaveAll(ignoreIsCheating);
     }

@@ -45,7 +45,7 @@ public:
     std::optional<engine::Value> TakeForCloud();  // gives what is pending for the cloud; OnSent is told whether it arrived
     void OnSent(const std::string& playerId, bool hasArrived);
     void LoadOffline(std::string playerId);
-    // The answer tells a cloud that cannot be read from an empty one.
+    // Reads the cloud's copy. Absent: the cloud has none. Failed: the cloud cannot be read.
     engine::Task<engine::ReadStatus> LoadOnline(std::string playerId);
     engine::Task<> LoadDataOtherUser(std::string playerId);
     // Whether the cloud may have a newer copy than the device, or the only one: the device's newest file was lost, or the cloud has never been

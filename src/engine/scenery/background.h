@@ -34,7 +34,7 @@ public:
         Colour colour;
         Wave sway, drift, bob, twinkle;
         float spin = 0;  // degrees a second
-        int steps = 0;   // a second, if it moves so slowly that nobody can tell; 0: it moves all the time
+        int steps = 0;   // how often a second a slow sprite moves on, so that nobody notices the steps; 0: in every frame
     };
     struct Layer {
         double speed = 1, width = 0, height = 0;  // height 0: does not repeat upwards
