@@ -1,4 +1,4 @@
-// The numbers of a late player: twenty units, and two thousand bonuses.
+// How long it takes to calculate with the large numbers of a late player, and to work out the hero's stats from two thousand bonuses.
 #include <benchmark/benchmark.h>
 
 #include "economy/big_number.h"
@@ -6,7 +6,7 @@
 
 namespace {
 
-// Random numbers of twenty units, so that the processor cannot learn to predict which digits carry or borrow.
+// Numbers with random digits in twenty units (ones, A, B and so on), so that the processor cannot learn to predict which digits carry or borrow.
 std::vector<BigNumber> LateNumbers() {
     std::vector<BigNumber> numbers(1024);
     uint32_t seed = 7;

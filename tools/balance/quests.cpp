@@ -12,7 +12,7 @@ constexpr const char* kHeader =
     "id,questData.questType,questData.questTarget,questData.targetId,questData.requireNumber,questAd,"
     "rewards.resourceType,rewards.resourceId,rewards.rewardQuantity,directionType,featureType\n";
 
-// The number of what a quest is about, from its number or from the name of a stat's line or a money.
+// The target id of a quest, which the file of numbers gives as a number or as the name of a stat or a currency.
 int TargetId(const std::string& word) {
     if (const auto line = engine::EnumValue<EnhanceStatType>(word)) return static_cast<int>(*line);
     if (const auto money = engine::EnumValue<MoneyType>(word)) return static_cast<int>(*money);

@@ -26,7 +26,7 @@ struct Pack {
         for (size_t i = 8; i < row.size(); ++i) rewards.emplace_back(row[i]);
     }
     std::string Product() const { return group + "_" + name; }
-    // Some special packs are given out by their own feature.
+    // The type of product in the shop's table. Some special packs have a type of their own, as their feature gives them out.
     std::string ProductType() const {
         static const std::map<std::string, std::string> owners = {{"membership", "membership"}, {"mine", "mine_special_pack"},
             {"world_land", "world_land_pack"}, {"zodiac", "zodiac_pack"}, {"event_angry_giant", "ultimate_guardian_pack"}};

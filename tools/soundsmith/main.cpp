@@ -47,7 +47,7 @@ std::vector<Source> FindPatches(const fs::path& assets, const fs::path& out) {
     return sources;
 }
 
-// Runs a piece of work for each number, on all cores.
+// Calls work(n) for each n from 0 to count - 1, on all cores.
 template <class Work>
 void RunOnAllCores(size_t count, Work work) {
     std::atomic<size_t> next = 0;

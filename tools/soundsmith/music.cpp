@@ -206,14 +206,14 @@ double Composer::Pitch(const Bar& bar, std::string_view word, const Voice& instr
     double semitone = 0;
     if (ParseNote(word, semitone)) return semitone;
     if (!chord) _reader.Fail(*bar.line, fmt::format("\"{}\" is no note", word));
-    // The first place of a step at or above the instrument's lowest note.
+    // Moves a note of the chord by whole octaves, to the lowest place that is not below the instrument's `low`.
     const int low = static_cast<int>(instrument.low);
     auto upward = [&](int step) { return low + ((step - low) % 12 + 12) % 12; };
     static constexpr std::string_view names[] = {"root", "third", "fifth", "seventh"};
     if (word == "root") return upward(chord->bass);
     for (size_t i = 1; i < 4; ++i)
         if (word == names[i]) return upward(chord->steps[std::min(i, chord->steps.size() - 1)]);
-    // A number counts the notes of the chord upward, from whichever comes first.
+    // "1" is the lowest note of the chord from `low` on, "2" the next one above it, and so on.
     if (word.size() == 1 && word[0] >= '1' && word[0] <= '9') {
         std::vector<int> places;
         for (int step : chord->steps) places.push_back(upward(step));

@@ -69,10 +69,10 @@ struct Voice {
     double width = 1.2;                 // of a noise band, in octaves
     // As an instrument of a score:
     double pan = 0;      // -1 left, 1 right
-    double far = 1;      // how much of it the hall gives back
+    double far = 1;      // how much of it gets an echo: 0 none, 1 the usual share
     double gate = 0.95;  // the part of a written note that sounds
     double strum = 0;    // from one note of a chord to the next
-    double low = 60;     // the semitone from which notes of the chord are looked for
+    double low = 60;     // notes that a score names by their place in the chord are not lower than this semitone
     Glide band{1400, 1400}, lowpass{0, 0}, highpass{0, 0}, vowel{-1, -1};
 };
 

@@ -20,16 +20,16 @@ constexpr double kPeak = -10.5;          // so that several fit into the mix at 
 
 double Peak(const Clip& clip);           // decibels
 double LoudestMoment(const Clip& clip);  // decibels over the loudest 200 ms
-// The same through the speaker of a phone, which has no bass.
+// LoudestMoment as heard through the speaker of a phone, which has no bass.
 double LoudestOnPhone(const Clip& clip);
 double MeanLoudness(const Clip& clip);                                          // decibels over all
 double ShareAbove(const Clip& clip, double hertz, double* centroid = nullptr);  // of the energy, 0 to 1
 // How far the join of end and start stands out of the music around it; 1 is an ordinary moment.
 double SeamStep(const Clip& clip);
 
-// Brings a clip to a loudness, and what would stand out of it to the highest peak that is allowed.
+// Makes a clip louder or softer until `measure` returns `loudness`. Peaks above kPeak are turned down.
 void Level(Clip& clip, double loudness, double (*measure)(const Clip&));
 
-// Effects as plain samples, which the game keeps; music packed, for it is read while it plays.
+// Writes an effect as a WAV file, and music as Ogg Vorbis.
 void WriteClip(const std::filesystem::path& path, const Clip& clip);
 Clip ReadClip(const std::filesystem::path& path);

@@ -62,7 +62,7 @@ constexpr Material kMaterials[] = {
 
 double OrNatural(double value, double natural) { return value < 0 ? natural : value; }
 
-// 0 at the beginning, 1 when the attack is over, without a corner.
+// The volume during the attack of a sound: rises smoothly from 0 to 1.
 double Rise(double seconds, double attack) { return seconds >= attack ? 1 : 0.5 + 0.5 * Sine(0.5 * seconds / attack - 0.25); }
 
 // Plays a finished sound faster or slower, so that its pitch glides.

@@ -5,7 +5,7 @@
 #include "social/quests/quest_config_data.h"
 #include "uikit/notification_service.h"
 
-ENUM(UserQuestType, NONE, OLD_USER, NEW_USER)  // the player's chain of quests, for good; NONE: a record from before there were two
+ENUM(UserQuestType, NONE, OLD_USER, NEW_USER)  // which chain of main quests the player follows, for good; NONE: not decided yet
 
 struct PlayerQuestCollection : BasePlayerComponent {
     PlayerQuestBase CurrentMainQuest{1};

@@ -36,7 +36,7 @@ class Worth : public FeaturePlayer {
     }
     std::vector<std::string> CheckMonth() override {
         std::vector<std::string> broken;
-        const double least = ++_month > 2 ? 1 : 1.03;  // by then each new mask must beat many good ones
+        const double least = ++_month > 2 ? 1 : 1.03;  // from the third month on better masks are rare: no growth is asked for
         double all = 0;
         const auto growth = [](const std::string& name) {
             return std::round(100 * _now[name] / (_before.contains(name) ? _before[name] : 1)) / 100;  // as it is printed
