@@ -49,7 +49,7 @@ public:
         if (!IsReachable()) co_return Unreachable();
         const Change change(*this);
         if (!change.isKnown) co_return Unreachable();
-        // The accounts may have been unreadable before, and somebody is signed in after all.
+        // The accounts may have been unreadable at the first check above. Now that they are read, somebody may be signed in.
         if (const Account* account = Current()) co_return SignInReply{0, {}, *account};
         _accounts.push_back({RandomId(28), {}, {}, {}});
         co_return SignInTo(_accounts.back());

@@ -8,7 +8,7 @@ namespace outside {
 
 using namespace engine;
 
-// ---------------------------------------------------------------- the sketch
+// ---------------------------------------------------------------- the view that plays a sketch
 
 void LocalAd::Created() {
     Owner().order = LocalCard::kInFront;
@@ -31,7 +31,7 @@ Task<bool> LocalAd::Play(std::string sketch, Life& life) {
     co_return co_await _closed.Wait(life);
 }
 
-// ---------------------------------------------------------------- what the game hears of it
+// ---------------------------------------------------------------- the ads service
 
 void LocalAds::Start(Settings, Events events) {
     _events = std::move(events);

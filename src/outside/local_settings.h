@@ -43,7 +43,7 @@ private:
 // Reads a file anew each time it is needed, as another game may have changed it. While it cannot be read, what was read last counts.
 class CachedFile {
 public:
-    bool Renew(const std::function<void()>& read);  // false: nothing is known yet; the log says why
+    bool Renew(const std::function<void()>& read);  // false: no reading has succeeded yet; the log says why
     void Forget() { _looksAgainAt = 0; }
 
 private:

@@ -50,7 +50,7 @@ private:
     std::filesystem::file_time_type _written{};
     std::set<std::string> _reported;  // numbers of the purchases of which the listener has been told in this run
     std::string _player;
-    engine::DateTime _since;  // when this player's listening began
+    engine::DateTime _since;  // when Listen() was called for this player
     Listener _onPaid;
     engine::Life _listening{nullptr};
 };

@@ -32,7 +32,7 @@ private:
     static Cuts CutAxis(
         float full, float low, float high, float trimmedLow, float trimmedHigh, float target, float borderScale, bool sliced);
 
-    // `shrink` is the area that a unit square will take on the screen.
+    // Finds the sprite's picture, halved or quartered when it is shown small: a unit square takes `shrink` pixels on the screen.
     Source Find(const Sprite& sprite, bool grey, float shrink);
     void AddRadial(const Source& s, const Rect& trimmed, const Matrix& m, Vec2 size, const Cuts& x, const Cuts& y, SDL_Color color,
         const ImageStyle& style);

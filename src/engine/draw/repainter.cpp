@@ -107,7 +107,7 @@ void Repainter::FindWaitingTiles() {
     const size_t count = frame.wanted.size(), columns = _surfaces.grid.Columns();
     const bool isFirst = _wantedBefore.size() != count;
     if (isFirst) _moving.assign(count, 0);
-    // Minus 2, not back to 0: what moves with the world's ticks looks the same in some frames.
+    // Without a change the count sinks by 2, not to 0: things that move with the game's ticks look the same in some frames.
     for (size_t tile = 0; tile < count && !isFirst; ++tile)
         _moving[tile] = uint8_t(std::clamp(_moving[tile] + (frame.wanted[tile] != _wantedBefore[tile] ? 1 : -2), 0, 2 * kLong));
     _wantedBefore = frame.wanted;

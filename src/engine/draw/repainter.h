@@ -63,7 +63,7 @@ private:
     bool _isBegun = false;  // some of the frame has been painted before all of it was known
     double _lastScreens = 0;
     int64_t _keptWhat = 0;      // the number by which the kept picture is found; 0: there is none, or it holds scenery
-    bool _isKeptShown = false;  // in this frame
+    bool _isKeptShown = false;  // whether this frame shows the kept picture
     std::vector<paint::Box> _changes;
 
     std::vector<Rest> _rests;

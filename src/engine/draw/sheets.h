@@ -86,7 +86,7 @@ private:
         std::vector<uint8_t> rgba;
     };
 
-    // The place that fits best, of those that are free on some sheets.
+    // Takes a free place for a picture on one of these sheets. Null when none is large enough.
     Picture* Find(std::span<Sheet> sheets, int width, int height);
     Picture* TakePlace(Sheet& sheet, size_t shelf, int width, int height);
     bool AddSheet(int width, int height);

@@ -209,7 +209,7 @@ void Surfaces::Draw(const Batch& batch, const Box& part) {
     }
     if (_indices.empty()) return;
     ++cost.batches;
-    const bool covers = batch.blend == SDL_BLENDMODE_NONE;  // costs less: the shares below were measured with Mesa's llvmpipe
+    const bool covers = batch.blend == SDL_BLENDMODE_NONE;  // without blending: costs less, as measured with Mesa's llvmpipe
     AddCost(area, batch.texture ? covers ? 0.45f : 1 : covers ? 0.15f : 0.4f);
     if (clip == grid.Everything()) {
         SDL_RenderSetClipRect(_renderer, nullptr);

@@ -29,7 +29,7 @@ void TileGrid::FindChanges(std::vector<Box>& parts, const std::vector<Tile>& til
         const auto above = std::ptrdiff_t(parts.size());
         for (int x = 0; x < _columns; ++x) {
             if (at(x, y) != Tile::Changed) continue;
-            constexpr int bridged = 2;  // tiles
+            constexpr int bridged = 2;  // up to so many unchanged tiles between two changed ones are painted with them
             const int left = x;
             int right = x + 1;
             for (; x + 1 < _columns && x < right + bridged && at(x + 1, y) != Tile::Closed; ++x)

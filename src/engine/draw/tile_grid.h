@@ -20,7 +20,7 @@ public:
     size_t Count() const { return size_t(_columns) * size_t(_rows); }
     size_t Columns() const { return size_t(_columns); }
 
-    // All tiles on which some of a box lies.
+    // Calls `see` with the number of each tile that the box overlaps.
     template <class See>
     void Each(const Box& box, See&& see) const {
         const auto last = [](float end, int count) {

@@ -75,7 +75,7 @@ public:
     // From back to front. `blend` lies between the last two steps: 0 the one before, 1 the last one.
     // While nobody asks for them, only the clips run on: the figure takes its pose when somebody looks again.
     std::span<const PuppetPart> Parts(float blend = 1);
-    // Where a bone is, to hang things on it or to start a bullet there. The whole figure for a bone it lacks.
+    // Where a bone is, to hang things on it or to start a bullet there. If there is no such bone, where the whole figure is.
     Matrix Where(std::string_view bone);
 
 private:
@@ -93,7 +93,7 @@ private:
         std::vector<Act> queue;
         double time = 0, total = 0;  // in this round, and since it began
         size_t nextEvent = 0;
-        double quietUntil = 0;  // before that time of the round there is nothing to tell
+        double quietUntil = 0;  // the clip has no event, and does not end, before this time of the round
         bool done = false;
         float mixTime = 0, mixLength = 0;
         bool fromAdds = false;

@@ -17,7 +17,7 @@ public:
     Music();
     ~Music();
 
-    // False when the file is no music. A piece that was broken off comes back with its next section.
+    // False when the file is no music. A piece that was interrupted earlier goes on with its next section.
     bool Play(const std::filesystem::path& file, std::string_view name, float volume, bool loops, bool isHeard);
     void Stop();
     void SoftenFor(double seconds);  // plays the music softer for so long
@@ -32,7 +32,7 @@ private:
 
     std::mutex _mutex;  // the tunes belong to both threads
     std::vector<std::unique_ptr<Tune>> _tunes;
-    float _volume = 1, _heard = 1;                      // what is wanted, and how far it has come
+    float _volume = 1, _heard = 1;                      // the volume that was set, and the present one, which follows it gradually
     int _hushed = 0;                                    // samples for which the music is still softer
     std::map<std::string, int64_t, std::less<>> _left;  // where each piece was broken off
 };
