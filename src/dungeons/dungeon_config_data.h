@@ -36,7 +36,7 @@ struct DungeonSpawnMessage {
 
 struct DungeonConfigData {
     float dungeonTime = 0;  // seconds for the whole fight
-    float numberUp = 1;     // for each level past the table: added to upReward, or its factor
+    float numberUp = 1;     // for each level past the table: added to upReward if isNumberUpAdded, else its factor
     bool isNumberUpAdded = false;
     float numberUpAttack = 1, numberUpHealth = 1;
     std::vector<DungeonRewardLevelCsv> rewards;

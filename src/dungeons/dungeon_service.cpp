@@ -57,7 +57,7 @@ void DungeonService::Initialize() {
 
 void DungeonService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
-    _selectedLevels.clear();  // they belong to the copy of the player that has been replaced
+    _selectedLevels.clear();  // they belong to the saved game that has been replaced
 }
 
 void DungeonService::FillNewRecord(PlayerDungeonCollection& record) {
@@ -154,7 +154,7 @@ ResultCode DungeonService::EnterDungeon(GameplayMode mode) {
     return LogicCode::SUCCESS;
 }
 
-// Gives the rewards, and returns them in the order in which they are shown: letters first.
+// Gives the rewards, and returns them in the order in which they are shown: first the letters that the present event adds.
 std::vector<ResourceItem> DungeonService::Pay(GameplayMode mode, int level, const std::vector<ResourceItem>& raw) {
     std::vector<ResourceItem> all = GetEventLetterRewards();
     const std::vector<ResourceItem> rewards = ResourceService::GetRewardConverted(raw);

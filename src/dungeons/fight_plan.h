@@ -16,7 +16,8 @@ struct FightPlan {
     int waves = 1;
     float delay = 0;     // seconds before a wave appears
     float pause = 1.5f;  // seconds after a wave was won
-    // Units: how much further than usual the first foe stands from the hero, from one foe to the next, and at most above or below the hero's line.
+    // In units. lead: how much further than usual the first foe stands from the hero; step: the distance between two foes; depth: how far above
+    // or below the hero's line a foe stands at most.
     float lead = 0, step = 0.5f, depth = 0.5f;
     float seconds = 30;
     bool cannotBeLost = false;  // every ending is a win, and `reached` decides what it pays

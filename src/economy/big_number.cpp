@@ -116,7 +116,7 @@ BigNumber::BigNumber(std::span<const Unit> units) {
     }
 }
 
-// Whole thousands carry up; what is behind the point moves down, unit by unit, and stays a fraction only at the bottom.
+// Adds `number` times the unit. Whole thousands go to the higher units, the fraction to the lower ones; only the lowest unit keeps a fraction.
 template <class Real>
 void BigNumber::Fill(int unit, Real number) {
     if (unit < 0) return;
@@ -130,8 +130,8 @@ void BigNumber::Fill(int unit, Real number) {
     Add(0, number);
 }
 
-// Fill for products, the commonest sum of a battle: the same digits in a quarter of the time. Once the fraction has 46
-// bits or fewer nothing is rounded any more on the way down, and whole numbers can do the steps.
+// Does the same as Fill for the result of a multiplication, which must still be empty, in a quarter of the time. A fraction that fits into 46 bits
+// is split into digits with integers, without rounding; all other numbers are left to Fill.
 void BigNumber::FillProduct(int unit, double number) {
     if (!(number < 1e6) || unit == 0 || unit >= TOP_UNIT) return Fill(unit, number);
     const auto whole = static_cast<int32_t>(number);
@@ -231,7 +231,7 @@ std::string BigNumber::GetValueTextInNormal(bool includeNormalType) const {
     const float number = lower != 0 ? (lower + _digits[top] * BASE) / BASE : _digits[top];
     const std::string text = engine::NumberMarks::Apply(ShortText(number));
     if (text == "1000" && top < TOP_UNIT)
-        return "1" + std::string(engine::EnumName(static_cast<UnitType>(top + 1)));  // 999,999 is as good as a million
+        return "1" + std::string(engine::EnumName(static_cast<UnitType>(top + 1)));  // 999,999 is rounded up to 1B, not written as 1000A
     return text + std::string(engine::EnumName(static_cast<UnitType>(top)));
 }
 

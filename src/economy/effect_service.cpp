@@ -70,7 +70,8 @@ void EffectService::ReadAll() {
     IndexByType();
 }
 
-// Called when another copy of the player was chosen. Some features load it only after this service, so their bonuses are read a frame later.
+// Called when the player has chosen another copy of his saved game. Some features load it only after this service, so their bonuses are
+// read a frame later.
 void EffectService::UpdatePlayerCollection() { ReadAllInNextFrame().Forget(); }
 
 engine::Task<> EffectService::ReadAllInNextFrame() {

@@ -43,7 +43,7 @@ public:
 
     EffectMap AllEffects;
 
-    // It has no record of its own; after another copy of the player was chosen it reads every source again.
+    // This service saves nothing. When the player has chosen another copy of his saved game, it reads every source again.
     void CreateOrLoadPlayerCollection() override {}
     void SavePlayerCollection() override {}
     void UpdatePlayerCollection() override;

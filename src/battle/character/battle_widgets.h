@@ -70,7 +70,8 @@ public:
     Vec2 seconds{1, 1};   // how long a light number is shown (x), and any other (y)
     DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, lightScale, criticalScale, takenScale, normalColor, criticalColor,
         takenColor, field, fan, above, heroKeeps, drift, seconds)
-    void InitData(const BigNumber& amount, bool isCritical, bool isAside = false, bool isTaken = false);  // aside: of pets and skills
+    // isAside: the damage was done by a pet or a skill. isTaken: the hero was hit.
+    void InitData(const BigNumber& amount, bool isCritical, bool isAside = false, bool isTaken = false);
 
 protected:
     void Disabled() override;

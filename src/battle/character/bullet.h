@@ -2,8 +2,8 @@
 #include "battle/character/character_damage_bridge.h"
 
 ENUM(BulletPath, Straight, Arc)
-// When a bullet has arrived: never, when it has reached or passed its target, or where it was aimed at. One that has a DamageDetector
-// also strikes whom it touches on the way.
+// Where the flight of a straight bullet ends. Touch: only at somebody whom it touches; Target: as soon as it has reached or
+// passed its target; Aim: at the point it was aimed at. Any bullet that has a DamageDetector strikes whom it touches on the way.
 ENUM(BulletHit, Touch, Target, Aim)
 // What a bullet does when everything that skills have left on the stage is removed: it flies on, ends without damage, or strikes at once.
 ENUM(BulletCleared, FliesOn, Goes, Strikes)

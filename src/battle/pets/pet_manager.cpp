@@ -42,7 +42,7 @@ void PetManager::Created() {
     Sub(this, MessageId::pet_equipped, onSocketChange);
     Sub(this, MessageId::pet_un_equipped, onSocketChange);
     Sub(this, MessageId::select_snapshot_finish, [this](const Message&) {
-        if (IsActive()) Enabled();  // the chosen copy of the player may have other pets in the sockets
+        if (IsActive()) Enabled();  // another saved game was chosen, which may have other pets in the sockets
     });
     Sub(this, HeroLife::Begins, [this](const Message&) {  // the scenery, and with it the light, may have changed
         for (const auto& holder : petHolders)

@@ -42,7 +42,7 @@ void HeroSkillController::Started() {
     Sub(this, MessageId::hero_enhance_level_success, [this](const Message&) { CheckSkillIsUnlocked(); });
 }
 
-// Checks the skill's lock again: another copy of the player may have been chosen since the hero was last on the stage.
+// Checks the skill's lock again: the player may have chosen another copy of his saved game since the hero was last on the stage.
 void HeroSkillController::Enabled() {
     if (_characterBridge) CheckSkillIsUnlocked();
 }

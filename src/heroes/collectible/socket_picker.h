@@ -50,7 +50,8 @@ private:
 class SocketPicker : public engine::Component {
 public:
     struct Page {
-        // Messages that begin, complete and cancel the picking of a socket. They carry the thing's id, the socket's number and nothing.
+        // `selecting` begins the picking of a socket and carries the thing's id. `chosen` completes it and carries the socket's number. `cancel`
+        // ends it without a choice and carries no data.
         MessageId selecting{}, chosen{}, cancel{};
         std::function<int(int slot)> inSlot;                   // returns the id of the thing in a socket; -1 when it is empty
         std::function<ResultCode(int id, int slot)> equip;     // puts the thing into the socket; a refusal is shown as a toast
