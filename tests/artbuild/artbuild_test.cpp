@@ -15,7 +15,7 @@ protected:
     void Write(const std::string& file, const std::string& root, const std::string& content) {
         _folder.Write("art/" + file, "<svg xmlns=\"http://www.w3.org/2000/svg\" " + root + ">\n" + content + "</svg>");
     }
-    // What the program said; `built` tells whether all went well.
+    // Runs artbuild on the test's folder and returns all that it printed. `built` is false if it failed.
     std::string Run() {
         const std::string command = std::string(BINARY_DIR "/bin/artbuild --assets ") + _folder.path.string() + " --out " +
                                     (_folder / "out").string() + " >" + (_folder / "said").string() + " 2>&1";

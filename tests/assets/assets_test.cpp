@@ -1,5 +1,5 @@
-// Everything that designers and translators edit, loaded once: what is wrong is named here and never reaches a player. Beside this
-// stand the tests of what only one feature has, a file each.
+// Everything that designers and translators edit, loaded once: what is wrong is named here and never reaches a player. What
+// belongs to a single feature is tested in that feature's file beside this one.
 #include <algorithm>
 #include <fstream>
 #include <regex>

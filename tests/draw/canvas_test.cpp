@@ -422,7 +422,7 @@ TEST_F(Painting, APictureIsOnlyPaintedWhereItShows) {
         for (size_t k = 0; k < is.size(); ++k)
             off = std::max({off, std::abs(is[k].r - all[k].r), std::abs(is[k].g - all[k].g), std::abs(is[k].b - all[k].b)});
         EXPECT_LE(off, .012f) << i;
-        if (i != 4) EXPECT_LT(screens, whole.GetRepaint().Screens() * .8) << i;  // colours that run sideways need their picture
+        if (i != 4) EXPECT_LT(screens, whole.GetRepaint().Screens() * .8) << i;  // a sideways gradient is painted as a picture
     }
 }
 

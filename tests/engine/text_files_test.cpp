@@ -1,4 +1,4 @@
-// The small text files that designers and translators write. Each slip is named with its file and line; all else counts.
+// The small text files that designers and translators write. Each mistake is logged with its file and line, and all other lines are used.
 #include "engine/draw/text.h"
 #include "engine/strings.h"
 #include "support/bare_assets.h"

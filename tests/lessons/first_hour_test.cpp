@@ -369,7 +369,7 @@ private:
         }
     }
     void VisitPage() {
-        std::vector<std::set<int32_t>> pressed;  // on the page, and on each modal above it: one that opens anew is looked at anew
+        std::vector<std::set<int32_t>> pressed;  // buttons pressed on the page, and on each modal above it
         for (int i = 0; i < 30; ++i) {
             if (IsSpokenTo()) return;
             if (IsFighting()) return WatchFight();

@@ -24,7 +24,7 @@ protected:
         game.Tap(button);
         game.Play(1);
     }
-    // Binds the present game through the account's modal and the outside's own dialog.
+    // Binds the running game to the account with this e-mail address, through modal_account and the local sign-in dialog.
     static void Bind(GameTest& game, const std::string& email) {
         UIService::OpenModal(modal_account);
         TapWhenShown(game, "modal_account/googleBindingBtn");

@@ -8,7 +8,7 @@ using engine::Value;
 
 namespace {
 
-// Whether each entry of a map says itself what it is filed under.
+// Whether the entries of a map have a field that repeats the key under which each of them stands.
 bool NamesItself(const Value::Map& map) {
     if (map.size() < 2) return false;
     for (const auto& [field, first] : map.front().second.AsMap())

@@ -252,7 +252,7 @@ private:
         PassTime(4);
     }
 
-    // Nothing that has ended stays in sight for longer than a moment.
+    // Fails if the page of an event that is over, or a countdown at 00:00, stays on the screen for longer than a moment.
     void LookForWhatEnded() {
         std::set<std::string> ended;
         for (const EventService::Event& event : EventService::Events()) {

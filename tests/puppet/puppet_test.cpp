@@ -129,7 +129,7 @@ TEST(Puppet, LeadsOverFromTheOldPose) {
     PuppetPlayer player(Doll("clip up 1\n0 head 40\nclip down 1\n0 head -40\nclip still 1\n"));
     player.Play(1, "up", false);
     player.Advance(0.01f);
-    EXPECT_NEAR(TurnOf(player, "head"), 40, 0.01);  // nothing to lead over from at first
+    EXPECT_NEAR(TurnOf(player, "head"), 40, 0.01);  // the first clip has no earlier pose to blend from
     player.Play(1, "down", false, 0.2f);
     player.Advance(0.1f);
     EXPECT_NEAR(TurnOf(player, "head"), 0, 0.01);
@@ -206,7 +206,7 @@ TEST(Puppet, LateBonesSwingAfterAndSettle) {
     EXPECT_NEAR(TurnOf(player, "tail"), 40, 0.1);
 }
 
-// While nobody looks only the clips run on. Whoever looks again sees what he would have seen anyway, and nothing was left untold.
+// A puppet that is not painted only advances its clips. It still reports every event in time, and has the right pose when it is painted again.
 TEST(Puppet, TakesItsPoseWhenSomebodyLooksAgain) {
     const auto data =
         Doll("clip lean 1\n0 body 0\n1 linear body 50, face = shout\nclip hop 2 loop\n0 all y 0\n1 linear all y 100, event up\n");
@@ -229,7 +229,7 @@ TEST(Puppet, TakesItsPoseWhenSomebodyLooksAgain) {
         EXPECT_FLOAT_EQ(alone.Where(bone).y, watched.Where(bone).y);
         EXPECT_FLOAT_EQ(TurnOf(alone, bone), TurnOf(watched, bone));
     }
-    EXPECT_EQ(alone.Parts(0)[0].matrix.y, alone.Parts(1)[0].matrix.y);  // it doesn't come flying from where it was last seen
+    EXPECT_EQ(alone.Parts(0)[0].matrix.y, alone.Parts(1)[0].matrix.y);  // no blending from the pose in which it was last painted
 }
 
 TEST(Puppet, FreezesAndChangesItsFigureWhileListenersSpeak) {

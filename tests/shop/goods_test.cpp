@@ -67,7 +67,8 @@ Things Add(Things all, const Things& more) {
     return all;
 }
 
-// What a line says, in the words that a tap on it brings (preview_…). `before` is what the player has when he reads it.
+// What the explanation of a reward (its text preview_…) promises, under the names of CountEverything. `before` is what the player has before the
+// purchase.
 Things Promised(const ResourceItem& line, const Things& before) {
     using enum ResourceType;
     const double amount = line.ResourceBigNumber.GetValueInDouble();

@@ -203,7 +203,7 @@ private:
         if (device.hasToChoose) Choose(device);
     }
 
-    // Chooses one of two copies of the game. Of the purchases that only the other one has got he gives up all that is not for good.
+    // Chooses one of two copies of the game, and notes the purchases that only the other copy has: what they brought may be lost with it.
     void Choose(Device& device) {
         const bool isLocal = _how & 4;
         Note(device, isLocal ? "chooses its own game" : "chooses the cloud's game");

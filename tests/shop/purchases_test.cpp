@@ -209,7 +209,7 @@ TEST_F(Purchases, ComeLateOrAreReportedTwice) {
     EXPECT_EQ(Gems(), gems + 300);
 }
 
-// Two players of one machine. The second begins without a network: he is nobody yet.
+// Two players of one machine. The second starts without a network, so he has no id yet.
 TEST_F(Purchases, TwoGamesAtOneStoreKeepEachOthers) {
     SetStoreAnswer("after = 60");
     GameTest second({.saves = folder / "second", .cloud = folder / "cloud"});
@@ -239,8 +239,8 @@ TEST_F(Purchases, TwoGamesAtOneStoreKeepEachOthers) {
     }
 }
 
-// A guest goes back to yesterday's copy, or begins anew: what he has paid since is his there, too, and once. A time goes on as it would
-// have, and the hero is the one whom he had chosen.
+// A guest puts yesterday's copy of his saves back: it gets each purchase made since then, once. Days without ads end when they would have
+// ended anyway, and the hero is the one whom he had chosen.
 TEST_F(Purchases, AreInAnOlderCopyThatWasPutBack) {
     Buy("gem_gem_2");
     game->Play(20);

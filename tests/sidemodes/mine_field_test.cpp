@@ -25,7 +25,7 @@ TEST(MineField, APlayFromTheChoiceOfItsAreaToItsRecord) {
     game.Play(1);
     game.Tap("modal_mine_select_area/previousBtn");
     EXPECT_TRUE(game.IsShown("modal_mine_select_area/completedObj"));
-    game.Tap("modal_mine_select_area/sweepBtn");  // what is dug out gives its cart
+    game.Tap("modal_mine_select_area/sweepBtn");  // claims the crystals of a cleared area without playing it again
     EXPECT_EQ(std::exchange(mine.FieldRecord().TimePlayFree, 0), 1);
     game.Tap("modal_mine_select_area/nextBtn");
     EXPECT_FALSE(game.IsShown("modal_mine_select_area/sweepBtn"));

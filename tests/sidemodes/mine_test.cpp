@@ -24,7 +24,7 @@ struct Mine : testing::Test {
     FreshFolder folder;
     std::optional<GameTest> game;
     Mine() { Begin(); }
-    // The same player, after a restart or for the first time.
+    // Starts the game, or restarts it with the same saves and the same time.
     void Begin(bool isKilled = false) {
         const DateTime now = game ? game->Device().clock : DateTime::FromUnixSeconds(1'780'000'000);
         if (game && isKilled) game->Kill();

@@ -44,7 +44,7 @@ struct GiftCodes : testing::Test {
         Write("gift_server.txt", fmt::format("apiHost = 127.0.0.1\napiPort = {}\napiSecretKey = s\n", ntohs(at.sin_port)));
         return listening;
     }
-    // What the server says to this code.
+    // Claims this code and returns the result that the client reports, or -1 if there is none after half a second.
     static int Answer(
         GameTest& game, const std::string& code, GiftCodeClient::GiftCodeOption option = {"gifts.lampfolk.local", 80, 1, 1, ""}) {
         int answer = -1;

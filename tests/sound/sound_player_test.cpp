@@ -74,7 +74,7 @@ protected:
         }
         return peaks;
     }
-    // Whether the loudspeaker is closed, once it has said what it still had to.
+    // Reads all that the loudspeaker still plays, and returns whether it closes then.
     bool IsClosed() {
         for (int second = 0; second < 1000; ++second)
             if (recorder.Read(1).size() < 2 * 44100) return true;
@@ -160,7 +160,7 @@ TEST_F(Recording, TheStageIsSofterInAnotherRoomAndItsClockGoesRound) {
     for (int peak : ListenToPeaks(1)) EXPECT_GT(peak, 7000);
     EXPECT_TRUE(sound.IsPlaying(clock));
     sound.Stop(clock);
-    SDL_Delay(50);  // it fades by the machine's clock, and is heard faster here
+    SDL_Delay(50);  // the fade takes real time, and the recorder reads faster than that
     ListenToPeaks(0.2);
     for (int peak : ListenToPeaks(0.3)) EXPECT_EQ(peak, 0);
 }
@@ -306,7 +306,7 @@ TEST_F(Recording, AGameInTheBackgroundWaitsForNoLoudspeaker) {
     sound.PlayMusic("song");
     const int clock = sound.PlayInterface("hit", {.loops = true});
     ListenToPeaks(0.5);
-    usleep(100'000);  // the pipe is full, and the loudspeaker's thread stands in it
+    usleep(100'000);  // the pipe is full, so the loudspeaker's thread blocks while it writes
     const auto start = std::chrono::steady_clock::now();
     for (const bool isAway : {true, false, true, false}) {
         game->Pause(isAway);

@@ -14,7 +14,7 @@ struct Smith : testing::Test {
     const FreshFolder folder;
 
     void Write(const std::string& clip, const std::string& text) { folder.Write("sounds/" + clip + ".patch", text); }
-    // What it says; `failed` when it does not end well.
+    // Runs soundsmith on the test's folder and returns all that it printed. `failed` is true if it ended with an error.
     std::string Run() {
         const std::string command =
             std::string(BINARY_DIR "/bin/soundsmith --assets ") + folder.path.string() + " --out " + folder.path.string() + "/out 2>&1";

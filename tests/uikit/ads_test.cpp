@@ -150,7 +150,7 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
     EXPECT_EQ(days(), 0);
     pass(-364);
     EXPECT_EQ(days(), 29);
-    pass(-364);  // now it is behind
+    pass(-364);  // now the clock is behind
     EXPECT_EQ(days(), 30);
     pass(364);
     EXPECT_EQ(days(), 29);
@@ -186,7 +186,7 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
     pass(10);
     EXPECT_EQ(days(), 0);
 
-    // The clock is behind for so long that what he had is over, and he buys more.
+    // The clock is behind for so long that the time without ads runs out, and the player buys more.
     wasAt(game.Device().clock);
     pass(-300);
     for (int day = 0; day < 70; ++day) pass(1);

@@ -42,7 +42,7 @@ TEST_F(Dots, APushIsWorkedOutOnceAtTheEndOfTheFrame) {
     EXPECT_EQ(asked, 1);
     EXPECT_EQ(told, 1);
     dots.PushNotification(roulette);
-    dots.UpdateDots(roulette);  // somebody can't wait
+    dots.UpdateDots(roulette);  // updates at once instead of with the next frame
     EXPECT_EQ(told, 2);
     game.Step(1 / 60.0);
     EXPECT_EQ(told, 2);

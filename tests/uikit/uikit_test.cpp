@@ -86,7 +86,7 @@ TEST_F(UiKit, AThumbMayDriftOnAHeldButtonOfAList) {
     game.Touch(Kind::Up, at + Vec2{0, 250});
     EXPECT_EQ(released, 1);
 
-    game.Touch(Kind::Down, at);  // one that sets off at once moves the list and presses nothing
+    game.Touch(Kind::Down, at);  // a finger that moves at once scrolls the list and presses nothing
     for (int i = 1; i <= 5; ++i) game.Touch(Kind::Move, at + Vec2{0, 20.0f * static_cast<float>(i)});
     game.Play(1);
     game.Touch(Kind::Up, at + Vec2{0, 100});
@@ -134,7 +134,7 @@ TEST_F(UiKit, NothingIsClaimedInAViewThatIsClosing) {
     auto& button = *Object::Make("claim", view)->Add<QuestButtonUI>();
     int claims = 0;
     button.SetData(true, [&] { ++claims; });
-    view->interactable = false;  // the finger was down before
+    view->interactable = false;  // the view begins to close while a finger is on the button
     button.Click();
     EXPECT_EQ(claims, 0);
     view->interactable = true;
