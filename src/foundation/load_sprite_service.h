@@ -12,8 +12,8 @@ using engine::Sprite;
 
 class LoadSpriteService;
 
-// Finds pictures by the row of this name in the table; the call's arguments fill the places in the sprite's name. Null when the atlas lacks the
-// picture.
+// A function that finds pictures by one row of the table: LoadHeroIcon(101). Its arguments fill the places in the sprite's name, such as "{0}".
+// Returns null when the atlas lacks the sprite.
 class SpriteLookup {
 public:
     constexpr explicit SpriteLookup(const char* name) : _name(name) {}

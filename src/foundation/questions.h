@@ -1,6 +1,6 @@
 #pragma once
-// Calls from a subsystem to one that depends on it, and whose headers it therefore must not include. The called one sets the answer in its
-// Register:
+// Functions through which a subsystem asks another one that depends on it, and whose headers it therefore must not include. The one that is
+// asked sets the answer in its Register:
 //
 //   Asked().maxCampaignStage = [] { return PlayerService::Of<CampaignService>().GetMaxStage(); };
 //

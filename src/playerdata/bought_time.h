@@ -25,14 +25,15 @@ struct ClockDoubt {
 
 // Works on the fields of the record that keeps such a time.
 struct BoughtTime {
-    DateTime& begin;  // of the last stretch without a gap, and its length: all that older games know
+    // Begin and length of the last stretch of purchases without a gap. Older versions of the game know only these two.
+    DateTime& begin;
     int64_t& seconds;
     ClockDoubt& doubt;
     std::vector<TimeBought>& purchases;
 
     int64_t Left();  // seconds from now on
     void Add(int64_t more, const Payment& payment = {});
-    bool Join(BoughtTime other);  // adds what only another copy of the player has bought; false: nothing
+    bool Join(BoughtTime other);  // adds the purchases that only `other` has; false if there are none
     // Finds out whether the clock has been corrected since the last call, and moves the purchases that this concerns. True: the record has
     // changed and must be saved.
     bool CheckClock();

@@ -30,7 +30,7 @@ public:
         uint16_t name = 0;                                         // index into Names()
         float x = 0, y = 0, scaleX = 1, scaleY = 1, rotation = 0;  // degrees, counter-clockwise
         float left = 0, right = 0;                                 // how far it reaches to the sides, movement included
-        bool span = false;                                         // once, across the whole view: a sky, or plain paper below a hill
+        bool span = false;  // drawn once, stretched over the whole width of the view: a sky, or plain paper below a hill
         Colour colour;
         Wave sway, drift, bob, twinkle;
         float spin = 0;  // degrees a second
@@ -55,7 +55,7 @@ public:
     static BackgroundData Parse(std::string_view xml, const std::string& path, const FindSprite& findSprite);
     // The atlases a file draws from, nearest first, for loading them before the rest.
     static std::vector<std::string> ReadAtlases(const std::string& path);
-    // The files of a key: "bg4" is a place, "bg4 hard" the same place dressed for another evening, to be put together with Dress.
+    // The XML files of a background: one for "bg4", two for "bg4 hard", of which the second is a dressing that Dress() adds to the first.
     static std::vector<std::string> Files(const std::string& assets, std::string_view key);
     // Adds the layers of a dressing between those of the place, by their speeds, and tints the place's own sprites with its colour filters.
     // The names of its sprites come after those of the place.
