@@ -35,7 +35,7 @@ public:
         // Written before the first wait, so that documents arrive, too, that are sent while the game closes.
         const bool done = Open() && Run("BEGIN IMMEDIATE") && std::ranges::all_of(documents, [this](const CloudDocument& one) {
             if (!MayWrite(one.collection, one.id) || !IsAsExpected(one)) return false;
-            // Null stands for a collection that the game lacks.
+            // A null document deletes the one in the cloud: the saved game that the player has chosen lacks it.
             if (one.document.IsNull()) return Run("DELETE FROM documents WHERE collection = ? AND id = ?", one.collection, one.id);
             return Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", one.collection, one.id,
                 WriteJson(one.document));
@@ -214,7 +214,7 @@ private:
     // version of the game wrote them. What an operator has changed stays. As a rule there is nothing to write.
     void InstallDocuments() {
         const fs::path collections = Game::Current().GetOptions().assets / "cloud";
-        bool isRead = true;  // what cannot be read now may be an operator's
+        bool isRead = true;  // whether all reads succeeded: an unreadable document may be an operator's, and is not replaced
         const auto find = [&](const char* sql, const std::string& collection, const std::string& id) {
             Statement read(_db, sql);
             const int row = read.Bind(collection, id) ? read.Step() : SQLITE_ERROR;

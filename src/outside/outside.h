@@ -118,7 +118,7 @@ public:
     virtual void WriteLog(std::string_view text) = 0;                                  // into the service's own log
 };
 
-// The SDK of a social network. It is told that the game was opened, and what it may know about that.
+// The SDK of a social network. It is told that the game was opened, and which advertising data it may collect.
 class SocialNetwork {
 public:
     virtual ~SocialNetwork() = default;

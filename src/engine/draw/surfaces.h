@@ -110,7 +110,7 @@ private:
     std::vector<int> _indices;
     std::atomic<bool> _isLost = false;
     static constexpr int kSettled = 3;       // frames that the driver takes to follow a change of the window
-    std::atomic<int> _uncertain = kSettled;  // for so many frames all is shown: the window was covered or has another size
+    std::atomic<int> _uncertain = kSettled;  // for so many more frames all of the window is shown anew, after it was covered or resized
 };
 
 }  // namespace engine::paint
