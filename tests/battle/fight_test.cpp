@@ -172,7 +172,7 @@ TEST_F(Bullets, ThoseOfFoesEndWhenTheHeroIsDead) {
     Object* shot = SingleBehaviour::Of<PoolService>().Spawn("bullet_e8");
     shot->JumpTo({5, 1});
     shot->Get<Bullet>()->Launch({0, 1}, {BigNumber::One(), false, &Hero(), &Hero(), {}}, false);
-    game.Play(8);  // the foe may have one more shot in him
+    game.Play(8);  // the foe may shoot once more
     EXPECT_TRUE(All<Bullet>().empty());
 }
 

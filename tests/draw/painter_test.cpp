@@ -231,7 +231,7 @@ TEST_F(Stage, WhatADimDarkensIsPaintedNowAndThen) {
     next();
     ExpectPixel(125, 525, {.5f, 0, .5f, 1});
     hero.JumpTo({100, 700});
-    Paint();  // the same moment again: somebody wants a picture
+    Paint();  // painted again without a new frame, as for a screenshot
     ExpectPixel(125, 725, {.5f, 0, .5f, 1});
     hero.JumpTo({100, 500});
     SDL_Event lost{.type = SDL_RENDER_TARGETS_RESET};

@@ -1,4 +1,4 @@
-// The ladder of copies, levels and fusing, and the sockets, with things of no particular kind.
+// CollectibleLadder, which keeps levels and copies and fuses them, and CollectibleSockets, tested with things that no feature has.
 #include "foundation/load_resource_service.h"
 #include "foundation/questions.h"
 #include "heroes/collectible/collectible_config.h"

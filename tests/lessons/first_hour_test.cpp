@@ -409,7 +409,7 @@ private:
     FreshFolder _folder;
     std::unique_ptr<GameTest> _game;
     Hand* _hand = nullptr;
-    double _began = 0, _played = 0;  // the second in minutes, on the days before
+    double _began = 0, _played = 0;  // the second from which Minutes() counts, and the minutes played on the days before
     std::map<std::string, double> _looked;
     double _lostAt = -1, _powerThen = 0, _slipAt = -9, _askedAt = 0, _longest = 0;
     std::string _longestAsked;

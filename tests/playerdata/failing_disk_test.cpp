@@ -19,7 +19,7 @@ namespace {
 struct FailingDisk {
     std::string folder;
     int from = INT_MAX, to = INT_MAX, problem = EIO;  // the calls that fail, by their number
-    std::string badSector = {};                       // below this file: it can be opened, and not read
+    std::string badSector = {};                       // a file that can be opened but not read
     bool hasLocks = true, syncsFolders = true;
     std::atomic<int> calls = 0;
 };
