@@ -47,7 +47,7 @@ struct RingOptionConfigCsv {
     RingDungeonEnhanceType cardType = RingDungeonEnhanceType::enhance_hero;
     float rate = 0;
     EffectType effectType = EffectType::stat_change;
-    float limitBaseValue = 0, limitLevelUp = 0;  // at level 1, and for each level more
+    float limitBaseValue = 0, limitLevelUp = 0;  // the bonus's value at level 1, and what each further level adds
     CalculationType effectCalculation = CalculationType::multiply_add;
     EffectTarget effectTarget = EffectTarget::hero;
     int32_t effectTargetId = 0;

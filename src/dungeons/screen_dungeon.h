@@ -46,5 +46,5 @@ private:
     void ShowWaves(int won);
     void ShowReached(int reached);
     Ref<ManagerModeDungeon> _fight;
-    int _shown = 0, _reached = 0;  // levels: the one in the title, and the one up to which it counts
+    int _shown = 0, _reached = 0;  // _shown: the level in the title; _reached: the level up to which the title counts
 };

@@ -131,7 +131,7 @@ void BigNumber::Fill(int unit, Real number) {
 }
 
 // Does the same as Fill for the result of a multiplication, which must still be empty, in a quarter of the time. A fraction that fits into 46 bits
-// is split into digits with integers, without rounding; all other numbers are left to Fill.
+// is split into digits with integers; all other numbers are left to Fill.
 void BigNumber::FillProduct(int unit, double number) {
     if (!(number < 1e6) || unit == 0 || unit >= TOP_UNIT) return Fill(unit, number);
     const auto whole = static_cast<int32_t>(number);
@@ -162,7 +162,7 @@ template <class Real>
 void BigNumber::Add(int unit, Real value) {
     Real sum = Finite(static_cast<Real>(_digits[unit]) + value);
     while (unit < TOP_UNIT && ToDigit(sum) >= BASE) {
-        sum = std::max<Real>(sum, BASE);  // 999.99999 rounds to a thousand as a digit
+        sum = std::max<Real>(sum, BASE);  // a sum just below 1000, such as 999.99999, becomes 1000 when it is rounded to a float
         const Real thousands = std::floor(sum / 1000);
         Set(unit, ToDigit(sum < 1e7f ? sum - thousands * 1000 : std::fmod(sum, Real{1000})));
         ++unit;
@@ -354,7 +354,7 @@ BigNumber BigNumber::Pow(const BigNumber& x, int n) {
     return half * half * (n % 2 ? x : One());
 }
 
-// Digits of 0 and below count as nothing.
+// Returns 1 if `a` is greater, -1 if `b` is greater, else 0. Negative digits count as 0.
 int BigNumber::Compare(const BigNumber& a, const BigNumber& b) {
     const float *x = a._digits.data(), *y = b._digits.data();
     int unit = std::max(a.Top(), b.Top());

@@ -12,7 +12,7 @@ ENUM(EffectType, stat_change, base_stat_change, pet_stat_change,  // a StatType
     all_skill_change_attack, boss_damaged_change, mini_game_key_replenish, mini_game_key_limit, ore_obtain_amount, research_speed,
     ring_rarity_up, all_skills_cooldown_change,
     skill_damage_change,           // a skill
-    cooldown_longest_skill,        // a skill that is left out
+    cooldown_longest_skill,        // a skill whose cooldown is not shortened
     use_skill,                     // a skill
     pet_type_attack_speed_change,  // a PetType
     use_skill_type,                // a rarity

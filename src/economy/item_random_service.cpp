@@ -51,7 +51,8 @@ std::vector<ResourceItem> ItemRandomService::RandomPetItems(const std::map<Rarit
     return items;
 }
 
-// Kinds stay together in the order in which they first came, and so do the items of a kind.
+// Adds up the amounts of equal items, and lists items of one kind next to each other. Kinds, and the items of a kind, keep the order in which
+// they first came.
 std::vector<ResourceItem> ItemRandomService::SortItems(const std::vector<ResourceItem>& items) {
     std::vector<ResourceItem> sorted;
     for (const ResourceItem& item : items) {

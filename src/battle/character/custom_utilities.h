@@ -16,7 +16,7 @@ inline constexpr float DRAWN_ROW_DISTANCE = 0.32f;
 
 struct CustomUtilities {
     static bool IsCloseTo(engine::Vec2 input, engine::Vec2 target, float tolerance) { return (target - input).Length() <= tolerance; }
-    // Whether something that flies along `directionX` has reached or passed the target, or is near enough.
+    // Whether something that flies along `directionX` has reached or passed the target, or is at most `tolerance` away from it.
     static bool IsContactedByX(float inputX, float targetX, float directionX, float tolerance) {
         if (directionX > 0 && inputX >= targetX) return true;
         if (directionX < 0 && inputX <= targetX) return true;

@@ -17,11 +17,11 @@ ENUM(SkillNeeds, Hero, EnemyInReach)
 // A place in the fight. Without an enemy in reach, the enemy's places are the point that is as far ahead as the hero can strike (Reach).
 // Road: below the enemy, on the hero's line. Aim: where a shot flies to.
 ENUM(SkillSpot, None, Cast, Hero, HeroBody, Enemy, EnemyBody, Road, Reach, Aim)
-// How a skill on the stage follows its place when that moves: not at all, at once, or half a second behind (slower towards the end, or
-// evenly).
+// How a skill on the stage follows its place when that moves. Stays: not at all; Sticks: at once; Follows: about a quarter of a second
+// behind; Glides: about half a second behind.
 ENUM(SkillMover, Stays, Sticks, Follows, Glides)
-// Whom a skill's hits can strike. Only the hero's present enemy: if the skill is for a single target (ByTarget), unless it is for all
-// (UnlessAoe), or always (Enemy). Otherwise, and with Anybody, every foe who is hit.
+// Whom a skill's hits can strike: only the hero's present enemy, or every foe who is hit. Enemy: always only the present enemy; Anybody: always
+// every foe; ByTarget: only the enemy if the skill's skillTarget is `single`; UnlessAoe: every foe if it is `aoe`.
 ENUM(SkillAim, ByTarget, UnlessAoe, Enemy, Anybody)
 
 class SkillBase : public engine::Component {
