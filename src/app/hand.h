@@ -15,9 +15,9 @@ class Hand {
 public:
     Hand(engine::Game& game, std::function<void(double)> step) : _game(game), _step(std::move(step)) {}
 
-    // Plays at this many frames a second, as a slow or fast machine does; several numbers take turns, for uneven frames. All frames are
-    // whole then, and what a tap lasts longer than 1/60 s is taken off the next Play. Without a pace there are sixty a second, and Play
-    // cuts the last one short.
+    // Sets the frame rate, as on a slow or fast machine; several rates take turns, for uneven frames. Frames are never cut short then:
+    // time that was played beyond what was asked for is taken off the next Play. Without a pace there are sixty frames a second, and Play
+    // cuts its last one short.
     void SetPace(std::vector<double> framesASecond) { _pace = std::move(framesASecond); }
 
     void Play(double seconds);
@@ -41,7 +41,7 @@ public:
     std::string Obstacle(std::string_view name) const;
     std::string Obstacle(const engine::Object& what) const;
 
-    // Each gives what went wrong, empty when it worked.
+    // Tap, Hold, Drag and Type return what went wrong, in words; empty when it worked.
     std::string Tap(std::string_view name);
     std::string Hold(std::string_view name, double seconds);
     std::string Drag(std::string_view name, engine::Vec2 by);

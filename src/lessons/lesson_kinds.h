@@ -17,11 +17,11 @@ struct LessonKind {
     };
     std::optional<int> (*reached)(int target) = nullptr;         // how far the player is at the start; none: it begins at 0
     std::vector<Goal> goals;                                     // messages that count one more towards the goal
-    bool isLevel = false;                                        // true: they set the count to what `reached` says instead
+    bool isLevel = false;                                        // true: each message sets the count to the result of `reached` instead
     bool (*isPossible)(int target) = nullptr;                    // whether the player can do it now, for instance pay for it; none: always
     bool (*point)(TutorialUpdater& goal, int target) = nullptr;  // shows the way; false: not possible from where the player is
     void (*hide)(int target) = nullptr;                          // hides what `point` has shown
-    std::unique_ptr<TutorialUpdater> (*make)() = nullptr;        // a class of its own in place of all this
+    std::unique_ptr<TutorialUpdater> (*make)() = nullptr;        // makes a goal with a class of its own; the other fields are then unused
 };
 using LessonKinds = std::map<TutorialType, LessonKind>;
 

@@ -7,7 +7,7 @@
 
 #include "engine/task.h"
 
-// In the order in which they come. Nothing above the player's records may ask for services before PlayerLoaded.
+// In the order in which they come. Steps before PlayerLoaded must not use the features' services, as the player's records are not loaded yet.
 enum class StartMoment {
     ThirdParty,    // the loading screen has appeared: ads, attribution and the like
     PlayerLoaded,  // the records are there, the services not yet: the red dots

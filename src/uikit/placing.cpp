@@ -34,7 +34,7 @@ void SitsOnTop::Place() {
     _room = Room();
     const float free = (_room.x - _room.y) / 2, above = free - _cardAt.y, below = free + _cardAt.y - kMargin - HangsBelow(card);
     const float lower = std::clamp(height - above, 0.0f, std::max(below, 0.0f));
-    const float hidden = std::max(-Owner().Position().y, 0.0f);  // behind the card, and smaller together with the rest
+    const float hidden = std::max(-Owner().Position().y, 0.0f);  // height of the figure behind the card
     const float share = std::min((above + lower + hidden) / (height + hidden), 1.0f);
     card.JumpTo(_cardAt - engine::Vec2{0, lower});
     Owner().SetScale(_scale * share);

@@ -233,8 +233,8 @@ bool TutorialService::IsPossible(const PlayerTutorial& lesson) const {
     });
 }
 
-// The lesson to teach now: the first open one that is not passed over or is possible again, else the first of all. Those without steps
-// don't count.
+// Returns the lesson to teach now: the first open lesson in the table's order, without those in _passedOver whose next step is still
+// impossible. If only such lessons are open, returns the first of them; null if no lesson with steps is open.
 PlayerTutorial* TutorialService::FirstOpen() {
     PlayerTutorial* first = nullptr;
     for (const TutorialUnlockConditionCsv& row : _tutorialData->GetAllUnlockCondition()) {

@@ -22,7 +22,7 @@ public:
         return _unlockFeatureConfigData.unlockFeatureMap.Find(featureType);
     }
     FeatureType NextFeature();  // the next feature that the campaign opens and a card announces; none when all of them are open
-    void ReloadData();          // another save was chosen
+    void ReloadData();          // called when another save was chosen
     void AnnounceMissed();      // queues the cards of features that opened before the player left the game, and were not shown yet
 
 private:

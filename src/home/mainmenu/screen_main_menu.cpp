@@ -105,7 +105,7 @@ void ScreenMainMenu::Subscribe() {
     Sub(this, MessageId::campaign_cancel_fight_boss, [this](const Message& m) {
         const std::string_view key = EnumName(ActivityType::activity_boss_fight);
         if (ViewRef<Activity> shown; _activityContainer->TryGet(key, shown))
-            _activityContainer->Hide(std::string(key), m.As<bool>());  // it may have gone by itself
+            _activityContainer->Hide(std::string(key), m.As<bool>());  // TryGet, as the view may have closed by itself
     });
     Sub(this, MessageId::player_stat_reach_max_level, [this](const Message&) { InitRows().Forget(); });
     Sub(this, MessageId::close_all_main_menu_sheet, [this](const Message&) { CloseAllSheet(); });

@@ -1,7 +1,7 @@
 #pragma once
 // Arranges the buttons beside the stage that open features: at most four on each side, the others in a drawer. The button that unfolds the
-// drawer has a red dot while one of those has. All buttons that a template puts into one of the two columns take part; those that are switched off
-// need no room. On a short screen the columns begin higher and are smaller; while a page is open they are hidden.
+// drawer has a red dot while a button in it has one. All buttons that a template puts into one of the two columns take part; those that are
+// switched off need no room. On a short screen the columns begin higher and are smaller; while a page is open they are hidden.
 #include "uikit/buttons.h"
 
 class SideButtons : public engine::Component {
@@ -10,9 +10,10 @@ public:
     Ref<Object> temporaryButton;
     Ref<BaseButtonUI> moreBtn;
     Ref<Button> drawerBack;
-    int32_t most = 4;                                    // buttons on each side
-    float step = 134;                                    // from one button to the next
-    float top = 262, highestTop = 170, aboveRamp = 100;  // the room there is, from the top and from the middle of the screen
+    int32_t most = 4;  // buttons on each side
+    float step = 134;  // from one button to the next
+    // Distance of the columns from the screen's upper edge, usual and least, and the height that stays free above the screen's middle.
+    float top = 262, highestTop = 170, aboveRamp = 100;
     DESCRIBE(SideButtons, sideLeft, sideRight, drawer, drawerButtons, temporaryButton, moreBtn, drawerBack, most, step, top, highestTop,
         aboveRamp)
 

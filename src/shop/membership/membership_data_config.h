@@ -15,7 +15,7 @@ namespace Membership {
 
 struct MembershipDataConfig {
     std::vector<MembershipConfigCsv> rows;
-    MembershipConfigCsv config;  // the last of the rows, which counts
+    MembershipConfigCsv config;  // the last row, the only one that is used
     void Convert() {
         if (!rows.empty()) config = rows.back();
     }

@@ -38,7 +38,7 @@ struct PlayerBattlePassQuest {
 struct PaidSeason : Receipt {
     std::string Product;
     DateTime End;         // of the season in which it is open; unset: still to be used
-    bool IsUsed = false;  // another season has followed that one
+    bool IsUsed = false;  // whether a new season has begun since the one that this purchase opened
     DESCRIBE(PaidSeason, (Product, Key("product")), (End, Key("end")), (IsUsed, Key("is_used")))
 };
 
@@ -102,5 +102,5 @@ private:
     ResourceItem GetTakenHero() override;
 
     bool _triggerCountTime = false;  // whether UpdateRealTime has yet to report the end of the season
-    bool _isClosed = false;          // there was no season to enter
+    bool _isClosed = false;          // whether there was no season to enter when OnEnterCalculate last ran
 };

@@ -34,7 +34,7 @@ struct PassPackCsv {
 
 struct PassConfigData {
     int32_t expPerLevel = 0, expAdd = 0;  // what a level takes, and what one daily quest brings
-    int32_t heroToGemValue = 0;           // for whoever has the pass's hero already
+    int32_t heroToGemValue = 0;           // gems that replace the pass's hero if the player has him already
     std::vector<PassRewardCsv> rewards;
     std::vector<PassPackCsv> packs;
     DESCRIBE(PassConfigData, expPerLevel, expAdd, heroToGemValue, rewards, packs)

@@ -13,10 +13,11 @@ public:
     std::string GetPriceStringById(const std::string& gameProductId) const;
     std::string GetPriceFromCsv(const std::string& gameProductId) const;
     float GetBasePriceFromCsv(const std::string& gameProductId) const;  // -1 for what is not in the catalogue
-    // Ends when the store has answered; the goods come by themselves, now or later. One at a time. What the player has chosen of their
-    // contents goes with the purchase, and comes back with it as Payment::Chosen.
+    // Asks the store for the purchase, and ends when it has answered. IAPConfirmService gives out the goods, now or later. Does nothing
+    // while another purchase is being made or this product is on its way. `chosen` is what the player has chosen of the contents; it comes
+    // back as Payment::Chosen.
     engine::Task<> PurchasePack(std::string gameProductId, std::string name, engine::Value chosen = {});
-    bool IsOnItsWay(const std::string& gameProductId) const;  // paid, and not here yet, by itself or in a combo
+    bool IsOnItsWay(const std::string& gameProductId) const;  // whether it is paid and not delivered yet, alone or in a combo
     // Set by the feature that sells combos: which of them contain a product.
     static void SetCombos(std::function<std::vector<std::string>(const std::string& partProductId)> combosWith);
     void GiftCodeIAPPack(const std::string& gameProductId, const Payment& payment = {});  // the goods of a present, or of a part of a combo

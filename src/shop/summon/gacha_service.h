@@ -24,8 +24,8 @@ struct GachaDataReward {
     GachaType gachaType = GachaType::gear;
 };
 
-// Summons draw gear, skills or pets. Each of the three pools has a level of its own, which rises with what was ever drawn from it and
-// makes the rare things less so. When a call returns the price is paid and all finds are owned; views only show them.
+// Summons draw gear, skills or pets. Each of the three pools has a level of its own, which rises with the number of pulls from it and
+// makes rare things likelier. When a call returns, the price is paid and all finds are owned; views only show them.
 class GachaService final : public PlayerServiceOf<PlayerGachaCollection> {
 public:
     GachaService();
