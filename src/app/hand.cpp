@@ -44,7 +44,7 @@ bool Hand::PlayUntil(MessageId message, double seconds) {
     return heard;
 }
 
-// The last one in the order of the tree that is switched on: the frontmost.
+// Returns the frontmost active object with this name or template; null when there is none.
 static Object* Frontmost(Object& root, std::string_view name) {
     if (!root.IsActive()) return nullptr;
     for (size_t i = root.Children().size(); i-- > 0;)

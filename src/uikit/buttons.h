@@ -1,6 +1,6 @@
 #pragma once
 // The buttons of the game. All squash, overshoot and click alike (engine::Button); these add a label, a look when disabled, a red
-// dot, prices, ads and what a plain button of the navigation does. They hold no state of the game: screens drive them.
+// dot, prices, ads, and buttons that open or close a page. They hold no state of the game: screens drive them.
 #include <string>
 
 #include "economy/big_number.h"

@@ -25,7 +25,7 @@ private:
     };
     Seen Measure() const;
     void Fit(const Seen& now);
-    engine::Vec2 _full, _edges;  // the card as its template has it, and how much of that is not the list
+    engine::Vec2 _full, _edges;  // size of the card in its template, and how much larger that is than the list
     Seen _seen;
     float _age = 0;  // seconds since the card opened: at first its list is still being filled
 };

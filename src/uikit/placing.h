@@ -5,7 +5,7 @@
 // is room below it. If that is not enough, the figure is drawn smaller, or hidden when too little of it would be left.
 class SitsOnTop : public engine::Component {
 public:
-    float height = 0;  // how far it reaches above that edge
+    float height = 0;  // how far the figure reaches above the card's upper edge
     DESCRIBE(SitsOnTop, height)
 
 protected:

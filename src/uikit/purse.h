@@ -60,7 +60,7 @@ class MoneyFlight : public engine::Component {
 public:
     Ref<FlyingMoney> _piece;  // the flying coin that the others are copies of
     int32_t pieces = 6;       // how many fly at most from each cell
-    float each = 0.06f;       // seconds between two of them
+    float each = 0.06f;       // seconds between two pieces from the same cell
     DESCRIBE(MoneyFlight, _piece, pieces, each)
     static void FlyFrom(const std::vector<Ref<ModuleUiItemReward>>& cells);
     static void FlyFrom(const Object& place, const ResourceItem& money);

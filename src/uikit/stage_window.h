@@ -74,7 +74,7 @@ protected:
 // A sign or counter on the stage. Its template gives its place on a full screen with no page open, the fields below give the others.
 class StageSign : public engine::Component {
 public:
-    engine::Vec2 shortMove;  // how far the sign moves from that place on a short screen
+    engine::Vec2 shortMove;  // how far the sign moves on a short screen, from its place on a full one
     float shortScale = 1;
     engine::Vec2 back;  // its place while a page is open
     float backScale = 1;

@@ -3,8 +3,8 @@
 #include "foundation/ui/view.h"
 #include "uikit/buttons.h"
 
-// A row of the home screen's list: one line of a stat, what it is worth, and the button that buys its next levels. Holding the
-// button goes on buying, the longer the more at once.
+// A row of the home screen's list: one line of a stat with its value, and the button that buys its next levels. While the
+// button is held it goes on buying, after a while several levels at once.
 class UiStatRowElement : public engine::Component {
 public:
     Task<> Initialize(StatRowModel* model);

@@ -54,7 +54,7 @@ void RegisterPacks(engine::Game& game) {
     // The present for the first purchase is given once, whichever copy of the player is chosen.
     KeepBought("player_shop", &PlayerShopCollection::IsFirstPurchase);
     KeepBought("player_shop", &PlayerShopCollection::IsClaimedFirstPurchase);
-    // Goods that can be used up stay in the game that got them: the chosen one only notes that they were given out.
+    // Goods that can be used up are not copied from the other saved game: the chosen one only notes that they were given out.
     KeepBought<PlayerShopCollection>("player_shop", [](PlayerShopCollection& chosen, PlayerShopCollection& other) {
         bool isAny = false;
         for (const PaidPurchase& purchase : other.Purchases)

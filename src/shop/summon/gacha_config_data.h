@@ -20,10 +20,10 @@ struct GachaSourceId {
 
 namespace Gacha {
 
-// What a pool's next level takes.
+// The pulls that a level of a pool takes.
 struct GachaLevelConfig {
     int32_t summonLevel = 0;
-    int32_t summonRequire = 0;  // pulls since the level before
+    int32_t summonRequire = 0;  // pulls that it takes to rise from the level before to this one
     DESCRIBE(GachaLevelConfig, summonLevel, summonRequire)
 };
 

@@ -19,7 +19,7 @@ struct SpinDataConfig {
 
 struct RouletteConstantData {
     int32_t maxNumberOfWatchAds = 0;  // a day
-    int32_t timeWatchAdInterval = 0;  // seconds between two
+    int32_t timeWatchAdInterval = 0;  // seconds between two ads
     DESCRIBE(RouletteConstantData, maxNumberOfWatchAds, timeWatchAdInterval)
 };
 
