@@ -1,4 +1,4 @@
-// The lessons: what opens them, and their steps.
+// Writes the tables of the lessons: what opens them, and their steps.
 #include <fmt/format.h>
 
 #include "balance.h"

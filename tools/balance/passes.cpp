@@ -1,4 +1,4 @@
-// The season's pass and the flame's pass with their packs, and the combos.
+// Writes the tables of the season's pass, of the flame's pass and of the combos.
 #include <algorithm>
 #include <cmath>
 #include <map>

@@ -1,4 +1,4 @@
-// What is sold for money: the packs, the catalogue, membership.
+// Writes the tables of what is sold for money: the packs, the catalogue and the membership.
 #include <cmath>
 #include <map>
 

@@ -1,4 +1,4 @@
-// The diary, letters, and what the ranking pays.
+// Writes the tables of the diary, of the mail and of the ranking's rewards.
 #include <algorithm>
 #include <cmath>
 

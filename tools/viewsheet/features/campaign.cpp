@@ -1,4 +1,4 @@
-// The campaign, what gold has bought, and the night's chest.
+// Sets up the campaign for pictures: the stage that the player has reached, his money, and the levels that gold has bought.
 #include "campaign/campaign_service.h"
 #include "campaign/idle/idle_reward_service.h"
 #include "economy/money_service.h"

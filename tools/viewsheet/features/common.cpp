@@ -1,4 +1,4 @@
-// The views that all features use.
+// Sample texts and rewards for pictures of the views that all features use.
 #include "foundation/localize_service.h"
 #include "uikit/feature_type.h"
 #include "uikit/modal_select_customize_reward.h"

@@ -1,4 +1,4 @@
-// All timed events are running, and the player has taken part for some days.
+// Sets up all timed events for pictures: they are running, and the player has taken part for some days.
 #include "events/calendar/event_login_service.h"
 #include "events/fruit/event_summon_service.h"
 #include "events/letters/event_letter_service.h"

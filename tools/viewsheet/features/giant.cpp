@@ -1,4 +1,4 @@
-// The league after some weeks: silver, and on the way up.
+// Sets up the angry giant's league for pictures: the player is in the silver rank, and about to rise.
 #include "economy/money_service.h"
 #include "events/giant/event_angry_giant_service.h"
 #include "playerdata/schedule/server_admin_load_service.h"

@@ -1,4 +1,4 @@
-// The painted map with all kinds of lands on it: full, at work, empty and closed.
+// Sets up the map of lands for pictures: some lands with a hero, some without one, and some still closed.
 #include "economy/money_service.h"
 #include "engine/templates.h"
 #include "heroes/hero_service.h"

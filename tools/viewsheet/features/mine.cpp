@@ -1,4 +1,4 @@
-// The mine after some weeks: a cart half full, a hero on his fourth run.
+// Sets up the mine for pictures: one cart is claimed today, and the fourth run to recruit a hero has begun.
 #include "economy/money_service.h"
 #include "sidemodes/mine/field/merchant.h"
 #include "viewsheet/feature_views.h"

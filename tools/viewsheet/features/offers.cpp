@@ -1,4 +1,4 @@
-// Combos of packs on sale, and each holiday's page on the second day of its sale.
+// Sets up the offers for pictures of their pages: combos of packs, and each holiday's packs on the second day of their sale.
 #include "outside/outside.h"
 #include "playerdata/schedule/server_admin_load_service.h"
 #include "shop/offers/segment_service.h"

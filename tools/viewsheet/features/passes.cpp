@@ -1,4 +1,4 @@
-// Passes half way, one of them paid for.
+// Sets up the passes for pictures of their pages: both are half way, and one of them is paid for.
 #include "foundation/questions.h"
 #include "shop/passes/pass.h"
 #include "uikit/turns.h"

@@ -1,4 +1,4 @@
-// Quests of the second week, some of today's done.
+// Sets up a player's quests for pictures of their pages: a main quest of the second week, and daily quests of which some are done.
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "social/quests/quest_service.h"

@@ -1,4 +1,4 @@
-// A shop in which everything is for sale, and a player who has bought before.
+// Sets up the shop for pictures of its pages: the player has bought a few things before.
 #include "playerdata/player_auth_service.h"
 #include "shop/membership/membership_service.h"
 #include "shop/packs/shop_service.h"

@@ -1,4 +1,4 @@
-// A diary on its first day, with a quest to claim; letters; and what the ranking pays.
+// Sets up the diary on its first day with a quest to claim, the mail and a reward of the ranking, for pictures of their pages.
 #include "social/diary/diary_service.h"
 #include "social/leaderboard/leaderboard_views.h"
 #include "social/mail/mail_service.h"

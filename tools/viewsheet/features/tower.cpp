@@ -1,4 +1,4 @@
-// The tower after some weeks: a floor half cleared, with tools in the bag.
+// Sets up the fly tower for pictures: floor 37 is half cleared, and the player has tools left.
 #include "economy/money_service.h"
 #include "sidemodes/tower/mini_game_service.h"
 #include "viewsheet/feature_views.h"
