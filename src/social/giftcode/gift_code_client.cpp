@@ -35,6 +35,7 @@ GiftCodeService::GiftCodeService(GiftCodeOption option) : _option(std::move(opti
 
 engine::Task<> GiftCodeService::Send(std::string uri, GiftCodeOutbound outbound, Callback callback) {
     engine::Life& life = engine::Game::Current().Forever();
+    const bool isCheck = uri == checkUri;  // read now: this service may be gone when the answer comes
     if (!outbound.IsValid()) {
         co_await engine::NextFrame(life);
         co_return callback(static_cast<int>(LogicCode::INVALID_INPUT_DATA), {});
@@ -53,7 +54,7 @@ engine::Task<> GiftCodeService::Send(std::string uri, GiftCodeOutbound outbound,
                             !body["data"].IsList();
     const int code = static_cast<int>(body["code"].AsInt());
     const bool hasNoRoute = reply.status == 404 || reply.status == 405 || reply.status == 501;
-    if (uri == checkUri && hasNoRoute && (!isReadable || engine::EnumName(static_cast<LogicCode>(code)).empty()))
+    if (isCheck && hasNoRoute && (!isReadable || engine::EnumName(static_cast<LogicCode>(code)).empty()))
         co_return callback(static_cast<int>(LogicCode::FEATURE_NOT_IMPLEMENTED), {});  // this server cannot say beforehand what a code pays
     if (!isReadable) {
         LogHelper::LogWarning("the gift server's answer cannot be read: " + problem);
