@@ -108,7 +108,7 @@ private:
     CopyPtr _cloud, _device, _pending;
 };
 
-// A slot as the feature sees it that owns the record type.
+// What a feature uses to load and save its record: a SaveSlot that gives and takes records of the feature's own type T.
 template <class T>
 class SaveLoadService {
 public:

@@ -10,8 +10,8 @@
 // In the order in which they come. Steps before PlayerLoaded must not use the features' services, as the player's records are not loaded yet.
 enum class StartMoment {
     ThirdParty,    // the loading screen has appeared: ads, attribution and the like
-    PlayerLoaded,  // the records are there, the services not yet: the red dots
-    Services,      // side by side with the services: the camera
+    PlayerLoaded,  // the records are there, the services not yet: the warning about damaged saves
+    Services,      // the player's services are being created at the same time
     MainMenu,      // the main menu is open: settings that count from now on, sleep mode, sound
     Play,          // the campaign begins: behind the loading screen, or after the opening story
     Playing,       // the campaign has run for ten frames: the store may report, the day begins. From here on nobody waits for the steps

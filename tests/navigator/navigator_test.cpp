@@ -151,7 +151,7 @@ TEST_F(NavigatorTest, OnlyATapIsRefusedWhileAnotherViewComes) {
     game.GetInput().onTouch = [](const PointerEvent&) { UIService::OpenModal(modal_ring); };
     Tap({540, 960});
     game.GetInput().onTouch = {};
-    UIService::OpenModalPopupConfirm({}, "Really?").Forget();  // has no view here: its error says that it was not forgotten
+    UIService::OpenModalPopupConfirm({}, "Really?").Forget();  // this test has no such view: an error in the log shows that it was tried
     UIService::OpenModal(modal_ring);
     EXPECT_EQ(log, "Cannot transition because there is a modal already in transition.\n");
     log.clear();

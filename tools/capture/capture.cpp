@@ -18,7 +18,7 @@ namespace {
 
 constexpr std::string_view kFigure = "character_spine_";
 constexpr int kPicture = 1280;  // pixels, the width and height of a hero's pictures
-constexpr float kGround = 300;  // pixels between their lower edge and the hero's feet
+constexpr float kGround = 300;  // pixels between a picture's lower edge and the hero's feet
 
 std::vector<std::string> FilesIn(const fs::path& folder, const std::function<bool(const fs::path&)>& wanted) {
     std::vector<std::string> names;

@@ -13,7 +13,8 @@ struct Shape {
     // picture if each row of it has one colour, and else the largest rectangle through which nothing shines.
     float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
     bool isSolid = false;  // nothing shines through that part
-    // If each row of that part has one colour: those rows between which the colour changes evenly. Premultiplied, 0 to 1.
+    // A row of the picture and its colour, premultiplied, 0 to 1. From one of these rows to the next the colour changes evenly, as in a vertical
+    // gradient. There are none if a row of the picture has several colours.
     struct Row {
         float v = 0;
         std::array<float, 4> color{1, 1, 1, 1};

@@ -126,8 +126,8 @@ DateTime BattlePassService::GetSeasonEnd() {
     return (found == TimeConstant::TimeBase ? today : std::min(found, today)) + Duration::FromDays(SEASON_DAYS);
 }
 
-// A season that ended only because the clock was wrong goes on when the clock is right again. A premium track of the season after it that
-// was paid for and not used yet is free again.
+// A season that ended only because the clock was wrong goes on when the clock is right again. If the player has paid for
+// the premium track of the season after it and has claimed nothing there, that purchase counts as unused again and opens a later season.
 void BattlePassService::ReturnToSeason() {
     const DateTime now = TimeService::CurrentTime();
     const auto isNow = [now](const engine::Value& season) {
