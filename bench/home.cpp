@@ -48,8 +48,8 @@ struct Evening {
     }
 };
 
-// A whole frame, from the step to the finished picture: what all processors together spend on it. Without a graphics card nearly all of
-// it is the renderer's; the game's own part stands beside it.
+// Measures the processor time of a whole frame, from the step to the finished picture, on all processors together. Without a graphics card
+// the renderer takes nearly all of it, so the counter "own_ms" gives the game's own part.
 void HomeScreenFrame(benchmark::State& state) {
     Evening evening;
     engine::Game& game = evening.session->Game();
@@ -66,7 +66,7 @@ void HomeScreenFrame(benchmark::State& state) {
         canvas.Begin();
         engine::Painter(canvas).Paint(game);
         own += Now(CLOCK_THREAD_CPUTIME_ID) - before;
-        canvas.End();  // waits until it is finished
+        canvas.End();  // waits until the picture is finished
         batches += canvas.GetStats().batches;
         return (Now(CLOCK_PROCESS_CPUTIME_ID) - start) / 1000;
     };
@@ -79,7 +79,7 @@ void HomeScreenFrame(benchmark::State& state) {
 }
 BENCHMARK(HomeScreenFrame)->ArgName("heroes")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(40);
 
-// A second of play at home, and one of the sleep mode, as the window's loop lives them: what all processors together spend on it.
+// Measures the processor time that a second on the home screen takes, or one in sleep mode, on all processors together.
 void ASecond(benchmark::State& state) {
     Evening evening;
     const bool asleep = state.range(0) != 0;
@@ -116,7 +116,7 @@ void HomeScreenStep(benchmark::State& state) {
 }
 BENCHMARK(HomeScreenStep)->Unit(benchmark::kMillisecond);
 
-// What a simulated hour of somebody who has everything costs: tests, tools and balances play thousands of them.
+// Measures an hour that is simulated without pictures, for a player who has every feature. Tests and tools simulate thousands of hours.
 void HourAtHome(benchmark::State& state) {
     Evening evening(false);
     for (auto _ : state)

@@ -20,9 +20,9 @@ static constexpr bool kIsTimed = true;
 namespace {
 
 struct Promise {
-    std::string benchmark, what;  // "time", in the benchmark's own unit, or one of its counters
+    std::string benchmark, what;  // `what` is measured: "time", in the benchmark's own unit, or one of its counters
     double most = 0;
-    int broken = 0;  // how many times it was broken
+    int broken = 0;  // how often the benchmark has exceeded the promised value
 };
 
 // Only looks benchmarks up, and runs none.
@@ -61,7 +61,7 @@ public:
                     _isKept = false;
                     continue;
                 }
-                // What a benchmark measures by itself is its real time, everything else the processor's.
+                // Benchmarks that measure their time themselves report it as real time. For all others the processor time counts.
                 const double time = run.run_name.time_type == "manual_time" ? run.GetAdjustedRealTime() : run.GetAdjustedCPUTime();
                 const double is = isTime ? time : counter->second.value;
                 if (is <= promise.most) continue;
@@ -101,7 +101,7 @@ int main(int count, char** arguments) {
         .Option(
             "--pictures", "FOLDER", "draws each twice: as a player sees it, and with all that is hidden painted, too", measured.pictures);
     const bool isHelpWanted = std::any_of(arguments, arguments + count, [](std::string_view a) { return a == "--help"; });
-    if (!isHelpWanted) benchmark::Initialize(&count, arguments);  // takes its own options away
+    if (!isHelpWanted) benchmark::Initialize(&count, arguments);  // removes the benchmark library's options from `arguments`
     if (const auto end = line.Read(count, arguments)) return *end;
     PromiseChecker checker;
     benchmark::RunSpecifiedBenchmarks(&checker);

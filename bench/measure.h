@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-// In milliseconds.
+// The time of a clock such as CLOCK_MONOTONIC, in milliseconds.
 inline double Now(clockid_t clock) {
     timespec t;
     clock_gettime(clock, &t);
@@ -38,8 +38,7 @@ public:
         _before.resize(_clocks.size());
         Since();
     }
-    // The processor time that these threads have spent since the last call: all together, and the busiest of them, for whom the others
-    // wait.
+    // Milliseconds of processor time that the painting threads have spent since the last call of Since: all together, and the busiest thread.
     struct Spent {
         double all = 0, busiest = 0;
     };
@@ -55,6 +54,6 @@ public:
     }
 
 private:
-    std::vector<clockid_t> _clocks;  // the processor clocks of these threads, by the kernel's numbers
+    std::vector<clockid_t> _clocks;  // the kernel's ids of the painting threads' processor clocks
     std::vector<double> _before;
 };

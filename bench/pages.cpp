@@ -66,7 +66,7 @@ public:
         _whole->SavePicture(folder / (std::string(page) + "_all.png"));
     }
 
-    // A finger that moves up and down on the page, as whoever scrolls has one.
+    // Moves a finger up and down on the page, one step a frame, as a player does who scrolls.
     void MoveFinger(const engine::Object& page) {
         using enum engine::InputEvent::Kind;
         const engine::Vec2 middle = page.WorldRect().Center();
@@ -80,7 +80,8 @@ public:
 
     Cost Measure(std::string_view page) {
         constexpr size_t kOpens = 60, kFrames = 12, kTimes = 3;
-        const size_t closes = std::exchange(_isModal, page.starts_with("modal")) && _isModal ? 6 : 0;  // the page before closes
+        const size_t closes =
+            std::exchange(_isModal, page.starts_with("modal")) && _isModal ? 6 : 0;  // frames in which the previous page still closes
         while (_frames.size() < closes + kOpens) _test.Step(1.0 / 60);
         Cost cost{std::string(page)};
         for (size_t i = closes; i < _frames.size(); ++i) cost.opens = std::max(cost.opens, _frames[i].waits);
@@ -114,7 +115,7 @@ private:
         if (!_isPainting) return;
         _canvas.Begin();
         engine::Painter(_canvas).Paint(_test.Game());
-        _canvas.End();  // waits until it is finished
+        _canvas.End();  // waits until the picture is finished
         const double own = Now(CLOCK_THREAD_CPUTIME_ID) - _start;
         const Painters::Spent spent = _painters.Since();
         _frames.push_back({own + spent.all, own + spent.busiest, _canvas.GetRepaint().Screens(),

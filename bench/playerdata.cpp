@@ -1,4 +1,5 @@
-// A year-old player's records: how long saving them keeps a frame, how long until they are on the disk, and how long a start takes.
+// Measures the records of a player of one year: how long saving them delays a frame, how long until they are on the disk, and how long a
+// start takes.
 #include <benchmark/benchmark.h>
 
 #include <chrono>

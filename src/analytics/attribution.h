@@ -9,7 +9,7 @@
 
 using outside::AdRevenue;
 
-// Hears from the attribution service where a player came from, and only writes it into its log. Stands in the start scene.
+// Gets from the attribution service which advertisement brought the player, and only logs the answer. Stands in the start scene.
 class AppsFlyerListener : public engine::Component, public outside::AttributionListener {
 public:
     void onConversionDataSuccess(const std::string& conversionData) override;
@@ -27,7 +27,7 @@ public:
 
     void LogEventFirstOpen();  // a new player
     void LogEventCompleteFirstTutorial();
-    void LogEventCompleteCampaign(int number);  // 1 to 5, the first stages
+    void LogEventCompleteCampaign(int number);  // `number`: the campaign's stage, 1 to 5; later stages are not reported
     void LogEventAdComplete(const AdRevenue& ad);
 
 private:

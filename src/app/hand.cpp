@@ -233,7 +233,7 @@ static bool IsAnythingToClose() {
            std::any_of(keys.begin(), keys.end(), [](const std::string& key) { return !BackKeyHelper::IsInNotBackKeyActivity(key); });
 }
 
-static constexpr double kPatience = 15;  // seconds without anything to do, after which it taps the quest's slip
+static constexpr double kPatience = 15;  // seconds without a touch, after which Follow taps the slip of the main quest
 static constexpr double kHolds = 2;      // seconds on a button that goes on buying while it is held
 
 std::string Hand::Follow(const std::function<void(const std::string&)>& look) {
@@ -256,7 +256,7 @@ std::string Hand::Follow(const std::function<void(const std::string&)>& look) {
         Will("wakes the game");
         Drag("activity_sleep_mode/_sliderUnlock", {900, 0});
     } else if (IsShown("activity_seven_day_login") && Obstacle("activity_seven_day_login/_closeBtn").empty()) {
-        Will("closes the seven days' pass");  // the back key does not
+        Will("closes the seven days' pass");  // the back key does not close this view
         Tap("activity_seven_day_login/_closeBtn");
     } else if (IsAnythingToClose()) {
         const auto* top = ModalContainer::TryFind(UiConstant::Modals);

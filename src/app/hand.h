@@ -45,8 +45,8 @@ public:
     std::string Tap(std::string_view name);
     std::string Hold(std::string_view name, double seconds);
     std::string Drag(std::string_view name, engine::Vec2 by);
-    std::string Type(
-        std::string_view name, std::string_view text);  // into a field, in place of what stood there; or the choice from a list
+    // Replaces the text of a text field, or chooses the entry `text` of a drop-down list.
+    std::string Type(std::string_view name, std::string_view text);
     void Back();
     void Touch(engine::InputEvent::Kind kind, engine::Vec2 at, int finger = 0);  // anywhere, whatever lies there
     // Does the next thing that a new player would do: closes the tutorial's dialog, taps where its hand points, wakes the game, closes an

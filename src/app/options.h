@@ -11,7 +11,7 @@ struct AppOptions {
     std::filesystem::path picture, script;
     double seconds = 0;
     int width = 0, height = 0;
-    uint64_t seed = 0;  // 0: another one each time
+    uint64_t seed = 0;  // of the random numbers; 0: a window takes a new seed at each start, offscreen play always the same
     bool mute = false;
     std::string withoutLessons;  // why there are no story and no lessons; empty: there are
     bool watched = true;         // false when there will be neither a window nor a picture

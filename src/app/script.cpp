@@ -37,7 +37,7 @@ std::string Expect(Hand& hand, std::istringstream& line) {
     return there == wanted ? "" : fmt::format("there stood \"{}\"", there);
 }
 
-// "+3h", "+90m", "-2d", "+30"
+// Moves the simulated clock by a time such as "+3h", "+90m" or "-2d". A number without a unit is in seconds.
 std::string MoveClock(Session& session, const std::string& by) {
     auto* simulated = dynamic_cast<engine::SimulatedDevice*>(&session.Game().GetDevice());
     if (!simulated) return "only offscreen play can move the clock";

@@ -1,5 +1,5 @@
 #pragma once
-// Plays a text file, one step a line (docs/playing.md). True if all of it held; a failing line is printed with what was there.
+// Plays a script, a text file with one step a line (docs/playing.md). Returns whether all steps succeeded, and prints the one that failed.
 #include <filesystem>
 
 class Session;

@@ -66,7 +66,7 @@ Session::Session(const AppOptions& options) : _lock{LockFolder(options.saves)}, 
         try {
             const engine::DateTime next = DayAfterLastPlayed(options.saves);
             if (next > simulated->clock + engine::Duration::FromDays(1)) simulated->clock = next;
-        } catch (const engine::Unreadable&) {  // the loading screen says it, and tries again
+        } catch (const engine::Unreadable&) {  // the loading screen reports that the saves can't be read, and tries again
         }
         game.device = std::move(simulated);
         if (options.width > 0) game.screen = {engine::DesignWidth, engine::Fit::For(options.width, options.height).designHeight};
@@ -93,7 +93,7 @@ Session::~Session() {
 // X ends the whole program when its server dies: before that the player's files are written. With Wayland it is like closing the window.
 static void SaveWhenTheDisplayDies() {
     if (std::string_view(SDL_GetCurrentVideoDriver()) != "x11") return;
-    void* const x = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);  // as SDL has loaded it
+    void* const x = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);  // only if SDL has loaded the library already
     if (!x) return;
     using Handler = int (*)(void* display);
     if (const auto set = reinterpret_cast<Handler (*)(Handler)>(dlsym(x, "XSetIOErrorHandler")))
@@ -145,7 +145,7 @@ void Session::Paint() {
 bool Session::SavePicture(const std::filesystem::path& file) {
     Paint();
     std::string error;
-    _canvas->Begin();  // once more: letters are sharp from the second frame on, and a window's frame cannot be read after it is shown
+    _canvas->Begin();  // paints a second frame: letters are sharp only from then on, and a window's frame can't be read once it is shown
     _painter->Paint(*_game);
     const bool saved = _canvas->SavePicture(file, &error);
     _canvas->End();
@@ -193,7 +193,7 @@ static double ProcessorSeconds() {  // seconds that the processor has spent on t
 
 int Session::PlayInWindow() {
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { s_askedToLeave = 1; });
-    std::signal(SIGPIPE, [](int) {});  // whoever read the log, or a server, has hung up: no reason to end
+    std::signal(SIGPIPE, [](int) {});  // otherwise a closed pipe or connection would end the program
     Clock::time_point painted;
     const auto start = _stepped = Clock::now();
     auto busy = start;  // when a frame last cost the processor more than a millisecond
@@ -203,7 +203,7 @@ int Session::PlayInWindow() {
         if (s_askedToLeave) _game->Quit();
         const auto now = Clock::now();
         const double seconds = std::chrono::duration<double>(now - _stepped).count();
-        if (_window->IsHidden()) continue;  // the clocks catch up afterwards
+        if (_window->IsHidden()) continue;  // the next step covers the hidden time, too
         _stepped = now;
         const Vec2 screen{engine::DesignWidth, _window->GetFit().designHeight};
         if (screen != _game->GetOptions().screen) _game->SetScreen(screen);

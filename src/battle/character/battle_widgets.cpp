@@ -158,7 +158,7 @@ void TextHpInGame::FanOut(Vec2 blow) {
 }
 
 void TextHpInGame::FadeOut(float lasts) {
-    constexpr float kFade = 0.3f;  // the share of its time in which it fades
+    constexpr float kFade = 0.3f;  // the share of a number's time on the stage in which the number fades out
     FadeTo(Owner(), 0, Scaled{lasts * kFade}, {.delay = lasts * (1 - kFade)}).Then([this] {
         SingleBehaviour::Of<PoolService>().DeSpawn(this);
     });

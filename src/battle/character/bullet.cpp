@@ -63,7 +63,7 @@ void Bullet::ComputeThrow() {
     if (length < kNear) return;
     float slope = std::tan(throwAngle * kRadians);
     if (slope * length <= rise) slope = std::tan(45 * kRadians + std::atan2(rise, length) / 2);  // the easiest throw that reaches it
-    const float fall = slope * length - rise;                                                    // below the line along which it was thrown
+    const float fall = slope * length - rise;  // how far the target lies below the line of the throw
     _height = fall / 4;
     _speed = length * std::sqrt(kGravity / (2 * fall));
 }

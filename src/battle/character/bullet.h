@@ -19,7 +19,7 @@ public:
     BulletPath path = BulletPath::Straight;
     BulletHit hit = BulletHit::Target;
     BulletCleared cleared = BulletCleared::FliesOn;
-    float arcHeight = 0, arcBend = 0;       // how high an arc rises, and how much more for the square of its length
+    float arcHeight = 0, arcBend = 0;       // an arc is arcHeight + arcBend * length² / 4 units high
     float throwAngle = 0;                   // degrees; above 0 it flies like a thrown stone, and speed and arc height follow from that
     float turnBackTime = 0;                 // seconds after which it comes back; 0: never
     bool pierces = false;                   // strikes everybody it touches, and flies on
@@ -28,9 +28,9 @@ public:
     std::string startEffect, impactEffect;  // keys of templates
     bool atEdge = false;                    // shows the impact at the near edge of the target instead of its middle
     std::string explosion;                  // the key of an ExplosionObject that goes off where it strikes, and deals its damage
-    Ref<Object> effectBullet;               // turned to where it flies
+    Ref<Object> effectBullet;               // this part of the bullet is turned in the direction of the shot
     Ref<Object> bullets;
-    bool turnsLook = false;  // the chosen look, too, is turned to where it flies
+    bool turnsLook = false;  // whether the chosen look is turned in the direction of the shot, too
     DESCRIBE(Bullet, speed, path, hit, cleared, arcHeight, arcBend, throwAngle, turnBackTime, pierces, flyTime, stay, startEffect,
         impactEffect, atEdge, explosion, (effectBullet, Optional), (bullets, Optional), turnsLook)
 

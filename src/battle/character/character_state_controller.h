@@ -75,9 +75,8 @@ public:
     void OnMoveSpeedEffectAdd(CalculationType calculationType, float value);
     void OnMoveSpeedEffectRemove(CalculationType calculationType, float value);
     float MoveSpeed = 0;  // units a second, times 50; for a fighter with a Body
-    float Pace() const {
-        return _usualSpeed > 0 ? std::clamp(MoveSpeed / _usualSpeed, 0.3f, 2.5f) : 1;
-    }  // how fast the walking clip plays: 1 at the usual speed
+    // How fast the walking clip has to play: 1 at the fighter's usual speed.
+    float Pace() const { return _usualSpeed > 0 ? std::clamp(MoveSpeed / _usualSpeed, 0.3f, 2.5f) : 1; }
 
     ActionEvent<CharacterState*, CharacterState*> OnStateChange, OnAfterStageChange;  // from, to
 

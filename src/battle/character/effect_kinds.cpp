@@ -55,7 +55,7 @@ void ChangeDodge(CharacterBridge& owner, const EffectData& effect, bool begins) 
     Pub(&owner, MessageId::effect_hero_dodge_active, EffectHeroDodgeMessage{begins, effect.effectCalculation, effect.effectValue});
 }
 
-// Tells the pets of one type of the effect, as a change of their stat `Stat`.
+// Tells the pets of one type (dragon, owl …) that the effect changes their stat `Stat`.
 template <class Told, MessageId Channel, StatType Stat>
 void ChangePetType(CharacterBridge& owner, const EffectData& effect, bool begins) {
     EffectData forPet = effect;
