@@ -8,7 +8,7 @@ namespace engine {
 
 const Figure* Figures::Find(std::string_view key) {
     if (const auto it = _figures.find(key); it != _figures.end()) return it->second.get();
-    auto& figure = _figures[std::string(key)];  // a missing one is remembered too
+    auto& figure = _figures[std::string(key)];  // stays null if the file is missing or broken, so that it is not read again
     const Game& game = Game::Current();
     const auto file = game.GetOptions().assets / "puppets" / (std::string(key) + ".puppet");
     if (!std::filesystem::exists(file)) {
@@ -23,7 +23,7 @@ const Figure* Figures::Find(std::string_view key) {
         LogError("{}", e.what());
         return nullptr;
     }
-    const auto needed = figure->data->NeededSprites();  // a sprite that every skin replaces is in no atlas
+    const auto needed = figure->data->NeededSprites();  // all but the sprites that every skin replaces, which are in no atlas
     for (const std::string& name : figure->data->Sprites())
         figure->sprites.push_back(
             std::ranges::find(needed, name) == needed.end() ? nullptr : Game::Current().GetAtlases().Find(figure->data->Sheet(), name));
@@ -39,7 +39,7 @@ void PuppetView::Enabled() {
     _player.Rest();
     _player.Play(0, first, false, 0);
     if (!clip.empty()) _player.Queue(0, clip, true);
-    _player.Advance(0);  // it may be drawn before its first step
+    _player.Advance(0);  // sets the first pose, as the puppet may be drawn before its next step
 }
 
 bool PuppetView::SetPuppet(std::string_view key) {

@@ -11,7 +11,7 @@ namespace engine {
 
 constexpr float kSlowing = 0.12f;  // the share of a flick's speed that is left after a second
 constexpr float kReturns = 0.08f;  // seconds in which most of the way back from beyond the edge is done
-constexpr float kSlowest = 8;      // units a second
+constexpr float kSlowest = 8;      // units a second: a slower flick stops
 
 // The content's rectangle in the view's coordinates.
 static Rect ContentIn(const ScrollView& v) { return v._content->LocalPlace().Bounds(v._content->LocalRect()); }
@@ -101,7 +101,7 @@ void ScrollView::LateFrame(float seconds) {
         return;
     }
     const Rest rest{GetGame().ShapeChanges(Owner().GetRealm()), _content->Position(), _content->Scale()};
-    if (_speed == Vec2() && rest == _rest) return;  // nothing has moved since it lay still
+    if (_speed == Vec2() && rest == _rest) return;  // nothing has changed since the content came to rest
     const Vec2 back = WayBack(*this);
     _rest = back == Vec2() ? rest : Rest();
     if (std::abs(back.x) < 0.5f && std::abs(back.y) < 0.5f) {
@@ -137,7 +137,7 @@ void RecycledList::Show(int count, std::function<void(Object&, int)> fill) {
         const Vec2 size = view->_content->Size();
         const float top = ContentIn(*view).Top();
         view->_content->SetSize({size.x, height});
-        view->_content->JumpTo(view->_content->Position() + Vec2{0, top - ContentIn(*view).Top()});  // its top stays where it was
+        view->_content->JumpTo(view->_content->Position() + Vec2{0, top - ContentIn(*view).Top()});  // keeps the content's top in its place
         view->Settle();
     }
     Update();
@@ -201,7 +201,7 @@ void RecycledList::Update() {
             inside.Top() - static_cast<float>(index / across) * step - rowHeight / 2 - room.y / 2};
         o.JumpTo(low + o.Pivot() * room - (Vec2{0, 1} - content.Pivot()) * content.Size());
     }
-    const auto fill = _fill;  // filling may show another list
+    const auto fill = _fill;  // a copy, as the function may call Show() and so replace _fill
     for (int i : fresh) {
         if (_first != first || i >= static_cast<int>(_rows.size())) return;
         fill(*_rows[static_cast<size_t>(i)], first + i);

@@ -34,7 +34,7 @@ struct Clip {
     double seconds = 0;  // 0: the file is broken
     double lastTime = -1e9, recentPlays = 0, lastUsed = 0;
     int lastId = 0;
-    int takes = 0, take = 0;  // how often it was recorded, and which was heard last
+    int takes = 0, take = 0;  // the number of recordings of this sound, and the one that was heard last
 };
 
 // Returns the stereo samples of a clip as they sound at another speed.
@@ -67,7 +67,7 @@ int Soften(float* samples, int count) {
 void MixMusic(void* music, Uint8* out, int bytes) { static_cast<Music*>(music)->AddTo(reinterpret_cast<float*>(out), bytes / kFrameBytes); }
 
 struct Channel {
-    int id = 0;  // 0: nothing, or told to stop
+    int id = 0;  // 0: no sound was played here yet, or the last one was told to stop
     double ends = 0;
     float volume = 1;   // the share of the full volume that it gets beside other sounds
     std::string round;  // the clip that begins anew until it is stopped
@@ -78,14 +78,14 @@ struct Channel {
 struct SoundPlayer::Data {
     std::filesystem::path folder;
     bool loud = false;
-    bool isWatched = false;  // whether SDL would tell that the loudspeaker has gone
+    bool isWatched = false;  // whether SDL reports when the loudspeaker is unplugged
     bool isAudible = false;  // sound is wanted: a loudspeaker that has gone is opened again
-    bool isMissed = false;   // that there is no loudspeaker has been logged
+    bool isMissed = false;   // whether the log already says that there is no loudspeaker
     bool isPaused = false;
     AudioDeviceThread::Result opening, closing;
     double nextUpdate = 0;
     float effectsVolume = 1, stageVolume = 1;
-    double recentLong = 0, lastLong = -1e9;  // how many long effects have just begun
+    double recentLong = 0, lastLong = -1e9;  // the number of long effects that have just begun, and when the last one did
     std::atomic<int> softened = 0;
     std::map<std::string, Clip, std::less<>> clips;
     std::array<Channel, kChannels> channels;
@@ -103,7 +103,7 @@ struct SoundPlayer::Data {
     std::filesystem::path MusicFile(std::string_view clip) const { return folder / (std::string(clip) + ".ogg"); }
 
     void OpenSpeaker() {
-        constexpr int kPatience = 250;  // milliseconds: as a rule it answers at once
+        constexpr int kPatience = 250;  // milliseconds to wait for the loudspeaker, which as a rule opens at once
         if (s_speakerTaken) return;
         s_speakerTaken = true;
         opening = AudioDeviceThread::Open();
@@ -176,7 +176,7 @@ struct SoundPlayer::Data {
         }
     }
 
-    // None when there is no such clip. A miss is not remembered: the file may come.
+    // Null if the clip has no file or a broken one. A missing file is looked for again at the next call.
     Clip* Find(std::string_view name) {
         auto known = clips.find(name);
         if (known == clips.end()) {

@@ -63,7 +63,7 @@ void Timers::Remove(Wait& wait) {
 
 void Timers::Advance(double now) {
     _now = now;
-    if (_walking) return;  // a task that steps the game from inside a wait only moves the clock
+    if (_walking) return;  // called by a task that the loop below has resumed: only the clock moves on
     _walking = true;
     const size_t end = _waits.size();
     for (size_t i = 0; i < end; ++i)

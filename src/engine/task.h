@@ -221,7 +221,7 @@ TimeWait Delay(Unscaled time, Life& life);
 TimeWait Delay(Running time, Life& life);
 TimeWait NextFrame(Life& life);  // the next drawn frame
 TimeWait Frames(int count, Life& life);
-// These end with Cancelled as soon as the component's object is switched off.
+// These waits end with Cancelled as soon as the component's object is switched off.
 TimeWait Delay(Scaled time, Component& component);
 TimeWait Delay(Unscaled time, Component& component);
 TimeWait NextFrame(Component& component);

@@ -20,7 +20,7 @@ namespace {
 
 struct Attribute {
     std::string name, value;
-    mutable bool seen = false;  // its picture or text has been looked for, and reported if it is missing
+    mutable bool seen = false;  // whether the picture or text that `value` names has been looked up, and reported if it is missing
 };
 
 struct Part {
@@ -88,7 +88,7 @@ struct Templates::Data {
     std::vector<std::string> twice;  // templates whose name another has already
     bool listed = false;
     std::vector<std::string> errors;
-    std::vector<std::string_view> making;  // keys, to notice one that contains itself
+    std::vector<std::string_view> making;  // keys of the templates that are being made, to notice one that contains itself
     bool checking = false;
 
     explicit Data(Game& g) : game(g) {}
@@ -190,7 +190,7 @@ struct Templates::Data {
         const auto result = document.load_buffer(text.data(), text.size());
         if (!result) errors.push_back(fmt::format("{}:{}: {}", file->path, lineAt(result.offset), result.description()));
         else file->root = Read(document.document_element(), file->path, [&](const pugi::xml_node& n) { return lineAt(n.offset_debug()); });
-        if (!checking) {  // said now, as a file is read only once
+        if (!checking) {  // logs the errors now, as each file is read only once
             for (size_t i = before; i < errors.size(); ++i) LogError("{}", errors[i]);
             errors.resize(before);
         }
@@ -332,14 +332,14 @@ struct Templates::Data {
                 const File* file = Load(node->uses);
                 node = file ? file->root.get() : nullptr;
             }
-            for (auto set = sets.rbegin(); set != sets.rend(); ++set) {  // the outermost has the last word
+            for (auto set = sets.rbegin(); set != sets.rend(); ++set) {  // the outermost template comes last, so its values win
                 std::vector<size_t> way;                                 // from the original down to the target: which child at each step
                 Object* target = At(*around, set->second->at);
                 for (; target && target != &original; target = target->_parent) {
                     const auto& siblings = target->_parent ? target->_parent->_children : original._children;
                     way.push_back(static_cast<size_t>(std::ranges::find(siblings, target) - siblings.begin()));
                 }
-                if (!target) continue;  // it sets something outside the original
+                if (!target) continue;  // this <set> changes an object outside the original
                 Object* there = &copy;
                 for (auto step = way.rbegin(); step != way.rend() && there; ++step)
                     there = *step < there->_children.size() ? there->_children[*step] : nullptr;

@@ -21,7 +21,7 @@ static float EaseIn(int family, float t) {
         case 6: return t <= 0 ? 0 : std::exp2(10 * (t - 1));
         case 7: return t <= 0 || t >= 1 ? t : -std::exp2(10 * (t - 1)) * std::sin((t - 1.075f) * 2 * kPi / 0.3f);
         case 8: return t * t * (2.70158f * t - 1.70158f);
-        default: {  // a ball that comes to rest, seen backwards
+        default: {  // BounceEaseIn: the bounces of a falling ball, played backwards
             const float u = 1 - t;
             const auto bounce = [](float x) {
                 if (x < 1 / 2.75f) return 7.5625f * x * x;
@@ -72,7 +72,7 @@ struct Tweens::Data {
         std::function<void()> done;
         std::vector<Completion<>*> waiters;
     };
-    std::deque<Running> slots;  // they stay where they are while handlers start new ones
+    std::deque<Running> slots;  // a deque, so that running tweens keep their addresses while handlers start new ones
     std::vector<uint32_t> free;
     struct List {
         std::vector<Running*> order;
@@ -249,7 +249,7 @@ void Tween::Complete() { TweenAccess::End(*this, true); }
 
 Tween& Tween::Then(std::function<void()> done) {
     if (auto* r = TweenAccess::Find(*this)) r->done = std::move(done);
-    else if (done) done();  // the tween is over already, as one without a length is at once
+    else if (done) done();  // the tween has ended already; one of 0 seconds ends when it is made
     return *this;
 }
 

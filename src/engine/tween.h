@@ -42,8 +42,8 @@ class Tween {
 public:
     Tween() = default;
     bool IsRunning() const;
-    void Stop();                              // where it is; Then is not called
-    void Complete();                          // jumps to the end; Then is called
+    void Stop();                              // leaves the object as it is now; the Then function is not called
+    void Complete();                          // jumps to the end; the Then function is called
     Tween& Then(std::function<void()> done);  // once, at the end; at once if the tween is over
     Task<> Wait(Life& life);                  // until it ended or was stopped
 
@@ -71,8 +71,8 @@ class Tweens {
 public:
     Tweens();
     ~Tweens();
-    void AdvanceTick(float seconds);                          // those of the world that follow game time
-    void AdvanceFrame(float realSeconds, float gameSeconds);  // all others
+    void AdvanceTick(float seconds);                          // moves on the tweens of objects in the world that follow game time
+    void AdvanceFrame(float realSeconds, float gameSeconds);  // moves on all other tweens
 
     struct Data;
     Data& Get() { return *_data; }

@@ -26,7 +26,7 @@ public:
     const Sprite* GetSprite() const { return _sprite; }
     Color color;
     ImageFill fill = ImageFill::None;
-    float amount = 1;  // how much of it shows, 0 to 1
+    float amount = 1;  // the share of the picture that shows, 0 to 1
     bool fromEnd = false;
     bool keepShape = false;  // fits into the rectangle without stretching
     bool flip = false;
@@ -147,7 +147,7 @@ protected:
 
 class ToggleGroup : public Component {
 public:
-    bool mayBeEmpty = false;  // a second tap switches off
+    bool mayBeEmpty = false;  // a tap on the toggle that is on switches it off
     Toggle* Chosen();
     DESCRIBE(ToggleGroup, mayBeEmpty)
 };
@@ -293,7 +293,7 @@ protected:
     void LateFrame(float seconds) override;
 
 private:
-    struct Rest {  // the state in which it last lay still: as long as it is the same, nothing has to move
+    struct Rest {  // the state in which the content last came to rest: while nothing in it changes, no frame has to move the content
         int64_t shapes = -1;
         Vec2 position, scale;
         bool operator==(const Rest&) const = default;

@@ -111,8 +111,8 @@ double Wrap(double value, double length) {
     return rest < 0 ? rest + length : rest;
 }
 
-// How many steps a second something needs that moves and fades so much in a second, by itself
-// and with the wind; 0: it moves in every frame.
+// How often a second a sprite has to be moved on to look smooth; 0: in every frame. `way` and `wind` are the units that it moves in a second
+// by itself and with its layer, `fade` is the alpha that it loses in a second.
 int Steps(double way, double wind, double fade, double alpha) {
     const auto [few, some, most] = BackgroundData::kSteps;
     if (way + wind == 0 && fade * alpha <= UNSEEN_FADE * few) return few;
@@ -307,7 +307,7 @@ void BackgroundData::Visit(Part part, double scroll, float viewWidth, double now
                 continue;
             }
             const float drift = Swing(sprite.drift, time, sprite.x);
-            // The first copy whose right edge is in view, then one a width until the view ends.
+            // Draws all copies of the sprite that are in view, from left to right. They stand one layer width apart.
             double x = Wrap(sprite.x - moved + sprite.right, layer.width) - sprite.right;
             for (; x + sprite.left < viewWidth; x += layer.width) {
                 placed.x = float(x) + drift;

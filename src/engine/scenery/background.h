@@ -29,8 +29,8 @@ public:
     struct Sprite {
         uint16_t name = 0;                                         // index into Names()
         float x = 0, y = 0, scaleX = 1, scaleY = 1, rotation = 0;  // degrees, counter-clockwise
-        float left = 0, right = 0;                                 // how far it reaches to the sides, movement included
-        bool span = false;  // drawn once, stretched over the whole width of the view: a sky, or plain paper below a hill
+        float left = 0, right = 0;  // the sprite's edges relative to x, as far out as its movement takes them
+        bool span = false;          // drawn once, stretched over the whole width of the view: a sky, or plain paper below a hill
         Colour colour;
         Wave sway, drift, bob, twinkle;
         float spin = 0;  // degrees a second
@@ -69,9 +69,10 @@ public:
     // The shortest way after which every layer shows the same picture again.
     double FullRepeat() const;
 
-    // Calls draw(const Placed&) for each sprite in view, in drawing order. Allocates nothing. What moves so slowly that nobody can tell
-    // stands still between two of its steps, all of it at the same moments: a renderer that only paints what has changed then rests.
-    static constexpr int kSteps[] = {5, 10, 20};  // a second: the slower, the fewer
+    // How often a second slow sprites are moved on: the slower the sprite, the fewer steps. All of them move at the same moments, so a renderer
+    // that only paints what has changed has nothing to do in between.
+    static constexpr int kSteps[] = {5, 10, 20};
+    // Calls draw(const Placed&) for each sprite in view, in drawing order. Allocates nothing.
     template <class Draw>
     void Visit(Part part, double scroll, float viewWidth, double time, Draw&& draw) const {
         Visit(

@@ -50,7 +50,7 @@ bool AudioDeviceThread::IsDone(const Result& job, int milliseconds) {
 }
 
 AudioDeviceThread::Result AudioDeviceThread::Send(std::string (*job)(bool& isOpen)) {
-    static Last& last = *new Last;  // never freed: a job that hangs outlives the game
+    static Last& last = *new Last;  // never freed, as a job that hangs still uses it when the game ends
     std::packaged_task<std::string()> task([before = last.job, job] {
         if (before.valid()) before.wait();
         return job(last.isOpen);

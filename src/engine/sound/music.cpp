@@ -51,7 +51,7 @@ struct Music::Tune {
 
     void AddTo(float* out, int frames, float loudness, float loudnessAtEnd) {
         const float swell = (loudnessAtEnd - loudness) / static_cast<float>(frames);
-        bool again = false;  // the piece has begun anew and given no sample since then: it has none
+        bool again = false;  // whether the piece has just begun anew. If no sample follows then, the file has none, and the piece ends
         while (frames > 0 && !IsGone()) {
             float** read = nullptr;
             const auto got = static_cast<int>(ov_read_float(&file, &read, frames, nullptr));
@@ -63,7 +63,7 @@ struct Music::Tune {
             }
             again = false;
             for (int i = 0; i < got; ++i, loudness += swell) {
-                const bool isWhole = shown >= 1 && change >= 0;  // not fading, as most of the time: then no sine is needed
+                const bool isWhole = shown >= 1 && change >= 0;  // at full volume, as most of the time: saves the sine of the fade
                 if (!isWhole) shown = std::clamp(shown + change, 0.0f, 1.0f);
                 const float gain = loudness * volume * (isWhole ? 1 : std::sin(shown * std::numbers::pi_v<float> / 2));
                 for (int c = 0; c < 2; ++c) *out++ += gain * read[c][i];
@@ -86,7 +86,7 @@ bool Music::Play(const std::filesystem::path& file, std::string_view name, float
     tune->change = 1.0f / (0.02f * kSampleRate);
     const std::lock_guard lock(_mutex);
     FadeTunes();
-    if (!isHeard) _tunes.clear();  // nobody hears them fade
+    if (!isHeard) _tunes.clear();  // without a loudspeaker the old pieces need not fade
     _tunes.push_back(std::move(tune));
     return true;
 }

@@ -24,13 +24,13 @@ public:
     void SetVolume(float volume);
     bool IsSilent(bool isHeard);  // the volume is 0 and the fade to it is over; if not `isHeard`, there is no loudspeaker and no fade
 
-    void AddTo(float* out, int frames);  // for the loudspeaker's thread
+    void AddTo(float* out, int frames);  // adds the next samples of the music to `out`; called by the loudspeaker's thread
 
 private:
     struct Tune;
     void FadeTunes();
 
-    std::mutex _mutex;  // the tunes belong to both threads
+    std::mutex _mutex;  // guards the tunes and volumes, which the game's and the loudspeaker's thread use
     std::vector<std::unique_ptr<Tune>> _tunes;
     float _volume = 1, _heard = 1;                      // the volume that was set, and the present one, which follows it gradually
     int _hushed = 0;                                    // samples for which the music is still softer
