@@ -9,7 +9,8 @@
 #include "foundation/time_sync_service.h"
 
 static constexpr const char *kBegun = "days_begun", *kPaidOn = "days_paid_on";
-static constexpr size_t kMostDays = 60;  // days remembered, and the most that a corrected clock can cost at once
+// Played days that are remembered; also the most days for which daily things stay closed after a clock was put right.
+static constexpr size_t kMostDays = 60;
 
 static int64_t DayOf(DateTime time) { return time.Midnight().UnixSeconds() / TimeConstant::SECONDS_OF_ONE_DAY; }
 
@@ -24,7 +25,8 @@ void BegunDays::NoteToday() {
     if ((!_days.empty() && _days.back() == today) || !Singleton::Of<TimeSyncService>().IsClockReliable()) return;
     const auto ahead = std::ranges::upper_bound(_days, today);
     if (const int64_t begunAhead = _days.end() - ahead; begunAhead > 0) {
-        // Each day that was played ahead uses up one day after the last one that was played with the right clock.
+        // Daily things that were taken on future dates open again after as many days as were played ahead, counted from the last day played
+        // with the right clock.
         _aheadCountsOn = std::max(_aheadCountsOn, ahead == _days.begin() ? today - 1 : ahead[-1]) + begunAhead;
         DevicePreferences().Set(kPaidOn, _aheadCountsOn);
     }

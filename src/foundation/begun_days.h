@@ -10,11 +10,11 @@
 class BegunDays {
 public:
     BegunDays();
-    // The day on which something with this time counts as taken: its own or, if that is still to come, `_aheadCountsOn`.
+    // The day on which a daily thing counts as taken: that of its time stamp or, if the stamp lies in the future, `_aheadCountsOn`.
     engine::DateTime CountedAsTakenOn(engine::DateTime stamp);
     void NoteToday();  // adds today to the days that have been played
 
 private:
     std::vector<int64_t> _days;  // the days that have been played, in ascending order, counted from 1970
-    int64_t _aheadCountsOn = 0;  // the day, counted likewise, on which everything with a date still to come counts as taken
+    int64_t _aheadCountsOn = 0;  // the day, counted from 1970, on which daily things with a future time stamp count as taken
 };

@@ -31,8 +31,8 @@ static std::string ForTerminal(const fs::path& path) {
 // The file's name with that of its folder.
 static std::string ShortName(const fs::path& file) { return (file.parent_path().filename() / file.filename()).string(); }
 
-// The folder that holds saves and cloud together, or `file` where they lie elsewhere. The advice is for the whole folder: whoever once
-// started the game with another user's rights has left more than one such file.
+// The folder that the advice to the player names: the one that holds saves and cloud together, or `file` if they lie apart. Other files
+// there probably have the wrong owner, too.
 static fs::path FolderToMend(const fs::path& file) {
     const auto& options = engine::Game::Current().GetOptions();
     const fs::path both = options.saves.parent_path();

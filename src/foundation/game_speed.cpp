@@ -7,7 +7,7 @@
 
 namespace {
 struct Speeds {
-    std::array<std::optional<float>, 3> wanted;  // by SpeedBy
+    std::array<std::optional<float>, 3> wanted;  // the speed that each SpeedBy has set; empty: none
     float current = 1;
 };
 }  // namespace
@@ -17,7 +17,7 @@ static void SetWanted(SpeedBy who, std::optional<float> timeScale) {
     speeds.wanted[static_cast<size_t>(who)] = timeScale;
     float speed = 1;
     for (const auto& wanted : speeds.wanted) speed = wanted.value_or(speed);
-    // Only when it changes: a tool that has called Game::SetSpeed itself keeps its speed.
+    // Sets the engine's speed only when the result changes, so that a tool that has called Game::SetSpeed itself keeps its speed.
     if (std::exchange(speeds.current, speed) != speed) engine::Game::Current().SetSpeed(speed);
 }
 

@@ -3,7 +3,7 @@
 // this list counts; where none has, the game runs at normal speed.
 enum class SpeedBy {
     Boost,     // double speed
-    Question,  // the fight waits for an answer
+    Question,  // the fight stands still until the player has answered a question
     Ad,
 };
 

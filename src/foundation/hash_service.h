@@ -39,7 +39,8 @@ private:
     size_t _used = 0;
 };
 
-// Like AesCbcAlgorithm, with the SHA-256 of the text and a point in front. Decrypt gives nothing for a text that was tampered with.
+// Like AesCbcAlgorithm, but puts the SHA-256 of the text and a DELIMITER before the encrypted text. Decrypt returns nothing if the two
+// don't match.
 class AesCbcSha256Algorithm {
 public:
     static constexpr char DELIMITER = '.';

@@ -18,7 +18,7 @@ const void* LoadResourceService::LoadTable(const TableEntry& entry) {
         for (const auto& error : errors)
             if (_loggedErrors.insert(error).second) engine::LogError("{}", error);
         entry.free(table);
-        return nullptr;  // not kept: the next request looks again
+        return nullptr;  // a table with errors is not kept: the next call reads its file again
     }
     _tables.emplace(entry.key, Loaded{table, entry.free});
     return table;

@@ -88,7 +88,7 @@ public:
     static constexpr SpriteLookup LoadRemoveAdIcon{"remove_ad"};
     static constexpr SpriteLookup LoadAllDungeonKeyIcon{"all_dungeon_key"};
 
-    static const Sprite* LoadLeaderboardHolderRank(int position);  // all behind the third share one
+    static const Sprite* LoadLeaderboardHolderRank(int position);  // all positions from the fourth on share one picture
     static const Sprite* LoadZodiacStar(int starId);
     // The picture of a reward: that of the thing with this id, or of its kind if all things of the kind share one.
     template <class ResourceType>

@@ -20,6 +20,6 @@ protected:
 
 private:
     void Show(std::string_view line);
-    engine::LogSink _previousSink;  // still gets every line, and is put back at the end
+    engine::LogSink _previousSink;  // still gets every line; set again when this viewer is destroyed
     std::deque<std::string> _shown;
 };

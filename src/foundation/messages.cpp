@@ -72,7 +72,7 @@ ISubscription Messenger::Subscribe(const void* type, int32_t number, engine::Com
     handler->channel = channel.get();
     auto& handlers = channel->orders[order];
     handlers.push_back(handler);
-    if ((handlers.size() & (handlers.size() - 1)) == 0) {  // now and then: forget those whose component is gone
+    if ((handlers.size() & (handlers.size() - 1)) == 0) {  // removes listeners whose component is gone
         channel->hasEnded = true;
         channel->Tidy();
     }
@@ -93,7 +93,7 @@ void Messenger::Publish(const void* type, int32_t number, const Message& message
     try {
         for (auto order = channel->orders.begin(); order != channel->orders.end(); ++order) {
             auto& handlers = order->second;
-            const size_t end = handlers.size();  // who subscribes meanwhile hears the next one
+            const size_t end = handlers.size();  // listeners that subscribe during this call only receive the next message
             for (size_t i = 0; i < end; ++i) {
                 MessageHandler& handler = *handlers[i];
                 if (!handler.IsLive()) channel->hasEnded = true;

@@ -32,7 +32,7 @@ struct PoolService::Data {
     }
     template <class Make>
     Object* Next(Pool& pool, Make make) {
-        while (!pool.empty() && !pool.back()) pool.pop_back();  // destroyed together with its parent
+        while (!pool.empty() && !pool.back()) pool.pop_back();  // skips objects that were destroyed together with their parent
         if (!pool.empty()) return pool.back();
         Object* made = make();
         if (!made) return nullptr;

@@ -50,7 +50,7 @@ private:
 
 // A piece that the hero wears, as his page shows it.
 struct WornPiece {
-    int id = -1, level = 0;  // of a ring: the id of its skill
+    int id = -1, level = 0;  // for a ring, `id` is the id of its skill
     RarityEnum rarity = RarityEnum::none;
     int star = 0;
 };
@@ -72,14 +72,14 @@ struct Questions {
     Question<std::optional<WornPiece>()> wornWeapon, wornArmor, wornRing;
     // the two copies of the game, on the device and in the cloud, between which the player has to choose
     Question<int(bool isLocal)> heroLevelsOfCopy, stageOfCopy;
-    Question<void()> chooseCopy;  // during play, when another device has gone on with the same game
+    Question<void()> chooseCopy;  // asks the player which copy he wants to keep, when another device has gone on with the same game
 
     // what the shop and its passes sell and have sold
     Question<bool(int heroId)> isHeroOwned;
     Question<bool()> isWithoutAds, hasClaimedFirstPurchase, hasBattlePass, hasFlameBornPass;
     Question<bool()> canBattlePassRise, canFlameBornPassRise;  // whether the pass is below its top level, and so still takes experience
     Question<bool(int heroId)> isHeroInShopBundle, isHeroInBattlePass, isHeroInFlameBornPass;
-    Question<std::optional<double>()> surpriseGiftSeconds;  // left of the surprise pack that is on offer; none: no such pack
+    Question<std::optional<double>()> surpriseGiftSeconds;  // seconds until the offer of the surprise pack ends; none: no such offer
 
     // messages and questions to the player, for UIService
     Question<void(const BigNumber& power)> showToastPower;
@@ -93,8 +93,9 @@ struct Questions {
     // other answers and actions
     Question<std::vector<ResourceItem>()> droppedLetters;  // what a won dungeon gives in addition while the letter event runs
     Question<bool()> isDiaryOpen;
-    Question<void()> tellFirstOpen;                                                  // tells the attribution service of a new player
-    Question<void(const std::string& payment, engine::DateTime at)> correctPayment;  // corrects the time of a purchase: the clock was wrong
+    Question<void()> tellFirstOpen;  // tells the attribution service of a new player
+    // Corrects the time of a purchase that was noted by a wrong clock.
+    Question<void(const std::string& payment, engine::DateTime at)> correctPayment;
     Question<void(int points)> earnMasteryPoints, earnAscensionPoints;
     Question<void(ResourceType type, int id, bool previewHeroBp, bool previewHeroFlameBornPass)> showPreview;
     Question<void(EnhanceStatType line)> pointAtStat;  // shows the tutorial's hand at this line of the stats for a moment

@@ -2,7 +2,7 @@
 // Access to the objects of which a game has exactly one.
 #include "engine/game.h"
 
-// Base of the services that PlayerService::Of<T>() keeps. Singleton::Of would make a second one beside it, so it refuses them.
+// Base of the services that PlayerService::Of<T>() keeps. Singleton::Of doesn't compile with them, as it would make a second object.
 class ServedByPlayerService {
 public:
     virtual ~ServedByPlayerService() = default;
@@ -10,7 +10,7 @@ public:
     virtual void Initialize() {}
 };
 
-// Plain objects, made on first use.
+// Access to the one object of a plain class, which is made on first use.
 struct Singleton {
     template <class T>
     static T& Of() {
@@ -19,7 +19,7 @@ struct Singleton {
     }
 };
 
-// Components: one that stands in a scene is found, otherwise an object for it is made. Ask again after a change of scene.
+// Access to the one component of a class: found in the scene, or made with an object of its own. Call Of again after a change of scene.
 struct SingleBehaviour {
     enum class Lifetime { Default = 0, SingleScene = 1, EveryScenes = 2 };
 

@@ -64,7 +64,7 @@ Task<> TimeService::LoadSyncTimeServer() {
 }
 
 void TimeService::CheckUpdateSyncTimeServer() {
-    // The time apart in either direction: after the device's clock was put back, the last update lies in the future.
+    // The difference counts in either direction: after the device's clock was put back, the last update lies in the future.
     const bool isLongAgo = std::abs((CurrentTime() - Sync().LastTimeUpdateTime).TotalSeconds()) >= TimeConstant::TIME_TO_SYNC;
     if (Sync().HasClockMoved() || (isLongAgo && Sync().IsWorthAsking())) LoadSyncTimeServer().Forget();
 }

@@ -63,8 +63,8 @@ engine::Task<> TimeUpdateService::RealTimeLoop() {
         _secondsOfPlay = static_cast<float>(std::round(game.RunningNow() - counted));
         TimeService::CheckUpdateSyncTimeServer();
         if (GetGame().Has<BegunDays>()) Singleton::Of<BegunDays>().NoteToday();
-        // Compared with the last tick, not with the last new day: a clock that was a year ahead and is put right must not cost a year of
-        // new days.
+        // Compares midnight with the last tick, not with the last new day: otherwise no new day would begin for a year after a clock that
+        // was a year ahead is put right.
         if (Singleton::Of<TimeSyncService>().IsClockReliable() &&
             std::exchange(_lastNewDayTime, TimeService::CurrentTime()) < TimeService::TodayMidnight())
             Pub(this, MessageId::new_day);

@@ -1,5 +1,5 @@
 #pragma once
-// The two ticks everything else hangs on: once a second of real time, and whenever a quarter of a second of game time has gathered.
+// Calls its listeners at regular ticks: once a second of real time, or about every quarter of a second of game time.
 #include <vector>
 
 #include "engine/object.h"
@@ -25,8 +25,8 @@ public:
     void RemoveUpdateRealTime(IUpdateRealTime* listener);
     void RegisterUpdateInGameTime(IUpdateInGameTime* listener);
     void RemoveUpdateInGameTime(IUpdateInGameTime* listener);
-    // Whole seconds for which the game has run since the tick before: more than one if the tick was late. Whatever lasts for some time of
-    // play counts these.
+    // Whole seconds for which the game has run since the last tick: more than one if the tick was late. Things that last for some time of
+    // play, such as boosters, count these seconds.
     float SecondsOfPlay() const { return _secondsOfPlay; }
 
 protected:
@@ -47,7 +47,7 @@ private:
             Entry entry;
         };
         std::vector<Change> queue;
-        std::vector<Entry> entries;  // in the order in which they came
+        std::vector<Entry> entries;  // the listeners, and free entries that can be used again
         std::vector<size_t> free;    // indices of entries without a listener; the last one is used first
         void Queue(bool isAdd, T* listener);
         void Apply();

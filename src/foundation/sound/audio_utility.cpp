@@ -18,7 +18,7 @@ struct LoadedClips {
 };
 
 struct MusicState {
-    std::string fight;  // what is played when no place has music of its own
+    std::string fight;  // the clip of the fight's music, which plays while no open view has music of its own
     bool loops = true;
     std::vector<engine::Ref<MusicPlace>> places;  // the newest last
 
@@ -46,7 +46,7 @@ struct MusicState {
 const AudioClip* AudioUtility::LoadAudioClip(std::string_view audioClipName) {
     auto& [clips, missing] = Singleton::Of<LoadedClips>();
     if (const auto known = clips.find(audioClipName); known != clips.end()) return &known->second;
-    // A miss is not kept: the next call looks again.
+    // A missing sound is not remembered: the next call looks for its file again.
     engine::SoundPlayer& player = engine::Game::Current().GetSound();
     if (!player.Has(audioClipName)) {
         if (missing.emplace(audioClipName).second) engine::LogError("there is no sound \"{}\"", audioClipName);

@@ -52,7 +52,7 @@ public:
 
 int PlayUISound(AudioClipName name, bool fanfare = false);
 
-// Plays the click of a button whenever a toggle is switched on or off. Without `toggle` that is the one of the same object.
+// Plays the click of a button whenever a toggle is switched on or off: `toggle` or, if that is empty, the toggle of the same object.
 class ToggleSound : public engine::Component {
 public:
     void PlaySound();

@@ -29,7 +29,7 @@ std::vector<std::string> ActivityContainer::Keys() const {
 
 Task<> ActivityContainer::ShowAsync(ActivityOptions how, Args args) {
     CheckKey(how.resourcePath);
-    while (IsLeaving(how.resourcePath)) co_await engine::NextFrame(*this);  // it is shown again when it has gone
+    while (IsLeaving(how.resourcePath)) co_await engine::NextFrame(*this);  // an activity that is closing is shown again when it has gone
     if (const Entry* there = FindEntry(how.resourcePath)) {
         LogWarning("Cannot transition because the {} at `{}` is already showing.",
             there->activity.View ? there->activity.View->Class().name : "Activity", how.resourcePath);
@@ -60,7 +60,7 @@ Task<> ActivityContainer::ShowAsync(ActivityOptions how, Args args) {
         co_return;
     }
     if (isHere()) co_await activity->PlayMotion(ChooseMotion(activity->enters, usual, how.playAnimation), true, life);
-    coming.arrived = true;  // from here on HideAsync gives the view back, also a call that has begun already
+    coming.arrived = true;  // from here on HideAsync gives the view back instead of `coming`
     if (isHere()) CallHook(activity, &Activity::DidShow, args);
 }
 
@@ -70,7 +70,7 @@ Task<> ActivityContainer::HideAsync(std::string resourcePath, bool playAnimation
         LogError("Cannot transition because there is no activity loaded on the stack by the resource path `{}`", resourcePath);
         co_return;
     }
-    if (std::exchange(entry->leaving, true)) co_return;  // it is closing already
+    if (std::exchange(entry->leaving, true)) co_return;  // the activity is closing already
     engine::Life& life = Showing();
     const PaperMotion usual = Settings().activityExit;
     const ViewRef<Activity> ref = entry->activity;

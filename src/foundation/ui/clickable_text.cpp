@@ -73,7 +73,7 @@ void ClickableText::UpdateUnderLine() {
     size_t used = 0;
     for (const LinkTagIndices& link : TextDetectCharacterHelper::ExtractLinkTagIndices(_message.Content)) {
         if (!_message.TextClickableMapping.contains(link.Context)) continue;
-        for (int number = 0; number < static_cast<int>(lines.size()); ++number) {  // a part on each line that the link runs over
+        for (int number = 0; number < static_cast<int>(lines.size()); ++number) {  // underlines the link on each line that it runs over
             float left = 1e9f, right = -1e9f;
             for (int i = link.StartIndex; i <= link.EndIndex && i < static_cast<int>(letters.size()); ++i) {
                 const auto& letter = letters[static_cast<size_t>(i)];

@@ -1,5 +1,5 @@
 #pragma once
-// Texts with words that answer a tap. In the content a link is whatever stands between <color=...> and </color>.
+// Texts with words that the player can tap. In the content a link is whatever stands between <color=...> and </color>.
 #include <map>
 #include <string>
 #include <string_view>
@@ -8,12 +8,12 @@
 #include "foundation/ui/view.h"
 
 struct ClickableTextDescriptionMessage {
-    int Id = 0;  // given back with every tap
+    int Id = 0;  // passed to the ClickAction when a link is tapped
     std::string Content;
-    std::map<std::string, int> TextClickableMapping;  // the words that answer, and their ids
+    std::map<std::string, int> TextClickableMapping;  // the words that can be tapped, and their link ids
 };
 
-// A link of a text; its places count bytes, markup included. The end is that of its last character.
+// The place of a link in a text: its first and last byte, counted with the markup.
 struct LinkTagIndices {
     int StartIndex = 0, EndIndex = 0;
     std::string Context;
@@ -21,14 +21,15 @@ struct LinkTagIndices {
 
 struct TextDetectCharacterHelper {
     static std::vector<LinkTagIndices> ExtractLinkTagIndices(std::string_view input);
-    static const LinkTagIndices* IsIndexInsideLinkTag(int index, const std::vector<LinkTagIndices>& links);  // null when it is in none
+    // Null: the index is in no link.
+    static const LinkTagIndices* IsIndexInsideLinkTag(int index, const std::vector<LinkTagIndices>& links);
     static std::string ExtractContentBetweenLinkTags(std::string_view tagged);
 };
 
 // Opens an address in the device's browser. Anything but a web address is refused, as the device might start a program for it.
 void OpenWebAddress(std::string_view address);
 
-// Underlines its links on every line they run over, and says which one was tapped.
+// A text whose links are underlined, and call a ClickAction when they are tapped.
 class ClickableText : public engine::Touchable {
 public:
     using ClickAction = std::function<void(int messageId, int linkId)>;

@@ -14,7 +14,7 @@ engine::TweenTime Entrance::Time(float length) const {
 }
 
 void Entrance::Enabled() {
-    const auto show = [this](float share) {  // back and elastic eases go beyond 1 on the way
+    const auto show = [this](float share) {  // `share` is 0 at the start and 1 in place; back and elastic eases go beyond 1 on the way
         Object& o = Owner();
         o.SetPosition(_place + from * (1 - share));
         o.SetScale(Lerp(fromScale * _scale, _scale, share));

@@ -6,11 +6,11 @@
 //   <Image sprite="ui/ribbon"> <has.Entrance from="-900 0" seconds="0.35" ease="BackEaseOut" leaveAfter="1.4" leaveTo="900 0"/> </Image>
 class Entrance : public engine::Component {
 public:
-    engine::Vec2 from, leaveTo;  // how far from its place it starts, and how far it goes
+    engine::Vec2 from, leaveTo;  // the offsets from the object's place at which it starts, and to which it leaves
     engine::Vec2 fromScale{1, 1};
     float fromAlpha = 1, fromTurn = 0;
     float seconds = 0.3f, delay = 0;             // in game time, which the speed of the game changes, or in real time if `unscaled`
-    float leaveAfter = 0, leaveSeconds = 0.25f;  // 0: it stays
+    float leaveAfter = 0, leaveSeconds = 0.25f;  // leaveAfter = 0: the object stays
     engine::EaseType ease = engine::EaseType::BackEaseOut;
     bool unscaled = false;
     DESCRIBE(Entrance, from, leaveTo, fromScale, fromAlpha, fromTurn, seconds, delay, leaveAfter, leaveSeconds, ease, unscaled)

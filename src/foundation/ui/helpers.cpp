@@ -70,7 +70,7 @@ static float ToWholeRow(const ScrollView& view, const Object& target, float abov
 
 void ScrollRectService::BringIntoView(ScrollView& scrollRect, const Object& target, float seconds) {
     const Object& content = *scrollRect._content;
-    if (auto* layout = content.Get<engine::Layout>()) layout->Arrange();  // a list that has just been filled
+    if (auto* layout = content.Get<engine::Layout>()) layout->Arrange();  // a list that has just been filled has no size yet
     const float hidden = content.Size().y - scrollRect.Owner().Size().y;
     if (hidden <= 0) return;
     const Vec2 middle = content.WorldPlace().Inverse() * (target.WorldPlace() * target.LocalRect().Center());

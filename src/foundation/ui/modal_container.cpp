@@ -71,7 +71,7 @@ Task<> ModalContainer::CloseAsync(Ref<Modal> modal, bool playAnimation, Args arg
     if (!modal || at == _modals.end() || at->leaving) co_return;
     if (at + 1 == _modals.end()) co_return co_await PopAsync(playAnimation, args);
 
-    // Below other modals nobody sees it go: it leaves without a movement.
+    // A modal below others closes without a motion, as nobody would see it.
     Transition transition(*this);
     at->leaving = true;
     const Entry entry = *at;

@@ -40,7 +40,7 @@ Task<bool> ContainerLayer::EndsBy(double time, Task<> hook) {
         e->inTime.Set(true);
     };
     run(end, std::move(hook)).Forget();
-    engine::Life waiting{nullptr};  // ends with this call, and with it the delay below
+    engine::Life waiting{nullptr};  // ends when this function returns, which also ends the delay below
     const auto wait = [](std::shared_ptr<End> e, double seconds, engine::Life& life) -> Task<> {
         co_await engine::Delay(engine::Running{seconds}, life);
         e->inTime.Set(false);
@@ -72,7 +72,7 @@ Object* ContainerLayer::MakeObject(const WindowOptions& options) {
             return kept;
         }
     }
-    // Hidden until its hooks have run, but switched on: what they start lives as long as the view is shown.
+    // The view stays transparent until its hooks have run, but is active: what the hooks start lives for as long as the view is active.
     Object* made = GetGame().GetTemplates().Make(options.resourcePath, &Owner(), false);
     if (!made) throw std::runtime_error(fmt::format("the view `{}` cannot be loaded", options.resourcePath));
     made->alpha = 0;

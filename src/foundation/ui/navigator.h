@@ -47,7 +47,7 @@ struct ModalOptions {
 
 struct ScreenOptions {
     WindowOptions options;
-    bool stack = true;  // comes back when the next one is popped
+    bool stack = true;  // whether this screen is shown again when the next one is popped
 };
 
 using ActivityOptions = WindowOptions;
@@ -70,7 +70,7 @@ struct ViewRef {
 template <class T>
 class FindsByName {
 public:
-    // None, with a line in the log, when there is no such container.
+    // Returns null, with an error in the log, when there is no such container.
     static T* Find(std::string_view name) {
         if (T* found = TryFind(name)) return found;
         engine::LogError("Cannot find any {} by name `{}`", engine::ClassOf<T>().name, name);
@@ -81,7 +81,7 @@ public:
         const auto it = table.find(name);
         return it == table.end() ? nullptr : it->second.Get();
     }
-    // The nearest one around the object.
+    // The nearest container of this class that holds the object; null, with an error in the log, when there is none.
     static T* Of(const Object& inside) {
         if (T* found = inside.GetAbove<T>()) return found;
         engine::LogError("Cannot find any parent {} component", engine::ClassOf<T>().name);
@@ -106,7 +106,7 @@ public:
 
 protected:
     static constexpr double MAX_TIME_OPENING = 10;
-    // Waits for a hook until `time` (Game::RunningNow) at most. False when it has not ended by then: it goes on, and nobody waits for it.
+    // Waits for a hook until `time` (Game::RunningNow) at most. Returns false if the hook has not ended by then; it goes on by itself.
     static Task<bool> EndsBy(double time, Task<> hook);
     // Exists while a transition runs: the container ignores touches, and no other transition starts until Ended is called.
     class Transition {

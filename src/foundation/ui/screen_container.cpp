@@ -108,7 +108,7 @@ Task<> ScreenContainer::PopAsync(bool playAnimation, Args args) {
 
 void StageCurtain::Created() {
     OpenAtOnce();
-    engine::KeepPicturesLoaded(Owner());  // keeps the curtain's pictures loaded: it closes while those of the next place are still missing
+    engine::KeepPicturesLoaded(Owner());  // the curtain has to close before the pictures of the next place are loaded
 }
 
 void StageCurtain::OpenAtOnce() { Place(0); }

@@ -39,7 +39,7 @@ Task<> SheetContainer::ShowAsync(std::string resourcePath, bool playAnimation, A
     return {};
 }
 
-// A sheet that is shown without its animation still slides the last bit into its place. Nothing waits for that.
+// Slides a sheet that is shown without its animation the last bit into its place. The container doesn't wait for this.
 static Task<> SlideIntoPlace(Ref<Sheet> sheet) {
     constexpr float kWay = 36, kSeconds = 0.16f;
     Object& o = sheet->Owner();

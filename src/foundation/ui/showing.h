@@ -7,7 +7,7 @@ inline PaperMotion ChooseMotion(PaperMotion own, PaperMotion usual, bool playAni
     return own == PaperMotion::Default ? usual : own;
 }
 
-// Runs a hook of a view that may have gone meanwhile.
+// Runs a hook of a view and waits for it. Does nothing if the view has been destroyed.
 template <class T, class Hook>
 Task<> AwaitHook(Ref<T> view, Hook hook, Args args) {
     if (view) co_await ((*view).*hook)(std::move(args));
@@ -21,7 +21,7 @@ void CallHook(const Ref<T>& view, Hook hook, const Args& args) {
     } catch (...) { engine::ReportTaskError(std::current_exception()); }
 }
 
-// Calls `giveBack` at the end of the scope unless `arrived` was set: a view whose opening is cut short, by whatever, is given back.
+// Calls `giveBack` at the end of the scope unless `arrived` was set, so that a view whose opening fails or is cancelled is given back.
 template <class F>
 struct ScopeGuard {
     F giveBack;

@@ -42,15 +42,15 @@ Task<> UntilReady(Container& container) {
     while (container.IsInTransition()) co_await engine::NextFrame(container);
 }
 
-// Opens a modal. While another one comes or goes, what a tap opens is refused, and what the game opens by itself waits until that is over.
+// Opens a modal. While another one opens or closes, a modal that a tap opens is refused; one that the game opens by itself waits.
 Task<> Push(ModalContainer& container, ModalOptions options, Args args, bool isOverlap = true) {
     if (!engine::Game::Current().GetInput().IsAnswering()) co_await UntilReady(container);
-    // Removes an open modal of the same key; but not while another one comes or goes, as the new one is refused then.
+    // Removes an open modal of the same key, unless another modal is opening or closing: the new modal is refused then.
     if (!isOverlap && !container.IsInTransition()) container.DestroyRecentlyPushed(options.options.resourcePath, false);
     co_await container.PushAsync(std::move(options), std::move(args));
 }
 
-// The shown activity of a layer; none without the layer.
+// The activity of this type that a layer shows; null if it shows none, or if there is no such layer.
 template <class T>
 T* Shown(const char* layer, ActivityType type) {
     auto* container = ActivityContainer::TryFind(layer);
@@ -121,7 +121,7 @@ void UIService::CloseAllModals() {
 
 Task<> UIService::CloseAllModalsAsync() {
     auto& container = Layer<ModalContainer>(UiConstant::Modals);
-    // A modal that is just coming or going ends that first. The wait is limited, as that modal may itself be waiting for this call.
+    // Waits while a modal opens or closes; but not for ever, as the modal may itself be waiting for this call.
     for (int frames = 60; container.IsInTransition() && frames > 0; --frames) co_await engine::NextFrame(container);
     for (int left = container.Count(); left > 0 && container.Count() > 0; --left) co_await container.PopAsync(false);
 }
@@ -232,11 +232,12 @@ static bool CloseTopModal(const char* layer) {
     return true;
 }
 
-// Closes the frontmost view that can be closed. Without one the steps of AtBack are asked.
+// Closes the frontmost view that can be closed. If there is none, runs the steps that were added with AtBack.
 Task<> UIService::OnAndroidBackButtonTrigger() {
     if (!ModalContainer::TryFind(UiConstant::Modals)) co_return;  // before the first frame there is nothing to close
     if (IsAnythingSeen(UiConstant::ActivityTutorial)) co_return;
-    if (Shown<Activity>(UiConstant::ActivitySleepMode, ActivityType::activity_sleep_mode)) co_return;  // nobody sees what would close
+    // The sleep mode covers the view that would close.
+    if (Shown<Activity>(UiConstant::ActivitySleepMode, ActivityType::activity_sleep_mode)) co_return;
     if (CloseTopModal(UiConstant::ModalPreview)) co_return;
     auto& activities = Layer<ActivityContainer>(UiConstant::Activities);
     if (const auto children = activities.Owner().Children(); activities.Count() > 0 && !children.empty())
@@ -274,7 +275,7 @@ void UIService::ShowLogicCodePopup(int logicCode) {
     ShowToastNotification(LocalizeService::GetLocalizedString("logic_code_" + std::to_string(logicCode)));
 }
 
-// Toasts and rewards need the subsystems above this one: those answer (foundation/questions.h).
+// Toasts and rewards are shown by subsystems above this one, which are reached through foundation/questions.h.
 void UIService::ShowToastPowerChange(const BigNumber& power) { Asked().showToastPower(power); }
 void UIService::ShowToastRewards(const std::vector<ResourceItem>& resourceItems) { Asked().showToastRewards(resourceItems); }
 void UIService::ShowReward(const ResourceItem& reward) { Asked().showReward(reward); }

@@ -29,7 +29,7 @@ struct ModalConfirmData {
     std::string textYes, textNo;
     bool haveNoButton = true;
     bool reverseButton = false;
-    bool onlyButtonSaysNo = false;  // a tap beside the popup or the back key closes it without calling onNoClick
+    bool onlyButtonSaysNo = false;  // true: a tap beside the popup or the back key closes it without calling onNoClick
 };
 
 // How a modal is opened. The defaults fit nearly all modals.
@@ -95,7 +95,7 @@ struct UIService {
 
     // ---- the back key
     static Task<> OnAndroidBackButtonTrigger();
-    // Adds a step that the back key takes when no view is left to close: the main menu closes its tab, a mode of the game leaves it. The
+    // Adds a step for the back key when no view is left to close, such as closing a tab of the main menu or leaving a mode of the game. The
     // newest step is asked first, until one returns true; after the last the player is asked whether to quit.
     static void AtBack(std::function<bool()> step);
 
@@ -147,5 +147,5 @@ public:
     virtual void ShowToastNotification(const std::string& content) = 0;
 };
 
-// Makes the components of this folder known to the templates, and the back key close views.
+// Registers the components of this folder for use in templates, and lets the back key close views.
 void RegisterNavigator(engine::Game& game);

@@ -36,7 +36,7 @@ void Rise(Object& o, float there, Vec2 home, Vec2) {
     o.alpha = std::clamp(there * 2, 0.f, 1.f);
 }
 
-// Room for the fringe below a page that Drop lets down (see Hem). Such a page covers what is behind it and is never seen through.
+// Height of the fringe (see Hem) below a page that PaperMotion::Drop lets down from above.
 constexpr float kHem = 60;
 void Drop(Object& o, float there, Vec2 home, Vec2) {
     o.JumpTo(home + Vec2{0, (o.Size().y + kHem) * (1 - there)});
@@ -51,8 +51,8 @@ const Motion kMotions[] = {
     {0, 0, EaseType::Linear, nullptr},  // Curtain: StageCurtain moves instead of the view
 };
 
-// The lower edge of a page that Drop lets down, while it is seen: a batten with a fringe. What the page paints below it, for windows of
-// other shapes, is cut off.
+// Draws a batten with a fringe along the lower edge of a page while PaperMotion::Drop moves it, and cuts off what the page paints below
+// that edge.
 class Hem : public engine::Component {
 public:
     DESCRIBE(Hem)
@@ -91,7 +91,7 @@ Task<> View::PlayMotion(PaperMotion motion, bool entering, engine::Life& life) {
     const Motion& m = kMotions[static_cast<int>(motion)];
     if (m.place && entering && o.alpha <= 0) {
         co_await engine::WaitForPictures(o, life);
-        if (!self || _transitioning || !o.IsActive()) co_return;  // it is leaving already
+        if (!self || _transitioning || !o.IsActive()) co_return;  // the view is closing already
     }
     if (m.place) {
         const Vec2 home = o.Position(), scale = o.Scale();

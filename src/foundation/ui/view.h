@@ -35,7 +35,7 @@ public:
     Args() = default;
     Args(std::initializer_list<std::any> values) : _values(std::make_shared<std::vector<std::any>>(values)) {}
     size_t Count() const { return _values ? _values->size() : 0; }
-    // Null when there is none, or one of another type, which is an error in the log.
+    // The value at this index. Null if there is none or, with an error in the log, if its type is another.
     template <class T>
     const T* Get(size_t index) const {
         if (index >= Count() || !(*_values)[index].has_value()) return nullptr;
@@ -68,7 +68,7 @@ public:
 
     const std::string& Key() const { return Owner().TemplateKey(); }
     bool IsTransitioning() const { return _transitioning; }
-    // Plays the motion with which the view appears or disappears, and ends with it.
+    // Plays the motion with which the view appears or disappears. The task ends when the motion is over.
     Task<> PlayMotion(PaperMotion motion, bool entering, engine::Life& life);
     bool Hits(engine::Vec2 localPoint) const override;
 
@@ -127,7 +127,7 @@ public:
     bool closeModalWhenClicked = true;
     Ref<engine::Shade> _shade;
     DESCRIBE(ModalBackdrop, closeModalWhenClicked, _shade)
-    // Called each time the backdrop appears. What is not given is as the template has it.
+    // Called each time the backdrop appears. An argument without a value keeps the template's setting.
     void SetUp(std::optional<float> alpha, std::optional<bool> closeWhenClicked);
     bool Hits(engine::Vec2) const override { return true; }
     void OnClick(const engine::PointerEvent& e) override;
