@@ -47,7 +47,7 @@ private:
 class Preferences {
 public:
     explicit Preferences(SaveStore& store);
-    void Read();  // again, if the constructor could not; throws Unreadable. Values that were set meanwhile stay
+    void Read();  // reads the file if the constructor could not; throws Unreadable. Values that were set meanwhile stay
     bool AreRead() const { return _areRead; }
     std::string GetText(std::string_view key, std::string_view otherwise = {}) const;
     int64_t GetInt(std::string_view key, int64_t otherwise = 0) const;

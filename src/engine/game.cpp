@@ -171,7 +171,7 @@ void Game::DisableComponent(Component& c) {
 template <class F>
 void Game::Walk(HookList& list, F&& call) {
     const bool outermost = !std::exchange(list.walking, true);
-    const size_t end = list.items.size();  // those added meanwhile are called from the next time on
+    const size_t end = list.items.size();  // components that `call` adds to the list wait for the next walk
     for (size_t i = 0; i < end && i < list.items.size(); ++i) {
         Component* c = list.items[i];
         if (!c) continue;

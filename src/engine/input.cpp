@@ -98,8 +98,8 @@ struct Input::Data {
         double since = -1;
     } last;
 
-    // Fingers tap twice out of habit. When the first tap has opened or closed a page, or taken away what it hit, the second one was not
-    // meant for what lies there now.
+    // Whether this is the second tap of a double tap, and the first one has opened or closed a page, or hidden the widget that it hit.
+    // Then the second tap is ignored: it would hit a widget that the player has not seen yet.
     bool IsMeantForWhatWasThere(Touchable* front, Vec2 at) {
         Touchable* page = Outermost(front);
         const bool isSecond = last.since >= 0 && game.UnscaledNow() - last.since < kDoubleTap && (at - last.at).Length() < kSamePlace;

@@ -14,7 +14,7 @@ struct PointerEvent {
     Vec2 position;       // in the interface's coordinates
     Vec2 start;          // where the finger came down
     Vec2 move;           // since the last event
-    double seconds = 0;  // since it came down
+    double seconds = 0;  // since the finger came down
 };
 
 // A component that answers to fingers. The frontmost one under the finger gets the event, or the nearest around it that wants it;
@@ -27,10 +27,10 @@ public:
     virtual bool WantsDrag() const { return false; }
     virtual bool Drags(Vec2 way) const { return true; }  // asked when a drag begins: a list only goes along its own direction
     virtual void OnDown(const PointerEvent& e) {}
-    virtual void OnClick(const PointerEvent& e) {}  // came up inside without a drag
+    virtual void OnClick(const PointerEvent& e) {}  // the finger came up on the widget, without a drag
     virtual void OnUp(const PointerEvent& e) {}
-    virtual void OnCancelled() {}                   // slid off, taken over, hidden
-    virtual void OnEnter(const PointerEvent& e) {}  // slid back onto it
+    virtual void OnCancelled() {}                   // the finger slid off, a scroll view took it over, or the widget was hidden
+    virtual void OnEnter(const PointerEvent& e) {}  // the finger slid off and back onto the widget
     virtual void OnDragBegin(const PointerEvent& e) {}
     virtual void OnDrag(const PointerEvent& e) {}
     virtual void OnDragEnd(const PointerEvent& e) {}

@@ -242,7 +242,8 @@ Matrix Object::DrawnPlace(float blend) const {
 Matrix Object::WorldPlace() const {
     Matrix m = LocalPlace();
     for (const Object* o = _parent; o; o = o->_parent) {
-        const bool isPlain = o->_size == Vec2() && (!o->_parent || o->_parent->Size() == Vec2());  // as most things of the world
+        // Most objects of the world have no size: then anchors and pivot count for nothing.
+        const bool isPlain = o->_size == Vec2() && (!o->_parent || o->_parent->Size() == Vec2());
         if (!isPlain || o->_realm != Realm::World || o->_now.rotation != 0 || o->_now.scale != Vec2{1, 1}) {
             m = o->LocalPlace() * m;
         } else {

@@ -125,7 +125,7 @@ public:
     void SetSiblingIndex(int index);
     void SetAsLast() { SetSiblingIndex(INT32_MAX); }
     Object& Root();
-    bool IsBelow(const Object& other) const;  // or the same
+    bool IsBelow(const Object& other) const;  // true for the object itself, too
 
     // ---- on and off
     void SetActive(bool active);
@@ -203,7 +203,7 @@ public:
     // ---- how it and all below are drawn and touched
     float alpha = 1;
     Color tint;
-    int order = 0;  // above siblings with a lower one; equal ones in their order in the tree
+    int order = 0;  // drawn above siblings with a lower order; siblings with the same order as they stand in the tree
     bool greyed = false;
     bool interactable = true;  // its buttons answer
     bool blocksInput = true;   // false: touches go through it and all below

@@ -33,7 +33,7 @@ Object* Painter::FindCover(Object& o, float least) const {
 
 namespace {
 struct Painted {
-    int64_t frame = -1;    // the last one that was painted
+    int64_t frame = -1;    // the last frame that was painted
     double belowDim = -1;  // Game::UnscaledNow when what lies below a dimmed page was last painted
 };
 struct Arrivals {
@@ -113,7 +113,7 @@ Task<> WaitForPictures(Object& view, Life& life) {
     std::erase_if(arrivals.awaited, [&](const Ref<Object>& o) { return o.Get() == waits; });
 }
 
-// Paints views that are about to be shown where nobody sees it: this way their missing pictures begin to load.
+// Paints views that are still invisible, with everything clipped away, so that the pictures that they need begin to load.
 void Painter::Prepare(Game& game) {
     auto& arrivals = game.Of<Arrivals>();
     arrivals.painted = game.FrameNumber();

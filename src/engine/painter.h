@@ -11,7 +11,7 @@ namespace engine {
 
 // Waits until the pictures and letters of a still invisible view are loaded: half a second at most, and not when nothing is painted.
 Task<> WaitForPictures(Object& view, Life& life);
-// The same for all that is visible.
+// Waits until all visible pictures and letters are loaded: half a second at most, and not when nothing is painted.
 Task<> WaitForAllPictures(Life& life);
 // Keeps the pictures of a view loaded, however seldom it is seen. The view has to stay switched on, if need be with an alpha of 0.
 void KeepPicturesLoaded(Object& view);
@@ -38,7 +38,7 @@ private:
     std::vector<Object*> _sorted;  // children that lie in another order than they stand in the tree
     Object* _cover = nullptr;      // an opaque Shade over the whole window: all before it is skipped. Null once it has been reached
     Object* _dim = nullptr;        // a Shade that only dims: it and what lies behind are kept as a picture, see Repaint::BeginKept
-    bool _isKept = false;          // in this frame that kept picture is shown, and nothing behind `_dim` is painted
+    bool _isKept = false;          // in this frame the kept picture is shown, and nothing behind `_dim` is painted
     bool _isAgain = false;         // this frame is painted a second time, for a screenshot: then nothing comes from a kept picture
     float _blend = 1;
 };

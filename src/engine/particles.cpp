@@ -8,7 +8,8 @@
 
 namespace engine {
 
-static constexpr int kPatience = 12;  // steps without a drawing after which it stands still: a fast game on a slow display has up to 12
+// An effect that was not drawn for so many steps stands still. A fast game on a slow display has up to 12 steps between two frames.
+static constexpr int kPatience = 12;
 static constexpr float kStep = 0.02f;
 
 void Particles::Created() {

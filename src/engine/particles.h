@@ -14,7 +14,7 @@ class Particles : public Component {
 public:
     std::string sprite;  // "effects/spark"; several, split by blanks, are taken in turn
     float rate = 0;      // particles a second
-    int32_t burst = 0;   // at once, at the start of each round
+    int32_t burst = 0;   // particles that fly off together at the start of each round
     float duration = 1;  // seconds in which it sends out particles; with `loop` the next round begins then
     float delay = 0;     // seconds before it begins
     bool loop = false;
@@ -22,7 +22,7 @@ public:
     Vec2 life{0.5f, 1};      // seconds; pairs like this one are the least and the most
     Vec2 speed{100, 200};
     Vec2 angle{0, 360};  // 90 is up
-    Vec2 area;           // they begin anywhere in this box
+    Vec2 area;           // particles begin anywhere in this box
     Vec2 pull;           // acceleration, a second squared: {0, -600} falls
     float drag = 0;      // share of the speed lost in a second, about
     Vec2 sizes{1, 1};    // times the sprite's own size

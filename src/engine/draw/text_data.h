@@ -45,8 +45,8 @@ struct TextLayout::Data {
         bool isSpace = false, isNewLine = false, mayBreakAfter = false;
         int look = 0;
         int first = 0, end = 0;             // positions in the text
-        float advance = 0, dx = 0, dy = 0;  // before shrinking
-        float x = 0, baseline = 0;          // after it
+        float advance = 0, dx = 0, dy = 0;  // in the size that the text asks for, before it is shrunk to fit into its box
+        float x = 0, baseline = 0;          // place in the box, with the text shrunk
         int line = -1;
     };
     struct Row {
@@ -79,7 +79,7 @@ struct TextLayout::Data {
     mutable std::vector<Character> characters;
     mutable bool hasCharacters = false;
 
-    // For the canvas: the scale in which it last drew the letters, and the one that was wanted then.
+    // Written by the canvas when it draws the text: the scale of the letters' pictures that it used, and the scale that was wanted.
     mutable float drawnScale = 0, lastScale = 0;
     mutable Vec2 lastOrigin;
 

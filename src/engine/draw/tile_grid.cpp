@@ -48,7 +48,7 @@ void TileGrid::FindChanges(std::vector<Box>& parts, const std::vector<Tile>& til
             }
         }
     }
-    // Painting a little too much costs less than another round.
+    // Two parts are joined if the part around both has at most so many more pixels: painting those costs less than a part of its own.
     const float slack = _everything.Area() / 150;
     while (parts.size() > 1) {
         size_t one = 0, other = 0;

@@ -47,7 +47,7 @@ private:
     std::vector<float> _changed;  // pixels of each part that have changed
 };
 
-// A sum that changes with each number that goes into it, and with their order.
+// Returns the hash `sum` with one more number mixed in. The order of the numbers matters.
 inline uint64_t Mix(uint64_t sum, uint64_t more) {
     sum = (sum ^ more) * 0x9E3779B97F4A7C15u;
     return sum ^ sum >> 32;

@@ -27,7 +27,7 @@ Vec2 Fit::ToDesign(float pixelX, float pixelY) const { return {(pixelX - left) /
 Rect Fit::Everything() const { return Rect::FromCorners(ToDesign(0, float(height)), ToDesign(float(width), 0)); }
 
 Pace Pace::For(int picturesInASecond) {
-    const int rate = std::max(60, picturesInASecond);  // showing a picture on a slower display takes long enough by itself
+    const int rate = std::max(60, picturesInASecond);  // a slower display holds the game back by itself, while a frame is presented
     return {1.0 / rate, rate / 60};
 }
 
@@ -113,12 +113,12 @@ struct Window::Data {
         using enum InputEvent::Kind;
         const bool released = key.type == SDL_KEYUP;
         if (key.keysym.sym == SDLK_ESCAPE || key.keysym.sym == SDLK_AC_BACK) {
-            if (released) Add(Back);  // however long it was held
+            if (released) Add(Back);  // once for each press, when the key comes up
             return;
         }
         if (released) return;
         if (!typing) {
-            if (!key.repeat) Add(Text);  // without letters: it only shows that somebody is there
+            if (!key.repeat) Add(Text);  // without a text: the event only shows that the player is there
             return;
         }
         const bool command = key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
@@ -206,8 +206,8 @@ struct Window::Data {
 Window::Window(const Options& options) {
 #ifdef __GLIBC__
     mallopt(M_MMAP_THRESHOLD, 256 << 10);  // what pictures and textures took goes back to the system at once, and leaves no holes
-    mallopt(M_TRIM_THRESHOLD, 2 << 20);    // but not what each frame takes and gives back
-    mallopt(M_ARENA_MAX, 2);               // heaps: each thread would keep the free memory of its own
+    mallopt(M_TRIM_THRESHOLD, 2 << 20);    // up to 2 MB of other freed memory are kept, for the next frame
+    mallopt(M_ARENA_MAX, 2);               // at most two heaps: otherwise each thread has its own, and keeps what is free there
 #endif
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // a click into the inactive window counts in the game at once
@@ -244,7 +244,7 @@ Window::Window(const Options& options) {
     if (!_data->offscreen) SDL_SetWindowMinimumSize(_data->window, 270, 480);
     SDL_StopTextInput();
     _data->Measure();
-    Poll();  // opening it may hide and show it once: that is no pause
+    Poll();  // drops the events of the window's opening: it may be hidden and shown once, which is no pause
     _data->events.clear();
 }
 

@@ -33,11 +33,11 @@ struct Fit {
 // When frames begin, so that each of them stays equally long: a display that shows 75 a second gets 75, one of 144 gets 72.
 struct Pace {
     double refresh = 1.0 / 60;  // seconds between two pictures of the display
-    int every = 1;              // how many of them show the same frame: the game wants about 60 frames a second
+    int every = 1;              // pictures of the display that show the same frame: the game wants about 60 frames a second
 
     static Pace For(int picturesInASecond);
-    // The next frame's beginning, if this one `began` then and presenting it ended at `shown`; all in seconds. Where the
-    // display does not hold the game back, this does.
+    // Returns when the next frame may begin. The present one started at `began`, and had been presented at `shown`; all in seconds.
+    // This limits the frame rate where presenting does not wait for the display.
     double Next(double began, double shown) const;
 };
 

@@ -118,8 +118,8 @@ std::error_code SealedFile::Replace(std::string_view text, bool keepsOld) const 
     return {};
 } catch (const Unreadable& e) { return e.code(); }
 
-// Replaces both copies, as such a file is written seldom and an older state helps nobody. The old ones are only
-// replaced when both new ones are on the disk, so a write that has failed never counts later.
+// Replaces the good copy, too: files that are written with this function change seldom, and an older state of them is of no use. The old
+// copies are only replaced when both new ones are on the disk, so a write that has failed never counts later.
 std::error_code SealedFile::Write(const Value& value) const {
     const std::string text = Sealed(WriteJson(value, true));
     const fs::path copies[] = {_file, Beside(".bak")};

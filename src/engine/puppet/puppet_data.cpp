@@ -356,7 +356,7 @@ private:
             for (const auto& [from, to] : _skins[s].swaps) {
                 const auto found = std::find(_data->_sprites.begin(), _data->_sprites.begin() + plain, from);
                 if (found == _data->_sprites.begin() + plain) Fail(fmt::format("no part ever shows \"{}\"", from));
-                const auto place = found - _data->_sprites.begin();  // a new sprite may move the list
+                const auto place = found - _data->_sprites.begin();  // not the iterator: Sprite() may add to the list
                 wears[place] = Sprite(to);
             }
             _data->_skins[s].wears = std::move(wears);

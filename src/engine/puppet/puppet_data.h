@@ -23,7 +23,7 @@ constexpr int PuppetPropertyCount = 8;
 
 struct PuppetBone {
     std::string name;
-    int parent = -1;  // always before it; "all" is number 0
+    int parent = -1;  // number of the bone on which this one hangs: always a lower one. -1 for the bone "all", number 0
     Vec2 joint;       // in the drawing
     Vec2 offset;      // from its parent's joint
     Vec2 tip;         // from its own joint

@@ -8,7 +8,9 @@ namespace {
 constexpr double Tolerance = 1e-6;  // steps add up to a little less than the moment they are meant to reach
 constexpr float SwingStep = 0.02f;
 constexpr float Degrees = 57.29578f;
-constexpr int Patience = 12;     // steps without Parts() after which it stands still: a fast game on a slow display has up to 12
+// After so many steps without a call of Parts() only the clips run on, and no pose is worked out. A fast game on a slow display has up to 12
+// steps between two frames.
+constexpr int Patience = 12;
 constexpr float SettleTime = 1;  // seconds after which nothing swings any more
 constexpr int N = PuppetPropertyCount;
 constexpr int Turn = int(PuppetProperty::turn), X = int(PuppetProperty::x), Y = int(PuppetProperty::y), Sx = int(PuppetProperty::sx),

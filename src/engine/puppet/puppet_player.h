@@ -115,7 +115,7 @@ private:
     void CatchUp();
     void Place(float seconds);
 
-    std::shared_ptr<const PuppetData> _data, _last;  // _last: the names in a happening outlive a change of figure
+    std::shared_ptr<const PuppetData> _data, _last;  // _last: the figure before SetData(), kept for a step, as happenings hold its names
     std::array<Track, TrackCount> _tracks;
     Values _rest, _pose;
     std::vector<Matrix> _world;
