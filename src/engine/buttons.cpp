@@ -15,7 +15,8 @@ constexpr Unscaled kSquashTime{0.075};
 
 void Button::Created() {
     _scale = Owner().Scale();
-    if (!std::exchange(Owner().interactable, true)) interactable = false;  // templates set it for the object; the button takes it over
+    // Templates set `interactable` on the object: the value moves to the button's own field.
+    if (!std::exchange(Owner().interactable, true)) interactable = false;
     if (!interactable && greyWhenDisabled) Owner().greyed = true;
 }
 
@@ -59,7 +60,7 @@ void Button::Click() {
     if (!interactable || !IsInteractable() || !IsActive()) return;
     SoundPlayer& player = GetGame().GetSound();
     const std::string click = sound;
-    const auto answer = onClick;  // it may close the view that this button is in
+    const auto answer = onClick;  // a copy: the call may close the view and destroy this button
     if (answer) {
         try {
             answer();

@@ -12,16 +12,16 @@ namespace engine {
 class BackgroundData;
 struct Sprite;
 
-// Decides which part of the world is shown: the one around its object. Objects below that one move along with it (clouds that close over a
-// change of scene). It follows the middle of its targets. Of several enabled cameras the one that was enabled last counts.
+// Decides which part of the world is shown: the part around the camera's object, which follows the middle of the camera's targets. Objects
+// below the camera's object move along, such as clouds that hide a change of scene. Of several cameras the one enabled last counts.
 class Camera : public Component {
 public:
     static Camera* Of(Game& game);  // null while none is switched on
 
     Vec2 anchor{0.5f, 0.55f};  // where on the screen the camera's position is shown, 0 to 1 from the lower left
-    Vec2 shift;                // added to that place, in design units
+    Vec2 shift;                // moves the anchor on the screen, in design units
     float zoom = 1;
-    float smooth = 0;  // seconds in which it comes about two thirds closer to its targets; 0 follows them without delay
+    float smooth = 0;  // seconds in which the camera goes two thirds of the way to its targets; 0: it follows without delay
     DESCRIBE(Camera, anchor, shift, zoom, smooth)
 
     // `influence`: how closely the camera follows the target sideways and upwards, 0 to 1. The target gains its
@@ -29,7 +29,7 @@ public:
     void Follow(Object& target, Vec2 influence = {1, 1}, float seconds = 0, Vec2 offset = {});
     void StopFollowing(Object& target);
     void DropTargets() { _targets.clear(); }
-    void JumpTo(Vec2 position);  // at once; if it has targets, it then goes back to them
+    void JumpTo(Vec2 position);  // moves the camera at once; a camera with targets goes back to them afterwards
     void JumpToTargets();
 
     // Convert a point between the world's coordinates and the interface's.
@@ -62,7 +62,7 @@ class Backdrop : public Component {
 public:
     std::string background;  // "bg1"
     DESCRIBE(Backdrop, background)
-    bool Show(std::string_view key);  // false, with the old one kept, when there is none
+    bool Show(std::string_view key);  // false if the background is missing or damaged: the old one stays
     Color Light() const;              // the colour of the light on the fighters
 
     void PaintFront(Canvas& canvas);

@@ -1,6 +1,6 @@
 #pragma once
 // Plays small recorded movements on any object: a press, a nod, a card that turns. A clip is assets/clips/<name>.csv, a line for each
-// key; what it says is added to the pose in which the object stood when the clip began, and at the end it stands there again.
+// key. Keys are relative to the pose that the object had when the clip began; the object returns to that pose at the end.
 #include <string>
 #include <string_view>
 #include <vector>
@@ -14,7 +14,7 @@ struct ClipKey {
     float time = 0;  // seconds from the start
     Vec2 move, scale{1, 1};
     float turn = 0, alpha = 1;
-    EaseType ease = EaseType::Linear;  // how it moves from the key before to this one
+    EaseType ease = EaseType::Linear;  // how the object moves from the previous key to this one
     DESCRIBE(ClipKey, time, move, scale, turn, alpha, ease)
 };
 
@@ -24,8 +24,8 @@ public:
     bool loop = false;
     DESCRIBE(ClipPlayer, clip, loop)
 
-    bool Play(std::string_view name, bool loops = false);  // from its start, also when it is running; false when there is none
-    void Stop();                                           // back to the pose before
+    bool Play(std::string_view name, bool loops = false);  // starts the clip, or restarts it; false if there is no such clip
+    void Stop();                                           // ends the clip: the object returns to the pose that it had before
     bool IsPlaying() const { return _keys != nullptr; }
 
 protected:

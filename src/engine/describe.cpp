@@ -32,10 +32,10 @@ EnumInfo::EnumInfo(std::string_view name, std::string_view members) : _name(name
             const std::string_view number = Trim(one.substr(equals + 1));
             one = Trim(one.substr(0, equals));
             if (std::from_chars(number.data(), number.data() + number.size(), next).ec != std::errc())
-                next = ValueOf(number).value_or(0);  // the name of an earlier member
+                next = ValueOf(number).value_or(0);  // `number` is the name of an earlier member
         }
         _members.push_back({one, next++});
-        // Sorted in at once, as a later member may have the name of this one for its value.
+        // Each member is sorted in at once, because ValueOf() above looks up earlier members by their names.
         const auto i = static_cast<uint16_t>(_members.size() - 1);
         _byValue.insert(std::upper_bound(_byValue.begin(), _byValue.end(), i,
                             [&](uint16_t a, uint16_t b) { return _members[a].value < _members[b].value; }),
@@ -153,7 +153,7 @@ Value SaveValue(const Type& type, const void* v, Store store) {
 
 namespace {
 
-// Puts a stored tree into a value. What does not fit stays as it was, and is told by its path.
+// Loads a value from a stored tree. Fields that the tree does not fit keep their old values, and their paths are reported.
 class Loading {
 public:
     Loading(Store store, const std::function<void(const std::string&)>& problem) : _store(store), _problem(problem) {}

@@ -125,8 +125,8 @@ struct Field {
     std::string_view name;
     const Type& (*type)();
     void* (*access)(void* owner);
-    std::string_view key;      // in device file and cloud document; the name unless marked
-    std::string_view columns;  // CSV column; the name unless marked
+    std::string_view key;      // the field's name in the device file and the cloud document: `name`, unless Key() gives another
+    std::string_view columns;  // the field's column in a CSV: `name`, unless Columns() gives another
     bool deviceOnly = false, noColumn = false, notSaved = false, optional = false;
 };
 
@@ -225,7 +225,7 @@ void LoadValue(T& record, const Value& from, Store store = Store::Device, const 
 
 }  // namespace engine
 
-// Inside a described class this is that class, for DESCRIBE; out here it is void.
+// DESCRIBE defines DescribedSelf as the class in which it stands. Where no class has defined it, void tells DESCRIBE: no described base.
 using DescribedSelf = void;
 
 #define PP_EXPAND(...) PP_EXPAND3(PP_EXPAND3(PP_EXPAND3(PP_EXPAND3(__VA_ARGS__))))

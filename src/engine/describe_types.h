@@ -82,7 +82,7 @@ private:
     std::map<Index, void*> _index;
 };
 
-// How a Ref field is filled with the object or component of that name in the same template.
+// How a Ref field is filled with the template's object or component that has the same name as the field.
 struct ReferenceOps {
     bool (*assign)(void* field, Component* candidate);           // false: not of the wanted kind
     bool (*assignObject)(void* field, class Object& candidate);  // only for references to plain objects

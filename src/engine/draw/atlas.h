@@ -21,10 +21,10 @@ struct Sprite {
     Rect trimmed;                                    // the part inside those borders, in units from the sprite's lower left
     Vec2 pivot;                                      // the point it turns about and is placed by, in units from the lower left
     float left = 0, top = 0, right = 0, bottom = 0;  // the nine-slice's borders, in units; all 0 for a plain sprite
-    int number = 0;                                  // counted through all atlases
+    int number = 0;                                  // the sprite's index, counted through all atlases
 
     const std::filesystem::path* file = nullptr;  // with the pixels of its atlas
-    size_t begin = 0, bytes = 0;                  // where its own pixels lie in that file
+    size_t begin = 0, bytes = 0;                  // where the sprite's pixels lie in `file`
     int width = 0, height = 0;                    // of the trimmed part, in pixels
     float pixelsPerUnit = 1;
 
@@ -43,8 +43,9 @@ public:
 
     // The atlas "spriteatlas-icon_currency" or plain "icon_currency". Null if it or the sprite is missing; Missing() then lists it.
     const Sprite* Find(std::string_view atlas, std::string_view sprite);
-    const Sprite* FindOrNone(std::string_view atlas, std::string_view sprite);  // for one that may be missing: Missing() does not list it
-    // The same by a path, such as "icon_currency/gold".
+    // As Find, for a sprite that may be missing: Missing() does not list it.
+    const Sprite* FindOrNone(std::string_view atlas, std::string_view sprite);
+    // Finds a sprite by its path, such as "icon_currency/gold".
     const Sprite* Find(std::string_view path);
     bool Has(std::string_view atlas);
     // The sprites of an atlas, in the order of its file; empty for a missing atlas.

@@ -126,7 +126,8 @@ void Batches::AddUpright(SDL_Texture* texture, const Corners& q, const Box& boun
     const Box inner{std::ceil(part.left), std::ceil(part.top), std::floor(part.right), std::floor(part.bottom)};  // whole pixels
     if (!how.IsLarge(inner)) return addRest(bounds);
     if (isOpaque) Hide(inner, how);
-    if (!how.cuts || inner.Area() < 0.02f * how.windowArea) return addRest(bounds);  // it would save less than another batch costs
+    // For a small part, cutting the quad up would save less than another batch costs.
+    if (!how.cuts || inner.Area() < 0.02f * how.windowArea) return addRest(bounds);
     bounds.EachPartOutside(inner, addRest);
     const SDL_BlendMode blend = isOpaque ? SDL_BLENDMODE_NONE : how.blend;
     if (!isEven) return Append(texture, blend, Part(q, inner), inner);

@@ -17,11 +17,11 @@ struct Batch {
     bool isClipped = false;
     Box clip, bounds;
     std::vector<Vertex> vertices;
-    std::vector<Box> boxes;  // around each of its quads; empty when something hides it
+    std::vector<Box> boxes;  // one around each quad; an empty box if something opaque hides the quad
 
     // Whether one of its quads overlaps the box: then whatever is painted there has to come later.
     bool IsUnder(const Box& box) const;
-    // How much of the box around it a quad takes: a turned or a slanting one leaves corners free.
+    // The share of its box that a quad fills, 0 to 1: a turned or slanting quad leaves corners free.
     float Filled(size_t quad) const;
 };
 

@@ -19,7 +19,7 @@ struct Brush {
     // For premultiplied colours. `cover` paints over what is there. The other two only erase: of the surface there stays what lies inside
     // the painted picture, or outside of it.
     SDL_BlendMode cover = SDL_BLENDMODE_BLEND, keepInside = SDL_BLENDMODE_BLEND, keepOutside = SDL_BLENDMODE_BLEND;
-    SDL_BlendMode blend = SDL_BLENDMODE_BLEND;  // the one of these in use at present
+    SDL_BlendMode blend = SDL_BLENDMODE_BLEND;  // the blend mode for the next quads
 
     SDL_Color Mix(const Color& color) const;  // with the state's tint, grey and glow applied
     static paint::Corners Place(const Matrix& toPixels, const Rect& area, const Uv& uv, SDL_Color color);

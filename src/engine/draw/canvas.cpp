@@ -219,7 +219,7 @@ void Canvas::BeginLayer(const Rect& area, const Color& color, const Sprite* shap
         d.brush.isSimple
             ? nullptr
             : d.surfaces.FindRoom({std::floor(clip.left), std::floor(clip.top), std::ceil(clip.right), std::ceil(clip.bottom)});
-    if (!surface) return Tint(color);  // without a surface it is cut to its area, but not to its shape
+    if (!surface) return Tint(color);  // without a surface the layer is cut to its area, but not to its shape
     ++d.stats.layers;
     d.surfaces.current = surface;
     state.tint = {};

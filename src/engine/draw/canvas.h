@@ -28,7 +28,7 @@ struct ImageStyle {
     bool sliced = true;     // keep the corners of a sprite that has borders
     float borderScale = 1;  // of the nine-slice's borders
     FillMethod fill = FillMethod::None;
-    float amount = 1;       // how much of it shows, 0 to 1
+    float amount = 1;       // how much of the image shows, 0 to 1
     bool fromEnd = false;   // fill from the right, from the top, or counterclockwise
     float startAngle = 90;  // where a radial fill begins: 90 is the top
 };
@@ -58,7 +58,7 @@ public:
     void Restore();
     void Transform(const Matrix& matrix);
     void Tint(const Color& color);           // multiplies colour and alpha
-    void Clip(const Rect& area);             // a turned one clips to the upright rectangle around it
+    void Clip(const Rect& area);             // a turned area clips to the upright rectangle around it
     void Glow(bool on);                      // add light instead of covering
     void Grey(bool on);                      // everything in shades of grey
     Matrix Current() const;                  // from the present coordinates to the design space
@@ -83,7 +83,7 @@ public:
     // Writes a PNG file of what is painted so far or, offscreen, also of the finished frame. False, with the reason in `error`, when it
     // cannot be written.
     bool SavePicture(const std::filesystem::path& file, std::string* error = nullptr);
-    // One pixel of the same picture, at a point in design units.
+    // The colour of one pixel of the picture that SavePicture() would write, at a point in design units.
     Color PixelAt(Vec2 point);
 
     Repaint& GetRepaint() const;  // to say what need not be painted anew in each frame

@@ -17,7 +17,7 @@ CanvasImages::Cuts CanvasImages::CutAxis(
         return cuts;
     }
     const float borders = (low + high) * borderScale;
-    const float scale = borders > target ? borderScale * target / borders : borderScale;  // too small for its borders: they shrink
+    const float scale = borders > target ? borderScale * target / borders : borderScale;  // borders that are too large for the area shrink
     const float middle = full - low - high, room = target - (low + high) * scale;
     const auto map = [&](float s) {
         if (s <= low) return s * scale;

@@ -29,7 +29,7 @@ void CanvasTexts::Add(const TextLayout::Data& text, Vec2 position) {
     if (scale <= 0) return;
     const TextStyle& style = text.style;
 
-    // A text that stands upright and still lies on whole pixels.
+    // An upright text that does not move is shifted to whole pixels, so that it is sharp.
     Vec2 snap;
     const bool isStill = text.lastOrigin == m.Origin();
     text.lastOrigin = m.Origin();

@@ -45,7 +45,7 @@ struct Rect {
     constexpr Vec2 Size() const { return {w, h}; }
     constexpr Vec2 Center() const { return {x + w / 2, y + h / 2}; }
     constexpr bool IsEmpty() const { return w <= 0 || h <= 0; }
-    // The left and lower edges belong to it, the right and upper ones do not.
+    // The rectangle's left and lower edges belong to it, the right and upper ones do not.
     constexpr bool Contains(Vec2 p) const { return p.x >= x && p.y >= y && p.x < x + w && p.y < y + h; }
     constexpr bool Overlaps(const Rect& o) const { return x < o.x + o.w && o.x < x + w && y < o.y + o.h && o.y < y + h; }
     constexpr Rect Grown(float by) const { return {x - by, y - by, w + 2 * by, h + 2 * by}; }

@@ -28,7 +28,7 @@ PartialPresenter::PartialPresenter(SDL_Renderer* renderer) : _renderer(renderer)
     if (SDL_GetRendererInfo(renderer, &info) != 0 || std::string_view(info.name) != "opengl" || !driver ||
         std::string_view(driver) != "x11")
         return;
-    void* const library = dlopen("libGL.so.1", RTLD_LAZY | RTLD_NOLOAD);  // as SDL has loaded it
+    void* const library = dlopen("libGL.so.1", RTLD_LAZY | RTLD_NOLOAD);  // the library that SDL has loaded already
     if (!library) return;
     const auto find = [&](auto& function, const char* name) {
         function = reinterpret_cast<std::remove_reference_t<decltype(function)>>(dlsym(library, name));

@@ -100,7 +100,7 @@ const Sheets::Picture* Pictures::Load(const Sprite& sprite, size_t number) {
         _changed.notify_all();
     }
     ++Missing();
-    for (size_t other = number % 2; other < forms.size(); other += 2)  // in another size until this one is read
+    for (size_t other = number % 2; other < forms.size(); other += 2)  // until this size is read, another one is shown
         if (forms[other].picture) return _sheets.MarkSeen(*forms[other].picture), forms[other].picture;
     ++LeftBlank();
     return nullptr;

@@ -38,7 +38,7 @@ public:
     static int& Missing();
     // Counts those of the missing pictures in whose place nothing was painted, not even the same picture in another size.
     static int& LeftBlank();
-    // How many are being read at this moment: for tools that let time pass faster than a display does.
+    // How many pictures are being read at this moment: for tools that let time pass faster than a display does.
     static std::atomic<int>& BeingRead();
     std::vector<std::string>& Problems() { return _problems; }
 
@@ -63,7 +63,7 @@ private:
     Sheets& _sheets;
     static constexpr size_t kThreads = 3;
     bool _patient;
-    std::deque<std::array<Form, 6>> _forms;  // by the sprite's number; they stay where they are
+    std::deque<std::array<Form, 6>> _forms;  // by the sprite's number; a deque, because the sheets keep pointers to its items
     std::vector<std::string> _problems;
 
     std::mutex _mutex;

@@ -34,7 +34,7 @@ public:
 
 private:
     // Scenery that stands still below moving things is painted once into Surfaces::kept, and copied from there while only those things
-    // move. A page keeps there what it covers; as long as it does, scenery is painted like everything else.
+    // move. While a page uses Surfaces::kept for what lies under the page, scenery is painted like everything else.
     struct Rest {
         size_t batches = 0;  // how many of the frame's batches belong to this scenery or lie below it
         paint::Box area;
@@ -42,12 +42,12 @@ private:
     };
     // The resting scenery in one tile of the window.
     struct Ground {
-        uint64_t sum = 0;    // of all scenery in a tile
+        uint64_t sum = 0;    // checksum of all scenery in the tile
         uint16_t rest = 0;   // the last of `_rests` in that tile, counted from 1
         uint8_t frames = 0;  // for how many frames the sum has been the same
         uint8_t before = 0;  // for how many frames the sum before this one was the same
 
-        // Whether it is worth keeping. Scenery that changes in every frame is not: it is painted together with what lies above it.
+        // Whether the scenery is worth keeping. Scenery that changes in every frame is not: it is painted together with what lies above it.
         bool IsStill() const { return rest > 0 && (frames > 0 || before > 0); }
     };
 
@@ -68,7 +68,7 @@ private:
 
     std::vector<Rest> _rests;
     std::vector<Ground> _grounds, _groundsNow;  // one for each tile
-    std::vector<uint64_t> _scenery;             // for each tile the sum of what rests there and has been painted
+    std::vector<uint64_t> _scenery;             // for each tile the checksum of the scenery that Surfaces::kept holds there
     std::vector<paint::Tile> _sceneryTiles;
     std::vector<paint::Box> _restChanges;
 
@@ -79,7 +79,7 @@ private:
     bool _hasWaited = false;
     double _fullCost = 0;                                            // screens that a frame takes in which nothing waits
     std::vector<uint64_t> _wantedBefore;                             // the sums of all tiles in the last frame
-    std::vector<uint64_t> _sumsOverWaiting, _sumsOverWaitingBefore;  // of what lies above all that may wait
+    std::vector<uint64_t> _sumsOverWaiting, _sumsOverWaitingBefore;  // each tile's checksum of the batches above those that may wait
     std::vector<uint8_t> _moving, _waits;                            // for about how many frames a tile has moved, and whether it waits
     std::vector<uint32_t> _together;
 };

@@ -127,7 +127,7 @@ Shape Shape::InTexture(const Place& place) const {
     const auto u = [&](float x) { return place.u + x * place.perPixelU; };
     const auto v = [&](float y) { return place.v + y * place.perPixelV; };
     Shape shape = *this;
-    constexpr float half = 0.5f;  // smoothing looks at the neighbours
+    constexpr float half = 0.5f;  // half a pixel inside the edges, as smoothing mixes in the pixels beside them
     shape.u0 = u(u0 + half), shape.u1 = u(u1 - half), shape.v0 = v(v0 + half), shape.v1 = v(v1 - half);
     for (Row& row : shape.rows) row.v = v(row.v);
     if (u1 <= u0 + 1 || v1 <= v0 + 1) shape.isSolid = false, shape.rowCount = 0;

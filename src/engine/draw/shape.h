@@ -12,7 +12,7 @@ struct Shape {
     // Places are pixels, counted from the picture's upper left, until InTexture() makes them coordinates of a texture. These four are the whole
     // picture if each row of it has one colour, and else the largest rectangle through which nothing shines.
     float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
-    bool isSolid = false;  // nothing shines through that part
+    bool isSolid = false;  // nothing shines through the part between u0, v0 and u1, v1
     // A row of the picture and its colour, premultiplied, 0 to 1. From one of these rows to the next the colour changes evenly, as in a vertical
     // gradient. There are none if a row of the picture has several colours.
     struct Row {

@@ -186,7 +186,7 @@ private:
         return next.hasColor = true;
     }
 
-    // "40", or "120%" of what it was.
+    // Reads a font size: "40", or "120%" of the present size.
     static bool ReadSize(std::string_view value, Look& next) {
         float number = 0;
         const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
@@ -510,7 +510,7 @@ std::span<const TextLayout::Character> TextLayout::Characters() const {
             x += advance;
         }
     }
-    // Markup stands where the next letter begins; behind the last one, where that ends.
+    // Markup gets the place where the next letter begins or, after the last letter, the place where that letter ends.
     Character next;
     for (size_t i = d.characters.size(); i-- > 0;) {
         Character& character = d.characters[i];

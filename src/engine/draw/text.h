@@ -57,9 +57,9 @@ struct TextStyle {
     bool operator==(const TextStyle&) const = default;
 };
 
-// A text in its place: <color=#RRGGBB>, <color=#RRGGBBAA>, <b>, <size=40>, <size=80%>, <sprite name=atlas/name>, <link=id>, <br>,
+// Lays out a text with markup: <color=#RRGGBB>, <color=#RRGGBBAA>, <b>, <size=40>, <size=80%>, <sprite name=atlas/name>, <link=id>, <br>,
 // nested as one likes. Unknown tags stand as they are. Keep the layout beside the text and call Set before every drawing:
-// it works only when something changed. Coordinates count from the lower left of the box.
+// Set does nothing while text, style and box are the same. Coordinates count from the lower left of the box.
 class TextLayout {
 public:
     TextLayout();
