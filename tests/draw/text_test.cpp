@@ -63,7 +63,7 @@ TEST_F(Texts, MarkupNestsAndWrongMarkupStays) {
         EXPECT_GT(Lay(text).Size().x, plain * 1.3f) << text;
     EXPECT_GT(Lay("<b>ab</b>", {.markup = false}).Size().x, plain * 2);
     const float asTyped = Lay("<b>ab", {.markup = false}).Size().x;
-    EXPECT_EQ(Lay("<<b></b>b>ab").Size().x, asTyped);  // how a player's name stands among other words
+    EXPECT_EQ(Lay("<<b></b>b>ab").Size().x, asTyped);  // escaped, as a player's name is within a text with markup
     EXPECT_NEAR(Lay("<sprite name=test/white>").Size().x, 46, .1f);
     Lay("<sprite name=test/moon>");
     EXPECT_TRUE(atlases.Missing().contains("test/moon"));

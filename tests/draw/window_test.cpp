@@ -31,7 +31,8 @@ TEST(Window, TurnsTouchesAndKeysIntoRecords) {
     finger(SDL_FINGERUP, 77, .5f, .5f);
     finger(SDL_FINGERMOTION, 77, .5f, .5f);  // ignored: this finger was lifted already
     key(SDLK_BACKSPACE);                     // no text field has the focus, but the key shows that a player is there
-    for (const uint32_t type : {SDL_KEYDOWN, SDL_KEYDOWN, SDL_KEYUP}) key(SDLK_ESCAPE, type);  // held: one answer, when it is let go
+    for (const uint32_t type : {SDL_KEYDOWN, SDL_KEYDOWN, SDL_KEYUP})
+        key(SDLK_ESCAPE, type);  // Escape is held: it counts once, when it is let go
     SDL_Event hidden{};
     hidden.type = SDL_WINDOWEVENT;
     hidden.window.event = SDL_WINDOWEVENT_MINIMIZED;

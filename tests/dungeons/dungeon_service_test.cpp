@@ -157,7 +157,8 @@ TEST(DungeonWall, WhoIsSentThereSeesTheHandAtTheRightTicket) {
     GameTest game;
     Asked().maxCampaignStage = [] { return 999'999; };
     game.Start();
-    for (const GameplayMode mode : {trait_dungeon, gold_dungeon}) {  // one that must be scrolled to, then another on the open page
+    // The ticket of the first dungeon must be scrolled into sight. The second dungeon is asked for while the page is open.
+    for (const GameplayMode mode : {trait_dungeon, gold_dungeon}) {
         Singleton::Of<DirectionService>().GotoFeature(DirectionType::dungeon, static_cast<int>(mode));
         game.Play(1.5);
         ASSERT_TRUE(game.IsShown("sheet_dungeon/handTutorial"));

@@ -36,8 +36,8 @@ TEST_F(Resources, EachKindReachesItsOwnerAndNoneIsLostInSilence) {
 
     ResourceService::Add({pet, 3, 2}, EarnSource::shop, "");
     ResourceService::Add({money, static_cast<int>(MoneyType::zodiac_exp), 7}, EarnSource::shop, "");
-    ResourceService::Add(
-        {membership_daily_reward, 0, 1}, EarnSource::shop, "");  // without an owner here: the feature that sells it gives it out itself
+    // This kind of reward needs no owner: the feature that sells it also gives it out.
+    ResourceService::Add({membership_daily_reward, 0, 1}, EarnSource::shop, "");
     EXPECT_EQ(errors, std::vector<std::string>());
     ResourceService::SetOwner(skill, nullptr);
     ResourceService::Add({skill, 101, 1}, EarnSource::shop, "");

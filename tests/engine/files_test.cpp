@@ -168,7 +168,7 @@ TEST_F(Saves, ABatchThatCannotBeFinishedIsNotForgotten) {
     EXPECT_EQ(Read("purse"), 8);
 }
 
-// As on a disk that is full: until a good copy has what was saved, the journal keeps it.
+// The second copy of a file cannot be written, as on a full disk. Until it can, the journal keeps what was saved.
 TEST_F(Saves, WithoutRoomForAGoodCopyABrokenFileLacksNothing) {
     const fs::path obstacle = folder / "coins.json.bak.new";
     for (int i = 1; i <= 2; ++i) {

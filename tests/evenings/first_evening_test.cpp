@@ -103,7 +103,7 @@ TEST(FirstEvening, WithoutANetworkHeIsKnownAsSoonAsSomebodyAnswers) {
     EXPECT_EQ(PlayerId(), "");
     const Belongings before = EveningPlayer::ReadBelongings();
     player.hasNetwork = player.game->Device().network = true;
-    Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("footlight").Forget();  // he does not wait until the game has noticed
+    Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("footlight").Forget();  // before the game has noticed the network
     const int gems = Gems();
     player.game->Play(1);
     EXPECT_EQ(Gems(), gems + 100) << "the server knows whom it pays";
@@ -144,8 +144,8 @@ struct WholeEvening {
     // Brings about one of the interruptions, by its number.
     void Interrupt(int what) {
         GameTest& game = *player.game;
-        game.PlayUntil(
-            [] { return !Singleton::Of<GameplayModeController>().IsFightingForPrize(); }, 120);  // such a fight takes its key at the end
+        // Not during a fight for a prize, since its key is only taken at the end.
+        game.PlayUntil([] { return !Singleton::Of<GameplayModeController>().IsFightingForPrize(); }, 120);
         const Belongings before = EveningPlayer::ReadBelongings();
         switch (what % kInterruptions) {
             case 0: EXPECT_EQ(player.RestartAndCompare(false), "") << "he has closed it"; break;
@@ -173,7 +173,7 @@ struct WholeEvening {
                 auto& quests = PlayerService::Of<QuestService>();
                 for (int i = 0; i < 300 && !quests.IsCurrentMainQuestClaimable(); ++i) game.Play(0.5);
                 if (!quests.IsCurrentMainQuestClaimable()) break;
-                game.Play(4);  // all before the reward is saved
+                game.Play(4);  // saves everything that came before the reward
                 const int quest = quests.GetCurrentMainQuestId(), gems = Gems();
                 quests.ClaimMainQuest();
                 game.Play(Below(12) / 60.0);

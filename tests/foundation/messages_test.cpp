@@ -86,8 +86,9 @@ TEST(Messages, EndWithTheirComponentAndBearChangesWhileTheyRun) {
         [&](const Message&) {
             listener->Owner().Destroy();
             last.Unsubscribe();
+            // A listener that is added now hears only the next message.
             Sub(
-                &game, MessageId::hero_die, [&](const Message&) { heard += 1000; }, 5);  // added now, it hears only the next message
+                &game, MessageId::hero_die, [&](const Message&) { heard += 1000; }, 5);
         },
         5);
     last = Sub(&game, MessageId::hero_die, [&](const Message&) { heard += 100; });

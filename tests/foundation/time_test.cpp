@@ -83,7 +83,7 @@ TEST(Clock, AnAnswerWithoutATimeChangesNothing) {
     EXPECT_EQ(seen.headers[2].second, HashService().Hash(std::to_string(std::stoll(seen.headers[1].second) + 1)));
 }
 
-// How many daily gifts a player gets who turns his clock by these numbers of days, one after the other, and looks after each.
+// How many daily gifts a player gets who turns his clock by each of these numbers of days in turn, and opens the game after each turn.
 static int GiftsTaken(const std::vector<int>& moves) {
     GameTest game;
     DateTime taken = TimeService::TodayMidnight() - Duration::FromDays(1);

@@ -117,7 +117,7 @@ TEST_F(Relics, TwoOfAKindWakeTheSock) {
     pets.UnEquip(3);
     EXPECT_NEAR(strokes() / alone, 1, 0.001);
     pets.TryQuickEquip(3);
-    relics.CheatLevel(102, 1);  // is worn instead of the relic before
+    relics.CheatLevel(102, 1);  // puts relic 102 on in place of the one worn so far
     EXPECT_NEAR(strokes() / alone, 1, 0.001);
 }
 

@@ -113,7 +113,7 @@ TEST_F(StarCloth, TwentyTicketsBringTwentyFindsThatAGameKilledInBetweenKeeps) {
     for (int id = 1; id <= 60; ++id)
         if (const PlayerStar* star = Stars().GetPlayerStar(id)) copies += star->Level;
     EXPECT_GT(level, 2) << "300 experience";
-    game->Play(3);  // until it is saved
+    game->Play(3);  // until the draw is saved
     EXPECT_TRUE(game->IsShown("modal_zodiac_show_rewards"));
     game->Kill();
     game = std::make_unique<GameTest>(saved);

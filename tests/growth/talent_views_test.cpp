@@ -1,4 +1,4 @@
-// The boards, as a player uses them.
+// The pages of talents and research, as a player uses them.
 #include "economy/money_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
@@ -160,7 +160,7 @@ TEST(TalentsOfAnotherDay, AreDoneWhenThePlayerComesBackAndToldOnce) {
         UIService::OpenModal(modal_alchemy);
         game.Play(2);
         EXPECT_TRUE(game.IsShown("modal_alchemy_completed"));
-        game.Play(3);  // until what has been told is written
+        game.Play(3);  // until it is saved that the player has seen this page
         game.Kill();
     }
     GameTest game(options);

@@ -195,7 +195,7 @@ TEST_F(Laboratory, AdsShortenTheWaitAndAreBackOnTheNextDay) {
     PassTime(86'400);
     game.Play(3);
     EXPECT_EQ(bench.Ads().Watched(), 3);
-    bench.CheckNewDay();  // its page is opened
+    bench.CheckNewDay();  // as the laboratory's page does when it is opened
     EXPECT_EQ(bench.Ads().Watched(), 0);
 }
 

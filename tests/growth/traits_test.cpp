@@ -162,7 +162,7 @@ TEST_F(Masks, AreNeverThrownAwayUnasked) {
     game.Tap("sheet_trait/changeTraitBtn");
     game.Play(0.5);
     ASSERT_TRUE(Table().HasNewTraits());
-    // A lock that comes after the roll does not keep the mask: the player hears of it.
+    // A mask that is locked only after the roll is replaced all the same, so the player is warned.
     game.Tap("sheet_trait/showOriginalBtn");
     Table().ChangeLockTraitStatus(1);
     game.Tap("sheet_trait/updateTraitBtn");
@@ -177,7 +177,7 @@ TEST_F(Masks, AreNeverThrownAwayUnasked) {
     game.Play(0.5);
     EXPECT_FALSE(Table().HasNewTraits());
 
-    // Rolling again would lose a new mask of rank S: he is asked first.
+    // Rolling again would lose a new mask of rank S, so the player is asked first.
     old->NewTraitSlots[1] = {.Slot = 1, .ID = 1, .TraitLocked = false, .TraitRarity = TraitRarity::S};
     const int keys = Has(MoneyType::trait_key);
     game.Tap("sheet_trait/changeTraitBtn");

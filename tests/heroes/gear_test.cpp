@@ -69,7 +69,7 @@ TEST_F(GearTest, ADotWaitsUntilTheBestIsWornAndAllHaveRisen) {
     };
     EXPECT_FALSE(dot(NotificationType::hero_info));
     Gears().OnEarn(WEAPON, 3, 1);
-    EXPECT_TRUE(dot(NotificationType::hero_info));  // to wear it, and to raise it
+    EXPECT_TRUE(dot(NotificationType::hero_info));  // the new weapon can be worn and raised
     Gears().Equip(WEAPON, 3);
     EXPECT_TRUE(dot(NotificationType::weapon));
     Gears().EnhanceAll(WEAPON);

@@ -22,7 +22,7 @@ HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 void Give(MoneyType money, int amount) { PlayerService::Of<MoneyService>().SetMoney(money, BigNumber(UnitType::normal, amount)); }
 int Have(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
 
-// The views over an empty stage.
+// A game with its views, but without a fight.
 struct Stage {
     Stage() {
         game.Game().Use();
@@ -111,7 +111,7 @@ TEST_F(Roster, ABoughtHeroJoinsAndTakesTheStage) {
     EXPECT_TRUE(game.Game().GetSound().IsPlaying("equip"));
     EXPECT_TRUE(game.IsShown(stage.Card(FUSE) + "/equippedObj"));
     EXPECT_FALSE(game.IsShown(stage.Card(WICK) + "/equippedObj"));
-    EXPECT_EQ(Heroes().CanBuyHero(FUSE), LogicCode::HERO_CAN_NOT_BUY);  // he is owned: no price is taken twice
+    EXPECT_EQ(Heroes().CanBuyHero(FUSE), LogicCode::HERO_CAN_NOT_BUY);  // the player owns this hero already
 }
 
 TEST_F(Roster, OffersWhatTheLevelAsksFor) {
@@ -141,7 +141,7 @@ TEST_F(Roster, MissingShardsOpenThePageThatSaysWhereTheyComeFrom) {
     int opened = 0;
     Sub(this, TutorialMessageId::tutorial_modal_opened, [&](const Message&) { ++opened; });
     Give(exp_shard, 3);
-    game.Hold("sheet_character/_enhanceBtn", 3);  // goes on after the last level that can be bought
+    game.Hold("sheet_character/_enhanceBtn", 3);  // the button is still held when no further level can be bought
     EXPECT_EQ(Have(exp_shard), 0);
     EXPECT_EQ(opened, 0) << "he has spent them all, and asked for no more";
     game.Tap("sheet_character/_enhanceBtn");
@@ -177,7 +177,7 @@ TEST_F(Roster, AnAscensionOutOfPlaceClosesByItself) {
     game.Play(1);
     EXPECT_FALSE(game.IsShown("modal_ascension"));
     EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 0);
-    UIService::OpenModal(modal_not_enough_exp_shard);  // pages open as before
+    UIService::OpenModal(modal_not_enough_exp_shard);  // other pages can still be opened
     game.Play(1);
     EXPECT_TRUE(game.IsShown("modal_not_enough_exp_shard"));
 }

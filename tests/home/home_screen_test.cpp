@@ -1,4 +1,4 @@
-// The home screen of a started game, under a finger.
+// The home screen of a started game, as a player uses it.
 #include "battle/character/battle_widgets.h"
 #include "battle/gameplay_mode_controller.h"
 #include "campaign/campaign_service.h"

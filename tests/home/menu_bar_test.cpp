@@ -45,7 +45,7 @@ protected:
         bar = game.GetTemplates().Make("bar", &game.Interface())->Get<SheetMainMenuController>();
         Sub(this, MessageId::on_in_main_menu, [this](const Message& m) { told.push_back(m.As<bool>()); });
         bar->InitializeAsync().Forget();
-        for (int i = 0; i < 6; ++i) game.Step(0.02);  // a sheet in a frame
+        for (int i = 0; i < 6; ++i) game.Step(0.02);  // the bar makes one sheet in each frame
     }
 
     void Tap(SheetType type) {

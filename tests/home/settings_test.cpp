@@ -47,7 +47,7 @@ TEST_F(SettingViews, ASwitchCountsAtOnceAndAfterARestart) {
     game.Tap("sheet_setting/_autoSleepBtn");
     EXPECT_FALSE(Settings().IsEnableBmg());
     EXPECT_FALSE(sleeps);
-    Settings().UpdatePlayerCollection();  // reads what was handed to the save
+    Settings().UpdatePlayerCollection();  // reads the settings again from the player's record
     EXPECT_FALSE(Settings().IsEnableBmg());
     EXPECT_TRUE(Settings().IsEnableSoundEffect());
 }

@@ -339,7 +339,7 @@ private:
     }
     void TakeWhatTheLandsGive() {
         if (_hand->Obstacle("screen_world_land/receiveAllBtn").empty()) _hand->Tap("screen_world_land/receiveAllBtn"), _hand->Play(1);
-        _hand->Back();  // puts away what that has opened, then leaves
+        _hand->Back();  // closes the list of rewards, or leaves the map if there were none
         _hand->Play(1);
     }
     void WatchFight() {
@@ -356,7 +356,7 @@ private:
         return false;
     }
     static bool IsAtHome(const Object& what) { return IsIn(what, "hubUI") || IsIn(what, "mainQuestUI") || IsIn(what, "expand"); }
-    // In the tower he touches one patch after the other.
+    // In the Fly Tower, touches one patch of the fog after the other.
     void ClearFog(const Object& fog) {
         const engine::Rect all = fog.WorldRect();
         for (int i = 0; i < MiniGameConstant::ROW * MiniGameConstant::COLUMN && _hand->Obstacle(fog).empty(); ++i) {
@@ -405,7 +405,7 @@ private:
 
     const Habit _habit;
     const uint64_t _seed;
-    const std::vector<double> _pace;  // of the machine that he has
+    const std::vector<double> _pace;  // frames a second of the player's machine
     FreshFolder _folder;
     std::unique_ptr<GameTest> _game;
     Hand* _hand = nullptr;
@@ -502,7 +502,8 @@ TEST(SlowFirstHour, IsTheSameOnEveryMachine) { PlayOnEveryMachine({}, 60, 1); }
 
 // PLAYER=folder, set by hand, continues the saves in that folder.
 TEST(SlowLaterEvening, IsTheSameOnEveryMachine) {
-    constexpr double kLuck = 4;  // stages: a find in the first minutes is worth as much, and twelve evenings hardly even that out
+    // The stages by which luck alone may set two machines apart: a lucky find in the first minutes is worth as much, even on average.
+    constexpr double kLuck = 4;
     constexpr const char* kSeeds = "1 2 3 4 5 6 7 8 9 10 11 12";
     if (const char* player = std::getenv("PLAYER")) return PlayOnEveryMachine(player, 90, kLuck, kSeeds);
     const FreshFolder month;

@@ -67,7 +67,7 @@ TEST_F(PagesInAWindow, TheCurtainOpensOnAFinishedStage) {
 using SlowPagesInAWindow = PagesInAWindow;
 TEST_F(SlowPagesInAWindow, AllComeWhole) { Open({}); }
 
-// The same in a real window, with frames as the display shows them.
+// In a window on a real display server, too, a page can be seen soon after it was opened.
 TEST(RealWindow, ShowsThePageThatOpens) {
     if (!DisplayServer::IsThere()) GTEST_SKIP() << "there is no Xvfb";
     const FreshFolder folder;

@@ -54,7 +54,7 @@ protected:
         game.Start();
         SetGems(7);
         Bind(game, "marlo@example.org");
-        TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
+        TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");  // yes, go on as the account's player
         ASSERT_TRUE(game.IsShown("activity_data_conflict_select"));
     }
 

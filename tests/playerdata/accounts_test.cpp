@@ -115,7 +115,7 @@ TEST_F(Accounts, WhoHasYetToChooseLosesNothingMeanwhile) {
     }
 }
 
-// Silent or unreadable, from the start on or after a while: the player plays on from his device, and nothing is written meanwhile.
+// While the cloud is silent or cannot be read, the player plays on from what his device has saved, and nothing is written to the cloud.
 TEST_F(Accounts, ACloudThatCannotBeReadLocksNobodyOut) {
     PlayFirst();
     struct Broken : outside::CloudDocuments {
@@ -260,7 +260,8 @@ TEST_F(Accounts, AnAnswerToAnOldQuestionCostsNothing) {
     }
 }
 
-// For some minutes the cloud can be read, but keeps nothing. Meanwhile the other game stays there whole, and the player is not asked again.
+// For some minutes the cloud can be read but not written. Until it can, it keeps all of the copy that the player has given up, and he is not asked
+// again.
 TEST_F(Accounts, AChoiceThatHasNotReachedTheCloudIsSentAgain) {
     struct Full : outside::CloudDocuments {
         const std::unique_ptr<outside::CloudDocuments> cloud = std::move(outside::Outside::Get().cloud);
@@ -419,7 +420,7 @@ TEST_F(Accounts, WhatWasPlayedWithoutTheCloudReachesItAfterTheNextStart) {
             SaveSlot& heroes = PlayerSaveLoadService::Slot("player_heroes");
             if (hero == 104)
                 Singleton::Of<PlayerSaveLoadService>().SendToCloud(),
-                    heroes.SaveOffline();  // the device saves while the cloud still thinks about it
+                    heroes.SaveOffline();  // the device saves before the cloud has answered
             game.Play(70);
         }
         fs::remove(first.cloud / "unreachable");
@@ -531,7 +532,8 @@ TEST_F(Accounts, ADeviceThatHasForgottenWhoPlaysAsks) {
         game.Find<engine::TextInput>("local_card/_input")->Set("marlo@example.org");
         TapWhenShown(game, "local_card/_yes");
         game.Play(1);
-        if (game.IsShown("modal_pop_up_confirm")) TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player
+        if (game.IsShown("modal_pop_up_confirm"))
+            TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");  // yes, go on as the account's player
         game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select") || game.IsShown("screen_main_menu"); }, 10);
         if (game.IsShown("activity_data_conflict_select")) Choose(game, "localData");
         ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("screen_main_menu"); }, 20));

@@ -76,7 +76,7 @@ TEST_F(Accounts, AnotherCopyCountsAtOnceForEveryService) {
         }
         GameTest game(place("second"));
         begin(game, !isRich);
-        TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
+        TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");  // yes, go on as the account's player
         ASSERT_TRUE(game.IsShown("activity_data_conflict_select"));
         Choose(game, "cloudData");
         Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
@@ -84,7 +84,7 @@ TEST_F(Accounts, AnotherCopyCountsAtOnceForEveryService) {
         fs::create_directories(place("third").saves);
         for (const auto& file : fs::directory_iterator(place("second").saves))
             if (file.path().extension() == ".json")
-                fs::copy_file(file, place("third").saves / file.path().filename());  // the journal is just being cleared away
+                fs::copy_file(file, place("third").saves / file.path().filename());  // without the journal, which is being deleted now
         fs::copy_file(fs::path(place("second").saves) += ".device", fs::path(place("third").saves) += ".device");
         const fs::path cloud = folder / (isRich ? "cloud 1" : "cloud 2");  // a copy of the present cloud, since the game plays on below
         fs::copy(folder / "cloud", cloud, fs::copy_options::recursive);

@@ -63,7 +63,7 @@ TEST(Developers, AnotherPlayersDataNeverReachesTheDisk) {
         game.Start();
         SetGems(7);
         Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
-        game.Play(2);  // nothing is on its way to the cloud whose place is taken below
+        game.Play(2);  // until everything has reached the cloud, which is replaced below
         // Another player's document, as the cloud would hold it.
         PlayerMoneyCollection moneys;
         moneys.PlayerId = "somebody";

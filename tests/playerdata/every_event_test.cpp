@@ -109,7 +109,7 @@ TEST_F(EveryEvent, OfTheFirstEveningIsToldOnce) {
                        "activate_app", "*af_first_open", "loading_screen_equipping_equipment", "loading_screen_going_to_battle"}));
     ASSERT_TRUE(game->PlayUntil(MessageId::campaign_stage_change, 400));
     PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, 1000);
-    for (int i = 0; i < 2; ++i) {  // the first tap leads there, the second takes the reward
+    for (int i = 0; i < 2; ++i) {  // the first tap leads to what the quest asks for, the second takes its reward
         Click("mainQuestUI/_claimBtn");
         game->Play(1);
         for (int level = 0, risen = 0; level < 5; ++level)

@@ -15,7 +15,7 @@
 
 namespace {
 
-// The disk below one folder.
+// Says which of the game's calls on files below `folder` fail, and with which error.
 struct FailingDisk {
     std::string folder;
     int from = INT_MAX, to = INT_MAX, problem = EIO;  // the calls that fail, by their number

@@ -139,7 +139,7 @@ private:
 
     void DoRandomStep() {
         Device& device = _devices[_chance.Range(0, 2)];
-        for (Device& other : _devices)  // sometimes the other stays open
+        for (Device& other : _devices)  // sometimes the game on the other device stays open
             if (&other != &device && other.game && !other.isAsleep && Roll(0.6f)) Sleep(other);
         if (!Wake(device)) return;
         switch (_chance.Range(0, 10)) {

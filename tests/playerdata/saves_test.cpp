@@ -73,7 +73,8 @@ protected:
                 for (int deals = 1;; ++deals) {
                     trader.Deal();
                     game.Step(1.0 / 60);
-                    if (deals == 200 && write(running[1], "!", 1) != 1) _exit(1);  // longer than it may take to save
+                    // Tells the parent process that it may kill this one. 200 deals take longer than the game waits before it saves.
+                    if (deals == 200 && write(running[1], "!", 1) != 1) _exit(1);
                 }
             }
             close(running[1]);

@@ -145,7 +145,8 @@ TEST(Puppet, LeadsOverFromTheOldPose) {
     player.Advance(0.01f);
     player.Rest();
     EXPECT_EQ(TurnOf(player, "head"), 0);
-    player.Play(1, "down", false, 0.2f);  // a fighter from the pool does not rise from its old death
+    // After Rest() no old pose is blended in: a fighter that is used again must not rise from its death.
+    player.Play(1, "down", false, 0.2f);
     player.Advance(0.01f);
     EXPECT_NEAR(TurnOf(player, "head"), -40, 0.01);
 }
@@ -202,7 +203,7 @@ TEST(Puppet, LateBonesSwingAfterAndSettle) {
         player.Parts();  // asking for the parts makes the puppet move them
         furthest = std::max(furthest, TurnOf(player, "tail"));
     }
-    EXPECT_GT(furthest, 41);  // it overshoots
+    EXPECT_GT(furthest, 41);  // the tail swings beyond the 40 degrees at which it comes to rest
     EXPECT_NEAR(TurnOf(player, "tail"), 40, 0.1);
 }
 
