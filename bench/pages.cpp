@@ -80,8 +80,8 @@ public:
 
     Cost Measure(std::string_view page) {
         constexpr size_t kOpens = 60, kFrames = 12, kTimes = 3;
-        const size_t closes =
-            std::exchange(_isModal, page.starts_with("modal")) && _isModal ? 6 : 0;  // frames in which the previous page still closes
+        // The frames in which the previous page still closes.
+        const size_t closes = std::exchange(_isModal, page.starts_with("modal")) && _isModal ? 6 : 0;
         while (_frames.size() < closes + kOpens) _test.Step(1.0 / 60);
         Cost cost{std::string(page)};
         for (size_t i = closes; i < _frames.size(); ++i) cost.opens = std::max(cost.opens, _frames[i].waits);

@@ -13,7 +13,8 @@ struct Rule {
     TutorialUnlockType type;
     MessageId message;
     bool (*holds)(const Condition& condition);
-    bool (*isMeant)(const Message& message, const Condition& condition) = nullptr;  // none: every message may change it
+    // Whether the message can fulfil the condition. Null: every message can.
+    bool (*isMeant)(const Message& message, const Condition& condition) = nullptr;
 };
 
 const Rule kRules[] = {

@@ -123,8 +123,8 @@ public:
     }
 
 private:
-    // Held while the accounts are changed: locks the folder against other games and reads the accounts anew. Without `isKnown` they cannot
-    // be read, and must stay as they are.
+    // Held while the accounts are changed: locks the folder against other games and reads the accounts anew. If `isKnown` is false, they
+    // could not be read and must not be written.
     struct Change {
         explicit Change(LocalSignIn& accounts) {
             accounts._frame = -1;
@@ -253,7 +253,7 @@ private:
     Value _device;
     fs::file_time_type _written{};
     bool _isWritten = true;
-    double _triedAt = 0;  // last, in real seconds
+    double _triedAt = 0;  // when WriteAgain last tried to write, in real seconds
 };
 
 }  // namespace

@@ -35,9 +35,10 @@ Task<bool> LocalAd::Play(std::string sketch, Life& life) {
 
 void LocalAds::Start(Settings, Events events) {
     _events = std::move(events);
+    // Quitting the game closes the ad that is shown.
     Game::Current().AtQuit([this] {
         if (_ad) _ad->Close();
-    });  // a closed window closes the ad, too
+    });
     ReportInitialized().Forget();
 }
 
@@ -71,7 +72,7 @@ Task<> LocalAds::PlaySketch(std::string placement) {
     _events.displayed();
     _events.revenuePaid({"Lampfolk", "sketch", "REWARDED", placement, "", 0});
     const bool isSeen = co_await _ad->Play(NextSketch(), _life);
-    view->Destroy();  // before the reward, which is shown when the ad has gone
+    view->Destroy();  // removes the ad first, so that it does not cover the reward
     if (isSeen) _events.rewarded();
     _events.hidden();
 }

@@ -20,7 +20,7 @@ private:
 
 class LocalCard : public engine::Component {
 public:
-    static constexpr int kInFront = 1000;  // of all views
+    static constexpr int kInFront = 1000;  // the draw order that puts a card or an ad in front of all views
     struct Answer {
         bool yes = false;
         std::string typed;

@@ -40,7 +40,7 @@ public:
             return Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", one.collection, one.id,
                 WriteJson(one.document));
         }) && Execute("COMMIT");
-        // Not through Open, which gives nothing while the cloud rests.
+        // Uses _db directly, because Execute does nothing while the cloud rests.
         if (!done && _db) sqlite3_exec(_db, "ROLLBACK", nullptr, nullptr, nullptr);
         co_await NextFrame(life);
         co_return done;
@@ -149,7 +149,7 @@ private:
         };
         sqlite3_busy_handler(_db, wait, nullptr);
         const auto run = [this](const std::string& sql) { return sqlite3_exec(_db, sql.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK; };
-        run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");  // whole whenever the power fails, and no frame waits for the disk
+        run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");  // the file survives a power failure, and no frame waits for the disk
         for (const char* table : {"documents", "laid_out"}) isOpen = isOpen && run(MakeTable(table));
         if (!isOpen) {  // the disk may be full: whoever asks next tries again
             LogError("the local cloud cannot be opened: {}", Problem());
@@ -166,7 +166,7 @@ private:
     void ReplaceDamagedFile() {
         sqlite3_close(std::exchange(_db, nullptr));
         const FolderLock lock;
-        if (!IsDamaged(File())) return;  // another game was quicker
+        if (!IsDamaged(File())) return;  // another game has replaced the file already
         const fs::path broken = File() += ".broken";
         for (const char* end : {"-wal", "-shm", ""}) {
             std::error_code error;

@@ -39,7 +39,7 @@ enum Refusal {
 struct GiftCode {
     std::string reward, group;
     DateTime until{DateTime::kLast};
-    int uses = 0;  // by all players together; 0: as many as like
+    int uses = 0;  // how often all players together may use the code; 0: without limit
 };
 
 std::string NormalizedCode(std::string text) {

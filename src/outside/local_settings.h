@@ -20,7 +20,7 @@ Settings ReadSettings(std::string_view name);  // empty when there is no such fi
 // The part of the game that uses a file registers a check for its lines here, and CheckLine runs it.
 void SetLineCheck(std::string_view name, LineReader check);
 std::string CheckLine(std::string_view name, const std::string& key, const std::string& value);
-// For such checks: whether the text is a number between the two, which may have a decimal point.
+// Whether the text is a number from `from` to `to`, with or without a decimal point.
 bool IsNumber(const std::string& text, double from, double to);
 bool IsOneOf(std::string_view text, std::initializer_list<std::string_view> words);
 
@@ -29,7 +29,8 @@ std::string LocalText(std::string_view key);  // a text in the game's language
 
 std::string SignedInAs(const std::string& guest);  // the account that this guest has signed in to since; empty: none
 
-// Two games of one machine may share the folder. Whoever changes a file there holds this, reads it anew and writes it.
+// Locks Folder() for as long as this object lives, since two games on one machine may share it. To change a file there, take the lock, read the
+// file anew and write it.
 class FolderLock {
 public:
     FolderLock();  // waits for the other game

@@ -128,7 +128,7 @@ public:
     }
 };
 
-// The time server in the same process: the machine's clock, and how far time_server.txt says it is off.
+// Answers in place of the time server: with the machine's clock, moved by the seconds that time_server.txt names as `ahead`.
 HttpReply TellTime(const HttpRequest& request) {
     if (!IsReachable()) return {0, {}, "no network"};
     const auto settings = ReadSettings("time_server.txt");

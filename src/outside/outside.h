@@ -65,7 +65,7 @@ public:
         std::string token, email, name;
     };
     virtual ~SignIn() = default;
-    virtual const Account* Current() = 0;  // null: nobody
+    virtual const Account* Current() = 0;  // null when nobody is signed in
     virtual std::string DeviceId() = 0;    // a random one, made for this game on this device; throws Unreadable while nobody knows it
     virtual std::string DeviceModel() = 0;
     virtual Task<SignInReply> SignInAsGuest(Life& life) = 0;

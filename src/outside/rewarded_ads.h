@@ -1,6 +1,6 @@
 #pragma once
-// Ads that somebody watches for a reward. What becomes of them is told by events, and each comes after the call that causes it has
-// returned.
+// Ads that the player watches for a reward. The service reports with Events what happens to an ad, never before the call that causes the event
+// has returned.
 #include <functional>
 #include <string>
 
@@ -20,7 +20,7 @@ public:
     };
     struct Events {
         std::function<void()> initialized, loaded, displayed, clicked;
-        std::function<void()> rewarded;  // it was seen to its end: as a rule before it is hidden
+        std::function<void()> rewarded;  // the player has seen the ad to its end; comes before `hidden` as a rule
         std::function<void()> hidden;
         std::function<void(const std::string& why)> loadFailed, displayFailed;
         std::function<void(const AdRevenue& ad)> revenuePaid;

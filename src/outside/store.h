@@ -25,7 +25,7 @@ public:
         std::string chosen = {};  // what the player has chosen of its contents, in the game's words: the store keeps it for the game
     };
     enum class Outcome { Paid, OnItsWay, Cancelled, Refused };
-    using Listener = std::function<bool(const Purchase&)>;  // false: not now, it wants to hear of it again
+    using Listener = std::function<bool(const Purchase&)>;  // returns false if the store has to report the purchase again later
 
     virtual ~Store() = default;
     virtual std::string Price(std::string_view product) = 0;  // "€ 4.99"; empty when it has none

@@ -7,7 +7,7 @@
 
 #include "playerdata/player_save_load_service.h"
 
-// Each function is called before the choice is made, and what it returns after it.
+// Each function is called before the player's choice is carried out. It returns a function that is called afterwards and copies the purchases.
 struct BoughtForGood : std::vector<std::function<std::function<void()>(bool selectLocal)>> {};
 
 template <class Record>

@@ -23,7 +23,7 @@ struct ClockDoubt {
     DESCRIBE(ClockDoubt, (LastSeen, Key("last_seen")), (FoundAhead, Key("found_ahead")), (BoughtBehind, Key("bought_behind")))
 };
 
-// Works on the fields of the record that keeps such a time.
+// Adds to a paid time and tells how much of it is left. Refers to the fields of the record in which that time is saved.
 struct BoughtTime {
     // Begin and length of the last stretch of purchases without a gap. Older versions of the game know only these two.
     DateTime& begin;

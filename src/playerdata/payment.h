@@ -1,5 +1,5 @@
 #pragma once
-// Every copy of the player knows a purchase by its payment: when two copies are joined, none counts twice.
+// Identifies a purchase by its payment, so that it counts only once when two copies of a saved game are joined.
 #include "engine/describe.h"
 #include "foundation/time_service.h"
 

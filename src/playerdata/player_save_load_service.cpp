@@ -44,7 +44,7 @@ struct Choice {
     std::optional<int64_t> saves;
 };
 }  // namespace
-// The number of saves of the cloud's copy at the player's choice. Set until that copy has been replaced by the chosen one.
+// The save counter of the cloud's copy when the player chose between the copies. Set until the chosen copy has replaced the cloud's.
 static std::optional<int64_t>& SavesAtChoice() { return Singleton::Of<Choice>().saves; }
 
 static const outside::Account* Account() { return Outside::Get().signIn->Current(); }
@@ -90,7 +90,7 @@ Task<PlayerSaveLoadService::Cloud> PlayerSaveLoadService::CompareWithCloud() {
             co_return Cloud::Same;
     }
     if (!co_await LoadOnlineDataPlayer(playerId)) co_return Cloud::Unknown;
-    co_return HasCloudData() ? Cloud::Other : Cloud::Same;  // without an account record it may still hold the rest
+    co_return HasCloudData() ? Cloud::Other : Cloud::Same;  // the cloud may lack the account's record and still hold others
 }
 
 // Whether the player has to choose between device and cloud: the cloud's record was last written by another device, or is newer than this

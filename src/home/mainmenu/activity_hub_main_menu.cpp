@@ -3,9 +3,10 @@
 #include "foundation/singleton.h"
 
 namespace {
+// The counters to which coins and gems fly: those of the hub that was opened last.
 struct FlyingTargets {
     Ref<Object> gold, gem;
-};  // the counters of the hub that was opened last
+};
 }  // namespace
 
 static engine::Vec2 MiddleOf(const Ref<Object>& icon) { return icon ? icon->WorldPlace() * icon->LocalRect().Center() : engine::Vec2(); }

@@ -49,7 +49,7 @@ bool ScreenMainMenu::HandleBackKey() {
     ScreenMainMenu* screen = Live();
     if (mode && mode->gameplayMode == GameplayMode::campaign) return screen && screen->CloseAllSheet();
     if (mode && mode->gameplayMode == GameplayMode::world_land) modes.OpenGameplayMode(GameplayMode::campaign);
-    return mode || screen;  // between two modes too, but not before the first
+    return mode || screen;  // true between two modes, too; false until the home screen exists
 }
 
 void ScreenMainMenu::Created() {
@@ -134,7 +134,8 @@ void ScreenMainMenu::ShowBossFight(const FightBossMessage& message) {
 void ScreenMainMenu::OnNewFeatureUnlocked() {
     for (const SideButton& side : SideButtons())
         side.button.Owner().SetActive(FeatureGate::IsOpen(side.feature) && FeatureGate::HasView(EnumName(side.modal)));
-    diaryBtn->Owner().SetActive(PlayerService::Of<DiaryService>().CanOpenDiary());  // by its month, not by the table of features
+    // The diary's button is not in SideButtons, because the diary is open for thirty days only.
+    diaryBtn->Owner().SetActive(PlayerService::Of<DiaryService>().CanOpenDiary());
 }
 
 void ScreenMainMenu::SetFirstAdBonusButton() { firstAdBtn->Owner().SetActive(!PlayerService::Of<AdsService>().IsClaimFirstAdBonus()); }

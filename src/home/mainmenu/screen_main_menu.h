@@ -16,13 +16,13 @@ public:
     bool CloseAllSheet() { return _sheetMainMenuController->CloseAllSheet(); }
     Task<> InitRows();
 
-    // For the lessons, and for goals that lead the player to a feature.
+    // Show and hide the tutorial's hand at a stat's row or at a feature's button, to lead the player there.
     Task<> ShowTutorialEnhanceStat(EnhanceStatType statType, float timeOff);
     void HideTutorialEnhanceStat() { tutorialHandForEnhanceStat->Hide(); }
     Task<> ShowTutorialOpenFunction(FeatureType featureType);
     void HideTutorialOpenFunction() { handTutorial->Hide(); }
 
-    // The buttons beside the stage.
+    // Called by the buttons beside the stage, or when something changes which of them are shown.
     void OnClickIdleRewardBtn();
     void OnNewFeatureUnlocked();
     void SetFirstAdBonusButton();

@@ -49,7 +49,7 @@ Task<> SheetMainMenuController::ProcessWhenClickSheetButton(Ref<MenuButtonUI> bu
 
     const auto known = _sheets.find(type);
     if (known != _sheets.end() && sheetContainer->ActiveSheetId() == known->second) {
-        if (isSentThere) {  // it is open already: it stays, and shows what was asked for
+        if (isSentThere) {  // the sheet is open already: it stays open and shows what `args` ask for
             co_await sheetContainer->ActiveSheet()->WillEnter(args);
             co_return;
         }

@@ -19,9 +19,10 @@ public:
 
     void Unfold(bool on);
     bool Fold();  // false when nothing was unfolded
+    // Opens the drawer if the button is in it, so that the tutorial's hand can point at the button.
     void Reveal(const Object& button) {
         if (button.IsBelow(*drawer)) Unfold(true);
-    }  // unfolds the further buttons if this is one of them, so that a hand can point at it
+    }
 
 protected:
     void Created() override;

@@ -5,7 +5,7 @@
 class UISkillElement : public engine::Component {
 public:
     int32_t slot = 1;
-    Ref<Object> openObj;    // the socket itself; before it opens there is only an outline in the boards
+    Ref<Object> openObj;    // the socket itself, hidden while the socket is locked
     Ref<Object> filledObj;  // everything that shows the skill in the socket
     Ref<Image> skillIcon, cooldownImage, coolDownActivateImage;
     Ref<engine::Button> iconPlus, activeSkillBtn;
