@@ -20,7 +20,7 @@ protected:
 private:
     struct Seen {
         size_t count = 0;               // of things in the list
-        float height = -1, screen = 0;  // of its content, and of the screen
+        float height = -1, screen = 0;  // height of the list's content, and of the screen
         bool operator==(const Seen&) const = default;
     };
     Seen Measure() const;

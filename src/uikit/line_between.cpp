@@ -30,7 +30,7 @@ void LineBetween::Draw(engine::Canvas& canvas) {
     engine::ImageStyle style{.color = color, .fill = engine::FillMethod::Horizontal};
     for (float at = 0; at < length; at += step) {
         const Vec2 begin = point(at), along = point(std::min(at + step, length)) - begin;
-        style.amount = std::min(1.f, along.Length() / piece->size.x);  // the last one only as far as it goes
+        style.amount = std::min(1.f, along.Length() / piece->size.x);  // the last piece is cut off at the end of the line
         canvas.Save();
         canvas.Transform(Matrix::Place(begin, std::atan2(along.y, along.x) * 57.29578f, {1, 1}));
         canvas.Draw(piece, {0, -piece->size.y / 2, piece->size.x, piece->size.y}, style);

@@ -32,7 +32,7 @@ void NotificationObserver::OnChange(ShowNotificationType type) {
     _showType = type;
     ShowDot(*notificationObject, type);
     if (notificationRotate) notificationRotate->StopAnimations();
-    const auto listeners = _listeners;  // one may leave while it is called
+    const auto listeners = _listeners;  // a copy: a listener may remove itself while it is called
     for (const auto& [number, listener] : listeners) listener(type);
 }
 

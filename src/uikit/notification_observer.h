@@ -24,7 +24,7 @@ class NotificationObserver : public engine::Component {
 public:
     using Listener = std::function<void(ShowNotificationType)>;
     ShowNotificationType ShowType();     // what the dot shows, brought up to date
-    int AddListener(Listener listener);  // a number to remove it by
+    int AddListener(Listener listener);  // returns the number with which RemoveListener() removes it
     void RemoveListener(int listener) { _listeners.erase(listener); }
     void PushNotification() { Singleton::Of<NotificationService>().PushNotification(notificationType); }
 

@@ -27,7 +27,7 @@ void ModalPopUpConfirm::SetData() {
     _buttonYes->onClick = [this] { OnClickYes(); };
     _buttonNo->onClick = [this] { OnClickNo(); };
     _buttonNo->Owner().SetActive(data.haveNoButton);
-    // In the usual order the yes comes last.
+    // The "yes" button is the last one, or with reverseButton the first.
     Object& yes = _buttonYes->Owner();
     yes.SetSiblingIndex(data.reverseButton ? 0 : INT32_MAX);
 }

@@ -15,7 +15,7 @@ using engine::Scaled;
 
 // ---------------------------------------------------------------- a cell
 
-// Lasting advantages, which have no amount. A random pet shares its type with one of them, but its id is a rarity.
+// Whether a reward is a lasting advantage, which has no amount. A random pet has the type of one of them, but its id is a rarity, not 0.
 static bool IsBenefit(const ResourceItem& item) {
     return item.ResourceType >= ResourceType::world_pack_increase_idle_reward &&
            item.ResourceType <= ResourceType::membership_ring_dungeon_bonus && item.ResourceId == 0;

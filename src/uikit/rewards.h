@@ -47,7 +47,7 @@ private:
 // The amount as a cell shows it: in full for gems and with showAllValues, otherwise in short; "∞" for -1, nothing for a lasting advantage.
 std::string RewardAmountText(const ResourceItem& item, bool showAllValues);
 
-// A list of cells that are used again. The sample stays hidden.
+// Shows rewards in a list of cells, which are filled anew each time. They are copies of itemRewardSample, which stays hidden.
 class ModuleShowItemRewards : public engine::Component {
 public:
     Ref<ModuleUiItemReward> itemRewardSample;

@@ -93,7 +93,7 @@ Task<> SheetCustomMenuBarController::ProcessWhenClickSheetButton(Ref<ButtonSheet
         if (!known) id = co_await sheetContainer->RegisterAsync({key});
         co_await sheetContainer->ShowAsync(id, false, args);
     } catch (...) {
-        Choose(nullptr);  // so that it can be tried again
+        Choose(nullptr);  // no tab is chosen, so that the player can tap this one again
         throw;
     }
     Pub(this, TutorialMessageId::sheet_opened, type);

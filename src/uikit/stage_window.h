@@ -20,7 +20,7 @@ public:
     float backTop = 236;                         // how much of the stage's height curtain and signs take
     float backSigns = 270;                       // how far down from the upper edge signs hang in front of the fight
     float backFighters = 440;           // height of the tallest fighter and the ground before him; with less room the camera zooms out
-    float backAhead = 8, curtain = 60;  // how far ahead of the hero foes appear, and how wide the curtain is that hides it
+    float backAhead = 8, curtain = 60;  // how far ahead of the hero foes appear, and the width of the curtain from behind which they come
     float backGround = 100;             // how far above the skills the fighters stand, in units of the stage
     float skills = 92;  // height of the skills' sockets; a page that shows the sockets itself gets this height from the stage
     float backSeconds = 0.25f;

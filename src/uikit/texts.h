@@ -12,7 +12,7 @@ inline void SetTextCost(Text& text, const BigNumber& currentQuantity, const BigN
 // Lets a text run up or down to its new number instead of jumping there.
 class NumberRun {
 public:
-    void Show(Text& text, const BigNumber& number);  // at once
+    void Show(Text& text, const BigNumber& number);  // shows the number at once, without counting
     void RunTo(Text& text, const BigNumber& number, engine::TweenTime time);
     const BigNumber& Target() const { return _to; }
 

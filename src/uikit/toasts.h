@@ -28,7 +28,7 @@ private:
     bool _canShow = true;
 };
 
-// What the power toast shows: the gain or loss, and the power itself where that does not stand beside it anyway.
+// The content of the power toast: the gain or loss, and the new power if the template has a text for it.
 class ToastPowerItemUI : public engine::Component {
 public:
     Ref<engine::Row> _container;

@@ -114,7 +114,7 @@ void ActivityTutorialDialog::Frame(float) {
     bool isHeld = Turns::IsHeld();
     const bool wasHeld = Owner().alpha == 0;
     if (!wasHeld && !isHeld) _isOverPage = Turns::IsAnyPageOpen();
-    if (wasHeld && !_isOverPage && Turns::IsAnyPageOpen()) isHeld = true;  // what was opened meanwhile is read first
+    if (wasHeld && !_isOverPage && Turns::IsAnyPageOpen()) isHeld = true;  // the sentence waits until the player has closed the new page
     Owner().alpha = isHeld ? 0 : 1;  // at 0 the back key passes this dialog by, and closes what is seen
     for (engine::Object* part : {boardRect.Get(), &closeBtn->Owner(), &background->Owner()}) part->SetActive(!isHeld);
 }

@@ -62,6 +62,6 @@ void TutorialHand::Frame(float seconds) {
     _at = at;
     Owner().SetWorldPosition(at);
     const auto* list = _what->GetAbove<engine::ScrollView>();
-    if (list && !list->Owner().WorldRect().Contains(at)) Owner().alpha = 0;  // it would point at what lies beside the list
+    if (list && !list->Owner().WorldRect().Contains(at)) Owner().alpha = 0;  // the widget is scrolled out of its list
     else if (_stood >= still) Owner().alpha = 1;
 }

@@ -30,7 +30,7 @@ void TutorialUpdater::ToState(::TutorialTypeState state) {
 }
 
 void TutorialUpdater::UpdateProgressCustom(int number) {
-    if (TutorialTypeState != ::TutorialTypeState::active) return;  // it is reached once; from then on it only shows the way
+    if (TutorialTypeState != ::TutorialTypeState::active) return;  // a goal is reached only once
     TutorialProgress = number;
     if (!IsComplete()) return;
     TutorialTypeState = ::TutorialTypeState::finish;
@@ -297,7 +297,8 @@ void TutorialService::OnFinishMainSaveStep(TutorialFeatureType feature) {
 }
 
 void TutorialService::OnCompleteStep(TutorialFeatureType feature) {
-    if (_tutorialStepUpdater && _tutorialStepUpdater->TutorialFeatureType == feature) EndStep();  // only its own: another may have begun
+    // The running step may belong to another lesson already.
+    if (_tutorialStepUpdater && _tutorialStepUpdater->TutorialFeatureType == feature) EndStep();
     PlayerTutorial* record = GetRecord().Tutorials.Find(feature);
     if (!_tutorialStepUpdater && record && record->TutorialState == TutorialState::doing && FirstOpen() == record)
         return UpdateTutorialUpdater(*record);

@@ -41,7 +41,7 @@ public:
     virtual void TriggerAfterInitData() = 0;    // checks whether the goal is reached already
     virtual void CheckAgain() {}                // checks again: some goals can be reached without a message
     virtual bool IsPossible() { return true; }  // false: the player can't do it now, for lack of money for example
-    virtual bool TriggerCondition() = 0;        // shows what to tap now; false: not from where the player is
+    virtual bool TriggerCondition() = 0;        // shows what to tap now; false if there is nothing to tap on the present screen
     virtual void ExplainGoal() {}               // called when a goal of the step shows what to tap: may explain it
     virtual void TriggerAfterFinish() = 0;      // hides what TriggerCondition has shown
 
@@ -113,8 +113,8 @@ public:
 
     // ---- the features that have opened but have not been announced yet. The list is saved, so that the next start can announce them
     void NoteNew(FeatureType feature);
-    bool IsNew(FeatureType feature);    // whether the feature is in the list
-    bool TakeNew(FeatureType feature);  // removes the feature from the list; false: it was not in it
+    bool IsNew(FeatureType feature);    // whether the feature has not been announced yet
+    bool TakeNew(FeatureType feature);  // marks the feature as announced; false: there was nothing to announce
 
 private:
     class TutorialStepUpdater;

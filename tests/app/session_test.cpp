@@ -68,8 +68,8 @@ TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
     EXPECT_TRUE(SDL_IsTextInputActive());
     hand.Back();
     hand.Play(1);
-    EXPECT_FALSE(SDL_IsTextInputActive());          // a phone's keyboard closes with the page of its text field
-    EXPECT_EQ(hand.Tap("modal_rename/field"), "");  // the window may be closed in the middle of a word
+    EXPECT_FALSE(SDL_IsTextInputActive());          // the back key has ended the typing; the page is still open
+    EXPECT_EQ(hand.Tap("modal_rename/field"), "");  // the game must also end well while the player is typing
     EXPECT_EQ(type("Bea"), "AdaBea");
 }
 

@@ -249,7 +249,7 @@ TEST_F(Fight, HealthIsToldInHundredthsAndNeverZeroWhileAlive) {
         double damage;
         float percent;
     };
-    for (const Case& c : {Case{455, 0.54f}, Case{544, 0.01f}, Case{5, 0}}) {  // 545, which rounds to even; 1; 0
+    for (const Case& c : {Case{455, 0.54f}, Case{544, 0.01f}, Case{5, 0}}) {  // health left: 545 (0.545 is rounded to even), 1, 0
         foe.CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::normal, c.damage), false);
         EXPECT_FLOAT_EQ(foe.CharacterStatsBridge->GetCurrentHealthPercent(), c.percent) << c.damage;
     }

@@ -154,7 +154,7 @@ TEST_F(Modes, ADelayEndsWithItsModeOrWithANewerDelay) {
     EXPECT_EQ(done, Log{"newer"});
 }
 
-// The game's own campaign and mine, back and forth.
+// Opens the real campaign and the real mine in turn, mostly before the first foe of the other one has come.
 TEST(ModesOfTheGame, NoFighterOutlivesHisMode) {
     GameTest game;
     ScreenNavigatorLauncher::Launch();

@@ -59,7 +59,7 @@ TEST_F(Skills, EachIsWorthALittleMoreThanTheOneBefore) {
         SCOPED_TRACE(id);
         SkillEffectDataMessage cast;
         ASSERT_TRUE(Service().TryGetSkillEffectDataMessage(id, cast));
-        constexpr int kCasts = 12;  // some strike at random
+        constexpr int kCasts = 12;  // enough to even out skills that strike at random
         const double health = Health(foe), attack = Attack();
         for (int i = 0; i < kCasts; ++i) {
             ASSERT_TRUE(Manager().CastForFree(id));
@@ -187,7 +187,7 @@ TEST_F(Skills, TheBestOnesKeepTheirTime) {
     ASSERT_TRUE(Manager().ActiveSkill(106));
     game.Play(1);
     const float rest = Manager().CooldownLeft(103), work = Manager().DurationLeft(106);
-    Service().QuickEquip();  // 106 103 101
+    Service().QuickEquip();  // now the sockets hold the skills 106, 103 and 101
     EXPECT_EQ(Service().GetSkillInSlot(1), 106);
     EXPECT_NEAR(Manager().CooldownLeft(103), rest, 0.01f);
     EXPECT_NEAR(Manager().DurationLeft(106), work, 0.01f);

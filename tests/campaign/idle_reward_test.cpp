@@ -58,9 +58,9 @@ TEST_F(IdleChest, AnAdAddsHalfOfItOnce) {
 }
 
 TEST_F(IdleChest, AWrongClockCostsNoDays) {
-    PassTime(30 * 86400);  // the device's clock is a month ahead ...
+    PassTime(30 * 86400);  // the device's clock is a month ahead
     idle.OnClickClaimReward();
-    PassTime(-30 * 86400);  // ... and put right
+    PassTime(-30 * 86400);  // the clock is put right
     EXPECT_EQ(idle.GetCurrentIdleTime(), 0);
     PassTime(3600);
     EXPECT_EQ(idle.GetCurrentIdleTime(), 3600);

@@ -119,7 +119,7 @@ TEST_F(Painting, TheGreyTwinKeepsItsLight) {
 TEST_F(Painting, GreyTwinsTakeNothingFromEachOther) {
     Frame([&] {
         canvas.Draw(Get("half"), Rect{100, 100, 200, 200}, {.grey = true});
-        canvas.Draw(Get("white"), Rect{400, 100, 200, 200}, {.grey = true});  // packed beside the first
+        canvas.Draw(Get("white"), Rect{400, 100, 200, 200}, {.grey = true});  // its grey picture lies beside that of "half" in the texture
     });
     ExpectPixel(290, 200, {.07f, .07f, .07f, 1});
     ExpectPixel(308, 200, Black);
@@ -371,7 +371,7 @@ TEST_F(Painting, WhatMovesAllTheTimeMayWait) {
         return hurried.GetRepaint().Screens();
     };
     for (int i = 0; i < 5; ++i) paint(false);                        // until the pictures are loaded
-    for (int i = 0; i < 75; ++i) EXPECT_GT(paint(i < 20), .5) << i;  // at first nobody knows how long it will go on
+    for (int i = 0; i < 75; ++i) EXPECT_GT(paint(i < 20), .5) << i;  // what has moved for less than 30 frames does not wait
     for (int i = 0; i < 10; ++i) {
         const bool waits = i % 2 == 0;
         const double screens = paint(true);

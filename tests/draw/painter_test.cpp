@@ -197,7 +197,7 @@ TEST_F(Stage, WhatNobodySeesIsNotPainted) {
     cover.Get<Shade>()->color.a = 0.99f;
     EXPECT_EQ(quads(), 6);  // the picture of what lies below is one of them
     cover.Get<Shade>()->color.a = 1;
-    cover.order = -1;  // now it lies behind the red one
+    cover.order = -1;  // now the cover lies behind the red card
     EXPECT_EQ(quads(), 4);
     cover.JumpTo({2, 0});
     EXPECT_EQ(quads(), 5);
