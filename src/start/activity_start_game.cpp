@@ -94,7 +94,7 @@ Task<> ActivityStartGame::PreloadAllCsv() {
     for (const auto& table : resources.Preload()) {
         try {
             resources.LoadTable(table);
-        } catch (const std::exception& e) {  // the start goes on without it
+        } catch (const std::exception& e) {  // the start goes on without the table
             engine::LogError("{}: {}", table.key, e.what());
         }
         if (++loaded % kTablesInAFrame == 0) co_await engine::NextFrame(Forever());
@@ -137,7 +137,7 @@ Task<> ActivityStartGame::LoadSchedules() {
     try {
         if (_haveInternet) co_await Singleton::Of<ServerAdminLoadService>().OnOnlineLoadData(true);
     } catch (const std::exception& e) {
-        LogHelper::LogException(e);  // no event is open then
+        LogHelper::LogException(e);  // the game starts without events
     }
     if (self) _loadConfigDone = true;
 }
@@ -180,7 +180,7 @@ Task<> ActivityStartGame::HandleOnLoadDone() {
     both.push_back(PlayerService::InitializeServices());
     both.push_back(StartGame::Run(StartMoment::Services));
     co_await engine::All(std::move(both));
-    if (!_hasMainMenu) co_await UIService::OpenScreenMainMenuAsync();  // a second try finds it open
+    if (!_hasMainMenu) co_await UIService::OpenScreenMainMenuAsync();  // when the start is tried again, the menu is open already
     _hasMainMenu = true;
     co_await StartGame::Run(StartMoment::MainMenu);
     if (StartGame::IsPlayStory()) {
@@ -190,7 +190,7 @@ Task<> ActivityStartGame::HandleOnLoadDone() {
         FirebaseTracker::LogLoadingScreen("loading_screen_going_to_battle");
     }
     const double seconds = GetGame().UnscaledNow() - _startTime;
-    CloseActivity();  // and with it this object
+    CloseActivity();  // destroys this object
     LogHelper::LogFormat("LoadTime: {0}", {seconds});
     StartGame::Begin(StartMoment::Done);
 }

@@ -56,8 +56,8 @@ static Task<> RunLaterSteps(engine::Life& life) {
     co_await engine::Frames(10, life);
     StartGame::Begin(StartMoment::Playing);
     co_await WaitUntilOnline(life);
-    // Without a network the start could not ask for the schedules: this does. Season packs and the card that demands a newer version wait
-    // for the next start, so that the player can go on.
+    // A start without a network could not load the schedules, so they are loaded now. Season packs and the card that demands a newer
+    // version wait for the next start, so that the player can go on.
     auto& schedules = Singleton::Of<ServerAdminLoadService>();
     const bool isLate = !schedules.IsAsked();
     if (isLate) co_await schedules.OnOnlineLoadData(false);

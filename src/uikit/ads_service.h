@@ -97,6 +97,6 @@ private:
     void SetTimeScale();
     void OnNewDay() override { MovableAds().BeginDay(); }
 
-    bool _isWithoutAds = false;  // whether the last message about it said that ads are removed
+    bool _isWithoutAds = false;  // whether the last published message said that ads are removed
     const Ads::AdsConfigData* _adsConfigData = nullptr;
 };

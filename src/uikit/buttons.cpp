@@ -13,7 +13,7 @@ using engine::Color, engine::Scaled, engine::Unscaled, engine::Vec2;
 // ---------------------------------------------------------------- the family
 
 void BaseButtonUI::Created() {
-    greyWhenDisabled = false;  // it has a picture of its own for that
+    greyWhenDisabled = false;  // a disabled button shows `disableSprite` instead
     Button::Created();
     if (const Image* image = TargetImage()) _normalSprite = image->sprite;
     if (disableSprite.empty()) disableSprite = _normalSprite;
@@ -210,7 +210,8 @@ void ButtonHold::OnDrag(const engine::PointerEvent& e) {
 void ButtonHold::OnCancelled() {
     StopHolding();
     if (!std::exchange(_isPointerDown, false) || !std::exchange(_hasPressed, false)) return;
-    const Action answer = onPointerUp;  // also after sliding off or hiding: what the presses changed is to be kept
+    // Also called when the finger slides off or the button is hidden, so that the caller can save what the presses changed.
+    const Action answer = onPointerUp;
     if (answer) answer();
 }
 

@@ -31,7 +31,7 @@ void TimeRemainUI::UpdateRealTime(float) {
     if (!_counts) return;
     if (RemainTime() <= Duration()) {
         const Action finished = std::move(_onFinish);
-        RemoveUpdateTime();  // before the call, which may start this countdown anew
+        RemoveUpdateTime();  // before the callback, which may start this countdown anew
         if (finished) finished();
         return;
     }

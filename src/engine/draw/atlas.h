@@ -23,7 +23,7 @@ struct Sprite {
     float left = 0, top = 0, right = 0, bottom = 0;  // the nine-slice's borders, in units; all 0 for a plain sprite
     int number = 0;                                  // the sprite's index, counted through all atlases
 
-    const std::filesystem::path* file = nullptr;  // with the pixels of its atlas
+    const std::filesystem::path* file = nullptr;  // the file with the pixels of the whole atlas
     size_t begin = 0, bytes = 0;                  // where the sprite's pixels lie in `file`
     int width = 0, height = 0;                    // of the trimmed part, in pixels
     float pixelsPerUnit = 1;

@@ -38,7 +38,7 @@ struct MinerConfigData {
     int32_t maxTimePlayFree = 0, maxTimePlayByAd = 0;  // claims a day: free ones, and more for ads
     // Benefits of the special pack.
     int32_t numberRefresh = 0;            // refreshes of the market a day
-    float idleRewardsBonus = 0;           // 0.5: half as many crystals again
+    float idleRewardsBonus = 0;           // 0.5: 50 % more crystals
     float reduceHeroRecruitingSpeed = 1;  // 0.5: half the runs
     int32_t timePlayFreeBonus = 0;        // more free claims a day
     std::vector<MinerHeroRecruitCsv> heroRecruits;

@@ -18,7 +18,7 @@ struct PlayerMinerHeroRecruit {
 struct PlayerMinerMarketItem {
     int32_t ItemSlot = 0;
     ResourceItem ItemSelling;
-    bool IsSold = true;  // true if a save lacks it
+    bool IsSold = true;  // a save without this field counts as sold
     int32_t Cost = 0;    // in crystals
     bool IsSameOffer(const PlayerMinerMarketItem& other) const {
         return ItemSelling == other.ItemSelling && ItemSelling.ResourceBigNumber == other.ItemSelling.ResourceBigNumber &&

@@ -30,7 +30,7 @@ public:
 class GameplayMinigameUI : public engine::Touchable {
 public:
     float cell = 150;                         // from patch to patch
-    engine::Color canOpenColor, openedColor;  // of the light: when the tool would clear any of the lit patches, and when it would not
+    engine::Color canOpenColor, openedColor;  // the light over patches when the tool would clear any of them, and when it would not
     engine::Color clearedColor;               // of the wall where the fog has been cleared
     Ref<Image> wall, blockSample, chest, gate;
     Ref<Array2DPoint> sample;

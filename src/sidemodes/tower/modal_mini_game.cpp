@@ -22,7 +22,7 @@ static MiniGameService& Tower() { return PlayerService::Of<MiniGameService>(); }
 void ToggleButtonUI::OnDragBegin(const engine::PointerEvent&) {
     _dragging = true;
     Set(true);
-    Owner().blocksInput = false;  // touches go through it to what lies below
+    Owner().blocksInput = false;  // touches go through the dragged toggle to what lies below
     _order = std::exchange(Owner().order, _minSortOder);
     Pub(this, MessageId::mini_game_on_show_highlight, true);
 }

@@ -51,7 +51,7 @@ public:
     void UpdateRealTime(float dt) override;
 
     bool CanOpenDiary();  // whether the player has unlocked the diary and its thirty days are running
-    // TimeStart lies ahead if the diary was opened while the clock was ahead.
+    // Whether the diary's thirty days are running. TimeStart is in the future if the clock was ahead when the diary was opened.
     bool IsOpenEvent() { return !IsOver() && GetRecord().TimeStart <= TimeService::CurrentTime(); }
     Duration GetTimeRemain();
     int GetDayIndex();  // 0 on the opening day

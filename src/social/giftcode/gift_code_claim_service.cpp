@@ -42,7 +42,7 @@ std::optional<GiftCodeMessage> GiftCodeMessage::Read(const std::string& data, st
     if (!engine::ParseJson(data, tree) || !tree.IsMap()) find(data);
     engine::LoadValue(message, tree, engine::Store::Cloud, find);
     if (message.CampaignStageReward != 0 && !CampaignHelper::IsStage(message.CampaignStageReward)) find("campaign");
-    constexpr double kMostDraws = 100'000;  // for all items together: they take a moment, a billion would hold the game for good
+    constexpr double kMostDraws = 100'000;  // for all items of a gift together: a billion draws would freeze the game
     double draws = 0;
     for (const GiftCodeItem& item : message.Rewards)
         if (!CanBePaid(item, draws) || draws > kMostDraws) find(engine::WriteJson(engine::SaveValue(item, engine::Store::Cloud)));

@@ -42,7 +42,7 @@ struct GiftCodeMessage {
     std::string IAPPack;
     std::vector<GiftCodeItem> Rewards;
     std::vector<ResourceItem> GetRewards() const { return ToResourceItems(Rewards); }
-    // None when it cannot be read, or has something in it that the game does not have: `wrong` names the first of that.
+    // None if `data` cannot be read or pays something that the game does not have. `wrong` gets the first such thing.
     static std::optional<GiftCodeMessage> Read(const std::string& data, std::string* wrong = nullptr);
     bool HasLetters() const;
     bool HasPack() const;  // whether IAPPack can be given out; true if it is empty

@@ -71,7 +71,7 @@ public:
     static int GetDifficultyLevel(int stage) { return stage < 100000 ? stage / 10000 : 10; }
 
     // Opens the ranking, for every button that leads there. Players who are banned or have no network are told so instead.
-    static bool Enter();  // false: refused, and he has been told why
+    static bool Enter();  // false: the ranking stays closed, and the player has been told why
 
 private:
     struct DataLoad {

@@ -50,7 +50,7 @@ void MailService::CreateOrLoadPlayerCollection() {
 }
 
 void MailService::UpdatePlayerCollection() {
-    if (!_isLoaded) return;  // its record is read when the network comes
+    if (!_isLoaded) return;  // the mail's record is only read when there is a network
     PlayerServiceOf::UpdatePlayerCollection();
     PushNotification();
 }
@@ -82,7 +82,8 @@ bool MailService::IsExpire(const PlayerMailData& mail) const {
     const MailDataCsv* row = GetMailConfig(mail.MailId);
     if (!row) return true;
     const DateTime now = TimeService::CurrentTime();
-    if (mail.TimeExpire > GetTimeExpire(row->mailResetType, row->timeExpire)) return true;  // written while the clock was ahead
+    if (mail.TimeExpire > GetTimeExpire(row->mailResetType, row->timeExpire))
+        return true;  // TimeExpire was saved while the clock was ahead
     return mail.TimeExpire <= (row->mailResetType == MailResetType::custom ? now : TimeService::TodayMidnight());
 }
 

@@ -61,7 +61,7 @@ public:
     void Initialize() override;
     void CreateOrLoadPlayerCollection() override;
     void UpdatePlayerCollection() override;
-    void UpdateRealTime(float dt) override;  // only until there has been a network for the first time
+    void UpdateRealTime(float dt) override;  // loads the mail as soon as there is a network, and is not called again after that
 
     bool IsReachable();  // whether there is a network now, and the mail is loaded
     void CheckExpiredQuestMails();

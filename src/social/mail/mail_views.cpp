@@ -28,8 +28,8 @@ void MailItemViewUI::SetData(Data data) {
     icon->SetSprite("mail/" + data.mailIconName);
     rewardUI->Owner().SetActive(data.reward.has_value());
     if (data.reward) rewardUI->InitData(*data.reward, true);
-    const bool isCounted =
-        data.isQuestMail || (data.timeLeft > Duration() && data.timeLeft < Duration::FromHours(1));  // the text would say "0 hours"
+    // In a letter's last hour a countdown replaces the text, which would say "0 hours".
+    const bool isCounted = data.isQuestMail || (data.timeLeft > Duration() && data.timeLeft < Duration::FromHours(1));
     expireTxt->Owner().SetActive(!isCounted);
     expireTxt->Set(GetTimeExpire(data.timeLeft));
     timeRemainUI->Owner().SetActive(isCounted);

@@ -188,7 +188,7 @@ const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {
             .addAtStart =
                 [](const QuestData& d) {
                     return int{d.requireNumber == 1 && PlayerService::Of<BoosterService>().HasUsedAny()};
-                },  // counts as done at once, since the free boosters do not come again
+                },  // a quest for one booster is done at once, as the free boosters do not come again
             .page = "modal_booster"},
         {.type = T::dismantle_item, .targets = {ring}, .messages = {M::ring_dismantle}, .add = One, .page = "modal_ring"},
         {.type = T::world_land_level_reach,
@@ -263,7 +263,7 @@ void BaseQuest::Start(const Rule& rule) {
         UpdateProgressCustom(std::max({before, rule.levelAtStart(_data), before > 0 && rule.remembered ? rule.remembered(_data) : 0}));
     else if (const int add = rule.addAtStart ? rule.addAtStart(_data) : 0) UpdateProgress(add);
     else if (_record->QuestProgress > 0 && _record->QuestProgress >= _data.requireNumber)
-        UpdateProgress(0);  // an update of the game has lowered requireNumber
+        UpdateProgress(0);  // in case an update of the game has lowered requireNumber
 }
 
 void BaseQuest::Dispose() {

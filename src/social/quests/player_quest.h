@@ -59,7 +59,7 @@ struct QuestHelper {
     // Whether a quest of this kind and target can ever be finished.
     static bool IsPossible(const QuestData& data);
     static std::string_view PageOf(const QuestData& data);  // the view in which the quest is done; empty: on the stage
-    static bool CanBeDone(const QuestData& data);           // whether the quest is possible, and that view exists in this version
+    static bool CanBeDone(const QuestData& data);           // whether the quest is possible, and this version has the view for it
     // The dungeon or the summons' pool that a target names, as DirectionService::GotoFeature takes it; -1: none.
     static int DungeonOf(QuestTarget target);
     static int PoolOf(QuestTarget target);

@@ -69,7 +69,8 @@ void QuestService::InitMainQuest() {
     if (quest.QuestId < 1) quest.InitData(1, 0, QuestState::doing);
     if (const QuestDataConfig* row = GetMainQuestDataConfig(quest.QuestId))
         return BaseQuest::Begin(quest, row->questData, MessageId::on_main_quest_update);
-    quest.QuestState = QuestState::done;  // saved by a version with more quests; goes on once there is a quest after this one
+    // The save comes from a version with more quests. GetCurrentMainQuest() goes on once a later quest exists.
+    quest.QuestState = QuestState::done;
 }
 
 bool QuestService::MoveOn() {

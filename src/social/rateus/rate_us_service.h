@@ -25,7 +25,7 @@ struct RateUsConfigData {
 }  // namespace RateUs
 
 struct PlayerRateUsCollection : BasePlayerComponent {
-    std::vector<int32_t> TriggeredConditions;  // those that have brought up the question
+    std::vector<int32_t> TriggeredConditions;  // the conditions after which the player has been asked
     bool IsRated = false;                      // whether the player has answered
     DESCRIBE(PlayerRateUsCollection, (TriggeredConditions, Key("TRIGGERED_CONDITION")), (IsRated, Key("is_rated")))
 };

@@ -35,7 +35,7 @@ Task<> AccountBinding::OnBindingSuccess() {
     Pub(nullptr, MessageId::on_binding_success);
     if (code == LogicCode::DATA_CONFLICTED) {
         co_await ChooseCopy();
-    } else if (!code.IsSuccess()) {  // if the player does not try again, he is asked once the cloud answers
+    } else if (!code.IsSuccess()) {  // without another try now, the player chooses a copy once the cloud answers
         co_await UIService::OpenModalPopupConfirm(
             [] { OnBindingSuccess().Forget(); }, LocalizeService::GetLocalizedString("data_load_fail"));
     }

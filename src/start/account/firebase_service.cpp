@@ -54,7 +54,7 @@ static void LogRefusal(const char* what, const SignInReply& reply) {
 // Gives the game of a guest who began without a network to the account that he has got only now, which has no data yet.
 static Task<> MoveGameToAccount() {
     co_await Singleton::Of<PlayerSaveLoadService>().LoadDataAfterBinding();
-    PlayerService::Of<PlayerAuthService>().SetIsSelectedConflictData(true);  // there is nothing to choose, even if the cloud is silent
+    PlayerService::Of<PlayerAuthService>().SetIsSelectedConflictData(true);  // the account has no other copy of the game to choose
     Pub(nullptr, MessageId::player_reload_data_after_binding);
     Pub(nullptr, MessageId::on_binding_success);
 }

@@ -70,7 +70,7 @@ void PlayerAuthService::OnRename(
 
 void PlayerAuthService::ConfirmRename(const BigNumber& price, const std::string& newName, const Callback& callback) {
     auto& money = PlayerService::Of<MoneyService>();
-    const bool paid = money.IsHaveEnoughMoney(MoneyType::gem, price);  // the gems may have gone elsewhere meanwhile
+    const bool paid = money.IsHaveEnoughMoney(MoneyType::gem, price);  // the gems may have been spent meanwhile
     if (paid) {
         money.SubMoney(MoneyType::gem, price, SpendSource::rename, "rename");
         GetRecord().PlayerName = newName;

@@ -38,7 +38,7 @@ struct PlayerMineMerchantItem {
     int32_t SlotId = 0, Id = 0;
     ::MinerType MinerType = ::MinerType::miner_object;
     int32_t Quantity = 0, Cost = 0;
-    bool IsBuy = true;  // true if a save lacks it
+    bool IsBuy = true;  // a save without this field counts as bought
     DESCRIBE(PlayerMineMerchantItem, (SlotId, Key("item_slot")), (Id, Key("id")), (MinerType, Key("mine_type")),
         (Quantity, Key("quantity")), (Cost, Key("cost")), (IsBuy, Key("is_buy")))
 };
@@ -76,7 +76,7 @@ struct ChestLevelConfig {
     DESCRIBE(ChestLevelConfig, level, chestItemRandoms)
 };
 
-// The merchant's price: `cost`, up to `deviation` of it more or less.
+// The merchant's price: a random one around `cost`. With a `deviation` of 0.2 it is up to 20 % higher or lower.
 struct MinePriceCsv {
     float cost = 0, deviation = 0;
     int GetCost() const;
