@@ -193,7 +193,7 @@ HeroService::Rise HeroService::CalculateLevelCanEnhance(int level, int expOwnedT
     Rise rise;
     for (; level < HERO_LEVEL_MAX; ++level) {
         const Player::HeroLevelConfigCsv next = _config->GetHeroExpRequireOfLevel(level + 1);
-        const bool isFree = next.expRequire <= 0;  // a price that the table lacks; the level is not given away
+        const bool isFree = next.expRequire <= 0;  // the table has no price for the level, so the hero cannot reach it
         if (isFree || expOwnedTotal < next.expRequire || next.elderStoneRequire > 0 || _config->heroAscensionConfigMap.Contains(level))
             break;
         expOwnedTotal -= next.expRequire;

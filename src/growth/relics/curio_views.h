@@ -9,7 +9,7 @@
 // Writes the description of a thing's skill. Some of its words can be tapped.
 void ShowSkillDescription(ClickableText& text, const CurioCollection& things, int id);
 
-// The place of one kind (a tier or a god), with the equipped thing.
+// Shows the equipped relic of one tier, or the equipped artifact of one god.
 class CurioPlaceUI : public engine::Component {
 public:
     void Initialize();
@@ -17,7 +17,7 @@ public:
 
     Ref<Image> holder, icon;
     Ref<Object> levelObj, cover, dot;
-    Ref<Object> opened;  // hidden while the cover is shown
+    Ref<Object> opened;  // the part of the view that is shown instead of the cover once the tier or god is open
     Ref<Text> levelTxt;
     Ref<Button> selectBtn;
     DESCRIBE(CurioPlaceUI, holder, icon, levelObj, cover, dot, (opened, Optional), levelTxt, selectBtn)
@@ -31,7 +31,7 @@ protected:
     virtual void Select() = 0;
 };
 
-// Shows one thing in the list of its kind.
+// Shows one relic or artifact in the list of its tier or god.
 class CurioItemUI : public engine::Component {
 public:
     void SetData(const CurioCollection& things, int id, std::function<void(int id)> callback);

@@ -12,7 +12,7 @@ struct RelicCommonInfoCsv {
 };
 
 struct RelicUnlockCostCsv {
-    int32_t turn = 0;  // the first find is turn 1
+    int32_t turn = 0;  // the number of the find that has this cost, from 1
     Unit unlockCost;
     DESCRIBE(RelicUnlockCostCsv, turn, (unlockCost, Columns("cost")))
 };

@@ -87,7 +87,7 @@ void ModalAlchemyUI::CountDown() {
 }
 
 void ModalAlchemyUI::Frame(float seconds) {
-    constexpr float kDegrees = 40;  // a second
+    constexpr float kDegrees = 40;  // by which the clock's hand turns each second
     if (working->IsActive()) clockHand->SetRotation(clockHand->Rotation() - kDegrees * seconds);
 }
 

@@ -17,7 +17,7 @@ public:
     }
     int Id() const { return _id; }
 
-    Ref<Image> icon, fill;  // fill: rises with its level
+    Ref<Image> icon, fill;  // fill: rises with the node's level
     Ref<Object> bgClosed, bgOpen, bgLearned, bgFull, bgSelect, atWork;
     Ref<Text> levelTxt;
     Ref<Button> selectBtn;

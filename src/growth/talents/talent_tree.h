@@ -5,7 +5,7 @@
 #include "foundation/result_code.h"
 #include "playerdata/rekey_by_id.h"
 
-// The effect of a node.
+// The effect of a talent, and how it grows with the talent's level.
 struct MasteryBuffDetailCsv {
     EffectType effectType = EffectType::stat_change;
     float effectValue = 0, enhanceEffectValue = 0;  // at level 1, and for each level more
@@ -77,8 +77,8 @@ public:
         return !IsBusy() && IsUnlocked(id) && !IsMaxLevel(id) && CanPay(id) && (GetCost(id).IsGreaterThanZero() || GetTime(id) > 0);
     }
     bool CanLearnAny();
-    // The node at which the board opens: one whose next level can be paid, or else any that is open and not full. Among these, nodes
-    // without a last level come last, the lowest level first.
+    // The node at which the board opens: an open node that is not full, if possible one whose next level can be paid. Among these, nodes with a
+    // maximum level go before nodes without one, and of the latter the one with the lowest level is chosen.
     int GetFirstToLearn();
     EffectList GetEffects();                         // the effects of all learned levels
     void Track(std::string_view eventName, int id);  // notes the level of a node in the record of a play test

@@ -141,7 +141,7 @@ bool TraitService::TryRollNewTraits() {
     std::vector<PlayerTrait> traits;
     for (const auto& [slot, stand] : GetRecord().TraitSlots)
         if (HasOpenTraitSlot(slot) && !(stand && stand->TraitLocked)) traits.push_back(GetRandomTrait(slot));
-    if (traits.empty()) return false;  // all are locked
+    if (traits.empty()) return false;  // all masks are locked
     GetRecord().SetNewTraits(traits);
 
     Analytics::Parameters told;

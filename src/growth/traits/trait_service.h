@@ -26,7 +26,7 @@ struct PlayerTrait {
         (TraitRarity, Key("trait_rarity")), (TraitSynergy, Key("trait_synergy")), (IsNew, NotSaved))
 };
 
-// A stand of the table, with its mask or without.
+// A stand of the mask table. Contains its mask, or nothing while the stand is empty.
 struct TraitStand : std::optional<PlayerTrait> {
     using std::optional<PlayerTrait>::optional;
     engine::Value Save() const;

@@ -108,7 +108,7 @@ ResultCodeWithRewards ZodiacService::OnRollZodiac(int numberRoll) {
         lines.emplace_back(ResourceType::zodiac_star, ZodiacConstant::ROLL_FIRST_STAR_GUARDIAN, 1);
     const int draws = numberRoll - static_cast<int>(lines.size());
     const std::vector<ResourceItem> drawn = RollZodiac(draws);
-    if (draws > 0 && drawn.empty()) return LogicCode::FAILED;  // no tickets are taken
+    if (draws > 0 && drawn.empty()) return LogicCode::FAILED;  // there is nothing left to draw, so no tickets are taken
     lines.insert(lines.end(), drawn.begin(), drawn.end());
 
     Money().SubMoney(MoneyType::zodiac_ticket, ToBigNumber(numberRoll), SpendSource::gacha_star);

@@ -143,7 +143,8 @@ void ModalZodiacMain::ShowRewards() {
     OpenRewards(this, std::exchange(_rewards, {})).Forget();
 }
 
-// Opens the list of rewards a frame later: what a tap opens is refused while another page comes or goes, and this list must not be lost.
+// Opens the list of rewards in the next frame, so that it does not count as opened by the player's tap. A modal that a tap opens is refused while
+// another one opens or closes, and this list must not be lost.
 Task<> ModalZodiacMain::OpenRewards(Ref<ModalZodiacMain> page, std::vector<ResourceItem> rewards) {
     const engine::ScopedFlag showing(page->_isShowing, *page);
     co_await engine::NextFrame(engine::Game::Current().Forever());

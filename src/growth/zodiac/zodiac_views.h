@@ -21,7 +21,7 @@ private:
     void ShowNotification();
 };
 
-// The zodiac's level, as several pages show it.
+// Shows the zodiac's level, the experience for the next level and, on some pages, the bonuses of the level.
 class ZodiacLevelBlock : public engine::Component {
 public:
     void Load();
@@ -74,7 +74,7 @@ private:
     bool _isShowing = false;
 };
 
-// A figure on its own page.
+// The page of one figure: its stars, and the bonus for finding all of them.
 class ModalZodiacType : public Modal {
 public:
     Task<> Initialize(Args args) override;

@@ -64,7 +64,7 @@ bool CollectibleLadder::CanEnhanceAll() const {
 }
 
 bool CollectibleLadder::IsCheating() const {
-    constexpr int MOST_COPIES = 400;  // of an exotic thing at the last level
+    constexpr int MOST_COPIES = 400;  // more copies than this of an exotic thing at the last level count as cheating
     return std::ranges::any_of(GetOwned(), [this](int id) {
         const int level = GetLevel(id);
         return level > MAX_LEVEL || (level == MAX_LEVEL && GetCopies(id) > MOST_COPIES && GetRarity(id) == RarityEnum::exotic);

@@ -31,7 +31,7 @@ struct EnhanceAllResult {
     std::vector<ResourceItem> fused;  // the things made by fusing, and how many of each
     std::vector<EnhanceMessage> enhanced;
     bool IsChanged() const { return !fused.empty() || !enhanced.empty(); }
-    void ShowFused() const;  // opens the page that lists both, if anything was fused
+    void ShowFused() const;  // opens the page that lists fused things and raised levels, if anything was fused
 };
 
 // The player's level and copies of one thing.
@@ -44,7 +44,7 @@ struct CollectibleState {
     bool isMaxLevel = false, canEnhance = false, canFuse = false;
 };
 
-// Describes a kind of things, such as all pets, to the ladder.
+// Describes a kind of things, such as all pets, to CollectibleLadder.
 struct CollectibleKind {
     ResourceType type{};                           // the type of these things in rewards
     LogicCode alreadyMaxLevel{};                   // returned by EnhanceOne at the last level
@@ -55,7 +55,7 @@ struct CollectibleKind {
 
 class CollectibleLadder {
 public:
-    // `owned` gives the things of the present record, which has an id, a Number of copies and a Level for each.
+    // `owned` returns the player's things in the current record, by their ids. `id` is the member in which a thing keeps its id.
     template <class Owned, class Thing>
     void SetUp(CollectibleKind kind, Owned owned, int32_t Thing::*id) {
         _find = [owned, id](int thingId, bool add) -> Copies {

@@ -40,7 +40,8 @@ protected:
     virtual Content GetContent(int id) = 0;
     virtual void ShowMore(const Content& content) {}  // shows what only this kind has, such as a skill's cooldown
 
-    // What the buttons do. The page reloads after EnhanceOne and closes after a successful FuseOne; the other two close it themselves.
+    // What the page's buttons do. This class reloads the page after EnhanceOne and closes it after a successful FuseOne. OnClickEquip and
+    // OnClickRemove have to close it themselves.
     virtual void OnClickEquip() = 0;
     virtual void OnClickRemove() {}
     virtual void EnhanceOne(int id) = 0;

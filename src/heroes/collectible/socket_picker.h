@@ -65,7 +65,7 @@ public:
     void LoadData();          // shows all sockets anew
     void LoadData(int slot);  // shows one socket anew
     bool IsPicking() const { return _picked != CollectibleConstant::NONE; }
-    SocketUI* GetFirstFree() const;  // for the pointing hand
+    SocketUI* GetFirstFree() const;  // the first open, empty socket; null if there is none
 
     std::vector<Ref<SocketUI>> sockets;
     Ref<SocketBoard> board;

@@ -10,7 +10,7 @@ static void PushRedDot(NotificationType place) { Singleton::Of<NotificationServi
 
 void SocketedCollection::RegisterRedDots() {
     auto& dots = Singleton::Of<NotificationService>();
-    // No dot before the first socket is unlocked, as the page that can enhance opens with it.
+    // Shows no dot before the first socket is unlocked, because the page on which things are enhanced is locked until then.
     dots.SetTest(_signals.canEnhance, [this] { return Dot(_sockets.IsOpen(1) && CanEnhanceAll()); });
     for (int slot = 1; slot <= _sockets.Count(); ++slot)
         dots.SetTest(RedDotOf(_signals.firstSlot, slot), [this, slot] { return Dot(IsSlotWaiting(slot)); });
@@ -67,7 +67,7 @@ void SocketedCollection::OnRisen(MessageId message) {
     Rebuild();
     Save();
     Pub(this, message);
-    UpdateSocketDots();  // fusing may have made something that fits a free socket
+    UpdateSocketDots();  // fusing may have made a thing that can be put into a free socket
     PushRedDot(_signals.canEnhance);
     PushRedDot(_signals.type == ResourceType::pet ? NotificationType::item_linking_pet : NotificationType::item_linking_skill);
 }
@@ -96,11 +96,11 @@ ResultCode SocketedCollection::SaveAndPublish(const SocketResult& result) {
     if (!result.IsSuccess() || result.changes.empty()) return result;
     Save();
     for (const SocketChange& change : result.changes) PublishSocketChange(change);
-    UpdateSocketDots();  // what is equipped now no longer waits for a free socket
+    UpdateSocketDots();  // a free socket has a dot only while there is a thing that is not equipped
     return result;
 }
 
-// As SaveAndPublish, for a socket that the player has filled himself: also records that for play tests.
+// Saves and publishes sockets that the player has filled himself, and records the equipped things for play tests.
 ResultCode SocketedCollection::SavePlayersChoice(const SocketResult& result) {
     SaveAndPublish(result);
     for (const SocketChange& change : result.changes) NoteEquip(change.now, change.slot);

@@ -32,7 +32,7 @@ struct GearGachaData {
     GearType type = GearType::weapon;
 };
 
-// Weapons and armour. Both have numbers of their own, so a sword and a coat may share one.
+// The tables of all weapons and armour. A weapon and a piece of armour may have the same id.
 class GearConfigData {
 public:
     static const GearConfigData& Load();

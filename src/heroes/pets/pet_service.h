@@ -32,7 +32,7 @@ public:
 
     // ---- stats of pets in a fight
     Stats GetPetGameplayStat(int petId) const;  // the stats in a fight, with all bonuses for pets
-    Stats GetPetDetailUIStat(int petId) const;  // the stats without those bonuses
+    Stats GetPetDetailUIStat(int petId) const;  // the stats in a fight, without the bonuses for pets
 
 protected:
     std::vector<EffectData> GetOwnedEffect(int id, int level) const override { return _config->GetPetOwnedEffect(id, level); }

@@ -5,7 +5,7 @@
 
 using engine::EnumName;
 
-// Heroes have four rarities, everything else seven: the heroes' are shown with the frames of the upper four.
+// Heroes have four rarities, all other things seven. The heroes' rarities are shown as the upper four of the seven.
 static RarityEnum RarityOf(HeroRarityType rarity) {
     static constexpr RarityEnum ranks[] = {RarityEnum::epic, RarityEnum::legendary, RarityEnum::mythic, RarityEnum::exotic};
     return ranks[static_cast<size_t>(rarity)];
@@ -19,7 +19,7 @@ std::string HeroLooks::Name(int heroId) { return LocalizeService::GetLocalizedSt
 std::string HeroLooks::Story(int heroId) { return LocalizeService::GetLocalizedString("hero_story_" + std::to_string(heroId)); }
 
 void HeroLooks::ShowRarity(engine::Text& text, HeroRarityType rarity) {
-    static constexpr uint32_t inks[] = {0x8553d6, 0xc9761c, 0xc8344b, 0x2a8f9c};  // dark enough for cream paper
+    static constexpr uint32_t inks[] = {0x8553d6, 0xc9761c, 0xc8344b, 0x2a8f9c};  // the colours of the rarities' names
     text.Set(LocalizeService::GetLocalizedString(EnumName(RarityOf(rarity))));
     text.color = engine::Color::FromHex(inks[static_cast<size_t>(rarity)]);
 }

@@ -141,7 +141,7 @@ Task<> ModalSwapHero::Initialize(Args args) {
         if (!Heroes().GetHeroDetailCsv(heroId, row)) continue;
         HeroChangeHeroItem& item = _allItems.Next();
         item.InitData(row, Heroes().GetPlayerHero(heroId), heroId == _data.heroSelected, [this](int id) { OnSelectAction(id); });
-        item.SetLockObj(true);  // without a padlock, also for heroes who are not owned
+        item.SetLockObj(true);  // hides the padlock, even if the hero is not owned
     }
     const auto wanted = std::ranges::find_if(_data.poolHeroes, [](int heroId) { return !Heroes().IsHeroOwned(heroId); });
     if (_data.heroSelected >= 1) OnSelectAction(_data.heroSelected);

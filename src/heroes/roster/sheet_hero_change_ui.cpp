@@ -125,8 +125,8 @@ void SheetHeroChangeUI::LoadButtons(bool isOwned, bool isEquipped) {
     LoadBuyBtn();
 }
 
-// Shows the one of four buttons and signs that fits the hero's level, or none for a hero who is not owned. One that stays is never switched
-// off in between: the player may be holding it.
+// Shows the button for the hero's next level, or a sign at the last level, or nothing for a hero who is not owned. A button that is shown already
+// is not switched off in between, because the player may be holding it.
 void SheetHeroChangeUI::LoadRiseButtons(bool isOwned) {
     const BigNumber stones = Money().GetMoney(MoneyType::elder_stone), shards = Money().GetMoney(MoneyType::exp_shard);
     int stonesNeeded = 0;
@@ -197,7 +197,7 @@ void SheetHeroChangeUI::LoadObtainBtn() {
 
 void SheetHeroChangeUI::OnClickEnhance() {
     const int before = Heroes().GetHeroLevel(_heroChoosing);
-    const ResultCode result = Heroes().OnEnhanceHero(_heroChoosing);  // the message of a success reloads the page
+    const ResultCode result = Heroes().OnEnhanceHero(_heroChoosing);  // if this succeeds, a message reloads the page
     if (Heroes().GetHeroLevel(_heroChoosing) > before) detail->Cheer();
     else if (result.IsSuccess()) Sound::PlayUISound(AudioClipName::enhance_stat);
     else _enhanceBtn->StopHolding();  // otherwise the held button would show the refusal again and again

@@ -73,7 +73,7 @@ private:
     engine::Life _tutorialToken{this};
 };
 
-// A name and its value.
+// Shows the name and value of one stat in ModalStatDetail.
 class HeroStatItemDetail : public engine::Component {
 public:
     void InitData(const std::string& statName, const std::string& statValue);

@@ -1,6 +1,6 @@
 #pragma once
-// What the developers' panel can do: a row for each tab with its fields and what its buttons call. Names are those by which scripts
-// reach them: modal_cheat/CheatMoney/addMoneyBtn.
+// What the developers' panel can do: a row for each tab, with its fields and what its buttons call. Scripts find a button or field by the names
+// in these rows, for example as modal_cheat/CheatMoney/addMoneyBtn.
 #include <functional>
 #include <map>
 #include <optional>
@@ -35,7 +35,7 @@ private:
 struct CheatTab {
     struct Field {
         std::string name;
-        std::vector<std::string> options;  // a list to choose from; none: something to type
+        std::vector<std::string> options;  // the choices of a drop-down list; empty: the field is typed into
     };
     struct Button {
         std::string name, label;

@@ -4,7 +4,7 @@
 
 extern const ModalType modal_cheat;
 
-// One tab of the developers' panel: its card, and samples of what it may hold.
+// One tab of the developers' panel. Its fields and buttons are copies of the three samples.
 class CheatTabUI : public engine::Component {
 public:
     void SetData(const CheatTab& tab);
@@ -18,7 +18,7 @@ public:
 private:
     template <class T>
     T& Add(const Ref<T>& sample, const std::string& name);
-    std::vector<std::function<std::pair<std::string, std::string>()>> _read;  // a field's name, and what stands there
+    std::vector<std::function<std::pair<std::string, std::string>()>> _read;  // each returns a field's name and text
 };
 
 // The developers' panel: all tabs, one below the other. Its texts are English in every language.
