@@ -53,7 +53,7 @@ std::string CampaignConfigData::GetBackground(int stageId) const {
     return GetSpawnConfigData(stageId).background;
 }
 
-// The background in the dressing of the stage's difficulty, as in "bg4 hard". The first difficulty has no dressing.
+// The name of the stage's scenery: its background, followed by its difficulty, as in "bg4 hard". On the first difficulty only the background.
 std::string CampaignConfigData::GetScenery(int stageId) const {
     const CampaignDifficultLevel level = CampaignHelper::GetDifficultLevel(stageId);
     if (level == CampaignDifficultLevel::normal) return GetBackground(stageId);

@@ -47,7 +47,7 @@ struct CampaignConstantConfigData {
 
 struct CampaignConfigData {
     std::vector<CampaignSpawnConfigCsv> spawns;
-    std::vector<CampaignConstantConfigData> constants;  // the last one counts
+    std::vector<CampaignConstantConfigData> constants;  // only the last row is used
     std::map<int, CampaignSpawnConfigCsv> spawnConfigData;
     CampaignConstantConfigData constantData;
 

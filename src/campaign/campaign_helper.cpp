@@ -6,7 +6,7 @@
 
 using namespace CampaignConstant;
 
-// Counts the stages from the first one on.
+// A number that grows by one from each stage to the next, for counting the stages between two of them.
 static int Ordinal(int stage) {
     return (CampaignHelper::GetDifficulty(stage) * LEVEL_MEDIUM_MAX + CampaignHelper::GetMap(stage)) * LEVEL_MINI_MAX +
            CampaignHelper::GetMini(stage);

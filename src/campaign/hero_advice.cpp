@@ -8,7 +8,7 @@ static PlayerStatsService& PlayerStats() { return PlayerService::Of<PlayerStatsS
 
 StatType HeroAdvice::GetNeglectedStat() {
     if (PlayerService::Of<CampaignService>().HasRunOutOfTime) return StatType::none;
-    const auto bought = [](StatType stat) {  // how much gold has raised the stat, in levels of its first line
+    const auto bought = [](StatType stat) {  // what the player has bought for the stat, converted into levels of its first upgrade line
         double worth = 0;
         for (const EnhanceStatType line : PlayerStats().GetEnhanceStatTypes(stat))
             worth += PlayerStats().GetEnhanceStatValue(line).GetValueInDouble();

@@ -1,5 +1,6 @@
 #pragma once
-// What would help a hero who loses his fights. The card after a defeat leads there, and so does a tap on a quest that is done by fighting.
+// Finds the upgrade that would help most when the hero loses his fights. The card after a defeat leads the player to it, and so does a tap on a
+// quest that is done by fighting.
 #include "economy/stat_type.h"
 
 namespace HeroAdvice {

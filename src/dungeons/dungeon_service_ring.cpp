@@ -30,7 +30,8 @@ static std::vector<RingDungeonCardData> PickCards(int level, bool canHaveRarity)
 // Repairs a saved record. A climb with a fight but no chosen door, or with a choice but no doors, could never be ended.
 void DungeonService::MendRecord(PlayerDungeonCollection& record) {
     RekeyById(record.DungeonModes, &PlayerDungeon::DungeonMode);
-    constexpr int kSame = 60;  // levels up to this one have not changed; one above it is replaced by the new level that is as hard
+    // In saves of an older version, levels of the gold dungeon above this one are replaced by the present level that is as hard.
+    constexpr int kSame = 60;
     PlayerDungeon* pig = std::exchange(record.IsPigSteep, true) ? nullptr : record.DungeonModes.Find(gold_dungeon);
     if (pig && pig->Level > kSame) pig->Level = kSame + (pig->Level - kSame) / 2;
     if (!record.DungeonRingDetail) return;

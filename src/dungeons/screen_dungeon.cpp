@@ -49,7 +49,7 @@ void ScreenDungeon::ShowReached(int reached) {
     if (_fight) prize->Show(_fight->Plan().prize(reached));
 }
 
-// Counts the level in the title up to the one that was reached, faster the more there are between. Stops the clock with the fight.
+// Raises the level in the title step by step to the one that the hero has reached. Stops the clock when the fight is decided.
 void ScreenDungeon::Frame(float) {
     if (namesLevel && _shown < _reached) {
         _shown += 1 + (_reached - _shown) / 12;

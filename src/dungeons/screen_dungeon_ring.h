@@ -56,18 +56,18 @@ public:
 
     Ref<Object> interactUI, gameplayUI, resultUI, resultRing;
     Ref<DungeonRingProcessUI> processUI, resultProcess;
-    // the doors
+    // ---- the panel with the doors
     Ref<DungeonRingCardElement> ringCardSample;
     Ref<Object> ringSoFar;  // the picture of the ring, which gets larger from floor to floor
     Ref<Text> ringLevelBonusTxt, ringRarityTxt;
     Ref<Button> ringDetailBtn, refreshCardBtn, enterBattleBtn, quitDungeonBtn, cheatRefreshCardNotWatchAdBtn, cheatWinBattle,
         cheatLoseBattle;
-    // the fight
+    // ---- the panel during a fight
     Ref<Text> levelTxt;
     Ref<UIInGameTimeCount> inGameTimeCount;
     Ref<DungeonRingCardElement> chosenCard;
     Ref<Button> runAwayBtn;
-    // the end
+    // ---- the panel with the result
     Ref<Object> clearObj, loseObj;  // shown behind the ring after a climb that was won, or not
     Ref<Text> resultTitleTxt, resultRarityTxt;
     Ref<Image> ringIcon;

@@ -36,7 +36,7 @@ float Carry(float digit) { return digit >= BASE ? 1.0f : 0.0f; }
 // n rounded up to a multiple of 4 (at most TOP_UNIT): the loops below handle four digits at a time.
 int RoundUpToFour(int n) { return std::min((n + 3) / 4 * 4, TOP_UNIT); }
 
-// At most two decimals, none that are 0. Half a hundredth counts as in decimal: 1.005 reads 1.01.
+// Writes the number with at most two decimals and no trailing zeros. It is rounded as people round it: 1.005 becomes 1.01.
 std::string ShortText(float number) {
     if (std::fabs(number) >= 1e9f) return fmt::format("{:.3g}", number);
     const double hundredths = std::floor(std::fabs(static_cast<double>(number)) * 100 * (1 + 6e-8) + 0.5);
@@ -311,7 +311,7 @@ float BigNumber::Mantissa() const {
     static constexpr float WEIGHTS[] = {1e9f, 1e6f, 1e3f, 1.0f};
     float sum = 0;
     for (int down = 0; down <= std::min(top, 3); ++down) sum += _digits[top - down] * WEIGHTS[down];
-    if (sum < 1e9f)  // else what follows is too small to be seen in a float
+    if (sum < 1e9f)  // otherwise the lower digits are too small to change a float
         for (int down = 4; down <= top; ++down) sum += _digits[top - down] * static_cast<float>(std::pow(1000.0, 3 - down));
     return sum * MANTISSA_SCALE;
 }
@@ -366,7 +366,7 @@ int BigNumber::Compare(const BigNumber& a, const BigNumber& b) {
     return 0;
 }
 
-// Equal to the nearest whole number, which is what the player sees.
+// Whether both round to the same whole number, which is what the player sees. An empty number equals only another empty one.
 bool operator==(const BigNumber& a, const BigNumber& b) {
     if (a.IsEmpty() || b.IsEmpty()) return a.IsEmpty() == b.IsEmpty();
     BigNumber x = a, y = b;

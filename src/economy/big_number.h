@@ -49,7 +49,7 @@ public:
     static BigNumber One() { return {UnitType::normal, 1.0f}; }
     static BigNumber Pow(const BigNumber& x, int n);
 
-    // A table's cell ("12.5A") and the saved form: one entry for each digit. Load leaves out invalid ones.
+    // Parse reads the cell of a table, such as "12.5A". The saved form has one entry for each digit; Load leaves out invalid entries.
     bool Parse(std::string_view text);
     engine::Value Save() const;
     bool Load(const engine::Value& saved);

@@ -129,7 +129,7 @@ void EffectSums::Remove(CalculationType calculation, float value) {
     const auto index = static_cast<size_t>(calculation);
     if (index >= _sums.size() || !Has(calculation)) return;
     _sums[index] -= value;
-    // Floats rarely come back to exactly 0, and a leftover would count as a factor of almost 0.
+    // A sum that is nearer to 0 than this counts as 0. Floats rarely come back to exactly 0, and the rest would be applied as a tiny factor.
     constexpr float kNothing = 1e-5f;
     if (std::abs(_sums[index]) > kNothing) return;
     _sums[index] = 0;

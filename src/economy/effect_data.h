@@ -6,28 +6,28 @@
 
 #include "economy/stats.h"
 
-// What a bonus changes. The comment behind a type says what its effectTargetId stands for. Types without a comment do not use that id.
-ENUM(EffectType, stat_change, base_stat_change, pet_stat_change,  // a StatType
+// What a bonus changes. Types without a comment do not use effectTargetId.
+ENUM(EffectType, stat_change, base_stat_change, pet_stat_change,  // effectTargetId is a StatType
     cooldown_all_skills, regen_health, move_speed, attack_range, campaign_gold_earn, hero_dodge, boss_battle_time, hero_exp_acquisition,
     all_skill_change_attack, boss_damaged_change, mini_game_key_replenish, mini_game_key_limit, ore_obtain_amount, research_speed,
     ring_rarity_up, all_skills_cooldown_change,
-    skill_damage_change,           // a skill
-    cooldown_longest_skill,        // a skill whose cooldown is not shortened
-    use_skill,                     // a skill
-    pet_type_attack_speed_change,  // a PetType
-    use_skill_type,                // a rarity
-    pet_type_attack_change,        // a PetType
+    skill_damage_change,           // effectTargetId is a skill
+    cooldown_longest_skill,        // effectTargetId is a skill whose cooldown is not shortened
+    use_skill,                     // effectTargetId is a skill
+    pet_type_attack_speed_change,  // effectTargetId is a PetType
+    use_skill_type,                // effectTargetId is a rarity
+    pet_type_attack_change,        // effectTargetId is a PetType
     normal_attack_damage_buff)
 
 ENUM(EffectTarget, self, hero, enemy, other)
 
-// How a value v changes a base b.
+// How the value of a bonus changes the base value.
 ENUM(CalculationType, none,
-    add,               // b + v
-    sub,               // b - v
-    multiply_percent,  // b * v
-    multiply_add,      // b + b * v
-    multiply_sub)      // b - b * v
+    add,               // base + value
+    sub,               // base - value
+    multiply_percent,  // base * value
+    multiply_add,      // base + base * value
+    multiply_sub)      // base - base * value
 
 // The features whose lasting bonuses the player carries.
 ENUM(EffectSource, WEAPON, SKILL, PET, COLLECTION, RELIC, ALCHEMY, HERO, MASTERY, ASCENSION, TRAIT, TRAIT_SYNERGY, BLESSING, AD_VIP, RING,
@@ -105,7 +105,7 @@ private:
 namespace EffectHelper {
 BigNumber CalculateEffectValue(const BigNumber& base, const EffectSums& sums);
 float CalculateEffectValue(float base, const EffectSums& sums);
-// Applies one bonus, or a list of them, to a BigNumber or a float. The two functions above take bonuses that are summed already.
+// Applies one bonus, or a list of them, to a BigNumber or a float.
 template <class Number>
 Number CalculateEffectValue(const Number& base, const EffectData& effect) {
     return CalculateEffectValue(base, EffectSums(effect.effectCalculation, effect.effectValue));

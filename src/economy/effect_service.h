@@ -20,12 +20,12 @@ private:
 //
 //   EffectService::SetSource(EffectSource::RING, []() -> const EffectList& { return PlayerService::Of<RingService>()._effects; });
 //
-// and publishes a message of its own when the list changes (CHANGES in effect_service.cpp names these messages). Then this service reads the list
+// and publishes a message of its own when the list changes (effect_service.cpp has a list of these messages). Then this service reads the list
 // again and publishes effect_passive_changed, so that the hero's stats, the enemies and the campaign's gold are updated. A source that nobody has
 // set is an empty list.
 class EffectService final : public PlayerServiceBase {
 public:
-    // A function that returns a reference lends the feature's own list; one that returns a list makes a new one each time.
+    // `get` returns the source's bonuses: a reference if the feature keeps such a list, or a new list at each call.
     template <class Get>
     static void SetSource(EffectSource source, Get get) {
         if constexpr (std::is_reference_v<std::invoke_result_t<Get>>) Sources()[source] = [get](EffectList&) { return &get(); };

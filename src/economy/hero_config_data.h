@@ -91,7 +91,7 @@ struct HeroUpgradeStatsCsv {
     EnhanceStatType enhanceStatType = EnhanceStatType::NONE;
     float statUp = 0;  // what a level gives
     int32_t maxLevel = 0;
-    EnhanceStatType enhanceStatTypeUnlock = EnhanceStatType::NONE;  // the line that opens this one, at levelUnlock
+    EnhanceStatType enhanceStatTypeUnlock = EnhanceStatType::NONE;  // the upgrade line that opens this line when it reaches levelUnlock
     int32_t levelUnlock = 0;
 
     BigNumber GetStatValue(int level) const { return {UnitType::normal, statUp * static_cast<float>(level)}; }
@@ -109,13 +109,13 @@ struct EnhanceStatData {
     int32_t Level = 0;
 };
 
-// The lines of one stat, first to last.
+// The upgrade lines that raise one stat, from the first to the last, with the highest level of each.
 struct StatChildCsv {
     StatType statType = StatType::none;
     std::vector<EnhanceStatMaxLevelCsv> enhanceStatMaxLevelCsv;
 
     std::vector<EnhanceStatType> GetEnhanceStatTypes() const;
-    // A level counted over all lines, spread over them: 150 is 100 on the first and 50 on the second.
+    // Spreads a level over the lines: 150 becomes level 100 on the first line and 50 on the second.
     std::vector<EnhanceStatData> GetEnhanceStatDataList(int level) const;
     DESCRIBE(StatChildCsv, statType, enhanceStatMaxLevelCsv)
 };

@@ -26,7 +26,7 @@ struct HeroStatEnhanceCostCsv {
 };
 
 struct HeroStatConfigData {
-    std::vector<HeroStatEnhanceCostCsv> statEnhanceCostConfig;  // the last one counts
+    std::vector<HeroStatEnhanceCostCsv> statEnhanceCostConfig;  // only the last row is used
 
     void Convert();
     BigNumber GetCost(int level) const;

@@ -202,7 +202,7 @@ bool PlayerStatsService::OnStatEnhance(Line line, int maxLevel, int levelAdd, in
 void PlayerStatsService::PublishEnhanced(Line line) {
     const StatType stat = StatHelper::GetParentStatType(line);
     Pub(this, MessageId::player_stat_enhance_success, PlayerStatEnhanceMessage{line, GetPlayerStat(stat)});
-    if (stat == StatType::attack || stat == StatType::adv_atk)  // the next line of attack may have opened
+    if (stat == StatType::attack || stat == StatType::adv_atk)  // this may have opened another upgrade line for attack
         for (const Line attackLine : GetEnhanceStatTypes(StatType::attack))
             if (const auto& row = _statRowModels[static_cast<size_t>(attackLine)]) row->NotifyUpdate();
     if (IsMaxLevel(line)) Pub(this, MessageId::player_stat_reach_max_level);

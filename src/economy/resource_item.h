@@ -58,7 +58,7 @@ struct ResourceItemCsv2 {
     int32_t resourceId = 0;
     int32_t resourceValue = 0;
 
-    ResourceItem ToResourceItem() const;  // the hero that the player picked in the shop in place of select_hero_in_shop
+    ResourceItem ToResourceItem() const;  // select_hero_in_shop becomes the hero that the player has chosen in the shop
     bool IsHero(int heroId) const { return resourceType == ResourceType::hero && resourceId == heroId; }
     DESCRIBE(ResourceItemCsv2, resourceType, resourceId, resourceValue)
 };

@@ -15,6 +15,6 @@ protected:
 
 private:
     void Show(bool on);
-    float _left = 0;  // seconds left of its turn
+    float _left = 0;  // seconds until the next waiting picture is shown instead
     engine::Tween _fading;
 };

@@ -14,7 +14,7 @@ protected:
     void Frame(float seconds) override;
 
 private:
-    void Push(engine::Vec2 way);  // shifts the camera by `way` in place of this object's last shift; those of others stay
+    void Push(engine::Vec2 way);  // replaces this object's last shift of the camera by `way`; shifts by other objects stay
     engine::Ref<engine::Camera> _camera;
     engine::Vec2 _pushed;
     float _left = 0;

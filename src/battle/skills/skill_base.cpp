@@ -137,7 +137,7 @@ void SkillBase::PhysicsStep(float seconds) {
 void SkillBase::UpdateStatus(float dt) {
     if (speed != 0) return Owner().SetPosition(Owner().Position() + Vec2{speed * dt, 0});
     if (mover == SkillMover::Stays || !ownedCharacterBridge) return;
-    // Each step covers a share of the way that is left: dt / kTime for Glides, almost twice as much for Follows.
+    // Each physics step moves the skill by a share of the distance to its place: dt / kTime for Glides, almost twice as much for Follows.
     constexpr float kTime = 0.5f;
     const float share = std::min(dt / kTime, 1.0f);
     const Vec2 way = PositionOf(place) + offset - Owner().Position();

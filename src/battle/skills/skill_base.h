@@ -33,12 +33,12 @@ public:
     SkillMover mover = SkillMover::Stays;
     float speed = 0;  // to the right, units a second
     SkillAim aim = SkillAim::ByTarget;
-    bool isRate = false;               // skillInterval is how many triggers there are a second
-    int32_t times = 0;                 // triggers after which it ends, 0 for as many as there is time for
+    bool isRate = false;               // whether skillInterval is the number of triggers a second, not the seconds between two
+    int32_t times = 0;                 // the cast ends after this many triggers; 0: no limit
     bool endsWithLast = false;         // the cast ends with its last trigger, not one interval later
     bool endsAtOnce = false;           // the cast ends as soon as it has begun; its bullets and effects go on
-    std::string endClip;               // its own puppet plays this clip before it leaves the stage
-    bool lastsThroughEndClip = false;  // the cooldown begins after that clip, not before it
+    std::string endClip;               // the clip that the skill's puppet plays after the cast, before the skill leaves the stage
+    bool lastsThroughEndClip = false;  // the cooldown begins after endClip, not before it
     std::string heroClip;              // the clip that the hero plays during the cast
     bool endsWithClip = false;         // the cast ends with its puppet's first clip or, without a puppet, with heroClip
     float endsAfterSpotting = 0;       // seconds that the cast still lasts once enemyDetector has found a foe

@@ -8,7 +8,7 @@ class SkillDeed : public engine::Component {
 public:
     bool atStart = false, atInterval = false, atSpotting = false;
     std::string atEvent;
-    float after = 0;  // seconds; a cast that has ended meanwhile does nothing more
+    float after = 0;  // seconds from that moment to the action, which is left out if the cast has ended by then
     DESCRIBE(SkillDeed, atStart, atInterval, atSpotting, atEvent, after)
 
     virtual void Begin(SkillBase& cast) {}  // called when a new cast begins
@@ -51,7 +51,7 @@ public:
     std::string explosion;
     SkillSpot at = SkillSpot::Cast;
     Vec2 offset;
-    float arming = 0;  // seconds until it strikes
+    float arming = 0;  // seconds until the explosion strikes
     bool atAnyDistance = false;
     bool endsCast = false;
     DESCRIBE(SkillBlast, explosion, at, offset, arming, atAnyDistance, endsCast)
@@ -60,7 +60,7 @@ protected:
     bool Do(SkillBase& cast) override;
 };
 
-// Strikes whoever is in its area, once each time.
+// Strikes every foe who is in an area or enters it. Foes who stay there are struck again at the skill's next trigger.
 class SkillArea : public SkillDeed {
 public:
     Ref<DamageDetector> damageDetector;  // on an object of its own, switched off in the template
@@ -90,7 +90,7 @@ private:
 // Puts the skill's effects on the hero.
 class SkillBoon : public SkillDeed {
 public:
-    bool all = false;  // also the effects that are meant for others, such as pets: they are told by messages (effect_kinds.h)
+    bool all = false;  // also effects that are meant for others, such as pets; the hero passes those on with messages (effect_kinds.h)
     DESCRIBE(SkillBoon, all)
 
 protected:

@@ -23,7 +23,7 @@ public:
     Ref<engine::Text> levelTxt;
     Ref<Object> loopStageIcon;
     Ref<engine::Button> bossChallengeBtn;
-    Ref<Object> firstTapBossFightTutorial;  // a hand at the button, unless another one points elsewhere
+    Ref<Object> firstTapBossFightTutorial;  // a hand at bossChallengeBtn; invisible while a lesson's hand is shown
     Ref<Object> stageProgressObj;
     Ref<engine::Image> stageProgressFill;
     Ref<Object> stageArrow;

@@ -69,7 +69,7 @@ void UIActivityGoldDrop::Paused(bool paused) {
 
 void GoldDropFly::Created() {
     Sub(this, MessageId::on_enter_game_mode, [this](const Message& message) {
-        if (message.As<GameplayMode>() == GameplayMode::mine) OnFinish();  // the mine hides the gold counter
+        if (message.As<GameplayMode>() == GameplayMode::mine) OnFinish();  // lands the coin, because the mine hides the gold counter
     });
 }
 

@@ -18,7 +18,7 @@ struct IdleRewardConfigCsv {
 };
 
 struct IdleRewardConfigData {
-    std::vector<IdleRewardConfigCsv> configs;  // the last one counts
+    std::vector<IdleRewardConfigCsv> configs;  // only the last row is used
     IdleRewardConfigCsv config;
 
     void Convert() {
