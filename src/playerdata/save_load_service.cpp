@@ -61,7 +61,7 @@ Value SaveSlot::Copy::Tree(Store store) const {
 // ---------------------------------------------------------------- writing
 
 void SaveSlot::SaveData(RecordPtr record, const Kind& kind) {
-    if (!record) return;  // nobody has read it, so nothing in it has changed
+    if (!record) return;  // a record that no service has read can't have changed
     SaveWithNext(std::move(record), kind);
     _isNeedSaveOnline = _isNeedSaveOffline = true;
 }
@@ -97,8 +97,7 @@ void SaveSlot::SaveOffline() {
     _isNeedSaveOffline = !WriteToDevice(*_pending);
 }
 
-// Gives the pending record if the cloud lacks it. A guest's record is not asked for until his account is bound; one that did not arrive is
-// given again the next time.
+// Returns the pending record if the cloud lacks it, else nothing. A record that did not arrive is returned again at the next call.
 std::optional<Value> SaveSlot::TakeForCloud() {
     if (!_isNeedSaveOnline) return std::nullopt;
     _isNeedSaveOnline = false;
@@ -110,8 +109,8 @@ std::optional<Value> SaveSlot::TakeForCloud() {
 
 void SaveSlot::OnSent(const std::string& playerId, bool hasArrived) {
     --_onTheWay;
-    if (playerId == _playerId)
-        (hasArrived ? _isNeedSaveOffline : _isNeedSaveOnline) = true;  // the device notes that it arrived, or it is sent again
+    // A record that has arrived is written to the device once more, to note that. Any other is sent again.
+    if (playerId == _playerId) (hasArrived ? _isNeedSaveOffline : _isNeedSaveOnline) = true;
 }
 
 // ---------------------------------------------------------------- reading
@@ -154,7 +153,7 @@ Task<ReadStatus> SaveSlot::LoadOnline(std::string playerId) {
 
 void SaveSlot::TakeNewest() {
     if (!std::exchange(_isUncertain, false)) return;
-    // At equal counts the cloud's copy is the newer one: what is sent keeps the number of the save before it.
+    // With equal numbers of saves the cloud's copy is the newer one: a change may reach the cloud before it is counted and saved on the device.
     const bool isNewer = _cloud && (!_device || !_device->IsNewerThan(*_cloud));
     if (isNewer) _device = _cloud;
     if (!isNewer && !std::exchange(_isWrittenUncertain, false)) return;
@@ -182,7 +181,7 @@ void SaveSlot::OnSelectSnapshotAndSave(bool selectLocal) {
     _isUncertain = _isWrittenUncertain = false;
     _owner = _playerId;
     _pending = _device;
-    _isNeedSaveOnline = true;  // also to delete what the other game has of it
+    _isNeedSaveOnline = true;  // without a pending record, this deletes the collection in the cloud
     _isNeedSaveOffline = _pending != nullptr;
     if (_pending) SaveOffline();
     else if (!isLost) DeleteDataOffline();
@@ -214,11 +213,11 @@ void SaveSlot::Restore(const std::string& json) {
     Value tree;
     std::string error;
     if (!engine::ParseJson(json, tree, &error)) return LogHelper::LogWarning("Serialization/Deserialization error: " + error);
-    if (!tree.IsMap()) {  // that game had none: its service begins a new one
+    if (!tree.IsMap()) {  // the restored game lacks this collection: its service begins a new record
         _device = _pending = nullptr;
         return DeleteDataOffline();
     }
-    tree.Set("_id", _playerId);  // it is this player's from now on
+    tree.Set("_id", _playerId);  // the restored game may come from another player
     _device = std::make_shared<Copy>(std::move(tree), Store::Device, _collectionName);
     _pending = _device;
     _isNeedSaveOffline = _isNeedSaveOnline = true;

@@ -54,14 +54,14 @@ public:
     // Whether the device's and the cloud's copy were written without knowledge of each other: only the player can say which counts.
     bool IsDiverged(bool isPlaying) const { return _isUncertain && _cloud && (isPlaying || _isWrittenUncertain); }
     void TakeNewest();  // replaces the device's copy if the cloud's is newer; for when the cloud was read and nothing diverged
-    // The chosen copy takes the other's place, and is written to device and cloud. If it lacks this collection, that is deleted in both;
-    // but if the device has only lost it, the cloud's copy counts.
+    // Writes the copy that the player has chosen to device and cloud. If the chosen game lacks this collection, it is deleted in both; but if
+    // the device's files are only damaged, the cloud's copy is kept.
     void OnSelectSnapshotAndSave(bool selectLocal);
     void DeleteDataOffline();
     engine::Task<bool> DeleteDataOnline();
     void SendAgain();          // sends the device's copy with the next save to the cloud
     std::string Dump() const;  // the device copy as JSON
-    const engine::Type* RecordType() const { return _device ? _device->RecordType() : nullptr; }  // none until its service has read it
+    const engine::Type* RecordType() const { return _device ? _device->RecordType() : nullptr; }  // null until a service has read it
     void Restore(const std::string& json);
     const std::string& Owner() const { return _owner; }  // the player id in the device's file when it was read
 
@@ -73,13 +73,13 @@ private:
         Copy(engine::Value tree, engine::Store from, const std::string& name);
         Copy(RecordPtr record, const engine::Type& type, const std::string& name)
             : _from(engine::Store::Device), _name(name), _record(std::move(record)), _type(&type) {}
-        RecordPtr Record(const Kind& kind);  // none when it is a record of another kind
+        RecordPtr Record(const Kind& kind);  // null if the copy holds a record of another kind
         const engine::Type* RecordType() const { return _type; }
         bool Is(const RecordPtr& record) const { return _record == record; }
         std::string PlayerId() const { return _record ? _record->PlayerId : _tree["_id"].AsText(); }
         void SetPlayerId(const std::string& id);
         void CountSave();
-        void Follow(const Copy& other) { _saves = std::max(_saves, other._saves); }  // counts at least as many saves as that one
+        void Follow(const Copy& other) { _saves = std::max(_saves, other._saves); }  // raises _saves to that of `other`
         // For two copies of one game. The number of saves decides; the clock, which somebody may have set, only between copies of old
         // versions that did not count them.
         bool IsNewerThan(const Copy& other) const {
@@ -103,7 +103,7 @@ private:
     std::string _collectionName, _playerId, _owner;
     bool _isNeedSaveOnline = false, _isNeedSaveOffline = false, _goesWithNext = false;
     bool _isUncertain = false, _isWrittenUncertain = false;
-    bool _isLost = false;  // the device has files of it and can read none
+    bool _isLost = false;  // whether the device has files of this collection and can read none of them
     int _onTheWay = 0;     // copies sent to the cloud that it has not answered yet
     CopyPtr _cloud, _device, _pending;
 };

@@ -36,7 +36,7 @@ struct BundleTime {
     int64_t Duration = 0, Interval = 0;
     bool IsLoop = true;
     DateTime StartTime;
-    // Whether the pack is on sale at that Unix second. `startTime` is when that sale began, and means nothing without one.
+    // Whether the pack is on sale at the given Unix second. If so, `startTime` is set to the second at which the sale began.
     bool GetStartTime(int64_t currentTime, int64_t& startTime) const;
     DESCRIBE(BundleTime, (PackType, Key("pack_type")), (Duration, Key("duration")), (IsLoop, Key("is_loop")), (Interval, Key("interval")),
         (StartTime, Key("start_time")))

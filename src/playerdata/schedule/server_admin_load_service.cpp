@@ -47,7 +47,7 @@ static Task<engine::Value> Load(std::string name, std::string field, Document& d
     co_return reply.document;
 }
 
-// Logs values that are probably mistakes. They count all the same.
+// Logs values that are probably mistakes. They are used all the same.
 static void LogLikelyMistakes(
     const std::string& document, const std::string& place, const engine::Value& row, const char* begins, const char* lasts) {
     const int64_t length = row[lasts].AsInt(), interval = row["interval"].AsInt();
@@ -83,7 +83,7 @@ Task<> ServerAdminLoadService::LoadDataServerAdmin() {
     EventTimeDocument document;
     if (_hasEvents) co_return;
     const engine::Value tree = co_await Load<EventType>(name, "event_type", document);
-    if (tree.IsNull() || std::exchange(_hasEvents, true)) co_return;  // somebody else may have asked meanwhile
+    if (tree.IsNull() || std::exchange(_hasEvents, true)) co_return;  // another call may have loaded them meanwhile
     LogHelper::Log("Load event config from Firestore");
     for (size_t i = 0; i < document.EventTimes.size(); ++i) {
         EventTime& row = document.EventTimes[i];

@@ -7,9 +7,9 @@
 class ServerAdminLoadService {
 public:
     engine::Task<> OnOnlineLoadData(bool loadShopBundle);
-    bool IsAsked() const { return _isAsked; }  // somebody has tried to read them, with or without success
+    bool IsAsked() const { return _isAsked; }  // whether the schedules have been asked for, with or without success
 
-    // The first row of a kind counts.
+    // The schedules of events and packs. Of several rows for the same event or pack, the first is used.
     engine::Dictionary<EventType, EventTime>& EventTimes() { return _eventTimes; }
     const engine::Dictionary<PackType, BundleTime>& BundleTimes() const { return _bundleTimes; }
 

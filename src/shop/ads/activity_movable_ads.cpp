@@ -15,7 +15,7 @@ static const char* SkinFor(const ResourceItem& reward) { return ResourceService:
 
 Task<> ActivityMovableAds::Initialize(Args) {
     _timeCoolDown = Service().GetAdsMovableCsv().timeCoolDown;
-    _deltaTimeMovableAd = _timeCoolDown + 1;  // the first one comes at once
+    _deltaTimeMovableAd = _timeCoolDown + 1;  // the first bubble comes at once
     _target->SetActive(false);
     _movableAds->onClick = [this] {
         const ResourceItem reward = _reward;  // the page goes on with this reward, also if the next bubble has come

@@ -59,7 +59,8 @@ public:
 
     engine::Value ChosenOf(const ComboSegmentPackCsv& combo) const;  // the chosen rewards, sent along with the purchase
     engine::Task<> Buy(const ComboSegmentPackCsv& combo, std::string name);
-    bool OnPurchaseSegmentPack(const std::string& gameSaleProductId, const Payment& payment = {});  // false: there is no such combo
+    // Gives out a combo that was paid for. False: the combo is unknown, or this version of the game can't give out all of its parts.
+    bool OnPurchaseSegmentPack(const std::string& gameSaleProductId, const Payment& payment = {});
 
 private:
     using Choices = std::vector<SegmentChoice>;

@@ -23,7 +23,7 @@ public:
     MoneyType holds = MoneyType::none;  // instead of packId: shows the first pack with this money in it that is renewed as `resets` says
     ShopResetType resets = ShopResetType::none;
     std::string coverOf, titleOf;  // names of the cover and of the title's picture; {0} is the pack's backgroundPath, {1} its id
-    float wideRewards = 0;         // width of the list of rewards when it has five or more; 0: as always
+    float wideRewards = 0;         // width of the list of rewards when it has five or more; 0: unchanged
     float besideFigure = 0;        // how far the contents move aside for the figure of a hero, who is then not in the list
     Ref<Image> cover, titleHolder;
     Ref<Text> packNameTxt, profitTxt, amountTxt;

@@ -12,8 +12,8 @@ struct BattlePassHeroCsv {
 namespace BattlePass {
 struct BattlePassConfigData : PassConfigData {
     std::vector<BattlePassHeroCsv> heroes;
-    // The first hero from this season's row on whom the player does not own; else any hero whom he does not own, else the first row.
-    // GetNextHeroSeason begins with the row after this season's.
+    // Searches the table for a hero whom the player does not own, first from the season's row on, then from the start. If he owns all heroes, the
+    // first row is returned. GetNextHeroSeason begins with the row after the season's.
     const BattlePassHeroCsv& GetHeroInSeason(int season, const std::vector<int>& owned) const { return FindHero(season, false, owned); }
     const BattlePassHeroCsv& GetNextHeroSeason(int season, const std::vector<int>& owned) const { return FindHero(season, true, owned); }
     DESCRIBE(BattlePassConfigData, heroes)
@@ -49,8 +49,8 @@ struct PlayerBattlePassCollection : PlayerPassCollection {
     ResourceItem PremiumRewardLevel1Claimed;  // the hero, or what was given instead; amount 0: not taken yet
     std::vector<PlayerBattlePassQuest> Quests;
     std::vector<PaidSeason> PaidSeasons;
-    std::vector<std::string> PacksAhead;  // from older versions of the game: products bought for the next season,
-    std::vector<DateTime> PacksBought;    // and when those of this season were paid
+    std::vector<std::string> PacksAhead;  // from older versions of the game: products bought for the next season
+    std::vector<DateTime> PacksBought;    // from older versions of the game: when the packs of the present season were paid
     PastSeasons Past;
 
     void OnNewSeason();

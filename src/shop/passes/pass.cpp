@@ -38,7 +38,8 @@ void Pass::CheatLevel(int level) {
 void Pass::Mend(PlayerPassCollection& record) const {
     record.Level = std::clamp(record.Level, 1, MAX_LEVEL);
     record.Exp = std::clamp(record.Exp, 0, GetExpPerLevel() - 1);
-    for (const Track& track : _tracks) {  // a level that is listed twice would let the pass end too early
+    // Removes levels that are listed twice: as the taken rewards are counted, the pass would end too early.
+    for (const Track& track : _tracks) {
         std::vector<int32_t>& taken = track.taken();
         std::ranges::sort(taken);
         taken.erase(std::ranges::unique(taken).begin(), taken.end());

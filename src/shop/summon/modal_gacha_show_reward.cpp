@@ -173,7 +173,7 @@ Task<> ModalGachaShowReward::ShowRewards(std::vector<GachaResourceData> finds, b
     _cards->Owner().SetScale(isFew ? fewScale : 1);
     for (const GachaResourceData& find : finds) _itemViews.Next().InitData(find);
     co_await Pause(0.2);
-    // Frames are longer than the time between two cards: each turns when its moment has come, however many that are at once.
+    // Several cards may turn in the same frame, because a frame can last longer than the time between two cards.
     const double step = waveSeconds / 35;
     double begun = GetGame().UnscaledNow();
     int turned = 0;
