@@ -41,7 +41,7 @@ TEST(Background, ShowsEachSpriteAsLongAsAnyOfItIsInView) {
     EXPECT_THAT(Places(data, 298), ElementsAre(-49, 351, 751));
     EXPECT_THAT(Places(data, 302), ElementsAre(349, 749));
     EXPECT_THAT(Places(data, 398), ElementsAre(301, 701));
-    EXPECT_THAT(Places(data, -100), ElementsAre(150, 550, 950));  // walking back
+    EXPECT_THAT(Places(data, -100), ElementsAre(150, 550, 950));  // negative: the hero has walked back beyond the start
     EXPECT_THAT(Places(data, 800.0 * 1000000 + 200), ElementsAre(0, 400, 800));
 }
 
@@ -69,7 +69,7 @@ TEST(Background, AFallingFlakeComesBackAtTheTop) {
     EXPECT_FLOAT_EQ(Picture(data, 0, 4)[0].y, 1000);
 }
 
-// Between two of its steps a wide beam needs no painting, and no step of it can be seen.
+// The light of a wide beam fades in steps that are too small to be seen. Between two steps the beam isn't painted again.
 TEST(Background, SlowLightFadesInStepsThatNobodySees) {
     const auto beam = Parse("<layer speed=\"0\" width=\"1000\"><sprite name=\"beam\" x=\"500\" alpha=\"0.5\" twinkle=\"0.15 6\"/></layer>");
     int steps = 0, last = Picture(beam, 0).front().colour.a;

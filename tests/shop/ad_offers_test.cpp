@@ -28,7 +28,8 @@ TEST_F(AdOffers, ABubblePaysWhatItsPagePromisedAndComesFiveTimesADay) {
     for (int i = 0; i < 5; ++i) {
         ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_movable_ads/_target"); }, 400)) << i;
         game.Play(2);
-        game.Find<engine::Button>("activity_movable_ads/_target")->Click();  // no tap: the card after a lost fight may lie over it
+        // Not with Tap: the card after a lost fight may cover the bubble.
+        game.Find<engine::Button>("activity_movable_ads/_target")->Click();
         game.Play(1);
         const std::string promised = game.TextOf("modal_confim_view_movable_ads/_quantity");
         const int before = Gems();

@@ -1,4 +1,4 @@
-// All that is sold for money: what stands on a pack arrives, each line and so much of it, and nothing else does.
+// Checks for every product that is sold for money that the player gets exactly what its pack lists.
 #include "dungeons/dungeon_modes.h"
 #include "economy/money_service.h"
 #include "events/giant/event_angry_giant_service.h"
@@ -101,7 +101,7 @@ Things Promised(const ResourceItem& line, const Things& before) {
         case ultimate_guardian_pack_item_2: return {{"refills of the sweet shop", 1}};
         case ultimate_guardian_pack_item_3: return twice("candy of a fight", 1.5);
         case zodiac_pack_daily_observation: return {{"zodiac_ticket", 2}};
-        default: return {};  // not to be counted before it is used
+        default: return {};  // other rewards can't be counted before the player uses them
     }
 }
 
@@ -145,7 +145,7 @@ TEST_F(Goods, AreWhatTheirPackSays) {
     Begin();
     const auto products = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().GetAllProducts();
     for (const auto& [id, product] : products) {
-        if (product.gameProductType == IAPProductType::undefined) continue;  // only a price to compare with
+        if (product.gameProductType == IAPProductType::undefined) continue;  // not for sale: its price is only shown beside a lower one
         Begin();
         const Things before = CountEverything();
         const std::vector<ResourceItem> lines = Lines(product);

@@ -186,7 +186,7 @@ TEST_F(OfferTest, WhatWasChosenArrivesEvenIfTheStorePaysAtTheNextStart) {
     game->Play(5);
     EXPECT_EQ(Offered(), Ids{"combo_growth"}) << "one is on its way";
     const int stones = Have(MoneyType::elder_stone), shards = Have(MoneyType::exp_shard), gems = Have(MoneyType::gem);
-    for (const bool isOlder : {false, true}) {  // also in a copy from before he chose
+    for (const bool isOlder : {false, true}) {  // true: with an older copy of the saves, from before the player chose the rewards
         game->Kill();
         if (isOlder) fs::remove_all(folder / "saves"), fs::rename(folder / "older", folder / "saves");
         Begin(game->Device().clock + Duration::FromSeconds(100));

@@ -18,8 +18,8 @@
 
 namespace {
 
-// A product that is bought here, and what it brings that comes from nowhere else, so that it can be counted in the end. Candy stands for gems,
-// which are sold in the same way. Each paid season gives its ore when it ends, so the ore tells how many there were.
+// A product that the player buys, with those of its rewards that he gets nowhere else, so that they can be counted in the end. Candy stands
+// for gems, which are sold in the same way. Each paid season gives ore when it ends, so the ore tells how many seasons were paid.
 struct Product {
     std::string id;
     int candy = 0, ore = 0, daysOfClub = 0, daysWithoutAds = 0;
@@ -43,7 +43,8 @@ public:
         const engine::LogSink before =
             engine::SetLogSink([](engine::LogLevel, std::string_view) {});  // keeps the expected errors out of the log
         engine::Random chance(seed);
-        const Product wanted[] = {chance.Pick(kProducts), chance.Pick(kProducts), chance.Pick(kProducts)};  // he buys them again and again
+        // The products that this player buys, some of them several times.
+        const Product wanted[] = {chance.Pick(kProducts), chance.Pick(kProducts), chance.Pick(kProducts)};
         steps = chance.Range(5, 15);
         for (int i = 0; i < steps; ++i) {
             const int what = chance.Range(0, 17), device = chance.Range(0, 2), wish = chance.Range(0, 3);
@@ -60,16 +61,16 @@ private:
     struct Device {
         const char* name;
         std::unique_ptr<GameTest> game{};
-        int copies = 0;  // of its save folder: one for each time it was closed
+        int copies = 0;  // copies of the device's save folder: one for each time the game was closed
         bool hasNetwork = true, hasToChoose = false;
-        double ahead = 0;  // its clock, by so many days
+        double ahead = 0;  // days by which the device's clock is ahead; negative: behind
         DateTime turned{};
     };
     struct Payment {
         Product product;
         std::string number;
         int hero;
-        DateTime came{};  // when its goods were first there
+        DateTime came{};  // when a device first had the goods
     };
 
     void DoStep(int what, Device& device, const Product& product) {
@@ -105,7 +106,7 @@ private:
     }
 
     void Wake(Device& device) {
-        for (Device& other : _devices)  // sometimes the other stays open
+        for (Device& other : _devices)  // closes the game on the other device, or sometimes leaves it open
             if (&other != &device && !(_how & 8)) Close(other, false);
         const bool isOpen = device.game != nullptr;
         if (!isOpen)
@@ -148,7 +149,7 @@ private:
     }
 
     void PutBack(Device& device) {
-        if (device.ahead < 0) TurnClock(device, 0);  // a copy that has never seen a later day can't know that it is behind
+        if (device.ahead < 0) TurnClock(device, 0);  // a copy that has seen no later day can't tell that the clock is behind
         Close(device, false);
         const int copy = 1 + _how / 64 % device.copies;
         Note(device, fmt::format("copy {} of {} is put back", copy, device.copies));
@@ -174,7 +175,8 @@ private:
     }
 
     void Wait(Device& device, int days) {
-        // Who has seen no later day than his clock shows can't know that it is behind.
+        // Puts a clock that is behind right before it reaches the latest day that the game has seen: from then on the game can't tell that
+        // the clock is wrong.
         if (device.ahead < 0 && Days(_now - device.turned) + days + device.ahead > -2) TurnClock(device, 0);
         _now = _now + Duration::FromDays(days);
         GoOn(device, fmt::format("{} days have passed", days));
@@ -254,7 +256,8 @@ private:
     void Buy(Device& device, const Product& product) {
         const std::string answer = std::array{"after = 0", "after = 0", "after = 90", "after = 100000", "answer = twice"}[_how / 64 % 5];
         const std::vector<int> heroes = Packs().GetPoolHeroInHeroPack();
-        const int hero = product.hasHero && !heroes.empty() ? heroes.back() : 0;  // the first would come without a choice
+        // Not the first hero, whom the pack contains if the player chooses none.
+        const int hero = product.hasHero && !heroes.empty() ? heroes.back() : 0;
         StartPurchase(device, product.id, hero);
         const std::string number = PayInStore(*device.game, product.id, answer);
         if (number.empty()) return;
@@ -317,7 +320,7 @@ private:
         ExpectSum("candy", &Product::candy, Have(MoneyType::candy));
         Expect("somebody else's crystals", 0, 0, Have(MoneyType::crystal));
         const auto golden = std::ranges::count(_paid, kSeason, [](const Payment& one) { return one.product.ore; });
-        for (int i = 0; i < golden + 2; ++i) Wait(_devices[0], 31);  // each season takes one of the passes that are left
+        for (int i = 0; i < golden + 2; ++i) Wait(_devices[0], 31);  // each new season uses up one of the paid passes that are left
         ExpectSum("ore", &Product::ore, Have(MoneyType::ore));
     }
 
@@ -332,8 +335,8 @@ private:
         Expect(what, least, most, is);
     }
 
-    // Checks paid days, of which those that have passed since the purchase are over. If a clock was wrong, the player may have lost one day or got
-    // back all.
+    // Checks how many paid days are left of a product that runs for a time. If a clock was wrong, one day may be missing, or used days may
+    // have come back.
     void ExpectDays(const std::string& what, int Product::*days, double is) {
         constexpr double kHour = 1. / 24;
         double left = 0, all = 0;
@@ -358,7 +361,7 @@ private:
 
 }  // namespace
 
-// SLOW=460 begins with seed 460. A history that goes wrong is told without the steps that don't matter.
+// SLOW=460 begins with seed 460. When a history goes wrong, the test prints only those of its steps that the fault needs.
 TEST(SlowPaid, IsHisInTheEndAndOnce) {
     const char* slow = std::getenv("SLOW");
     if (!slow) GTEST_SKIP();

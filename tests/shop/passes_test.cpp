@@ -38,7 +38,7 @@ protected:
         Asked().maxCampaignStage = [] { return 51001; };
         PlayerSaveLoadService::AuthCollection().SaveData(PlayerAuthHelper::CreateNewPlayerAuth());
     }
-    // Starts the game and drops all that would open before a pass.
+    // Starts the game and closes all views that would open before a pass.
     void StartWithNothingWaiting() {
         game->Start();
         game->Play(3);
@@ -70,7 +70,7 @@ TEST_F(PassTest, QuestsFillThem) {
     } steps[] = {{29, 150, 1000, 30, 150}, {3, 190, 20, 4, 10}, {3, 0, 199, 3, 199}};
     for (const auto& s : steps) {
         Season().CheatLevel(29);
-        Season().AddExp(200 - Season().GetExp());  // to the top with nothing left, and back
+        Season().AddExp(200 - Season().GetExp());  // raises the pass to its last level, with no experience left over
         Season().CheatLevel(s.level);
         Season().AddExp(s.exp);
         Season().AddExp(s.gain);
@@ -101,7 +101,7 @@ TEST_F(PassTest, OneTapTakesAllThatIsReachedAndOpen) {
     EXPECT_EQ(hero, 106);
     Season().OnClaimAllRewards();
     EXPECT_TRUE(Heroes().IsHeroOwned(hero));
-    // The new hero makes the home screen look at the season: it must not give him away again.
+    // The home screen calls this when the player gets a hero. The hero stays the season's reward, but is given only once.
     Season().OnEnterCalculate();
     EXPECT_EQ(Season().GetHero(), hero);
     EXPECT_EQ(Season().GetResourceItem(kPremium, 1), ResourceItem(ResourceType::hero, hero, 1));
@@ -208,7 +208,7 @@ TEST_F(PassTest, WhatIsPaidAfterTheEndCountsForTheNextSeason) {
     Buy("battle_pass_premium");
     Season().OnEnterCalculate();
     EXPECT_TRUE(Season().IsUnlockPremium());
-    // Also when the player has all heroes by then
+    // A payment after the end also opens a season if the player has all heroes by then.
     Wait(31);
     for (const BattlePassHeroCsv& row : Season().GetTable().heroes) Heroes().OnEarnNewHero(row.heroId);
     EXPECT_EQ(Season().OnEnterCalculate(), LogicCode::EVENT_BATTLE_PASS_ALREADY_OWNED_ALL_HEROES);
@@ -325,7 +325,7 @@ TEST_F(PassTest, AClockThatWasAheadTakesNothingThatWasPaid) {
     Wait(40);
     Season().OnEnterCalculate();
     EXPECT_EQ(Season().GetLevel(), 1);
-    Buy("battle_pass_premium");  // also what he buys meanwhile
+    Buy("battle_pass_premium");  // a pass that is bought while the clock is ahead must not be lost either
     Wait(-40);
     Season().OnEnterCalculate();
     EXPECT_EQ(Season().GetLevel(), 20);
@@ -470,7 +470,8 @@ TEST_F(PassTest, TheFlameFollowsAPageThatWasClosedOrDoesNotCome) {
     EXPECT_TRUE(game->PlayUntil([&] { return game->IsShown("modal_flame_born_pass"); }, 5));
 }
 
-// As a player meets them: the pass opens with its feature, shows its hero, and a tap on any shining field takes all.
+// The page of the pass opens by itself when the feature opens, after a page that shows the season's hero. A tap on any reward that can be
+// claimed claims all of them.
 TEST_F(PassTest, OpensByItselfAndPaysAtATap) {
     StartWithNothingWaiting();
     Season().CheatLevel(3);
@@ -497,7 +498,7 @@ TEST_F(PassTest, OpensByItselfAndPaysAtATap) {
     game->Play(3);
     EXPECT_FALSE(game->IsShown("modal_battle_pass"));
     EXPECT_EQ(Season().GetLevel(), 1);
-    // From the stage to the passes, and into the new season.
+    // The player opens the new season's page with the button on the home screen.
     UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();
     Turns::Clear();
     game->Play(1);

@@ -26,12 +26,12 @@
 
 namespace {
 
-constexpr const char* kGems = "gem_gem_1";  // a hundred of them
+constexpr const char* kGems = "gem_gem_1";  // a product of 100 gems
 
 int Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInInteger(); }
 outside::Store& Store() { return *outside::Outside::Get().store; }
 
-// While it exists, nothing more can be written to the disk.
+// While an object of this class exists, the test can write nothing to the disk, as if it were full.
 struct FullDisk {
     FullDisk() {
         std::signal(SIGXFSZ, SIG_IGN);
@@ -72,7 +72,7 @@ protected:
         StartPurchase(product);
         game->Tap("local_card/_yes");
     }
-    bool lacksStars = false;  // as a version from before the zodiac
+    bool lacksStars = false;  // true: the game acts like an older version that can't give out the zodiac's pack
     FreshFolder folder;
     std::optional<GameTest> game;
 };
@@ -106,10 +106,11 @@ TEST_F(Purchases, SurviveAnEndAtAnyMoment) {
     EXPECT_EQ(Gems(), gems + 100);
     EXPECT_EQ(PlayerService::Of<TrackingService>().GetIAPCount(), 1);
 
-    // The goods are saved, and the store never heard of it: it reports them again.
+    // The game has saved the goods, but the store doesn't know that they have come, so it reports the purchase again.
     SetStoreAnswer("after = 5");
     Buy("gem_gem_2");
-    for (std::error_code error = std::make_error_code(std::errc::io_error); error;) {  // until it works: the store may write meanwhile
+    // Copies again if the store was writing its files meanwhile.
+    for (std::error_code error = std::make_error_code(std::errc::io_error); error;) {
         fs::remove_all(folder / "books");
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
         fs::copy(folder / "cloud/store", folder / "books", fs::copy_options::recursive, error);
@@ -127,7 +128,8 @@ TEST_F(Purchases, SurviveAnEndAtAnyMoment) {
     EXPECT_EQ(PlayerService::Of<TrackingService>().GetIAPCount(), 2);
 }
 
-// The disk was full when the goods were given out, so the store still has the purchase as open. It reports it again after a hundred others.
+// The disk was full when the goods were given out, so the purchase is still open in the store. The store reports it again after a hundred
+// other purchases.
 TEST_F(Purchases, AreKnownUntilTheStoreHasLetGo) {
     const ExpectError expected("written");
     const int gems = Gems();
@@ -152,7 +154,7 @@ TEST_F(Purchases, AreKnownUntilTheStoreHasLetGo) {
 
 // The clock is a year ahead while the player pays, and is put right before the goods arrive.
 TEST_F(Purchases, ArriveAlsoWhenTheClockWasAhead) {
-    PlayerService::Of<BattlePassService>().ClaimAll();  // or the season pays its gems when it ends meanwhile
+    PlayerService::Of<BattlePassService>().ClaimAll();  // so that the end of the season pays no gems during the test
     const int gems = Gems();
     const DateTime now = game->Device().clock;
     game->Device().clock = now + Duration::FromDays(365);
@@ -272,7 +274,7 @@ TEST_F(Purchases, AreInAnOlderCopyThatWasPutBack) {
     const fs::path book = folder / "cloud/store/purchases.json";
     const ExpectError unreadable("purchases.json");
     fs::rename(book, folder / "book");
-    fs::create_directory(book);  // it cannot be read for a moment
+    fs::create_directory(book);  // a folder in place of the file makes the store's list unreadable for a moment
     Begin();
     EXPECT_EQ(Gems(), gems);
     fs::remove(book);
@@ -282,7 +284,7 @@ TEST_F(Purchases, AreInAnOlderCopyThatWasPutBack) {
     Begin();
     expectAll("yesterday's, once", 20);
 
-    // If only the list of his purchases is lost, he has already had the goods: they don't come again.
+    // If only the list of purchases is lost, the player still has the goods, so they don't come again.
     const ExpectError expected("is damaged");
     game.reset();
     for (const char* copy : {"saves/player_shop.json", "saves/player_shop.json.bak"}) folder.Write(copy, "torn");
@@ -367,7 +369,7 @@ TEST_F(Purchases, TheFirstBringsAPresent) {
     EXPECT_TRUE(PlayerService::Of<HeroService>().IsHeroOwned(104));
 }
 
-// The goods come while nobody plays: he looks at them first, and then is thanked.
+// The goods come while the game is closed. The next start shows them first, and then the present for the first purchase.
 TEST_F(Purchases, TheThanksComeAfterTheGoods) {
     SetStoreAnswer("after = 90");
     Buy("bundle_starter");
@@ -416,7 +418,8 @@ TEST_F(Purchases, ThePresentIsShownOnceToWhoHasBoughtNothing) {
     EXPECT_FALSE(PlayerService::Of<HeroService>().IsHeroOwned(104));
 }
 
-// A guest has paid, and goes on with the game of his account: before his goods come, and with what he has bought for good.
+// A guest switches to the game of his account before the goods of a purchase have come. He gets them there, and keeps what he has bought
+// for good.
 TEST_F(Accounts, WhatAGuestHasPaidGoesWithHim) {
     PlayFirst();
     GameTest game(second);
@@ -431,10 +434,10 @@ TEST_F(Accounts, WhatAGuestHasPaidGoesWithHim) {
     Singleton::Of<IAPService>().PurchasePack(kGems, "a pack").Forget();
     TapWhenShown(game, "local_card/_yes");
     Bind(game, "marlo@example.org");
-    TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
+    TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");  // yes: go on with the account's game
     ASSERT_TRUE(game.IsShown("activity_data_conflict_select"));
     game.Device().clock = game.Device().clock + Duration::FromSeconds(90);
-    game.Play(3);  // it waits until he has chosen
+    game.Play(3);  // the purchase waits until the player has chosen a copy
     Choose(game, "cloudData");
     game.Play(3);
     EXPECT_EQ(Gems(), "600");
@@ -446,7 +449,7 @@ TEST_F(Accounts, WhatAGuestHasPaidGoesWithHim) {
     EXPECT_TRUE(PlayerService::Of<AdsService>().CanActiveRemoveAd());
 }
 
-// All that the player has of what is sold for good or for a time. A pass that is open and a pack that is sold out for good count as 1.
+// How much the player has of each thing that is sold for good or for a time. An open pass and a pack that is sold out for good count as 1.
 std::map<std::string, int64_t> SoldForGood() {
     std::map<std::string, int64_t> sold;
     for (const int hero : PlayerService::Of<HeroService>().GetAllHeroesOwned()) sold["hero " + std::to_string(hero)] = 1;
@@ -482,7 +485,7 @@ TEST_F(Accounts, WhatWasSoldForGoodIsInWhicheverGameHeChooses) {
     CloseAllViews(game);
     const auto bought = SoldForGood();
     Bind(game, "marlo@example.org");
-    TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
+    TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");  // yes: go on with the account's game
     Choose(game, "cloudData");
     EXPECT_EQ(Gems(), "500");
     EXPECT_EQ(SoldForGood(), bought);
@@ -516,21 +519,21 @@ TEST_F(Accounts, WhatWasBoughtForATimeInBothGamesAddsUp) {
     buy();
     CloseAllViews(game);
     Bind(game, "marlo@example.org");
-    TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
+    TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");  // yes: go on with the account's game
     Choose(game, "cloudData");
     EXPECT_EQ(days(), std::pair(50L, 50L));
     for (const bool isLocal : {true, false}) {
         Singleton::Of<PlayerSaveLoadService>().SelectSnapshotAndSave(isLocal, true);
         EXPECT_EQ(days(), std::pair(50L, 50L));
     }
-    for (const bool isOpen : {true, true, false}) {  // this season's golden side, and the next one's
+    for (const bool isOpen : {true, true, false}) {  // the two payments open the premium track of this season and of the next
         PlayerService::Of<BattlePassService>().OnEnterCalculate();
         EXPECT_EQ(PlayerService::Of<BattlePassService>().IsUnlockPremium(), isOpen);
         game.Device().clock = game.Device().clock + Duration::FromDays(31);
     }
 }
 
-// An older copy is put back without a network and gets what was paid since. Only then he is asked which copy counts.
+// An older copy is put back without a network and gets what was paid since. Only then the player is asked which copy counts.
 TEST_F(Accounts, AMonthStaysOneWhicheverCopyHeChooses) {
     const auto days = [] { return std::lround(PlayerService::Of<MembershipService>().GetTimeRemain().TotalSeconds() / 86400); };
     PlayFirst();
@@ -578,7 +581,7 @@ TEST_F(Purchases, CountOnceAlsoWhenAnOlderVersionHasSavedThem) {
     for (PlayerMembershipCollection* copy : {&here, &there}) EXPECT_NEAR(static_cast<double>(copy->Time().Left()), 3 * kMonth, 5);
 }
 
-// The clock was ahead during the other purchases, so this one looks older than all of them.
+// The clock was ahead during a hundred other purchases, so the purchase of this test looks older than all of them.
 TEST_F(Purchases, CountOnceAlsoAfterAHundredOthers) {
     const DateTime later = TimeService::CurrentTime() + Duration::FromDays(40);
     for (int i = 0; i < 100; ++i) PlayerService::Of<ShopService>().KeepPurchase({{std::to_string(i), later}, true, true});

@@ -97,7 +97,7 @@ TEST_F(ShopTest, NobodyPaysForAHeroWhomHeHas) {
     EXPECT_EQ(Have(MoneyType::gem), gems + 5000);
 }
 
-// What is sold out tells when there is a new one, and what was bought for a month how much of it is left.
+// A pack that is sold out shows when it can be bought again. A pack that was bought for a month shows how much of the month is left.
 TEST_F(ShopTest, PacksTellTheirTime) {
     LocalizeService::Initialize().Forget();
     MoveTo(Day(2026, 6, 2));
@@ -165,7 +165,7 @@ TEST_F(ShopTest, MembershipsAddTheirDays) {
     EXPECT_TRUE(members.CanClaimDailyBonus());
     const DateTime evening = Day(2026, 3, 12) - Duration::FromSeconds(2);
     game.Device().clock = Day(2026, 3, 12);
-    for (const DateTime offeredAt : {evening, Day(2026, 3, 12)}) {  // who closes the card after midnight loses no day
+    for (const DateTime offeredAt : {evening, Day(2026, 3, 12)}) {  // a player who closes the card after midnight loses no day
         EXPECT_TRUE(members.OnClaimDailyBonus(offeredAt).IsSuccess());
         EXPECT_EQ(members.OnClaimDailyBonus(offeredAt), LogicCode::MEMBERSHIP_DAILY_BONUS_RECEIVED);
     }

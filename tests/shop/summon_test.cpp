@@ -196,7 +196,7 @@ TEST_F(Summons, TurnAllCardsInAboutASecondAndThenGoOnByThemselvesUntilSomethingS
     game.Play(60);
     EXPECT_EQ(Gems(), 20) << "nothing is left to pay with";
     EXPECT_TRUE(game.IsShown("modal_gacha_show_rewards/_normalGachaBtn"));
-    game.Touch(engine::InputEvent::Kind::Down, {200, 1500});  // "Tap to close": anywhere
+    game.Touch(engine::InputEvent::Kind::Down, {200, 1500});  // a tap anywhere closes the page
     game.Touch(engine::InputEvent::Kind::Up, {200, 1500});
     game.Play(1);
     EXPECT_EQ(closed, 1);

@@ -37,7 +37,7 @@ protected:
 TEST_F(Wheel, RestsOnWhatItPaysTenTimesRunning) {
     Open();
     auto& money = PlayerService::Of<MoneyService>();
-    bool isChestOpen = false;  // a single reward flies up, several are shown on a page
+    bool isChestOpen = false;  // whether the contents of a won chest are shown: one thing flies up, several are shown on a page
     game.afterStep = [&] { isChestOpen |= game.IsShown("modal_show_rewards") || game.Game().Interface().GetBelow<ShortItemReward>(false); };
     for (int i = 0; i < 10; ++i) {
         isChestOpen = false;

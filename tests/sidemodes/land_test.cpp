@@ -117,7 +117,7 @@ TEST_F(Land, AClaimRaisesTheWorldAndOpensLands) {
     EXPECT_EQ(Soul().GetValueInDouble(), 120 * kRound);
     EXPECT_EQ(Lands().GetWorldLevel(), 1);
     EXPECT_EQ(Asked().landLevel(2), 0);
-    Record().Lands[1].IdleSoul = Number(1e6);  // several levels at once: each pays
+    Record().Lands[1].IdleSoul = Number(1e6);  // enough for several levels at once, each of which pays its reward
     const BigNumber gems = PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem);
     Lands().OnClaimIdleRewardOneLand(1);
     EXPECT_GE(Lands().GetWorldLevel(), 7);
@@ -282,7 +282,7 @@ TEST_F(LandMap, ShowsAnotherCopyOfThePlayerAtOnce) {
 }
 
 TEST_F(LandMap, TheMapMovesToItsEdgesAndComesCloserForALand) {
-    const auto drag = [this](engine::Vec2 way) {  // wherever a finger comes down, also on a land
+    const auto drag = [this](engine::Vec2 way) {  // drags the map; the finger may come down on a land
         for (int i = 0; i < 12; ++i) {
             const engine::Vec2 from{540, 1000};
             game.Touch(engine::InputEvent::Kind::Down, from);
@@ -334,7 +334,7 @@ TEST(LandSaves, NoSoulIsLostHoweverTheGameEnds) {
         GameTest game;
         game.Start();
         Lands().OnBindingHeroToLand(101, 1);
-        game.Play(70);  // until it is saved
+        game.Play(70);  // long enough for the game to save the record
         game.Device().clock = game.Device().clock + Duration::FromSeconds(3600);
         game.Play(7);
         ASSERT_TRUE(Lands().OnClaimIdleRewardAll().IsSuccess());

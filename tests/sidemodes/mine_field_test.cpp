@@ -14,7 +14,7 @@ TEST(MineField, APlayFromTheChoiceOfItsAreaToItsRecord) {
     game.Start();
     game.Play(3);
     auto& mine = PlayerService::Of<MinerService>();
-    PlayerService::Of<AdsService>().OnAddNewRemoveAd(-1);  // ads are answered at once
+    PlayerService::Of<AdsService>().OnAddNewRemoveAd(-1);  // no ads for ever: what they pay comes at once
     std::vector<std::string> heard;
     for (const MessageId id : {MessageId::on_play_miner, MessageId::on_mine_use_item_consumable, MessageId::on_mine_remove_poison,
              MessageId::on_mine_run_out_of_time})

@@ -63,7 +63,7 @@ struct Mine : testing::Test {
 }  // namespace
 
 TEST_F(Mine, FiveClaimsADayLeadDeeperAndPayMore) {
-    PlayerService::Of<AdsService>().OnAddNewRemoveAd(-1);  // ads are answered at once
+    PlayerService::Of<AdsService>().OnAddNewRemoveAd(-1);  // no ads for ever: what they pay comes at once
     int level = Service().MineLevel();
     for (const PlayMineType type : {PlayMineType::Free, PlayMineType::Free, PlayMineType::Ad, PlayMineType::Ad, PlayMineType::Ad}) {
         EXPECT_EQ(Service().GetPlayMineType(), type);
@@ -197,7 +197,7 @@ TEST_F(Mine, TheMarketSellsWhatItShowsAndOnce) {
     EXPECT_EQ(Service().OnMarketItemRefresh(), LogicCode::MINER_MARKET_ITEM_REFRESH_IS_MAX_NUMBER);
     EXPECT_FALSE(Service().GetMarketItems()[0].IsSold);
 
-    // A chest is opened on its way to the player.
+    // A chest from the market is opened at once: the player gets what lies in it.
     Table().marketItemList = {{MinerMarketItemType::stable, 0, 10, {ResourceType::gacha_chest, 0, 1}}};
     Wait(24);
     game->Play(2);

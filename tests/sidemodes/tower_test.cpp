@@ -101,7 +101,8 @@ TEST_F(Tower, ToolsReachAsFarAsTheyShouldAndAreNotUsedUpForNothing) {
         {mini_game_light_sphere, 0, 5, 4, LogicCode::MINI_GAME_NOT_ENOUGH_LIGHT_SPHERE},
         {mini_game_light_sphere, 4, 1, 9, LogicCode::MINI_GAME_NOT_ENOUGH_LIGHT_SPHERE},
         {mini_game_magic_wand, 2, 2, 10 - 1 - 1,
-            LogicCode::MINI_GAME_NOT_ENOUGH_MAGIC_WAND},  // the torch's patch and column 2 of the sphere's rows
+            // The wand's number is not checked, as the other tools have cleared some of its patches.
+            LogicCode::MINI_GAME_NOT_ENOUGH_MAGIC_WAND},
     };
     for (const auto& c : cases) {
         SetMoney(c.tool, 0);
@@ -270,7 +271,7 @@ TEST_F(Tower, ADamagedFloorIsLaidOutAnewAndTheClimbIsKept) {
 
 // ---------------------------------------------------------------- the page
 
-// A newcomer who taps patch after patch, takes what he finds and uses what is put into his hand where he is shown.
+// A new player taps on one patch after the other, takes what he finds, and uses each new tool where the hand points.
 TEST_F(TowerPage, TheFirstTwoFloorsTeachBothToolsAndLeaveTorchesForTheThird) {
     Open(1);
     ASSERT_TRUE(game.IsShown("modal_mini_game_instruction")) << "he reads how it goes";
@@ -381,7 +382,7 @@ TEST_F(TowerPage, ARunByItselfPaysWhatItTellsAndCountsEveryPatch) {
     Open(20);
     SetMoney(mini_game_torch, 30);
     ClearAll();
-    Service().ClaimChestReward();  // it begins at the gate, with things lying around
+    Service().ClaimChestReward();  // the run begins at the gate of a floor on which other finds still lie
     game.Tap("modal_mini_game/_autoBtn");
     game.Play(1);
     ASSERT_TRUE(game.IsShown("modal_membership")) << "only members may";
@@ -418,7 +419,7 @@ TEST_F(TowerPage, WhoClosesThePageDuringARunLosesNothing) {
     int told = 0;
     Sub(&game.Game(), MessageId::mini_game_destroy_fog, [&told](const Message& m) { told += m.As<int>(); });
     const int fog = Service().GetNumberDestroyFog();
-    game.Find<engine::Button>("modal_mini_game/_autoBtn")->Click();  // no tap: the card after a lost fight may lie over it
+    game.Find<engine::Button>("modal_mini_game/_autoBtn")->Click();  // not with Tap: the card after a lost fight may cover the button
     game.Play(1.5);
     EXPECT_GT(Service().GetNumberDestroyFog(), fog);
     EXPECT_EQ(told, 0);

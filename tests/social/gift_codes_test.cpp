@@ -147,7 +147,7 @@ TEST_F(GiftCodes, AreNotUsedUpByWhatNobodyUnderstands) {
         std::initializer_list<std::pair<const char*, const char*>>{{R"({"items": [{"type": 9, "id": 99999, "number": 1}]})", "99999"},
             {R"({"items": [{"type": 2, "id": 99999, "number": 1}]})", "99999"},
             {R"({"items": [{"type": 0, "id": 1, "number": -5}]})", "-5"}, {R"({"items": [{"type": 0, "id": 1, "number": 0}]})", "number"},
-            {R"({"items": [{"type": 8, "id": 1, "number": 900000000}]})", "900000000"},  // would be drawn one by one
+            {R"({"items": [{"type": 8, "id": 1, "number": 900000000}]})", "900000000"},  // so many chests would be opened one by one
             {R"({"items": [{"type": 7, "id": 3, "number": 400}, {"type": 27, "id": 1, "number": 2e4}]})", "20000"},
             {R"({"items": [{"type": 0, "id": 1, "number": 0.5}]})", "0.5"},
             {R"({"items": [{"type": 0, "id": 1, "number": "many"}]})", "items[0].number"},
@@ -234,12 +234,12 @@ TEST_F(GiftCodes, TheDevelopersCodeStandsOnlyInTheSettings) {
     }
 }
 
-// The same over a real socket: one request, read to its end, and one answer.
+// Claims a code over a real socket: the server reads one whole request and gives one answer.
 TEST_F(GiftCodes, ReachARealServer) {
     const int listening = Listen();
     std::string heard;
     std::thread server([&] {
-        for (const char* route : {"giftcode/check", "giftcode/claim"}) {  // what it pays is looked at before it is used up
+        for (const char* route : {"giftcode/check", "giftcode/claim"}) {  // the game asks what the code pays before it claims the code
             const int caller = accept(listening, nullptr, nullptr);
             char part[4096];
             heard.clear();
@@ -272,8 +272,8 @@ TEST_F(GiftCodes, ReachARealServer) {
     EXPECT_NE(heard.find("&code=winter&game_id=1&create_time="), heard.npos);
 }
 
-// The server is asked what a code pays before the code is used up. A server without that route gets the claim at once, and one that has
-// trouble gets none.
+// The server is asked what a code pays before the code is used up. A server that doesn't know this request gets the
+// claim at once, and a server that fails gets none.
 TEST_F(GiftCodes, AreClaimedUnseenOnlyWhereNothingElseIsPossible) {
     const struct {
         int status;
@@ -321,7 +321,7 @@ TEST_F(GiftCodes, ASilentServerHasItsOwnText) {
     const int listening = Listen();
     GameTest game(Profile("one"));
     game.Start();
-    outside::Outside::Get().http->SetTimeouts(0.3, 0.3);  // the game waits ten seconds
+    outside::Outside::Get().http->SetTimeouts(0.3, 0.3);  // without this the game waits ten seconds
     Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("winter").Forget();
     bool isTold = false;
     for (int i = 0; i < 500 && !isTold; ++i) {

@@ -64,7 +64,8 @@ TEST_F(QuestsTest, ASlipAboutHeroLevelsLeadsToTheHeroes) {
 // of their own.
 TEST_F(QuestsTest, WhoeverObeysTheHandGetsOnWithEachSlip) {
     StartWith(1, 30101);
-    PlayerService::Of<PlayerStatsService>().CheatStatLevel(EnhanceStatType::HEALTH_4, 100'000);  // nothing is won or lost meanwhile
+    // So healthy that the hero doesn't lose a stage during the test.
+    PlayerService::Of<PlayerStatsService>().CheatStatLevel(EnhanceStatType::HEALTH_4, 100'000);
     for (const QuestDataConfig& slip : Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::MainQuestDataConfig>().quests) {
         using enum QuestType;
         static constexpr std::array kDoneOnPages{summon_event, use_currency, clear_mode, earn_currency, enhance, try_any_mode};
@@ -92,8 +93,8 @@ TEST_F(QuestsTest, WhoeverObeysTheHandGetsOnWithEachSlip) {
     }
 }
 
-// A main quest about foes leads to what would help against them: to things that the player owns and doesn't use, or to his gold if there are none. It
-// leads as far as the button that does it, and only to one that he can pay.
+// A main quest about foes leads to what makes the hero stronger: to things that the player owns and doesn't use, or else to his gold. The
+// hand points at the button that does it, and only if the player can pay for it.
 TEST_F(QuestsTest, ASlipAboutFoesLeadsToWhatLiesUnused) {
     StartWith(27, 20101);
     PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, BigNumber(UnitType::normal, 60));
@@ -173,7 +174,7 @@ TEST_F(QuestsTest, TheFirstAsksForAttackAndPaysOnce) {
     EXPECT_EQ(quests.GetCurrentMainQuestId(), 1) << "it was not met yet";
     Raise(EnhanceStatType::ATTACK_1, 1);
     ASSERT_TRUE(quests.IsCurrentMainQuestClaimable());
-    // Whoever looks at the quest while it pays must not cost the player the next one.
+    // A listener that reads the current quest while its reward is being paid must not make the player lose the next quest.
     const auto curious = Sub(this, MessageId::money_earn, [this](const Message&) { quests.GetCurrentMainQuest(); });
     const double before = Gems();
     quests.ClaimMainQuest();
@@ -313,7 +314,7 @@ TEST_F(QuestsTest, TheHeroesRememberTheirTraining) {
     EXPECT_EQ(quests.GetCurrentMainQuest().QuestProgress, begun + 14);
 }
 
-// An update may ask for less than the one in which the player saved up his progress.
+// An update may ask for less than the player has already done for a quest.
 TEST_F(QuestsTest, WhoHasDoneMoreThanIsAskedForIsPaid) {
     PlayerQuestBase quest;
     quest.InitData(1, 1965, QuestState::doing);

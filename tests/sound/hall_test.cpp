@@ -10,7 +10,8 @@
 
 namespace {
 
-// The lullaby's music box, a note a bar, in the hall with the longest echo.
+// The score of a music box in a hall with the longest echo: one note in each bar, from semitone `from` to `to`. `room` is the echo's
+// strength.
 std::string Notes(int from, int to, double room) {
     std::string bars;
     for (int semitone = from; semitone <= to; ++semitone) {

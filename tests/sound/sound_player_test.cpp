@@ -28,7 +28,7 @@ protected:
         WriteSong("song", 440);
     }
 
-    // At a quarter of full scale; whole swings, so it loops smoothly.
+    // A sine tone at a quarter of the full level. To loop without a click it needs whole periods: `seconds` * `pitch` has to be whole.
     static Samples Tone(double seconds, double pitch) {
         Samples tone(static_cast<size_t>(seconds * kRate));
         for (size_t i = 0; i < tone.size(); ++i)
@@ -129,7 +129,7 @@ TEST_F(Recording, AHailOfHitsStaysNearTheLoudnessOfOne) {
         for (int peak : ListenToPeaks(0.025)) loudest = std::max(loudest, peak);
     }
     EXPECT_GT(loudest, 32768 * kOne * 0.98);
-    EXPECT_LT(loudest, 32768 * kOne * 3.5);  // ten of them at once
+    EXPECT_LT(loudest, 32768 * kOne * 3.5);  // although ten of them play at once
 }
 
 // A sound is softer if others have just begun, so that six skills at once are not too loud.
@@ -222,7 +222,7 @@ TEST_F(Recording, MusicGoesRoundWithoutAGapAndFadesIntoTheNext) {
     SoundPlayer& sound = game->GetSound();
     WriteSong("other", 550);
     sound.PlayMusic("song");
-    ListenToPeaks(0.5);  // faded in
+    ListenToPeaks(0.5);  // waits until the music has faded in
     for (int peak : ListenToPeaks(0.5)) EXPECT_NEAR(peak, 8192, 300);
     sound.PlayMusic("other");
     for (int peak : ListenToPeaks(1)) EXPECT_GT(peak, 4000);
@@ -300,7 +300,8 @@ TEST_F(Recording, WhoSwitchesAllSoundOffLetsTheLoudspeakerRest) {
     for (int peak : ListenToPeaks(0.3)) EXPECT_GT(peak, 4000);
 }
 
-// The sound server no longer answers, and whoever waits for it waits for ever. Later it has gone while the window is hidden.
+// At first the sound server no longer reads, so that whoever writes to it waits for ever. Later there is no server any
+// more when the game comes back.
 TEST_F(Recording, AGameInTheBackgroundWaitsForNoLoudspeaker) {
     SoundPlayer& sound = game->GetSound();
     sound.PlayMusic("song");

@@ -72,7 +72,8 @@ TEST_F(Smith, WhatRingsAtTheEndOfAPieceRingsIntoItsStart) {
     Write("song", "music\ninstrument box comb\nsection a\n  chords | C | C |\n  box | - | -:7 c5 |\nplay a\n");
     Run();
     const Samples song = ReadOgg(folder / "out/sounds/song.ogg")[0];
-    ASSERT_EQ(song.size(), static_cast<size_t>(kRate * 4.8));  // packed, but not a sample longer: it goes round
+    // Compressed, but exactly as long as the piece, so that it loops without a gap.
+    ASSERT_EQ(song.size(), static_cast<size_t>(kRate * 4.8));
     const float loudest = *std::max_element(song.begin(), song.begin() + kRate / 20);
     EXPECT_GT(loudest, 0.03f);
 }

@@ -44,7 +44,7 @@ public:
 
     void Start();  // opens the start scene and waits until the player can play
     void Close();  // saves and leaves, as when the window is closed
-    void Kill();   // is gone at once: nothing more is saved
+    void Kill();   // ends the game without saving, as when its process is killed
 
     void Step(double seconds);
     std::function<void()> afterStep;  // for tests that paint the frames or measure them

@@ -155,7 +155,7 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
     pass(364);
     EXPECT_EQ(days(), 29);
 
-    // Bought while the clock may be behind: it has shown a later time before.
+    // The player buys more days while the clock is behind the latest time that the game has seen.
     const auto wasAt = [](DateTime latest) {
         auto player = std::make_shared<PlayerAuthCollection>();
         player->LatestTime = latest;
@@ -177,7 +177,7 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
     pass(10);
     EXPECT_EQ(days(), 0);
 
-    // Bought while the clock was behind, after it had once been a year ahead.
+    // The player buys more days while the clock is behind, after it had once been a year ahead.
     wasAt(game.Device().clock + Duration::FromDays(365));
     pass(-40);
     ads.OnAddNewRemoveAd(10);

@@ -28,8 +28,8 @@ TEST(LineBetween, HoldsOnToBothEndsWhileTheyMove) {
     };
     EXPECT_TRUE(isThere({-295, 0}) && isThere({295, 0}));
     EXPECT_FALSE(isThere({-310, 0}) || isThere({310, 0}));
-    list->JumpTo({0, 200});        // scrolled
-    ends[1]->JumpTo({-300, 400});  // and arranged anew
+    list->JumpTo({0, 200});        // moves the list with both ends
+    ends[1]->JumpTo({-300, 400});  // moves one end by itself
     EXPECT_TRUE(isThere({-300, 205}) && isThere({-300, 595}));
     EXPECT_FALSE(isThere({0, 0}) || isThere({0, 200}) || isThere({-300, 610}));
     ends[1]->SetActive(false);

@@ -119,8 +119,8 @@ TEST_F(TurnsTest, ADayFirstAsksThenGivesThenSells) {
     Turns::BeginDay();
     game.Play(0.5);
     EXPECT_EQ(came, "q");
-    Pub(this, MessageId::new_day);  // the offer and the reward still wait: they come once
-    isFirstDay = false;             // there is no reason any more when its turn comes
+    Pub(this, MessageId::new_day);  // the offer and the reward of the first day still wait, so they come only once
+    isFirstDay = false;             // the question has nothing to ask when its turn comes again
     game.Play(10);
     EXPECT_EQ(came, "qro");
 }
@@ -129,7 +129,7 @@ TEST_F(TurnsTest, NobodyIsOfferedAnythingWhileHisFingersAreBusy) {
     Turns::Wait(Turn::Offer, Note('o'));
     for (int i = 0; i < 10; ++i) {
         game.Touch(engine::InputEvent::Kind::Down, {540, 960});
-        game.Play(i % 2 == 0 ? 0.1 : 5);  // a tap, or a button held
+        game.Play(i % 2 == 0 ? 0.1 : 5);  // a short tap, or a button that is held for 5 seconds
         game.Touch(engine::InputEvent::Kind::Up, {540, 960});
         game.Play(1);
     }

@@ -333,7 +333,7 @@ TEST_F(UiKit, RewardCellsAreUsedAgainAndForgetWhatTheyShowed) {
     list.InitData({{ResourceType::hero, 111, 1}});
     Object& heroCard = *list.Items()[0]->Owner().Find("heroItem");
     EXPECT_TRUE(heroCard.IsActive());
-    EXPECT_FALSE(heroCard.Find("lockObj")->IsActive());  // although he is not the player's yet
+    EXPECT_FALSE(heroCard.Find("lockObj")->IsActive());  // a hero in a list of rewards has no lock, although the player doesn't own him
     EXPECT_EQ(heroCard.Find("icon")->Get<Image>()->GetSprite(), LoadSpriteService::LoadHeroIcon(111));
     list.InitData(std::vector<ResourceItem>(8, {ResourceType::gear_weapon, 7, 1}));
     EXPECT_FALSE(heroCard.IsActive());

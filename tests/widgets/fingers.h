@@ -40,7 +40,7 @@ protected:
     void Down(engine::Vec2 at) { Send(engine::InputEvent::Kind::Down, at); }
     void Move(engine::Vec2 at) { Send(engine::InputEvent::Kind::Move, at); }
     void Up(engine::Vec2 at) { Send(engine::InputEvent::Kind::Up, at); }
-    void Tap(engine::Vec2 at) {  // long enough after the last one not to be its second half
+    void Tap(engine::Vec2 at) {  // waits first, so that two taps are no double tap
         Play(0.32);
         Down(at);
         Up(at);

@@ -10,7 +10,7 @@ struct LayoutTest : WidgetTest {
         o->SetSizeDelta(size);
         return o;
     }
-    // Where its lower left corner stands, seen from the parent's.
+    // The position of an object's lower left corner, seen from the lower left corner of its parent.
     static Vec2 Corner(const Object& o) { return o.LocalPlace() * o.LocalRect().Low() - o.Parent()->LocalRect().Low(); }
 };
 

@@ -80,7 +80,8 @@ void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atla
         for (Sprite& sprite : ReadAtlas(out, atlas)) {
             if (!sprite.name.starts_with(beginning)) continue;
             largest = std::max({largest, sprite.full.width, sprite.full.height});
-            auto* const data = reinterpret_cast<unsigned char*>(sprite.pixels.data());  // stays there when the sprite moves
+            // The pixels keep their address when the sprite is moved below.
+            auto* const data = reinterpret_cast<unsigned char*>(sprite.pixels.data());
             cairo_surface_t* const picture =
                 cairo_image_surface_create_for_data(data, CAIRO_FORMAT_ARGB32, sprite.width, sprite.height, sprite.width * 4);
             entries.push_back({std::move(sprite), picture});

@@ -158,7 +158,7 @@ Edges DrawnPart(const Picture& picture) {
     Edges edges{picture.width, picture.height, 0, 0};
     for (int y = 0; y < picture.height; ++y) {
         const uint32_t* row = &picture.pixels[size_t(y) * picture.width];
-        // Less than 2 of 255 cannot be seen, but would keep a blurred shadow's whole border.
+        // An alpha below 2 of 255 cannot be seen, but would keep the whole border of a blurred shadow.
         const auto seen = [&](int x) { return (row[x] >> 24) >= 2; };
         int left = 0, right = picture.width;
         while (left < right && !seen(left)) ++left;
@@ -366,7 +366,7 @@ Sprite Chalk(Sprite sprite) {
             const double alpha = pixel >> 24;
             const auto channel = [&](int shift) { return alpha > 0 ? (pixel >> shift & 255) * 255 / alpha : 0; };
             const double away = std::hypot(channel(16) - inkRed, channel(8) - inkGreen, channel(0) - inkBlue);
-            const double solid = std::clamp((alpha - 120) / 100, 0.0, 1.0);  // shadows are no lines
+            const double solid = std::clamp((alpha - 120) / 100, 0.0, 1.0);  // 0 for a shadow, which gets no chalk
             const double line = std::clamp(1.5 - away / 40, 0.0, 1.0);
             uint32_t grain = uint32_t(x) * 0x9e3779b1u ^ uint32_t(y) * 0x85ebca77u;
             grain = (grain ^ grain >> 15) * 0x2c1b3c6du;

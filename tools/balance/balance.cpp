@@ -1,5 +1,5 @@
-// balance: writes the tables of prices, levels, foes and rewards from the files of numbers beside this one, and prints what gold makes
-// of a player.
+// balance: writes the tables of prices, levels, foes and rewards from the files of numbers beside this one, and prints how strong a player
+// becomes with his gold.
 #include "balance.h"
 
 #include <cmath>
@@ -127,7 +127,7 @@ Numbers::Numbers(const fs::path& file) : _file(file.filename().string()) {
     }
 }
 
-// How many words the name has, if the row begins with it and goes on.
+// The number of words in `name` if the row begins with them and has more words after them; otherwise 0.
 static ptrdiff_t Named(const Numbers::Row& row, const std::string& name) {
     std::istringstream words(name);
     const Numbers::Row wanted{std::istream_iterator<std::string>(words), {}};

@@ -26,7 +26,7 @@ double PauseOf(const std::string& foe, bool isBoss);  // seconds from one hit to
 // The number of a stage, counted from the first: 1 for 10101.
 int NumberOfStage(int stage);
 struct BossStrength {
-    double health, attack, gold;  // attack: in a second; gold: of one wave before him
+    double health, attack, gold;  // attack: damage per second; gold: what one wave before the boss gives
 };
 BossStrength BossOf(double number);  // the boss of the stage with this number; 2.5 lies between the second and the third
 
@@ -50,7 +50,8 @@ private:
     std::vector<Row> _rows;
 };
 
-// Lines such as "level 4  20301": a fight of that level is as hard as the boss of that stage. Between two lines the stages go on evenly.
+// Lines such as "level 4  20301": a fight of that level is as hard as the boss of that stage. For levels between two lines the stage is
+// interpolated.
 class LevelMarks {
 public:
     explicit LevelMarks(const Numbers& numbers, const std::string& name = "level");

@@ -63,7 +63,7 @@ class Writer {
 public:
     explicit Writer(const Numbers& numbers) : _numbers(numbers) {}
 
-    // Rows of a wave: kind, how many, and their shares of the boss.
+    // Foes of one kind in a wave. Their health and attack are shares of the boss's.
     struct Group {
         std::string kind;
         int number;

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int RARITIES = 7, OF_EACH = 3;  // whatever comes behind the last rarity's three belongs to it, too
+constexpr int RARITIES = 7, OF_EACH = 3;  // things after the last rarity's three belong to the last rarity, too
 constexpr size_t CAST_WIDTH = 6;
 
 class Items {

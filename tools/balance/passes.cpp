@@ -33,7 +33,7 @@ struct Track {
     Track(const Numbers& numbers, const Numbers& shop, const Row& row, HeroReward guest) {
         const auto bar = std::ranges::find(row, "|");
         const Row usual(row.begin() + 4, bar), fifth(bar + 1, row.end());
-        constexpr double kShares = kLevels + 2.0 * kLevels / kFifth;  // a fifth level counts three times
+        constexpr double kShares = kLevels + 2.0 * kLevels / kFifth;  // the reward of every fifth level is worth three times as much
         const double share = ParseNumber(row[3]) * numbers.Number("income") / kShares;
         size_t nextUsual = 0, nextFifth = 0;
         for (int level = 1; level <= kLevels; ++level) {
