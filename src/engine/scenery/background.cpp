@@ -19,9 +19,9 @@ constexpr double SPEED_STEPS = 1000;
 constexpr double LOWEST = -320;  // where a layer that repeats upwards starts, below all that is ever seen
 constexpr float SPAN_MARGIN = 0.06f;
 constexpr float WIND_WAVE = 900;  // the distance after which swaying things move alike again
-// How far something may move, and how much it may fade, between two repaints: CALM without looking jerky, UNSEEN without being noticed at
-// all. Steps() picks the lowest repaint rate that keeps to it.
-constexpr double CALM_WAY = 1, UNSEEN_WAY = 0.5;  // units
+// How many units something may move, and how much it may fade, between two repaints: first without looking jerky, then without being noticed
+// at all. Steps() picks the lowest repaint rate that keeps to it.
+constexpr double CALM_WAY = 1, UNSEEN_WAY = 0.5;
 constexpr double CALM_FADE = 0.06, UNSEEN_FADE = 0.01;
 
 using Colour = BackgroundData::Colour;
