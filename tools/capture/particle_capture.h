@@ -1,4 +1,4 @@
-// Records the effect below its object from the first moment on, as numbered pictures. Begins by itself.
+// Records an effect from its first moment on, as numbered pictures. Begins as soon as the component starts.
 #pragma once
 #include <memory>
 
@@ -7,12 +7,12 @@
 class ParticleCapture : public engine::Component {
 public:
     engine::Ref<engine::Camera> mainCamera;
-    engine::Ref<engine::Object> particleSystemComponent;  // still switched off
+    engine::Ref<engine::Object> particleSystemComponent;  // the effect; switched off until the recording begins
     std::unique_ptr<DoublePainter> renderTexture;
     int32_t framesToCapture = 100;
     std::string savePath = "CaptureFrames/";
 
-    bool isFinished = false;  // also when it failed
+    bool isFinished = false;  // whether the recording has ended, even if by an error
     int32_t frame = 0;        // pictures written
 
 protected:

@@ -30,8 +30,8 @@ Picture ToTransparent(const Picture& screen) {
         for (int x = 0; x < picture.width; ++x) {
             const uint8_t* const onBlack = screen.At(x, y);
             const uint8_t* const onWhite = screen.At(picture.width + x, y);
-            // Where something covers the ground, all colours have the same alpha. Where light is added they differ: the highest counts, or green
-            // light would vanish.
+            // Where an object covers the background, red, green and blue give the same alpha. Where an effect adds light they differ: the
+            // highest one counts, because green light would vanish with the lowest.
             int alpha = 0;
             for (int c = 0; c < 3; ++c) alpha = std::max(alpha, onBlack[c] - onWhite[c] + 255);
             alpha = std::min(alpha, 255);

@@ -39,7 +39,8 @@ struct CaptureClock {
     int frameRate = kUsual;
 };
 
-// As long as it lives the camera shows a point of the world at a point of the picture, both counted from their lower left.
+// Moves the camera for as long as this object lives, so that the point `world` of the game's world lies at the point `picture` of the picture.
+// `picture` is counted from the lower left.
 class Aim {
 public:
     Aim(engine::Camera& camera, engine::Vec2 world, engine::Vec2 picture);

@@ -53,7 +53,7 @@ void ScreenShotMovie::PlayBattleEffect() {
 }
 
 void ScreenShotMovie::CalculateQuantityCapture() {
-    // A clip of 0.6 s and 25 pictures a second are 15 pictures, though the product is a hair more.
+    // Subtracts a little before rounding up: 0.6 s at 25 pictures a second are 15 pictures, though the product of the floats is slightly more.
     if (isAutoEstimateFramesCapture && spine)
         framesToCapture = std::max(1, static_cast<int32_t>(std::ceil(static_cast<float>(frameRate) * spine->GetTimeOfAnim() - 0.001f)));
 }

@@ -13,10 +13,10 @@ public:
     std::string folder = "ScreenshotFolder";  // if it exists, "ScreenshotFolder (1)" is made instead
     int32_t frameRate = 25;
     int32_t framesToCapture = 50;
-    bool isAutoEstimateFramesCapture = true;  // as many as the main clip is long
+    bool isAutoEstimateFramesCapture = true;  // records exactly the length of the main clip
     bool isCaptureAnimation = false;
     bool isShowEffectWith = false;
-    engine::Ref<engine::Object> particleSystem;  // an effect, still switched off
+    engine::Ref<engine::Object> particleSystem;  // an effect to record; switched off until then
 
     int32_t frame = 0;  // pictures taken
     int32_t lost = 0;   // pictures that could not be written
@@ -30,7 +30,7 @@ public:
     void CalculateQuantityCapture();
     void CreateFolder();
 
-    // False, with the reason in the log, when it could not be written.
+    // Writes a file and creates its folder. Returns false and logs the reason when that fails.
     static bool SafeWriteAllBytes(const std::string& outFile, std::span<const uint8_t> outBytes);
     static void CheckFileAndCreateDirWhenNeeded(const std::filesystem::path& filePath);
 

@@ -21,7 +21,8 @@ void SpineController::PlayMixAnimation() {
     for (const AnimationData& animation : mixAnim) PlayAnimation(animation.animName, animation.isLoop, animation.trackIndex);
     const float length = GetTimeOfAnim();
     if (!mainAnimation.isLoop || length <= 0) return;
-    // Parts that swing after the body settle first, so that the last picture leads over to the first one.
+    // Plays the clip for two seconds before the first picture, until hair and clothes, which swing after the body, have settled. So the last picture
+    // leads over to the first one.
     constexpr float step = 0.01f, enough = 2;
     for (float left = length * std::ceil(enough / length); left > 0; left -= step) anim->Player().Advance(std::min(step, left));
 }

@@ -13,16 +13,16 @@ public:
         int32_t trackIndex = 0;
     };
     engine::Ref<engine::Object> hero;
-    engine::Ref<engine::PuppetView> anim;  // found below the hero
-    std::vector<AnimationData> mixAnim;    // played together
-    AnimationData mainAnimation;           // the one that the pictures are about
+    engine::Ref<engine::PuppetView> anim;  // the puppet below the hero
+    std::vector<AnimationData> mixAnim;    // clips that are played together
+    AnimationData mainAnimation;           // the clip that is recorded
 
     bool IsModelActive() const { return hero && hero->IsActive(); }
-    void SetupPose();  // at rest, nothing plays
+    void SetupPose();  // puts the hero into his rest pose and stops all clips
     void PlayMixAnimation();
     void PlayAnimation(const std::string& animName, bool isLoop, int trackIndex);
     void PlayMainAnimation(bool isShowEffectWith);  // with or without the particles that hang on the hero
-    std::string GetNameFolder() const;              // "character_spine_101_attack"
+    std::string GetNameFolder() const;              // such as "character_spine_101_attack"
     float GetTimeOfAnim() const;
     void ShowHero();
     void HideHero();

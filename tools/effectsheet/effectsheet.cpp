@@ -45,7 +45,7 @@ std::optional<int> Read(int count, char** arguments, Arguments& w) {
     return std::nullopt;
 }
 
-// Puts paper behind a cell, and the puppet of --beside into it.
+// Draws the coloured background of a cell, and the puppet that --beside names.
 void LayOut(Game& game, const Arguments& w, Vec2 at, bool dark) {
     Object* paper = Object::Make("paper", &game.World());
     paper->order = -1000;

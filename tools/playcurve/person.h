@@ -30,7 +30,7 @@ struct Person {
     };
     std::vector<Reach> reaches;
     double mainQuestsADay = 0;  // the fewest main quests a day, from the second week on
-    // Another kind of player, whom this one may not leave far behind: after `days` this one is hardly further than the other after `hisDays`.
+    // Compares two kinds of player: after `days` days this player may be hardly further than the player named `other` is after `hisDays` days.
     struct Limit {
         int days = 0;
         const char* other = "";

@@ -99,7 +99,7 @@ public:
         const double before = Power();
         for (const auto& feature : _features) Finish(feature->ClaimAndPlay());
         for (const auto& feature : _features) feature->SpendAndEquip();
-        const double claimed = Power();  // the player's power with all that had waited
+        const double claimed = Power();  // the player's power after claiming and spending all that had waited
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
         while (Now() < end) {
             if (Campaign().CurrentWave == WAVE_BOSS)
@@ -125,7 +125,7 @@ public:
             if (day % 30 != 0) continue;
             for (const std::string& promise : feature->CheckMonth())
                 if (FeaturePlayer::person->isSteady &&
-                    _player.progress.PlaysAsUsual())  // these promises are for somebody who uses everything
+                    _player.progress.PlaysAsUsual())  // the promises are made only to a player who uses all features
                     _player.progress.ReportBroken(promise);
         }
         if (const std::string places = ShiningDots(); !places.empty()) fmt::print("          red dots  {}\n", places);
@@ -207,7 +207,7 @@ private:
     bool _isOutOfTime = false, _isVisitDue = false;
 };
 
-constexpr double HABITUAL_HOURS = 2.25;  // a day
+constexpr double HABITUAL_HOURS = 2.25;  // the hours a day that the steady player plays
 
 void Copy(const fs::path& from, const fs::path& to) {
     fs::remove_all(to);
@@ -221,9 +221,9 @@ bool PlayHours(SimulatedPlayer& player, double hours) {
     return player.progress.Finish(player.played, *FeaturePlayer::person);
 }
 
-// Simulates these days and returns whether all promises were kept. The last day is the one before the date at which offscreen play starts, so that
-// these saves open there on the next morning. With `since` the run begins with the saves of that day and on the day after it; offscreen play then
-// starts later by itself.
+// Simulates the days after `since` up to `days`, and returns whether all promises were kept. Leaves copies of the player's saves in `saves`.
+// If `since` is above 0, the run goes on from the copy of that day. Otherwise its last day is the one before the date of a new SimulatedDevice,
+// so that the saves open in the game on the next morning.
 bool PlayDays(SimulatedPlayer& player, int days, double hoursADay, const fs::path& saves, int since) {
     engine::DateTime end = engine::SimulatedDevice().clock;
     if (since > 0) {
@@ -267,7 +267,7 @@ public:
         }
         std::_Exit(write(ends[1], &stage, sizeof stage) == sizeof stage ? 0 : 1);
     }
-    // Waits until the other has played. Whether this player, who has reached `stage`, is no more than a day's worth of stages ahead of him.
+    // Waits until the other player's run has ended. Returns whether this player, who has reached `stage`, is at most kLuck stages ahead of him.
     bool IsNear(int stage) const {
         constexpr int kLuck = 14;  // stages, a day's worth
         int his = 0;

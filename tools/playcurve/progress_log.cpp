@@ -33,7 +33,7 @@ void Write(const std::string& when, int stage, const std::string& what) {
 
 constexpr double PLAN_LUCK = 0.07;  // how far the player may be from the plan, as a share of the planned stages
 
-// The stage at which the plan in campaign.txt ends this day ("day 30 40809"). 0 for a day without one, and for the first two weeks, which
+// The stage at which the plan in campaign.txt ends this day ("day 30 40809"). 0 for a day that the plan lacks, and for the first two weeks, which
 // depend on luck.
 int PlannedStage(int day) {
     if (day < 14) return 0;

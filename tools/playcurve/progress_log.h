@@ -35,7 +35,7 @@ private:
     void PrintGrowth(int day, const Person& person);
     void CheckPlan(int day, int stage);
     void CheckMainQuests(const Person& person);
-    // The promise is broken unless `time` lies between the two others. A time below 0 means that it never happened.
+    // Reports a broken promise unless `time` lies between `from` and `to`. A time below 0 means that the event never happened.
     void CheckPromise(const std::string& what, double time, double from, double to);
 
     Settings _settings;
@@ -50,5 +50,5 @@ private:
     Growth _month;
     bool _hasDiary = false;                    // whether the diary was open at the end of the third day
     int _stageThen = 0, _daysStill = 0;        // the farthest stage, and the days of play since it was reached
-    int _timedOutToday = 0, _beatenToday = 0;  // how often a boss has beaten him today: by the clock, and by killing him
+    int _timedOutToday = 0, _beatenToday = 0;  // how often a boss has won today: by the clock, and by killing the hero
 };

@@ -199,7 +199,7 @@ void DrawClips(const std::string& out, const Puppet& puppet, const std::string& 
         const PuppetClip& clip = *clips[row];
         std::vector<Frame> moments;
         for (int i = 0; i < frames; ++i) moments.push_back({clip.length * float(i) / float(clip.loops ? frames : frames - 1), ""});
-        for (const PuppetClip::Event& event : clip.events) {  // the nearest frame moves to the event
+        for (const PuppetClip::Event& event : clip.events) {  // draws the nearest frame at the exact time of the event
             Frame* nearest = &moments[0];
             for (Frame& m : moments)
                 if (std::abs(m.time - event.time) < std::abs(nearest->time - event.time)) nearest = &m;

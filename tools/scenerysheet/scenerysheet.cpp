@@ -139,7 +139,8 @@ struct Scene {
     }
 };
 
-// True when the picture after the full repeat is the one at the start, give or take the rounding of half a pixel's colours.
+// Prints and returns whether a background repeats without a seam: the picture after the full repeat has to equal the first one, apart from
+// rounding, and no pixel may be unpainted.
 bool Check(const Options& options, const std::string& key) {
     Scene scene(options, key);
     const double repeat = scene.data.FullRepeat();

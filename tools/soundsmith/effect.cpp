@@ -68,7 +68,7 @@ Clip MakeEffect(const PatchReader& reader) {
         const auto length = static_cast<size_t>(std::lround(round * kRate));
         for (size_t i = length; i < out.size(); ++i) out[i % length] += out[i];
         out.resize(length);
-    } else {  // nobody hears the last thousandth; the file ends there
+    } else {  // cuts off the end, which is too soft to be heard
         while (out.size() > 1 && std::abs(out.back()) < peak * 0.0015f) out.pop_back();
         const size_t fade = std::min<size_t>(out.size(), kRate / 100);
         for (size_t i = 0; i < fade; ++i) out[out.size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);

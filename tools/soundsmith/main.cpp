@@ -134,7 +134,7 @@ int Check(const fs::path& assets, const fs::path& out) {
             auto demand = [&](bool met, std::string fault) {
                 if (!met) faults[n].push_back(fmt::format("{}: {}", source.name, fault));
             };
-            // Half of 1.5 dB to each side: no two clips are further apart than that.
+            // Two clips may differ by 1.5 dB at most, so each may differ from the wanted loudness by half of that.
             demand(std::abs(loud - wanted) <= 0.75, fmt::format("loudness {:.2f} dB, wanted {:.2f} +- 0.75", loud, wanted));
             demand(peak < kPeak + 1, fmt::format("peak {:.2f} dB, wanted {}", peak, kPeak));
             demand(shrill < 0.1, fmt::format("{:.1f}% of the energy above 6 kHz, wanted below 10%", shrill * 100));

@@ -28,7 +28,7 @@ struct Part {
 
 struct Section {
     const Line* line;
-    std::vector<Part> parts;  // one for each of its lines
+    std::vector<Part> parts;  // one for each line of notes
     std::vector<Bar> chords;
     bool played = false;
 };
@@ -120,7 +120,7 @@ private:
     void Write(const Section& section);
     void WritePart(const Part& part, const std::vector<std::pair<double, Chord>>& chords, size_t bars);
     double Pitch(const Bar& bar, std::string_view word, const Voice& instrument, const Chord* chord) const;
-    // Splits "c5:2" into its name and its length.
+    // Removes the length from a word such as "c5:2" and returns it. Returns `otherwise` if the word has none.
     double Length(const Bar& bar, std::string_view& word, double otherwise) const;
     double Seconds(double steps) const;
 
@@ -325,7 +325,7 @@ Clip Composer::Perform() const {
             if (++at == length) at = 0;
         }
     }
-    // The piece passes the hall once unheard, so that its start already carries the echo of its end.
+    // Sends the end of the piece through the echo first, without writing it to the clip, so that the start already carries the echo of the end.
     Room room(_echo, 1);
     Filter rumble[2], warmth[2];
     for (int i = 0; i < 2; ++i) rumble[i].Tune(38, 0.7), warmth[i].Tune(7500, 0.6);

@@ -12,7 +12,7 @@ namespace {
 
 constexpr float kQuality = 0.4f;  // of -0.1 to 1
 
-// The encoder and all that belongs to it, put away in the right order.
+// The encoder and all that belongs to it, freed in the right order.
 struct Encoder {
     vorbis_info info;
     vorbis_comment comment;

@@ -1,4 +1,4 @@
-// A patch as text: lines of words, and what they mean for one voice.
+// Reads patches, the texts that describe how the game's sounds are made, and the voices in them.
 #pragma once
 #include <span>
 #include <stdexcept>
@@ -50,13 +50,13 @@ struct Voice {
     std::vector<Glide> pitch;
     double glide = 0;  // how long the pitch moves; 0: as long as the sound lasts
     double level = 0;
-    double at = 0;                              // the first stroke
-    double every = 0;                           // from one stroke to the next
+    double at = 0;                              // when the first stroke sounds
+    double every = 0;                           // seconds from one stroke to the next
     double stretch = 1;                         // each wait against the one before: above 1 slower and slower
     double times = 1;                           // how often the list of pitches is played
     double step = 0;                            // semitones by which each repetition of the list is higher
     double fade = 0;                            // decibels up or down with each stroke
-    double scatter = 0;                         // how far strokes stray from their moment
+    double scatter = 0;                         // each stroke but the first is late by a random time up to this
     double attack = -1, hold = -1, decay = -1;  // below 0: as is natural for the material
     double damp = 0;                            // seconds from the end of the hold until a struck thing is silent; 0: it rings out
     double hard = 0.4;                          // hardness of the mallet, pick or tongue: 0 felt, 1 steel
@@ -67,11 +67,11 @@ struct Voice {
     double tremolo = 0, flutter = 6;    // depth 0 to 1, speed in Hz
     double grains = 160;                // crackles a second
     double width = 1.2;                 // of a noise band, in octaves
-    // As an instrument of a score:
+    // Only for the instruments of a piece of music:
     double pan = 0;      // -1 left, 1 right
-    double far = 1;      // how much of it gets an echo: 0 none, 1 the usual share
+    double far = 1;      // how much echo the instrument gets: 0 none, 1 the usual share
     double gate = 0.95;  // the part of a written note that sounds
-    double strum = 0;    // from one note of a chord to the next
+    double strum = 0;    // seconds from one note of a chord to the next
     double low = 60;     // notes that a score names by their place in the chord are not lower than this semitone
     Glide band{1400, 1400}, lowpass{0, 0}, highpass{0, 0}, vowel{-1, -1};
 };

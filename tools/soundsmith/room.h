@@ -6,8 +6,8 @@
 
 class Room {
 public:
-    // Takes the seconds until the echo is gone, and the size of the room against the theatre's hall. The echo is as loud in each ear as the sound
-    // that goes in.
+    // `seconds`: until the echo is gone. `size`: 1 is the theatre's hall, smaller rooms are below 1. The echo is as loud in each ear as the
+    // sound that goes in.
     Room(double seconds, double size) {
         static constexpr double walls[] = {0.0297, 0.0371, 0.0411, 0.0437, 0.0313, 0.0479, 0.0533, 0.0599};
         static constexpr double folds[] = {0.0047, 0.0036, 0.0127, 0.0093, 0.0171, 0.0061};  // seconds of delay in the all-pass filters
@@ -17,7 +17,7 @@ public:
         }
         for (size_t i = 0; i < kFolds; ++i) _folds[i].assign(static_cast<size_t>(folds[i] * std::sqrt(size) * kRate) + 1, 0);
         _damping = 1 - std::exp(-2 * std::numbers::pi * 3200 / kRate);
-        Room clap = *this;  // a test sound with which the echo's level is measured, as dull as most of what is played
+        Room clap = *this;  // a copy of the room, in which a test sound measures the level of the echo
         double sent = 0, back = 0, hand = 1;
         for (int i = 0; i < static_cast<int>(1.5 * seconds * kRate) + kRate / 10; ++i, hand *= 0.9) {
             double left = 0, right = 0;

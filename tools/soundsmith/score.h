@@ -3,7 +3,7 @@
 #include "patch.h"
 #include "sound.h"
 
-// A short sound: each line is a voice with its own moment.
+// Makes a short sound. Each line of the patch is a voice that begins at its own time.
 Clip MakeEffect(const PatchReader& reader);
 
 // A piece of music, when the patch begins with the word "music": instruments, sections of written bars,

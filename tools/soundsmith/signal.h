@@ -29,7 +29,7 @@ inline double Sine(double turns) {
 class Random {
 public:
     explicit Random(uint64_t seed) : _state(seed * 0x9E3779B97F4A7C15u + 0x2545F4914F6CDD1Du) {}
-    // Evenly spread over -1 to 1.
+    // A random number from -1 to 1, all of them equally likely.
     double Signed() { return static_cast<double>(static_cast<int64_t>(Next())) * 0x1p-63; }
     double Unit() { return static_cast<double>(Next() >> 11) * 0x1p-53; }
 
@@ -43,7 +43,7 @@ private:
     uint64_t _state;
 };
 
-// A state-variable filter that stays calm while its frequency moves.
+// A state-variable filter that stays stable while its frequency changes.
 class Filter {
 public:
     void Tune(double frequency, double resonance) {

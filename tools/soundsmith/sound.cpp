@@ -103,7 +103,7 @@ double ShareAbove(const Clip& clip, double hertz, double* centroid) {
 }
 
 double SeamStep(const Clip& clip) {
-    // A click is a jump in the slope. The one at the seam is held against the sharpest ones within 50 ms.
+    // A click is a jump in the slope. Compares the jump at the seam with the sharpest jumps within 50 ms of it.
     double worst = 0;
     constexpr int near = kRate / 20;
     for (const Samples& channel : clip.channels) {

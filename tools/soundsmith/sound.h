@@ -1,4 +1,4 @@
-// A finished clip, the way to and from its file, and the numbers that are asked of it.
+// A finished clip, and functions that read, write, measure and level it.
 #pragma once
 #include <filesystem>
 #include <string>
@@ -13,16 +13,16 @@ struct Clip {
     bool IsMusic() const { return channels.size() == 2; }
 };
 
-// What every clip is brought to, in decibels below full scale.
+// The loudness to which every clip is brought, in decibels relative to full scale.
 constexpr double kEffectLoudness = -21;  // over the loudest 200 ms
 constexpr double kMusicLoudness = -26;   // over the whole piece: it stands behind all else
-constexpr double kPeak = -10.5;          // so that several fit into the mix at once
+constexpr double kPeak = -10.5;          // the highest peak of a clip, so that several clips fit into the mix at once
 
 double Peak(const Clip& clip);           // decibels
 double LoudestMoment(const Clip& clip);  // decibels over the loudest 200 ms
 // LoudestMoment as heard through the speaker of a phone, which has no bass.
 double LoudestOnPhone(const Clip& clip);
-double MeanLoudness(const Clip& clip);                                          // decibels over all
+double MeanLoudness(const Clip& clip);                                          // decibels over the whole clip
 double ShareAbove(const Clip& clip, double hertz, double* centroid = nullptr);  // of the energy, 0 to 1
 // How far the join of end and start stands out of the music around it; 1 is an ordinary moment.
 double SeamStep(const Clip& clip);

@@ -17,7 +17,7 @@ enum class Kind { struck, plucked, blown, rustled, hissing };
 struct Material {
     std::string_view name;
     Kind kind;
-    double decay;  // natural seconds to silence
+    double decay;  // seconds until the sound is silent, unless the patch names another time
     std::array<Mode, 8> modes{};
     // For blown things: gains of odd and even partials fall by this many decibels an octave.
     double odd = 0, even = 0;
@@ -104,7 +104,7 @@ Samples Strike(const Voice& voice, double pitch, double natural, Random& random)
         if (mode.gain == 0 || frequency > 9000) continue;
         const double gain = mode.gain * std::exp(-std::max(0.0, frequency - pitch) / reach);
         if (gain < 0.001) continue;
-        // A turning pointer that shrinks: cheaper than asking for a sine each time.
+        // Computes the fading sine by turning and shrinking a vector, which is faster than calling a sine function for each sample.
         const double turn = 2 * std::numbers::pi * frequency / kRate, fall = Falloff(decay * mode.decay);
         const double c = std::cos(turn) * fall, s = std::sin(turn) * fall;
         double x = gain, y = 0;
@@ -122,13 +122,13 @@ Samples Strike(const Voice& voice, double pitch, double natural, Random& random)
 
 Samples Pluck(const Voice& voice, double pitch, double decay, Random& random) {
     Samples sound(static_cast<size_t>(decay * 1.1 * kRate) + 64);
-    // The string is a loop as long as one swing; each round passes a mild filter.
+    // Simulates the string by a loop of samples as long as one oscillation. Each round passes a mild filter.
     const double soft = 0.5 - 0.35 * voice.hard, turn = 2 * std::numbers::pi * pitch / kRate;
     const double delay = kRate / pitch - std::atan2(soft * std::sin(turn), 1 - soft + soft * std::cos(turn)) / turn;
     const int length = static_cast<int>(delay - 0.3);
     const double rest = delay - length, allpass = (1 - rest) / (1 + rest);
     const double loss = std::pow(10.0, -3 / (pitch * decay));
-    // Drawn aside at one place and let go: a bent line, smoothed by the width of the finger.
+    // The string's shape at the start: drawn aside at one place, with a bend that is smoothed by the width of the finger.
     std::vector<double> loop(static_cast<size_t>(length));
     const double place = 0.16 + 0.12 * (1 - voice.hard) + 0.02 * random.Signed();
     Filter finger;
@@ -140,7 +140,7 @@ Samples Pluck(const Voice& voice, double pitch, double decay, Random& random) {
             finger.Feed((x < place ? 1 - place : -place) + 0.04 * random.Signed());
             loop[static_cast<size_t>(i)] = finger.Low();
         }
-    // The wooden body answers at two low tones.
+    // The instrument's wooden body resonates at two low tones.
     Filter body, belly;
     body.Tune(190, 2);
     belly.Tune(410, 2);
@@ -195,7 +195,7 @@ Samples Blow(const Voice& voice, Glide pitch, double hold, Random& random) {
         Filter air;
         for (size_t i = 0; i < sound.size(); i += block) {
             const double time = static_cast<double>(i) / kRate, part = std::min(time / (voice.glide > 0 ? voice.glide : whole), 1.0);
-            // The player breathes in, holds with a slight swell, and lets go.
+            // The volume follows the player's breath: rises, swells slightly while the note is held, and falls.
             double envelope = Rise(time, attack) * (1 + 0.08 * Rise(time, 0.6));
             if (time > gate) {
                 const double left = std::max(0.0, 1 - (time - gate) / release);
@@ -276,7 +276,7 @@ Samples Rustle(const Voice& voice, double hold, double decay, Random& random) {
     return sound;
 }
 
-// A band of air: a swing, a curtain, a breath.
+// The sound of moving air, such as a swung weapon, a curtain or a breath: noise in a band of frequencies.
 Samples Hiss(const Voice& voice, double hold, double decay, Random& random) {
     const double attack = OrNatural(voice.attack, voice.material->attack), whole = std::max(hold, attack) + decay;
     Samples sound(static_cast<size_t>(whole * kRate) + 1);
@@ -340,7 +340,7 @@ Samples Play(const Voice& voice, Glide pitch, double hold, Random& random) {
     switch (material.kind) {
         case Kind::struck:
         case Kind::plucked:
-            // High things fall silent sooner than low ones.
+            // High tones fall silent sooner than low ones.
             if (voice.decay < 0) decay *= std::clamp(std::pow(440 / pitch.from, 0.45), 0.4, 2.2);
             sound = material.kind == Kind::struck ? Strike(voice, pitch.from, decay, random) : Pluck(voice, pitch.from, decay, random);
             if (pitch.Moves()) sound = Bend(sound, voice, pitch);

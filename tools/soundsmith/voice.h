@@ -1,4 +1,4 @@
-// The things that sound in the theatre: wood, bells, strings, reeds, paper.
+// Computes the sounds of single strokes and breaths on wood, bells, strings, reeds, paper and other materials.
 #pragma once
 #include <string>
 #include <string_view>
@@ -12,7 +12,7 @@ constexpr std::string_view kVowels = "uoaei";
 const Material* FindMaterial(std::string_view name);
 std::string MaterialNames();
 
-// One stroke, pluck or breath. `hold` is how long a blown thing sounds, or until a damped one is hushed.
+// The sound of one stroke, pluck or breath. `hold`: seconds that a blown instrument sounds, or until a damped one is muted.
 Samples Play(const Voice& voice, Glide pitch, double hold, Random& random);
 // How long a stroke is held when neither patch nor score says so.
 double NaturalHold(const Voice& voice);

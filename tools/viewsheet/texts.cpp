@@ -15,7 +15,7 @@ constexpr float kReadable = 21;  // the least height of letters, in a window tha
 
 struct ShownText {
     Text* text;
-    Rect letters, shown;  // on the screen, and what no list or mask hides of them
+    Rect letters, shown;  // letters: their place on the screen; shown: the part of it that no list or mask hides
     float size;
     View* view;
 };
@@ -69,7 +69,8 @@ void NameBadTexts(Object& view, const std::string& heading) {
         if (one.size < kReadable) say(one, fmt::format("only {:.0f} high", one.size));
         for (size_t j = 0; j < i; ++j) {
             const Rect both = one.shown.Intersected(seen[j].shown);
-            if (one.view != seen[j].view || one.text->text == seen[j].text->text) continue;  // a page covers what it lies on
+            if (one.view != seen[j].view || one.text->text == seen[j].text->text)
+                continue;  // texts of different pages may overlap, because a page covers the one below
             if (both.w > 6 && both.h > 0.4f * std::min(one.shown.h, seen[j].shown.h)) say(one, "lies on \"" + seen[j].text->text + "\"");
         }
     }

@@ -159,7 +159,7 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
         .screen = {DesignWidth, window.GetFit().designHeight}});
     RegisterGame(game);
     LocalizeService::Initialize().Forget();
-    Turns::HoldWhile([] { return true; });  // what was earned on the way, and the day's offers, would lie over what is looked at
+    Turns::HoldWhile([] { return true; });  // keeps pages of rewards and offers from opening over the view
     if (!options.player.empty()) SignInNow(game);
     SetStage(game, options.background);
     if (options.late || options.end) PlayForMonths(game);

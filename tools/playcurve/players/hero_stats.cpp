@@ -30,7 +30,7 @@ struct Hero {
     }
 };
 
-// The hero's stats with one more level of one that gold buys.
+// The hero's stats after gold has bought one more level of `line`.
 Hero Raised(Hero hero, Line line) {
     PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
     const double up = stats.GetHeroUpgradeStatsCsv(line).statUp;

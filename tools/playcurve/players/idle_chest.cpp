@@ -15,7 +15,8 @@ class IdleChestPlayer : public FeaturePlayer {
         if (hours > 5) _night = WhatItBuys(PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold) - before);
         co_return;
     }
-    // Tells how many levels of attack the night's gold buys. It should be worth opening the game for, but no more than an hour of the evening.
+    // Returns a text that says how many levels of attack the night's gold buys. The gold should be worth opening the game for, but no more than
+    // an hour of play in the evening.
     static std::string WhatItBuys(const BigNumber& gold) {
         PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
         EnhanceStatType line = EnhanceStatType::NONE;

@@ -1,4 +1,4 @@
-// The passes and the combos. The sensible player takes what is free; whoever buys everything opens every track and takes every combo.
+// Claims the rewards of the passes. A player who buys everything also opens every paid track, and buys every combo of packs.
 #include "playcurve/feature_player.h"
 #include "shop/offers/segment_service.h"
 #include "shop/passes/pass.h"

@@ -34,14 +34,14 @@ private:
     }
     std::string DescribeProgress() override {
         const PlayerQuestBase& quest = PlayerService::Of<QuestService>().GetCurrentMainQuest();
-        if (++_days > 3) _inMonth += _today;  // the first days have many
+        if (++_days > 3) _inMonth += _today;  // the first three days are not counted, because they have many quests
         else _metInMonth = 0;
         NoteTimeOnBanner(quest.QuestId);
         return fmt::format("main quest {}: {} today, met at once:{}; for {:.0f} min \"{}\"", quest.QuestId, std::exchange(_today, 0),
             _metAtOnce.empty() ? " none" : std::exchange(_metAtOnce, ""), (engine::Game::Current().ScaledNow() - _since) / 60,
             quest.BaseQuest ? quest.BaseQuest->GetDescription(true) : "");
     }
-    // Checks that about twelve main quests come a day, that none is met before it comes, and that none takes more than 80 minutes of one
+    // Checks that about twelve main quests come a day, that none can be claimed as soon as it comes, and that none takes more than 80 minutes of one
     // sitting.
     std::vector<std::string> CheckMonth() override {
         std::vector<std::string> broken;
@@ -57,7 +57,7 @@ private:
         if (seconds > _longest) _longest = seconds, _longestId = id;
     }
     static inline int _today = 0, _days = 0, _inMonth = 0, _metInMonth = 0;
-    static inline double _longest = 0;     // seconds that a quest has stood on the banner in one sitting, the most of this month
+    static inline double _longest = 0;     // the most seconds that a quest of this month has stood on the banner in one sitting
     static inline int _longestId = 0;      // number of the quest that stood there for so long
     static inline std::string _metAtOnce;  // numbers of the quests that could be claimed as soon as they came
     static inline double _since = 0;       // when the quest on the banner came, or this sitting began, in seconds of game time

@@ -102,7 +102,8 @@ class RingPlayer : public FeaturePlayer {
             .proportionValue;
     }
 
-    // How long a fight will take, by the last one. All skills are ready when it begins: foes twice as strong take more than twice as long.
+    // Estimates from the last fight how many seconds the next one will take. All skills are ready when it begins, so foes twice as strong take more
+    // than twice as long.
     static double Expected(double foes) { return _effort * foes - kStart; }
 
     // Chooses the door with the rarest card behind which the hero is safe. On the first four floors cards that strengthen the hero come first, then
@@ -138,7 +139,7 @@ class RingPlayer : public FeaturePlayer {
             if (id != best) rings.DismantleRing(id);
         while (rings.EnhanceRing(best).IsSuccess()) {}
     }
-    static constexpr int kForLearning = 3;      // levels that are won at the first try, and may be short
+    static constexpr int kForLearning = 3;      // climbs up to this level are easy, and may take less than five minutes
     static constexpr float kChoice = 5;         // seconds before the doors: there are three cards to read
     static constexpr double kVictoryPause = 2;  // seconds from the end of a fight until the stage is left
     static constexpr double kStart = 5;         // seconds that the skills save, since all are ready when a fight begins

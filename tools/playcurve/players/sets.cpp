@@ -8,7 +8,7 @@ class SetsPlayer : public FeaturePlayer {
     void SpendAndEquip() override {
         auto& sets = PlayerService::Of<ItemLinkingService>();
         for (const ItemLinkingType type : ITEM_LINKING_TYPES) {
-            if (!sets.CanEnhanceAll(type)) continue;  // none of them, or not open yet
+            if (!sets.CanEnhanceAll(type)) continue;  // no set of this type can be raised, or the feature is locked
             for (const auto& [id, set] : sets.GetSets(type)) sets.EnhanceLinkingByTab(type, id);
         }
     }

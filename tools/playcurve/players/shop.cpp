@@ -1,4 +1,4 @@
-// The shop. The sensible player buys nothing; whoever buys everything takes it as often as it is for sale.
+// Buys every pack of the shop as often as it is for sale, and one without a limit once, but only if this kind of player buys everything.
 #include "playcurve/feature_player.h"
 #include "shop/membership/membership_service.h"
 #include "shop/packs/shop_service.h"
@@ -22,7 +22,8 @@ class ShopPlayer : public FeaturePlayer {
                 while (shop.IsForSale(group, *pack) && shop.CanPurchase(group, product).IsSuccess() &&
                        !(isEndless && pack->NumberBought > 0)) {
                     Singleton::Of<IAPService>().GiftCodeIAPPack(product);
-                    if (pack->PackData.packType == PackType::membership) break;  // its purchases are not counted, and this would never end
+                    if (pack->PackData.packType == PackType::membership)
+                        break;  // purchases of a membership are not counted, so this loop would never end
                 }
             }
         if (shop.CanClaimFirstPurchase()) shop.ClaimFirstPurchase();

@@ -1,4 +1,4 @@
-// Puts three gems of five into summons, each pool in its turn, and saves the rest for a hero. A quest that asks for gems gets what it asks
+// Spends three of every five gems on summons, from each pool in turn, and saves the rest for a hero. A quest that asks for gems gets what it asks
 // for. Turns the wheel once a day.
 #include "economy/money_service.h"
 #include "heroes/hero_service.h"

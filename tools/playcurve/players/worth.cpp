@@ -1,5 +1,5 @@
-// Prints for each feature how many times harder the hero strikes for its bonuses. All of them have to grow in a month, and none may bring more than
-// the others together.
+// Prints for each feature how many times harder the hero strikes because of its bonuses. All of them have to grow in a month, and none may bring
+// more than the others together.
 #include <cmath>
 #include <map>
 
@@ -39,7 +39,8 @@ class Worth : public FeaturePlayer {
         const double least = ++_month > 2 ? 1 : 1.03;  // from the third month on better masks are rare: no growth is asked for
         double all = 0;
         const auto growth = [](const std::string& name) {
-            return std::round(100 * _now[name] / (_before.contains(name) ? _before[name] : 1)) / 100;  // as it is printed
+            return std::round(100 * _now[name] / (_before.contains(name) ? _before[name] : 1)) /
+                   100;  // rounded to the two digits that are printed
         };
         for (const auto& [name, now] : _now) all += std::log(growth(name));
         for (const auto& [name, now] : _now) {

@@ -13,7 +13,7 @@ const MonthsOfPlay heroes([] {
     auto& money = PlayerService::Of<MoneyService>();
     money.SetMoney(MoneyType::exp_shard, BigNumber(UnitType::normal, 100'000));
     money.SetMoney(MoneyType::elder_stone, BigNumber(UnitType::normal, 345));
-    while (heroes.OnEnhanceHero(101).IsSuccess()) {}  // until he has to ascend
+    while (heroes.OnEnhanceHero(101).IsSuccess()) {}  // raises the hero until he has to ascend
 });
 
 const ViewArguments ascension("modal_ascension", [] { return Args{101}; });

@@ -19,7 +19,7 @@ const MonthsOfPlay passes([] {
     flame.CheatLevel(14);
     flame.OnClaimAllRewards();
     flame.CheatLevel(17);
-    Turns::Clear();  // drops the pages that this would open
+    Turns::Clear();  // drops the pages that the purchase and the new levels would open
 });
 
 // Enters a pass and notes that its hero has been shown: otherwise the hero's page would come first.

@@ -5,7 +5,7 @@
 
 namespace {
 
-// Learns so many levels, from the top of the tree.
+// Learns so many levels, each of the node that GetFirstToLearn names.
 void Learn(TalentTree& tree, int levels) {
     while (levels-- > 0 && tree.Learn(tree.GetFirstToLearn()).IsSuccess()) {}
 }
