@@ -38,7 +38,7 @@ public:
         _before.resize(_clocks.size());
         Since();
     }
-    // Milliseconds of processor time that the painting threads have spent since the last call of Since: all together, and the busiest thread.
+    // Milliseconds of processor time that the painting threads have spent since the last measurement: all together, and the busiest thread.
     struct Spent {
         double all = 0, busiest = 0;
     };

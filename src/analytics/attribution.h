@@ -25,7 +25,7 @@ public:
     bool IsInitialize() const { return _isInitialized; }
     void CallFirstOpenAfterInit() { _callFirstOpen = true; }
 
-    void LogEventFirstOpen();  // a new player
+    void LogEventFirstOpen();  // called once, when a new player starts the game
     void LogEventCompleteFirstTutorial();
     void LogEventCompleteCampaign(int number);  // `number`: the campaign's stage, 1 to 5; later stages are not reported
     void LogEventAdComplete(const AdRevenue& ad);

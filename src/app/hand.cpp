@@ -233,7 +233,7 @@ static bool IsAnythingToClose() {
            std::any_of(keys.begin(), keys.end(), [](const std::string& key) { return !BackKeyHelper::IsInNotBackKeyActivity(key); });
 }
 
-static constexpr double kPatience = 15;  // seconds without a touch, after which Follow taps the slip of the main quest
+static constexpr double kPatience = 15;  // seconds without a touch, after which the hand taps the slip of the main quest
 static constexpr double kHolds = 2;      // seconds on a button that goes on buying while it is held
 
 std::string Hand::Follow(const std::function<void(const std::string&)>& look) {

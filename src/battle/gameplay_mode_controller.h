@@ -3,8 +3,8 @@
 
 // Closes the live mode and opens another: there is never more than one. Reached with Singleton::Of<GameplayModeController>().
 //
-// A new switch cancels one whose mode is still opening, together with the task that waits for it. If a listener asks for a switch while another is
-// being carried out, it follows when the other has announced its mode. If several are asked for then, only the last one follows.
+// A new switch cancels an earlier one whose mode is still opening, together with the task that waits for it. A switch that a listener requests
+// during another switch is carried out after that one. If there are several such requests, only the last one counts.
 class GameplayModeController {
 public:
     Ref<ManagerModeBase> currentModeActive;

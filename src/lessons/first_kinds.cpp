@@ -141,8 +141,8 @@ void HideSideMenu(int) {
     if (auto* menu = FindVisible<ExpandSettingContainer>()) menu->HideTutorialHand();
 }
 
-// An account is only an offer: the hand points the way to it for half a minute, once per run of the game. It goes on while the player is on
-// his way there, and whenever he opens the settings later.
+// The hand points the way to the account page for half a minute from `since` on, once per run of the game, and also whenever the settings are
+// open. `since` is below 0 until the hand first appears, and begins anew while the side menu is open.
 struct AccountOffer {
     double since = -1;
 };

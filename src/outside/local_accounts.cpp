@@ -140,8 +140,8 @@ private:
         bool isKnown = true;
     };
 
-    // The state before a change, which KeepOrUndo puts back if the change could not be written: the next start would know nothing of it. Only a
-    // guest's sign-in counts all the same, and is written later (WriteAgain).
+    // The state before a change. KeepOrUndo restores it if the change could not be written, because the next start would not know the change.
+    // Only a guest's sign-in is kept all the same, and written later (WriteAgain).
     using Snapshot = std::tuple<std::vector<Account>, std::map<std::string, std::string>, std::map<std::string, std::string>, Value, bool>;
     Snapshot TakeSnapshot() const { return {_accounts, _identities, _signedInAs, _device, _isWritten}; }
     bool KeepOrUndo(const Snapshot& before) {

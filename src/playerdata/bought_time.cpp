@@ -26,7 +26,8 @@ void BoughtTime::Sort() {
     std::tie(begin, seconds) = Stretch(purchases);
 }
 
-// Older games save only `begin` and `seconds`. Where those do not fit the purchases, they count as one purchase.
+// Takes over a save of an older version, which changes only `begin` and `seconds`: if they do not fit the purchases, one purchase with these
+// two values replaces all.
 void BoughtTime::ReadOlder() {
     if (seconds > 0 && Stretch(purchases) != std::pair(begin, seconds)) purchases = {{{{}, begin}, seconds}};
     if (doubt.BoughtBehind.IsSet() && !purchases.empty()) purchases.back().Behind = std::exchange(doubt.BoughtBehind, {});

@@ -372,7 +372,7 @@ Task<> PlayerSaveLoadService::LoadDataFromServerAdmin(std::string documentName) 
 
 Task<> PlayerSaveLoadService::LoadOtherPlayerData(std::string playerId) {
     IsStart = false;
-    _isShut = true;  // or the other's data would take the place of this player's
+    _isShut = true;  // otherwise the other player's data would be saved as this player's
     std::vector<Task<>> loads;
     for (const auto& slot : _slots) loads.push_back(slot->LoadDataOtherUser(playerId));
     co_await engine::All(std::move(loads));

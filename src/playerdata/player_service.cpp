@@ -69,7 +69,7 @@ void PlayerService::Begin(std::unique_ptr<ServedByPlayerService>& place, ServedB
     try {
         made->Initialize();
         if (service) service->BeginDayAtStart();
-    } catch (...) {  // a half-made service never stays
+    } catch (...) {  // removes a service that could not be initialized
         std::erase(State().services, service);
         auto& ticks = SingleBehaviour::Of<TimeUpdateService>();
         if (auto* listener = dynamic_cast<IUpdateRealTime*>(made)) ticks.RemoveUpdateRealTime(listener);

@@ -37,6 +37,6 @@ private:
     void End(Running& running);
     void Tidy();
     std::vector<Running> _effects;
-    std::vector<std::unique_ptr<EffectBase>> _ended;  // kept until Tidy, as an effect may be taken off by its own code
+    std::vector<std::unique_ptr<EffectBase>> _ended;  // kept for the rest of the step, as an effect may be removed by its own code
     bool _updating = false;
 };

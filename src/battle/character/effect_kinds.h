@@ -1,6 +1,6 @@
 #pragma once
-// What each kind of effect does while it runs on a fighter. Many kinds do nothing there: only the sum of the player's lasting bonuses counts
-// them.
+// What each kind of effect does while it runs on a fighter. Many kinds change nothing in the fighter: they only count in the sum of the
+// player's lasting bonuses.
 #include "economy/effect_data.h"
 #include "economy/pet_type.h"
 

@@ -42,7 +42,7 @@ void SideButtons::LateFrame(float) {
     if (!GetGame().IsWatched()) return;
     const auto* stage = StageWindow::Of(GetGame());
     const std::pair now{GetGame().ShapeChanges(engine::Realm::Interface), stage && stage->HasOpenPage()};
-    if (std::exchange(_seen, now) == now && !drawer->ActiveSelf()) return;  // any button or dot that comes or goes changes the shapes
+    if (std::exchange(_seen, now) == now && !drawer->ActiveSelf()) return;  // no button or dot has come or gone since
     if (stage) {
         const bool isHome = !now.second;
         for (Object* column : {sideLeft.Get(), sideRight.Get()}) column->SetActive(isHome);
