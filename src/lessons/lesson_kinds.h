@@ -1,6 +1,6 @@
 #pragma once
 // The kinds of goals that a lesson can have. A LessonKind describes one: whether the goal is reached already, which messages count towards it, and
-// how to show the player what to tap. Goals that open dialogs have a class of their own, derived from Talker.
+// how to show the player what to tap. Goals that open dialogs have a class of their own.
 #include <map>
 #include <optional>
 #include <variant>
