@@ -99,7 +99,7 @@ struct Questions {
     Question<void(int points)> earnMasteryPoints, earnAscensionPoints;
     Question<void(ResourceType type, int id, bool previewHeroBp, bool previewHeroFlameBornPass)> showPreview;
     Question<void(EnhanceStatType line)> pointAtStat;  // shows the tutorial's hand at this line of the stats for a moment
-    Question<void()> openSweetShop;                    // opens the shop of the angry giant, once its season is known
+    Question<void()> openSweetShop;                    // opens the shop of the angry giant's event, or the result of its last season
     Question<engine::Vec2()> goldCounter, gemCounter;  // where coins and gems fly to, on the screen
 };
 

@@ -21,7 +21,8 @@ void CallHook(const Ref<T>& view, Hook hook, const Args& args) {
     } catch (...) { engine::ReportTaskError(std::current_exception()); }
 }
 
-// Calls `giveBack` at the end of the scope unless `arrived` was set, so that a view whose opening fails or is cancelled is given back.
+// Calls `giveBack` at the end of its scope, so that a view whose opening fails or is cancelled is given back. Does nothing if it was
+// dismissed before.
 template <class F>
 struct ScopeGuard {
     F giveBack;
