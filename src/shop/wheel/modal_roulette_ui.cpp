@@ -70,7 +70,7 @@ Task<> ModalRouletteUI::Initialize(Args) {
 }
 
 void ModalRouletteUI::Load() {
-    if (_running) return;  // called at midnight while the wheel turns: Finish loads the page again
+    if (_running) return;  // called at midnight while the wheel turns: the page is loaded again when the wheel stops
     Service().CheckNewDay();
     _timeRefresh->SetData(TimeService::GetTimeRemainEndOfDay(), [this] { Load(); });
     LoadButtons();
