@@ -118,7 +118,7 @@ void AdsService::OnAddNewRemoveAd(int dayAdd, const Payment& payment) {
     GetRecord().AddRemoveAdActive(dayAdd, payment);
     _isWithoutAds = true;
     SetX2SpeedRemoveAd(true);
-    if (dayAdd != 0) Pub(this, MessageId::remove_ads_add_more);  // below 0: for ever
+    if (dayAdd != 0) Pub(this, MessageId::remove_ads_add_more);  // below 0: ads are removed for ever
 }
 
 // ---------------------------------------------------------------- double speed

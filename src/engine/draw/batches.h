@@ -30,7 +30,7 @@ public:
     struct Options {
         SDL_BlendMode blend = SDL_BLENDMODE_BLEND;
         Box clip;
-        bool covers = false;   // an opaque pixel hides what lies below it
+        bool covers = false;   // whether opaque pixels hide what lies below them
         bool cuts = true;      // quads may be cut up where that saves pixels; a graphics card prefers fewer calls
         float windowArea = 0;  // pixels: only quads that take more than a hundredth of it are cut up or hide others
         bool IsLarge(const Box& box) const { return box.Area() > 0.01f * windowArea; }

@@ -77,7 +77,7 @@ void CanvasTexts::AddLetters(const TextLayout::Data& text, const Matrix& m, Vec2
         const Sheets::Picture& picture = *image.picture;
         paint::Corners corners = _brush.Place(m, place, {picture.u0, picture.v0, picture.u1, picture.v1}, ink);
         for (paint::Vertex& corner : corners) corner.x += snap.x, corner.y += snap.y;
-        if (outline > 0 && ink.a < 255) {  // the ink of two letters of a fading text must not lie doubled between them
+        if (outline > 0 && ink.a < 255) {  // in a fading text the ink of neighbouring letters must not overlap
             const float from = isInk(i - 1, glyph.line) ? glyph.x : place.x,
                         to = isInk(i + 1, glyph.line) ? glyph.x + glyph.advance * text.factor : place.Right();
             corners = Part(corners, std::clamp((from - place.x) / place.w, 0.f, 1.f), std::clamp((to - place.x) / place.w, 0.f, 1.f), 0, 1);

@@ -7,7 +7,7 @@ namespace engine {
 
 class CanvasTexts {
 public:
-    // Patient: all letters are drawn at once. Otherwise a text may wait some frames for them when there are many.
+    // Either all letters of a text are drawn at once, or the text may wait some frames for them when there are many.
     CanvasTexts(const Brush& brush, CanvasImages& images, GlyphCache& glyphs, const Fonts& fonts, bool patient)
         : _brush(brush), _images(images), _glyphs(glyphs), _fonts(fonts), _patient(patient) {}
 

@@ -17,7 +17,7 @@ namespace engine {
 
 class Pictures {
 public:
-    // Patient: Get waits for a picture. Otherwise it gives nothing until another thread has read it, so that no frame is late.
+    // Either Get waits for a picture, or it returns null until another thread has read the picture, so that no frame is late.
     Pictures(Sheets& sheets, bool patient) : _sheets(sheets), _patient(patient) {}
     ~Pictures();
     Pictures(const Pictures&) = delete;

@@ -105,7 +105,7 @@ void TextLayout::Set(const Fonts& fonts, std::string_view text, const TextStyle&
         sameColors.color = d.style.color;
         sameColors.outlineColor = d.style.outlineColor;
         sameColors.shadowColor = d.style.shadowColor;
-        if (sameColors == d.style) {  // a colour that fades must not cost a layout each frame
+        if (sameColors == d.style) {  // only colours have changed: a fading text keeps its layout
             d.style = style;
             for (Data::Look& look : d.looks)
                 if (!look.hasColor) look.color = fonts.Ink(style.color);

@@ -177,7 +177,7 @@ void MailService::HandleOnViewAdMail(int id, std::function<void(bool)> callback,
     const auto watched = [this, id, isQuestMail, until = promised->TimeExpire, callback = std::move(callback)](bool isWatched) {
         PlayerMailData* mail = isWatched && _isLoaded ? (isQuestMail ? GetRecord().QuestMails : GetRecord().LoopMails).Find(id) : nullptr;
         const bool isTheSame = mail && mail->TimeExpire == until,
-                   isPaid = mail && !(isTheSame && mail->MailState == MailState::received);  // "receive all" may have taken it
+                   isPaid = mail && !(isTheSame && mail->MailState == MailState::received);  // "receive all" may have taken the letter
         if (isPaid && isTheSame) Receive(*mail, ResourceFromType::ads, isQuestMail);
         else if (isPaid) GiveRewards(id, ResourceFromType::ads, isQuestMail);  // yesterday's letter: today's has replaced it
         if (callback) callback(isPaid);
