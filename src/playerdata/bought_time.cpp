@@ -42,11 +42,15 @@ int64_t BoughtTime::Left() {
     return InBounds((end - now).ticks / Duration::kPerSecond);
 }
 
+// The latest time that the clock has ever shown, if that is more than a day from now: then the clock may be behind. Otherwise unset.
+static DateTime LaterTime() {
+    const auto player = PlayerSaveLoadService::AuthCollection().GetSnapshot();
+    return player && player->LatestTime > TimeService::CurrentTime() + Duration::FromDays(1) ? player->LatestTime : DateTime();
+}
+
 void BoughtTime::Add(int64_t more, const Payment& payment) {
     CheckClock();
-    purchases.push_back({payment.ToNote(), more});
-    const auto player = PlayerSaveLoadService::AuthCollection().GetSnapshot();
-    if (player && player->LatestTime > TimeService::CurrentTime() + Duration::FromDays(1)) purchases.back().Behind = player->LatestTime;
+    purchases.push_back({payment.ToNote(), more, LaterTime()});
     Sort();
     doubt.LastSeen = TimeService::CurrentTime();
 }
@@ -67,6 +71,7 @@ bool BoughtTime::CheckClock() {
     ReadOlder();
     const DateTime now = TimeService::CurrentTime(), seen = doubt.LastSeen.IsSet() ? doubt.LastSeen : now, found = doubt.FoundAhead;
     const auto isPutRight = [&](DateTime since) { return now - seen > seen - since; };
+    const bool hasLeaptFar = now - seen > Duration::FromDays(7);
     bool hasMoved = false, isAhead = false, isInDoubt = false;
     for (TimeBought& one : purchases) {
         if (found.IsSet() && one.At > seen && one.At <= now && !isPutRight(found)) {  // the clock was ahead when the player paid
@@ -74,21 +79,30 @@ bool BoughtTime::CheckClock() {
             Asked().correctPayment(one.Number, one.At);
             hasMoved = true;
         }
-        const bool hasLeapt = one.At <= seen && isPutRight(one.At);
-        // If the clock was far ahead once, it may not reach that time again for long: then a leap of more than a week, too, shows that it was
-        // corrected.
-        if (one.Behind.IsSet() && (one.Behind <= now || (hasLeapt && now - seen > Duration::FromDays(7)))) {
-            if (hasLeapt) {
+        // If the clock was far ahead once, it may not reach that time again for long. So the first leap of more than a week, too, counts as a
+        // correction; the next does not, since the player may only have been away.
+        const bool hasCaughtUp = one.Behind <= now;
+        if (one.Behind.IsSet() && (hasCaughtUp || (hasLeaptFar && !one.HasLeapt))) {
+            if (one.At <= seen && isPutRight(one.At)) {
                 one.At = one.At + (now - seen);  // the time that the clock skipped is not used up
+                one.HasLeapt = true;
                 Asked().correctPayment(one.Number, one.At);
             }
-            one.Behind = {};
+            if (hasCaughtUp) one.Behind = {}, one.HasLeapt = false;
             hasMoved = true;
         }
         isAhead = isAhead || one.At > now;
         isInDoubt = isInDoubt || isAhead || one.Behind.IsSet();
     }
-    doubt.FoundAhead = !isAhead ? DateTime() : found.IsSet() ? found : now;
+    if (!isAhead) {
+        doubt.FoundAhead = doubt.FoundBehind = {};
+    } else if (!found.IsSet()) {
+        doubt.FoundAhead = now;
+        doubt.FoundBehind = LaterTime();
+    } else if (doubt.FoundBehind.IsSet() && (doubt.FoundBehind <= now || hasLeaptFar)) {
+        if (isPutRight(found)) doubt.FoundAhead = found + (now - seen);
+        doubt.FoundBehind = {};
+    }
     doubt.LastSeen = isInDoubt ? now : DateTime();
     if (hasMoved) Sort();
     const auto hour = [](DateTime time) { return time.UnixSeconds() / 3600; };

@@ -98,10 +98,16 @@ private:
         story += fmt::format("  day {:.1f}, {}: {}\n", Days(_now - kBegin), device.name, what);
     }
 
-    void GoOn(Device& device, const std::string& what) {
-        Note(device, what);
+    void SetDevice(Device& device) {
+        // A game that has seen no later day than its clock shows can't know that the clock is behind.
+        if (device.ahead < -1 && Days(_now - device.turned) + device.ahead > -2) device.ahead = 0, Note(device, "its clock is put right");
         device.game->Device().clock = _now + Duration::FromSeconds(device.ahead * TimeConstant::SECONDS_OF_ONE_DAY);
         device.game->Device().network = device.hasNetwork;
+    }
+
+    void GoOn(Device& device, const std::string& what) {
+        Note(device, what);
+        SetDevice(device);
         Play(device);
     }
 
@@ -112,8 +118,7 @@ private:
         if (!isOpen)
             device.game = std::make_unique<GameTest>(GameTest::Options{.saves = _folder / device.name, .cloud = _folder / "cloud"});
         device.game->Game().Use();
-        device.game->Device().clock = _now + Duration::FromSeconds(device.ahead * TimeConstant::SECONDS_OF_ONE_DAY);
-        device.game->Device().network = device.hasNetwork;
+        SetDevice(device);
         if (isOpen) return;
         Asked().maxCampaignStage = [] { return 51001; };
         Asked().chooseCopy = [&device] { device.hasToChoose = true; };
@@ -175,9 +180,6 @@ private:
     }
 
     void Wait(Device& device, int days) {
-        // Puts a clock that is behind right before it reaches the latest day that the game has seen: from then on the game can't tell that
-        // the clock is wrong.
-        if (device.ahead < 0 && Days(_now - device.turned) + days + device.ahead > -2) TurnClock(device, 0);
         _now = _now + Duration::FromDays(days);
         GoOn(device, fmt::format("{} days have passed", days));
     }

@@ -197,11 +197,39 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
     pass(10);
     EXPECT_EQ(days(), 0);
 
+    // He is away for more than a week before the clock is put right.
+    wasAt(game.Device().clock);
+    pass(-300);
+    ads.OnAddNewRemoveAd(10);
+    pass(8);
+    pass(293);
+    EXPECT_EQ(days(), 10);
+    pass(10);
+    EXPECT_EQ(days(), 0);
+
     // The clock is right, and was ahead before.
     wasAt(game.Device().clock + Duration::FromDays(365));
     ads.OnAddNewRemoveAd(390);
     for (int day = 0; day < 380; ++day) pass(0.5), pass(0.5);
     EXPECT_EQ(days(), 10) << "nothing was bought while it was behind";
+}
+
+// He buys while the clock is a year ahead, and the game next sees the clock forty days behind.
+TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForIfTheClockIsWrongTwice) {
+    const auto daysAfter = [&](double days) {
+        PassDays(days);
+        game.Play(2);
+        return std::lround(static_cast<double>(ads.GetRemoveAdRemainTime()) / 86'400);
+    };
+    auto player = std::make_shared<PlayerAuthCollection>();
+    player->LatestTime = game.Device().clock;
+    PlayerSaveLoadService::AuthCollection().SaveData(player);
+    PassDays(365);
+    ads.OnAddNewRemoveAd(10);
+    EXPECT_EQ(daysAfter(-365 - 40), 10);
+    EXPECT_EQ(daysAfter(40), 10);
+    EXPECT_EQ(daysAfter(4), 6);
+    EXPECT_EQ(daysAfter(6), 0);
 }
 
 TEST_F(AnAd, ComesSoOftenADayWithSoMuchTimeBetween) {
