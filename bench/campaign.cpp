@@ -17,13 +17,13 @@ public:
         _test.Device().network = false;
         for (const EnhanceStatType line : {EnhanceStatType::ATTACK_1, EnhanceStatType::HEALTH_1})
             PlayerService::Of<PlayerStatsService>().CheatStatLevel(line, 60);
-        Sub(this, MessageId::campaign_wave_change, [this](const Message&) { _since = _game.ScaledNow(); });
+        Sub(this, MessageId::campaign_wave_change, [this](const Message&) { _waveStart = _game.ScaledNow(); });
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
     }
     void Play(double hours) {
         for (const double end = _game.ScaledNow() + hours * 3600; _game.ScaledNow() < end; _game.Step(1 / 30.0)) {
             const int wave = PlayerService::Of<CampaignService>().CurrentWave;
-            if (wave == CampaignConstant::WAVE_BOSS && _game.ScaledNow() > _since + 30)
+            if (wave == CampaignConstant::WAVE_BOSS && _game.ScaledNow() > _waveStart + 30)
                 Pub(this, MessageId::campaign_boss_fight_run_out_of_time);
             if (wave == CampaignConstant::WAVE_LOOP && _game.Chance().Chance(0.0002f))
                 Pub(this, MessageId::campaign_click_fight_boss, true);
@@ -33,7 +33,7 @@ public:
 private:
     GameTest _test;
     engine::Game& _game = _test.Game();
-    double _since = 0;
+    double _waveStart = 0;
 };
 
 void CampaignHour(benchmark::State& state) {

@@ -7,7 +7,7 @@
 namespace {
 
 // Numbers with random digits in twenty units (ones, A, B and so on), so that the processor cannot learn to predict which digits carry or borrow.
-std::vector<BigNumber> LateNumbers() {
+std::vector<BigNumber> LargeNumbers() {
     std::vector<BigNumber> numbers(1024);
     uint32_t seed = 7;
     for (BigNumber& number : numbers)
@@ -20,7 +20,7 @@ std::vector<BigNumber> LateNumbers() {
 
 template <class Operation>
 void Run(benchmark::State& state, Operation operation) {
-    const std::vector<BigNumber> numbers = LateNumbers();
+    const std::vector<BigNumber> numbers = LargeNumbers();
     size_t i = 0;
     for (auto _ : state) {
         auto result = operation(numbers[i], numbers[i + 1]);

@@ -20,36 +20,36 @@
 
 static double ThreadTime() { return Now(CLOCK_THREAD_CPUTIME_ID); }
 
-bool& IsDrawn() {
+bool& IsDrawingOn() {
     static bool isDrawn = true;
     return isDrawn;
 }
-static double s_memoryTime = 0;
+static double s_textureTime = 0;
 
 template <class Function>
 static Function* FindOriginal(Function*, const char* name) {
     return reinterpret_cast<Function*>(dlsym(RTLD_NEXT, name));
 }
 
-// The linker takes these two functions in place of SDL's: one draws only while IsDrawn(), the other measures the time that textures take.
+// The linker takes these two functions in place of SDL's: one draws only while IsDrawingOn(), the other measures the time that textures take.
 extern "C" int SDL_RenderGeometryRaw(SDL_Renderer* renderer, SDL_Texture* texture, const float* xy, int xyStride, const SDL_Color* color,
     int colorStride, const float* uv, int uvStride, int vertices, const void* indices, int indexCount, int indexSize) {
     static const auto real = FindOriginal(&SDL_RenderGeometryRaw, "SDL_RenderGeometryRaw");
-    return IsDrawn() ? real(renderer, texture, xy, xyStride, color, colorStride, uv, uvStride, vertices, indices, indexCount, indexSize)
-                     : 0;
+    return IsDrawingOn() ? real(renderer, texture, xy, xyStride, color, colorStride, uv, uvStride, vertices, indices, indexCount, indexSize)
+                         : 0;
 }
 extern "C" SDL_Texture* SDL_CreateTexture(SDL_Renderer* renderer, Uint32 format, int access, int width, int height) {
     static const auto real = FindOriginal(&SDL_CreateTexture, "SDL_CreateTexture");
     const double start = ThreadTime();
     SDL_Texture* const texture = real(renderer, format, access, width, height);
-    s_memoryTime += ThreadTime() - start;
+    s_textureTime += ThreadTime() - start;
     return texture;
 }
 
 namespace {
 
 struct Frame {
-    double time = 0, memoryTime = 0;
+    double time = 0, textureTime = 0;
     std::string_view doing;
 };
 
@@ -61,7 +61,7 @@ public:
     GameTest& Test() { return _test; }
     std::vector<Frame>& Frames() { return _frames; }
     void LabelFrames(std::string_view what) {  // notes what was done in the frames since the last call
-        for (; _labelled < _frames.size(); ++_labelled) _frames[_labelled].doing = what;
+        for (; _labelledCount < _frames.size(); ++_labelledCount) _frames[_labelledCount].doing = what;
     }
 
 private:
@@ -69,16 +69,16 @@ private:
         _canvas.Begin();
         engine::Painter(_canvas).Paint(_test.Game());
         _canvas.End();
-        const double memoryTime = std::exchange(s_memoryTime, 0);
-        _frames.push_back({ThreadTime() - _start - memoryTime, memoryTime, {}});
-        if (std::exchange(engine::Pictures::Missing(), 0)) SDL_Delay(10);  // other threads read the missing pictures meanwhile
+        const double textureTime = std::exchange(s_textureTime, 0);
+        _frames.push_back({ThreadTime() - _start - textureTime, textureTime, {}});
+        if (std::exchange(engine::Pictures::MissingCount(), 0)) SDL_Delay(10);  // other threads read the missing pictures meanwhile
         _start = ThreadTime();
     }
     GameTest _test;
     engine::Window _window{{.offscreen = true, .width = 1080, .height = 1920}};
     engine::Canvas _canvas{_window, _test.Game().GetFonts()};
     std::vector<Frame> _frames;
-    size_t _labelled = 0;
+    size_t _labelledCount = 0;
     double _start = ThreadTime();
 };
 
@@ -129,16 +129,16 @@ void HomeScreenLongestFrame(benchmark::State& state) {
     }
     options.sound = true;
     for (auto _ : state) {
-        IsDrawn() = false;
+        IsDrawingOn() = false;
         SDL_SetHint("LAMPFOLK_HURRIES", "1");
         Evening evening(options);
         PlayEvening(evening);
         SDL_SetHint("LAMPFOLK_HURRIES", "0");
-        IsDrawn() = true;
+        IsDrawingOn() = true;
         auto& frames = evening.Frames();
         std::sort(frames.begin(), frames.end(), [](const Frame& a, const Frame& b) { return a.time > b.time; });
         for (size_t i = 0; i < 20; ++i)
-            std::printf("%5.1f ms, and %4.1f for the renderer's memory: %.*s\n", frames[i].time, frames[i].memoryTime,
+            std::printf("%5.1f ms, and %4.1f for the renderer's memory: %.*s\n", frames[i].time, frames[i].textureTime,
                 static_cast<int>(frames[i].doing.size()), frames[i].doing.data());
         state.counters["ms"] = frames.front().time;
         state.counters["over_16_ms"] =

@@ -102,7 +102,7 @@ void ASecond(benchmark::State& state) {
         return (Now(CLOCK_PROCESS_CPUTIME_ID) - start) / 1000;
     };
     for (int i = 0; i < 3; ++i) second();
-    if (UtilityGame::IsAsleep() != asleep) throw std::runtime_error("the game is not as sleepy as it should be");
+    if (UtilityGame::IsSleepModeShown() != asleep) throw std::runtime_error("the game is not as sleepy as it should be");
     own = 0;
     for (auto _ : state) state.SetIterationTime(second());
     state.counters["own_ms"] = own / static_cast<double>(state.iterations());

@@ -22,11 +22,11 @@ namespace {
 struct Promise {
     std::string benchmark, what;  // `what` is measured: "time", in the benchmark's own unit, or one of its counters
     double most = 0;
-    int broken = 0;  // how often the benchmark has exceeded the promised value
+    int timesBroken = 0;  // how often the benchmark has exceeded the promised value
 };
 
 // Only looks benchmarks up, and runs none.
-class Finder : public benchmark::BenchmarkReporter {
+class BenchmarkFinder : public benchmark::BenchmarkReporter {
 public:
     bool ReportContext(const Context&) override { return false; }
     void ReportRuns(const std::vector<Run>&) override {}
@@ -41,11 +41,11 @@ public:
             Promise promise;
             if (!line.empty() && line[0] != '#' && words >> promise.benchmark >> promise.what >> promise.most) _promises.push_back(promise);
         }
-        Finder finder;
+        BenchmarkFinder finder;
         for (const Promise& promise : _promises) {
             if (benchmark::RunSpecifiedBenchmarks(&finder, "^" + promise.benchmark + "(/|$)") > 0) continue;
             std::fprintf(stderr, "promises.txt: there is no benchmark %s\n", promise.benchmark.c_str());
-            _isKept = false;
+            _arePromisesKept = false;
         }
     }
     void ReportRuns(const std::vector<Run>& runs) override {
@@ -58,7 +58,7 @@ public:
                 const auto counter = run.counters.find(promise.what);
                 if (!isTime && counter == run.counters.end()) {
                     std::fprintf(stderr, "promises.txt: %s does not measure %s\n", promise.benchmark.c_str(), promise.what.c_str());
-                    _isKept = false;
+                    _arePromisesKept = false;
                     continue;
                 }
                 // Benchmarks that measure their time themselves report it as real time. For all others the processor time counts.
@@ -66,22 +66,22 @@ public:
                 const double is = isTime ? time : counter->second.value;
                 if (is <= promise.most) continue;
                 std::fprintf(stderr, "%s: %s is %g, promised were %g\n", promise.benchmark.c_str(), promise.what.c_str(), is, promise.most);
-                if (++promise.broken > 1) _isKept = false;
+                if (++promise.timesBroken > 1) _arePromisesKept = false;
                 else _suspects += (_suspects.empty() ? "^(" : "|") + run.run_name.str();
             }
     }
-    bool IsKept() {
-        if (_suspects.empty()) return _isKept;
+    bool ArePromisesKept() {
+        if (_suspects.empty()) return _arePromisesKept;
         std::fprintf(stderr, "Once more, alone:\n");
-        if (!benchmark::RunSpecifiedBenchmarks(this, std::exchange(_suspects, {}) + ")$")) _isKept = false;
-        std::fprintf(stderr, _isKept ? "All promises are kept.\n" : "A promise is broken.\n");
-        return _isKept;
+        if (!benchmark::RunSpecifiedBenchmarks(this, std::exchange(_suspects, {}) + ")$")) _arePromisesKept = false;
+        std::fprintf(stderr, _arePromisesKept ? "All promises are kept.\n" : "A promise is broken.\n");
+        return _arePromisesKept;
     }
 
 private:
     std::vector<Promise> _promises;
     std::string _suspects;  // the benchmarks that broke a promise, as a filter that runs only these
-    bool _isKept = true;
+    bool _arePromisesKept = true;
 };
 
 }  // namespace
@@ -97,7 +97,7 @@ int main(int count, char** arguments) {
         .Option("--size", "1080x1920", "of the window", [&](auto& size) { return line.ReadSize(size, measured.width, measured.height); })
         .Option("--pages", "a,b", "only these", measured.pages)
         .Switch("--touched", "while a finger moves up and down on the page, as whoever scrolls does it", measured.isTouched)
-        .Switch("--count", "paints nothing: batches and screens are known soon, and no times", measured.isCounted)
+        .Switch("--count", "paints nothing: batches and screens are known soon, and no times", measured.onlyCounts)
         .Option(
             "--pictures", "FOLDER", "draws each twice: as a player sees it, and with all that is hidden painted, too", measured.pictures);
     const bool isHelpWanted = std::any_of(arguments, arguments + count, [](std::string_view a) { return a == "--help"; });
@@ -105,5 +105,5 @@ int main(int count, char** arguments) {
     if (const auto end = line.Read(count, arguments)) return *end;
     PromiseChecker checker;
     benchmark::RunSpecifiedBenchmarks(&checker);
-    return checker.IsKept() ? 0 : 1;
+    return checker.ArePromisesKept() ? 0 : 1;
 }

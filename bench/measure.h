@@ -24,29 +24,29 @@ inline double MemoryInMegabytes() {
 }
 
 // Whether the renderer really draws. While this is false, only what a frame costs the game itself is measured.
-bool& IsDrawn();
+bool& IsDrawingOn();
 
 // The threads with which Mesa paints where there is no graphics card.
-class Painters {
+class PainterThreads {
 public:
-    Painters() {
+    PainterThreads() {
         for (const auto& thread : std::filesystem::directory_iterator("/proc/self/task")) {
             std::string name;
             std::getline(std::ifstream(thread.path() / "comm"), name);
             if (name.starts_with("llvmpipe")) _clocks.push_back(~std::stoi(thread.path().filename().string()) * 8 + 6);
         }
-        _before.resize(_clocks.size());
-        Since();
+        _lastTimes.resize(_clocks.size());
+        TakeSpentTime();
     }
     // Milliseconds of processor time that the painting threads have spent since the last measurement: all together, and the busiest thread.
-    struct Spent {
+    struct SpentTime {
         double all = 0, busiest = 0;
     };
-    Spent Since() {
-        Spent spent;
+    SpentTime TakeSpentTime() {
+        SpentTime spent;
         for (size_t i = 0; i < _clocks.size(); ++i) {
-            const double now = Now(_clocks[i]), one = now - _before[i];
-            _before[i] = now;
+            const double now = Now(_clocks[i]), one = now - _lastTimes[i];
+            _lastTimes[i] = now;
             spent.all += one;
             spent.busiest = std::max(spent.busiest, one);
         }
@@ -55,5 +55,5 @@ public:
 
 private:
     std::vector<clockid_t> _clocks;  // the kernel's ids of the painting threads' processor clocks
-    std::vector<double> _before;
+    std::vector<double> _lastTimes;
 };

@@ -9,7 +9,7 @@ struct BenchmarkOptions {
     int width = 1080, height = 1920;
     std::vector<std::string> pages;  // the pages to measure; empty: all
     bool isTouched = false;          // a finger moves over the page meanwhile
-    bool isCounted = false;          // nothing is painted or timed: only the batches and the repainted area of each page are counted
+    bool onlyCounts = false;         // nothing is painted or timed: only the batches and the repainted area of each page are counted
     std::filesystem::path pictures;  // a folder for a picture of each page
 
     static BenchmarkOptions& Get() {

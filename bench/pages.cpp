@@ -24,17 +24,17 @@ namespace {
 struct Frame {
     double ms = 0;     // processor time that the frame took, on all processors together
     double waits = 0;  // milliseconds until the frame is on the screen, on a machine that does nothing else
-    double screens = 0, batches = 0, layers = 0;
+    double paintedScreens = 0, batches = 0, layers = 0;
 };
 
 struct Cost {
     std::string page;
-    double ms = 0, clock = 0, opens = 0, screens = 0, batches = 0, layers = 0;
+    double ms = 0, clock = 0, opens = 0, paintedScreens = 0, batches = 0, layers = 0;
 };
 
-class Visit {
+class PageMeter {
 public:
-    explicit Visit(const GameTest::Options& options) : _test(options) {
+    explicit PageMeter(const GameTest::Options& options) : _test(options) {
         _test.Start();
         if (BenchmarkOptions::Get().player.empty())
             for (const auto& play : MonthsOfPlay::All()) play();
@@ -55,15 +55,15 @@ public:
         Paint();  // the same moment again: texts that don't move are then painted on whole pixels
         _isPainting = false;
         _canvas.SavePicture(folder / (std::string(page) + ".png"));
-        if (!_whole) {
+        if (!_completeCanvas) {
             SDL_SetHint("LAMPFOLK_PAINTS_ALL", "1");
-            _whole.emplace(_window, _test.Game().GetFonts());
+            _completeCanvas.emplace(_window, _test.Game().GetFonts());
             SDL_SetHint("LAMPFOLK_PAINTS_ALL", "0");
         }
-        _whole->Begin();
-        engine::Painter(*_whole).Paint(_test.Game());
-        _whole->End();
-        _whole->SavePicture(folder / (std::string(page) + "_all.png"));
+        _completeCanvas->Begin();
+        engine::Painter(*_completeCanvas).Paint(_test.Game());
+        _completeCanvas->End();
+        _completeCanvas->SavePicture(folder / (std::string(page) + "_all.png"));
     }
 
     // Moves a finger up and down on the page, one step a frame, as a player does who scrolls.
@@ -97,16 +97,16 @@ public:
                        kFrames;
             };
             if (time > 0 && mean(&Frame::ms) >= cost.ms) continue;
-            cost.ms = mean(&Frame::ms), cost.screens = mean(&Frame::screens), cost.batches = mean(&Frame::batches);
+            cost.ms = mean(&Frame::ms), cost.paintedScreens = mean(&Frame::paintedScreens), cost.batches = mean(&Frame::batches);
             cost.layers = mean(&Frame::layers), cost.clock = mean(&Frame::waits);
         }
         LiftFinger();
         _frames.clear();
         // Stays on each page for a second at least, like a player: meanwhile pictures that were not seen for long leave the memory.
         constexpr double kLeast = 1000;
-        if (const double spent = Now(CLOCK_MONOTONIC) - _opened; spent < kLeast && !BenchmarkOptions::Get().isCounted)
+        if (const double spent = Now(CLOCK_MONOTONIC) - _openedAt; spent < kLeast && !BenchmarkOptions::Get().onlyCounts)
             SDL_Delay(static_cast<Uint32>(kLeast - spent));
-        _opened = Now(CLOCK_MONOTONIC);
+        _openedAt = Now(CLOCK_MONOTONIC);
         return cost;
     }
 
@@ -117,21 +117,21 @@ private:
         engine::Painter(_canvas).Paint(_test.Game());
         _canvas.End();  // waits until the picture is finished
         const double own = Now(CLOCK_THREAD_CPUTIME_ID) - _start;
-        const Painters::Spent spent = _painters.Since();
+        const PainterThreads::SpentTime spent = _painters.TakeSpentTime();
         _frames.push_back({own + spent.all, own + spent.busiest, _canvas.GetRepaint().Screens(),
             static_cast<double>(_canvas.GetStats().batches), static_cast<double>(_canvas.GetStats().layers)});
-        if (std::exchange(engine::Pictures::Missing(), 0)) SDL_Delay(10);  // other threads read the missing pictures meanwhile
+        if (std::exchange(engine::Pictures::MissingCount(), 0)) SDL_Delay(10);  // other threads read the missing pictures meanwhile
         _start = Now(CLOCK_THREAD_CPUTIME_ID);
     }
     GameTest _test;
     engine::Window _window{{.offscreen = true, .width = BenchmarkOptions::Get().width, .height = BenchmarkOptions::Get().height}};
     engine::Canvas _canvas{_window, _test.Game().GetFonts()};
-    std::optional<engine::Canvas> _whole;
-    Painters _painters;
+    std::optional<engine::Canvas> _completeCanvas;
+    PainterThreads _painters;
     std::vector<Frame> _frames;
     int _touched = 0;  // frames since the finger came down
     bool _isModal = false, _isPainting = BenchmarkOptions::Get().pictures.empty();
-    double _start = Now(CLOCK_THREAD_CPUTIME_ID), _opened = Now(CLOCK_MONOTONIC);
+    double _start = Now(CLOCK_THREAD_CPUTIME_ID), _openedAt = Now(CLOCK_MONOTONIC);
 };
 
 void HomeScreenAndEveryPage(benchmark::State& state) {
@@ -145,26 +145,26 @@ void HomeScreenAndEveryPage(benchmark::State& state) {
     }
     for (auto _ : state) {
         SDL_SetHint("LAMPFOLK_HURRIES", measured.pictures.empty() ? "1" : "0");
-        IsDrawn() = !measured.isCounted || !measured.pictures.empty();
-        Visit visit(options);
+        IsDrawingOn() = !measured.onlyCounts || !measured.pictures.empty();
+        PageMeter meter(options);
         SDL_SetHint("LAMPFOLK_HURRIES", "0");
         std::vector<Cost> costs;
         double most = 0;
         OpenEveryPage(
-            visit.Test(),
+            meter.Test(),
             [&](std::string_view page) {
-                if (!measured.pictures.empty()) return visit.Picture(page, measured.pictures);
-                costs.push_back(visit.Measure(page));
+                if (!measured.pictures.empty()) return meter.Picture(page, measured.pictures);
+                costs.push_back(meter.Measure(page));
                 most = std::max(most, MemoryInMegabytes());
             },
             true, measured.pages);
-        IsDrawn() = true;
+        IsDrawingOn() = true;
         if (costs.empty()) continue;
-        std::ranges::sort(costs, std::greater(), measured.isCounted ? &Cost::screens : &Cost::ms);
+        std::ranges::sort(costs, std::greater(), measured.onlyCounts ? &Cost::paintedScreens : &Cost::ms);
         std::printf("%9s %9s %9s %9s %9s %9s\n", "ms", "clock ms", "opens ms", "batches", "layers", "screens");
         for (const Cost& cost : costs)
             std::printf("%9.1f %9.1f %9.1f %9.0f %9.1f %9.2f  %s\n", cost.ms, cost.clock, cost.opens, cost.batches, cost.layers,
-                cost.screens, cost.page.c_str());
+                cost.paintedScreens, cost.page.c_str());
         const auto tell = [&](const std::string& name, double Cost::*what) {
             double sum = 0;
             for (const Cost& cost : costs) sum += cost.*what;
@@ -174,7 +174,7 @@ void HomeScreenAndEveryPage(benchmark::State& state) {
         tell("ms", &Cost::ms);
         tell("clock_ms", &Cost::clock);
         tell("opens_ms", &Cost::opens);
-        tell("screens", &Cost::screens);
+        tell("screens", &Cost::paintedScreens);
         tell("batches", &Cost::batches);
         state.counters["pages"] = static_cast<double>(costs.size());
         state.counters["MB"] = most;

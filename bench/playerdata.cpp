@@ -25,10 +25,10 @@ struct Item {
     DESCRIBE(Item, (Kind, Key("kind")), (Level, Key("level")), (Number, Key("number")), (Id, Key("id")), (Value, Key("value")),
         (IsLocked, Key("is_locked")), (Found, Key("found")))
 };
-struct YearOld : BasePlayerComponent {
+struct YearOldRecord : BasePlayerComponent {
     engine::Dictionary<int32_t, Item> Items;
     std::vector<int32_t> Seen;
-    DESCRIBE(YearOld, (Items, Key("items")), (Seen, Key("seen")))
+    DESCRIBE(YearOldRecord, (Items, Key("items")), (Seen, Key("seen")))
 };
 
 std::vector<std::string> Names() {
@@ -39,11 +39,11 @@ std::vector<std::string> Names() {
 }
 
 // 45 collections with 60 things each: about twice what the fullest ones hold on average after a year.
-void ChangeAll(std::vector<std::shared_ptr<YearOld>>& records) {
+void ChangeAll(std::vector<std::shared_ptr<YearOldRecord>>& records) {
     const auto names = Names();
     if (records.empty())
         for (size_t i = 0; i < names.size(); ++i) {
-            auto record = std::make_shared<YearOld>();
+            auto record = std::make_shared<YearOldRecord>();
             for (int32_t k = 0; k < 60; ++k) {
                 record->Items[k] = {
                     k, k * 7, k * 13, 1'000'000'000LL * k, k * 1.37, k % 3 == 0, DateTime::FromUnixSeconds(1'767'225'600 + k)};
@@ -51,13 +51,13 @@ void ChangeAll(std::vector<std::shared_ptr<YearOld>>& records) {
             }
             records.push_back(std::move(record));
         }
-    for (size_t i = 0; i < names.size(); ++i) PlayerSaveLoadService::Slot<YearOld>(names[i]).SaveData(records[i]);
+    for (size_t i = 0; i < names.size(); ++i) PlayerSaveLoadService::Slot<YearOldRecord>(names[i]).SaveData(records[i]);
 }
 
 void SaveAll(benchmark::State& state, bool untilOnDisk) {
     const FreshFolder folder;
     engine::Game game({.assets = SOURCE_DIR "/assets", .saves = folder / "saves", .cloud = folder / "cloud"});
-    std::vector<std::shared_ptr<YearOld>> records;
+    std::vector<std::shared_ptr<YearOldRecord>> records;
     for (auto _ : state) {
         state.PauseTiming();
         SaveFiles().Flush();

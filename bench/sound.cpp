@@ -10,13 +10,13 @@ extern const ModalType modal_roulette;
 
 namespace {
 
-enum { watching, behindTheWheel, asleep };
+enum { watching, behindWheelPage, asleep };
 
 void HeardFight(benchmark::State& state) {
     GameTest::Options options;
     options.sound = true;
     SoundMeter meter(options);
-    if (state.range(0) == behindTheWheel) UIService::OpenModal(modal_roulette);
+    if (state.range(0) == behindWheelPage) UIService::OpenModal(modal_roulette);
     if (state.range(0) == asleep) SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
     meter.Listen(2);
     SoundLevels heard;
@@ -25,6 +25,6 @@ void HeardFight(benchmark::State& state) {
     state.counters["peak"] = heard.peak;
     state.counters["bent"] = heard.softened;
 }
-BENCHMARK(HeardFight)->ArgName("place")->Arg(watching)->Arg(behindTheWheel)->Arg(asleep)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK(HeardFight)->ArgName("place")->Arg(watching)->Arg(behindWheelPage)->Arg(asleep)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 }  // namespace

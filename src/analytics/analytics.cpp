@@ -9,9 +9,9 @@ namespace {
 
 struct Property {
     const char* name;
-    const char* otherwise;  // the value as long as no subsystem gives one
+    const char* fallback;  // the value as long as no subsystem gives one
     std::function<std::string()> value{};
-    std::optional<std::string> told{};
+    std::optional<std::string> lastSent{};
 };
 
 // The player's properties, in the order in which they are reported.
@@ -23,10 +23,10 @@ struct UserProperties {
 
 void SendChangedProperties(outside::EventLog& events) {
     for (Property& property : Singleton::Of<UserProperties>().properties) {
-        const std::string value = property.value ? property.value() : property.otherwise;
-        if (property.told == value) continue;
+        const std::string value = property.value ? property.value() : property.fallback;
+        if (property.lastSent == value) continue;
         events.SetUserProperty(property.name, value.empty() ? engine::Value() : engine::Value(value));
-        property.told = value;
+        property.lastSent = value;
     }
 }
 

@@ -16,14 +16,16 @@ static bool SendEvent(std::string_view event, const Analytics::Parameters& value
     }
 }
 
-static void Note(const char* callback, const std::string& text) {
+static void LogCallback(const char* callback, const std::string& text) {
     outside::Outside::Get().attribution->WriteLog(fmt::format("{} {}", callback, text));
 }
 
-void AppsFlyerListener::onConversionDataSuccess(const std::string& conversionData) { Note("onConversionDataSuccess", conversionData); }
-void AppsFlyerListener::onConversionDataFail(const std::string& error) { Note("onConversionDataFail", error); }
-void AppsFlyerListener::onAppOpenAttribution(const std::string& attributionData) { Note("onAppOpenAttribution", attributionData); }
-void AppsFlyerListener::onAppOpenAttributionFailure(const std::string& error) { Note("onAppOpenAttributionFailure", error); }
+void AppsFlyerListener::onConversionDataSuccess(const std::string& conversionData) {
+    LogCallback("onConversionDataSuccess", conversionData);
+}
+void AppsFlyerListener::onConversionDataFail(const std::string& error) { LogCallback("onConversionDataFail", error); }
+void AppsFlyerListener::onAppOpenAttribution(const std::string& attributionData) { LogCallback("onAppOpenAttribution", attributionData); }
+void AppsFlyerListener::onAppOpenAttributionFailure(const std::string& error) { LogCallback("onAppOpenAttributionFailure", error); }
 
 void AppsFlyerService::Initialize(const outside::Attribution::Settings& settings, AppsFlyerListener* listener) {
     outside::Outside::Get().attribution->Start(settings, listener);

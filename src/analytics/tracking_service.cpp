@@ -28,6 +28,6 @@ void TrackingService::IncreaseIAP() {
     SavePlayerCollection();
 }
 
-void TrackingService::KeepTime() {
+void TrackingService::SavePlayTime() {
     if (TrackingService* service = Singleton::Of<Started>().service) service->SavePlayerCollection();
 }

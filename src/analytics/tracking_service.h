@@ -19,7 +19,7 @@ public:
     void UpdateRealTime(float dt) override;
     // Marks the time of play for saving, when the game goes to the background or ends. Otherwise it is written along with the next
     // purchase.
-    static void KeepTime();
+    static void SavePlayTime();
 
 protected:
     void FillNewRecord(PlayerTrackingCollection&) override { SavePlayerCollection(); }

@@ -4,7 +4,7 @@
 //
 //   double seconds = 2;
 //   CommandLine line("shoot [options] out.png view…\nDraws views.");
-//   line.Option("--seconds", "N", "how long it has been open", seconds).Words(2);
+//   line.Option("--seconds", "N", "how long it has been open", seconds).SetWordCount(2);
 //   if (const auto end = line.Read(count, arguments)) return *end;
 #include <fmt/format.h>
 
@@ -20,14 +20,14 @@
 
 class CommandLine {
 public:
-    using Take = std::function<bool(const std::string& value)>;  // false: the value does not fit
+    using SetValue = std::function<bool(const std::string& value)>;  // false: the value does not fit
 
-    explicit CommandLine(std::string about) : _about(std::move(about)) {}
+    explicit CommandLine(std::string about) : _description(std::move(about)) {}
 
     CommandLine& Switch(std::string name, std::string text, bool& on) {
         return Option(std::move(name), "", std::move(text), [&on](const std::string&) { return on = true; });
     }
-    CommandLine& Option(std::string name, std::string value, std::string text, Take take) {
+    CommandLine& Option(std::string name, std::string value, std::string text, SetValue take) {
         _options.push_back({std::move(name), std::move(value), std::move(text), std::move(take)});
         return *this;
     }
@@ -35,12 +35,12 @@ public:
     template <class T>
     CommandLine& Option(std::string name, std::string value, std::string text, T& target) {
         return Option(
-            std::move(name), std::move(value), std::move(text), Take([&target](const std::string& v) { return ReadValue(v, target); }));
+            std::move(name), std::move(value), std::move(text), SetValue([&target](const std::string& v) { return ReadValue(v, target); }));
     }
     // How many words the line has to have beside its options. Without this call it may have none.
-    CommandLine& Words(size_t least, size_t most = SIZE_MAX) {
-        _least = least;
-        _most = most;
+    CommandLine& SetWordCount(size_t least, size_t most = SIZE_MAX) {
+        _minWords = least;
+        _maxWords = most;
         return *this;
     }
     std::vector<std::string> words;
@@ -49,7 +49,7 @@ public:
     std::string Parse(const std::vector<std::string>& arguments) {
         for (size_t i = 0; i < arguments.size(); ++i) {
             std::string name = arguments[i], value;
-            if (!name.starts_with("--") && words.size() < _most) {
+            if (!name.starts_with("--") && words.size() < _maxWords) {
                 words.push_back(name);
                 continue;
             }
@@ -69,11 +69,11 @@ public:
             }
             if (!option->take(value)) return fmt::format("\"{}\" does not fit {} {}.", value, name, option->value);
         }
-        return _isHelpWanted || words.size() >= _least ? "" : "Something is missing. --help says what.";
+        return _isHelpWanted || words.size() >= _minWords ? "" : "Something is missing. --help says what.";
     }
     bool IsHelpWanted() const { return _isHelpWanted; }
     std::string Help() const {
-        std::string text = _about + "\n\n";
+        std::string text = _description + "\n\n";
         for (const Row& row : _options) text += fmt::format("  {:<20} {}\n", row.name + " " + row.value, row.text);
         return text + fmt::format("  {:<20} {}\n", "--help", "this text");
     }
@@ -115,10 +115,10 @@ public:
 private:
     struct Row {
         std::string name, value, text;  // no value: a switch
-        Take take;
+        SetValue take;
     };
-    std::string _about;
+    std::string _description;
     std::vector<Row> _options;
-    size_t _least = 0, _most = 0;
+    size_t _minWords = 0, _maxWords = 0;
     bool _isHelpWanted = false;
 };

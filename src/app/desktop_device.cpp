@@ -65,7 +65,7 @@ std::string DesktopDevice::Clipboard() {
 
 // The file of a page of the game's own website, which comes with the game because nobody operates that website. Empty for all other
 // addresses.
-static std::string OwnPage(const std::string& webAddress) {
+static std::string LocalPageFile(const std::string& webAddress) {
     constexpr std::string_view kOwn = "https://lampfolk.example/";
     if (!webAddress.starts_with(kOwn)) return {};
     const std::string name = webAddress.substr(kOwn.size());
@@ -76,7 +76,7 @@ static std::string OwnPage(const std::string& webAddress) {
 
 void DesktopDevice::OpenLink(const std::string& webAddress) {
     if (!webAddress.starts_with("https://") && !webAddress.starts_with("http://")) return engine::LogError("only web addresses are opened");
-    const std::string own = OwnPage(webAddress);
+    const std::string own = LocalPageFile(webAddress);
     if (SDL_OpenURL((own.empty() ? webAddress : own).c_str()) != 0) engine::LogError("the browser does not open: {}", SDL_GetError());
 }
 

@@ -162,7 +162,7 @@ void Hand::ScrollTo(Object& what) {
     if (view.Contains(target.Low()) && view.Contains(target.High() - Vec2{1, 1})) return;
     const Vec2 way = view.Center() - target.Center();
     list->MoveBy({list->horizontal ? way.x : 0, list->vertical ? way.y : 0});
-    list->Settle();
+    list->MoveIntoLimits();
     PlayAnswerFrame();
 }
 
@@ -233,10 +233,10 @@ static bool IsAnythingToClose() {
            std::any_of(keys.begin(), keys.end(), [](const std::string& key) { return !BackKeyHelper::IsInNotBackKeyActivity(key); });
 }
 
-static constexpr double kPatience = 15;  // seconds without a touch, after which the hand taps the slip of the main quest
-static constexpr double kHolds = 2;      // seconds on a button that goes on buying while it is held
+static constexpr double kPatience = 15;    // seconds without a touch, after which the hand taps the slip of the main quest
+static constexpr double kHoldSeconds = 2;  // seconds on a button that goes on buying while it is held
 
-std::string Hand::Follow(const std::function<void(const std::string&)>& look) {
+std::string Hand::DoNextStep(const std::function<void(const std::string&)>& look) {
     std::string did;
     const auto Will = [&](std::string what) {
         did = std::move(what);
@@ -245,12 +245,12 @@ std::string Hand::Follow(const std::function<void(const std::string&)>& look) {
     if (TutorialHelper::IsDialogShown() && IsShown("activity_tutorial_dialog/closeBtn")) {
         Will("\"" + TextOf("activity_tutorial_dialog") + "\"");
         Tap("activity_tutorial_dialog/closeBtn");
-    } else if (const Object* there = TutorialHand::Shown(); there && Obstacle(*there).empty()) {
+    } else if (const Object* there = TutorialHand::PointedWidget(); there && Obstacle(*there).empty()) {
         Will(PathTo(*there));
         const Vec2 at = there->WorldRect().Center();
         const bool isHeld = there->GetAbove<ButtonHold>() != nullptr;
         Touch(InputEvent::Kind::Down, at);
-        isHeld ? Play(kHolds) : PlayAnswerFrame();
+        isHeld ? Play(kHoldSeconds) : PlayAnswerFrame();
         Touch(InputEvent::Kind::Up, at);
     } else if (IsShown("activity_sleep_mode")) {
         Will("wakes the game");

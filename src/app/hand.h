@@ -52,7 +52,7 @@ public:
     // Does the next thing that a new player would do: closes the tutorial's dialog, taps where its hand points, wakes the game, closes an
     // open page, takes the reward of the main quest, calls the boss, or asks what the quest wants. Gives what that was, in words, and
     // nothing when there was nothing to do; `look` gets the words before it happens.
-    std::string Follow(const std::function<void(const std::string&)>& look = {});
+    std::string DoNextStep(const std::function<void(const std::string&)>& look = {});
 
 private:
     void ScrollTo(engine::Object& what);

@@ -20,7 +20,7 @@ struct Step {
     std::function<std::string(Session&, Hand&, std::istringstream&)> play;
 };
 
-std::string Rest(std::istringstream& line) {
+std::string RestOfLine(std::istringstream& line) {
     std::string rest;
     std::getline(line >> std::ws, rest);
     return rest;
@@ -33,7 +33,7 @@ std::string Expect(Hand& hand, std::istringstream& line) {
     if (what == "shown") return shown ? "" : hand.Find(name) ? "it is hidden" : "it is not there";
     if (what == "hidden") return shown ? "it is shown" : "";
     if (what != "text") return "expect knows shown, hidden and text";
-    const std::string wanted = Rest(line), there = hand.TextOf(name);
+    const std::string wanted = RestOfLine(line), there = hand.TextOf(name);
     return there == wanted ? "" : fmt::format("there stood \"{}\"", there);
 }
 
@@ -69,7 +69,7 @@ const std::map<std::string, Step>& Steps() {
                           if (!message) return fmt::format("there is no message \"{}\"", name);
                           return hand.PlayUntil(*message, seconds) ? "" : fmt::format("it did not come within {} seconds", seconds);
                       }}},
-        {"tap", {"NAME", [](Session&, Hand& hand, std::istringstream& line) { return hand.Tap(Rest(line)); }}},
+        {"tap", {"NAME", [](Session&, Hand& hand, std::istringstream& line) { return hand.Tap(RestOfLine(line)); }}},
         {"hold", {"NAME SECONDS",
                      [](Session&, Hand& hand, std::istringstream& line) {
                          std::string name;
@@ -98,7 +98,7 @@ const std::map<std::string, Step>& Steps() {
                      [](Session&, Hand& hand, std::istringstream& line) {
                          std::string name;
                          line >> name;
-                         return hand.Type(name, Rest(line));
+                         return hand.Type(name, RestOfLine(line));
                      }}},
         {"names", {"",
                       [](Session&, Hand& hand, std::istringstream&) -> std::string {
@@ -112,7 +112,7 @@ const std::map<std::string, Step>& Steps() {
                        [seen = std::set<std::string>()](Session& session, Hand& hand, std::istringstream& line) mutable -> std::string {
                            double seconds = 0;
                            if (!(line >> seconds) || seconds < 0) return "follow wants seconds";
-                           const std::filesystem::path folder = Rest(line);
+                           const std::filesystem::path folder = RestOfLine(line);
                            std::error_code error;
                            if (!folder.empty()) std::filesystem::create_directories(folder, error);
                            const engine::Game& game = session.Game();
@@ -122,7 +122,7 @@ const std::map<std::string, Step>& Steps() {
                                    session.SavePicture(folder / fmt::format("{:04.0f}.png", game.UnscaledNow()));
                            };
                            for (const double end = game.UnscaledNow() + seconds; game.UnscaledNow() < end && !game.IsQuitting();)
-                               hand.Follow(Look);
+                               hand.DoNextStep(Look);
                            return {};
                        }}},
         {"back", {"",
@@ -146,7 +146,7 @@ const std::map<std::string, Step>& Steps() {
                          hand.SetPace(std::move(pace));
                          return {};
                      }}},
-        {"clock", {"+3h", [](Session& session, Hand&, std::istringstream& line) { return MoveClock(session, Rest(line)); }}},
+        {"clock", {"+3h", [](Session& session, Hand&, std::istringstream& line) { return MoveClock(session, RestOfLine(line)); }}},
         {"pause", {"",
                       [](Session& session, Hand&, std::istringstream&) -> std::string {
                           session.Game().Pause(true);
@@ -159,7 +159,7 @@ const std::map<std::string, Step>& Steps() {
                        }}},
         {"picture", {"FILE",
                         [](Session& session, Hand&, std::istringstream& line) -> std::string {
-                            return session.SavePicture(Rest(line)) ? "" : "it was not drawn";
+                            return session.SavePicture(RestOfLine(line)) ? "" : "it was not drawn";
                         }}},
         {"film", {"FOLDER SECONDS",
                      [](Session& session, Hand&, std::istringstream& line) -> std::string {

@@ -167,7 +167,7 @@ static bool IsLeftAlone(engine::Game& game) {
 
 int Session::WaitForInput() const {
     if (_window->IsHidden()) return kHidden;
-    if (!UtilityGame::IsAsleep() && !IsLeftAlone(*_game)) return 0;
+    if (!UtilityGame::IsSleepModeShown() && !IsLeftAlone(*_game)) return 0;
     const auto sinceLast = std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - _stepped).count();
     return std::max(0, kRestingPicture - static_cast<int>(sinceLast));
 }

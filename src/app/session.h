@@ -42,12 +42,12 @@ private:
         ~Lock();
     };
     Lock _lock;  // on the player's folder, until everything is written
-    struct Strip {
+    struct FilmState {
         std::filesystem::path folder;
         double every = 0, passed = 0;
         int pictures = 0;
     };
-    Strip _film;
+    FilmState _film;
     AppOptions _options;
     std::unique_ptr<engine::Game> _game;
     std::unique_ptr<engine::Window> _window;

@@ -12,7 +12,7 @@ void SetWindowIcon(SDL_Renderer* renderer, const engine::Sprite* icon) {
     if (!window || !icon) return;
     try {
         std::vector<uint8_t> rgba = engine::ReadPixels(*icon);
-        engine::MakeStraight(rgba.data(), rgba.size() / 4);  // desktops multiply with the alpha themselves
+        engine::MakeAlphaStraight(rgba.data(), rgba.size() / 4);  // desktops multiply with the alpha themselves
         SDL_Surface* surface =
             SDL_CreateRGBSurfaceWithFormatFrom(rgba.data(), icon->width, icon->height, 32, icon->width * 4, SDL_PIXELFORMAT_RGBA32);
         if (surface) SDL_SetWindowIcon(window, surface);

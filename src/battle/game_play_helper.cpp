@@ -14,7 +14,7 @@
 namespace {
 
 template <class T>
-T* Place(std::string_view key, Vec2 position) {
+T* SpawnAt(std::string_view key, Vec2 position) {
     T* placed = SingleBehaviour::Of<PoolService>().Spawn<T>(key);
     if (!placed) return nullptr;
     placed->Owner().JumpTo(position);
@@ -35,17 +35,17 @@ SkillBase* GamePlayHelper::SpawnSkill(int skillId) { return SpawnCast(fmt::forma
 SkillBase* GamePlayHelper::SpawnHeroSkill(int heroId) { return SpawnCast(fmt::format("hero_skill_{}", heroId)); }
 
 CharacterBridge* GamePlayHelper::SpawnPlayer(Vec2 position, int heroType) {
-    return Place<CharacterBridge>(engine::Format("player_{0}", {heroType}), position);
+    return SpawnAt<CharacterBridge>(engine::Format("player_{0}", {heroType}), position);
 }
 CharacterBridge* GamePlayHelper::SpawnEnemy(Vec2 position, EnemyType enemyType) {
-    return Place<CharacterBridge>(engine::Format("enemy_{0}", {engine::EnumName(enemyType)}), position);
+    return SpawnAt<CharacterBridge>(engine::Format("enemy_{0}", {engine::EnumName(enemyType)}), position);
 }
 CharacterBridge* GamePlayHelper::SpawnPet(Vec2 position, int petId) {
-    return Place<CharacterBridge>(engine::Format("pet_{0}", {petId}), position);
+    return SpawnAt<CharacterBridge>(engine::Format("pet_{0}", {petId}), position);
 }
 
 Object* GamePlayHelper::SpawnEffect(std::string_view key, Vec2 position, float rotation) {
-    if (!engine::Game::Current().IsWatched()) return nullptr;
+    if (!engine::Game::Current().IsPainted()) return nullptr;
     Object* effect = SingleBehaviour::Of<PoolService>().Spawn(key);
     if (!effect) return nullptr;
     effect->JumpTo(position);
@@ -54,13 +54,13 @@ Object* GamePlayHelper::SpawnEffect(std::string_view key, Vec2 position, float r
 }
 
 Bullet* GamePlayHelper::Shoot(std::string_view bulletKey, Vec2 from, Vec2 aim, const DamageTransfer& damageTransfer) {
-    auto* bullet = Place<Bullet>(bulletKey, from);
+    auto* bullet = SpawnAt<Bullet>(bulletKey, from);
     if (bullet) bullet->Launch(aim, damageTransfer, true);
     return bullet;
 }
 
 ExplosionObject* GamePlayHelper::Explode(std::string_view key, Vec2 position, const DamageTransfer& damageTransfer, float delay) {
-    auto* explosion = Place<ExplosionObject>(key, position);
+    auto* explosion = SpawnAt<ExplosionObject>(key, position);
     if (explosion) explosion->SetDamageTransfer(damageTransfer, delay);
     return explosion;
 }
@@ -71,16 +71,18 @@ void GamePlayHelper::SpawnEnemyDieEffect(Vec2 position, float size) {
 void GamePlayHelper::SpawnSpeedEffect(Vec2 heroPosition) { SpawnEffect("speed_effect", heroPosition); }
 
 void GamePlayHelper::ShowHpTextInGame(Vec2 position, const BigNumber& stat, bool isCritical, bool isAside, bool isTaken) {
-    if (!engine::Game::Current().IsWatched()) return;
-    if (auto* text = Place<TextHpInGame>("text_hp_in_game", position)) text->InitData(stat, isCritical, isAside, isTaken);
+    if (!engine::Game::Current().IsPainted()) return;
+    if (auto* text = SpawnAt<TextHpInGame>("text_hp_in_game", position)) text->InitData(stat, isCritical, isAside, isTaken);
 }
 
-static std::string KeyOf(GameplayMode gameplayMode) { return engine::Format("gameplay_mode_{0}", {engine::EnumName(gameplayMode)}); }
+static std::string TemplateKeyOf(GameplayMode gameplayMode) {
+    return engine::Format("gameplay_mode_{0}", {engine::EnumName(gameplayMode)});
+}
 
-bool GamePlayHelper::HasStage(GameplayMode gameplayMode) { return engine::Game::Current().GetTemplates().Has(KeyOf(gameplayMode)); }
+bool GamePlayHelper::HasStage(GameplayMode gameplayMode) { return engine::Game::Current().GetTemplates().Has(TemplateKeyOf(gameplayMode)); }
 
 ManagerModeBase* GamePlayHelper::OpenGameplayMode(GameplayMode gameplayMode) {
-    const std::string key = KeyOf(gameplayMode);
+    const std::string key = TemplateKeyOf(gameplayMode);
     engine::Game& game = engine::Game::Current();
     Object* mode = game.GetTemplates().Make(key, &game.World());
     if (!mode) throw std::runtime_error("The mode " + key + " cannot be opened");

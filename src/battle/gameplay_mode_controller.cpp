@@ -6,7 +6,7 @@
 
 bool GameplayModeController::IsFightingForPrize() const {
     const GameplayMode mode = currentModeActive ? currentModeActive->gameplayMode : GameplayMode::campaign;
-    return mode != GameplayMode::campaign && mode != GameplayMode::world_land && !currentModeActive->IsDecided();
+    return mode != GameplayMode::campaign && mode != GameplayMode::world_land && !currentModeActive->IsFightDecided();
 }
 
 void GameplayModeController::CloseCurrent() {
@@ -26,11 +26,11 @@ void GameplayModeController::Announce(GameplayMode gameplayMode) {
     Pub(this, MessageId::on_enter_game_mode, gameplayMode);
 }
 
-void GameplayModeController::OpenWanted() {
-    if (_isSwitching || !_wanted) return;
-    Wanted wanted = std::move(*std::exchange(_wanted, std::nullopt));
+void GameplayModeController::OpenWantedMode() {
+    if (_isSwitching || !_wantedMode) return;
+    WantedMode wanted = std::move(*std::exchange(_wantedMode, std::nullopt));
     if (!wanted.done) return OpenGameplayMode(wanted.mode);
-    const auto openNext = [](GameplayModeController& controller, Wanted next) -> engine::Task<> {
+    const auto openNext = [](GameplayModeController& controller, WantedMode next) -> engine::Task<> {
         co_await controller.OpenGameplayModeAsync(next.mode);
         next.done->Set(true);
     };
@@ -47,12 +47,12 @@ static bool CanOpen(GameplayMode gameplayMode) {
 void GameplayModeController::OpenGameplayMode(GameplayMode gameplayMode) {
     if (!CanOpen(gameplayMode)) return;
     // Drops a mode that was still to be opened. A task that waits for that one is cancelled when `older` is destroyed.
-    const auto older = std::exchange(_wanted, std::nullopt);
+    const auto older = std::exchange(_wantedMode, std::nullopt);
     if (_isSwitching) {
-        _wanted = Wanted{gameplayMode, nullptr};
+        _wantedMode = WantedMode{gameplayMode, nullptr};
         return;
     }
-    ++_switches;
+    ++_switchCount;
     try {
         const engine::ScopedFlag steps(_isSwitching);
         CloseCurrent();
@@ -60,24 +60,24 @@ void GameplayModeController::OpenGameplayMode(GameplayMode gameplayMode) {
         currentModeActive->OnOpenMode();
         Announce(gameplayMode);
     } catch (...) {
-        OpenWanted();
+        OpenWantedMode();
         throw;
     }
-    OpenWanted();
+    OpenWantedMode();
 }
 
 engine::Task<> GameplayModeController::OpenGameplayModeAsync(GameplayMode gameplayMode) {
     if (!CanOpen(gameplayMode)) co_return;
-    auto older = std::exchange(_wanted, std::nullopt);
+    auto older = std::exchange(_wantedMode, std::nullopt);
     if (_isSwitching) {
         auto done = std::make_unique<engine::Completion<bool>>();
         auto& announced = *done;
-        _wanted = Wanted{gameplayMode, std::move(done)};
+        _wantedMode = WantedMode{gameplayMode, std::move(done)};
         older.reset();
         co_await announced.Wait(engine::Game::Current().Forever());
         co_return;
     }
-    const int64_t mine = ++_switches;
+    const int64_t mine = ++_switchCount;
     try {
         engine::Task<> opening;
         {
@@ -87,12 +87,12 @@ engine::Task<> GameplayModeController::OpenGameplayModeAsync(GameplayMode gamepl
             opening = currentModeActive->OnOpenModeAsync();
         }
         co_await opening;
-        if (mine != _switches) throw engine::Cancelled();  // another mode was opened meanwhile
+        if (mine != _switchCount) throw engine::Cancelled();  // another mode was opened meanwhile
         const engine::ScopedFlag steps(_isSwitching);
         Announce(gameplayMode);
     } catch (...) {
-        if (mine == _switches) OpenWanted();
+        if (mine == _switchCount) OpenWantedMode();
         throw;
     }
-    OpenWanted();
+    OpenWantedMode();
 }

@@ -16,14 +16,14 @@ public:
     engine::Task<> InitializeActive() { return OpenCampaignModeAsync(); }  // the battle at the start of the game
 
 private:
-    struct Wanted {
+    struct WantedMode {
         GameplayMode mode;
         std::unique_ptr<engine::Completion<bool>> done;  // null when no task waits for the switch
     };
     void CloseCurrent();
     void Announce(GameplayMode gameplayMode);
-    void OpenWanted();
-    std::optional<Wanted> _wanted;
-    int64_t _switches = 0;
-    bool _isSwitching = false;  // a switch is being carried out: the next one waits in _wanted
+    void OpenWantedMode();
+    std::optional<WantedMode> _wantedMode;
+    int64_t _switchCount = 0;
+    bool _isSwitching = false;  // a switch is being carried out: the next one waits in _wantedMode
 };

@@ -15,7 +15,7 @@ struct LiveManager {
 };
 }  // namespace
 
-ManagerModeBase* ManagerModeBase::Live::Get() const { return Singleton::Of<LiveManager>().manager; }
+ManagerModeBase* ManagerModeBase::LiveInstance::Get() const { return Singleton::Of<LiveManager>().manager; }
 
 void ManagerModeBase::Created() {
     Singleton::Of<LiveManager>().manager = this;
@@ -45,7 +45,7 @@ void ManagerModeBase::OnCloseMode() {
 }
 
 bool ManagerModeBase::EndAttempt(BattleEndResultEnum result, bool runOutOfTime) {
-    if (std::exchange(_isDecided, true)) return false;
+    if (std::exchange(_isFightDecided, true)) return false;
     ReportResult(result, runOutOfTime);
     if (result == BattleEndResultEnum::lose)
         SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::GetAudioClip(AudioClipName::defeat));

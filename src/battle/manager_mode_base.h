@@ -18,12 +18,12 @@
 class ManagerModeBase : public engine::Component, public IUpdateRealTime {
 public:
     // The manager of the live mode, or of the one that closed last.
-    struct Live {
+    struct LiveInstance {
         ManagerModeBase* Get() const;
         ManagerModeBase* operator->() const { return Get(); }
         operator ManagerModeBase*() const { return Get(); }
     };
-    static constexpr Live instance{};
+    static constexpr LiveInstance instance{};
 
     GameplayMode gameplayMode = GameplayMode::campaign;
     Vec2 playerSpawnPosition;
@@ -55,9 +55,9 @@ public:
     void PlayerPassStage();  // lets the hero walk to the next wave at double speed
 
     // ---- the result. Only the first EndAttempt of an attempt counts and is reported. If the mode closes before it, the result is `other`.
-    void BeginAttempt() { _isDecided = false; }
+    void BeginAttempt() { _isFightDecided = false; }
     bool EndAttempt(BattleEndResultEnum result, bool runOutOfTime = false);  // false if the attempt had already ended
-    bool IsDecided() const { return _isDecided; }
+    bool IsFightDecided() const { return _isFightDecided; }
 
     // Waits for so many seconds of game time. A new wait cancels the one before it.
     engine::TimeWait DelayTime(float timeDelay) { return engine::Delay(engine::Scaled{timeDelay}, _delay.Restart()); }
@@ -81,5 +81,5 @@ private:
     void BringBackStragglers();
     engine::Life _delay{this};
     std::string _screen;
-    bool _isOpen = false, _isDecided = true;
+    bool _isOpen = false, _isFightDecided = true;
 };

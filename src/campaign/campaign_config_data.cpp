@@ -13,22 +13,22 @@ namespace Gameplay::Campaign {
 
 // ---------------------------------------------------------------- stages past the end of the tables
 
-static BigNumber GrownPastTables(const CampaignConstantConfigData& data, const std::vector<Unit>& last, float factor, int stage) {
-    return Grown(BigNumber(last), factor, CampaignHelper::GetLevelGap(data.lastMapId, stage));
+static BigNumber GetValuePastTables(const CampaignConstantConfigData& data, const std::vector<Unit>& last, float factor, int stage) {
+    return AmountAfterLevels(BigNumber(last), factor, CampaignHelper::GetLevelGap(data.lastMapId, stage));
 }
 
 CampaignSpawnMessage CampaignConstantConfigData::GetEnemySpawnMessage(int stage) const {
-    return {{}, enemyNumber, GrownPastTables(*this, lastAttackStat, numberUpAttack, stage),
-        GrownPastTables(*this, lastHealthStat, numberUpHealth, stage)};
+    return {{}, enemyNumber, GetValuePastTables(*this, lastAttackStat, numberUpAttack, stage),
+        GetValuePastTables(*this, lastHealthStat, numberUpHealth, stage)};
 }
 
 CampaignSpawnMessage CampaignConstantConfigData::GetBossSpawnStat(int stage) const {
-    return {{}, 0, GrownPastTables(*this, lastBossAttackStat, numberUpBossAttack, stage),
-        GrownPastTables(*this, lastBossHealthStat, numberUpBossHealth, stage)};
+    return {{}, 0, GetValuePastTables(*this, lastBossAttackStat, numberUpBossAttack, stage),
+        GetValuePastTables(*this, lastBossHealthStat, numberUpBossHealth, stage)};
 }
 
 BigNumber CampaignConstantConfigData::GetEnemyGoldDrop(int currentStage) const {
-    return GrownPastTables(*this, {goldPerEnemy}, numberGoldUp, currentStage);
+    return GetValuePastTables(*this, {goldPerEnemy}, numberGoldUp, currentStage);
 }
 
 // ---------------------------------------------------------------- scenery and foes

@@ -9,11 +9,11 @@ using namespace CampaignConstant;
 // A number that grows by one from each stage to the next, for counting the stages between two of them.
 static int Ordinal(int stage) {
     return (CampaignHelper::GetDifficulty(stage) * LEVEL_MEDIUM_MAX + CampaignHelper::GetMap(stage)) * LEVEL_MINI_MAX +
-           CampaignHelper::GetMini(stage);
+           CampaignHelper::GetStageInMap(stage);
 }
 
 bool CampaignHelper::IsStage(int number) {
-    const int map = GetMap(number), mini = GetMini(number);
+    const int map = GetMap(number), mini = GetStageInMap(number);
     return number >= GetFirstDefaultCampaignLevel() && GetDifficulty(number) <= DIFFICULTY_MAX && map >= LEVEL_MIN &&
            map <= LEVEL_MEDIUM_MAX && mini >= LEVEL_MIN && mini <= LEVEL_MINI_MAX;
 }
@@ -21,11 +21,11 @@ bool CampaignHelper::IsStage(int number) {
 int CampaignHelper::GetNearestStage(int number) {
     if (number < GetFirstDefaultCampaignLevel() || GetDifficulty(number) > DIFFICULTY_MAX) return GetFirstDefaultCampaignLevel();
     return CalculateCampaignLevel(GetDifficulty(number), std::clamp(GetMap(number), LEVEL_MIN, LEVEL_MEDIUM_MAX),
-        std::clamp(GetMini(number), LEVEL_MIN, LEVEL_MINI_MAX));
+        std::clamp(GetStageInMap(number), LEVEL_MIN, LEVEL_MINI_MAX));
 }
 
 int CampaignHelper::GetNextCampaignLevel(int currentLevel) {
-    if (GetMini(currentLevel) < LEVEL_MINI_MAX) return currentLevel + 1;
+    if (GetStageInMap(currentLevel) < LEVEL_MINI_MAX) return currentLevel + 1;
     if (GetMap(currentLevel) < LEVEL_MEDIUM_MAX)
         return CalculateCampaignLevel(GetDifficulty(currentLevel), GetMap(currentLevel) + 1, LEVEL_MIN);
     return GetDifficulty(currentLevel) < DIFFICULTY_MAX ? CalculateCampaignLevel(GetDifficulty(currentLevel) + 1, LEVEL_MIN, LEVEL_MIN)
@@ -34,7 +34,7 @@ int CampaignHelper::GetNextCampaignLevel(int currentLevel) {
 
 int CampaignHelper::GetPreviousCampaignLevel(int currentLevel) {
     if (currentLevel <= GetFirstDefaultCampaignLevel()) return GetFirstDefaultCampaignLevel();
-    if (GetMini(currentLevel) > LEVEL_MIN) return currentLevel - 1;
+    if (GetStageInMap(currentLevel) > LEVEL_MIN) return currentLevel - 1;
     if (GetMap(currentLevel) > LEVEL_MIN)
         return CalculateCampaignLevel(GetDifficulty(currentLevel), GetMap(currentLevel) - 1, LEVEL_MINI_MAX);
     return CalculateCampaignLevel(GetDifficulty(currentLevel) - 1, LEVEL_MEDIUM_MAX, LEVEL_MINI_MAX);
@@ -45,7 +45,8 @@ int CampaignHelper::GetLevelGap(int firstLevel, int secondLevel) { return std::m
 std::string CampaignHelper::GetLocalizeStage(int currentLevel) {
     const CampaignDifficultLevel level = GetDifficultLevel(currentLevel);
     const std::string name = LocalizeService::GetLocalizedString(engine::EnumName(level));
-    if (level != CampaignDifficultLevel::endless) return engine::Format("{0} {1}-{2}", {name, GetMap(currentLevel), GetMini(currentLevel)});
+    if (level != CampaignDifficultLevel::endless)
+        return engine::Format("{0} {1}-{2}", {name, GetMap(currentLevel), GetStageInMap(currentLevel)});
     const int round = GetDifficulty(currentLevel) - static_cast<int>(CampaignDifficultLevel::legendary);
-    return engine::Format("{0}-{1} {2}-{3}", {name, round, GetMap(currentLevel), GetMini(currentLevel)});
+    return engine::Format("{0}-{1} {2}-{3}", {name, round, GetMap(currentLevel), GetStageInMap(currentLevel)});
 }

@@ -6,7 +6,7 @@
 namespace CampaignConstant {
 inline constexpr int LEVEL_MINI_MAX = 10;    // stages of a map
 inline constexpr int LEVEL_MEDIUM_MAX = 10;  // maps of a difficulty
-inline constexpr int PLACES = 11;            // backgrounds: one more than there are maps
+inline constexpr int PLACE_COUNT = 11;       // backgrounds: one more than there are maps
 inline constexpr int LEVEL_MIN = 1;
 inline constexpr int DIFFICULTY_MAX = 9999;  // would be reached after a hundred years of play
 inline constexpr int WAVE_MIN = 1;
@@ -34,11 +34,11 @@ struct CampaignHelper {
                                                                                  : CampaignDifficultLevel::endless;
     }
     static constexpr int GetMap(int stage) { return stage / 100 % 100; }
-    static constexpr int GetMini(int stage) { return stage % 100; }
+    static constexpr int GetStageInMap(int stage) { return stage % 100; }
     // From the fifth difficulty on the ten maps show the places in reverse order: from the eleventh, which was not seen before, to the second.
     static constexpr bool IsMapOrderReversed(int stage) { return GetDifficulty(stage) >= 5; }
     static constexpr int GetPlace(int stage) {
-        return IsMapOrderReversed(stage) ? CampaignConstant::PLACES + 1 - GetMap(stage) : GetMap(stage);
+        return IsMapOrderReversed(stage) ? CampaignConstant::PLACE_COUNT + 1 - GetMap(stage) : GetMap(stage);
     }
     static bool IsStage(int number);
     static int GetNearestStage(int number);  // `number` itself if it is a stage; the first stage if nobody can have reached that number

@@ -51,7 +51,7 @@ void ManagerModeCampaign::OnOpenMode() {
     LoadGoldEarnPassiveBuff();
     SpawnHero();
     CalculateCampaignMode();
-    RegisterOpened();
+    FinishOpenMode();
 }
 
 // Opens the mode at the start of the game. The work is spread over some frames.
@@ -63,10 +63,10 @@ engine::Task<> ManagerModeCampaign::OnOpenModeAsync() {
     SpawnHero();
     co_await engine::NextFrame(*this);
     CalculateCampaignMode();
-    RegisterOpened();
+    FinishOpenMode();
 }
 
-void ManagerModeCampaign::RegisterOpened() {
+void ManagerModeCampaign::FinishOpenMode() {
     if (Object* clouds = GetGame().GetTemplates().Make("cloud_transition", &GetGame().Interface()))
         _cloudTransitionEffect = clouds->Get<CloudTransitionEffect>();
     if (Service().CurrentWave != WAVE_BOSS) PlayBGM();
@@ -205,7 +205,7 @@ void ManagerModeCampaign::OnFoeDied(CharacterBridge* foe) {
 }
 
 engine::Task<> ManagerModeCampaign::OnAllEnemyDead() {
-    if (IsDecided()) co_return;  // the hero died together with the last foe
+    if (IsFightDecided()) co_return;  // the hero died together with the last foe
     int& wave = Service().CurrentWave;
     Pub(this, MessageId::campaign_wave_win);
     if (wave == WAVE_BOSS) co_return co_await OnStageWon();
@@ -284,7 +284,7 @@ void ManagerModeCampaign::OnFightBossOutOfTime() {
 }
 
 void ManagerModeCampaign::OnClickFightBoss() {
-    if (Service().CurrentWave != WAVE_LOOP || IsDecided()) return;
+    if (Service().CurrentWave != WAVE_LOOP || IsFightDecided()) return;
     ClearAllEnemies();
     RefreshHero();
     Service().CurrentWave = WAVE_BOSS;

@@ -31,7 +31,7 @@ private:
     void LoadGoldEarnPassiveBuff();
     void RefreshHero();
     void CalculateCampaignMode();
-    void RegisterOpened();
+    void FinishOpenMode();
     void PlayBGM();
 
     // ---- the foes and gold of a stage

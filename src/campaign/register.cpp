@@ -40,7 +40,7 @@ void RegisterCampaign(engine::Game& game) {
                    PlayerService::Of<CampaignService>().GetCampaignRewardState(difficulty) == CampaignRewardState::CAN_CLAIM);
     });
     Asked().maxCampaignStage = [] { return PlayerService::Of<CampaignService>().GetMaxStage(); };
-    Asked().stageOfCopy = [](bool isLocal) {
+    Asked().stageInSave = [](bool isLocal) {
         const auto campaign = PlayerSaveLoadService::Slot<PlayerCampaignCollection>("player_campaign").SnapshotFrom(isLocal);
         return campaign ? campaign->GetCurrentStage() : CampaignHelper::GetFirstDefaultCampaignLevel();
     };

@@ -45,13 +45,13 @@ static int StrongmanLevel(int) {
 }
 
 // The fight against the angry giant. It takes a key and pays whether it is won or lost, and after it the league's page opens again.
-static FightPlan PlanOfGiant() {
+static FightPlan MakeGiantPlan() {
     auto& league = PlayerService::Of<EventAngryGiantService>();
-    const auto say = [](std::string_view key, const EventAngryGiantService::Pay& pay) {
+    const auto say = [](std::string_view key, const EventAngryGiantService::FightReward& pay) {
         return LocalizeService::GetLocalizedString(key, {pay.trophies});
     };
     const auto& stats = league.Data().GetBattleLevelData(league.GetRank(), league.GetBattleLevel());
-    const EventAngryGiantService::Pay win = league.GetPay(true), defeat = league.GetPay(false);
+    const EventAngryGiantService::FightReward win = league.GetFightReward(true), defeat = league.GetFightReward(false);
     FightPlan plan;
     plan.wave = {{{EnemyType::e_angry_event, BigNumber(stats.healthStat), BigNumber(stats.attackStat), true}, 1}};
     plan.depth = 0;
@@ -62,13 +62,13 @@ static FightPlan PlanOfGiant() {
     plan.win = MessageId::event_angry_giant_win;
     plan.runOutOfTime = MessageId::event_angry_giant_battle_run_out_of_time;
     plan.prize = [win](int) { return win.rewards; };
-    plan.prizeWords = say("giant_win_pays", win);
+    plan.prizeTitle = say("giant_win_pays", win);
     plan.consolation = defeat.rewards;
-    plan.consolationWords = say("giant_defeat_pays", defeat);
+    plan.consolationTitle = say("giant_defeat_pays", defeat);
     plan.reached = [](int) { return 1; };
     plan.logName = "ANGRY EVENT";
     plan.logStage = Service().GetSelectedDungeonLevel(event_angry_giant);
-    plan.logMore = {{"battle_info", engine::WriteJson(engine::Value::Map{{"player_rank", engine::EnumName(league.GetRank())}})}};
+    plan.extraLogParameters = {{"battle_info", engine::WriteJson(engine::Value::Map{{"player_rank", engine::EnumName(league.GetRank())}})}};
     plan.onReturned = [&league](BattleEndResultEnum result) {
         if (result == BattleEndResultEnum::win) league.OnBattleWin();
         else if (result == BattleEndResultEnum::lose) league.OnBattleLose();
@@ -77,8 +77,8 @@ static FightPlan PlanOfGiant() {
     return plan;
 }
 
-void MakeDungeonPlans() {
-    FightPlan::SetMaker(event_angry_giant, &PlanOfGiant);
+void RegisterDungeonPlans() {
+    FightPlan::SetMaker(event_angry_giant, &MakeGiantPlan);
     FightPlan::SetMaker(gem_dungeon, [] {
         FightPlan plan = Plan(gem_dungeon, DUNGEON_GEM_WAVE_MAX);
         plan.delay = 1;

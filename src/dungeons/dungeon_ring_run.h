@@ -4,7 +4,7 @@
 
 // Part of a saved record that may be missing: null then.
 template <class T>
-struct SavedIfAny : std::optional<T> {
+struct SavedOptional : std::optional<T> {
     using std::optional<T>::optional;
     engine::Value Save() const { return this->has_value() ? engine::SaveValue(**this) : engine::Value(); }
     bool Load(const engine::Value& saved) {
@@ -30,7 +30,7 @@ struct PlayerDungeonRing {
     bool IsSweep = false;
     int32_t WatchAdRefreshNumber = 0;  // ads watched on this floor for other doors
     bool IsFighting = false;
-    SavedIfAny<RingDungeonCardData> SelectingRingDungeonCard;
+    SavedOptional<RingDungeonCardData> SelectingRingDungeonCard;
     PlayerRing RingCreating;
     std::vector<EffectDataSave> RingTempBuff;
     std::vector<RingDungeonCardData> RingDungeonCards;

@@ -62,7 +62,7 @@ void DungeonService::UpdatePlayerCollection() {
 
 void DungeonService::FillNewRecord(PlayerDungeonCollection& record) {
     record.TimeRefresh = TimeService::TodayMidnight();
-    record.IsPigSteep = true;
+    record.HasSteepGoldLevels = true;
     FillUpKeys();
 }
 
@@ -100,7 +100,7 @@ AdLimit DungeonService::AdsOf(GameplayMode mode) {
 
 void DungeonService::CountAd(GameplayMode mode) {
     GetRecord().GetOrAdd(mode);
-    AdsOf(mode).Count();
+    AdsOf(mode).CountAd();
     Singleton::Of<NotificationService>().PushNotification(NotificationType::dungeon);  // the red dot stands for ads that are left, too
 }
 
@@ -177,7 +177,7 @@ void DungeonService::OnDungeonWin(GameplayMode mode) {
 void DungeonService::OnDungeonLose(GameplayMode mode) {
     const int below = GetSelectedDungeonLevel(mode) - 1;
     if (below < 1) return;
-    _advised.insert(mode);
+    _modesWithAdvice.insert(mode);
     UIService::ShowToastNotification(LocalizeService::GetLocalizedString("dungeon_advice", {below}));
 }
 

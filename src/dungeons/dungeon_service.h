@@ -21,9 +21,9 @@ struct PlayerDungeon {
 struct PlayerDungeonCollection : BasePlayerComponent {
     DateTime TimeRefresh;  // the midnight before the keys were last filled up
     engine::Dictionary<GameplayMode, PlayerDungeon> DungeonModes;
-    std::vector<int32_t> HeroSelectedIds;             // heroes chosen to watch the climb: they make the ring better
-    SavedIfAny<PlayerDungeonRing> DungeonRingDetail;  // the unfinished climb of the Ring Maker's Tower
-    bool IsPigSteep = false;  // false in saves of an older game, where the levels of the gold dungeon above 60 grew half as fast
+    std::vector<int32_t> HeroSelectedIds;                // heroes chosen to watch the climb: they make the ring better
+    SavedOptional<PlayerDungeonRing> DungeonRingDetail;  // the unfinished climb of the Ring Maker's Tower
+    bool HasSteepGoldLevels = false;  // false in saves of an older game, where the levels of the gold dungeon above 60 grew half as fast
 
     int GetDungeonLevel(GameplayMode mode) const;
     bool IsPlayedTraitDungeon() const { return DungeonModes.Contains(GameplayMode::trait_dungeon); }
@@ -31,7 +31,7 @@ struct PlayerDungeonCollection : BasePlayerComponent {
     bool OnDungeonTraitWin(int levelReach);
     DESCRIBE(PlayerDungeonCollection, (TimeRefresh, Key("time_refresh")), (DungeonModes, Key("dungeon_mode")),
         (HeroSelectedIds, Key("dungeon_ring_hero_selected")), (DungeonRingDetail, Key("dungeon_ring_detail")),
-        (IsPigSteep, Key("is_pig_steep")))
+        (HasSteepGoldLevels, Key("is_pig_steep")))
     PlayerDungeon& GetOrAdd(GameplayMode mode);
 };
 
@@ -68,11 +68,11 @@ public:
 
     // ---- fights
     bool CanEnterDungeon(GameplayMode mode) { return !_isSweeping && CountKeys(mode) > 0; }
-    ResultCode EnterDungeon(GameplayMode mode);                                       // closes all modals and opens the stage
-    void OnDungeonWin(GameplayMode mode);                                             // pays the reward and shows it
-    void OnDungeonLose(GameplayMode mode);                                            // advises the player to try the level below
-    bool IsLowerLevelAdvised(GameplayMode mode) { return _advised.erase(mode) > 0; }  // true once after each defeat
-    void OnDungeonTraitFinish(int levelReach, std::vector<ResourceItem>& rewards);    // pays; the caller shows `rewards`
+    ResultCode EnterDungeon(GameplayMode mode);                                               // closes all modals and opens the stage
+    void OnDungeonWin(GameplayMode mode);                                                     // pays the reward and shows it
+    void OnDungeonLose(GameplayMode mode);                                                    // advises the player to try the level below
+    bool IsLowerLevelAdvised(GameplayMode mode) { return _modesWithAdvice.erase(mode) > 0; }  // true once after each defeat
+    void OnDungeonTraitFinish(int levelReach, std::vector<ResourceItem>& rewards);            // pays; the caller shows `rewards`
     // Pays for `quantity` wins without a fight. Each costs a key or, when there is none left, one of today's ads for a key. Returns all that was
     // paid, which is less when both run out.
     engine::Task<std::vector<ResourceItem>> OnDungeonSweep(GameplayMode mode, int quantity);
@@ -88,25 +88,29 @@ public:
     RingDungeonEndBattleLogicCode OnWinRingDungeonFloor();
     RingDungeonEndBattleLogicCode OnDungeonRingFinish(bool isWin);
     RingDungeonEndBattleLogicCode OnGetOutOfRingDungeon() { return OnDungeonRingFinish(false); }
-    bool IsInRingDungeonNotFinish() { return RingRun() != nullptr; }
-    bool IsDungeonRingIsFighting() { return RingRun() && RingRun()->IsFighting && RingRun()->SelectingRingDungeonCard; }
-    bool IsSweepRingDungeon() { return RingRun() && RingRun()->IsSweep; }
+    bool IsInRingDungeonNotFinish() { return UnfinishedClimb() != nullptr; }
+    bool IsDungeonRingIsFighting() {
+        return UnfinishedClimb() && UnfinishedClimb()->IsFighting && UnfinishedClimb()->SelectingRingDungeonCard;
+    }
+    bool IsSweepRingDungeon() { return UnfinishedClimb() && UnfinishedClimb()->IsSweep; }
     bool IsRingDungeonCanWatchAdRefreshCard();
-    int GetRingDungeonCurrentFloor() { return RingRun() ? RingRun()->CurrentFloor : 1; }
+    int GetRingDungeonCurrentFloor() { return UnfinishedClimb() ? UnfinishedClimb()->CurrentFloor : 1; }
     int GetDungeonRingCurrentSelectedLevel() {
-        return RingRun() ? RingRun()->CurrentLevel : GetSelectedDungeonLevel(GameplayMode::ring_dungeon);
+        return UnfinishedClimb() ? UnfinishedClimb()->CurrentLevel : GetSelectedDungeonLevel(GameplayMode::ring_dungeon);
     }
     int GetRingLevelBonus(const PlayerRing& ring) {
-        return ring.Level - (RingRun() ? RingRun()->EnteredLevel : GetSelectedDungeonLevel(GameplayMode::ring_dungeon));
+        return ring.Level - (UnfinishedClimb() ? UnfinishedClimb()->EnteredLevel : GetSelectedDungeonLevel(GameplayMode::ring_dungeon));
     }
-    const PlayerRing* GetRingCreating() { return RingRun() ? &RingRun()->RingCreating : nullptr; }
+    const PlayerRing* GetRingCreating() { return UnfinishedClimb() ? &UnfinishedClimb()->RingCreating : nullptr; }
     const RingDungeonCardData* GetRingDungeonCardSelecting() {
-        return IsDungeonRingIsFighting() ? &*RingRun()->SelectingRingDungeonCard : nullptr;
+        return IsDungeonRingIsFighting() ? &*UnfinishedClimb()->SelectingRingDungeonCard : nullptr;
     }
     std::vector<RingDungeonCardData> GetRingDungeonCardOptions() {
-        return RingRun() ? RingRun()->RingDungeonCards : std::vector<RingDungeonCardData>();
+        return UnfinishedClimb() ? UnfinishedClimb()->RingDungeonCards : std::vector<RingDungeonCardData>();
     }
-    std::vector<EffectDataSave> GetDungeonRingTempBuff() { return RingRun() ? RingRun()->RingTempBuff : std::vector<EffectDataSave>(); }
+    std::vector<EffectDataSave> GetDungeonRingTempBuff() {
+        return UnfinishedClimb() ? UnfinishedClimb()->RingTempBuff : std::vector<EffectDataSave>();
+    }
     const std::vector<int32_t>& GetDungeonRingHeroSelectedIds() { return GetRecord().HeroSelectedIds; }
     void OnDungeonRingSelectHeroes(const std::vector<int32_t>& heroSelectedIds);
 
@@ -116,7 +120,7 @@ public:
     void CheckPushNoti(MoneyType moneyType);
 
 private:
-    PlayerDungeonRing* RingRun() { return GetRecord().DungeonRingDetail ? &*GetRecord().DungeonRingDetail : nullptr; }
+    PlayerDungeonRing* UnfinishedClimb() { return GetRecord().DungeonRingDetail ? &*GetRecord().DungeonRingDetail : nullptr; }
     void OnNewDay() override;
     void MendRecord(PlayerDungeonCollection& record) override;
     void FillNewRecord(PlayerDungeonCollection& record) override;
@@ -125,6 +129,6 @@ private:
     void TakeKey(GameplayMode mode);
     std::vector<ResourceItem> Pay(GameplayMode mode, int level, const std::vector<ResourceItem>& raw);
     engine::Dictionary<GameplayMode, int> _selectedLevels;  // not saved
-    std::set<GameplayMode> _advised;
+    std::set<GameplayMode> _modesWithAdvice;
     bool _isSweeping = false;
 };

@@ -32,7 +32,7 @@ void DungeonService::MendRecord(PlayerDungeonCollection& record) {
     RekeyById(record.DungeonModes, &PlayerDungeon::DungeonMode);
     // In saves of an older version, levels of the gold dungeon above this one are replaced by the present level that is as hard.
     constexpr int kSame = 60;
-    PlayerDungeon* pig = std::exchange(record.IsPigSteep, true) ? nullptr : record.DungeonModes.Find(gold_dungeon);
+    PlayerDungeon* pig = std::exchange(record.HasSteepGoldLevels, true) ? nullptr : record.DungeonModes.Find(gold_dungeon);
     if (pig && pig->Level > kSame) pig->Level = kSame + (pig->Level - kSame) / 2;
     if (!record.DungeonRingDetail) return;
     PlayerDungeonRing& run = *record.DungeonRingDetail;
@@ -62,13 +62,13 @@ ResultCode DungeonService::OnEnterRingDungeon(int heroPoint, bool isSweep) {
 }
 
 bool DungeonService::IsRingDungeonCanWatchAdRefreshCard() {
-    const PlayerDungeonRing* run = RingRun();
+    const PlayerDungeonRing* run = UnfinishedClimb();
     return !run || run->WatchAdRefreshNumber < DungeonConstant::RING_DUNGEON_WATCH_AD_REFRESH_CARD_MAX_NUMBER +
                                                    (Members().IsInActiveTime() ? Members().GetRingDungeonWatchAdBonus() : 0);
 }
 
 ResultCode DungeonService::OnRingDungeonRefreshCard() {
-    PlayerDungeonRing* run = RingRun();
+    PlayerDungeonRing* run = UnfinishedClimb();
     if (!run || run->IsFighting) return LogicCode::FAILED;
     run->RingDungeonCards = PickCards(run->EnteredLevel, run->CanUpgradeRingRarity());
     ++run->WatchAdRefreshNumber;
@@ -77,7 +77,7 @@ ResultCode DungeonService::OnRingDungeonRefreshCard() {
 }
 
 ResultCode DungeonService::OnSelectRingDungeonCard(const RingDungeonCardData& card) {
-    PlayerDungeonRing* run = RingRun();
+    PlayerDungeonRing* run = UnfinishedClimb();
     if (!run || run->IsFighting || std::ranges::find(run->RingDungeonCards, card) == run->RingDungeonCards.end()) return LogicCode::FAILED;
     run->SelectingRingDungeonCard.emplace(card);
     run->IsFighting = true;
@@ -91,7 +91,7 @@ ResultCode DungeonService::OnSelectRingDungeonCard(const RingDungeonCardData& ca
 }
 
 RingDungeonEndBattleLogicCode DungeonService::OnWinRingDungeonFloor() {
-    PlayerDungeonRing* run = RingRun();
+    PlayerDungeonRing* run = UnfinishedClimb();
     if (!IsDungeonRingIsFighting()) return LogicCode::FAILED;
     const RingDungeonCardData card = *run->SelectingRingDungeonCard;
     if (card.CardType == RingDungeonEnhanceType::enhance_reward) {

@@ -8,11 +8,11 @@
 //
 //   FightPlan::SetMaker(GameplayMode::gold_dungeon, [] { return FightPlan{.wave = {{boss, 1}}, ...}; });
 struct FightPlan {
-    struct Group {
+    struct FoeGroup {
         ManagerModeBase::Foe foe;
         int number = 1;
     };
-    std::vector<Group> wave;  // the foes of each wave, from front to back: all waves are alike
+    std::vector<FoeGroup> wave;  // the foes of each wave, from front to back: all waves are alike
     int waves = 1;
     float delay = 0;     // seconds before a wave appears
     float pause = 1.5f;  // seconds after a wave was won
@@ -35,12 +35,12 @@ struct FightPlan {
 
     // For a fight that also pays after a defeat: what it pays then, and the texts above both prizes.
     std::vector<ResourceItem> consolation;
-    std::string prizeWords, consolationWords;
+    std::string prizeTitle, consolationTitle;
 
     // The names of the fight and its stage in reports, if they are not the mode and the level.
     std::string logName;
     std::optional<int> logStage;
-    Analytics::Parameters logMore;
+    Analytics::Parameters extraLogParameters;
 
     static void SetMaker(GameplayMode mode, std::function<FightPlan()> maker);
     static FightPlan Make(GameplayMode mode);  // throws when the mode has no maker

@@ -36,7 +36,7 @@ void ManagerModeDungeon::OnOpenMode() {
     const auto open = [](ManagerModeDungeon& mode) -> engine::Task<> {
         co_await mode.OpenScreen(mode._plan.screen);
         OpenCurtain();
-        mode.Begin();
+        mode.BeginFight();
     };
     open(*this).Forget();
 }
@@ -49,20 +49,20 @@ void ManagerModeDungeon::OnCloseMode() {
 void ManagerModeDungeon::Prepare(FightPlan plan) {
     _plan = std::move(plan);
     _wavesWon = 0;
-    _runOutOfTime.Unsubscribe();
+    _timeOutSubscription.Unsubscribe();
     _winSubscription.Unsubscribe();
     if (_plan.runOutOfTime)
-        _runOutOfTime = Sub(this, *_plan.runOutOfTime, [this](const Message&) { End(BattleEndResultEnum::lose, true).Forget(); });
+        _timeOutSubscription = Sub(this, *_plan.runOutOfTime, [this](const Message&) { End(BattleEndResultEnum::lose, true).Forget(); });
     if (_plan.win && _plan.cannotBeLost)
         _winSubscription = Sub(this, *_plan.win, [this](const Message&) { End(BattleEndResultEnum::win).Forget(); });
 }
 
 void ManagerModeDungeon::Start(FightPlan plan) {
     Prepare(std::move(plan));
-    Begin();
+    BeginFight();
 }
 
-void ManagerModeDungeon::Begin() {
+void ManagerModeDungeon::BeginFight() {
     _memo = {};
     _memo.stageId = _plan.logStage.value_or(_plan.level);
     _memo.lastStartTime = TimeService::CurrentTime();
@@ -79,7 +79,7 @@ engine::Task<> ManagerModeDungeon::SendWave() {
     }
     if (_plan.delay > 0) co_await DelayTime(_plan.delay);
     Vec2 place = PlaceOfFoes() + Vec2{_plan.lead, 0};
-    for (const FightPlan::Group& group : _plan.wave)
+    for (const FightPlan::FoeGroup& group : _plan.wave)
         for (int i = 0; i < group.number; ++i, place.x += _plan.step) {
             CharacterBridge* foe = SpawnFoe(group.foe, place + Vec2{0, GetGame().Chance().Range(-_plan.depth, _plan.depth)});
             if (foe && group.foe.isBoss && _plan.waves == 1)
@@ -87,8 +87,8 @@ engine::Task<> ManagerModeDungeon::SendWave() {
         }
 }
 
-engine::Task<> ManagerModeDungeon::WinWave() {
-    if (IsDecided()) co_return;
+engine::Task<> ManagerModeDungeon::OnWaveWon() {
+    if (IsFightDecided()) co_return;
     ++_wavesWon;
     if (_plan.waveChange) Pub(this, *_plan.waveChange, _wavesWon);
     if (_wavesWon >= _plan.waves) co_return co_await End(BattleEndResultEnum::win);
@@ -107,7 +107,7 @@ engine::Task<> ManagerModeDungeon::End(BattleEndResultEnum result, bool runOutOf
     if (isWon) {
         ShowWinActivity();
         if (_plan.win && !_plan.cannotBeLost) Pub(this, *_plan.win);
-        if (_plan.onWin) _plan.onWin(Reached());
+        if (_plan.onWin) _plan.onWin(GetReachedLevel());
     } else if (runOutOfTime) {
         if (!_plan.insteadOfReturn) ShowToastTimeOut();  // otherwise insteadOfReturn shows the result
     } else {
@@ -124,11 +124,11 @@ engine::Task<> ManagerModeDungeon::End(BattleEndResultEnum result, bool runOutOf
 
 void ManagerModeDungeon::ReportResult(BattleEndResultEnum result, bool runOutOfTime) {
     _memo.CountPlayTime();
-    _memo.maxWave = Reached();
+    _memo.maxWave = GetReachedLevel();
     const std::string_view name = engine::EnumName(gameplayMode);
     std::string type(_plan.logName.empty() ? name : _plan.logName);  // "GEM DUNGEON"
     for (char& letter : type) letter = letter == '_' ? ' ' : static_cast<char>(std::toupper(letter));
-    _memo.Log(type, result, _plan.logMore);
+    _memo.Log(type, result, _plan.extraLogParameters);
     if (result == BattleEndResultEnum::win || _plan.cannotBeLost) ToolTrackingService::TrackBattleWin(name, _plan.level);
     else ToolTrackingService::TrackBattleLoss(name, _plan.level, result == BattleEndResultEnum::other ? 3 : runOutOfTime ? 2 : 1);
 }

@@ -9,24 +9,24 @@ public:
     void OnCloseMode() override;
     const FightPlan& Plan() const { return _plan; }
     int WavesWon() const { return _wavesWon; }
-    int Reached() const { return _plan.reached ? _plan.reached(_wavesWon) : _wavesWon; }
+    int GetReachedLevel() const { return _plan.reached ? _plan.reached(_wavesWon) : _wavesWon; }
     DESCRIBE(ManagerModeDungeon)
 
 protected:
     void Start(FightPlan plan);  // begins at once; the hero has to be on the stage
     static void OpenCurtain();   // opens the curtain that hides the stage while the mode is being set up
     void OnHeroDied() override { End(BattleEndResultEnum::lose).Forget(); }
-    void OnAllFoesDied() override { WinWave().Forget(); }
+    void OnAllFoesDied() override { OnWaveWon().Forget(); }
     void ReportResult(BattleEndResultEnum result, bool runOutOfTime) override;
 
 private:
     void Prepare(FightPlan plan);
-    void Begin();
+    void BeginFight();
     engine::Task<> SendWave();
-    engine::Task<> WinWave();
+    engine::Task<> OnWaveWon();
     engine::Task<> End(BattleEndResultEnum result, bool runOutOfTime = false);
     FightPlan _plan;
     int _wavesWon = 0;
     BattleEndMemo _memo;
-    ISubscription _runOutOfTime, _winSubscription;
+    ISubscription _timeOutSubscription, _winSubscription;
 };

@@ -26,7 +26,7 @@ static engine::Task<> AskAboutOldClimb() {
         .content = Localized("continue_ring_dungeon"),
         .textYes = Localized("confirm"),
         .textNo = Localized("no"),
-        .onlyButtonSaysNo = true};
+        .callsNoOnlyByButton = true};
     question.onYesClick = [] { Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::ring_dungeon); };
     question.onNoClick = [] { PlayerService::Of<DungeonService>().OnGetOutOfRingDungeon(); };
     co_await Turns::Open(modal_pop_up_confirm, {question});
@@ -40,9 +40,9 @@ void RegisterDungeons(engine::Game& game) {
             RingEffectLines, ModalDungeonRingCreating, ModalDungeonRingLevelSelect, ModalDungeonRingSelectHero, DungeonRingHeroSelectItemUI,
             DungeonRingSelectHeroSlotUI, DungeonRingBuffInfoUI>();
     PlayerService::Register<DungeonService>(7);
-    MakeDungeonPlans();
+    RegisterDungeonPlans();
     Turns::EachDay(Turn::Question, &AskAboutOldClimb);
-    Turns::KeepOutWhile([] { return Singleton::Of<GameplayModeController>().IsFightingForPrize(); });
+    Turns::AllowOnlyLessonsWhile([] { return Singleton::Of<GameplayModeController>().IsFightingForPrize(); });
     Singleton::Of<NotificationService>().SetTest(
         NotificationType::dungeon, [] { return PlayerService::Of<DungeonService>().GetDungeonNotification(); });
     Asked().dungeonLevel = [](int mode) {

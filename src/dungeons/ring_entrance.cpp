@@ -33,7 +33,7 @@ void DungeonRingHeroSelectItemUI::InitData(const Player::HeroDetailConfigCsv& he
     const int id = _id = hero.id;
     pointTxt->Set("+" + std::to_string(DungeonService::GetRingDungeonHeroPoint(hero.heroRarity)));
     heroIcon->SetSprite(LoadSpriteService::LoadHeroIcon(id));
-    holderRarity->SetSprite(HeroLooks::Holder(hero.heroRarity));
+    holderRarity->SetSprite(HeroLooks::RarityFrame(hero.heroRarity));
     const bool isAway = !Heroes().IsHeroOwned(id);
     lockObj->SetActive(isAway);
     Owner().greyed = isAway;
@@ -88,31 +88,31 @@ Task<> ModalDungeonRingSelectHero::Initialize(Args args) {
     }
     // The saved choice may come from a version of the game with more heroes or more places.
     for (const int32_t id : Service().GetDungeonRingHeroSelectedIds())
-        if (Heroes().IsHeroOwned(id) && _chosen.size() < slots.size() && std::ranges::find(_chosen, id) == _chosen.end())
-            _chosen.push_back(id);
-    if (_chosen.empty()) _chosen.push_back(Heroes().GetHeroUsing());
-    ShowChosen();
+        if (Heroes().IsHeroOwned(id) && _chosenHeroes.size() < slots.size() && std::ranges::find(_chosenHeroes, id) == _chosenHeroes.end())
+            _chosenHeroes.push_back(id);
+    if (_chosenHeroes.empty()) _chosenHeroes.push_back(Heroes().GetHeroUsing());
+    ShowChosenHeroes();
     return {};
 }
 
 void ModalDungeonRingSelectHero::OnSelectHero(int heroId) {
     if (!Heroes().IsHeroOwned(heroId)) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::HERO_NOT_OWNED));
-    if (const auto seat = std::ranges::find(_chosen, heroId); seat != _chosen.end()) _chosen.erase(seat);
-    else if (_chosen.size() < slots.size()) _chosen.push_back(heroId);
+    if (const auto seat = std::ranges::find(_chosenHeroes, heroId); seat != _chosenHeroes.end()) _chosenHeroes.erase(seat);
+    else if (_chosenHeroes.size() < slots.size()) _chosenHeroes.push_back(heroId);
     else return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("dungeon_ring_select_hero_full_slot"));
-    Service().OnDungeonRingSelectHeroes(_chosen);
-    ShowChosen();
+    Service().OnDungeonRingSelectHeroes(_chosenHeroes);
+    ShowChosenHeroes();
 }
 
 int ModalDungeonRingSelectHero::TotalPoint() const {
     int points = 0;
-    for (const int32_t id : _chosen) points += DungeonService::GetRingDungeonHeroPoint(Heroes().GetHeroRarity(id));
+    for (const int32_t id : _chosenHeroes) points += DungeonService::GetRingDungeonHeroPoint(Heroes().GetHeroRarity(id));
     return points;
 }
 
-void ModalDungeonRingSelectHero::ShowChosen() {
-    for (size_t i = 0; i < slots.size(); ++i) slots[i]->SetData(i < _chosen.size() ? _chosen[i] : 0, i == _chosen.size());
-    for (const auto& hero : _items) hero->SetSelected(std::ranges::find(_chosen, hero->Id()) != _chosen.end());
+void ModalDungeonRingSelectHero::ShowChosenHeroes() {
+    for (size_t i = 0; i < slots.size(); ++i) slots[i]->SetData(i < _chosenHeroes.size() ? _chosenHeroes[i] : 0, i == _chosenHeroes.size());
+    for (const auto& hero : _items) hero->SetSelected(std::ranges::find(_chosenHeroes, hero->Id()) != _chosenHeroes.end());
     for (const auto& mark : buffInfoUis) mark->ShowReached(TotalPoint());
     processUI->UpdateStage(TotalPoint());
 }

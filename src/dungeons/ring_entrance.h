@@ -84,11 +84,11 @@ protected:
 
 private:
     void OnSelectHero(int heroId);
-    void ShowChosen();
+    void ShowChosenHeroes();
     int TotalPoint() const;
     void OnClickedEnterBtn();
     std::vector<Ref<DungeonRingHeroSelectItemUI>> _items;
-    std::vector<int32_t> _chosen;
+    std::vector<int32_t> _chosenHeroes;
     Ref<DungeonRingBuffInfoUI> _currentBuffShow;
     bool _isSweep = false;
 };

@@ -9,7 +9,7 @@ void ScreenDungeon::Created() {
     runAwayBtn->onClick = [this] { ReturnToCampaign(BattleEndResultEnum::other); };
     if (cheatWin) cheatWin->onClick = [this] { ReturnToCampaign(BattleEndResultEnum::win); };
     Sub(this, MessageId::dungeon_trait_level_change, [this](const Message& m) {
-        if (namesLevel) ShowReached(m.As<DungeonTraitBossLevelChangeMessage>().level);
+        if (namesLevel) ShowReachedLevel(m.As<DungeonTraitBossLevelChangeMessage>().level);
     });
     Sub(this, MessageId::boss_instance_id, [this](const Message& m) {
         const auto& boss = m.As<BossInstanceIdMessage>();
@@ -27,9 +27,9 @@ Task<> ScreenDungeon::Initialize(Args) {
     _fight = dynamic_cast<ManagerModeDungeon*>(ManagerModeBase::instance.Get());
     if (!_fight) throw std::runtime_error("there is no fight to show");
     const FightPlan& plan = _fight->Plan();
-    if (namesLevel) _shown = 0, ShowReached(1);
-    else levelTxt->Set(plan.title + " " + std::to_string(plan.level)), prize->Show(plan.prize(0), plan.prizeWords);
-    consolation->Show(plan.consolation, plan.consolationWords);
+    if (namesLevel) _shownLevel = 0, ShowReachedLevel(1);
+    else levelTxt->Set(plan.title + " " + std::to_string(plan.level)), prize->Show(plan.prize(0), plan.prizeTitle);
+    consolation->Show(plan.consolation, plan.consolationTitle);
     if (plan.waveChange) Sub(this, *plan.waveChange, [this](const Message& m) { ShowWaves(m.As<int>()); });
     ShowWaves(firstWave);
     inGameTimeCount->InitData(plan.seconds, [runOut = plan.runOutOfTime] {
@@ -44,17 +44,17 @@ void ScreenDungeon::ShowWaves(int won) {
         waves[static_cast<size_t>(i)]->SetSprite(waveWonSprite);
 }
 
-void ScreenDungeon::ShowReached(int reached) {
-    _reached = reached;
+void ScreenDungeon::ShowReachedLevel(int reached) {
+    _reachedLevel = reached;
     if (_fight) prize->Show(_fight->Plan().prize(reached));
 }
 
 // Raises the level in the title step by step to the one that the hero has reached. Stops the clock when the fight is decided.
 void ScreenDungeon::Frame(float) {
-    if (namesLevel && _shown < _reached) {
-        _shown += 1 + (_reached - _shown) / 12;
-        levelTxt->Set(LocalizeService::GetLocalizedString("level") + " " + std::to_string(_shown));
+    if (namesLevel && _shownLevel < _reachedLevel) {
+        _shownLevel += 1 + (_reachedLevel - _shownLevel) / 12;
+        levelTxt->Set(LocalizeService::GetLocalizedString("level") + " " + std::to_string(_shownLevel));
         if (auto* player = levelTxt->Owner().Get<engine::ClipPlayer>(); player && !player->IsPlaying()) player->Play("pulse");
     }
-    if (_fight && _fight->IsDecided()) inGameTimeCount->Stop();
+    if (_fight && _fight->IsFightDecided()) inGameTimeCount->Stop();
 }

@@ -44,7 +44,7 @@ protected:
 private:
     void ReturnToCampaign(BattleEndResultEnum result);
     void ShowWaves(int won);
-    void ShowReached(int reached);
+    void ShowReachedLevel(int reached);
     Ref<ManagerModeDungeon> _fight;
-    int _shown = 0, _reached = 0;  // _shown: the level in the title; _reached: the level up to which the title counts
+    int _shownLevel = 0, _reachedLevel = 0;  // _shownLevel: the level in the title; _reachedLevel: the level up to which the title counts
 };

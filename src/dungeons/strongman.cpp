@@ -22,24 +22,24 @@ void EnemyBehaviourDungeonTrait::InitData() {
     EnemyBehaviour::InitData();
     _level = CharacterBridge->GetCharacterStatsBridge<EnemyStatsBridge>()->Level;
     ReloadStat();
-    _health = _bar;
-    Pub(this, MessageId::dungeon_trait_level_change, DungeonTraitBossLevelChangeMessage{_bar, _health, _level});
+    _health = _fullHealth;
+    Pub(this, MessageId::dungeon_trait_level_change, DungeonTraitBossLevelChangeMessage{_fullHealth, _health, _level});
 }
 
 void EnemyBehaviourDungeonTrait::ReloadStat() {
     BigNumber attack;
-    Levels().GetSpawnStat(_level, _bar, attack);
+    Levels().GetSpawnStat(_level, _fullHealth, attack);
     auto* stats = CharacterBridge->GetCharacterStatsBridge<EnemyStatsBridge>();
     stats->Level = _level;
     Stats own;
-    own.ReplaceStat(StatType::health, _bar);
+    own.ReplaceStat(StatType::health, _fullHealth);
     own.ReplaceStat(StatType::attack, attack);
     stats->InitStatCustom(own);
 }
 
 void EnemyBehaviourDungeonTrait::ShowBar() {
     Pub(this, MessageId::character_health_change,
-        HealthBarChangeMessage{CharacterBridge->InstanceId(), _health / _bar, _health.GetValueTextInNormal()});
+        HealthBarChangeMessage{CharacterBridge->InstanceId(), _health / _fullHealth, _health.GetValueTextInNormal()});
 }
 
 void EnemyBehaviourDungeonTrait::CalculateDamage(BigNumber amount) {
@@ -51,13 +51,13 @@ void EnemyBehaviourDungeonTrait::CalculateDamage(BigNumber amount) {
         if (!next.IsGreaterThanZero()) break;  // the table is empty: every further level would have no health
         amount = amount - _health;
         ++_level;
-        _health = _bar = next;
+        _health = _fullHealth = next;
     }
     _health = amount >= _health ? BigNumber::Zero() : _health - amount;
     if (_level == before) return ShowBar();
     ReloadStat();
     ShowBar();
-    Pub(this, MessageId::dungeon_trait_level_change, DungeonTraitBossLevelChangeMessage{_bar, _health, _level});
+    Pub(this, MessageId::dungeon_trait_level_change, DungeonTraitBossLevelChangeMessage{_fullHealth, _health, _level});
     if (_level >= DungeonConstant::DUNGEON_TRAIT_BOSS_MAX_LEVEL) Pub(this, MessageId::dungeon_trait_win);
 }
 

@@ -24,7 +24,7 @@ private:
     void ReloadStat();
     void ShowBar();
     int _level = 1;
-    BigNumber _health, _bar;  // the health left on this level, and the full health
+    BigNumber _health, _fullHealth;  // the health left on this level, and the full health
 };
 
 // Shows the damage number of a hit on the strongman. EnemyBehaviourDungeonTrait keeps his health.

@@ -21,7 +21,7 @@ constexpr float MANTISSA_SCALE = 1.0000002e-9f;
 constexpr int64_t FRACTION = int64_t{1} << 46;  // FillProduct counts fractions in units of 1 / 2^46
 
 template <class Real>
-Real Finite(Real number) {
+Real ClampToFinite(Real number) {
     constexpr Real limit = std::numeric_limits<Real>::max();
     return number != number ? 0 : std::clamp(number, -limit, limit);
 }
@@ -120,8 +120,8 @@ BigNumber::BigNumber(std::span<const Unit> units) {
 template <class Real>
 void BigNumber::Fill(int unit, Real number) {
     if (unit < 0) return;
-    number = Finite(number);
-    for (; unit > TOP_UNIT; --unit) number = Finite(number * 1000);
+    number = ClampToFinite(number);
+    for (; unit > TOP_UNIT; --unit) number = ClampToFinite(number * 1000);
     for (; unit > 0; --unit) {
         const Real whole = std::trunc(number);
         if (whole > 0) Add(unit, whole);
@@ -160,7 +160,7 @@ void BigNumber::FillProduct(int unit, double number) {
 
 template <class Real>
 void BigNumber::Add(int unit, Real value) {
-    Real sum = Finite(static_cast<Real>(_digits[unit]) + value);
+    Real sum = ClampToFinite(static_cast<Real>(_digits[unit]) + value);
     while (unit < TOP_UNIT && ToDigit(sum) >= BASE) {
         sum = std::max<Real>(sum, BASE);  // a sum just below 1000, such as 999.99999, becomes 1000 when it is rounded to a float
         const Real thousands = std::floor(sum / 1000);

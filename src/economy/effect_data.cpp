@@ -10,20 +10,20 @@ using enum CalculationType;
 
 namespace {
 
-bool NamesStat(EffectType type) {
+bool HasStatTarget(EffectType type) {
     return type == EffectType::stat_change || type == EffectType::base_stat_change || type == EffectType::pet_stat_change;
 }
-bool NamesPetType(EffectType type) {
+bool HasPetTypeTarget(EffectType type) {
     return type == EffectType::pet_type_attack_speed_change || type == EffectType::pet_type_attack_change;
 }
 
-std::string Lower(std::string_view text) {
+std::string ToLower(std::string_view text) {
     std::string lower(text);
     for (char& c : lower) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
     return lower;
 }
 
-std::string Direction(const EffectData& effect) {
+std::string IncreaseOrDecreaseText(const EffectData& effect) {
     switch (effect.effectCalculation) {
         case sub:
         case multiply_sub: return LocalizeService::GetLocalizedString("decrease");
@@ -40,11 +40,11 @@ std::string Direction(const EffectData& effect) {
 
 std::string TargetName(const EffectData& effect) {
     const int32_t id = effect.effectTargetId;
-    if (NamesStat(effect.effectType)) return LocalizeService::GetLocalizedString(engine::EnumName(static_cast<StatType>(id)));
+    if (HasStatTarget(effect.effectType)) return LocalizeService::GetLocalizedString(engine::EnumName(static_cast<StatType>(id)));
     if (effect.effectType == EffectType::skill_damage_change)
         return LocalizeService::GetLocalizedString("skill_name_" + std::to_string(id));
-    if (NamesPetType(effect.effectType))
-        return LocalizeService::GetLocalizedString(Lower("pet_type_name_" + std::string(engine::EnumName(static_cast<PetType>(id)))));
+    if (HasPetTypeTarget(effect.effectType))
+        return LocalizeService::GetLocalizedString(ToLower("pet_type_name_" + std::string(engine::EnumName(static_cast<PetType>(id)))));
     return {};
 }
 
@@ -59,7 +59,7 @@ bool IsFraction(const EffectData& effect) {
         default: break;
     }
     const auto stat = static_cast<StatType>(effect.effectTargetId);
-    return NamesStat(effect.effectType) && (stat == StatType::critical_chance || stat == StatType::critical_damage);
+    return HasStatTarget(effect.effectType) && (stat == StatType::critical_chance || stat == StatType::critical_damage);
 }
 
 }  // namespace
@@ -69,13 +69,13 @@ std::string EffectData::GetDescription() const {
     const bool isPlain = !isPercent && (effectCalculation == add || effectCalculation == sub);
     const std::string value = engine::Format(isPlain ? "{0:0.###}" : "{0:0.##}", {isPercent ? effectValue * 100 : effectValue});
     return LocalizeService::GetLocalizedString(engine::EnumName(effectType),
-        {Direction(*this), TargetName(*this), value, isPercent ? "%" : "", static_cast<int>(effectDuration), effectInterval});
+        {IncreaseOrDecreaseText(*this), TargetName(*this), value, isPercent ? "%" : "", static_cast<int>(effectDuration), effectInterval});
 }
 
 std::string EffectData::GetEffectName() const {
     std::string name(engine::EnumName(effectType));
-    if (NamesStat(effectType)) return name.append("_").append(engine::EnumName(static_cast<StatType>(effectTargetId)));
-    if (NamesPetType(effectType)) return name.append("_").append(engine::EnumName(static_cast<PetType>(effectTargetId)));
+    if (HasStatTarget(effectType)) return name.append("_").append(engine::EnumName(static_cast<StatType>(effectTargetId)));
+    if (HasPetTypeTarget(effectType)) return name.append("_").append(engine::EnumName(static_cast<PetType>(effectTargetId)));
     if (effectType == EffectType::skill_damage_change) return name.append("_").append(std::to_string(effectTargetId));
     return name;
 }
@@ -122,7 +122,7 @@ void EffectSums::Add(CalculationType calculation, float value) {
     const auto index = static_cast<size_t>(calculation);
     if (index >= _sums.size()) return;
     _sums[index] += value;
-    _present |= 1u << index;
+    _presentMask |= 1u << index;
 }
 
 void EffectSums::Remove(CalculationType calculation, float value) {
@@ -133,7 +133,7 @@ void EffectSums::Remove(CalculationType calculation, float value) {
     constexpr float kNothing = 1e-5f;
     if (std::abs(_sums[index]) > kNothing) return;
     _sums[index] = 0;
-    _present &= ~(1u << index);
+    _presentMask &= ~(1u << index);
 }
 
 BigNumber EffectHelper::CalculateEffectValue(const BigNumber& base, const EffectSums& sums) {

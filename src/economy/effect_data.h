@@ -93,13 +93,13 @@ public:
 
     void Add(CalculationType calculation, float value);
     void Remove(CalculationType calculation, float value);  // a sum that is 0 again counts as never added
-    bool IsEmpty() const { return _present == 0; }
-    bool Has(CalculationType calculation) const { return _present >> static_cast<int>(calculation) & 1; }
+    bool IsEmpty() const { return _presentMask == 0; }
+    bool Has(CalculationType calculation) const { return _presentMask >> static_cast<int>(calculation) & 1; }
     float operator[](CalculationType calculation) const { return _sums[static_cast<size_t>(calculation)]; }
 
 private:
     std::array<float, 6> _sums{};
-    uint32_t _present = 0;
+    uint32_t _presentMask = 0;
 };
 
 namespace EffectHelper {

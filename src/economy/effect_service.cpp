@@ -13,12 +13,12 @@ constexpr std::array READ_ORDER = {WEAPON, SKILL, PET, COLLECTION, RELIC, ALCHEM
     AD_VIP, RING, ZODIAC, ZODIAC_LEVEL, ARTIFACT};
 
 // A message after which the bonuses of a source are read again.
-struct Change {
+struct SourceMessage {
     MessageId message;
     EffectSource source;
 };
 using enum MessageId;
-constexpr Change CHANGES[] = {
+constexpr SourceMessage SOURCE_MESSAGES[] = {
     {gear_new_owned, WEAPON},
     {gear_equipped_change, WEAPON},
     {gear_weapon_enhanced, WEAPON},
@@ -60,28 +60,28 @@ constexpr Change CHANGES[] = {
 std::map<EffectSource, EffectService::Source>& EffectService::Sources() { return Singleton::Of<std::map<EffectSource, Source>>(); }
 
 void EffectService::Initialize() {
-    ReadAll();
-    for (const Change& change : CHANGES)
+    ReadAllSources();
+    for (const SourceMessage& change : SOURCE_MESSAGES)
         Listen(change.message, [this, source = change.source](const Message&) { ReloadEffectSource(source); });
 }
 
-void EffectService::ReadAll() {
+void EffectService::ReadAllSources() {
     for (const EffectSource source : READ_ORDER) Read(source);
     IndexByType();
 }
 
 // Called when the player has chosen another copy of his saved game. Some features load it only after this service, so their bonuses are
 // read a frame later.
-void EffectService::UpdatePlayerCollection() { ReadAllInNextFrame().Forget(); }
+void EffectService::UpdatePlayerCollection() { ReadAllSourcesInNextFrame().Forget(); }
 
-engine::Task<> EffectService::ReadAllInNextFrame() {
+engine::Task<> EffectService::ReadAllSourcesInNextFrame() {
     co_await engine::NextFrame(engine::Game::Current().Forever());
-    ReadAll();
+    ReadAllSources();
     Pub(this, effect_passive_changed);
 }
 
 void EffectService::Read(EffectSource source) {
-    EffectList& own = _own[static_cast<size_t>(source)];
+    EffectList& own = _createdLists[static_cast<size_t>(source)];
     const auto found = Sources().find(source);
     AllEffects.Set(source, found == Sources().end() ? &own : found->second(own));
 }

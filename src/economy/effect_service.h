@@ -52,10 +52,10 @@ private:
     using Source = std::function<const EffectList*(EffectList& own)>;
     static std::map<EffectSource, Source>& Sources();
     void Read(EffectSource source);
-    void ReadAll();
-    engine::Task<> ReadAllInNextFrame();
+    void ReadAllSources();
+    engine::Task<> ReadAllSourcesInNextFrame();
     void IndexByType();
 
-    std::array<EffectList, EFFECT_SOURCE_COUNT> _own;
+    std::array<EffectList, EFFECT_SOURCE_COUNT> _createdLists;
     std::map<EffectType, EffectList> _effectByTypeMap;
 };

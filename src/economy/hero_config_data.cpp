@@ -11,7 +11,7 @@ namespace Player {
 namespace {
 
 template <class Key, class Row>
-Row FindOr(const engine::Dictionary<Key, Row>& map, Key key) {
+Row FindOrDefault(const engine::Dictionary<Key, Row>& map, Key key) {
     const Row* row = map.Find(key);
     return row ? *row : Row();
 }
@@ -93,7 +93,7 @@ void HeroConfigData::Convert() {
 }
 
 bool HeroConfigData::TryGetHeroDetailConfigCsv(int heroType, HeroDetailConfigCsv& data) const {
-    data = FindOr(heroDetailConfigMap, heroType);
+    data = FindOrDefault(heroDetailConfigMap, heroType);
     if (heroDetailConfigMap.Contains(heroType)) return true;
     LogHelper::LogErrorFormat("[CSV] Hero detail config not have data hero: {0}", {heroType});
     return false;
@@ -105,15 +105,15 @@ std::vector<HeroDetailConfigCsv> HeroConfigData::GetAllHeroesDetails() const {
     return heroes;
 }
 
-HeroRarityType HeroConfigData::GetHeroRarity(int heroId) const { return FindOr(heroDetailConfigMap, heroId).heroRarity; }
+HeroRarityType HeroConfigData::GetHeroRarity(int heroId) const { return FindOrDefault(heroDetailConfigMap, heroId).heroRarity; }
 
 bool HeroConfigData::TryGetHeroSkillConfig(int heroId, HeroSkillConfigCsv& data) const {
-    data = FindOr(heroSkillConfigMap, heroId);
+    data = FindOrDefault(heroSkillConfigMap, heroId);
     return heroSkillConfigMap.Contains(heroId);
 }
 
-HeroUpgradeStatsCsv HeroConfigData::GetUpgradeStatsCsv(EnhanceStatType line) const { return FindOr(heroUpgradeStatsMap, line); }
-StatChildCsv HeroConfigData::GetStatChildCsv(StatType stat) const { return FindOr(statChildMap, stat); }
+HeroUpgradeStatsCsv HeroConfigData::GetUpgradeStatsCsv(EnhanceStatType line) const { return FindOrDefault(heroUpgradeStatsMap, line); }
+StatChildCsv HeroConfigData::GetStatChildCsv(StatType stat) const { return FindOrDefault(statChildMap, stat); }
 
 HeroLevelConfigCsv HeroConfigData::GetHeroExpRequireOfLevel(int level) const {
     if (const HeroLevelConfigCsv* row = heroLevelConfigMap.Find(level)) return *row;
@@ -122,7 +122,7 @@ HeroLevelConfigCsv HeroConfigData::GetHeroExpRequireOfLevel(int level) const {
 }
 
 HeroConfigData::Ascension HeroConfigData::GetHeroAscensionConfig(int heroLevel) const {
-    return {heroAscensionConfigMap.Contains(heroLevel), FindOr(heroAscensionConfigMap, heroLevel)};
+    return {heroAscensionConfigMap.Contains(heroLevel), FindOrDefault(heroAscensionConfigMap, heroLevel)};
 }
 
 HeroConfigData::Ascension HeroConfigData::GetActiveAscension(int heroLevel) const {

@@ -13,7 +13,7 @@ void HeroStatEnhanceCostCsv::Convert() {
 }
 
 BigNumber HeroStatEnhanceCostCsv::GetCost(int level) const {
-    return RowOfLevel(costLevelMap, level, [&](auto&&...) { return Grown(lastCost, numberUp, level + plusLevel - lastLevel); });
+    return RowOfLevel(costLevelMap, level, [&](auto&&...) { return AmountAfterLevels(lastCost, numberUp, level + plusLevel - lastLevel); });
 }
 
 void HeroStatConfigData::Convert() {

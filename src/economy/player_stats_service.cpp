@@ -21,11 +21,11 @@ constexpr std::array STAT_ORDER = {StatType::attack, StatType::health, StatType:
 
 MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
 
-std::string Percent(float value) { return UtilityGame::GetValueInPercent(value); }
-std::string Plain(float value) { return engine::Format("{0}", {value}); }
+std::string PercentText(float value) { return UtilityGame::GetValueInPercent(value); }
+std::string PlainText(float value) { return engine::Format("{0}", {value}); }
 
 template <class Visit>
-void ForEachLine(Visit visit) {
+void ForEachUpgradeLine(Visit visit) {
     for (int line = 1; line < ENHANCE_STAT_TYPE_COUNT; ++line) visit(static_cast<Line>(line));
 }
 
@@ -78,7 +78,7 @@ void PlayerStatsService::InitializeStats() {
     CheckConvertStatData();
     InitializeFirstLevel();
     StatsEnhance::Values values;
-    ForEachLine([&](Line line) { values[static_cast<size_t>(line)] = GetEnhanceStatValue(line); });
+    ForEachUpgradeLine([&](Line line) { values[static_cast<size_t>(line)] = GetEnhanceStatValue(line); });
     StatsEnhance::BaseValues base{};
     for (const auto& [stat, value] : _heroConfigData->heroBaseStatMap) base[static_cast<size_t>(stat)] = value;
     _basePlayerStats = StatsEnhance(values, base);
@@ -161,7 +161,7 @@ engine::Dictionary<StatType, int> PlayerStatsService::GetStatLevel() {
 
 std::vector<StatRowModel*> PlayerStatsService::GetSortedStatRowModels() {
     std::vector<StatRowModel*> rows;
-    ForEachLine([&](Line line) {
+    ForEachUpgradeLine([&](Line line) {
         auto& row = _statRowModels[static_cast<size_t>(line)];
         if (row) row->UpdateModel(*this);
         else row = std::make_unique<StatRowModel>(line, IsUnlockStat(line), IsMaxLevel(line));
@@ -195,11 +195,11 @@ bool PlayerStatsService::OnStatEnhance(Line line, int maxLevel, int levelAdd, in
     SavePlayerCollection();
     ModifyBasePlayerStat(line);
     UpdatePower();
-    PublishEnhanced(line);
+    PublishStatEnhanced(line);
     return true;
 }
 
-void PlayerStatsService::PublishEnhanced(Line line) {
+void PlayerStatsService::PublishStatEnhanced(Line line) {
     const StatType stat = StatHelper::GetParentStatType(line);
     Pub(this, MessageId::player_stat_enhance_success, PlayerStatEnhanceMessage{line, GetPlayerStat(stat)});
     if (stat == StatType::attack || stat == StatType::adv_atk)  // this may have opened another upgrade line for attack
@@ -233,7 +233,7 @@ void PlayerStatsService::CheatStatLevel(Line line, int level) {
     GetEnhanceStat(line).Level = level;
     SavePlayerCollection();
     ModifyBasePlayerStat(line);
-    PublishEnhanced(line);
+    PublishStatEnhanced(line);
 }
 
 // Gold goes on upgrades many times a second, so it is reported as one sum every two minutes.
@@ -289,35 +289,35 @@ PlayerStatsService::StatDetails PlayerStatsService::GetOffensiveStatDetails() co
     return {
         {"attack", GetValueText(StatType::attack)},
         {"attack_speed", GetValueText(StatType::attack_speed)},
-        {"normal_attack_damage", Percent(CalculateNormalAttackDamageBuff())},
+        {"normal_attack_damage", PercentText(CalculateNormalAttackDamageBuff())},
         {"critical_chance", GetValueText(StatType::critical_chance)},
         {"critical_damage", GetValueText(StatType::critical_damage)},
         {"double_shot", GetValueText(StatType::double_shot)},
         {"triple_shot", GetValueText(StatType::triple_shot)},
         {"damage_bonus_enemy", GetValueText(StatType::damage_bonus_enemy)},
-        {"damage_on_boss", Percent(CalculateBossDamagedBuff())},
-        {"all_skill_damage", Percent(CalculateAllSkillDamage())},
-        {"all_skill_cooldown_reduction", Percent(CalculateAllSkillCooldownReduction())},
-        {"all_pet_damage", Percent(CalculateAllPetDamageBuff())},
-        {"all_pet_attack_speed", Percent(CalculatePetAttackSpeedBuff())},
+        {"damage_on_boss", PercentText(CalculateBossDamagedBuff())},
+        {"all_skill_damage", PercentText(CalculateAllSkillDamage())},
+        {"all_skill_cooldown_reduction", PercentText(CalculateAllSkillCooldownReduction())},
+        {"all_pet_damage", PercentText(CalculateAllPetDamageBuff())},
+        {"all_pet_attack_speed", PercentText(CalculatePetAttackSpeedBuff())},
     };
 }
 
 PlayerStatsService::StatDetails PlayerStatsService::GetDefensiveStatDetails() const {
     return {{"health", GetValueText(StatType::health)}, {"health_regen", GetValueText(StatType::health_regen)},
-        {"evasion", Percent(StatCalculator::CalculateHeroDodgeBuff(0))}};
+        {"evasion", PercentText(StatCalculator::CalculateHeroDodgeBuff(0))}};
 }
 
 PlayerStatsService::StatDetails PlayerStatsService::GetUtilityStatDetails() const {
     using namespace StatCalculator;
     return {
-        {"move_speed_name", Plain(CalculatePlayerMoveSpeed(1))},
-        {"campaign_gold_earn_name", Percent(CalculateCampaignGoldEarn())},
-        {"hero_exp_gain", Percent(CalculateHeroExpAcquisition(1))},
-        {"attack_range_name", Plain(CalculateAttackRangeBuff(400))},
-        {"key_recharge_speed", Percent(CalculateKeyReplenish())},
-        {"key_limit", Plain(CalculateKeyLimit(0))},
-        {"ore_gain", Percent(CalculateOreGain())},
-        {"alchemy_time_reduction", Percent(CalculateAlchemyUpdateTime())},
+        {"move_speed_name", PlainText(CalculatePlayerMoveSpeed(1))},
+        {"campaign_gold_earn_name", PercentText(CalculateCampaignGoldEarn())},
+        {"hero_exp_gain", PercentText(CalculateHeroExpAcquisition(1))},
+        {"attack_range_name", PlainText(CalculateAttackRangeBuff(400))},
+        {"key_recharge_speed", PercentText(CalculateKeyReplenish())},
+        {"key_limit", PlainText(CalculateKeyLimit(0))},
+        {"ore_gain", PercentText(CalculateOreGain())},
+        {"alchemy_time_reduction", PercentText(CalculateAlchemyUpdateTime())},
     };
 }

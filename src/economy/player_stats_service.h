@@ -84,7 +84,7 @@ private:
     void CheckConvertStatData();
     void InitializeFirstLevel();
     void InitializeStats();
-    void PublishEnhanced(EnhanceStatType line);
+    void PublishStatEnhanced(EnhanceStatType line);
 
     const Player::HeroConfigData* _heroConfigData = nullptr;
     std::array<const Player::HeroStatConfigData*, ENHANCE_STAT_TYPE_COUNT> _enhanceCostConfig{};

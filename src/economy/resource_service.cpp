@@ -30,7 +30,7 @@ bool NeedsOwner(ResourceType kind) {
     return std::ranges::find(KINDS, kind) != KINDS.end();
 }
 
-bool IsOnlyListed(ResourceType kind) {
+bool IsBenefitOfPack(ResourceType kind) {
     return kind >= ResourceType::world_pack_larger_storage && kind <= ResourceType::membership_ring_dungeon_bonus;
 }
 bool HasToBeOpened(ResourceType kind) {
@@ -63,7 +63,7 @@ bool Grant(const ResourceItem& reward, const Payment& payment = {}) {
 
 void Track(const std::vector<ResourceItem>& rewards, EarnSource source, std::string_view sourceId, ResourceFromType from) {
     if (from == ResourceFromType::cheat || rewards.empty()) return;
-    const bool isBought = from == ResourceFromType::iap || (from == ResourceFromType::ads && Asked().isWithoutAds());
+    const bool isBought = from == ResourceFromType::iap || (from == ResourceFromType::ads && Asked().hasRemovedAds());
     if (isBought) FirebaseResourceTracker::LogBuyResource(rewards, source, sourceId);
     else FirebaseResourceTracker::LogEarnResource(rewards, source, sourceId);
 }
@@ -79,13 +79,13 @@ ResourceItem ResourceItemCsv2::ToResourceItem() const {
     return converted.empty() ? item : converted.front();
 }
 
-static ResourceService::PaidOwner IgnoringPayment(ResourceService::Owner owner) {
+static ResourceService::PaidOwner ToPaidOwner(ResourceService::Owner owner) {
     if (!owner) return nullptr;
     return [owner = std::move(owner)](const ResourceItem& item, const Payment&) { owner(item); };
 }
-void ResourceService::SetOwner(ResourceType kind, Owner owner) { SetPaidOwner(kind, IgnoringPayment(std::move(owner))); }
+void ResourceService::SetOwner(ResourceType kind, Owner owner) { SetPaidOwner(kind, ToPaidOwner(std::move(owner))); }
 void ResourceService::SetOwner(MoneyType money, Owner owner) {
-    GetOwners().byMoney[static_cast<int>(money)] = IgnoringPayment(std::move(owner));
+    GetOwners().byMoney[static_cast<int>(money)] = ToPaidOwner(std::move(owner));
 }
 void ResourceService::SetPaidOwner(ResourceType kind, PaidOwner owner) { GetOwners().byKind[kind] = std::move(owner); }
 void ResourceService::SetConverter(ResourceType kind, Converter converter) { GetOwners().converters[kind] = std::move(converter); }
@@ -93,7 +93,7 @@ void ResourceService::SetConverter(ResourceType kind, Converter converter) { Get
 bool ResourceService::CanGive(const ResourceItemCsv2& reward) {
     const Owners& owners = GetOwners();
     if (!KnownIds::Has(reward.resourceType, reward.resourceId)) return false;
-    return IsOnlyListed(reward.resourceType) || owners.byKind.contains(reward.resourceType) ||
+    return IsBenefitOfPack(reward.resourceType) || owners.byKind.contains(reward.resourceType) ||
            owners.converters.contains(reward.resourceType);
 }
 

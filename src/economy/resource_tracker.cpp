@@ -8,7 +8,7 @@ namespace {
 constexpr size_t MAX_CHARACTER = 100;  // the most that one parameter may hold
 
 std::string ValueText(const ResourceItem& item) {
-    const engine::PlainNumbers plain;
+    const engine::PlainNumberScope plain;
     const bool isCompact = item.ResourceType == ResourceType::money && item.ResourceId <= static_cast<int>(MoneyType::gem);
     return isCompact ? item.ResourceBigNumber.GetValueTextInNormal() : std::to_string(item.ResourceBigNumber.GetValueInInteger());
 }

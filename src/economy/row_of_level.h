@@ -14,4 +14,6 @@ Row RowOfLevel(const std::map<int, Row>& rows, int level, Beyond beyond) {
 }
 
 // An amount that grows by the same factor with each level.
-inline BigNumber Grown(const BigNumber& amount, float factor, int levels) { return amount * std::pow(static_cast<double>(factor), levels); }
+inline BigNumber AmountAfterLevels(const BigNumber& amount, float factor, int levels) {
+    return amount * std::pow(static_cast<double>(factor), levels);
+}

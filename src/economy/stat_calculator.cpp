@@ -8,7 +8,7 @@ using SourceList = std::initializer_list<EffectSource>;
 
 namespace {
 
-constexpr int ANY = -1;
+constexpr int ANY_TARGET = -1;
 
 int Id(StatType stat) { return static_cast<int>(stat); }
 const EffectMap& Effects() { return PlayerService::Of<EffectService>().AllEffects; }
@@ -21,11 +21,11 @@ float Sum(const EffectList& effects, EffectType type, Condition condition) {
     return sum;
 }
 
-float SumOf(EffectSource source, EffectType type, int id = ANY) { return StatExtension::SumEffect(Effects(), source, type, id); }
-float ForEnemies(EffectSource source, EffectType type) { return StatExtension::SumEffect(Effects(), source, type, EffectTarget::enemy); }
+float SumOf(EffectSource source, EffectType type, int id = ANY_TARGET) { return StatExtension::SumEffect(Effects(), source, type, id); }
+float SumForEnemies(EffectSource source, EffectType type) { return StatExtension::SumEffect(Effects(), source, type, EffectTarget::enemy); }
 
 // 1 plus the sum of the source's bonuses; 0 for a source that has no list.
-float Factor(const EffectMap& effects, EffectSource source, EffectType type, int id = ANY) {
+float Factor(const EffectMap& effects, EffectSource source, EffectType type, int id = ANY_TARGET) {
     return effects[source] ? 1 + StatExtension::SumEffectValue(*effects[source], type, id) : 0;
 }
 
@@ -148,19 +148,21 @@ Stats StatCalculator::CalculateStat(const StatsEnhance& base) {
 
 // ---------------------------------------------------------------- everything else
 
-float StatCalculator::CalculateAllSkillDamage() { return Total(1, all_skill_change_attack, ANY, {HERO, TRAIT, RING, ZODIAC, ARTIFACT}); }
+float StatCalculator::CalculateAllSkillDamage() {
+    return Total(1, all_skill_change_attack, ANY_TARGET, {HERO, TRAIT, RING, ZODIAC, ARTIFACT});
+}
 
 float StatCalculator::CalculateAllSkillCooldownReduction() {
-    return std::min(Total(0, all_skills_cooldown_change, ANY, {BLESSING, RELIC, RING}), 0.8f);
+    return std::min(Total(0, all_skills_cooldown_change, ANY_TARGET, {BLESSING, RELIC, RING}), 0.8f);
 }
 
 float StatCalculator::CalculateAllSkillCooldownReduction(float baseValue) { return (1 - CalculateAllSkillCooldownReduction()) * baseValue; }
 
 float StatCalculator::CalculateNormalAttackDamageBuff() {
-    return Product(normal_attack_damage_buff, ANY, {TRAIT, TRAIT_SYNERGY, ASCENSION, ZODIAC, MASTERY});
+    return Product(normal_attack_damage_buff, ANY_TARGET, {TRAIT, TRAIT_SYNERGY, ASCENSION, ZODIAC, MASTERY});
 }
 
-float StatCalculator::CalculateBossDamagedBuff() { return Total(1, boss_damaged_change, ANY, {COLLECTION, RING, ZODIAC}); }
+float StatCalculator::CalculateBossDamagedBuff() { return Total(1, boss_damaged_change, ANY_TARGET, {COLLECTION, RING, ZODIAC}); }
 
 // Adds the mastery's factor to the distance. That is 1 without any mastery, so every hero reaches one unit farther than his table says.
 float StatCalculator::CalculateAttackRangeBuff(float baseAttackDistance) {
@@ -172,7 +174,9 @@ float StatCalculator::CalculateKeyLimit(float baseValue) { return baseValue + Su
 float StatCalculator::CalculateOreGain() { return SumOf(ALCHEMY, ore_obtain_amount); }
 float StatCalculator::CalculateAlchemyUpdateTime() { return SumOf(ALCHEMY, research_speed); }
 float StatCalculator::CalculateAlchemyUpdateTime(float value) { return (1 - CalculateAlchemyUpdateTime()) * value; }
-float StatCalculator::CalculateHeroExpAcquisition(float value) { return Total(1, hero_exp_acquisition, ANY, {MASTERY, ASCENSION}) * value; }
+float StatCalculator::CalculateHeroExpAcquisition(float value) {
+    return Total(1, hero_exp_acquisition, ANY_TARGET, {MASTERY, ASCENSION}) * value;
+}
 
 float StatCalculator::CalculateSkillBuffId(float baseValue, int skillId) {
     const auto factor = [skillId](EffectSource source) { return 1 + SumOf(source, skill_damage_change, skillId); };
@@ -180,7 +184,7 @@ float StatCalculator::CalculateSkillBuffId(float baseValue, int skillId) {
 }
 
 float StatCalculator::CalculateCampaignGoldEarn() {
-    return SumOf(RING, campaign_gold_earn) + Product(campaign_gold_earn, ANY, {BLESSING, HERO, TRAIT, MASTERY, ASCENSION, ZODIAC});
+    return SumOf(RING, campaign_gold_earn) + Product(campaign_gold_earn, ANY_TARGET, {BLESSING, HERO, TRAIT, MASTERY, ASCENSION, ZODIAC});
 }
 
 float StatCalculator::CalculatePlayerMoveSpeed(float baseValue) {
@@ -188,7 +192,8 @@ float StatCalculator::CalculatePlayerMoveSpeed(float baseValue) {
 }
 
 float StatCalculator::CalculateEnemyMoveSpeed(float baseValue) {
-    return (1 - ForEnemies(HERO, move_speed)) * baseValue * (1 - ForEnemies(MASTERY, move_speed)) * (1 - ForEnemies(RING, move_speed));
+    return (1 - SumForEnemies(HERO, move_speed)) * baseValue * (1 - SumForEnemies(MASTERY, move_speed)) *
+           (1 - SumForEnemies(RING, move_speed));
 }
 
 float StatCalculator::CalculateHeroDodgeBuff(float baseValue) {

@@ -5,7 +5,7 @@
 #include "foundation/localize_service.h"
 
 using enum StatType;
-using Line = EnhanceStatType;
+using UpgradeLine = EnhanceStatType;
 
 Stats::Stats(std::span<const StatData> stats) {
     for (const StatData& stat : stats) ReplaceStat(stat.statType, BigNumber(stat.allValues));
@@ -58,16 +58,21 @@ BigNumber StatsEnhance::Sum(StatType stat, const std::array<EnhanceStatType, 4>&
     return sum + BigNumber(UnitType::normal, _baseValue[static_cast<size_t>(stat)]);
 }
 
-BigNumber StatsEnhance::GetAttack() const { return Sum(attack, {Line::ATTACK_1, Line::ATTACK_2, Line::ATTACK_3, Line::ATTACK_4}); }
+BigNumber StatsEnhance::GetAttack() const {
+    return Sum(attack, {UpgradeLine::ATTACK_1, UpgradeLine::ATTACK_2, UpgradeLine::ATTACK_3, UpgradeLine::ATTACK_4});
+}
 
-BigNumber StatsEnhance::GetHealth() const { return Sum(health, {Line::HEALTH_1, Line::HEALTH_2, Line::HEALTH_3, Line::HEALTH_4}); }
+BigNumber StatsEnhance::GetHealth() const {
+    return Sum(health, {UpgradeLine::HEALTH_1, UpgradeLine::HEALTH_2, UpgradeLine::HEALTH_3, UpgradeLine::HEALTH_4});
+}
 
 BigNumber StatsEnhance::GetHealthRegen() const {
-    return Sum(health_regen, {Line::HEALTH_REGEN_1, Line::HEALTH_REGEN_2, Line::HEALTH_REGEN_3, Line::HEALTH_REGEN_4});
+    return Sum(
+        health_regen, {UpgradeLine::HEALTH_REGEN_1, UpgradeLine::HEALTH_REGEN_2, UpgradeLine::HEALTH_REGEN_3, UpgradeLine::HEALTH_REGEN_4});
 }
 
 double StatsEnhance::GetCritDamage() const {
-    return GetValueFloat(Line::CRITICAL_DAMAGE_1, false) + GetValueFloat(Line::CRITICAL_DAMAGE_2, false) +
-           GetValueFloat(Line::CRITICAL_DAMAGE_3, false) + GetValueFloat(Line::CRITICAL_DAMAGE_4, false) +
+    return GetValueFloat(UpgradeLine::CRITICAL_DAMAGE_1, false) + GetValueFloat(UpgradeLine::CRITICAL_DAMAGE_2, false) +
+           GetValueFloat(UpgradeLine::CRITICAL_DAMAGE_3, false) + GetValueFloat(UpgradeLine::CRITICAL_DAMAGE_4, false) +
            _baseValue[static_cast<size_t>(critical_damage)];
 }

@@ -10,7 +10,7 @@ namespace engine {
 
 // ---------------------------------------------------------------- button
 
-constexpr float kPressed = 0.9f, kOvershoot = 1.1f;
+constexpr float kPressedScale = 0.9f, kOvershootScale = 1.1f;
 constexpr Unscaled kSquashTime{0.075};
 
 void Button::Created() {
@@ -39,14 +39,14 @@ void Button::OnDown(const PointerEvent&) {
     if (!interactable || !squash) return;
     if (!_tween.IsRunning() && !_pressed) _scale = Owner().Scale();
     _pressed = true;
-    Squash(kPressed);
+    Squash(kPressedScale);
 }
 
 void Button::OnEnter(const PointerEvent& e) { OnDown(e); }
 
 void Button::OnUp(const PointerEvent&) {
     if (!std::exchange(_pressed, false)) return;
-    Squash(kOvershoot);
+    Squash(kOvershootScale);
     _tween.Then([this] { Owner().SetScale(_scale); });
 }
 
@@ -101,7 +101,7 @@ void Toggle::OnClick(const PointerEvent&) {
     Set(!on);
 }
 
-Toggle* ToggleGroup::Chosen() {
+Toggle* ToggleGroup::ChosenToggle() {
     std::vector<Toggle*> all;
     Owner().GetAllBelow(all);
     for (Toggle* t : all)

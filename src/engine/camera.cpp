@@ -37,7 +37,7 @@ void Camera::StopFollowing(Object& target) {
 }
 
 // The middle of all targets. In a direction in which no target has influence the camera stays where it is.
-bool Camera::Wanted(Vec2& position) const {
+bool Camera::FindWantedPosition(Vec2& position) const {
     Vec2 sum, weight;
     for (const Target& t : _targets) {
         if (!t.object || !t.object->IsActive()) continue;
@@ -54,11 +54,11 @@ bool Camera::Wanted(Vec2& position) const {
 }
 
 void Camera::LateFrame(float seconds) {
-    if (!GetGame().IsWatched()) return;
+    if (!GetGame().IsPainted()) return;
     for (Target& t : _targets)
-        if (t.gain > 0) t.weight = std::min(1.f, t.weight + t.gain * seconds);
+        if (t.weightPerSecond > 0) t.weight = std::min(1.f, t.weight + t.weightPerSecond * seconds);
     Vec2 wanted;
-    if (!Wanted(wanted)) return;
+    if (!FindWantedPosition(wanted)) return;
     if (smooth > 0) wanted = Lerp(Owner().WorldPosition(), wanted, 1 - std::exp(-seconds / smooth));
     Owner().SetWorldPosition(wanted, false);
 }
@@ -68,19 +68,19 @@ void Camera::JumpTo(Vec2 position) { Owner().SetWorldPosition(position); }
 void Camera::JumpToTargets() {
     for (Target& t : _targets) t.weight = 1;
     Vec2 wanted;
-    if (Wanted(wanted)) JumpTo(wanted);
+    if (FindWantedPosition(wanted)) JumpTo(wanted);
 }
 
-Matrix Camera::EyeAt(Vec2 position) const {
+Matrix Camera::ViewMatrixAt(Vec2 position) const {
     const Vec2 place = GetGame().GetOptions().screen * anchor + shift;
     return Matrix::Place(place - position * (Object::kUnit * zoom), 0, {zoom, zoom});
 }
 
-Matrix Camera::Eye(float blend) const { return EyeAt(Owner().DrawnWorldPlace(blend).Origin()); }
+Matrix Camera::ViewMatrix(float blend) const { return ViewMatrixAt(Owner().DrawnWorldPlace(blend).Origin()); }
 
-Vec2 Camera::ToScreen(Vec2 world) const { return EyeAt(Owner().WorldPosition()) * (world * Object::kUnit); }
-Vec2 Camera::ToWorld(Vec2 screen) const { return EyeAt(Owner().WorldPosition()).Inverse() * screen / Object::kUnit; }
-Rect Camera::Seen() const { return Rect::FromCorners(ToWorld({}), ToWorld(GetGame().GetOptions().screen)); }
+Vec2 Camera::ToScreen(Vec2 world) const { return ViewMatrixAt(Owner().WorldPosition()) * (world * Object::kUnit); }
+Vec2 Camera::ToWorld(Vec2 screen) const { return ViewMatrixAt(Owner().WorldPosition()).Inverse() * screen / Object::kUnit; }
+Rect Camera::VisibleArea() const { return Rect::FromCorners(ToWorld({}), ToWorld(GetGame().GetOptions().screen)); }
 
 // ---------------------------------------------------------------- scenery
 
@@ -88,10 +88,10 @@ void Backdrop::Created() {
     if (!background.empty()) Show(std::string(background));
 }
 
-static bool IsInView(const Component& c) { return c.Owner().GetRealm() == Realm::Interface; }
+static bool IsInInterface(const Component& c) { return c.Owner().GetRealm() == Realm::Interface; }
 
 void Backdrop::Enabled() {
-    if (!IsInView(*this)) GetGame().Of<Backdrops>().shown.emplace_back(this);
+    if (!IsInInterface(*this)) GetGame().Of<Backdrops>().shown.emplace_back(this);
 }
 void Backdrop::Disabled() {
     std::erase_if(GetGame().Of<Backdrops>().shown, [this](const Ref<Backdrop>& b) { return !b || b.Get() == this; });
@@ -141,7 +141,7 @@ void Backdrop::Draw(Canvas& canvas) {
     canvas.GetRepaint().MarkResting();
 }
 void Backdrop::DrawAfter(Canvas& canvas) {
-    if (IsInView(*this)) Paint(canvas, true);
+    if (IsInInterface(*this)) Paint(canvas, true);
 }
 
 void Backdrop::PaintFront(Canvas& canvas) {
@@ -156,9 +156,9 @@ void Backdrop::Paint(Canvas& canvas, bool front) {
     // Where the left edge of the view lies in this object's coordinates. The canvas knows the camera's transform already.
     const Matrix toHere = canvas.Current().Inverse();
     const float left = (toHere * Vec2()).x, width = (toHere * Vec2{canvas.Size().x, 0}).x - left;
-    const double scroll = IsInView(*this) ? 0 : double(left) + Owner().WorldPosition().x * Object::kUnit;
+    const double scroll = IsInInterface(*this) ? 0 : double(left) + Owner().WorldPosition().x * Object::kUnit;
     const auto part = front ? BackgroundData::Part::beforeFighters : BackgroundData::Part::behindFighters;
-    _data->Visit(part, scroll, width, _time, [&](const BackgroundData::Placed& p) {
+    _data->VisitSprites(part, scroll, width, _time, [&](const BackgroundData::PlacedSprite& p) {
         const Quad quad{_sprites[size_t(p.name)], Matrix::Place({left + p.x, p.y}, p.rotation, {p.scaleX, p.scaleY}), ToColor(p.colour)};
         canvas.Draw({&quad, 1});
     });

@@ -35,9 +35,9 @@ public:
     // Convert a point between the world's coordinates and the interface's.
     Vec2 ToScreen(Vec2 world) const;
     Vec2 ToWorld(Vec2 screen) const;
-    Rect Seen() const;  // the part of the world that is on the screen
+    Rect VisibleArea() const;  // the part of the world that is on the screen
     // The transform from the world, in design units, to the screen. `blend` lies between the last two ticks, 0 to 1.
-    Matrix Eye(float blend) const;
+    Matrix ViewMatrix(float blend) const;
 
 protected:
     void Enabled() override;
@@ -48,10 +48,10 @@ private:
     struct Target {
         Ref<Object> object;
         Vec2 influence, offset;
-        float weight = 1, gain = 0;
+        float weight = 1, weightPerSecond = 0;
     };
-    bool Wanted(Vec2& position) const;
-    Matrix EyeAt(Vec2 position) const;
+    bool FindWantedPosition(Vec2& position) const;
+    Matrix ViewMatrixAt(Vec2 position) const;
     std::vector<Target> _targets;
 };
 

@@ -9,7 +9,7 @@ namespace engine {
 struct CsvLine {
     int number;  // the line's number in the file, from 1
     std::vector<std::string> cells;
-    bool isOpen = false;  // a quote in this line is never closed, so that the last cell holds the rest of the file
+    bool hasUnclosedQuote = false;  // a quote in this line is never closed, so that the last cell holds the rest of the file
 };
 
 // Blank lines and those that begin with # are left out.

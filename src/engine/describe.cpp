@@ -154,9 +154,9 @@ Value SaveValue(const Type& type, const void* v, Store store) {
 namespace {
 
 // Loads a value from a stored tree. Fields that the tree does not fit keep their old values, and their paths are reported.
-class Loading {
+class ValueLoader {
 public:
-    Loading(Store store, const std::function<void(const std::string&)>& problem) : _store(store), _problem(problem) {}
+    ValueLoader(Store store, const std::function<void(const std::string&)>& problem) : _store(store), _problem(problem) {}
 
     void Load(const Type& type, void* v, const Value& from, const std::string& path) const {
         if (!TryLoad(type, v, from, path)) ReportProblem(path.empty() ? "all of it" : path);
@@ -237,11 +237,11 @@ private:
 }  // namespace
 
 void LoadValue(const Type& type, void* value, const Value& from, Store store, const std::function<void(const std::string&)>& problem) {
-    Loading(store, problem).Load(type, value, from, {});
+    ValueLoader(store, problem).Load(type, value, from, {});
 }
 
 // The type of the field or entry with this name in a record or a map; null when the type has no such name.
-static const Type* TypeBelow(const Type& type, std::string_view name) {
+static const Type* ChildType(const Type& type, std::string_view name) {
     if (type.kind == Type::Kind::Record) {
         for (const Field& f : type.record().Fields())
             if (SavedKey(f, Store::Device) == name) return &f.type();
@@ -255,23 +255,23 @@ static const Type* TypeBelow(const Type& type, std::string_view name) {
 
 // Moves what the type does not know into `found`, and returns the rest of the tree. Lists stay as they are: their items
 // have no name by which they could be found again.
-static Value TakeUnknown(const Type& type, const Value& tree, std::vector<std::string>& path, std::vector<Unknown>& found) {
+static Value TakeUnknownFields(const Type& type, const Value& tree, std::vector<std::string>& path, std::vector<Unknown>& found) {
     if (!tree.IsMap() || (type.kind != Type::Kind::Record && type.kind != Type::Kind::Map)) return tree;
     Value::Map known;
     for (const auto& [name, value] : tree.AsMap()) {
-        const Type* below = TypeBelow(type, name);
+        const Type* below = ChildType(type, name);
         path.push_back(name);
-        if (below) known.emplace_back(name, TakeUnknown(*below, value, path, found));
+        if (below) known.emplace_back(name, TakeUnknownFields(*below, value, path, found));
         else found.push_back({path, value});
         path.pop_back();
     }
     return known;
 }
 
-std::vector<Unknown> TakeUnknown(const Type& type, Value& tree) {
+std::vector<Unknown> TakeUnknownFields(const Type& type, Value& tree) {
     std::vector<Unknown> found;
     std::vector<std::string> path;
-    tree = TakeUnknown(type, tree, path, found);
+    tree = TakeUnknownFields(type, tree, path, found);
     return found;
 }
 
@@ -286,7 +286,7 @@ std::vector<std::string> UnknownNames(const Type& type, const Value& tree, const
     if (type.kind == Type::Kind::Record || type.kind == Type::Kind::Map)
         for (const auto& [name, value] : tree.AsMap()) {
             const std::string place = path.empty() ? name : path + "." + name;
-            if (const Type* below = TypeBelow(type, name)) look(*below, value, place);
+            if (const Type* below = ChildType(type, name)) look(*below, value, place);
             else found.push_back(place);
         }
     return found;

@@ -79,17 +79,17 @@ std::span<const EnumInfo::Member> EnumMembers() {
 // ---------------------------------------------------------------- fields
 
 // What DESCRIBE may say of a field besides its name, as in the example above.
-struct Mark {
+struct FieldMark {
     enum Kind : uint8_t { kKey, kColumns, kDeviceOnly, kNoColumn, kNotSaved, kOptional };
     Kind kind;
     const char* text = nullptr;
 };
-constexpr Mark Key(const char* name) { return {Mark::kKey, name}; }              // its name in the device file and the cloud document
-constexpr Mark Columns(const char* format) { return {Mark::kColumns, format}; }  // its column in a CSV: the format without "_{0}"
-inline constexpr Mark DeviceOnly{Mark::kDeviceOnly};                             // stays out of the cloud document
-inline constexpr Mark NoColumn{Mark::kNoColumn};                                 // not in the CSV: filled by the code
-inline constexpr Mark NotSaved{Mark::kNotSaved};                                 // neither in the device file nor in the cloud document
-inline constexpr Mark Optional{Mark::kOptional};                                 // a widget that a layout may leave out
+constexpr FieldMark Key(const char* name) { return {FieldMark::kKey, name}; }  // its name in the device file and the cloud document
+constexpr FieldMark Columns(const char* format) { return {FieldMark::kColumns, format}; }  // its column in a CSV: the format without "_{0}"
+inline constexpr FieldMark DeviceOnly{FieldMark::kDeviceOnly};                             // stays out of the cloud document
+inline constexpr FieldMark NoColumn{FieldMark::kNoColumn};                                 // not in the CSV: filled by the code
+inline constexpr FieldMark NotSaved{FieldMark::kNotSaved};  // neither in the device file nor in the cloud document
+inline constexpr FieldMark Optional{FieldMark::kOptional};  // a widget that a layout may leave out
 
 class Record;
 class Component;
@@ -175,15 +175,15 @@ concept Parsable = requires(T& t, std::string_view s) {
 std::string CleanTypeName(std::string_view pretty);
 
 template <class Self, class Member>
-Field MakeField(std::string_view name, void* (*access)(void*), std::initializer_list<Mark> marks) {
+Field MakeField(std::string_view name, void* (*access)(void*), std::initializer_list<FieldMark> marks) {
     Field f{name, &TypeOf<Member>, access, name, name};
-    for (const Mark& m : marks) switch (m.kind) {
-            case Mark::kKey: f.key = m.text; break;
-            case Mark::kColumns: f.columns = m.text; break;
-            case Mark::kDeviceOnly: f.deviceOnly = true; break;
-            case Mark::kNoColumn: f.noColumn = true; break;
-            case Mark::kNotSaved: f.notSaved = true; break;
-            case Mark::kOptional: f.optional = true; break;
+    for (const FieldMark& m : marks) switch (m.kind) {
+            case FieldMark::kKey: f.key = m.text; break;
+            case FieldMark::kColumns: f.columns = m.text; break;
+            case FieldMark::kDeviceOnly: f.deviceOnly = true; break;
+            case FieldMark::kNoColumn: f.noColumn = true; break;
+            case FieldMark::kNotSaved: f.notSaved = true; break;
+            case FieldMark::kOptional: f.optional = true; break;
         }
     return f;
 }

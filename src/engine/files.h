@@ -48,7 +48,7 @@ class Preferences {
 public:
     explicit Preferences(SaveStore& store);
     void Read();  // reads the file if the constructor could not; throws Unreadable. Values that were set meanwhile stay
-    bool AreRead() const { return _areRead; }
+    bool IsLoaded() const { return _isLoaded; }
     std::string GetText(std::string_view key, std::string_view otherwise = {}) const;
     int64_t GetInt(std::string_view key, int64_t otherwise = 0) const;
     void Set(std::string_view key, Value value);
@@ -58,7 +58,7 @@ private:
     void Save();
     SaveStore& _store;
     Value _values;
-    bool _areRead = false;
+    bool _isLoaded = false;
 };
 
 }  // namespace engine

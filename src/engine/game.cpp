@@ -47,13 +47,13 @@ static std::vector<std::filesystem::path> FontFiles(const std::filesystem::path&
 }
 
 // Reads which colours are printed in place of those that texts ask for. Only "# " begins a remark, for a colour begins with # too.
-static void ReadInks(const std::filesystem::path& assets, Fonts& fonts) {
+static void ReadColorReplacements(const std::filesystem::path& assets, Fonts& fonts) {
     const std::filesystem::path list = assets / "inks.txt";
     for (const auto& [number, line] : TextLines(list)) {
         if (line.starts_with("# ")) continue;
         const size_t space = std::min(line.find(' '), line.size());
         const auto asked = Color::Parse(line.substr(0, space)), printed = Color::Parse(line.substr(std::min(space + 1, line.size())));
-        if (asked && printed) fonts.SetInk(*asked, *printed);
+        if (asked && printed) fonts.SetPrintedColor(*asked, *printed);
         else LogError("{}:{}: \"{}\" are not two colours", list.string(), number, line);
     }
 }
@@ -66,7 +66,7 @@ Game::Game(Options options) : _options(std::move(options)), _random(_options.see
     _simulatedDevice = dynamic_cast<SimulatedDevice*>(_options.device.get());
     _atlases = std::make_unique<Atlases>(_options.art);
     _fonts = std::make_unique<Fonts>(FontFiles(_options.assets), _atlases.get());
-    ReadInks(_options.assets, *_fonts);
+    ReadColorReplacements(_options.assets, *_fonts);
     _templates = std::make_unique<Templates>(*this);
     _tweens = std::make_unique<Tweens>();
     _physics = std::make_unique<Physics>();
@@ -103,7 +103,7 @@ size_t Game::NextSlotNumber() {
     return next++;
 }
 
-void Game::Keep(size_t number, void* made, void (*destroy)(void*)) {
+void Game::KeepService(size_t number, void* made, void (*destroy)(void*)) {
     if (number >= _slots.size()) _slots.resize(number + 16);
     _slots[number] = made;
     _cleanup.push_back({made, destroy});
@@ -153,15 +153,15 @@ void Game::EnableComponent(Component& c) {
 void Game::DisableComponent(Component& c) {
     if (!c._enabled) return;
     c._enabled = false;
-    constexpr uint32_t kHooks[kLists] = {ComponentClass::kFrame, ComponentClass::kLateFrame, ComponentClass::kPhysics};
+    constexpr uint32_t kHooks[kListCount] = {ComponentClass::kFrame, ComponentClass::kLateFrame, ComponentClass::kPhysics};
     for (auto& realm : _lists)
-        for (int i = 0; i < kLists; ++i) {
+        for (int i = 0; i < kListCount; ++i) {
             if (!(c._class->hooks & kHooks[i])) continue;
             HookList& list = realm[i];
             const auto it = std::find(list.items.begin(), list.items.end(), &c);
             if (it == list.items.end()) continue;
             *it = nullptr;
-            list.holes = true;
+            list.hasNulls = true;
         }
     try {
         c.Disabled();
@@ -169,8 +169,8 @@ void Game::DisableComponent(Component& c) {
 }
 
 template <class F>
-void Game::Walk(HookList& list, F&& call) {
-    const bool outermost = !std::exchange(list.walking, true);
+void Game::CallHooks(HookList& list, F&& call) {
+    const bool outermost = !std::exchange(list.isCalling, true);
     const size_t end = list.items.size();  // components that `call` adds to the list wait for the next walk
     for (size_t i = 0; i < end && i < list.items.size(); ++i) {
         Component* c = list.items[i];
@@ -180,8 +180,8 @@ void Game::Walk(HookList& list, F&& call) {
         } catch (...) { ReportTaskError(std::current_exception()); }
     }
     if (!outermost) return;
-    list.walking = false;
-    if (std::exchange(list.holes, false)) std::erase(list.items, nullptr);
+    list.isCalling = false;
+    if (std::exchange(list.hasNulls, false)) std::erase(list.items, nullptr);
 }
 
 void Game::StartNewComponents() {
@@ -228,11 +228,11 @@ void Game::Tick() {
     constexpr auto dt = static_cast<float>(kTick);
     StartNewComponents();
     _physics->Step(dt);
-    Walk(lists[kPhysics], [](Component& c) { c.PhysicsStep(dt); });
-    Walk(lists[kFrame], [](Component& c) { c.Frame(dt); });
+    CallHooks(lists[kPhysics], [](Component& c) { c.PhysicsStep(dt); });
+    CallHooks(lists[kFrame], [](Component& c) { c.Frame(dt); });
     _tweens->AdvanceTick(dt);
     _worldTimers.Advance(_worldTimers.Now() + kTick);
-    Walk(lists[kLateFrame], [](Component& c) { c.LateFrame(dt); });
+    CallHooks(lists[kLateFrame], [](Component& c) { c.LateFrame(dt); });
     FreeDestroyed();
 }
 
@@ -260,13 +260,13 @@ void Game::Step(double seconds) {
     HookList* lists = _lists[static_cast<int>(Realm::Interface)];
     StartNewComponents();
     _input->Update();
-    Walk(lists[kPhysics], [this](Component& c) { c.PhysicsStep(_frameSeconds); });
-    Walk(lists[kFrame], [this](Component& c) { c.Frame(_frameSeconds); });
+    CallHooks(lists[kPhysics], [this](Component& c) { c.PhysicsStep(_frameSeconds); });
+    CallHooks(lists[kFrame], [this](Component& c) { c.Frame(_frameSeconds); });
     _tweens->AdvanceFrame(_frameSeconds, _scaledFrameSeconds);
     _frameTimers.Advance(static_cast<double>(_frame));
     _realTimers.Advance(_realTimers.Now());
     _runningTimers.Advance(_runningTimers.Now());
-    Walk(lists[kLateFrame], [this](Component& c) { c.LateFrame(_frameSeconds); });
+    CallHooks(lists[kLateFrame], [this](Component& c) { c.LateFrame(_frameSeconds); });
     FreeDestroyed();
 }
 

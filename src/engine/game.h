@@ -51,7 +51,7 @@ public:
     void Use() { s_current = this; }
 
     const Options& GetOptions() const { return _options; }
-    bool IsWatched() const { return _options.watched; }
+    bool IsPainted() const { return _options.watched; }
     Device& GetDevice() { return *_options.device; }
 
     // ---- time
@@ -98,7 +98,7 @@ public:
     template <class T>
     T& Of() {
         const size_t number = SlotNumber<T>();
-        if (number >= _slots.size() || !_slots[number]) Keep(number, new T(), [](void* t) { delete static_cast<T*>(t); });
+        if (number >= _slots.size() || !_slots[number]) KeepService(number, new T(), [](void* t) { delete static_cast<T*>(t); });
         return *static_cast<T*>(_slots[number]);
     }
     template <class T>
@@ -121,19 +121,19 @@ private:
         return number;
     }
     static size_t NextSlotNumber();
-    void Keep(size_t number, void* made, void (*destroy)(void*));
+    void KeepService(size_t number, void* made, void (*destroy)(void*));
 
     // Components with a hook, in the order in which they were enabled. A disabled one leaves null in its place, which is removed at the end of
     // the next walk through the list.
     struct HookList {
         std::vector<Component*> items;
-        bool holes = false, walking = false;
+        bool hasNulls = false, isCalling = false;
     };
-    enum List { kFrame, kLateFrame, kPhysics, kLists };
+    enum List { kFrame, kLateFrame, kPhysics, kListCount };
     void EnableComponent(Component& component);
     void DisableComponent(Component& component);
     template <class F>
-    void Walk(HookList& list, F&& call);
+    void CallHooks(HookList& list, F&& call);
     void StartNewComponents();
     void Tick();
     void FreeDestroyed();
@@ -154,7 +154,7 @@ private:
     int64_t _frame = 0, _tick = 0, _shapeChanges[2] = {};
     bool _paused = false, _quitting = false;
     Life _forever{nullptr};
-    HookList _lists[2][kLists];
+    HookList _lists[2][kListCount];
     std::vector<Ref<Component>> _toStart;
     std::vector<Object*> _destroyed;
     std::vector<std::function<void()>> _atQuit;

@@ -10,7 +10,7 @@
 namespace engine {
 
 struct Http::Data {
-    struct Running {
+    struct RunningRequest {
         CURL* easy = nullptr;
         curl_slist* headers = nullptr;
         std::string form, body, reply;
@@ -18,8 +18,8 @@ struct Http::Data {
         Completion<HttpReply>* answer = nullptr;
     };
     CURLM* multi = nullptr;
-    double request = 10, connect = 10;
-    std::map<CURL*, std::unique_ptr<Running>> running;
+    double requestTimeout = 10, connectTimeout = 10;
+    std::map<CURL*, std::unique_ptr<RunningRequest>> running;
     std::map<std::string, Server> servers;
 
     void Drop(CURL* easy) {
@@ -43,8 +43,8 @@ Http::~Http() {
 }
 
 void Http::SetTimeouts(double requestSeconds, double connectSeconds) {
-    _data->request = requestSeconds;
-    _data->connect = connectSeconds;
+    _data->requestTimeout = requestSeconds;
+    _data->connectTimeout = connectSeconds;
 }
 
 static size_t Receive(char* data, size_t size, size_t count, void* to) {
@@ -79,8 +79,8 @@ Task<HttpReply> Http::Send(HttpRequest request, Life& life) {
     }
     CURL* easy = _data->multi ? curl_easy_init() : nullptr;
     if (!easy) co_return HttpReply{0, {}, "the network cannot be used"};
-    auto owned = std::make_unique<Data::Running>();
-    Data::Running& r = *owned;
+    auto owned = std::make_unique<Data::RunningRequest>();
+    Data::RunningRequest& r = *owned;
     _data->running[easy] = std::move(owned);
     struct Drop {
         Data& data;
@@ -100,8 +100,8 @@ Task<HttpReply> Http::Send(HttpRequest request, Life& life) {
     curl_easy_setopt(easy, CURLOPT_HTTPHEADER, r.headers);
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(easy, CURLOPT_FORBID_REUSE, 1L);
-    curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, static_cast<long>(_data->request * 1000));
-    curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(_data->connect * 1000));
+    curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, static_cast<long>(_data->requestTimeout * 1000));
+    curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(_data->connectTimeout * 1000));
     curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &Receive);
     curl_easy_setopt(easy, CURLOPT_WRITEDATA, &r.reply);
     curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, r.error);
@@ -124,7 +124,7 @@ void Http::Update() {
         if (message->msg != CURLMSG_DONE) continue;
         const auto it = _data->running.find(message->easy_handle);
         if (it == _data->running.end()) continue;
-        Data::Running& r = *it->second;
+        Data::RunningRequest& r = *it->second;
         HttpReply reply;
         if (message->data.result == CURLE_OK) {
             long status = 0;

@@ -10,9 +10,9 @@ namespace engine {
 
 namespace {
 
-constexpr float kDragBegins = 12;
+constexpr float kDragDistance = 12;
 constexpr double kDoubleTap = 0.3;  // seconds
-constexpr float kSamePlace = 60;
+constexpr float kDoubleTapDistance = 60;
 
 // Calls a hook of a widget, if that still exists. An error in it is logged and goes no further.
 template <class F>
@@ -23,7 +23,7 @@ void CallHook(const Ref<Touchable>& who, F&& call) {
     } catch (...) { ReportTaskError(std::current_exception()); }
 }
 
-bool CutsOff(const Object& o) { return o.Get<Mask>() || o.Get<ScrollView>(); }
+bool ClipsChildren(const Object& o) { return o.Get<Mask>() || o.Get<ScrollView>(); }
 
 // Children from the front to the back.
 std::vector<Object*> FrontFirst(const Object& o) {
@@ -38,7 +38,7 @@ Touchable* FindFrontmost(Object& o, const Matrix& above, Vec2 point) {
     const Matrix place = above * o.LocalPlace();
     if (place.Determinant() == 0) return nullptr;
     const Vec2 local = place.Inverse() * point;
-    if (CutsOff(o) && !o.LocalRect().Contains(local)) return nullptr;
+    if (ClipsChildren(o) && !o.LocalRect().Contains(local)) return nullptr;
     for (Object* child : FrontFirst(o))
         if (Touchable* t = FindFrontmost(*child, place, point)) return t;
     for (const auto& c : o.Components())
@@ -100,9 +100,10 @@ struct Input::Data {
 
     // Whether this is the second tap of a double tap, and the first one has opened or closed a page, or hidden the widget that it hit.
     // Then the second tap is ignored: it would hit a widget that the player has not seen yet.
-    bool IsMeantForWhatWasThere(Touchable* front, Vec2 at) {
+    bool IsStraySecondTap(Touchable* front, Vec2 at) {
         Touchable* page = Outermost(front);
-        const bool isSecond = last.since >= 0 && game.UnscaledNow() - last.since < kDoubleTap && (at - last.at).Length() < kSamePlace;
+        const bool isSecond =
+            last.since >= 0 && game.UnscaledNow() - last.since < kDoubleTap && (at - last.at).Length() < kDoubleTapDistance;
         if (isSecond && (last.page != page || (page && !(last.front && last.front->IsActive())))) return true;
         last = {front, page, at, game.UnscaledNow()};
         return false;
@@ -123,7 +124,7 @@ struct Input::Data {
         const auto old = fingers.find(e.pointer);
         if (old != fingers.end()) Cancel(*std::shared_ptr<Finger>(old->second));
         Touchable* front = input.At(e.position);
-        if (IsMeantForWhatWasThere(front, e.position)) return;
+        if (IsStraySecondTap(front, e.position)) return;
         if (popup && !(front && front->Owner().IsBelow(popup->Owner()))) {  // a tap beside an open list only closes it
             const Ref<Touchable> closing = std::exchange(popup, nullptr);
             CallHook(closing, [](Touchable& t) { t.OnCancelled(); });
@@ -147,7 +148,7 @@ struct Input::Data {
         Finger& f = *held;
         const PointerEvent p = Event(e.pointer, f, e.position);
         f.last = e.position;
-        if (!f.dragged && (e.position - f.start).Length() >= kDragBegins) {
+        if (!f.dragged && (e.position - f.start).Length() >= kDragDistance) {
             const Vec2 way = e.position - f.start;
             Touchable* taker = f.front ? Nearest(f.front, [way](Touchable& t) { return t.WantsDrag() && t.Drags(way); }) : nullptr;
             if (taker && taker->IsInteractable()) {
@@ -212,10 +213,10 @@ void Input::Lock() {
 void Input::Handle(const InputEvent& e) {
     using Kind = InputEvent::Kind;
     _data->game.Use();
-    struct Answering {
+    struct AnsweringScope {
         int& depth;
-        ~Answering() { --depth; }
-    } answering{++_answering};
+        ~AnsweringScope() { --depth; }
+    } answering{++_answeringDepth};
     switch (e.kind) {
         case Kind::Down:
             _lastTouch = _data->game.UnscaledNow();

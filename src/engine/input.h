@@ -54,13 +54,13 @@ public:
         if (_locks > 0) --_locks;
     }
     bool IsLocked() const { return _locks > 0; }
-    bool IsAnswering() const { return _answering > 0; }  // whether the code that runs now was started by a finger or a key
-    void CancelAll();                                    // every finger that is down is forgotten
-    std::function<void()> onBack;                        // the back key; the navigator listens
-    std::function<void(const PointerEvent&)> onTouch;    // every finger that comes down, for the sparkle
-    double LastTouch() const { return _lastTouch; }      // Game::UnscaledNow at the last touch or key, for the sleep mode
-    bool IsTouched() const;                              // a finger is on the screen
-    void SetTyping(TextInput* field);                    // null: nobody gets the keys
+    bool IsAnswering() const { return _answeringDepth > 0; }  // whether the code that runs now was started by a finger or a key
+    void CancelAll();                                         // every finger that is down is forgotten
+    std::function<void()> onBack;                             // the back key; the navigator listens
+    std::function<void(const PointerEvent&)> onTouch;         // every finger that comes down, for the sparkle
+    double LastTouch() const { return _lastTouch; }           // Game::UnscaledNow at the last touch or key, for the sleep mode
+    bool IsTouched() const;                                   // a finger is on the screen
+    void SetTyping(TextInput* field);                         // null: nobody gets the keys
     TextInput* Typing() const;
     void SetPopup(Touchable* popup);  // an open list: the next finger beside it only closes it, by OnCancelled
     void Update();                    // once a frame: cancels touches of widgets that have been hidden
@@ -68,7 +68,7 @@ public:
 private:
     struct Data;
     std::unique_ptr<Data> _data;
-    int _locks = 0, _answering = 0;
+    int _locks = 0, _answeringDepth = 0;
     double _lastTouch = 0;
 };
 

@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 
-std::vector<Object*> Shown(const Object& o) {
+std::vector<Object*> ShownChildren(const Object& o) {
     std::vector<Object*> shown;
     for (Object* child : o.Children())
         if (child->ActiveSelf()) shown.push_back(child);
@@ -44,8 +44,9 @@ void FitTo(Object& o, bool horizontal, float length) {
 }  // namespace
 
 void Layout::LateFrame(float) {
-    if (!GetGame().IsWatched()) return;
-    if (const int64_t shapes = GetGame().ShapeChanges(Owner().GetRealm()); std::exchange(_shapes, shapes) == shapes && !_changed) return;
+    if (!GetGame().IsPainted()) return;
+    if (const int64_t shapes = GetGame().ShapeChanges(Owner().GetRealm()); std::exchange(_shapeChanges, shapes) == shapes && !_changed)
+        return;
     // A hash of the children. It changes when one comes, goes or grows, so nobody has to call MarkChanged() for that.
     uint64_t mixedBits = 14695981039346656037u;
     const auto mix = [&mixedBits](float value) { mixedBits = (mixedBits ^ std::bit_cast<uint32_t>(value)) * 1099511628211u; };
@@ -67,7 +68,7 @@ void Layout::LateFrame(float) {
 }
 
 void Row::Arrange() {
-    const auto children = Shown(Owner());
+    const auto children = ShownChildren(Owner());
     ArrangeBelow(children);
     float length = -spacing;
     for (const Object* c : children) length += c->Size().x + spacing;
@@ -82,7 +83,7 @@ void Row::Arrange() {
 }
 
 void Column::Arrange() {
-    const auto children = Shown(Owner());
+    const auto children = ShownChildren(Owner());
     ArrangeBelow(children);
     float length = -spacing;
     for (const Object* c : children) length += c->Size().y + spacing;
@@ -98,7 +99,7 @@ void Column::Arrange() {
 }
 
 void Grid::Arrange() {
-    const auto children = Shown(Owner());
+    const auto children = ShownChildren(Owner());
     const float width = Owner().Size().x - low.x - high.x;
     const int fits = std::max(1, static_cast<int>((width + gap.x + 0.5f) / std::max(1.f, cell.x + gap.x)));
     const int across = columns > 0 ? columns : fits, count = static_cast<int>(children.size());

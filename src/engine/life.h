@@ -8,36 +8,36 @@
 namespace engine {
 
 // Says whether its owner still exists; shared by the owner and all references to it.
-struct Pin {
+struct ControlBlock {
     uint32_t references = 0;
     bool alive = true;
 };
 
 // Whatever can be pointed at with a Ref.
-class Pinned {
+class RefTarget {
 public:
-    Pinned() = default;
-    Pinned(const Pinned&) = delete;
-    Pinned& operator=(const Pinned&) = delete;
-    Pin* GetPin() const {
-        if (!_pin) _pin = new Pin{1, true};
-        return _pin;
+    RefTarget() = default;
+    RefTarget(const RefTarget&) = delete;
+    RefTarget& operator=(const RefTarget&) = delete;
+    ControlBlock* GetControlBlock() const {
+        if (!_controlBlock) _controlBlock = new ControlBlock{1, true};
+        return _controlBlock;
     }
 
 protected:
-    ~Pinned() { Unpin(); }
+    ~RefTarget() { ClearReferences(); }
     // From now on every reference reads as empty.
-    void Unpin() {
-        if (!_pin) return;
-        _pin->alive = false;
-        if (--_pin->references == 0) delete _pin;
-        _pin = nullptr;
+    void ClearReferences() {
+        if (!_controlBlock) return;
+        _controlBlock->alive = false;
+        if (--_controlBlock->references == 0) delete _controlBlock;
+        _controlBlock = nullptr;
         _gone = true;
     }
     bool IsGone() const { return _gone; }
 
 private:
-    mutable Pin* _pin = nullptr;
+    mutable ControlBlock* _controlBlock = nullptr;
     bool _gone = false;
 };
 
@@ -48,19 +48,20 @@ class Ref {
 public:
     Ref() = default;
     Ref(std::nullptr_t) {}
-    Ref(T* target) : _target(target), _pin(target ? PinOf(target) : nullptr) { AddReference(); }
-    Ref(const Ref& other) : _target(other._target), _pin(other._pin) { AddReference(); }
-    Ref(Ref&& other) noexcept : _target(std::exchange(other._target, nullptr)), _pin(std::exchange(other._pin, nullptr)) {}
+    Ref(T* target) : _target(target), _controlBlock(target ? ControlBlockOf(target) : nullptr) { AddReference(); }
+    Ref(const Ref& other) : _target(other._target), _controlBlock(other._controlBlock) { AddReference(); }
+    Ref(Ref&& other) noexcept
+        : _target(std::exchange(other._target, nullptr)), _controlBlock(std::exchange(other._controlBlock, nullptr)) {}
     Ref& operator=(Ref other) noexcept {
         std::swap(_target, other._target);
-        std::swap(_pin, other._pin);
+        std::swap(_controlBlock, other._controlBlock);
         return *this;
     }
     ~Ref() {
-        if (_pin && --_pin->references == 0) delete _pin;
+        if (_controlBlock && --_controlBlock->references == 0) delete _controlBlock;
     }
 
-    T* Get() const { return _pin && _pin->alive ? _target : nullptr; }
+    T* Get() const { return _controlBlock && _controlBlock->alive ? _target : nullptr; }
     T* operator->() const { return Get(); }
     T& operator*() const { return *Get(); }
     explicit operator bool() const { return Get() != nullptr; }
@@ -69,15 +70,15 @@ public:
     static const ReferenceOps kReference;
 
 private:
-    static Pin* PinOf(T* target) {
-        if constexpr (std::is_base_of_v<Pinned, T>) return target->GetPin();
-        else return dynamic_cast<Pinned*>(target)->GetPin();
+    static ControlBlock* ControlBlockOf(T* target) {
+        if constexpr (std::is_base_of_v<RefTarget, T>) return target->GetControlBlock();
+        else return dynamic_cast<RefTarget*>(target)->GetControlBlock();
     }
     void AddReference() {
-        if (_pin) ++_pin->references;
+        if (_controlBlock) ++_controlBlock->references;
     }
     T* _target = nullptr;
-    Pin* _pin = nullptr;
+    ControlBlock* _controlBlock = nullptr;
 };
 
 }  // namespace engine

@@ -22,19 +22,19 @@ LogSink SetLogSink(LogSink sink) {
 }
 
 namespace {
-struct Waiting {
+struct WaitingLines {
     std::mutex mutex;
     std::vector<std::pair<LogLevel, std::string>> lines;
     std::atomic<bool> any = false;
 };
 }  // namespace
-static Waiting s_waiting;
+static WaitingLines s_waitingLines;
 
 void PassOnLog() {
-    if (!s_waiting.any) return;
-    std::unique_lock lock(s_waiting.mutex);
-    s_waiting.any = false;
-    const auto lines = std::exchange(s_waiting.lines, {});
+    if (!s_waitingLines.any) return;
+    std::unique_lock lock(s_waitingLines.mutex);
+    s_waitingLines.any = false;
+    const auto lines = std::exchange(s_waitingLines.lines, {});
     lock.unlock();
     for (const auto& [level, text] : lines)
         if (Sink()) Sink()(level, text);
@@ -45,9 +45,9 @@ void WriteLog(LogLevel level, std::string_view text) {
         PassOnLog();
         if (Sink()) Sink()(level, text);
     } else {
-        const std::lock_guard lock(s_waiting.mutex);
-        s_waiting.lines.emplace_back(level, text);
-        s_waiting.any = true;
+        const std::lock_guard lock(s_waitingLines.mutex);
+        s_waitingLines.lines.emplace_back(level, text);
+        s_waitingLines.any = true;
     }
     std::FILE* out = level == LogLevel::Error ? stderr : stdout;
     const char* mark = level == LogLevel::Error ? "error: " : level == LogLevel::Warning ? "warning: " : "";

@@ -12,7 +12,7 @@ std::string NumberMarks::Apply(std::string number) {
     return number;
 }
 
-PlainNumbers::PlainNumbers() : _before(std::exchange(Game::Current().Of<NumberMarks>(), {})) {}
-PlainNumbers::~PlainNumbers() { Game::Current().Of<NumberMarks>() = _before; }
+PlainNumberScope::PlainNumberScope() : _marksBefore(std::exchange(Game::Current().Of<NumberMarks>(), {})) {}
+PlainNumberScope::~PlainNumberScope() { Game::Current().Of<NumberMarks>() = _marksBefore; }
 
 }  // namespace engine

@@ -1,6 +1,6 @@
 #pragma once
 // How the player's language writes numbers: 1,234.5 or 1.234,5. engine::Format and BigNumber follow it. Files, logs and other programs
-// need plain numbers: write those with fmt, or while a PlainNumbers lives.
+// need plain numbers: write those with fmt, or while a PlainNumberScope lives.
 #include <string>
 
 namespace engine {
@@ -11,14 +11,14 @@ struct NumberMarks {
 };
 
 // While an object of this class exists, numbers are written as in the tables: 1,234.5.
-class PlainNumbers {
+class PlainNumberScope {
 public:
-    PlainNumbers();
-    ~PlainNumbers();
-    PlainNumbers(const PlainNumbers&) = delete;
+    PlainNumberScope();
+    ~PlainNumberScope();
+    PlainNumberScope(const PlainNumberScope&) = delete;
 
 private:
-    NumberMarks _before;
+    NumberMarks _marksBefore;
 };
 
 }  // namespace engine

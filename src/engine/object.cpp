@@ -17,13 +17,13 @@ void Component::SwitchOn(bool on) {
     on ? GetGame().EnableComponent(*this) : GetGame().DisableComponent(*this);
 }
 
-Life::Life(Component* of) : _of(of) {
+Life::Life(Component* of) : _component(of) {
     if (of) _next = std::exchange(of->_lives, this);
 }
 
 Life::~Life() {
-    if (_of) {
-        Life** link = &_of->_lives;
+    if (_component) {
+        Life** link = &_component->_lives;
         while (*link != this) link = &(*link)->_next;
         *link = _next;
     }
@@ -33,7 +33,7 @@ Life::~Life() {
 void Component::EndLives() {
     while (Life* life = _lives) {
         _lives = life->_next;
-        life->_of = nullptr;
+        life->_component = nullptr;
         life->_isOwnerGone = true;
         life->End();
     }
@@ -46,13 +46,13 @@ Object* Object::Make(std::string name, Object* parent) {
     o->_game = parent ? parent->_game : &Game::Current();
     o->_name = std::move(name);
     o->_instanceId = o->_game->_nextInstanceId++;
-    o->_showing.End();
+    o->_whileShown.End();
     if (parent) o->SetParent(parent);
     return o;
 }
 
 Object::~Object() {
-    for (const auto& c : _components) c->Unpin();
+    for (const auto& c : _components) c->ClearReferences();
     _components.clear();
 }
 
@@ -70,11 +70,11 @@ void Object::Destroy() {
                 c.Destroyed();
             } catch (...) { ReportTaskError(std::current_exception()); }
         }
-        c.Unpin();
+        c.ClearReferences();
     }
-    Unpin();
+    ClearReferences();
     if (_parent) std::erase(_parent->_children, this);
-    Reshaped();
+    CountShapeChange();
     _parent = nullptr;
     _game->_destroyed.push_back(this);
 }
@@ -100,7 +100,7 @@ void Object::SetParent(Object* parent, bool keepPlace) {
     if (parent == _parent || _destroyed) return;
     if (parent && parent->IsBelow(*this)) return LogError("{} cannot be put below itself", _name);
     const Vec2 place = keepPlace ? WorldPosition() : Vec2();
-    Reshaped();  // for the realm that the object leaves; the call below is for the one that it enters
+    CountShapeChange();  // for the realm that the object leaves; the call below is for the one that it enters
     if (_parent) std::erase(_parent->_children, this);
     _parent = parent;
     if (parent) {
@@ -108,7 +108,7 @@ void Object::SetParent(Object* parent, bool keepPlace) {
         SetRealm(parent->_realm);
         if (keepPlace) SetWorldPosition(place);
     }
-    Reshaped();
+    CountShapeChange();
     UpdateActive(parent && parent->_active);
 }
 
@@ -116,7 +116,7 @@ void Object::SetSiblingIndex(int index) {
     if (!_parent) return;
     auto& siblings = _parent->_children;
     std::erase(siblings, this);
-    Reshaped();
+    CountShapeChange();
     siblings.insert(siblings.begin() + std::clamp<int>(index, 0, static_cast<int>(siblings.size())), this);
 }
 
@@ -143,7 +143,7 @@ void Object::SetRealm(Realm realm) {
 void Object::SetActive(bool active) {
     if (_activeSelf == active || _destroyed) return;
     _activeSelf = active;
-    Reshaped();
+    CountShapeChange();
     UpdateActive(_parent ? _parent->_active : this == _game->_world || this == _game->_interface);
 }
 
@@ -152,7 +152,7 @@ void Object::UpdateActive(bool aboveActive) {
     if (active == _active) return;
     _active = active;
     if (active) {
-        _showing.Begin();
+        _whileShown.Begin();
         _last = _now;
         // Hooks may add components, or switch the object off again: then that inner call has already run the hooks of the others.
         for (size_t i = 0; i < _components.size() && _active; ++i)
@@ -161,7 +161,7 @@ void Object::UpdateActive(bool aboveActive) {
     } else {
         UpdateChildren();
         for (size_t i = 0; i < _components.size() && !_active; ++i) _game->DisableComponent(*_components[i]);
-        if (!_active) _showing.End();
+        if (!_active) _whileShown.End();
     }
 }
 
@@ -272,19 +272,19 @@ void Object::SetWorldPosition(Vec2 position, bool jump) {
 
 Vec2 Object::StretchedSize() const { return _size + (_anchorMax - _anchorMin) * _parent->Size(); }
 
-void Object::Reshaped() { ++_game->_shapeChanges[static_cast<int>(_realm)]; }
+void Object::CountShapeChange() { ++_game->_shapeChanges[static_cast<int>(_realm)]; }
 
 void Object::SetAnchors(Vec2 min, Vec2 max) {
     if (min == _anchorMin && max == _anchorMax) return;
     _anchorMin = min;
     _anchorMax = max;
-    Reshaped();
+    CountShapeChange();
 }
 
 void Object::SetSizeDelta(Vec2 size) {
     if (size == _size) return;
     _size = size;
-    Reshaped();
+    CountShapeChange();
 }
 
 void Object::SetSize(Vec2 size) {
@@ -303,7 +303,7 @@ void Object::Fill() {
     _anchorMin = {0, 0};
     _anchorMax = {1, 1};
     _size = {};
-    Reshaped();
+    CountShapeChange();
     JumpTo({});
 }
 

@@ -37,14 +37,14 @@ struct ComponentClass {
 // references are filled; Enabled and Disabled whenever the object appears or goes; Started before the first frame. In the world
 // Frame, LateFrame and PhysicsStep come each tick of 0.02 s of game time; in the interface Frame and LateFrame come each
 // drawn frame with real time.
-class Component : public Pinned {
+class Component : public RefTarget {
 public:
     Component() = default;
     virtual ~Component() = default;
 
     Object& Owner() const { return *_owner; }
-    Game& GetGame() const;  // game.h
-    Life& Showing() const;  // lasts as long as the object stays switched on
+    Game& GetGame() const;     // game.h
+    Life& WhileShown() const;  // lasts as long as the object stays switched on
     // Unique among all live components and objects, and at least 1,000,000. A component keeps it while its object rests in a pool.
     int32_t InstanceId() const { return _instanceId; }
     bool IsActive() const;  // it and its object and all above are switched on
@@ -87,13 +87,13 @@ private:
 
 // Finds out which hooks a class overrides, so that the others are never called. It cannot see private ones: declare hooks protected.
 template <class T>
-struct HookPeek : T {
+struct HookFinder : T {
     static constexpr uint32_t Hooks() {
-        return (std::is_same_v<decltype(&HookPeek::Frame), void (Component::*)(float)> ? 0 : ComponentClass::kFrame) |
-               (std::is_same_v<decltype(&HookPeek::LateFrame), void (Component::*)(float)> ? 0 : ComponentClass::kLateFrame) |
-               (std::is_same_v<decltype(&HookPeek::PhysicsStep), void (Component::*)(float)> ? 0 : ComponentClass::kPhysics) |
-               (std::is_same_v<decltype(&HookPeek::Paused), void (Component::*)(bool)> ? 0 : ComponentClass::kPaused) |
-               (std::is_same_v<decltype(&HookPeek::Draw), void (Component::*)(Canvas&)> ? 0 : ComponentClass::kDraw);
+        return (std::is_same_v<decltype(&HookFinder::Frame), void (Component::*)(float)> ? 0 : ComponentClass::kFrame) |
+               (std::is_same_v<decltype(&HookFinder::LateFrame), void (Component::*)(float)> ? 0 : ComponentClass::kLateFrame) |
+               (std::is_same_v<decltype(&HookFinder::PhysicsStep), void (Component::*)(float)> ? 0 : ComponentClass::kPhysics) |
+               (std::is_same_v<decltype(&HookFinder::Paused), void (Component::*)(bool)> ? 0 : ComponentClass::kPaused) |
+               (std::is_same_v<decltype(&HookFinder::Draw), void (Component::*)(Canvas&)> ? 0 : ComponentClass::kDraw);
     }
 };
 
@@ -102,7 +102,7 @@ const ComponentClass& ClassOf();
 
 enum class Realm : uint8_t { World, Interface };
 
-class Object final : public Pinned {
+class Object final : public RefTarget {
 public:
     // A new empty object, switched on, at its parent's origin.
     static Object* Make(std::string name, Object* parent);
@@ -131,7 +131,7 @@ public:
     void SetActive(bool active);
     bool ActiveSelf() const { return _activeSelf; }
     bool IsActive() const { return _active; }  // all above are on too
-    Life& Showing() { return _showing; }
+    Life& WhileShown() { return _whileShown; }
 
     // ---- components
     std::span<const std::unique_ptr<Component>> Components() const { return _components; }
@@ -217,7 +217,7 @@ private:
     ~Object();
     void UpdateActive(bool aboveActive);
     void UpdateChildren();
-    void Reshaped();
+    void CountShapeChange();
     void SetRealm(Realm realm);
     struct Place {
         Vec2 position, scale{1, 1};
@@ -237,13 +237,13 @@ private:
     Place _now, _last;
     int64_t _movedTick = -1;
     Vec2 _anchorMin{0.5f, 0.5f}, _anchorMax{0.5f, 0.5f}, _pivot{0.5f, 0.5f}, _size;
-    Life _showing{nullptr};
+    Life _whileShown{nullptr};
     int32_t _instanceId = 0;
     Realm _realm = Realm::World;
     bool _activeSelf = true, _active = false, _destroyed = false, _linking = false;
 };
 
-inline Life& Component::Showing() const { return _owner->Showing(); }
+inline Life& Component::WhileShown() const { return _owner->WhileShown(); }
 inline bool Component::IsActive() const { return _on && _owner->IsActive(); }
 
 template <class T>
@@ -262,7 +262,7 @@ const ComponentClass& ClassOf() {
             if constexpr (detail::Described<T>) return &T::Describe();
             else return static_cast<const Record*>(nullptr);
         }(),
-        HookPeek<T>::Hooks()};
+        HookFinder<T>::Hooks()};
     return c;
 }
 

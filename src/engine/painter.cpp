@@ -36,8 +36,8 @@ struct Painted {
     int64_t frame = -1;    // the last frame that was painted
     double belowDim = -1;  // Game::UnscaledNow when what lies below a dimmed page was last painted
 };
-struct Arrivals {
-    std::vector<Ref<Object>> awaited, keptLoaded;
+struct LoadingViews {
+    std::vector<Ref<Object>> awaitedViews, viewsKeptLoaded;
     int64_t painted = -10;  // the last painted frame
     bool isWhole = true;    // whether no picture and no letter was missing in it
 };
@@ -52,9 +52,9 @@ void Painter::PaintBelow(Game& game, Object& dim) {
                       int64_t(color.g * 255) << 8 | int64_t(color.b * 255);
     double& painted = game.Of<Painted>().belowDim;
     _dim = &dim;
-    if (!_isAgain && game.UnscaledNow() - painted < kFresh && _canvas.GetRepaint().ShowKept(what)) {
+    if (!_isRepeated && game.UnscaledNow() - painted < kFresh && _canvas.GetRepaint().ShowKept(what)) {
         _cover = &dim;
-        _isKept = true;
+        _showsKeptPicture = true;
         return;
     }
     painted = game.UnscaledNow();
@@ -63,21 +63,21 @@ void Painter::PaintBelow(Game& game, Object& dim) {
 
 void Painter::Paint(Game& game) {
     game.Use();
-    const int missing = Pictures::Missing();
+    const int missing = Pictures::MissingCount();
     _blend = game.Blend();
     _cover = FindCover(game.Interface(), 1);
     _dim = nullptr;
-    _isKept = false;
-    _isAgain = std::exchange(game.Of<Painted>().frame, game.FrameNumber()) == game.FrameNumber();
+    _showsKeptPicture = false;
+    _isRepeated = std::exchange(game.Of<Painted>().frame, game.FrameNumber()) == game.FrameNumber();
     Object* const last = FindCover(game.Interface(), 0.4f);
     constexpr double kAnswers = 5;  // seconds after a touch in which the interface may still be moving
     const bool isCalm = !game.GetInput().IsTouched() && game.UnscaledNow() - game.GetInput().LastTouch() > kAnswers;
-    const bool isAside = !_isAgain && (last || game.Of<WorldInBackground>().isOn);
+    const bool isAside = !_isRepeated && (last || game.Of<WorldInBackground>().isOn);
     if (last != _cover) PaintBelow(game, *last);
     if (!_cover) {
         const Camera* const camera = Camera::Of(game);
         _canvas.Save();
-        _canvas.Transform(camera ? camera->Eye(_blend) : Matrix::Move(_canvas.Size() / 2));
+        _canvas.Transform(camera ? camera->ViewMatrix(_blend) : Matrix::Move(_canvas.Size() / 2));
         Paint(game.World(), false);
         for (const Ref<Backdrop>& backdrop : game.Of<Backdrops>().shown) backdrop->PaintFront(_canvas);
         _canvas.Restore();
@@ -86,40 +86,42 @@ void Painter::Paint(Game& game) {
     Paint(game.Interface(), true);
     if (isAside && isCalm) _canvas.GetRepaint().AllowDelay();
     _dim = nullptr;
-    game.Of<Arrivals>().isWhole = Pictures::Missing() == missing;
-    Prepare(game);
+    game.Of<LoadingViews>().isWhole = Pictures::MissingCount() == missing;
+    PreloadViews(game);
     for (const std::string& problem : _canvas.TakeProblems()) LogError("{}", problem);
 }
 
-void KeepPicturesLoaded(Object& view) { Game::Current().Of<Arrivals>().keptLoaded.emplace_back(&view); }
+void KeepPicturesLoaded(Object& view) { Game::Current().Of<LoadingViews>().viewsKeptLoaded.emplace_back(&view); }
 
 Task<> WaitForAllPictures(Life& life) {
     const Game& game = Game::Current();
-    const auto& arrivals = Game::Current().Of<Arrivals>();
-    if (game.FrameNumber() > arrivals.painted + 1) co_return;
+    const auto& loading = Game::Current().Of<LoadingViews>();
+    if (game.FrameNumber() > loading.painted + 1) co_return;
     const double latest = game.RunningNow() + kLongest;
     co_await Frames(2, life);  // a view that has just appeared is first painted in the next frame
-    while (!arrivals.isWhole && game.RunningNow() < latest) co_await Frames(1, life);
+    while (!loading.isWhole && game.RunningNow() < latest) co_await Frames(1, life);
 }
 
 Task<> WaitForPictures(Object& view, Life& life) {
     const Game& game = Game::Current();
-    auto& arrivals = Game::Current().Of<Arrivals>();
-    if (game.FrameNumber() > arrivals.painted + 1) co_return;
-    arrivals.awaited.emplace_back(&view);
+    auto& loading = Game::Current().Of<LoadingViews>();
+    if (game.FrameNumber() > loading.painted + 1) co_return;
+    loading.awaitedViews.emplace_back(&view);
     const Object* const waits = &view;
-    const auto isAwaited = [&] { return std::ranges::any_of(arrivals.awaited, [&](const Ref<Object>& o) { return o.Get() == waits; }); };
+    const auto isAwaited = [&] {
+        return std::ranges::any_of(loading.awaitedViews, [&](const Ref<Object>& o) { return o.Get() == waits; });
+    };
     for (const double latest = game.RunningNow() + kLongest; isAwaited() && game.RunningNow() < latest;) co_await Frames(1, life);
-    std::erase_if(arrivals.awaited, [&](const Ref<Object>& o) { return o.Get() == waits; });
+    std::erase_if(loading.awaitedViews, [&](const Ref<Object>& o) { return o.Get() == waits; });
 }
 
 // Paints views that are still invisible, with everything clipped away, so that the pictures that they need begin to load.
-void Painter::Prepare(Game& game) {
-    auto& arrivals = game.Of<Arrivals>();
-    arrivals.painted = game.FrameNumber();
+void Painter::PreloadViews(Game& game) {
+    auto& loading = game.Of<LoadingViews>();
+    loading.painted = game.FrameNumber();
     const auto isThere = [this](const Ref<Object>& o) {
         if (!o) return true;
-        const int seen = std::exchange(Pictures::Missing(), 0), holes = Pictures::LeftBlank();
+        const int seen = std::exchange(Pictures::MissingCount(), 0), holes = Pictures::BlankCount();
         const float alpha = std::exchange(o->alpha, 1.f);
         _canvas.Save();
         _canvas.Clip({});
@@ -127,11 +129,11 @@ void Painter::Prepare(Game& game) {
         Paint(*o, true);
         _canvas.Restore();
         o->alpha = alpha;
-        Pictures::LeftBlank() = holes;
-        return std::exchange(Pictures::Missing(), seen) == 0;
+        Pictures::BlankCount() = holes;
+        return std::exchange(Pictures::MissingCount(), seen) == 0;
     };
-    std::erase_if(arrivals.awaited, isThere);
-    for (const Ref<Object>& o : arrivals.keptLoaded)
+    std::erase_if(loading.awaitedViews, isThere);
+    for (const Ref<Object>& o : loading.viewsKeptLoaded)
         if (o && o->alpha <= 0) isThere(o);
 }
 
@@ -159,8 +161,8 @@ void Painter::Paint(Object& o, bool inPanel) {
 
     const auto components = o.Components();
     for (const auto& c : components)
-        if (c->_enabled && c->Class().hooks & ComponentClass::kDraw && !(_isKept && _dim == &o)) c->Draw(_canvas);
-    if (_dim == &o && !_isKept) _canvas.GetRepaint().EndKept();
+        if (c->_enabled && c->Class().hooks & ComponentClass::kDraw && !(_showsKeptPicture && _dim == &o)) c->Draw(_canvas);
+    if (_dim == &o && !_showsKeptPicture) _canvas.GetRepaint().EndKept();
     PaintChildren(o, inPanel);
     for (size_t i = components.size(); i-- > 0;)
         if (components[i]->_enabled && components[i]->Class().hooks & ComponentClass::kDraw) components[i]->DrawAfter(_canvas);

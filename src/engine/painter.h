@@ -30,16 +30,16 @@ public:
 private:
     Object* FindCover(Object& object, float least) const;
     void PaintBelow(Game& game, Object& dim);
-    void Prepare(Game& game);
+    void PreloadViews(Game& game);
     void Paint(Object& object, bool inPanel);
     void PaintChildren(Object& object, bool inPanel);
 
     Canvas& _canvas;
-    std::vector<Object*> _sorted;  // children that lie in another order than they stand in the tree
-    Object* _cover = nullptr;      // an opaque Shade over the whole window: all before it is skipped. Null once it has been reached
-    Object* _dim = nullptr;        // a Shade that only dims: it and what lies behind are kept as a picture, see Repaint::BeginKept
-    bool _isKept = false;          // in this frame the kept picture is shown, and nothing behind `_dim` is painted
-    bool _isAgain = false;         // this frame is painted a second time, for a screenshot: then nothing comes from a kept picture
+    std::vector<Object*> _sorted;    // children that lie in another order than they stand in the tree
+    Object* _cover = nullptr;        // an opaque Shade over the whole window: all before it is skipped. Null once it has been reached
+    Object* _dim = nullptr;          // a Shade that only dims: it and what lies behind are kept as a picture, see Repaint::BeginKept
+    bool _showsKeptPicture = false;  // in this frame the kept picture is shown, and nothing behind `_dim` is painted
+    bool _isRepeated = false;        // this frame is painted a second time, for a screenshot: then nothing comes from a kept picture
     float _blend = 1;
 };
 

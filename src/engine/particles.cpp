@@ -9,7 +9,7 @@
 namespace engine {
 
 // An effect that was not drawn for so many steps stands still. A fast game on a slow display has up to 12 steps between two frames.
-static constexpr int kPatience = 12;
+static constexpr int kMaxUnseenSteps = 12;
 static constexpr float kStep = 0.02f;
 
 void Particles::Created() {
@@ -30,12 +30,12 @@ void Particles::Enabled() {
 void Particles::Disabled() { Stop(true); }
 
 void Particles::Play() {
-    _isWaiting = _unseen >= kPatience;
-    if (_isWaiting) _missed = 0, _flying.clear();
+    _isWaiting = _unseen >= kMaxUnseenSteps;
+    if (_isWaiting) _missed = 0, _particles.clear();
     else CatchUp();
     _playing = true;
     _time = -delay;
-    _owed = 0;
+    _dueParticles = 0;
     if (!_isWaiting) Begin();
 }
 
@@ -48,7 +48,7 @@ void Particles::Stop(bool clear) {
     if (clear) _missed = 0, _isWaiting = false;
     CatchUp();
     _playing = false;
-    if (clear) _flying.clear();
+    if (clear) _particles.clear();
 }
 
 float Particles::RandomIn(Vec2 range) {
@@ -66,7 +66,7 @@ void Particles::Emit(int count) {
 void Particles::Send(int count) {
     if (_sprites.empty()) return;
     for (int i = 0; i < count; ++i) {
-        Flying p{};
+        Particle p{};
         p.position = {RandomIn({-area.x / 2, area.x / 2}), RandomIn({-area.y / 2, area.y / 2})};
         const float way = RandomIn(angle) * 0.017453292519943295f, fast = RandomIn(speed);
         p.velocity = Vec2{std::cos(way), std::sin(way)} * fast;
@@ -75,7 +75,7 @@ void Particles::Send(int count) {
         p.turn = RandomIn(turn);
         p.spin = RandomIn(spin);
         p.sprite = _sprites[_next++ % _sprites.size()];
-        _flying.push_back(p);
+        _particles.push_back(p);
     }
 }
 
@@ -89,7 +89,7 @@ Vec2 Particles::ToOwnSpace(Vec2 way) const {
 }
 
 void Particles::Frame(float seconds) {
-    if (_unseen >= kPatience) {
+    if (_unseen >= kMaxUnseenSteps) {
         _missed += seconds;
         return;
     }
@@ -104,7 +104,7 @@ void Particles::CatchUp() {
     float left = std::exchange(_missed, 0.f);
     if (const float gone = left - life.y; gone > 0) {
         left = life.y;
-        _flying.clear();
+        _particles.clear();
         _time += gone;
         if (loop && duration > 0) _time = std::fmod(_time, duration);
     }
@@ -120,12 +120,12 @@ void Particles::Move(float seconds) {
         _place = place;
     }
     const float keeps = drag > 0 ? std::exp(-drag * seconds) : 1;
-    for (size_t i = 0; i < _flying.size();) {
-        Flying& p = _flying[i];
+    for (size_t i = 0; i < _particles.size();) {
+        Particle& p = _particles[i];
         p.age += seconds;
         if (p.age >= p.life) {
-            p = _flying.back();
-            _flying.pop_back();
+            p = _particles.back();
+            _particles.pop_back();
             continue;
         }
         p.velocity = (p.velocity + pull * seconds) * keeps;
@@ -138,9 +138,9 @@ void Particles::Move(float seconds) {
     _time += seconds;
     if (_time < 0) return;
     if (waited) Send(burst);
-    _owed += rate * std::min(seconds, std::max(0.f, duration - _time + seconds));
-    const int due = int(_owed);
-    _owed -= float(due);
+    _dueParticles += rate * std::min(seconds, std::max(0.f, duration - _time + seconds));
+    const int due = int(_dueParticles);
+    _dueParticles -= float(due);
     Send(due);
     if (_time < duration) return;
     if (!loop) _playing = false;
@@ -150,11 +150,11 @@ void Particles::Move(float seconds) {
 void Particles::Draw(Canvas& canvas) {
     _unseen = 0;
     CatchUp();
-    if (_flying.empty()) return;
+    if (_particles.empty()) return;
     const float blend = Owner().GetRealm() == Realm::World ? GetGame().Blend() : 1, back = (1 - blend) * _step;  // drawn between two ticks
     const Vec2 behind = staysBehind && back > 0 ? ToOwnSpace(_place - Owner().DrawnWorldPlace(blend).Origin()) : Vec2();
     _quads.clear();
-    for (const Flying& p : _flying) {
+    for (const Particle& p : _particles) {
         const float t = p.age / p.life, stretch = p.size * Lerp(grow.x, grow.y, t);
         _quads.push_back({p.sprite, Matrix::Place(p.position - p.velocity * back + behind, p.turn - p.spin * back, {stretch, stretch}),
             Lerp(color, endColor, t), glow});

@@ -37,9 +37,9 @@ public:
 
     void Play();                    // from the beginning
     void Stop(bool clear = false);  // sends out no more; those in the air end their lives, or vanish
-    bool IsPlaying() { return CatchUp(), _playing || !_flying.empty(); }
+    bool IsPlaying() { return CatchUp(), _playing || !_particles.empty(); }
     void Emit(int count);
-    int Count() { return CatchUp(), int(_flying.size()); }
+    int Count() { return CatchUp(), int(_particles.size()); }
 
 protected:
     void Created() override;
@@ -49,7 +49,7 @@ protected:
     void Draw(Canvas& canvas) override;
 
 private:
-    struct Flying {
+    struct Particle {
         Vec2 position, velocity;
         float age, life, size, turn, spin;
         const Sprite* sprite;
@@ -62,11 +62,11 @@ private:
     Vec2 ToOwnSpace(Vec2 way) const;
 
     std::vector<const Sprite*> _sprites;
-    std::vector<Flying> _flying;
+    std::vector<Particle> _particles;
     std::vector<Quad> _quads;
     uint32_t _seed = 1;
     size_t _next = 0;
-    float _time = 0, _owed = 0, _step = 0;
+    float _time = 0, _dueParticles = 0, _step = 0;
     int _unseen = 0;    // steps since it was last drawn
     float _missed = 0;  // seconds that passed while it was not drawn and did not move: CatchUp() makes up for them
     Vec2 _place;

@@ -22,18 +22,18 @@ struct Physics::Data {
     std::vector<Shape> shapes;
     std::vector<Body*> bodies;
     std::vector<Pair> touching, before;
-    struct News {
+    struct ContactChange {
         Contact::Kind kind;
         Ref<ContactArea> first, second;
     };
-    std::vector<News> news;
+    std::vector<ContactChange> changes;
 
     void Move(float seconds);
     void FindTouching();
-    void FindNews();
-    void ReportNews();
+    void FindChanges();
+    void ReportChanges();
 
-    static bool Meet(const Shape& a, const Shape& b) {
+    static bool Overlap(const Shape& a, const Shape& b) {
         if (!a.bounds.Overlaps(b.bounds)) return false;
         if (a.radius > 0 && b.radius > 0) return (a.center - b.center).Length() < a.radius + b.radius;
         if (a.radius <= 0 && b.radius <= 0) return true;
@@ -89,7 +89,7 @@ void Physics::Data::FindTouching() {
         const Shape& a = shapes[i];
         for (size_t k = i + 1; k < shapes.size() && shapes[k].bounds.x < a.bounds.Right(); ++k) {
             const Shape& b = shapes[k];
-            if (!(a.area->layer & b.area->mask) || !(b.area->layer & a.area->mask) || !Meet(a, b)) continue;
+            if (!(a.area->layer & b.area->mask) || !(b.area->layer & a.area->mask) || !Overlap(a, b)) continue;
             ContactArea *first = a.area, *second = b.area;
             if (first->InstanceId() > second->InstanceId()) std::swap(first, second);
             touching.push_back({first->InstanceId(), second->InstanceId(), first, second});
@@ -99,27 +99,27 @@ void Physics::Data::FindTouching() {
 }
 
 // Compares with the step before: who has begun to touch, still touches, or has parted?
-void Physics::Data::FindNews() {
-    news.clear();
+void Physics::Data::FindChanges() {
+    changes.clear();
     auto was = before.begin();
     for (const Pair& pair : touching) {
         while (was != before.end() && *was < pair) {
-            news.push_back({Contact::Kind::Exit, was->first, was->second});
+            changes.push_back({Contact::Kind::Exit, was->first, was->second});
             ++was;
         }
         const bool stays = was != before.end() && was->Same(pair);
         if (stays) ++was;
         if (!stays || pair.first->reportsStay || pair.second->reportsStay)
-            news.push_back({stays ? Contact::Kind::Stay : Contact::Kind::Enter, pair.first, pair.second});
+            changes.push_back({stays ? Contact::Kind::Stay : Contact::Kind::Enter, pair.first, pair.second});
     }
-    for (; was != before.end(); ++was) news.push_back({Contact::Kind::Exit, was->first, was->second});
+    for (; was != before.end(); ++was) changes.push_back({Contact::Kind::Exit, was->first, was->second});
     std::swap(before, touching);
 }
 
-// Calls Touched for all that FindNews() has found. Runs last, so that what a listener changes counts from the next step on.
-void Physics::Data::ReportNews() {
-    for (size_t i = 0; i < news.size(); ++i) {
-        const News n = news[i];
+// Calls Touched for all that FindChanges() has found. Runs last, so that what a listener changes counts from the next step on.
+void Physics::Data::ReportChanges() {
+    for (size_t i = 0; i < changes.size(); ++i) {
+        const ContactChange n = changes[i];
         const auto tell = [&](const Ref<ContactArea>& mine, const Ref<ContactArea>& other) {
             if (!mine || !other || (n.kind != Contact::Kind::Exit && (!mine->IsActive() || !other->IsActive()))) return;
             if (n.kind == Contact::Kind::Stay && !mine->reportsStay) return;
@@ -140,8 +140,8 @@ void Physics::Data::ReportNews() {
 void Physics::Step(float seconds) {
     _data->Move(seconds);
     _data->FindTouching();
-    _data->FindNews();
-    _data->ReportNews();
+    _data->FindChanges();
+    _data->ReportChanges();
 }
 
 }  // namespace engine

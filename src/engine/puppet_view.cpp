@@ -36,7 +36,7 @@ void PuppetView::Created() {
 
 void PuppetView::Enabled() {
     if (first.empty()) return;
-    _player.Rest();
+    _player.ShowRestPose();
     _player.Play(0, first, false, 0);
     if (!clip.empty()) _player.Queue(0, clip, true);
     _player.Advance(0);  // sets the first pose, as the puppet may be drawn before its next step
@@ -48,7 +48,7 @@ bool PuppetView::SetPuppet(std::string_view key) {
     if (figure == _figure) return true;
     std::string running[PuppetPlayer::TrackCount];
     for (int i = 0; i < PuppetPlayer::TrackCount; ++i)
-        if (!_player.IsDone(i)) running[i] = _player.Playing(i);
+        if (!_player.IsDone(i)) running[i] = _player.PlayingClip(i);
     puppet = key;
     _figure = figure;
     _player.SetData(figure->data);
@@ -63,7 +63,7 @@ bool PuppetView::SetPuppet(std::string_view key) {
 
 void PuppetView::Frame(float seconds) {
     _player.Advance(seconds);
-    if (!_player.HasNews()) return;
+    if (!_player.HasHappenings()) return;
     const Ref<PuppetView> self = this;
     while (const auto happening = _player.NextHappening()) {
         if (const auto heard = onHappening) heard(*happening);

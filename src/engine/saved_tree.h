@@ -14,12 +14,12 @@ inline constexpr std::string_view kDeviceOnlyKey = "device:";
 Value WithoutDeviceOnly(const Value& tree);
 
 // A value in a saved record for which its type has no field: a newer version of the game has written it, on another device of the player.
-// TakeUnknown() removes such values from the tree; PutBack() adds them again before it is saved.
+// TakeUnknownFields() removes such values from the tree; PutBack() adds them again before it is saved.
 struct Unknown {
     std::vector<std::string> path;
     Value value;
 };
-std::vector<Unknown> TakeUnknown(const Type& type, Value& tree);
+std::vector<Unknown> TakeUnknownFields(const Type& type, Value& tree);
 // Lists the names in a document, written by a person, that the type does not have, such as "events[0].frist_season".
 std::vector<std::string> UnknownNames(const Type& type, const Value& tree, const std::string& path = {});
 void PutBack(Value& tree, const std::vector<Unknown>& unknown);  // each value at its old place, unless that is gone

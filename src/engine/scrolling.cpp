@@ -9,15 +9,15 @@ namespace engine {
 
 // ---------------------------------------------------------------- the window onto a content
 
-constexpr float kSlowing = 0.12f;  // the share of a flick's speed that is left after a second
-constexpr float kReturns = 0.08f;  // seconds in which most of the way back from beyond the edge is done
-constexpr float kSlowest = 8;      // units a second: a slower flick stops
+constexpr float kSlowing = 0.12f;     // the share of a flick's speed that is left after a second
+constexpr float kReturnTime = 0.08f;  // seconds in which most of the way back from beyond the edge is done
+constexpr float kMinSpeed = 8;        // units a second: a slower flick stops
 
 // The content's rectangle in the view's coordinates.
 static Rect ContentIn(const ScrollView& v) { return v._content->LocalPlace().Bounds(v._content->LocalRect()); }
 
 // How far the content must move to lie within its limits: what is smaller than the view stays at its left and top.
-static Vec2 WayBack(const ScrollView& v) {
+static Vec2 WayIntoLimits(const ScrollView& v) {
     const Rect view = v.Owner().LocalRect(), c = ContentIn(v);
     Vec2 way;
     if (v.horizontal) way.x = c.w <= view.w || c.x > view.x ? view.x - c.x : std::max(0.f, view.Right() - c.Right());
@@ -28,9 +28,9 @@ static Vec2 WayBack(const ScrollView& v) {
 void ScrollView::Disabled() { OnCancelled(); }
 
 // Moves the content back within its limits. The first time it shows the beginning of the content.
-void ScrollView::Settle() {
+void ScrollView::MoveIntoLimits() {
     if (_fresh) return SetNormalized({0, 1});
-    MoveBy(WayBack(*this));
+    MoveBy(WayIntoLimits(*this));
 }
 
 void ScrollView::MoveBy(Vec2 way) {
@@ -70,7 +70,7 @@ void ScrollView::OnDrag(const PointerEvent& e) {
     if (!scrolls || !_content) return;
     const float scale = std::max(0.01f, Owner().WorldPlace().MeanScale());
     Vec2 way = e.move / scale;
-    const Vec2 back = WayBack(*this);  // beyond the edge the content follows the finger only partly
+    const Vec2 back = WayIntoLimits(*this);  // beyond the edge the content follows the finger only partly
     way.x *= horizontal ? (back.x != 0 ? 0.4f : 1) : 0;
     way.y *= vertical ? (back.y != 0 ? 0.4f : 1) : 0;
     _dragged += way;
@@ -89,12 +89,12 @@ void ScrollView::OnWheel(Vec2 amount) {
     constexpr float kStep = 120;
     _speed = {};
     MoveBy(vertical ? Vec2{0, -amount.y * kStep} : Vec2{(amount.x != 0 ? amount.x : amount.y) * kStep, 0});
-    Settle();
+    MoveIntoLimits();
 }
 
 void ScrollView::LateFrame(float seconds) {
-    if (!_content || seconds <= 0 || !GetGame().IsWatched()) return;
-    if (_fresh) return Settle();
+    if (!_content || seconds <= 0 || !GetGame().IsPainted()) return;
+    if (_fresh) return MoveIntoLimits();
     if (_dragging) {
         _speed = Lerp(_speed, _dragged / seconds, std::min(1.f, seconds * 15));
         _dragged = {};
@@ -102,17 +102,17 @@ void ScrollView::LateFrame(float seconds) {
     }
     const Rest rest{GetGame().ShapeChanges(Owner().GetRealm()), _content->Position(), _content->Scale()};
     if (_speed == Vec2() && rest == _rest) return;  // nothing has changed since the content came to rest
-    const Vec2 back = WayBack(*this);
+    const Vec2 back = WayIntoLimits(*this);
     _rest = back == Vec2() ? rest : Rest();
     if (std::abs(back.x) < 0.5f && std::abs(back.y) < 0.5f) {
         if (_speed == Vec2()) return MoveBy(back);
         MoveBy(_speed * seconds);
         _speed = _speed * std::pow(kSlowing, seconds);
-        if (_speed.Length() < kSlowest) _speed = {};
+        if (_speed.Length() < kMinSpeed) _speed = {};
     } else {
         _speed = _speed * std::pow(0.0001f, seconds);
-        MoveBy(back * (1 - std::exp(-seconds / kReturns)) + _speed * seconds);
-        if (_speed.Length() < kSlowest) _speed = {};
+        MoveBy(back * (1 - std::exp(-seconds / kReturnTime)) + _speed * seconds);
+        if (_speed.Length() < kMinSpeed) _speed = {};
     }
 }
 
@@ -138,7 +138,7 @@ void RecycledList::Show(int count, std::function<void(Object&, int)> fill) {
         const float top = ContentIn(*view).Top();
         view->_content->SetSize({size.x, height});
         view->_content->JumpTo(view->_content->Position() + Vec2{0, top - ContentIn(*view).Top()});  // keeps the content's top in its place
-        view->Settle();
+        view->MoveIntoLimits();
     }
     Update();
 }

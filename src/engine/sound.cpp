@@ -78,15 +78,15 @@ struct Channel {
 struct SoundPlayer::Data {
     std::filesystem::path folder;
     bool loud = false;
-    bool isWatched = false;  // whether SDL reports when the loudspeaker is unplugged
-    bool isAudible = false;  // sound is wanted: a loudspeaker that has gone is opened again
-    bool isMissed = false;   // whether the log already says that there is no loudspeaker
+    bool isSpeakerWatched = false;  // whether SDL reports when the loudspeaker is unplugged
+    bool wantsSound = false;        // sound is wanted: a loudspeaker that has gone is opened again
+    bool isMissingLogged = false;   // whether the log already says that there is no loudspeaker
     bool isPaused = false;
     AudioDeviceThread::Result opening, closing;
     double nextUpdate = 0;
     float effectsVolume = 1, stageVolume = 1;
-    double recentLong = 0, lastLong = -1e9;  // the number of long effects that have just begun, and when the last one did
-    std::atomic<int> softened = 0;
+    double recentLongEffects = 0, lastLongEffectTime = -1e9;  // the number of long effects that have just begun, and when the last one did
+    std::atomic<int> softenedMoments = 0;
     std::map<std::string, Clip, std::less<>> clips;
     std::array<Channel, kChannels> channels;
     int lastId = 0;
@@ -114,17 +114,17 @@ struct SoundPlayer::Data {
         if (!opening.valid() || !AudioDeviceThread::IsDone(opening, patience)) return;
         if (const std::string error = std::exchange(opening, {}).get(); !error.empty()) {
             s_speakerTaken = false;
-            if (!std::exchange(isMissed, true)) LogInfo("no sound: {}", error);
+            if (!std::exchange(isMissingLogged, true)) LogInfo("no sound: {}", error);
             return;
         }
         loud = true;
-        isMissed = false;
-        isWatched = SDL_GetAudioDeviceStatus(kSpeaker) == SDL_AUDIO_PLAYING;
+        isMissingLogged = false;
+        isSpeakerWatched = SDL_GetAudioDeviceStatus(kSpeaker) == SDL_AUDIO_PLAYING;
         Mix_AllocateChannels(kChannels);
         Mix_HookMusic(MixMusic, &music);
         Mix_SetPostMix(
             [](void* data, Uint8* out, int bytes) {
-                static_cast<Data*>(data)->softened += Soften(reinterpret_cast<float*>(out), bytes / static_cast<int>(sizeof(float)));
+                static_cast<Data*>(data)->softenedMoments += Soften(reinterpret_cast<float*>(out), bytes / static_cast<int>(sizeof(float)));
             },
             this);
         for (int i = 0; i < kChannels; ++i) {
@@ -154,11 +154,11 @@ struct SoundPlayer::Data {
     // are pulled out and sound servers are restarted.
     void UpdateSpeaker() {
         FinishOpening(0);
-        if (!isAudible || Now() < nextUpdate) return;
+        if (!wantsSound || Now() < nextUpdate) return;
         nextUpdate = Now() + 10;
         if (loud) FreeUnusedClips();
         const bool isSilent = IsSilent();
-        if (isSilent || (loud && isWatched && SDL_GetAudioDeviceStatus(kSpeaker) == SDL_AUDIO_STOPPED)) CloseSpeaker();
+        if (isSilent || (loud && isSpeakerWatched && SDL_GetAudioDeviceStatus(kSpeaker) == SDL_AUDIO_STOPPED)) CloseSpeaker();
         if (!loud && !isSilent && !opening.valid()) OpenSpeaker();
     }
 
@@ -213,10 +213,10 @@ struct SoundPlayer::Data {
     // The share of its volume that an effect gets. When a stage begins, many skills are cast at once: each long effect is softer the more
     // of them have just begun, and short ones are a little softer beside them.
     float VolumeShareFor(const Clip& clip, double now) {
-        const double begun = recentLong * std::exp(-(now - lastLong) / 0.4);
+        const double begun = recentLongEffects * std::exp(-(now - lastLongEffectTime) / 0.4);
         if (clip.seconds < kLong) return static_cast<float>(std::pow(10, -2.0 / 20 * std::min(begun, 1.5)));
-        recentLong = begun + 1;
-        lastLong = now;
+        recentLongEffects = begun + 1;
+        lastLongEffectTime = now;
         return static_cast<float>(std::pow(10, -4.0 / 20 * std::min(begun, 4.0)));
     }
 
@@ -278,7 +278,7 @@ struct SoundPlayer::Data {
 
 SoundPlayer::SoundPlayer(std::filesystem::path sounds, bool audible) : _data(std::make_unique<Data>()) {
     _data->folder = std::move(sounds);
-    _data->isAudible = audible;
+    _data->wantsSound = audible;
     _data->UpdateSpeakerNow();
 }
 
@@ -301,7 +301,8 @@ void SoundPlayer::PlayMusic(std::string_view clip, float volume, bool loop) {
     Data& d = *_data;
     if (clip == d.tune || !Has(clip)) return;
     d.tune = loop ? clip : "";
-    if (d.isAudible && !d.music.Play(d.MusicFile(clip), clip, volume, loop, d.loud)) LogError("{} is no music", d.MusicFile(clip).string());
+    if (d.wantsSound && !d.music.Play(d.MusicFile(clip), clip, volume, loop, d.loud))
+        LogError("{} is no music", d.MusicFile(clip).string());
 }
 
 void SoundPlayer::StopMusic() {
@@ -349,7 +350,7 @@ void SoundPlayer::SetStageVolume(float volume) {
     for (int i = 0; _data->loud && i < kEffects; ++i) _data->SetChannelVolume(i);
 }
 
-int SoundPlayer::SoftenedMoments() const { return _data->softened; }
+int SoundPlayer::SoftenedMoments() const { return _data->softenedMoments; }
 
 void SoundPlayer::SetPaused(bool paused) {
     _data->isPaused = paused;

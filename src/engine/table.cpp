@@ -25,7 +25,7 @@ std::vector<CsvLine> ReadCsv(std::string_view text) {
             if (c == '\n') ++number;
             if (quoted) {
                 if (i >= text.size()) {
-                    line.isOpen = true;
+                    line.hasUnclosedQuote = true;
                     line.cells.push_back(std::move(cell));
                     break;
                 }
@@ -72,16 +72,16 @@ namespace {
 
 // The columns of one kind of row, and of the rows inside it.
 struct RowColumns {
-    struct Plain {
+    struct PlainColumn {
         const Field* field;
         size_t column;
     };
-    struct Nested {
+    struct NestedRows {
         const Field* field;
         std::unique_ptr<RowColumns> inner;
     };
-    std::vector<Plain> plain;
-    std::vector<Nested> nested;
+    std::vector<PlainColumn> plain;
+    std::vector<NestedRows> nested;
 
     RowColumns(const Record& record, const std::string& prefix, std::map<std::string, size_t>& header, const std::string& file,
         std::vector<std::string>& errors) {
@@ -103,25 +103,25 @@ struct RowColumns {
     }
 
     bool IsBlank(const CsvLine& line) const {
-        for (const Plain& p : plain)
+        for (const PlainColumn& p : plain)
             if (p.column < line.cells.size() && !line.cells[p.column].empty()) return false;
-        for (const Nested& n : nested)
+        for (const NestedRows& n : nested)
             if (n.field->type().kind == Type::Kind::Record && !n.inner->IsBlank(line)) return false;
         return true;
     }
 
     bool IsWhollyBlank(const CsvLine& line) const {
-        return IsBlank(line) && std::ranges::all_of(nested, [&](const Nested& n) { return n.inner->IsWhollyBlank(line); });
+        return IsBlank(line) && std::ranges::all_of(nested, [&](const NestedRows& n) { return n.inner->IsWhollyBlank(line); });
     }
 
     void Fill(void* row, const CsvLine& line, const std::string& file, std::vector<std::string>& errors) const {
-        for (const Plain& p : plain) {
+        for (const PlainColumn& p : plain) {
             const std::string& cell = p.column < line.cells.size() ? line.cells[p.column] : std::string();
             if (cell.empty()) continue;  // keeps the field's default
             if (!ParseText(p.field->type(), p.field->access(row), cell))
                 errors.push_back(fmt::format("{}:{}: \"{}\" does not fit column \"{}\"", file, line.number, cell, ColumnOf(*p.field)));
         }
-        for (const Nested& n : nested)
+        for (const NestedRows& n : nested)
             if (n.field->type().kind == Type::Kind::Record) n.inner->Fill(n.field->access(row), line, file, errors);
             else n.inner->Read(n.field->type(), n.field->access(row), line, file, errors);
     }
@@ -134,7 +134,7 @@ struct RowColumns {
             errors.push_back(fmt::format("{}:{}: there is no row above to which this belongs", file, line.number));
         if (!count) return;
         void* last = list.item(rows, count - 1);
-        for (const Nested& n : nested)
+        for (const NestedRows& n : nested)
             if (n.field->type().kind == Type::Kind::List) n.inner->Read(n.field->type(), n.field->access(last), line, file, errors);
     }
 };
@@ -160,7 +160,7 @@ bool LoadRows(const std::filesystem::path& path, const Type& list, void* rows, s
             errors.push_back(fmt::format("{}:1: column \"{}\" stands there twice", file, lines[0].cells[i]));
 
     for (const CsvLine& line : lines)
-        if (line.isOpen) errors.push_back(fmt::format("{}:{}: a quote is never closed", file, line.number));
+        if (line.hasUnclosedQuote) errors.push_back(fmt::format("{}:{}: a quote is never closed", file, line.number));
         else if (line.cells.size() != lines[0].cells.size())
             errors.push_back(fmt::format(
                 "{}:{}: has {} cells, and line {} has {}", file, line.number, line.cells.size(), lines[0].number, lines[0].cells.size()));

@@ -58,18 +58,18 @@ void Timers::Add(Wait& wait, double due) {
 void Timers::Remove(Wait& wait) {
     _waits[wait._place] = nullptr;
     wait._timers = nullptr;
-    ++_holes;
+    ++_emptyPlaces;
 }
 
 void Timers::Advance(double now) {
     _now = now;
-    if (_walking) return;  // called by a task that the loop below has resumed: only the clock moves on
-    _walking = true;
+    if (_isAdvancing) return;  // called by a task that the loop below has resumed: only the clock moves on
+    _isAdvancing = true;
     const size_t end = _waits.size();
     for (size_t i = 0; i < end; ++i)
         if (Wait* w = _waits[i]; w && w->_due <= now + 1e-9) w->Finish();
-    _walking = false;
-    if (!_holes) return;
+    _isAdvancing = false;
+    if (!_emptyPlaces) return;
     size_t to = 0;
     for (Wait* w : _waits)
         if (w) {
@@ -77,7 +77,7 @@ void Timers::Advance(double now) {
             _waits[to++] = w;
         }
     _waits.resize(to);
-    _holes = 0;
+    _emptyPlaces = 0;
 }
 
 bool TimeWait::await_suspend(std::coroutine_handle<> task) {
@@ -97,10 +97,10 @@ TimeWait Delay(Unscaled time, Life& life) { return Make(Game::Current()._realTim
 TimeWait Delay(Running time, Life& life) { return Make(Game::Current()._runningTimers, time.seconds, life); }
 TimeWait Frames(int count, Life& life) { return Make(Game::Current()._frameTimers, count, life); }
 TimeWait NextFrame(Life& life) { return Frames(1, life); }
-TimeWait Delay(Scaled time, Component& component) { return Delay(time, component.Showing()); }
-TimeWait Delay(Unscaled time, Component& component) { return Delay(time, component.Showing()); }
-TimeWait Frames(int count, Component& component) { return Frames(count, component.Showing()); }
-TimeWait NextFrame(Component& component) { return Frames(1, component.Showing()); }
+TimeWait Delay(Scaled time, Component& component) { return Delay(time, component.WhileShown()); }
+TimeWait Delay(Unscaled time, Component& component) { return Delay(time, component.WhileShown()); }
+TimeWait Frames(int count, Component& component) { return Frames(count, component.WhileShown()); }
+TimeWait NextFrame(Component& component) { return Frames(1, component.WhileShown()); }
 
 // ---------------------------------------------------------------- tasks
 

@@ -75,7 +75,7 @@ private:
     friend class Wait;
     friend class Component;
     Wait* _first = nullptr;
-    Component* _of;
+    Component* _component;
     Life* _next = nullptr;  // the next life of the same component
     bool _over = false, _isOwnerGone = false;
 };
@@ -91,8 +91,8 @@ public:
 
 private:
     std::vector<Wait*> _waits;
-    size_t _holes = 0;
-    bool _walking = false;
+    size_t _emptyPlaces = 0;
+    bool _isAdvancing = false;
     double _now = 0;
 };
 
@@ -110,14 +110,14 @@ struct TaskPromiseBase {
 
     std::suspend_never initial_suspend() noexcept { return {}; }
     // A forgotten task frees its memory at its end; any other keeps it until its result is taken.
-    struct Final {
+    struct FinalAwaiter {
         bool forgotten;
         std::coroutine_handle<> waiter;
         bool await_ready() const noexcept { return forgotten; }
         std::coroutine_handle<> await_suspend(std::coroutine_handle<>) const noexcept { return waiter ? waiter : std::noop_coroutine(); }
         void await_resume() const noexcept {}
     };
-    Final final_suspend() noexcept {
+    FinalAwaiter final_suspend() noexcept {
         if (forgotten && error) ReportTaskError(error);
         return {forgotten, waiter};
     }
@@ -132,7 +132,7 @@ struct TaskPromise : TaskPromiseBase {
     void return_value(U&& v) {
         value.emplace(std::forward<U>(v));
     }
-    T Take() {
+    T TakeResult() {
         if (error) std::rethrow_exception(error);
         return std::move(*value);
     }
@@ -142,7 +142,7 @@ template <>
 struct TaskPromise<void> : TaskPromiseBase {
     Task<void> get_return_object();
     void return_void() {}
-    void Take() {
+    void TakeResult() {
         if (error) std::rethrow_exception(error);
     }
 };
@@ -189,7 +189,7 @@ public:
             std::coroutine_handle<promise_type> h;
             ~Destroy() { h.destroy(); }
         } destroy{handle};
-        return handle.promise().Take();
+        return handle.promise().TakeResult();
     }
 
 private:

@@ -85,11 +85,11 @@ struct Templates::Data {
     };
     std::map<std::string, std::unique_ptr<File>, std::less<>> files;
     std::map<std::string, std::filesystem::path, std::less<>> paths;
-    std::vector<std::string> twice;  // templates whose name another has already
-    bool listed = false;
+    std::vector<std::string> duplicates;  // templates whose name another has already
+    bool arePathsKnown = false;
     std::vector<std::string> errors;
-    std::vector<std::string_view> making;  // keys of the templates that are being made, to notice one that contains itself
-    bool checking = false;
+    std::vector<std::string_view> keysInMaking;  // keys of the templates that are being made, to notice one that contains itself
+    bool isChecking = false;
 
     explicit Data(Game& g) : game(g) {}
 
@@ -100,21 +100,22 @@ struct Templates::Data {
     // Reports a missing picture or text. For CheckAll() that is an error; the game only logs it and goes on without it.
     void ReportMissing(const Node& node, int line, std::string text) {
         Error(node, line, std::move(text));
-        if (checking) return;
+        if (isChecking) return;
         LogError("{}", errors.back());
         errors.pop_back();
     }
 
     // Where each template lies: below views/ and objects/ they may stand in folders, and are still asked for by their names alone.
     const std::map<std::string, std::filesystem::path, std::less<>>& Paths() {
-        if (!listed) {
-            listed = true;
+        if (!arePathsKnown) {
+            arePathsKnown = true;
             for (const char* folder : {"views", "objects"}) {
                 std::error_code ignored;
                 for (const auto& entry : std::filesystem::recursive_directory_iterator(game.GetOptions().assets / folder, ignored)) {
                     if (entry.path().extension() != ".xml") continue;
                     const auto [there, isNew] = paths.emplace(entry.path().stem().string(), entry.path());
-                    if (!isNew) twice.push_back(fmt::format("{}:1: {} has the same name", entry.path().string(), there->second.string()));
+                    if (!isNew)
+                        duplicates.push_back(fmt::format("{}:1: {} has the same name", entry.path().string(), there->second.string()));
                 }
             }
         }
@@ -190,7 +191,7 @@ struct Templates::Data {
         const auto result = document.load_buffer(text.data(), text.size());
         if (!result) errors.push_back(fmt::format("{}:{}: {}", file->path, lineAt(result.offset), result.description()));
         else file->root = Read(document.document_element(), file->path, [&](const pugi::xml_node& n) { return lineAt(n.offset_debug()); });
-        if (!checking) {  // logs the errors now, as each file is read only once
+        if (!isChecking) {  // logs the errors now, as each file is read only once
             for (size_t i = before; i < errors.size(); ++i) LogError("{}", errors[i]);
             errors.resize(before);
         }
@@ -232,23 +233,24 @@ struct Templates::Data {
         }
     }
 
-    bool SetField(Component& c, const Node& node, int line, const Attribute& a, std::map<const void*, std::string>& renamed) {
+    bool SetField(Component& c, const Node& node, int line, const Attribute& a, std::map<const void*, std::string>& referenceNames) {
         const Field* field = c._class->record ? c._class->record->Find(a.name) : nullptr;
         if (!field) return false;
         const Type& type = field->type();
         void* value = field->access(&c);
         if (type.kind == Type::Kind::Reference || (type.kind == Type::Kind::List && type.element().kind == Type::Kind::Reference)) {
-            renamed[value] = a.value;
+            referenceNames[value] = a.value;
         } else if (type.kind == Type::Kind::Text && a.value.starts_with('@')) {
             auto& text = *static_cast<std::string*>(value);
             if (!game.GetTemplates().translate) text = "#" + a.value.substr(1);
             else if (!game.GetTemplates().translate(std::string_view(a.value).substr(1), text) &&
-                     (checking || !std::exchange(a.seen, true)))
+                     (isChecking || !std::exchange(a.seen, true)))
                 ReportMissing(node, line, fmt::format("no text has the key \"{}\"", a.value.substr(1)));
         } else if (!ParseText(type, value, a.value)) {
             Error(node, line, fmt::format("\"{}\" does not fit {}.{}", a.value, c._class->name, a.name));
         } else if (type.kind == Type::Kind::Text && !a.value.empty() &&
-                   (a.name == "sprite" || a.name == "shape" || a.name.ends_with("Sprite")) && (checking || !std::exchange(a.seen, true))) {
+                   (a.name == "sprite" || a.name == "shape" || a.name.ends_with("Sprite")) &&
+                   (isChecking || !std::exchange(a.seen, true))) {
             std::istringstream sprites(a.value);  // particles take several
             for (std::string sprite; sprites >> sprite;)
                 if (!game.GetAtlases().Find(sprite)) ReportMissing(node, line, fmt::format("there is no sprite \"{}\"", sprite));
@@ -256,29 +258,29 @@ struct Templates::Data {
         return true;
     }
 
-    struct Made {
+    struct MadeObjects {
         std::vector<std::pair<Component*, const Node*>> components;  // in the order of the tree
         std::vector<Object*> objects;
-        std::map<const void*, std::string> renamed;
+        std::map<const void*, std::string> referenceNames;
     };
 
-    Object* Build(const Node& node, Object* parent, Made& made) {
+    Object* Build(const Node& node, Object* parent, MadeObjects& made) {
         Object* o = nullptr;
         if (!node.uses.empty()) {
             const File* file = Load(node.uses);
             if (!file || !file->root) {
                 Error(node, 0, fmt::format("there is no template \"{}\"", node.uses));
-            } else if (std::find(making.begin(), making.end(), node.uses) != making.end()) {
+            } else if (std::find(keysInMaking.begin(), keysInMaking.end(), node.uses) != keysInMaking.end()) {
                 Error(node, 0, fmt::format("template \"{}\" contains itself", node.uses));
             } else {
-                making.push_back(node.uses);
+                keysInMaking.push_back(node.uses);
                 o = Build(*file->root, parent, made);
-                making.pop_back();
+                keysInMaking.pop_back();
                 if (o->_name.empty()) o->_name = node.uses;
                 o->_templateKey = node.uses;
                 for (const Attribute& a : node.useFields) {
                     bool found = false;
-                    for (const auto& c : o->_components) found = SetField(*c, node, 0, a, made.renamed) || found;
+                    for (const auto& c : o->_components) found = SetField(*c, node, 0, a, made.referenceNames) || found;
                     if (!found) Error(node, 0, fmt::format("no component of \"{}\" has \"{}\"", node.uses, a.name));
                 }
                 for (const Override& over : node.overrides) Apply(*o, node, over, made);
@@ -300,7 +302,7 @@ struct Templates::Data {
             Component* c = o->Add(*part.component);
             made.components.emplace_back(c, &node);
             for (const Attribute& a : part.fields)
-                if (!SetField(*c, node, part.line, a, made.renamed))
+                if (!SetField(*c, node, part.line, a, made.referenceNames))
                     Error(node, part.line, fmt::format("{} has no \"{}\"", part.component->name, a.name));
         }
         for (const auto& child : node.children) Build(*child, o, made);
@@ -317,14 +319,14 @@ struct Templates::Data {
         return target;
     }
 
-    void Apply(Object& root, const Node& node, const Override& over, Made& made) {
+    void Apply(Object& root, const Node& node, const Override& over, MadeObjects& made) {
         Object* target = At(root, over.at);
         if (!target) return Error(node, over.line, fmt::format("there is no \"{}\" in \"{}\"", over.at, node.uses));
         Set(target, node, over, made);
     }
 
     // Applies to the copy what the templates around the original set on it, or on objects below it.
-    void ApplyFromAround(Object& original, Object& copy, Made& made) {
+    void ApplyOuterOverrides(Object& original, Object& copy, MadeObjects& made) {
         for (Object* around = original._parent; around; around = around->_parent) {
             std::vector<std::pair<const Node*, const Override*>> sets;
             for (const Node* node = static_cast<const Node*>(around->_blueprint); node && !node->uses.empty();) {
@@ -348,28 +350,28 @@ struct Templates::Data {
         }
     }
 
-    void Set(Object* target, const Node& node, const Override& over, Made& made) {
+    void Set(Object* target, const Node& node, const Override& over, MadeObjects& made) {
         for (const Attribute& a : over.attributes) {
             if (IsObjectAttribute(a.name)) {
                 SetObject(*target, node, over.line, a);
                 continue;
             }
             bool found = false;
-            for (const auto& c : target->_components) found = SetField(*c, node, over.line, a, made.renamed) || found;
+            for (const auto& c : target->_components) found = SetField(*c, node, over.line, a, made.referenceNames) || found;
             if (!found) Error(node, over.line, fmt::format("\"{}\" has no \"{}\"", over.at, a.name));
         }
     }
 
     // Fills the references of one component with what stands below it.
-    void Link(Component& c, const Node& node, const Made& made) {
+    void LinkReferences(Component& c, const Node& node, const MadeObjects& made) {
         if (!c._class->record) return;
         for (const Field& field : c._class->record->Fields()) {
             const Type& type = field.type();
             const bool list = type.kind == Type::Kind::List && type.element().kind == Type::Kind::Reference;
             if (!list && type.kind != Type::Kind::Reference) continue;
             void* value = field.access(&c);
-            const auto renamed = made.renamed.find(value);
-            const std::string_view name = renamed == made.renamed.end() ? field.name : std::string_view(renamed->second);
+            const auto renamed = made.referenceNames.find(value);
+            const std::string_view name = renamed == made.referenceNames.end() ? field.name : std::string_view(renamed->second);
             const ReferenceOps& ops = *(list ? type.element().reference : type.reference);
             const auto assign = [&ops](void* target, Object& from) {
                 if (ops.assignObject) return ops.assignObject(target, from);
@@ -405,16 +407,16 @@ struct Templates::Data {
     }
 
     Object* Make(const Node& node, std::string_view key, Object* parent, bool active, Object* original = nullptr) {
-        Made made;
+        MadeObjects made;
         errors.clear();
         Object* root = Build(node, nullptr, made);
-        if (original) ApplyFromAround(*original, *root, made);
+        if (original) ApplyOuterOverrides(*original, *root, made);
         if (root->_name.empty()) root->_name = key;
         if (!key.empty()) root->_templateKey = key;
         root->_activeSelf = root->_activeSelf && active;
         root->SetRealm(parent ? parent->_realm : Realm::Interface);
-        for (const auto& [component, from] : made.components) Link(*component, *from, made);
-        if (!errors.empty() || checking) {
+        for (const auto& [component, from] : made.components) LinkReferences(*component, *from, made);
+        if (!errors.empty() || isChecking) {
             const auto wrong = errors;
             for (Object* o : made.objects) o->_linking = false;
             root->Destroy();
@@ -474,7 +476,7 @@ std::vector<std::string> Templates::Keys() {
 
 std::vector<std::string> Templates::CheckAll() {
     std::vector<std::string> all;
-    _data->checking = true;
+    _data->isChecking = true;
     for (const std::string& key : Keys()) {
         _data->errors.clear();
         const Data::File* file = _data->Load(key);
@@ -485,8 +487,8 @@ std::vector<std::string> Templates::CheckAll() {
         }
         all.insert(all.end(), _data->errors.begin(), _data->errors.end());
     }
-    all.insert(all.end(), _data->twice.begin(), _data->twice.end());
-    _data->checking = false;
+    all.insert(all.end(), _data->duplicates.begin(), _data->duplicates.end());
+    _data->isChecking = false;
     _data->errors.clear();
     std::sort(all.begin(), all.end());
     all.erase(std::unique(all.begin(), all.end()), all.end());

@@ -29,7 +29,7 @@ void TextInput::Created() {
 void TextInput::Set(std::string_view text) {
     _value = ValidText(text);
     _cursor = _value.size();
-    _isMarked = false;
+    _isAllSelected = false;
     Show(false);
 }
 
@@ -40,8 +40,8 @@ void TextInput::Show(bool cursor) {
         for (size_t i = Letters(_value); i > 0; --i) shown += "•";
         at = Letters(std::string_view(_value).substr(0, _cursor)) * std::string_view("•").size();
     }
-    if (cursor && !_isMarked) shown.insert(at, "|");
-    _text->Owner().alpha = _isMarked ? 0.5f : 1;
+    if (cursor && !_isAllSelected) shown.insert(at, "|");
+    _text->Owner().alpha = _isAllSelected ? 0.5f : 1;
     _text->Set(shown);
     if (_hint) _hint->Owner().SetActive(_value.empty() && GetGame().GetInput().Typing() != this);
 }
@@ -49,13 +49,13 @@ void TextInput::Show(bool cursor) {
 void TextInput::OnClick(const PointerEvent&) {
     GetGame().GetInput().SetTyping(this);
     _cursor = _value.size();
-    _isMarked = false;
+    _isAllSelected = false;
     _blink = 0;
     Show(true);
 }
 
 void TextInput::EndTyping() {
-    _isMarked = false;
+    _isAllSelected = false;
     Show(false);
     if (const auto heard = onEnd) heard(_value);
 }
@@ -88,7 +88,7 @@ void TextInput::Type(const InputEvent& event) {
     };
     const bool replaces =
         event.kind == Kind::Text || event.kind == Kind::Paste || event.kind == Kind::Erase || event.kind == Kind::EraseForward;
-    if (event.kind != Kind::Copy && std::exchange(_isMarked, event.kind == Kind::SelectAll && !_value.empty()) && replaces) {
+    if (event.kind != Kind::Copy && std::exchange(_isAllSelected, event.kind == Kind::SelectAll && !_value.empty()) && replaces) {
         _value.clear();
         _cursor = 0;
     }

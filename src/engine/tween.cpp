@@ -45,7 +45,7 @@ float Ease(EaseType type, float t) {
     }
 }
 
-static float OnCurve(std::span<const Vec2> curve, float t) {
+static float ValueOnCurve(std::span<const Vec2> curve, float t) {
     if (t <= curve.front().x) return curve.front().y;
     for (size_t i = 1; i < curve.size(); ++i)
         if (t <= curve[i].x) return Lerp(curve[i - 1].y, curve[i].y, (t - curve[i - 1].x) / std::max(1e-6f, curve[i].x - curve[i - 1].x));
@@ -76,7 +76,7 @@ struct Tweens::Data {
     std::vector<uint32_t> free;
     struct List {
         std::vector<Running*> order;
-        bool isAdvancing = false, hasEnded = false;
+        bool isAdvancing = false, hasEndedTweens = false;
     } lists[Clocks];
 
     void Set(Running& r, float share);
@@ -86,7 +86,7 @@ struct Tweens::Data {
 
 void Tweens::Data::Set(Running& r, float share) {
     Object* o = r.target.Get();
-    const float e = r.curve.empty() ? Ease(r.options.ease, share) : OnCurve(r.curve, share);
+    const float e = r.curve.empty() ? Ease(r.options.ease, share) : ValueOnCurve(r.curve, share);
     const auto at = [&](int i) { return Lerp(r.from[i], r.to[i], e); };
     switch (r.what) {
         case What::Position: o->SetPosition({at(0), at(1)}); break;
@@ -119,7 +119,7 @@ void Tweens::Data::Set(Running& r, float share) {
 void Tweens::Data::End(Running& r, bool finished) {
     if (!r.alive) return;
     r.alive = false;
-    lists[r.clock].hasEnded = true;
+    lists[r.clock].hasEndedTweens = true;
     r.target = nullptr;
     r.apply = nullptr;
     const auto done = std::exchange(r.done, nullptr);
@@ -138,7 +138,7 @@ void Tweens::Data::End(Running& r, bool finished) {
 void Tweens::Data::Advance(Clock clock, float seconds) {
     List& list = lists[clock];
     const bool outermost = !std::exchange(list.isAdvancing, true);
-    const bool isWatched = Game::Current().IsWatched();
+    const bool isWatched = Game::Current().IsPainted();
     const size_t end = list.order.size();
     for (size_t i = 0; i < end; ++i) {
         Running& r = *list.order[i];
@@ -165,7 +165,7 @@ void Tweens::Data::Advance(Clock clock, float seconds) {
     }
     if (!outermost) return;
     list.isAdvancing = false;
-    if (!std::exchange(list.hasEnded, false)) return;
+    if (!std::exchange(list.hasEndedTweens, false)) return;
     std::erase_if(list.order, [&](const Running* r) {
         if (r->alive) return false;
         free.push_back(r->slot);

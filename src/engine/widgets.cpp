@@ -80,8 +80,8 @@ void Text::Update() { Update(Owner().Size()); }
 
 void Text::Update(Vec2 box) {
     TextStyle style;
-    style.size = _fitted > 0 ? _fitted : fontSize;
-    style.smallest = _fitted > 0 ? 0 : smallest;
+    style.size = _fittedSize > 0 ? _fittedSize : fontSize;
+    style.smallest = _fittedSize > 0 ? 0 : smallest;
     style.color = color;
     style.outline = outline;
     style.outlineColor = outlineColor;
@@ -108,11 +108,11 @@ const TextLayout& Text::Layout() {
 // A text that may shrink gets at most the width that its template gave it.
 void Text::Fit() {
     const Vec2 now = Owner().Size();
-    if (_most < 0) _most = now.x;
-    _fitted = 0;
-    Update({wrap ? now.x : _most, now.y});
+    if (_maxWidth < 0) _maxWidth = now.x;
+    _fittedSize = 0;
+    Update({wrap ? now.x : _maxWidth, now.y});
     const Vec2 letters = _layout.Size();
-    if (!wrap) _fitted = _layout.UsedSize();
+    if (!wrap) _fittedSize = _layout.UsedFontSize();
     const Vec2 wanted = wrap ? Vec2{now.x, letters.y} : Vec2{letters.x, now.y};
     if ((wanted - now).Length() > 0.5f) Owner().SetSize(wanted);
 }

@@ -94,7 +94,7 @@ protected:
 private:
     void Update();
     void Update(Vec2 box);
-    float _most = -1, _fitted = 0;  // with `fit`: the widest it may get, and the size that it shrank to
+    float _maxWidth = -1, _fittedSize = 0;  // with `fit`: the widest it may get, and the size that it shrank to
     TextLayout _layout;
 };
 
@@ -148,7 +148,7 @@ protected:
 class ToggleGroup : public Component {
 public:
     bool mayBeEmpty = false;  // a tap on the toggle that is on switches it off
-    Toggle* Chosen();
+    Toggle* ChosenToggle();
     DESCRIBE(ToggleGroup, mayBeEmpty)
 };
 
@@ -217,7 +217,7 @@ private:
     void Show(bool cursor);
     std::string _value;
     size_t _cursor = 0;
-    bool _isMarked = false;  // all of the text is selected: what is typed next replaces it
+    bool _isAllSelected = false;  // all of the text is selected: what is typed next replaces it
     float _blink = 0;
 };
 
@@ -240,7 +240,7 @@ protected:
 private:
     bool _changed = true;
     double _lastHash = 0;
-    int64_t _shapes = -1;
+    int64_t _shapeChanges = -1;
 };
 
 class Row : public Layout {
@@ -276,7 +276,7 @@ public:
     void SetNormalized(Vec2 position);
     void StopMoving();
     void MoveBy(Vec2 way);
-    void Settle();  // moves the content back within its limits at once, after it has changed
+    void MoveIntoLimits();  // moves the content back within its limits at once, after it has changed
     bool WantsPress() const override { return false; }
     bool WantsDrag() const override { return scrolls; }
     bool Drags(Vec2 way) const override;

@@ -3,7 +3,7 @@
 // before anything is counted, shown or taken, so a game that runs for months enters each season by itself.
 //
 //   class EventLetterService final : public ScheduledEvent<PlayerEventLetterCollection, EventLetterConfigData> { …
-//       void OnGetLetter(int id, int quantity) { UpToDate().Letters[id] += quantity; … }
+//       void OnGetLetter(int id, int quantity) { UpToDateRecord().Letters[id] += quantity; … }
 //
 // The record needs SeasonStartTime, Past and OnNewSeason(start). If it also counts by the day, it needs TimeRefresh and OnNewDay(), too.
 #include <algorithm>
@@ -23,7 +23,7 @@ public:
         const ResultCode result = EventServiceHelper::OnCalculateEvent(_type);
         if (!result.IsSuccess()) return result;
         if (!_table) return LogicCode::EVENT_NOT_ACTIVE;
-        UpToDate();
+        UpToDateRecord();
         PushNotification();
         return result;
     }
@@ -42,7 +42,7 @@ protected:
 
     // Brings a loaded count into a valid range. A damaged one could block the player for a whole season, or overflow.
     static void Mend(int32_t& count) { count = std::clamp(count, 0, 1'000'000); }
-    Record& UpToDate() {
+    Record& UpToDateRecord() {
         Record& record = this->GetRecord();
         const bool isOtherSeason = !IsOfThisSeason();
         if (isOtherSeason) EnterSeason(record, EventService::GetEventTime(_type)->StartTime);

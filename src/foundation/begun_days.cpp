@@ -8,14 +8,14 @@
 #include "foundation/time_service.h"
 #include "foundation/time_sync_service.h"
 
-static constexpr const char *kBegun = "days_begun", *kPaidOn = "days_paid_on";
+static constexpr const char *kPlayedDaysKey = "days_begun", *kDayForFutureStampsKey = "days_paid_on";
 // Played days that are remembered; also the most days for which daily things stay closed after a clock was put right.
 static constexpr size_t kMostDays = 60;
 
 static int64_t DayOf(DateTime time) { return time.Midnight().UnixSeconds() / TimeConstant::SECONDS_OF_ONE_DAY; }
 
-BegunDays::BegunDays() : _aheadCountsOn(DevicePreferences().GetInt(kPaidOn)) {
-    std::istringstream in(DevicePreferences().GetText(kBegun));
+BegunDays::BegunDays() : _dayForFutureStamps(DevicePreferences().GetInt(kDayForFutureStampsKey)) {
+    std::istringstream in(DevicePreferences().GetText(kPlayedDaysKey));
     for (int64_t day; in >> day;) _days.push_back(day);
     std::ranges::sort(_days);
 }
@@ -27,19 +27,19 @@ void BegunDays::NoteToday() {
     if (const int64_t begunAhead = _days.end() - ahead; begunAhead > 0) {
         // Daily things that were taken on future dates open again after as many days as were played ahead, counted from the last day played
         // with the right clock.
-        _aheadCountsOn = std::max(_aheadCountsOn, ahead == _days.begin() ? today - 1 : ahead[-1]) + begunAhead;
-        DevicePreferences().Set(kPaidOn, _aheadCountsOn);
+        _dayForFutureStamps = std::max(_dayForFutureStamps, ahead == _days.begin() ? today - 1 : ahead[-1]) + begunAhead;
+        DevicePreferences().Set(kDayForFutureStampsKey, _dayForFutureStamps);
     }
     _days.erase(ahead, _days.end());
     if (_days.empty() || _days.back() != today) _days.push_back(today);
     if (_days.size() > kMostDays) _days.erase(_days.begin());
     std::string text;
     for (const int64_t day : _days) text += std::to_string(day) + ' ';
-    DevicePreferences().Set(kBegun, text);
+    DevicePreferences().Set(kPlayedDaysKey, text);
 }
 
-DateTime BegunDays::CountedAsTakenOn(DateTime stamp) {
+DateTime BegunDays::GetDayTaken(DateTime stamp) {
     NoteToday();
     if (stamp.Midnight() <= TimeService::TodayMidnight()) return stamp.Midnight();
-    return DateTime::FromUnixSeconds(_aheadCountsOn * TimeConstant::SECONDS_OF_ONE_DAY);
+    return DateTime::FromUnixSeconds(_dayForFutureStamps * TimeConstant::SECONDS_OF_ONE_DAY);
 }

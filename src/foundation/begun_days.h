@@ -10,11 +10,11 @@
 class BegunDays {
 public:
     BegunDays();
-    // The day on which a daily thing counts as taken: that of its time stamp or, if the stamp lies in the future, `_aheadCountsOn`.
-    engine::DateTime CountedAsTakenOn(engine::DateTime stamp);
+    // The day on which a daily thing counts as taken: that of its time stamp or, if the stamp lies in the future, `_dayForFutureStamps`.
+    engine::DateTime GetDayTaken(engine::DateTime stamp);
     void NoteToday();  // adds today to the days that have been played
 
 private:
-    std::vector<int64_t> _days;  // the days that have been played, in ascending order, counted from 1970
-    int64_t _aheadCountsOn = 0;  // the day, counted from 1970, on which daily things with a future time stamp count as taken
+    std::vector<int64_t> _days;       // the days that have been played, in ascending order, counted from 1970
+    int64_t _dayForFutureStamps = 0;  // the day, counted from 1970, on which daily things with a future time stamp count as taken
 };

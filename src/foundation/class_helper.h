@@ -22,11 +22,11 @@ struct ClassHelper {
 
 private:
     template <class Base>
-    struct Family {
+    struct ClassList {
         std::vector<std::unique_ptr<Base> (*)()> classes;
     };
     template <class Base>
     static auto& List() {
-        return Singleton::Of<Family<Base>>().classes;
+        return Singleton::Of<ClassList<Base>>().classes;
     }
 };

@@ -18,7 +18,7 @@ static std::string UserName(uid_t user) {
 }
 
 // The path as a terminal understands it: ~/games, or '/mnt/my games'.
-static std::string ForTerminal(const fs::path& path) {
+static std::string QuoteForTerminal(const fs::path& path) {
     const char* home = std::getenv("HOME");
     std::string text = path.string(), front;
     if (home && *home && text.starts_with(std::string(home) + "/")) front = "~/", text = text.substr(std::strlen(home) + 1);
@@ -43,16 +43,16 @@ FileTrouble FileTrouble::Of(const fs::path& file, std::error_code problem) {
     if (problem == std::errc::no_space_on_device || problem.value() == EDQUOT) return {Localized("file_no_room"), {}};
     if (problem == std::errc::read_only_file_system) return {Localized("file_read_only"), {}};
     if (problem != std::errc::permission_denied && problem != std::errc::operation_not_permitted)
-        return {Localized("file_silent", {ForTerminal(file)}), {}};
+        return {Localized("file_silent", {QuoteForTerminal(file)}), {}};
     struct stat found {};
     fs::path barred = file;  // the file or, if it cannot be reached, the folder above it that denies access
     while (stat(barred.c_str(), &found) != 0 && barred.has_relative_path()) barred = barred.parent_path();
     if (found.st_uid == geteuid())
-        return {Localized("file_barred", {ShortName(barred)}), "chmod -R u+rwX " + ForTerminal(FolderToMend(barred))};
+        return {Localized("file_barred", {ShortName(barred)}), "chmod -R u+rwX " + QuoteForTerminal(FolderToMend(barred))};
     return {Localized("file_of_another", {ShortName(barred), UserName(found.st_uid)}),
-        "sudo chown -R " + UserName(geteuid()) + " " + ForTerminal(FolderToMend(barred))};
+        "sudo chown -R " + UserName(geteuid()) + " " + QuoteForTerminal(FolderToMend(barred))};
 }
 
-std::string SaveTrouble() {
+std::string GetSaveTroubleText() {
     return Localized("save_fail", {FileTrouble::Of(engine::Game::Current().GetOptions().saves, SaveFiles().LastProblem()).reason});
 }

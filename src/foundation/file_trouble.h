@@ -10,4 +10,4 @@ struct FileTrouble {
     static FileTrouble Of(const std::filesystem::path& file, std::error_code problem);
 };
 
-std::string SaveTrouble();  // the message that the player sees while the game cannot be saved
+std::string GetSaveTroubleText();  // the message that the player sees while the game cannot be saved

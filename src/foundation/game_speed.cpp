@@ -7,12 +7,12 @@
 
 namespace {
 struct Speeds {
-    std::array<std::optional<float>, 3> wanted;  // the speed that each SpeedBy has set; empty: none
+    std::array<std::optional<float>, 3> wanted;  // the speed that each SpeedSource has set; empty: none
     float current = 1;
 };
 }  // namespace
 
-static void SetWanted(SpeedBy who, std::optional<float> timeScale) {
+static void SetWanted(SpeedSource who, std::optional<float> timeScale) {
     Speeds& speeds = Singleton::Of<Speeds>();
     speeds.wanted[static_cast<size_t>(who)] = timeScale;
     float speed = 1;
@@ -21,5 +21,5 @@ static void SetWanted(SpeedBy who, std::optional<float> timeScale) {
     if (std::exchange(speeds.current, speed) != speed) engine::Game::Current().SetSpeed(speed);
 }
 
-void GameSpeed::Set(SpeedBy who, float timeScale) { SetWanted(who, timeScale); }
-void GameSpeed::Clear(SpeedBy who) { SetWanted(who, {}); }
+void GameSpeed::Set(SpeedSource who, float timeScale) { SetWanted(who, timeScale); }
+void GameSpeed::Clear(SpeedSource who) { SetWanted(who, {}); }

@@ -63,14 +63,14 @@ AesCbcAlgorithm::AesCbcAlgorithm(std::string_view secretKey, std::string_view sa
 }
 
 std::string AesCbcAlgorithm::NextKey() {
-    std::string stream(_used + 32, '\0');
+    std::string stream(_usedKeyBytes + 32, '\0');
     if (!PKCS5_PBKDF2_HMAC_SHA1(_secret.data(), static_cast<int>(_secret.size()), Bytes(std::string_view(_salt)),
             static_cast<int>(_salt.size()), KEY_ITERATIONS, static_cast<int>(stream.size()), Bytes(stream)))
         throw std::runtime_error("the keys yield nothing");
-    return stream.substr(std::exchange(_used, _used + 32));
+    return stream.substr(std::exchange(_usedKeyBytes, _usedKeyBytes + 32));
 }
 
-static std::string Cipher(const std::string& key, std::string_view input, bool encrypt) {
+static std::string RunCipher(const std::string& key, std::string_view input, bool encrypt) {
     const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context(EVP_CIPHER_CTX_new(), &EVP_CIPHER_CTX_free);
     std::string out(input.size() + 32, '\0');
     int size = 0, rest = 0;
@@ -83,8 +83,8 @@ static std::string Cipher(const std::string& key, std::string_view input, bool e
     return out;
 }
 
-std::string AesCbcAlgorithm::Encrypt(std::string_view input) { return ToBase64(Cipher(NextKey(), input, true)); }
-std::string AesCbcAlgorithm::Decrypt(std::string_view input) { return Cipher(NextKey(), FromBase64(input), false); }
+std::string AesCbcAlgorithm::Encrypt(std::string_view input) { return ToBase64(RunCipher(NextKey(), input, true)); }
+std::string AesCbcAlgorithm::Decrypt(std::string_view input) { return RunCipher(NextKey(), FromBase64(input), false); }
 
 std::string AesCbcSha256Algorithm::Encrypt(std::string_view input) { return _hashService.Hash(input) + DELIMITER + _aes.Encrypt(input); }
 

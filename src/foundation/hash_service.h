@@ -36,7 +36,7 @@ public:
 private:
     std::string NextKey();
     std::string _secret, _salt;
-    size_t _used = 0;
+    size_t _usedKeyBytes = 0;
 };
 
 // Like AesCbcAlgorithm, but puts the SHA-256 of the text and a DELIMITER before the encrypted text. Decrypt returns nothing if the two

@@ -20,7 +20,7 @@ const void* LoadResourceService::LoadTable(const TableEntry& entry) {
         entry.free(table);
         return nullptr;  // a table with errors is not kept: the next call reads its file again
     }
-    _tables.emplace(entry.key, Loaded{table, entry.free});
+    _tables.emplace(entry.key, LoadedTable{table, entry.free});
     return table;
 }
 

@@ -67,7 +67,7 @@ public:
     // Tables that the start loads ahead and the check of all assets reads. Each subsystem adds its own in its Register.
     template <class T>
     void AddPreload() {
-        _preload.push_back(Entry<T>());
+        _preloadTables.push_back(Entry<T>());
     }
     struct TableEntry {
         std::string_view key;
@@ -75,7 +75,7 @@ public:
         void (*free)(void*);
         bool (*load)(const std::filesystem::path& tables, void* table, std::vector<std::string>& errors);
     };
-    const std::vector<TableEntry>& Preload() const { return _preload; }
+    const std::vector<TableEntry>& PreloadTables() const { return _preloadTables; }
     const void* LoadTable(const TableEntry& entry);
 
 private:
@@ -88,12 +88,12 @@ private:
                 return true;
             }};
     }
-    struct Loaded {
+    struct LoadedTable {
         void* table;
         void (*free)(void*);
     };
-    std::map<std::string, Loaded, std::less<>> _tables;
+    std::map<std::string, LoadedTable, std::less<>> _tables;
     std::map<std::string, std::shared_ptr<const engine::PuppetData>, std::less<>> _puppets;
-    std::vector<TableEntry> _preload;
+    std::vector<TableEntry> _preloadTables;
     std::set<std::string> _loggedErrors;  // each error in a table is logged only once
 };

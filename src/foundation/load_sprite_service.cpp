@@ -11,7 +11,7 @@
 
 namespace {
 
-struct Pictures {
+struct SpriteFinder {
     const Utils::SpriteLookupData* table = Singleton::Of<LoadResourceService>().LoadCsv<Utils::SpriteLookupData>();
     std::map<std::string, const engine::EnumInfo*, std::less<>> names;
     std::map<std::string, RarityEnum (*)(int), std::less<>> rarities;
@@ -34,7 +34,7 @@ struct Pictures {
     }
 };
 
-Pictures& State() { return Singleton::Of<Pictures>(); }
+SpriteFinder& State() { return Singleton::Of<SpriteFinder>(); }
 
 }  // namespace
 
@@ -52,7 +52,7 @@ const Sprite* LoadSpriteService::LoadLeaderboardHolderRank(int position) {
     return State().Find("leaderboard_rank", {std::to_string(std::min(position, 4))});
 }
 void LoadSpriteService::SetStarRarity(RarityEnum (*rarityOfStar)(int)) { State().rarityOfStar = rarityOfStar; }
-void LoadSpriteService::UseNamesOf(const char* lookup, const engine::EnumInfo& names) { State().names[lookup] = &names; }
+void LoadSpriteService::UseEnumNamesOf(const char* lookup, const engine::EnumInfo& names) { State().names[lookup] = &names; }
 
 const Sprite* LoadSpriteService::LoadZodiacStar(int starId) {
     const auto ask = State().rarityOfStar;
@@ -61,7 +61,7 @@ const Sprite* LoadSpriteService::LoadZodiacStar(int starId) {
 
 const Sprite* LoadSpriteService::LoadIconOf(std::string_view resourceType, int id) {
     if (resourceType == "zodiac_star") return LoadZodiacStar(id);
-    const Pictures& state = State();
+    const SpriteFinder& state = State();
     const auto* row = state.table ? state.table->FindReward(resourceType) : nullptr;
     if (!row) return nullptr;
     return state.Find(row->lookup, {row->byKind ? std::string(resourceType) : std::to_string(id)});

@@ -19,12 +19,12 @@ public:
     constexpr explicit SpriteLookup(const char* name) : _name(name) {}
     template <class... A>
     const Sprite* operator()(const A&... values) const {
-        return Find({Word(values)...});
+        return Find({ToText(values)...});
     }
 
 private:
     template <class T>
-    static std::string Word(const T& value) {
+    static std::string ToText(const T& value) {
         if constexpr (std::is_same_v<T, bool>) return value ? "up" : "down";
         else if constexpr (std::is_enum_v<T>) return std::string(engine::EnumName(value));
         else if constexpr (std::is_integral_v<T>) return std::to_string(value);
@@ -41,7 +41,7 @@ public:
     static constexpr SpriteLookup LoadHeroRarityIcon{"hero_rarity"};
     static constexpr SpriteLookup LoadTraitRarityIcon{"trait_rarity"};
     static constexpr SpriteLookup LoadHolderRaritySprite{"holder_rarity"};
-    static constexpr SpriteLookup LoadHolderItem{"holder_item"};
+    static constexpr SpriteLookup LoadItemFrame{"holder_item"};
     static constexpr SpriteLookup LoadSkillIconSquare{"skill_square"};
     static constexpr SpriteLookup LoadSkillIconCircle{"skill_circle"};
     static constexpr SpriteLookup LoadPetIcon{"pet"};
@@ -96,13 +96,13 @@ public:
         return LoadIconOf(engine::EnumName(resourceType), id);
     }
 
-    // Lets a lookup find the members of an enum by their numbers, too: UseNames("currency", MoneyType{}) makes LoadCurrencyIcon(0) the same as
+    // Lets a lookup find the members of an enum by their numbers, too: UseEnumNames("currency", MoneyType{}) makes LoadCurrencyIcon(0) the same as
     // LoadCurrencyIcon(MoneyType::gold). Called in the Register of the subsystem that owns the enum.
     template <class E>
-    static void UseNames(const char* lookup, E) {
-        UseNamesOf(lookup, EnumInfoOf(E{}));
+    static void UseEnumNames(const char* lookup, E) {
+        UseEnumNamesOf(lookup, EnumInfoOf(E{}));
     }
-    static void UseNamesOf(const char* lookup, const engine::EnumInfo& names);
+    static void UseEnumNamesOf(const char* lookup, const engine::EnumInfo& names);
     static void SetStarRarity(RarityEnum (*rarityOfStar)(int starId));
 
     static const Sprite* LoadSprite(std::string_view name, std::string_view atlas);

@@ -27,7 +27,7 @@ struct Texts {
     }
 
     // The text that is shown for a key that no table has. Each is logged once.
-    std::string NameMissing(std::string_view key) {
+    std::string TextForMissing(std::string_view key) {
         if (!tables.empty() && missing.emplace(key).second) engine::LogError("assets/strings lacks {}", key);
         return "#" + std::string(key);
     }
@@ -86,7 +86,7 @@ std::string LocalizeService::GetLocalizedString(std::string_view key) { return G
 
 std::string LocalizeService::GetLocalizedString(std::string_view key, std::initializer_list<engine::FormatArg> args) {
     const std::string* text = State().Find(key);
-    if (!text) return State().NameMissing(key);
+    if (!text) return State().TextForMissing(key);
     return args.size() ? engine::Format(*text, args) : *text;
 }
 

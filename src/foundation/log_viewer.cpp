@@ -20,9 +20,9 @@ void LogViewer::Show(std::string_view line) {
         else if (c == '>' && mark) mark = false;
         else if (!mark) plain += c;
     }
-    _shown.push_back(std::move(plain));
-    while (_shown.size() > static_cast<size_t>(lines)) _shown.pop_front();
+    _shownLines.push_back(std::move(plain));
+    while (_shownLines.size() > static_cast<size_t>(lines)) _shownLines.pop_front();
     std::string all;
-    for (const std::string& one : _shown) all += one + '\n';
+    for (const std::string& one : _shownLines) all += one + '\n';
     _text->Set(all);
 }

@@ -21,5 +21,5 @@ protected:
 private:
     void Show(std::string_view line);
     engine::LogSink _previousSink;  // still gets every line; set again when this viewer is destroyed
-    std::deque<std::string> _shown;
+    std::deque<std::string> _shownLines;
 };

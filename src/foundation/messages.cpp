@@ -16,13 +16,13 @@ struct MessageHandler {
 
 struct Channel {
     // The listeners by their order, the highest first. When one leaves, the last of the same order takes its place.
-    std::map<int, std::vector<std::shared_ptr<MessageHandler>>, std::greater<>> orders;
-    int publishing = 0;
-    bool hasEnded = false;
+    std::map<int, std::vector<std::shared_ptr<MessageHandler>>, std::greater<>> handlersByOrder;
+    int runningPublications = 0;
+    bool hasEndedHandlers = false;
 
-    void Tidy() {
-        if (publishing || !std::exchange(hasEnded, false)) return;
-        for (auto& [order, handlers] : orders)
+    void RemoveEndedHandlers() {
+        if (runningPublications || !std::exchange(hasEndedHandlers, false)) return;
+        for (auto& [order, handlers] : handlersByOrder)
             for (size_t i = 0; i < handlers.size();) {
                 if (handlers[i]->IsLive()) {
                     ++i;
@@ -38,18 +38,19 @@ struct Messenger::Data {
     std::map<std::pair<const void*, int32_t>, std::unique_ptr<Channel>> channels;
     // Nearly all messages are of one enum, so the channels of the enum that was used last are also kept by number, which is faster to find.
     const void* lastType = nullptr;
-    std::vector<Channel*> byNumber;
+    std::vector<Channel*> channelsOfLastType;
 
     Channel* Find(const void* type, int32_t number) {
-        if (type == lastType && number >= 0 && static_cast<size_t>(number) < byNumber.size() && byNumber[static_cast<size_t>(number)])
-            return byNumber[static_cast<size_t>(number)];
+        if (type == lastType && number >= 0 && static_cast<size_t>(number) < channelsOfLastType.size() &&
+            channelsOfLastType[static_cast<size_t>(number)])
+            return channelsOfLastType[static_cast<size_t>(number)];
         const auto it = channels.find({type, number});
         if (it == channels.end()) return nullptr;
-        if (type != lastType) byNumber.clear();
+        if (type != lastType) channelsOfLastType.clear();
         lastType = type;
         if (number >= 0 && number < 1024) {
-            if (byNumber.size() <= static_cast<size_t>(number)) byNumber.resize(static_cast<size_t>(number) + 1);
-            byNumber[static_cast<size_t>(number)] = it->second.get();
+            if (channelsOfLastType.size() <= static_cast<size_t>(number)) channelsOfLastType.resize(static_cast<size_t>(number) + 1);
+            channelsOfLastType[static_cast<size_t>(number)] = it->second.get();
         }
         return it->second.get();
     }
@@ -58,7 +59,7 @@ struct Messenger::Data {
 Messenger::Messenger() : _data(std::make_unique<Data>()) {}
 Messenger::~Messenger() {
     for (auto& [key, channel] : _data->channels)
-        for (auto& [order, handlers] : channel->orders)
+        for (auto& [order, handlers] : channel->handlersByOrder)
             for (auto& handler : handlers) handler->channel = nullptr;
 }
 
@@ -70,11 +71,11 @@ ISubscription Messenger::Subscribe(const void* type, int32_t number, engine::Com
     handler->owner = owner;
     handler->owned = owner != nullptr;
     handler->channel = channel.get();
-    auto& handlers = channel->orders[order];
+    auto& handlers = channel->handlersByOrder[order];
     handlers.push_back(handler);
     if ((handlers.size() & (handlers.size() - 1)) == 0) {  // removes listeners whose component is gone
-        channel->hasEnded = true;
-        channel->Tidy();
+        channel->hasEndedHandlers = true;
+        channel->RemoveEndedHandlers();
     }
     return ISubscription(handler);
 }
@@ -84,19 +85,19 @@ void Messenger::Publish(const void* type, int32_t number, const Message& message
     if (!channel) return;
     struct Publishing {
         Channel& channel;
-        explicit Publishing(Channel& c) : channel(c) { ++c.publishing; }
+        explicit Publishing(Channel& c) : channel(c) { ++c.runningPublications; }
         ~Publishing() {
-            --channel.publishing;
-            channel.Tidy();
+            --channel.runningPublications;
+            channel.RemoveEndedHandlers();
         }
     } publishing(*channel);
     try {
-        for (auto order = channel->orders.begin(); order != channel->orders.end(); ++order) {
+        for (auto order = channel->handlersByOrder.begin(); order != channel->handlersByOrder.end(); ++order) {
             auto& handlers = order->second;
             const size_t end = handlers.size();  // listeners that subscribe during this call only receive the next message
             for (size_t i = 0; i < end; ++i) {
                 MessageHandler& handler = *handlers[i];
-                if (!handler.IsLive()) channel->hasEnded = true;
+                if (!handler.IsLive()) channel->hasEndedHandlers = true;
                 else if (handler.callback) handler.callback(message);
             }
         }
@@ -113,8 +114,8 @@ void ISubscription::Unsubscribe() {
     _handler.reset();
     if (!handler || !handler->channel) return;
     Channel& channel = *std::exchange(handler->channel, nullptr);
-    channel.hasEnded = true;
-    channel.Tidy();
+    channel.hasEndedHandlers = true;
+    channel.RemoveEndedHandlers();
 }
 
 void Message::ReportWrongKind(std::string_view wanted) {

@@ -12,11 +12,11 @@ struct CheckInternet {
 };
 
 template <class Time>
-engine::Task<> EndAfter(Time time, std::shared_ptr<engine::Life> asking) {
+engine::Task<> EndLifeAfter(Time time, std::shared_ptr<engine::Life> requestLife) {
     struct End {  // ends `asking` in its destructor, so that it happens even if the game ends first
-        std::shared_ptr<engine::Life> asking;
-        ~End() { asking->End(); }
-    } const end{std::move(asking)};
+        std::shared_ptr<engine::Life> requestLife;
+        ~End() { requestLife->End(); }
+    } const end{std::move(requestLife)};
     co_await engine::Delay(time, engine::Game::Current().Forever());
 }
 
@@ -24,10 +24,10 @@ engine::Task<> EndAfter(Time time, std::shared_ptr<engine::Life> asking) {
 // requests to servers, which may never answer.
 template <class T, class Time>
 engine::Task<T> AnswerWithin(Time time, std::function<engine::Task<T>(engine::Life&)> ask, T none) {
-    const auto asking = std::make_shared<engine::Life>(nullptr);
-    EndAfter(time, asking).Forget();
+    const auto requestLife = std::make_shared<engine::Life>(nullptr);
+    EndLifeAfter(time, requestLife).Forget();
     try {
-        co_return co_await ask(*asking);
+        co_return co_await ask(*requestLife);
     } catch (const engine::Cancelled&) {
         if (engine::Game::Current().Forever().IsOver()) throw;
     }

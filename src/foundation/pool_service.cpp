@@ -12,13 +12,13 @@ class PoolIdentifier : public engine::Component {
 public:
     std::vector<engine::Ref<Object>>* idle = nullptr;
 };
-constexpr size_t kMostIdle = 10'000;
+constexpr size_t kMaxIdleObjects = 10'000;
 }  // namespace
 
 struct PoolService::Data {
     using Pool = std::vector<engine::Ref<Object>>;
-    std::map<std::string, std::unique_ptr<Pool>, std::less<>> byKey;
-    std::map<int32_t, std::unique_ptr<Pool>> byOriginal;  // by the original's instance id
+    std::map<std::string, std::unique_ptr<Pool>, std::less<>> poolsByKey;
+    std::map<int32_t, std::unique_ptr<Pool>> poolsByOriginal;  // by the original's instance id
 
     template <class Make>
     Object* Take(Pool& pool, Object* parent, Make make) {
@@ -41,9 +41,9 @@ struct PoolService::Data {
         return made;
     }
     Pool& Of(std::string_view key) {
-        auto it = byKey.find(key);
-        if (it == byKey.end()) {
-            it = byKey.emplace(std::string(key), std::make_unique<Pool>()).first;
+        auto it = poolsByKey.find(key);
+        if (it == poolsByKey.end()) {
+            it = poolsByKey.emplace(std::string(key), std::make_unique<Pool>()).first;
             it->second->reserve(10);
         }
         return *it->second;
@@ -64,7 +64,7 @@ Object* PoolService::Next(std::string_view key) {
 
 Object* PoolService::Spawn(Object& original, Object* parent) {
     if (!parent) parent = &GetGame().World();
-    auto& pool = _data->byOriginal[original.InstanceId()];
+    auto& pool = _data->poolsByOriginal[original.InstanceId()];
     if (!pool) pool = std::make_unique<Data::Pool>();
     return _data->Take(*pool, parent, [&] { return GetGame().GetTemplates().Copy(original, parent, false); });
 }
@@ -74,6 +74,6 @@ void PoolService::DeSpawn(Object* object) {
     object->SetActive(false);
     auto* identifier = object->Get<PoolIdentifier>();
     if (!identifier) return;
-    if (identifier->idle->size() < kMostIdle) identifier->idle->emplace_back(object);
+    if (identifier->idle->size() < kMaxIdleObjects) identifier->idle->emplace_back(object);
     else object->Destroy();
 }

@@ -64,20 +64,21 @@ struct Questions {
     Question<int()> currentMainQuestId, maxCampaignStage, miniGameFloor, totalResearchLevel, traitDungeonLevel;
     Question<int(int mode)> dungeonLevel;                // `mode` is a GameplayMode
     Question<int(int pool)> gachaPulls;                  // all pulls ever from this pool, a GachaType
-    Question<int()> towerCells;                          // cells of the tower that were cleared of fog, ever
+    Question<int()> clearedTowerCells;                   // cells of the tower that were cleared of fog, ever
     Question<std::optional<int>(int landId)> landLevel;  // none: the land is still locked
     Question<std::string()> relicsDiscovered;            // "3/28"
     Question<bool()> isAnyArtifactUnlocked;
     Question<std::string(int stage)> stageLabel;  // "Whispering Wood 3-7"
     Question<std::optional<WornPiece>()> wornWeapon, wornArmor, wornRing;
     // the two copies of the game, on the device and in the cloud, between which the player has to choose
-    Question<int(bool isLocal)> heroLevelsOfCopy, stageOfCopy;
+    Question<int(bool isLocal)> heroLevelsInSave, stageInSave;
     Question<void()> chooseCopy;  // asks the player which copy he wants to keep, when another device has gone on with the same game
 
     // what the shop and its passes sell and have sold
     Question<bool(int heroId)> isHeroOwned;
-    Question<bool()> isWithoutAds, hasClaimedFirstPurchase, hasBattlePass, hasFlameBornPass;
-    Question<bool()> canBattlePassRise, canFlameBornPassRise;  // whether the pass is below its top level, and so still takes experience
+    Question<bool()> hasRemovedAds, hasClaimedFirstPurchase, hasBattlePass, hasFlameBornPass;
+    Question<bool()> canBattlePassLevelUp,
+        canFlameBornPassLevelUp;  // whether the pass is below its top level, and so still takes experience
     Question<bool(int heroId)> isHeroInShopBundle, isHeroInBattlePass, isHeroInFlameBornPass;
     Question<std::optional<double>()> surpriseGiftSeconds;  // seconds until the offer of the surprise pack ends; none: no such offer
 
@@ -93,13 +94,13 @@ struct Questions {
     // other answers and actions
     Question<std::vector<ResourceItem>()> droppedLetters;  // what a won dungeon gives in addition while the letter event runs
     Question<bool()> isDiaryOpen;
-    Question<void()> tellFirstOpen;  // tells the attribution service of a new player
+    Question<void()> trackFirstOpen;  // tells the attribution service of a new player
     // Corrects the time of a purchase that was noted by a wrong clock.
     Question<void(const std::string& payment, engine::DateTime at)> correctPayment;
     Question<void(int points)> earnMasteryPoints, earnAscensionPoints;
     Question<void(ResourceType type, int id, bool previewHeroBp, bool previewHeroFlameBornPass)> showPreview;
     Question<void(EnhanceStatType line)> pointAtStat;  // shows the tutorial's hand at this line of the stats for a moment
-    Question<void()> openSweetShop;                    // opens the shop of the angry giant's event, or the result of its last season
+    Question<void()> openAngryGiantShop;               // opens the shop of the angry giant's event, or the result of its last season
     Question<engine::Vec2()> goldCounter, gemCounter;  // where coins and gems fly to, on the screen
 };
 

@@ -41,9 +41,9 @@ DateTime TimeService::TodayMidnight() { return CurrentTime().Midnight(); }
 DateTime TimeService::NextDayMidNight() { return TodayMidnight() + Duration::FromDays(1); }
 Duration TimeService::GetTimeRemainEndOfDay() { return NextDayMidNight() - CurrentTime(); }
 DateTime TimeService::GetMidNightOfTime(DateTime time) { return time.Midnight(); }
-static DateTime CountedAsTakenOn(DateTime stamp) { return Singleton::Of<BegunDays>().CountedAsTakenOn(stamp); }
-DateTime TimeService::GetNextDayMidNightOfTime(DateTime time) { return CountedAsTakenOn(time) + Duration::FromDays(1); }
-DateTime TimeService::GetNextWeekMidNightOfTime(DateTime time) { return CountedAsTakenOn(time) + Duration::FromDays(7); }
+static DateTime GetDayTaken(DateTime stamp) { return Singleton::Of<BegunDays>().GetDayTaken(stamp); }
+DateTime TimeService::GetNextDayMidNightOfTime(DateTime time) { return GetDayTaken(time) + Duration::FromDays(1); }
+DateTime TimeService::GetNextWeekMidNightOfTime(DateTime time) { return GetDayTaken(time) + Duration::FromDays(7); }
 bool TimeService::IsOnNewDay(DateTime lastTimeSave) { return TodayMidnight() >= GetNextDayMidNightOfTime(lastTimeSave); }
 bool TimeService::IsOnNewWeek(DateTime lastTimeSave) { return TodayMidnight() >= GetNextWeekMidNightOfTime(lastTimeSave); }
 
@@ -66,7 +66,7 @@ Task<> TimeService::LoadSyncTimeServer() {
 void TimeService::CheckUpdateSyncTimeServer() {
     // The difference counts in either direction: after the device's clock was put back, the last update lies in the future.
     const bool isLongAgo = std::abs((CurrentTime() - Sync().LastTimeUpdateTime).TotalSeconds()) >= TimeConstant::TIME_TO_SYNC;
-    if (Sync().HasClockMoved() || (isLongAgo && Sync().IsWorthAsking())) LoadSyncTimeServer().Forget();
+    if (Sync().HasClockJumped() || (isLongAgo && Sync().ShouldAskServer())) LoadSyncTimeServer().Forget();
 }
 
 Task<ServerTimeOutBound> TimeService::GetServerTime() { return Sync().GetCurrentServerTime(); }
@@ -79,7 +79,7 @@ static std::string ReadSecret() {
     return secret;
 }
 
-Task<std::optional<int64_t>> TimeSyncService::Request() {
+Task<std::optional<int64_t>> TimeSyncService::RequestServerTime() {
     try {
         const auto* config = Singleton::Of<LoadResourceService>().LoadCsv<TimeManager::ApiUtilsConfig>();
         if (!config) throw std::runtime_error("the address of the time server is missing");
@@ -106,23 +106,23 @@ Task<std::optional<int64_t>> TimeSyncService::Request() {
     } catch (const std::exception& e) {
         LogHelper::LogException(e);
         IsAnswered = false;
-        _lastFailed = Game::Current().UnscaledNow();
+        _lastFailTime = Game::Current().UnscaledNow();
         co_return std::nullopt;
     }
 }
 
-bool TimeSyncService::IsWorthAsking() const {
+bool TimeSyncService::ShouldAskServer() const {
     constexpr double kBetweenTries = 30;
-    return IsAnswered || Game::Current().UnscaledNow() - _lastFailed >= kBetweenTries;
+    return IsAnswered || Game::Current().UnscaledNow() - _lastFailTime >= kBetweenTries;
 }
 
-bool TimeSyncService::HasClockMoved() {
+bool TimeSyncService::HasClockJumped() {
     constexpr double kSlack = 20;
     const DateTime device = Game::Current().GetDevice().UtcNow();
     const double running = Game::Current().UnscaledNow();
     const bool isFirst = _lastDeviceTime == DateTime();
     const double apart =
-        (device - std::exchange(_lastDeviceTime, device)).TotalSeconds() - (running - std::exchange(_lastRunning, running));
+        (device - std::exchange(_lastDeviceTime, device)).TotalSeconds() - (running - std::exchange(_lastRunningTime, running));
     return !isFirst && std::abs(apart) > kSlack;
 }
 
@@ -133,7 +133,7 @@ void TimeSyncService::UpdateDeltaTimeFromServer(int64_t serverTimeInMilliseconds
 
 Task<bool> TimeSyncService::UpdateDeltaTimeFromServer() {
     CanUpdateTime = false;
-    const auto time = co_await Request();
+    const auto time = co_await RequestServerTime();
     if (time) {
         UpdateDeltaTimeFromServer(*time);
         LastTimeUpdateTime = TimeService::CurrentTime();
@@ -145,7 +145,7 @@ Task<bool> TimeSyncService::UpdateDeltaTimeFromServer() {
 Task<ServerTimeOutBound> TimeSyncService::GetCurrentServerTime() {
     ServerTimeOutBound result;
     CanUpdateTime = false;
-    if (const auto time = co_await Request()) {
+    if (const auto time = co_await RequestServerTime()) {
         result = {true, DateTime::FromUnixMilliseconds(*time)};
         LastTimeUpdateTime = TimeService::CurrentTime();
     }

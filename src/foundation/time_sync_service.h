@@ -15,15 +15,15 @@ public:
     // answer last time is not waited for.
     bool IsClockReliable() const { return CanUpdateTime || !IsAnswered; }
     // False for a while after the server has not answered.
-    bool IsWorthAsking() const;
+    bool ShouldAskServer() const;
     // Whether the device's clock has moved on by more or less than the game since the last call: somebody has set it, or the device slept.
-    bool HasClockMoved();
+    bool HasClockJumped();
     engine::Task<bool> UpdateDeltaTimeFromServer();
     void UpdateDeltaTimeFromServer(int64_t serverTimeInMilliseconds);
     engine::Task<ServerTimeOutBound> GetCurrentServerTime();
 
 private:
     DateTime _lastDeviceTime;
-    double _lastRunning = 0, _lastFailed = 0;
-    engine::Task<std::optional<int64_t>> Request();  // the server's time in Unix milliseconds
+    double _lastRunningTime = 0, _lastFailTime = 0;
+    engine::Task<std::optional<int64_t>> RequestServerTime();  // the server's time in Unix milliseconds
 };

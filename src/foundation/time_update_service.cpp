@@ -8,14 +8,14 @@
 #include "foundation/time_sync_service.h"
 
 template <class T>
-void TimeUpdateService::Listeners<T>::Queue(bool isAdd, T* listener) {
+void TimeUpdateService::Listeners<T>::QueueChange(bool isAdd, T* listener) {
     auto* component = dynamic_cast<engine::Component*>(listener);
     queue.push_back({isAdd, {listener, component, component != nullptr}});
 }
 
 // Makes the queued changes in the order of the calls, then drops the listeners whose object is gone.
 template <class T>
-void TimeUpdateService::Listeners<T>::Apply() {
+void TimeUpdateService::Listeners<T>::ApplyChanges() {
     const auto leave = [this](Entry& entry) {
         entry = {};
         free.push_back(static_cast<size_t>(&entry - entries.data()));
@@ -33,10 +33,10 @@ void TimeUpdateService::Listeners<T>::Apply() {
         if (entry.isComponent && !entry.component) leave(entry);
 }
 
-void TimeUpdateService::RegisterUpdateRealTime(IUpdateRealTime* listener) { _realTime.Queue(true, listener); }
-void TimeUpdateService::RemoveUpdateRealTime(IUpdateRealTime* listener) { _realTime.Queue(false, listener); }
-void TimeUpdateService::RegisterUpdateInGameTime(IUpdateInGameTime* listener) { _inGameTime.Queue(true, listener); }
-void TimeUpdateService::RemoveUpdateInGameTime(IUpdateInGameTime* listener) { _inGameTime.Queue(false, listener); }
+void TimeUpdateService::RegisterUpdateRealTime(IUpdateRealTime* listener) { _realTime.QueueChange(true, listener); }
+void TimeUpdateService::RemoveUpdateRealTime(IUpdateRealTime* listener) { _realTime.QueueChange(false, listener); }
+void TimeUpdateService::RegisterUpdateInGameTime(IUpdateInGameTime* listener) { _inGameTime.QueueChange(true, listener); }
+void TimeUpdateService::RemoveUpdateInGameTime(IUpdateInGameTime* listener) { _inGameTime.QueueChange(false, listener); }
 
 template <class Entries, class Call>
 static void Dispatch(Entries& entries, Call call) {
@@ -68,7 +68,7 @@ engine::Task<> TimeUpdateService::RealTimeLoop() {
         if (Singleton::Of<TimeSyncService>().IsClockReliable() &&
             std::exchange(_lastNewDayTime, TimeService::CurrentTime()) < TimeService::TodayMidnight())
             Pub(this, MessageId::new_day);
-        _realTime.Apply();
+        _realTime.ApplyChanges();
         Dispatch(_realTime.entries, [](IUpdateRealTime& l) { l.UpdateRealTime(TimeConstant::TIME_STEP_REAL_TIME); });
     }
 }
@@ -78,7 +78,7 @@ void TimeUpdateService::Frame(float) {
         _deltaTime += GetGame().ScaledFrameSeconds();
         return;
     }
-    _inGameTime.Apply();
+    _inGameTime.ApplyChanges();
     Dispatch(_inGameTime.entries, [this](IUpdateInGameTime& l) { l.UpdateInGameTime(_deltaTime); });
     _deltaTime = 0;
 }

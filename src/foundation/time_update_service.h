@@ -49,8 +49,8 @@ private:
         std::vector<Change> queue;
         std::vector<Entry> entries;  // the listeners, and free entries that can be used again
         std::vector<size_t> free;    // indices of entries without a listener; the last one is used first
-        void Queue(bool isAdd, T* listener);
-        void Apply();
+        void QueueChange(bool isAdd, T* listener);
+        void ApplyChanges();
     };
     engine::Task<> RealTimeLoop();
     Listeners<IUpdateRealTime> _realTime;

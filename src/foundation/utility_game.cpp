@@ -12,11 +12,11 @@ using engine::Vec2;
 
 bool UtilityGame::CheckInternetConnection() { return engine::Game::Current().GetDevice().HasNetwork(); }
 
-bool UtilityGame::IsAsleep() {
+bool UtilityGame::IsSleepModeShown() {
     const auto* layer = ActivityContainer::TryFind(UiConstant::ActivitySleepMode);
     const std::string_view key = EnumName(ActivityType::activity_sleep_mode);
     ViewRef<Activity> shown;
-    if (!layer || !layer->TryGet(key, shown) || layer->IsLeaving(key) || shown.View->IsTransitioning()) return false;
+    if (!layer || !layer->TryGet(key, shown) || layer->IsClosing(key) || shown.View->IsTransitioning()) return false;
     engine::Game& game = engine::Game::Current();
     return !game.GetInput().IsTouched() && game.UnscaledNow() - game.GetInput().LastTouch() > 2;
 }

@@ -9,7 +9,7 @@ class ScrollView;
 
 struct UtilityGame {
     static bool CheckInternetConnection();  // whether the device has a network; sends nothing
-    static bool IsAsleep();                 // whether the sleep mode covers the game and the screen has not been touched for 2 seconds
+    static bool IsSleepModeShown();         // whether the sleep mode covers the game and the screen has not been touched for 2 seconds
     // How texts show a share and a length of time, such as a cooldown; a plain number is "{0}" (engine/format.h).
     static std::string GetValueInPercent(float value);  // 0.125 is "12.5%"
     static std::string GetValueInSeconds(float value);  // 11.358 is "11.4"

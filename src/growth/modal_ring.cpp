@@ -73,7 +73,7 @@ Task<> ModalRing::Initialize(Args) {
 }
 
 template <class T>
-static T& Copy(const Ref<T>& sample, std::vector<Ref<T>>& all) {
+static T& AddCopy(const Ref<T>& sample, std::vector<Ref<T>>& all) {
     all.push_back(sample->GetGame().GetTemplates().Copy(sample->Owner(), sample->Owner().Parent())->template Get<T>());
     return *all.back();
 }
@@ -81,7 +81,7 @@ static T& Copy(const Ref<T>& sample, std::vector<Ref<T>>& all) {
 void ModalRing::LoadAllRings() {
     sample->Owner().SetActive(false);
     optionSample->Owner().SetActive(false);
-    for (const int64_t id : Rings().GetAllRingsId()) Copy(sample, _rings).InitData(id);
+    for (const int64_t id : Rings().GetAllRingsId()) AddCopy(sample, _rings).InitData(id);
 }
 
 void ModalRing::ShowData(int64_t ringId) {
@@ -107,7 +107,7 @@ void ModalRing::ShowData(int64_t ringId) {
     // Shown in reverse, as the ring's own effect is the last one but has to come first.
     const std::vector<EffectDataSave> effects = EffectHelper::CombineEffects(ring->RingEffects);
     for (size_t i = 0; i < effects.size(); ++i) {
-        RingOptionElement& option = i < _options.size() ? *_options[i] : Copy(optionSample, _options);
+        RingOptionElement& option = i < _options.size() ? *_options[i] : AddCopy(optionSample, _options);
         const EffectDataSave& effect = effects[effects.size() - 1 - i];
         option.Owner().SetActive(true);
         option.InitData(effect.ToEffectData(), effect.GetKey() == ring->RingEffects.back().GetKey() ? ring : nullptr);
@@ -141,7 +141,7 @@ void ModalRing::CheatRing() {
     const int rarities = static_cast<int>(RarityEnum::exotic) + 1;
     const PlayerRing ring = Rings().OnEarnRing(
         {.Id = Rings().NewRingId(), .Rarity = static_cast<RarityEnum>(chance.Range(0, rarities)), .Level = chance.Range(1, 31)});
-    Copy(sample, _rings).InitData(ring.Id);
+    AddCopy(sample, _rings).InitData(ring.Id);
     Pub(this, MessageId::ring_item_select, ring.Id);
 }
 

@@ -54,7 +54,7 @@ bool RingConfigData::TryGetRingSkillEffectData(RarityEnum rarity, int ringSkillI
     return false;
 }
 
-BigNumber RingConfigData::AtStar(int ringStar, int32_t RingCostDetailCsv::*amount, float numberUp) const {
+BigNumber RingConfigData::GetAmountAtStar(int ringStar, int32_t RingCostDetailCsv::*amount, float numberUp) const {
     for (const RingCostDetailCsv& row : costs)
         if (row.ringStar == ringStar) return BigNumber(UnitType::normal, row.*amount);
     if (costs.empty()) return {};
@@ -63,8 +63,8 @@ BigNumber RingConfigData::AtStar(int ringStar, int32_t RingCostDetailCsv::*amoun
 }
 
 BigNumber RingConfigData::GetRingEnhanceCost(int ringStar) const {
-    return AtStar(ringStar, &RingCostDetailCsv::enhanceCost, numberUpEnhanceCost);
+    return GetAmountAtStar(ringStar, &RingCostDetailCsv::enhanceCost, numberUpEnhanceCost);
 }
 BigNumber RingConfigData::GetRingDismantleReturn(int ringStar) const {
-    return AtStar(ringStar, &RingCostDetailCsv::dismantleReward, numberUpDismantleReward);
+    return GetAmountAtStar(ringStar, &RingCostDetailCsv::dismantleReward, numberUpDismantleReward);
 }

@@ -53,7 +53,7 @@ struct RingConfigData {
 
 private:
     const RingSkillRarityConfigCsv* SkillsOf(RarityEnum rarity) const;
-    BigNumber AtStar(int ringStar, int32_t RingCostDetailCsv::*amount, float numberUp) const;
+    BigNumber GetAmountAtStar(int ringStar, int32_t RingCostDetailCsv::*amount, float numberUp) const;
 };
 }  // namespace Ring
 using Ring::RingConfigData;

@@ -57,7 +57,7 @@ void ActivityPreviewHero::OpenInTurn(int heroId) {
 Task<> ActivityPreviewHero::Initialize(Args args) {
     const int heroId = args.Or(0, 0);
     HeroLooks::ShowFigure(*figure, heroId);
-    figure->Player().Queue(0, "attack", false, showsAfter);
+    figure->Player().Queue(0, "attack", false, attackDelay);
     figure->Player().Queue(0, "idle", true);
     heroName->Set(HeroLooks::Name(heroId));
     heroInfo->Set(LocalizeService::GetLocalizedString("hero_info_" + std::to_string(heroId)));
@@ -92,7 +92,7 @@ void ModalShowcase::ShowHero(int heroId) {
     if (GetGame().GetTemplates().Has(scene)) _scene = GetGame().GetTemplates().Make(scene, act);
 }
 
-void ModalShowcase::StartAct() {
+void ModalShowcase::StartScene() {
     if (!_scene) return;
     _scene->SetActive(false);
     _scene->SetActive(true);
@@ -127,7 +127,7 @@ void ModalPreviewHeroBattlePass::DidPushEnter(Args) {
         figure->Player().Play(0, LOOP_ANIM, true);
         showOffer();
     };
-    StartAct();
+    StartScene();
     figure->Player().Play(0, INTRO_ANIM, false);
 }
 
@@ -149,11 +149,11 @@ Task<> ModalPreviewHeroFlameBornPass::Initialize(Args args) {
 Task<> ModalPreviewHeroFlameBornPass::OnIntroEnd() {
     introAnim->Owner().SetActive(false);
     loopAnim->Owner().SetActive(true);
-    StartAct();
+    StartScene();
     const auto* clip = loopAnim->Player().Data() ? loopAnim->Player().Data()->FindClip("animation") : nullptr;
     co_await engine::Delay(engine::Scaled{clip ? clip->length / 4 : 0}, *this);
     canvasGroup->SetActive(true);
-    co_await engine::FadeTo(*canvasGroup, 1, Unscaled{0.5}).Wait(Showing());
+    co_await engine::FadeTo(*canvasGroup, 1, Unscaled{0.5}).Wait(WhileShown());
     purchaseBtn->SetInteractable(true);
 }
 

@@ -37,8 +37,8 @@ public:
 
     Ref<engine::PuppetView> figure;
     Ref<Text> heroName, heroRarity, heroInfo;
-    float showsAfter = 1.6f;  // seconds until the hero shows his attack
-    DESCRIBE(ActivityPreviewHero, figure, heroName, heroRarity, heroInfo, showsAfter)
+    float attackDelay = 1.6f;  // seconds until the hero shows his attack
+    DESCRIBE(ActivityPreviewHero, figure, heroName, heroRarity, heroInfo, attackDelay)
 };
 
 // Base of the modals in which the two passes present a hero: his entrance, his name, his skill, then the button that buys the pass. The
@@ -56,7 +56,7 @@ public:
 protected:
     void Created() override;
     void ShowHero(int heroId);
-    void StartAct();  // starts the hero's scene from its beginning
+    void StartScene();  // starts the hero's scene from its beginning
     virtual ModalType PurchaseModal() const = 0;
     virtual MessageId PurchaseMessage() const = 0;
 

@@ -178,7 +178,7 @@ ResultCode HeroService::OnEquipHero(int heroId) {
     return LogicCode::SUCCESS;
 }
 
-ResultCode HeroService::CheckCanRise(int heroId) {
+ResultCode HeroService::CheckCanLevelUp(int heroId) {
     if (!IsHeroOwned(heroId)) return LogicCode::HERO_NOT_OWNED;
     if (GetHeroLevel(heroId) >= HERO_LEVEL_MAX) return LogicCode::HERO_ALREADY_MAX_LEVEL;
     return LogicCode::SUCCESS;
@@ -189,8 +189,8 @@ void HeroService::Spend(MoneyType money, int amount, SpendSource source, int her
 }
 
 // The levels that the experience pays for, at most up to the next level that costs elder stones, the next gate or the last level.
-HeroService::Rise HeroService::CalculateLevelCanEnhance(int level, int expOwnedTotal) const {
-    Rise rise;
+HeroService::LevelGain HeroService::CalculateLevelCanEnhance(int level, int expOwnedTotal) const {
+    LevelGain rise;
     for (; level < HERO_LEVEL_MAX; ++level) {
         const Player::HeroLevelConfigCsv next = _config->GetHeroExpRequireOfLevel(level + 1);
         const bool isFree = next.expRequire <= 0;  // the table has no price for the level, so the hero cannot reach it
@@ -204,14 +204,14 @@ HeroService::Rise HeroService::CalculateLevelCanEnhance(int level, int expOwnedT
 }
 
 ResultCode HeroService::OnEnhanceHero(int heroId) {
-    if (const ResultCode check = CheckCanRise(heroId); !check.IsSuccess()) return check;
+    if (const ResultCode check = CheckCanLevelUp(heroId); !check.IsSuccess()) return check;
     if (!Money().IsHaveEnoughMoney(MoneyType::exp_shard, HeroConstant::EXP_SHARD_NEED_PER_ENHANCE)) return LogicCode::NOT_ENOUGH_RESOURCES;
     if (IsHeroInAscensionStatus(heroId)) return LogicCode::HERO_IS_IN_ASCENSION_STATUS;
 
     const PlayerHero hero = GetPlayerHero(heroId);
     const int gained = static_cast<int>(std::ceil(StatCalculator::CalculateHeroExpAcquisition(HeroConstant::HERO_EXP_PER_ENHANCE)));
     const int total = hero.HeroExpOwned + gained;
-    const Rise rise = CalculateLevelCanEnhance(hero.Level, total);
+    const LevelGain rise = CalculateLevelCanEnhance(hero.Level, total);
     GetRecord().OnEnhanceHeroLevel(heroId, rise.levelAdd, total - rise.expNeed);
     if (rise.levelAdd > 0) {
         const int level = hero.Level + rise.levelAdd;
@@ -228,7 +228,7 @@ ResultCode HeroService::OnEnhanceHero(int heroId) {
 }
 
 ResultCode HeroService::OnEnhanceHeroByElderStone(int heroId) {
-    if (const ResultCode check = CheckCanRise(heroId); !check.IsSuccess()) return check;
+    if (const ResultCode check = CheckCanLevelUp(heroId); !check.IsSuccess()) return check;
     const PlayerHero hero = GetPlayerHero(heroId);
     const Player::HeroLevelConfigCsv next = _config->GetHeroExpRequireOfLevel(hero.Level + 1);
     if (next.elderStoneRequire <= 0) return LogicCode::FAILED;  // the next level is not bought with elder stones
@@ -242,7 +242,7 @@ ResultCode HeroService::OnEnhanceHeroByElderStone(int heroId) {
 }
 
 ResultCode HeroService::OnAscensionHero(int heroId) {
-    if (const ResultCode check = CheckCanRise(heroId); !check.IsSuccess()) return check;
+    if (const ResultCode check = CheckCanLevelUp(heroId); !check.IsSuccess()) return check;
     int stones = 0;
     if (!IsHeroInAscensionStatus(heroId, stones)) return LogicCode::HERO_IS_IN_ASCENSION_STATUS;
     if (!Money().IsHaveEnoughMoney(MoneyType::elder_stone, stones)) return LogicCode::NOT_ENOUGH_RESOURCES;
@@ -301,7 +301,7 @@ void HeroService::HandleOnWatchAd(std::function<void(bool)> callback) {
     PlayerService::Of<AdsService>().ShowAd(
         [this, callback = std::move(callback)](bool isWatched) {
             if (isWatched) {
-                Ads().Count();
+                Ads().CountAd();
                 Money().AddMoney(MoneyType::exp_shard, GetExpShardReward());
                 SavePlayerCollection();
             }

@@ -72,11 +72,11 @@ public:
 
 private:
     void OnNewDay() override { Ads().BeginDay(); }
-    struct Rise {
+    struct LevelGain {
         int levelAdd = 0, expNeed = 0;
     };
-    Rise CalculateLevelCanEnhance(int level, int expOwnedTotal) const;
-    ResultCode CheckCanRise(int heroId);
+    LevelGain CalculateLevelCanEnhance(int level, int expOwnedTotal) const;
+    ResultCode CheckCanLevelUp(int heroId);
     void FillNewRecord(PlayerHeroCollection& record) override;
     void MendRecord(PlayerHeroCollection& record) override;
     void Spend(MoneyType money, int amount, SpendSource source, int heroId);

@@ -30,13 +30,13 @@ void RegisterHeroes(engine::Game& game) {
             ModalPreviewHeroBattlePass, ModalPreviewHeroFlameBornPass>();
     PlayerService::Register<HeroService>(1);
     PlayerSaveLoadService::Slot<PlayerHeroCollection>("player_heroes");
-    KeepBought<PlayerHeroCollection>("player_heroes", [](PlayerHeroCollection& chosen, PlayerHeroCollection& other) {
+    KeepLastingPurchase<PlayerHeroCollection>("player_heroes", [](PlayerHeroCollection& chosen, PlayerHeroCollection& other) {
         const std::vector<int32_t> heroes = AddMissing(chosen.HeroesBought, other.HeroesBought);
         for (const int hero : heroes) chosen.OnEarnNewHero(hero);
         return !heroes.empty();
     });
     Singleton::Of<LoadResourceService>().AddPreload<Player::HeroConfigData>();
-    Asked().heroLevelsOfCopy = [](bool isLocal) {
+    Asked().heroLevelsInSave = [](bool isLocal) {
         const auto heroes = PlayerSaveLoadService::Slot<PlayerHeroCollection>("player_heroes").SnapshotFrom(isLocal);
         return heroes ? heroes->GetTotalHeroLevel() : 1;
     };

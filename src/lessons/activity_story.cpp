@@ -112,7 +112,7 @@ Task<> ActivityStory::PlayGame() {
     PlayerService::Of<TutorialService>().SetPlayStoryGame();
     Singleton::Of<PlayerSaveLoadService>().SaveSoon();  // so that the story does not come again if the game ends now
     const Ref<ActivityStory> self = this;
-    Turns::WaitForReturn();
+    Turns::WaitForReturnHome();
     co_await StartGame::Play();
     if (!self) co_return;
     if (auto* layer = ActivityContainer::Of(Owner())) layer->Hide(std::string(EnumName(ActivityType::activity_story)), true);

@@ -55,7 +55,7 @@ bool CanPayStat(int line) {
 }
 
 // Points at the bar's button of the open page, which closes it: the stats' lines and the side buttons are only on the home screen.
-bool PointAtOpenPlace() {
+bool PointAtOpenSheetButton() {
     auto* bar = FindVisible<SheetMainMenuController>();
     if (!bar) return false;
     const auto open = std::ranges::find_if(bar->buttons, [](const auto& button) { return button->IsButtonActive(); });
@@ -65,7 +65,7 @@ bool PointAtStat(TutorialUpdater& goal, int line) {
     auto* screen = ScreenMainMenu::Live();
     const auto stat = static_cast<EnhanceStatType>(line);
     if (!screen || goal.IsComplete()) return false;
-    if (!UIService::IsInMainMenu()) return PointAtOpenPlace();
+    if (!UIService::IsInMainMenu()) return PointAtOpenSheetButton();
     screen->ShowTutorialEnhanceStat(stat, -1).Forget();
     return true;
 }
@@ -73,7 +73,7 @@ bool PointAtStat(TutorialUpdater& goal, int line) {
 // Points at the exit of the painted map, which has neither the menu bar nor the side menu. False while a modal is open.
 bool PointAtExit(ScreenWorldLand& map) { return !IsAnyModalOpen() && (map.ShowTutorialQuit().Forget(), true); }
 
-bool PointAtPlace(TutorialUpdater&, int sheet) {
+bool PointAtSheetButton(TutorialUpdater&, int sheet) {
     if (auto* map = FindVisible<ScreenWorldLand>()) return PointAtExit(*map);
     auto* bar = FindVisible<SheetMainMenuController>();
     if (!bar || bar->IsSheetTypeInActive(static_cast<SheetType>(sheet))) return false;
@@ -81,12 +81,12 @@ bool PointAtPlace(TutorialUpdater&, int sheet) {
     return true;
 }
 
-void HidePlace(int) {
+void HideSheetHand(int) {
     if (auto* bar = FindVisible<SheetMainMenuController>()) bar->HideTutorialHand();
     HideMapHand();
 }
 
-SheetCustomMenuBarController* TabsWith(int sheet) {
+SheetCustomMenuBarController* FindTabsWith(int sheet) {
     std::vector<SheetCustomMenuBarController*> all;
     engine::Game::Current().Interface().GetAllBelow(all, false);
     const auto found =
@@ -94,11 +94,11 @@ SheetCustomMenuBarController* TabsWith(int sheet) {
     return found == all.end() ? nullptr : *found;
 }
 std::optional<int> IsTabOpen(int sheet) {
-    const auto* tabs = TabsWith(sheet);
+    const auto* tabs = FindTabsWith(sheet);
     return tabs && tabs->IsSheetTypeInActive(static_cast<SheetType>(sheet));
 }
 bool PointAtTab(TutorialUpdater&, int sheet) {
-    auto* tabs = TabsWith(sheet);
+    auto* tabs = FindTabsWith(sheet);
     if (!tabs || tabs->IsSheetTypeInActive(static_cast<SheetType>(sheet))) return false;
     tabs->ShowTutorialHand(static_cast<SheetType>(sheet));
     return true;
@@ -113,12 +113,12 @@ bool PointAtSideButton(TutorialUpdater&, int feature) {
     if (auto* map = FindVisible<ScreenWorldLand>()) return PointAtExit(*map);
     auto* screen = ScreenMainMenu::Live();
     if (!screen || IsAnyModalOpen()) return false;
-    if (!UIService::IsInMainMenu()) return PointAtOpenPlace();
+    if (!UIService::IsInMainMenu()) return PointAtOpenSheetButton();
     screen->ShowTutorialOpenFunction(static_cast<FeatureType>(feature)).Forget();
     return true;
 }
 
-void HideSideButton(int) {
+void HideSideButtonHand(int) {
     HideMapHand();
     if (auto* screen = ScreenMainMenu::Live()) screen->HideTutorialOpenFunction();
 }
@@ -135,7 +135,7 @@ bool PointAtSideMenu() {
     auto* hub = FindVisible<ActivityHubMainMenu>();
     return hub && (hub->ShowTutorialHand(), true);
 }
-void HideSideMenu(int) {
+void HideSideMenuHand(int) {
     HideMapHand();
     if (auto* hub = FindVisible<ActivityHubMainMenu>()) hub->HideTutorialHand();
     if (auto* menu = FindVisible<ExpandSettingContainer>()) menu->HideTutorialHand();
@@ -158,8 +158,8 @@ bool PointAtSetting(TutorialUpdater&, int) {
     return true;
 }
 
-class TutorialOpenAccountUpdater final : public Talker {
-    bool _isSaid = false;
+class TutorialOpenAccountUpdater final : public DialogUpdater {
+    bool _isDialogShown = false;
     void RegisterEvents() override {
         Listen(TutorialMessageId::tutorial_modal_opened, [this](const Message& m) {
             if (m.As<ModalType>() == modal_account) UpdateProgress(1);
@@ -173,7 +173,7 @@ class TutorialOpenAccountUpdater final : public Talker {
         auto* page = FindVisible<SheetSetting>();
         if (!page || FindVisible<ModalSetting>() == nullptr) return false;
         page->ShowTutorialAccount();
-        SayOnce(_isSaid, "tutorial_account_linking_dialog", BoardPosition::bottom);
+        ShowDialogOnce(_isDialogShown, "tutorial_account_linking_dialog", BoardPosition::bottom);
         return true;
     }
     void TriggerAfterFinish() override {
@@ -191,10 +191,10 @@ bool PointAtMail(TutorialUpdater&, int) {
 }
 
 // Teaches double speed: with three dialogs the first time, later only with the hand.
-class TutorialUseX2SpeedUpdater final : public Talker {
+class TutorialUseX2SpeedUpdater final : public DialogUpdater {
     static constexpr int MAX_DIALOG_SHOW = 3;
     int _dialogShowed = 0;
-    bool _isTalking = false;
+    bool _isShowingDialogs = false;
     void RegisterEvents() override {
         Listen(MessageId::ads_x2_speed_change, [this](const Message&) { UpdateProgress(1); });
     }
@@ -202,28 +202,28 @@ class TutorialUseX2SpeedUpdater final : public Talker {
         TutorialService& lessons = PlayerService::Of<TutorialService>();
         if (lessons.IsUsedX2SpeedFree() || PlayerService::Of<AdsService>().CanActiveRemoveAd()) UpdateProgress(1);
         if (IsComplete() || lessons.IsX2SpeedInterrupt()) return;
-        _isTalking = true;
-        Begin(Life()).Forget();
+        _isShowingDialogs = true;
+        ShowFirstDialog(Life()).Forget();
     }
     // Waits until no page is open, so that the dialog covers nothing the player is reading.
-    Task<> Begin(std::weak_ptr<bool> life) {
+    Task<> ShowFirstDialog(std::weak_ptr<bool> life) {
         while (Turns::IsAnyPageOpen()) co_await engine::NextFrame(engine::Game::Current().Forever());
         if (life.expired()) co_return;
         PlayerService::Of<TutorialService>().FirstTriggerX2SpeedTutorial();
-        SayNext();
+        ShowNextDialog();
     }
     // Shows the next dialog. The last one says what to tap, so the hand appears together with it.
-    void SayNext() {
+    void ShowNextDialog() {
         const bool isLast = ++_dialogShowed == MAX_DIALOG_SHOW;
-        const Action next = isLast ? Action() : [this] { SayNext(); };
-        Say("tutorial_x2_speed_dialog_" + std::to_string(_dialogShowed), BoardPosition::bottom, next, 0.55f);
+        const Action next = isLast ? Action() : [this] { ShowNextDialog(); };
+        ShowDialog("tutorial_x2_speed_dialog_" + std::to_string(_dialogShowed), BoardPosition::bottom, next, 0.55f);
         if (!isLast) return;
-        _isTalking = false;
-        PlayerService::Of<TutorialService>().GuideSoon();
+        _isShowingDialogs = false;
+        PlayerService::Of<TutorialService>().UpdateHandSoon();
     }
     bool TriggerCondition() override {
         auto* hub = FindVisible<ActivityHubMainMenu>();
-        if (!hub || _isTalking || IsComplete() || IsAnyModalOpen()) return false;
+        if (!hub || _isShowingDialogs || IsComplete() || IsAnyModalOpen()) return false;
         hub->ShowTutorialHandAtX2Speed();
         return true;
     }
@@ -234,43 +234,43 @@ class TutorialUseX2SpeedUpdater final : public Talker {
 
 // Shows one dialog. Without a text key the goal is complete at once. With INFINITY_REQUIRE it accompanies the step's other goals: its
 // dialog opens when the hand appears, once per run of the game.
-class TutorialShowDialogUpdater final : public Talker {
-    struct Shown {
-        std::set<std::string> sentences;  // keys of the dialogs that were shown
+class TutorialShowDialogUpdater final : public DialogUpdater {
+    struct ShownDialogs {
+        std::set<std::string> textKeys;  // keys of the dialogs that were shown
     };
-    bool IsCompanion() const { return TutorialData.requireNumber == TutorialConstant::INFINITY_REQUIRE; }
-    bool _isComing = false;
+    bool IsCompanionGoal() const { return TutorialData.requireNumber == TutorialConstant::INFINITY_REQUIRE; }
+    bool _isDialogDue = false;
     void ExplainGoal() override {
-        if (IsCompanion() && !std::exchange(_isComing, true)) SaySoon(Life()).Forget();
+        if (IsCompanionGoal() && !std::exchange(_isDialogDue, true)) ShowDialogSoon(Life()).Forget();
     }
     // Opens the dialog half a second after the hand has appeared, and not before a page that was just opening has been closed. If the hand
     // has moved on by then, the player knows the way and needs no dialog.
-    Task<> SaySoon(std::weak_ptr<bool> life) {
+    Task<> ShowDialogSoon(std::weak_ptr<bool> life) {
         engine::Life& forever = engine::Game::Current().Forever();
         const engine::Object* shown = nullptr;
         do {  // once more if the hand has appeared only during the wait
             co_await engine::Frames(6, forever);
-            shown = TutorialHand::Shown();
+            shown = TutorialHand::PointedWidget();
             co_await engine::Delay(engine::Unscaled{0.5}, forever);
             while (Turns::IsAnyPageOpen() && !IsAnyModalOpen()) co_await engine::NextFrame(forever);  // activities close without a message
             if (life.expired()) co_return;
-        } while (!shown && TutorialHand::Shown());
-        _isComing = false;
-        const bool isStillThere = shown && shown == TutorialHand::Shown() && !IsAnyModalOpen();
-        if (isStillThere && Singleton::Of<Shown>().sentences.insert(TutorialData.extraContent).second)
-            Say(TutorialData.extraContent, static_cast<BoardPosition>(TutorialData.targetId));
+        } while (!shown && TutorialHand::PointedWidget());
+        _isDialogDue = false;
+        const bool isStillThere = shown && shown == TutorialHand::PointedWidget() && !IsAnyModalOpen();
+        if (isStillThere && Singleton::Of<ShownDialogs>().textKeys.insert(TutorialData.extraContent).second)
+            ShowDialog(TutorialData.extraContent, static_cast<BoardPosition>(TutorialData.targetId));
     }
     void TriggerAfterInitData() override {
-        if (IsCompanion()) return;
+        if (IsCompanionGoal()) return;
         if (TutorialData.extraContent.empty()) return UpdateProgress(1);
-        Say(TutorialData.extraContent, static_cast<BoardPosition>(TutorialData.targetId), [this] { UpdateProgress(1); });
+        ShowDialog(TutorialData.extraContent, static_cast<BoardPosition>(TutorialData.targetId), [this] { UpdateProgress(1); });
     }
 };
 
 // ---------------------------------------------------------------- gear, skills, pets
 
 template <class V>
-V* SeenGear(int type) {
+V* FindVisibleGear(int type) {
     std::vector<V*> all;
     engine::Game::Current().Interface().GetAllBelow(all, false);
     const auto found = std::ranges::find(all, static_cast<GearType>(type), &V::gearType);
@@ -282,16 +282,16 @@ std::optional<int> IsGearWorn(int type) {
 }
 bool PointAtGear(TutorialUpdater&, int type) {
     if (*IsGearWorn(type)) return false;
-    if (auto* detail = SeenGear<ModalGearDetailUI>(type)) {
+    if (auto* detail = FindVisibleGear<ModalGearDetailUI>(type)) {
         detail->ShowTutorialHand();
         return true;
     }
-    auto* list = SeenGear<ModalGearUI>(type);
+    auto* list = FindVisibleGear<ModalGearUI>(type);
     return list && (list->ShowTutorialHand(), true);
 }
 
 bool PointAtEnhanceAll(TutorialUpdater& goal, int type) {
-    auto* list = SeenGear<ModalGearUI>(type);
+    auto* list = FindVisibleGear<ModalGearUI>(type);
     if (!list || goal.IsComplete() || !*IsGearWorn(type)) return false;
     if (!PlayerService::Of<GearService>().Owned(static_cast<GearType>(type)).CanEnhanceAll()) {  // nothing is left to do
         goal.UpdateProgress(1);
@@ -301,7 +301,7 @@ bool PointAtEnhanceAll(TutorialUpdater& goal, int type) {
     return true;
 }
 void PointAtCloseButton(int type) {
-    if (auto* list = SeenGear<ModalGearUI>(type)) list->ShowCloseModal();
+    if (auto* list = FindVisibleGear<ModalGearUI>(type)) list->ShowCloseModal();
 }
 
 template <class Service, bool (Service::*IsAnyEquipped)() const>
@@ -309,7 +309,7 @@ std::optional<int> IsAnythingEquipped(int) {
     return (PlayerService::Of<Service>().*IsAnyEquipped)();
 }
 template <class Detail, class Page>
-bool PointAtSocketed(TutorialUpdater& goal, int) {
+bool PointAtEquippable(TutorialUpdater& goal, int) {
     if (goal.IsComplete()) return false;
     if (auto* detail = FindVisible<Detail>()) {
         detail->ShowTutorialHand();
@@ -319,11 +319,11 @@ bool PointAtSocketed(TutorialUpdater& goal, int) {
     return page && (page->ShowTutorialHand(), true);
 }
 template <class Page>
-void HidePage(int) {
+void HidePageHand(int) {
     if (auto* page = FindVisible<Page>()) page->HideTutorialHand();
 }
 
-bool PointAtPool(TutorialUpdater& goal, int pool) {
+bool PointAtSummonPool(TutorialUpdater& goal, int pool) {
     auto* page = FindVisible<SheetSummon>();
     return page && !goal.IsComplete() && (page->ShowTutorialHand(pool, false, true).Forget(), true);
 }
@@ -395,7 +395,8 @@ void AddFirstKinds(LessonKinds& kinds) {
                 if (auto* screen = ScreenMainMenu::Live()) screen->HideTutorialEnhanceStat();
             },
     };
-    kinds[T::open_main_sheet] = {.goals = {{L::main_sheet_opened, IsTarget<SheetType>}}, .point = PointAtPlace, .hide = HidePlace};
+    kinds[T::open_main_sheet] = {
+        .goals = {{L::main_sheet_opened, IsTarget<SheetType>}}, .point = PointAtSheetButton, .hide = HideSheetHand};
     kinds[T::open_other_sheet] = {
         .reached = IsTabOpen,
         .goals = {{L::sheet_opened}},
@@ -403,19 +404,19 @@ void AddFirstKinds(LessonKinds& kinds) {
         .point = PointAtTab,
         .hide =
             [](int sheet) {
-                if (auto* tabs = TabsWith(sheet)) tabs->HideTutorialHand();
+                if (auto* tabs = FindTabsWith(sheet)) tabs->HideTutorialHand();
             },
     };
     kinds[T::open_expedition_function] = {
-        .goals = {{L::tutorial_expedition_opened, IsTarget<ExpeditionType>}}, .point = PointAtDoor, .hide = HidePage<SheetExpedition>};
-    kinds[T::open_function_main_menu] = {.point = PointAtSideButton, .hide = HideSideButton};
-    kinds[T::open_setting] = {.isPossible = IsAccountOffered, .point = PointAtSetting, .hide = HideSideMenu};
-    kinds[T::open_account] = TalksAs<TutorialOpenAccountUpdater>();
-    kinds[T::mail] = {.reached = IsMailEmpty, .goals = {{L::done_tut_mail}}, .point = PointAtMail, .hide = HideSideMenu};
-    kinds[T::use_x2_speed] = TalksAs<TutorialUseX2SpeedUpdater>();
-    kinds[T::show_dialog] = TalksAs<TutorialShowDialogUpdater>();
+        .goals = {{L::tutorial_expedition_opened, IsTarget<ExpeditionType>}}, .point = PointAtDoor, .hide = HidePageHand<SheetExpedition>};
+    kinds[T::open_function_main_menu] = {.point = PointAtSideButton, .hide = HideSideButtonHand};
+    kinds[T::open_setting] = {.isPossible = IsAccountOffered, .point = PointAtSetting, .hide = HideSideMenuHand};
+    kinds[T::open_account] = MakeDialogKind<TutorialOpenAccountUpdater>();
+    kinds[T::mail] = {.reached = IsMailEmpty, .goals = {{L::done_tut_mail}}, .point = PointAtMail, .hide = HideSideMenuHand};
+    kinds[T::use_x2_speed] = MakeDialogKind<TutorialUseX2SpeedUpdater>();
+    kinds[T::show_dialog] = MakeDialogKind<TutorialShowDialogUpdater>();
 
-    kinds[T::open_gear_inventory] = {.goals = {{L::tutorial_gear_inventory_opened, IsTarget<int>}}, .hide = HidePage<SheetHeroInforUI>};
+    kinds[T::open_gear_inventory] = {.goals = {{L::tutorial_gear_inventory_opened, IsTarget<int>}}, .hide = HidePageHand<SheetHeroInforUI>};
     kinds[T::open_gear_inventory].point = [](TutorialUpdater&, int slot) {
         auto* page = FindVisible<SheetHeroInforUI>();
         return page && !IsAnyModalOpen() && (page->ShowTutorialHand(slot), true);
@@ -437,29 +438,29 @@ void AddFirstKinds(LessonKinds& kinds) {
     kinds[T::equip_skill] = {
         .reached = IsAnythingEquipped<SkillService, &SkillService::IsHaveSkillEquipped>,
         .goals = {{M::skill_equipped}},
-        .point = PointAtSocketed<ModalSkillDetail, SheetSkillUI>,
-        .hide = HidePage<SheetSkillUI>,
+        .point = PointAtEquippable<ModalSkillDetail, SheetSkillUI>,
+        .hide = HidePageHand<SheetSkillUI>,
     };
     kinds[T::equip_pet] = {
         .reached = IsAnythingEquipped<PetService, &PetService::IsHavePetEquipped>,
         .goals = {{M::pet_equipped}},
-        .point = PointAtSocketed<ModalPetDetail, SheetPetUI>,
-        .hide = HidePage<SheetPetUI>,
+        .point = PointAtEquippable<ModalPetDetail, SheetPetUI>,
+        .hide = HidePageHand<SheetPetUI>,
     };
     kinds[T::summon] = {
         .reached = [](int pool) -> std::optional<int> { return Asked().gachaPulls(pool) > 0; },
         .goals = {{M::on_gacha_success,
             [](const Message& m, int pool) { return static_cast<int>(m.As<GachaMessage>().gachaType) == pool; }}},
         .isPossible = [](int) { return PlayerService::Of<GachaService>().CanGachaPremium(); },
-        .point = PointAtPool,
-        .hide = HidePage<SheetSummon>,
+        .point = PointAtSummonPool,
+        .hide = HidePageHand<SheetSummon>,
     };
     kinds[T::enter_dungeon] = {
         .reached = IsDungeonBeaten,
         .goals = {{L::tutorial_dungeon_enter, IsTarget<GameplayMode>}},
         .isPossible = HasKey,
         .point = PointAtDungeon,
-        .hide = HidePage<SheetDungeonSelectUI>,
+        .hide = HidePageHand<SheetDungeonSelectUI>,
     };
     kinds[T::item_linking_enhance] = {
         .reached = IsAnySetRaised,

@@ -13,7 +13,7 @@ extern const ModalType modal_zodiac_star;
 
 namespace {
 
-class TutorialResearchLearnBuff final : public Talker {
+class TutorialResearchLearnBuff final : public DialogUpdater {
     bool _showDialog = false;
     void RegisterEvents() override {
         Listen(MessageId::research_buff_start_learn, [this](const Message&) { UpdateProgress(1); });
@@ -30,13 +30,13 @@ class TutorialResearchLearnBuff final : public Talker {
         auto* bench = FindVisible<ModalAlchemyUI>();
         if (!bench) return;
         bench->HideTutorialHand();
-        if (IsComplete()) SayOnce(_showDialog, "tutorial_alchemy_dialog", BoardPosition::middle, {}, 0.55f);
+        if (IsComplete()) ShowDialogOnce(_showDialog, "tutorial_alchemy_dialog", BoardPosition::middle, {}, 0.55f);
     }
 };
 
 // Points at the button that draws a star, with a dialog. When the player closes the dialog, the draw starts by itself.
-class TutorialRollZodiacUpdater final : public Talker {
-    bool _isSaid = false;
+class TutorialRollZodiacUpdater final : public DialogUpdater {
+    bool _isDialogShown = false;
     void RegisterEvents() override {}
     void TriggerAfterInitData() override {
         if (PlayerService::Of<ZodiacService>().HaveOwnedAnyStar()) UpdateProgress(1);
@@ -49,8 +49,8 @@ class TutorialRollZodiacUpdater final : public Talker {
             return false;
         }
         cloth->ShowTutorialRoll();
-        SayOnce(_isSaid, "tutorial_zodiac_roll_dialog", BoardPosition::middle, [this, page = Ref<ModalZodiacMain>(cloth)] {
-            if (!page) return void(_isSaid = false);
+        ShowDialogOnce(_isDialogShown, "tutorial_zodiac_roll_dialog", BoardPosition::middle, [this, page = Ref<ModalZodiacMain>(cloth)] {
+            if (!page) return void(_isDialogShown = false);
             page->HideTutorialHand();
             page->OnClickZodiacRoll([this, life = Life()] {
                 if (!life.expired()) UpdateProgress(1);
@@ -63,25 +63,25 @@ class TutorialRollZodiacUpdater final : public Talker {
     }
 };
 
-class TutorialOpenZodiacStarUpdater final : public Talker {
+class TutorialOpenZodiacStarUpdater final : public DialogUpdater {
     bool _showZodiacMainDialog = false, _showZodiacTypeDialog = false;
     void RegisterEvents() override {
         Listen(TutorialMessageId::tutorial_modal_opened, [this](const Message& m) {
             if (m.As<ModalType>() != modal_zodiac_star || IsComplete()) return;
-            Say("tutorial_zodiac_equip_star_dialog", BoardPosition::middle);
+            ShowDialog("tutorial_zodiac_equip_star_dialog", BoardPosition::middle);
             UpdateProgress(1);
         });
     }
     bool TriggerCondition() override {
         if (IsComplete()) return false;
         if (auto* figure = FindVisible<ModalZodiacType>()) {
-            SayOnce(_showZodiacTypeDialog, "tutorial_zodiac_type_effect_dialog", BoardPosition::middle);
+            ShowDialogOnce(_showZodiacTypeDialog, "tutorial_zodiac_type_effect_dialog", BoardPosition::middle);
             figure->ShowTutorialHandAtStar(TutorialData.targetId);
             return true;
         }
         auto* cloth = FindVisible<ModalZodiacMain>();
         if (!cloth) return false;
-        SayOnce(_showZodiacMainDialog, "tutorial_zodiac_look_star_dialog", BoardPosition::bottom);
+        ShowDialogOnce(_showZodiacMainDialog, "tutorial_zodiac_look_star_dialog", BoardPosition::bottom);
         cloth->ShowTutorialZodiacType(TutorialData.targetId);
         return true;
     }
@@ -93,8 +93,8 @@ class TutorialOpenZodiacStarUpdater final : public Talker {
 
 // Leads the player from the map to the artifacts and to the first god whose place is open. There a dialog says what souls buy; the goal is
 // reached when he has read it.
-class TutorialBuyArtifactUpdater final : public Talker {
-    bool _isSaid = false;
+class TutorialBuyArtifactUpdater final : public DialogUpdater {
+    bool _isDialogShown = false;
     void TriggerAfterInitData() override {
         if (!PlayerService::Of<ArtifactService>().GetAllOwnedId().empty()) UpdateProgress(1);
     }
@@ -102,7 +102,7 @@ class TutorialBuyArtifactUpdater final : public Talker {
         if (IsComplete()) return false;
         if (auto* bust = FindVisible<ModalArtifactDetail>()) {
             bust->ShowTutorialBuyArtifact();
-            SayOnce(_isSaid, "tutorial_artifact_buy_dialog", BoardPosition::top, [this] { UpdateProgress(1); });
+            ShowDialogOnce(_isDialogShown, "tutorial_artifact_buy_dialog", BoardPosition::top, [this] { UpdateProgress(1); });
             return true;
         }
         if (auto* gallery = FindVisible<ModalArtifactMain>()) {
@@ -173,10 +173,10 @@ void AddGrowthKinds(LessonKinds& kinds) {
                 if (auto* page = FindVisible<SheetTraitUI>()) page->HideTutorialHand();
             },
     };
-    kinds[T::research_learn_buff] = TalksAs<TutorialResearchLearnBuff>();
-    kinds[T::roll_zodiac] = TalksAs<TutorialRollZodiacUpdater>();
-    kinds[T::open_zodiac_star] = TalksAs<TutorialOpenZodiacStarUpdater>();
-    kinds[T::buy_artifact] = TalksAs<TutorialBuyArtifactUpdater>();
+    kinds[T::research_learn_buff] = MakeDialogKind<TutorialResearchLearnBuff>();
+    kinds[T::roll_zodiac] = MakeDialogKind<TutorialRollZodiacUpdater>();
+    kinds[T::open_zodiac_star] = MakeDialogKind<TutorialOpenZodiacStarUpdater>();
+    kinds[T::buy_artifact] = MakeDialogKind<TutorialBuyArtifactUpdater>();
     kinds[T::booster] = {
         .reached = HasHadFreeBouquets,
         .goals = {{M::booster_receive}},

@@ -8,10 +8,10 @@ void HideMapHand() {
     if (auto* map = FindVisible<ScreenWorldLand>()) map->HideTutorial();
 }
 
-void RowUpdater::RegisterEvents() {
+void LessonKindUpdater::RegisterEvents() {
     for (const LessonKind::Goal& goal : _kind.goals) {
         const auto heard = [this, &goal](const Message& message) {
-            if (goal.isMeant && !goal.isMeant(message, TutorialData.targetId)) return;
+            if (goal.isRelevant && !goal.isRelevant(message, TutorialData.targetId)) return;
             if (_kind.isLevel) UpdateProgressCustom(_kind.reached(TutorialData.targetId).value_or(TutorialProgress));
             else UpdateProgress(1);
         };
@@ -19,22 +19,22 @@ void RowUpdater::RegisterEvents() {
     }
 }
 
-void RowUpdater::TriggerAfterInitData() {
+void LessonKindUpdater::TriggerAfterInitData() {
     if (_kind.reached)
         if (const auto reached = _kind.reached(TutorialData.targetId)) UpdateProgressCustom(*reached);
 }
 
 // Raises the count to what `reached` says now, but never lowers it.
-void RowUpdater::CheckAgain() {
+void LessonKindUpdater::RecheckProgress() {
     if (_kind.reached && _kind.reached(TutorialData.targetId).value_or(0) > TutorialProgress) TriggerAfterInitData();
 }
 
-void Talker::Say(std::string_view key, BoardPosition position, Action then, float backgroundAlpha) {
+void DialogUpdater::ShowDialog(std::string_view key, BoardPosition position, Action then, float backgroundAlpha) {
     TutorialHelper::ShowTutorialDialog(
         LocalizeService::GetLocalizedString(key),
         [then = std::move(then), life = std::weak_ptr<bool>(_life)] {
             if (then && !life.expired()) then();
-            PlayerService::Of<TutorialService>().GuideSoon();
+            PlayerService::Of<TutorialService>().UpdateHandSoon();
         },
         backgroundAlpha, position);
 }

@@ -13,7 +13,7 @@ struct LessonKind {
     using Channel = std::variant<MessageId, TutorialMessageId>;
     struct Goal {
         Channel message;
-        bool (*isMeant)(const Message& message, int target) = nullptr;  // whether the message counts for this target; null: always
+        bool (*isRelevant)(const Message& message, int target) = nullptr;  // whether the message counts for this target; null: always
     };
     std::optional<int> (*reached)(int target) = nullptr;         // how far the player is at the start; none: it begins at 0
     std::vector<Goal> goals;                                     // messages that count one more towards the goal
@@ -38,12 +38,12 @@ bool IsAnyModalOpen();
 void HideMapHand();  // hides the tutorial's hand on the painted map
 
 // Runs a lesson goal that is described by a LessonKind, without a class of its own.
-class RowUpdater : public TutorialUpdater {
+class LessonKindUpdater : public TutorialUpdater {
 public:
-    explicit RowUpdater(const LessonKind& kind) : _kind(kind) {}
+    explicit LessonKindUpdater(const LessonKind& kind) : _kind(kind) {}
     void RegisterEvents() override;
     void TriggerAfterInitData() override;
-    void CheckAgain() override;
+    void RecheckProgress() override;
     bool IsPossible() override { return !_kind.isPossible || _kind.isPossible(TutorialData.targetId); }
     bool TriggerCondition() override { return _kind.point && _kind.point(*this, TutorialData.targetId); }
     void TriggerAfterFinish() override {
@@ -55,7 +55,7 @@ private:
 };
 
 // Base of lesson goals that open dialogs. A dialog stays open until it is tapped, even if its goal has ended; its callback is then dropped.
-class Talker : public TutorialUpdater {
+class DialogUpdater : public TutorialUpdater {
 public:
     void RegisterEvents() override {}
     void TriggerAfterInitData() override {}
@@ -63,9 +63,9 @@ public:
     void TriggerAfterFinish() override {}
 
 protected:
-    void Say(std::string_view key, BoardPosition position, Action then = {}, float backgroundAlpha = 0);
-    void SayOnce(bool& isSaid, std::string_view key, BoardPosition position, Action then = {}, float backgroundAlpha = 0) {
-        if (!std::exchange(isSaid, true)) Say(key, position, std::move(then), backgroundAlpha);
+    void ShowDialog(std::string_view key, BoardPosition position, Action then = {}, float backgroundAlpha = 0);
+    void ShowDialogOnce(bool& isShown, std::string_view key, BoardPosition position, Action then = {}, float backgroundAlpha = 0) {
+        if (!std::exchange(isShown, true)) ShowDialog(key, position, std::move(then), backgroundAlpha);
     }
     std::weak_ptr<bool> Life() const { return _life; }  // expires together with the goal
 
@@ -74,6 +74,6 @@ private:
 };
 
 template <class T>
-LessonKind TalksAs() {
+LessonKind MakeDialogKind() {
     return {.make = []() -> std::unique_ptr<TutorialUpdater> { return std::make_unique<T>(); }};
 }

@@ -17,17 +17,17 @@ bool IsModal(const Message& message, int) {
 }
 
 // Explains the mine with two dialogs, while the hand points at what each is about.
-class TutorialMineInstructionUpdater final : public Talker {
-    bool _claimCrystalTutorial = false, _useCrystalTutorial = false, _isSaying = false;
+class TutorialMineInstructionUpdater final : public DialogUpdater {
+    bool _claimCrystalTutorial = false, _useCrystalTutorial = false, _isDialogOpen = false;
     bool TriggerCondition() override {
         auto* mine = FindVisible<ModalMine>();
         if (!mine || IsComplete()) return false;
         const bool isFirst = !_claimCrystalTutorial;
         isFirst ? mine->ShowTutorialClaim() : mine->ShowTutorialUseCrystal();
-        if (std::exchange(_isSaying, true)) return true;
-        Say(isFirst ? "tutorial_mine_play_dialog" : "tutorial_mine_shop_dialog", isFirst ? BoardPosition::middle : BoardPosition::top,
-            [this, isFirst] {
-                _isSaying = false;
+        if (std::exchange(_isDialogOpen, true)) return true;
+        ShowDialog(isFirst ? "tutorial_mine_play_dialog" : "tutorial_mine_shop_dialog",
+            isFirst ? BoardPosition::middle : BoardPosition::top, [this, isFirst] {
+                _isDialogOpen = false;
                 (isFirst ? _claimCrystalTutorial : _useCrystalTutorial) = true;
                 if (_useCrystalTutorial) UpdateProgress(1);
             });
@@ -39,8 +39,8 @@ class TutorialMineInstructionUpdater final : public Talker {
 };
 
 // Points at the giant's shop, and says in a dialog that candy is spent there.
-class TutorialAngryGiantEnterShop final : public Talker {
-    bool _isSaid = false;
+class TutorialAngryGiantEnterShop final : public DialogUpdater {
+    bool _isDialogShown = false;
     void RegisterEvents() override {
         Listen(TutorialMessageId::tutorial_modal_opened, [this](const Message& m) {
             if (m.As<ModalType>() == modal_event_angry_giant_shop) UpdateProgress(1);
@@ -51,7 +51,7 @@ class TutorialAngryGiantEnterShop final : public Talker {
         auto* league = FindVisible<ModalEventAngryGiantMain>();
         if (!league || IsComplete()) return false;
         league->ShowTutorialHandShop();
-        SayOnce(_isSaid, "tutorial_angry_giant_shop_dialog", BoardPosition::bottom);
+        ShowDialogOnce(_isDialogShown, "tutorial_angry_giant_shop_dialog", BoardPosition::bottom);
         return true;
     }
     void TriggerAfterFinish() override {
@@ -60,10 +60,10 @@ class TutorialAngryGiantEnterShop final : public Talker {
 };
 
 // Leads the player from the map to the first land's page, and there to sending a hero to that land.
-class TutorialWorldLandEquipHeroUpdater final : public Talker {
+class TutorialWorldLandEquipHeroUpdater final : public DialogUpdater {
     bool _showedSendHeroToLandDialog = false, _showedSelectHeroDialog = false;
     void RegisterEvents() override {
-        Listen(MessageId::hero_binding_change_select, [](const Message&) { PlayerService::Of<TutorialService>().GuideSoon(); });
+        Listen(MessageId::hero_binding_change_select, [](const Message&) { PlayerService::Of<TutorialService>().UpdateHandSoon(); });
         Listen(TutorialMessageId::world_land_binding_hero_done, [this](const Message&) {
             UpdateProgress(1);
             UIService::CloseAllModals();
@@ -77,7 +77,7 @@ class TutorialWorldLandEquipHeroUpdater final : public Talker {
         auto* map = FindVisible<ScreenWorldLand>();
         if (!map || IsComplete()) return false;
         if (auto* heroes = FindVisible<ModalHeroSelect>()) {
-            SayOnce(_showedSelectHeroDialog, "tutorial_world_select_hero_to_land_dialog", BoardPosition::top);
+            ShowDialogOnce(_showedSelectHeroDialog, "tutorial_world_select_hero_to_land_dialog", BoardPosition::top);
             heroes->IsSelectingValidHero() ? heroes->ShowTutorialConfirmHero() : heroes->ShowTutorialSelectHero();
             return true;
         }
@@ -90,7 +90,7 @@ class TutorialWorldLandEquipHeroUpdater final : public Talker {
             return false;
         }
         map->ShowTutorialFirstLand();
-        SayOnce(_showedSendHeroToLandDialog, "tutorial_world_send_hero_to_land_dialog", BoardPosition::bottom, [] {
+        ShowDialogOnce(_showedSendHeroToLandDialog, "tutorial_world_send_hero_to_land_dialog", BoardPosition::bottom, [] {
             if (FindVisible<ScreenWorldLand>() && !IsAnyModalOpen())
                 UIService::OpenModal(modal_land_detail, {WorldLandConstant::LAND_ID_UNLOCK_DEFAULT},
                     {.playAnimation = false, .closeWhenClickOnBackDrop = true, .backDropAlpha = 0.0f});
@@ -105,8 +105,8 @@ class TutorialWorldLandEquipHeroUpdater final : public Talker {
 };
 
 // Points at the world's experience, while a dialog says what soul is good for, then at the button that claims the soul of all lands.
-class TutorialWorldLandReceiveAllUpdater final : public Talker {
-    bool _showedReceiveExpDialog = false, _isHeard = false;
+class TutorialWorldLandReceiveAllUpdater final : public DialogUpdater {
+    bool _showedReceiveExpDialog = false, _isDialogRead = false;
     void RegisterEvents() override {
         Listen(MessageId::all_land_idle_reward_claimed, [this](const Message&) { UpdateProgress(1); });
     }
@@ -118,8 +118,9 @@ class TutorialWorldLandReceiveAllUpdater final : public Talker {
             map->HideTutorial();
             return false;
         }
-        (_isHeard ? map->ShowTutorialReceiveAll() : map->ShowTutorialWorldExp()).Forget();
-        SayOnce(_showedReceiveExpDialog, "tutorial_world_receive_soul_gain_exp_dialog", BoardPosition::middle, [this] { _isHeard = true; });
+        (_isDialogRead ? map->ShowTutorialReceiveAll() : map->ShowTutorialWorldExp()).Forget();
+        ShowDialogOnce(_showedReceiveExpDialog, "tutorial_world_receive_soul_gain_exp_dialog", BoardPosition::middle,
+            [this] { _isDialogRead = true; });
         return true;
     }
     void TriggerAfterFinish() override { HideMapHand(); }
@@ -131,9 +132,9 @@ void AddOutsideKinds(LessonKinds& kinds) {
     using T = TutorialType;
     using L = TutorialMessageId;
     kinds[T::show_torch_tutorial] = {
-        .reached = [](int) -> std::optional<int> { return FindVisible<ModalMiniGame>() || Asked().towerCells() > 0; },
+        .reached = [](int) -> std::optional<int> { return FindVisible<ModalMiniGame>() || Asked().clearedTowerCells() > 0; },
         .goals = {{L::tutorial_modal_opened, IsModal<modal_mini_game>}}};  // the tower's page explains itself
-    kinds[T::mine_instruction] = TalksAs<TutorialMineInstructionUpdater>();
+    kinds[T::mine_instruction] = MakeDialogKind<TutorialMineInstructionUpdater>();
     kinds[T::angry_giant_enter_battle] = {
         .reached = [](int) -> std::optional<int> { return PlayerService::Of<EventAngryGiantService>().GetPlayerTrophy() > 0; },
         .goals = {{L::event_angry_giant_battle_entered}},
@@ -152,9 +153,9 @@ void AddOutsideKinds(LessonKinds& kinds) {
                 if (auto* league = FindVisible<ModalEventAngryGiantMain>()) league->HideTutorialHand();
             },
     };
-    kinds[T::angry_giant_enter_shop] = TalksAs<TutorialAngryGiantEnterShop>();
-    kinds[T::world_land_equip_hero] = TalksAs<TutorialWorldLandEquipHeroUpdater>();
-    kinds[T::world_land_receive_all] = TalksAs<TutorialWorldLandReceiveAllUpdater>();
+    kinds[T::angry_giant_enter_shop] = MakeDialogKind<TutorialAngryGiantEnterShop>();
+    kinds[T::world_land_equip_hero] = MakeDialogKind<TutorialWorldLandEquipHeroUpdater>();
+    kinds[T::world_land_receive_all] = MakeDialogKind<TutorialWorldLandReceiveAllUpdater>();
     kinds[T::open_event] = {.point =
                                 [](TutorialUpdater&, int event) {
                                     auto* board = FindVisible<ModalEvents>();

@@ -9,8 +9,8 @@
 #include "start/start_game.h"
 
 namespace {
-struct LeftOut {
-    bool areLessons = false;
+struct LessonSwitch {
+    bool areLessonsOff = false;
 };
 }  // namespace
 
@@ -21,23 +21,23 @@ void RegisterLessons(engine::Game& game) {
     AddFirstKinds(kinds);
     AddGrowthKinds(kinds);
     AddOutsideKinds(kinds);
-    TutorialService::SetTeachers({[](TutorialType type) -> std::unique_ptr<TutorialUpdater> {
-                                      const auto& all = Singleton::Of<LessonKinds>();
-                                      const auto kind = all.find(type);
-                                      if (kind == all.end()) return nullptr;
-                                      if (kind->second.make) return kind->second.make();
-                                      return std::make_unique<RowUpdater>(kind->second);
-                                  },
+    TutorialService::SetGoalFactories({[](TutorialType type) -> std::unique_ptr<TutorialUpdater> {
+                                           const auto& all = Singleton::Of<LessonKinds>();
+                                           const auto kind = all.find(type);
+                                           if (kind == all.end()) return nullptr;
+                                           if (kind->second.make) return kind->second.make();
+                                           return std::make_unique<LessonKindUpdater>(kind->second);
+                                       },
         &MakeTutorialUnlocker});
     StartGame::SetStory([] { return PlayerService::Of<TutorialService>().IsPlayStoryGame(); });
     StartGame::At(StartMoment::Done, []() -> engine::Task<> {
-        if (!Singleton::Of<LeftOut>().areLessons) PlayerService::Of<TutorialService>().InitTutorials();
+        if (!Singleton::Of<LessonSwitch>().areLessonsOff) PlayerService::Of<TutorialService>().InitTutorials();
         return {};
     });
 }
 
 void LeaveOutLessons(std::string_view because) {
     LogHelper::Log("Neither story nor lessons: " + std::string(because));
-    Singleton::Of<LeftOut>().areLessons = true;
+    Singleton::Of<LessonSwitch>().areLessonsOff = true;
     StartGame::SetStory({});
 }

@@ -14,7 +14,7 @@ struct Rule {
     MessageId message;
     bool (*holds)(const Condition& condition);
     // Whether the message can fulfil the condition. Null: every message can.
-    bool (*isMeant)(const Message& message, const Condition& condition) = nullptr;
+    bool (*isRelevant)(const Message& message, const Condition& condition) = nullptr;
 };
 
 const Rule kRules[] = {
@@ -45,7 +45,7 @@ public:
         _feature = tutorialFeatureType;
         _condition = condition;
         Subscriptions.push_back(Sub(this, _rule.message, [this](const Message& m) {
-            if (!_rule.isMeant || _rule.isMeant(m, _condition)) Check();
+            if (!_rule.isRelevant || _rule.isRelevant(m, _condition)) Check();
         }));
         Check();
     }

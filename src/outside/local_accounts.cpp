@@ -48,7 +48,7 @@ public:
         if (const Account* account = Current()) co_return SignInReply{0, {}, *account};
         if (!IsReachable()) co_return Unreachable();
         const Change change(*this);
-        if (!change.isKnown) co_return Unreachable();
+        if (!change.isLoaded) co_return Unreachable();
         // The accounts may have been unreadable at the first check above. Now that they are read, somebody may be signed in.
         if (const Account* account = Current()) co_return SignInReply{0, {}, *account};
         _accounts.push_back({RandomId(28), {}, {}, {}});
@@ -71,7 +71,7 @@ public:
         co_await NextFrame(life);
         if (!IsReachable()) co_return Unreachable();
         const Change change(*this);
-        if (!change.isKnown) co_return Unreachable();
+        if (!change.isLoaded) co_return Unreachable();
         const Snapshot before = TakeSnapshot();
         Account* account = Owner(identity);
         if (!account) {
@@ -87,7 +87,7 @@ public:
         co_await NextFrame(life);
         if (!IsReachable()) co_return Unreachable();
         const Change change(*this);
-        if (!change.isKnown) co_return Unreachable();
+        if (!change.isLoaded) co_return Unreachable();
         auto* account = const_cast<Account*>(Current());
         if (!account) co_return SignInReply{24, "nobody is signed in", {}};
         if (const Account* owner = Owner(identity))
@@ -101,7 +101,7 @@ public:
     Task<SignInReply> Unbind(Provider provider, Life& life) override {
         co_await NextFrame(life);
         const Change change(*this);
-        if (!change.isKnown) co_return Unreachable();
+        if (!change.isLoaded) co_return Unreachable();
         const Snapshot before = TakeSnapshot();
         auto* account = const_cast<Account*>(Current());
         if (!account || !std::erase(account->providers, provider)) co_return SignInReply{16, "the account is not bound to it", {}};
@@ -117,27 +117,27 @@ public:
 
     void SignOut() override {
         const Change change(*this);
-        if (!change.isKnown) throw std::runtime_error("it cannot be read now who is signed in");
+        if (!change.isLoaded) throw std::runtime_error("it cannot be read now who is signed in");
         _device.Set("current", "");
         Save();
     }
 
 private:
-    // Held while the accounts are changed: locks the folder against other games and reads the accounts anew. If `isKnown` is false, they
+    // Held while the accounts are changed: locks the folder against other games and reads the accounts anew. If `isLoaded` is false, they
     // could not be read and must not be written.
     struct Change {
         explicit Change(LocalSignIn& accounts) {
-            accounts._frame = -1;
+            accounts._loadedInFrame = -1;
             accounts._written = {};
             try {
                 accounts.Load();
             } catch (const Unreadable& e) {
                 LogError("{}", e.what());
-                isKnown = false;
+                isLoaded = false;
             }
         }
         const FolderLock lock;
-        bool isKnown = true;
+        bool isLoaded = true;
     };
 
     // The state before a change. KeepOrUndo restores it if the change could not be written, because the next start would not know the change.
@@ -147,7 +147,7 @@ private:
     bool KeepOrUndo(const Snapshot& before) {
         if (_isWritten) return true;
         std::tie(_accounts, _identities, _signedInAs, _device, _isWritten) = before;
-        if (_isWritten) _frame = -1, _written = {};  // one of the two files may have been written: the accounts are read again
+        if (_isWritten) _loadedInFrame = -1, _written = {};  // one of the two files may have been written: the accounts are read again
         return false;
     }
 
@@ -172,7 +172,7 @@ private:
         if (_isWritten || Game::Current().UnscaledNow() < _triedAt + 3) return;
         _triedAt = Game::Current().UnscaledNow();
         const Change change(*this);
-        if (!change.isKnown) return;
+        if (!change.isLoaded) return;
         Save();
     }
 
@@ -180,11 +180,11 @@ private:
     void Load() {
         LoadDevice();
         WriteAgain();
-        if (_frame == Game::Current().FrameNumber()) return;
+        if (_loadedInFrame == Game::Current().FrameNumber()) return;
         std::error_code error;
         const auto written = fs::last_write_time(Folder() / "accounts.json", error);
         if (written != _written) Read(written);
-        _frame = Game::Current().FrameNumber();
+        _loadedInFrame = Game::Current().FrameNumber();
     }
     void Read(fs::file_time_type written) {
         const Value all = ReadFile(Folder() / "accounts.json");
@@ -247,7 +247,7 @@ private:
 
     std::vector<Account> _accounts;
     CachedFile _cachedFile;
-    int64_t _frame = -1;
+    int64_t _loadedInFrame = -1;
     std::map<std::string, std::string> _identities;  // a provider's identity -> the player's id
     std::map<std::string, std::string> _signedInAs;  // a guest's id -> that of the account in which he has gone on
     Value _device;

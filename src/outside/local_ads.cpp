@@ -47,7 +47,7 @@ Task<> LocalAds::ReportInitialized() {
     _events.initialized();
 }
 
-Task<> LocalAds::LoadNextFrame() {
+Task<> LocalAds::LoadInNextFrame() {
     co_await NextFrame(_life);
     _isLoaded = _isReachable();
     if (_isLoaded) _events.loaded();
@@ -56,9 +56,9 @@ Task<> LocalAds::LoadNextFrame() {
 
 // The template of the next sketch: ad_sketch_1, ad_sketch_2 and so on, then the first again.
 std::string LocalAds::NextSketch() {
-    const auto key = [this] { return "ad_sketch_" + std::to_string(_sketch); };
-    ++_sketch;
-    if (!Game::Current().GetTemplates().Has(key())) _sketch = 1;
+    const auto key = [this] { return "ad_sketch_" + std::to_string(_sketchNumber); };
+    ++_sketchNumber;
+    if (!Game::Current().GetTemplates().Has(key())) _sketchNumber = 1;
     return key();
 }
 

@@ -32,20 +32,20 @@ class LocalAds : public RewardedAds {
 public:
     explicit LocalAds(bool (*isReachable)()) : _isReachable(isReachable) {}
     void Start(Settings settings, Events events) override;
-    void Load() override { LoadNextFrame().Forget(); }
+    void Load() override { LoadInNextFrame().Forget(); }
     bool IsReady() override { return _isLoaded && _isReachable(); }
     void Show(std::string placement) override { PlaySketch(std::move(placement)).Forget(); }
 
 private:
     engine::Task<> ReportInitialized();
-    engine::Task<> LoadNextFrame();
+    engine::Task<> LoadInNextFrame();
     engine::Task<> PlaySketch(std::string placement);
     std::string NextSketch();
 
     bool (*_isReachable)();
     Events _events;
     bool _isLoaded = false;
-    int _sketch = 0;
+    int _sketchNumber = 0;
     engine::Ref<LocalAd> _ad;
     engine::Life _life{nullptr};
 };

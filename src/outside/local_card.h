@@ -9,13 +9,13 @@ namespace outside {
 class BackKey {
 public:
     explicit BackKey(std::function<void()> answer)
-        : _game(engine::Game::Current()), _before(std::exchange(_game.GetInput().onBack, std::move(answer))) {}
+        : _game(engine::Game::Current()), _previousHandler(std::exchange(_game.GetInput().onBack, std::move(answer))) {}
     BackKey(const BackKey&) = delete;
-    ~BackKey() { _game.GetInput().onBack = std::move(_before); }
+    ~BackKey() { _game.GetInput().onBack = std::move(_previousHandler); }
 
 private:
     engine::Game& _game;
-    std::function<void()> _before;
+    std::function<void()> _previousHandler;
 };
 
 class LocalCard : public engine::Component {

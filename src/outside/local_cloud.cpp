@@ -65,11 +65,11 @@ private:
         else if (const int row = read.Step(); row == SQLITE_DONE) reply.status = ReadStatus::Absent;
         else if (row != SQLITE_ROW) reply.error = Problem();
         else if (ParseJson(read.Column(0), reply.document, &reply.error)) reply.status = ReadStatus::Found;
-        else if (collection.starts_with("player_")) reply.status = LayAside(collection, id);
+        else if (collection.starts_with("player_")) reply.status = RenameDamagedRecord(collection, id);
         return reply;
     }
     // Renames a damaged record of a player, as with it none of his records would be loaded. Under its new name it can still be repaired.
-    ReadStatus LayAside(const std::string& collection, const std::string& id) {
+    ReadStatus RenameDamagedRecord(const std::string& collection, const std::string& id) {
         LogError("the local cloud: {} is damaged and laid aside", collection);
         const bool isDone = Run("UPDATE OR REPLACE documents SET id = ? WHERE collection = ? AND id = ?", id + ".broken", collection, id);
         return isDone ? ReadStatus::Absent : ReadStatus::Failed;

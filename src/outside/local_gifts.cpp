@@ -21,19 +21,19 @@ using namespace engine;
 namespace {
 
 // The version and the game that a request has to name, as a real server would check them.
-constexpr const char *kApiVersion = "1", *kGame = "1";
+constexpr const char *kApiVersion = "1", *kGameId = "1";
 enum Refusal {
     Fail = 1,
     ServerError = 2,
     NotImplemented = 3,
     ApiVersion = 20,
     Hash = 22,
-    Game = 40,
+    WrongGame = 40,
     NotFound = 50,
     AlreadyUsed = 51,
     Expired = 52,
     OtherFromSameGroup = 53,
-    AuthToken = 60
+    MissingAuthToken = 60
 };
 
 struct GiftCode {
@@ -94,9 +94,9 @@ std::string Sha256(const std::string& text) {
 }
 
 // Keeps which player has used which gift code. A claim is one transaction: two games at the same moment get one gift.
-class Claims {
+class GiftClaims {
 public:
-    Claims() {
+    GiftClaims() {
         std::error_code error;
         std::filesystem::create_directories(Folder(), error);
         if (sqlite3_open((Folder() / "cloud.sqlite").c_str(), &_db) != SQLITE_OK) return;
@@ -104,7 +104,7 @@ public:
         _isOpen = Run("CREATE TABLE IF NOT EXISTS gift_claims (code TEXT, player TEXT, family TEXT, PRIMARY KEY (code, player))") &&
                   Run("BEGIN IMMEDIATE") && Run("CREATE TABLE IF NOT EXISTS gift_answers (request TEXT PRIMARY KEY, pays TEXT)");
     }
-    ~Claims() {
+    ~GiftClaims() {
         if (_isOpen) Run("ROLLBACK");
         sqlite3_close(_db);
     }
@@ -161,9 +161,9 @@ int CheckOrClaim(const HttpRequest& request, std::string& reward) {
     if (hash !=
         Sha256(provider + player + code + game + find(request.form, "create_time") + (secret == settings.end() ? "" : secret->second)))
         return Hash;
-    if (game != kGame) return Game;
-    if (player.empty()) return AuthToken;
-    Claims claims;
+    if (game != kGameId) return WrongGame;
+    if (player.empty()) return MissingAuthToken;
+    GiftClaims claims;
     if (!claims.IsOpen()) return ServerError;
     if (isClaim && !(reward = claims.FindAnswer(hash)).empty()) return 0;
 

@@ -37,26 +37,26 @@ std::string SecretText(size_t length, std::string_view letters) {
 FolderLock::FolderLock() {
     std::error_code error;
     fs::create_directories(Folder(), error);
-    _folder =
+    _lockFile =
         open((Folder() / "lock").c_str(), O_RDONLY | O_CREAT | O_CLOEXEC, 0600);  // the folder itself may be that of the saves, and locked
-    while (_folder >= 0 && flock(_folder, LOCK_EX) != 0 && errno == EINTR) {}
+    while (_lockFile >= 0 && flock(_lockFile, LOCK_EX) != 0 && errno == EINTR) {}
 }
 FolderLock::~FolderLock() {
-    if (_folder >= 0) close(_folder);
+    if (_lockFile >= 0) close(_lockFile);
 }
 
 bool CachedFile::Renew(const std::function<void()>& read) {
     const double now = Game::Current().UnscaledNow();
-    if (now < _looksAgainAt) return _isAny;
+    if (now < _nextReadAt) return _hasBeenRead;
     try {
         read();
-        _isAny = true;
-        _looksAgainAt = 0;
+        _hasBeenRead = true;
+        _nextReadAt = 0;
     } catch (const Unreadable& e) {
-        if (_looksAgainAt == 0) LogError("{}", e.what());
-        _looksAgainAt = now + 1;
+        if (_nextReadAt == 0) LogError("{}", e.what());
+        _nextReadAt = now + 1;
     }
-    return _isAny;
+    return _hasBeenRead;
 }
 
 std::string LocalText(std::string_view key) {
@@ -69,13 +69,13 @@ std::string LocalText(std::string_view key) {
 
 // Hands each "key = value" of a file to `read`. Mistakes are logged once, and again only when the file has changed: some are read often.
 void ReadLines(const fs::path& file, const LineReader& read) {
-    struct Told {
+    struct LoggedFiles {
         std::map<fs::path, fs::file_time_type> files;
     };
     std::error_code error;
     const auto written = fs::last_write_time(file, error);
     if (error) return;
-    const bool isTold = std::exchange(Game::Current().Of<Told>().files[file], written) == written;
+    const bool isTold = std::exchange(Game::Current().Of<LoggedFiles>().files[file], written) == written;
     const auto trim = [](std::string s) {
         const size_t from = s.find_first_not_of(" \t\r"), to = s.find_last_not_of(" \t\r");
         return from == s.npos ? std::string() : s.substr(from, to - from + 1);
@@ -96,10 +96,10 @@ void ReadLines(const fs::path& file, const LineReader& read) {
 }
 
 static auto& LineChecks() {
-    struct Words {
+    struct LineCheckTable {
         std::map<std::string, LineReader, std::less<>> files;
     };
-    return Game::Current().Of<Words>().files;
+    return Game::Current().Of<LineCheckTable>().files;
 }
 void SetLineCheck(std::string_view name, LineReader check) { LineChecks()[std::string(name)] = std::move(check); }
 std::string CheckLine(std::string_view name, const std::string& key, const std::string& value) {

@@ -38,18 +38,18 @@ public:
     ~FolderLock();
 
 private:
-    int _folder;
+    int _lockFile;
 };
 
 // Reads a file anew each time it is needed, as another game may have changed it. While it cannot be read, what was read last counts.
 class CachedFile {
 public:
     bool Renew(const std::function<void()>& read);  // false: no reading has succeeded yet; the log says why
-    void Forget() { _looksAgainAt = 0; }
+    void Forget() { _nextReadAt = 0; }
 
 private:
-    bool _isAny = false;
-    double _looksAgainAt = 0;
+    bool _hasBeenRead = false;
+    double _nextReadAt = 0;
 };
 
 }  // namespace outside

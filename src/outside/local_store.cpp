@@ -13,13 +13,13 @@ namespace outside {
 
 using namespace engine;
 
-static constexpr const char* kBooks = "purchases";
+static constexpr const char* kPurchasesKey = "purchases";
 static constexpr std::ptrdiff_t kLatest = 50;  // finished purchases kept for each player
 static DateTime Now() { return Game::Current().GetDevice().UtcNow(); }
 static std::string DeviceId() { return Outside::Get().signIn->DeviceId(); }
-static std::filesystem::path File() { return Folder() / "store" / (std::string(kBooks) + ".json"); }
+static std::filesystem::path File() { return Folder() / "store" / (std::string(kPurchasesKey) + ".json"); }
 
-const LocalStore::Books& LocalStore::CurrentBooks() {
+const LocalStore::PurchaseBooks& LocalStore::CurrentBooks() {
     _cachedFile.Renew([this] { Read(); });
     return _books;
 }
@@ -34,10 +34,10 @@ void LocalStore::Read() {
     if (ReadSafeFile(File(), books) == ReadStatus::Failed) LogError("the local store cannot read its books");
     _written = written;
     _books = {};
-    LoadValue(_books, books[kBooks]);
+    LoadValue(_books, books[kPurchasesKey]);
 }
 
-bool LocalStore::Change(const std::function<void(Books&)>& change) {
+bool LocalStore::Change(const std::function<void(PurchaseBooks&)>& change) {
     const FolderLock lock;
     _written = {};
     try {
@@ -46,9 +46,9 @@ bool LocalStore::Change(const std::function<void(Books&)>& change) {
         LogError("{}", e.what());
         return false;
     }
-    Books books = _books;
+    PurchaseBooks books = _books;
     change(books);
-    if (!WriteSafeFile(File(), Value::Map{{kBooks, SaveValue(books)}})) return false;
+    if (!WriteSafeFile(File(), Value::Map{{kPurchasesKey, SaveValue(books)}})) return false;
     _books = std::move(books);
     return true;
 }
@@ -87,9 +87,9 @@ Task<Store::Outcome> LocalStore::Buy(Offer offer, Life& life) {
     const DateTime now = Now();
     const Entry entry{number, offer.product, _player, now + Duration::FromSeconds(after), rules["answer"] == "twice", now, DeviceId(),
         std::move(offer.chosen), {}};
-    if (!Change([&entry](Books& books) { books.open.push_back(entry); }))
+    if (!Change([&entry](PurchaseBooks& books) { books.open.push_back(entry); }))
         co_return Outcome::Refused;  // what is not in the books was not paid
-    Report();
+    ReportPurchases();
     co_return after > 0 ? Outcome::OnItsWay : Outcome::Paid;
 }
 
@@ -98,20 +98,20 @@ void LocalStore::Listen(std::string player, Listener onPaid) {
     _onPaid = std::move(onPaid);
     _since = Now();
     _reported.clear();
-    Reporting().Forget();
+    KeepReporting().Forget();
 }
 
-Task<> LocalStore::Reporting() {
-    _listening.Restart();
+Task<> LocalStore::KeepReporting() {
+    _listenerLife.Restart();
     for (;;) {
-        co_await NextFrame(_listening);
-        Report();
-        co_await Delay(Unscaled{1}, _listening);
+        co_await NextFrame(_listenerLife);
+        ReportPurchases();
+        co_await Delay(Unscaled{1}, _listenerLife);
     }
 }
 
 // Tells the listener of each purchase once in this run. Those whose goods the player has got already are told without a network, too.
-void LocalStore::Report() {
+void LocalStore::ReportPurchases() {
     std::vector<Purchase> due;
     const auto add = [&](const Entry& e, DateTime given) {
         if (_reported.insert(e.number).second) due.push_back({e.number, e.product, e.chosen, given});
@@ -128,13 +128,13 @@ void LocalStore::Report() {
         if (!_onPaid(purchase)) _reported.erase(purchase.number);
 }
 
-bool LocalStore::IsOnItsWay(std::string_view product) {
+bool LocalStore::IsPurchasePending(std::string_view product) {
     return std::ranges::any_of(
         CurrentBooks().open, [&](const Entry& e) { return BelongsToPlayer(e) && e.product == product && !_reported.contains(e.number); });
 }
 
 bool LocalStore::Acknowledge(const std::string& number, DateTime given) {
-    return Change([&](Books& books) {
+    return Change([&](PurchaseBooks& books) {
         const auto known = std::ranges::find(books.sold, number, &Entry::number);
         if (known != books.sold.end()) known->given = given;
         const auto entry = std::ranges::find(books.open, number, &Entry::number);

@@ -18,7 +18,7 @@ public:
     std::string Notice() override;
     engine::Task<Outcome> Buy(Offer offer, engine::Life& life) override;
     void Listen(std::string player, Listener onPaid) override;
-    bool IsOnItsWay(std::string_view product) override;
+    bool IsPurchasePending(std::string_view product) override;
     bool Acknowledge(const std::string& number, engine::DateTime given) override;
 
 private:
@@ -32,27 +32,27 @@ private:
         engine::DateTime given;
         DESCRIBE(Entry, number, product, player, due, isReportedAgain, paid, device, chosen, given)
     };
-    struct Books {
+    struct PurchaseBooks {
         std::vector<Entry> open, sold;
-        DESCRIBE(Books, open, sold)
+        DESCRIBE(PurchaseBooks, open, sold)
     };
     // Reads the books again if another game of this machine has changed them.
-    const Books& CurrentBooks();
-    void Read();                                             // throws Unreadable
-    bool Change(const std::function<void(Books&)>& change);  // false: nothing was changed
+    const PurchaseBooks& CurrentBooks();
+    void Read();                                                     // throws Unreadable
+    bool Change(const std::function<void(PurchaseBooks&)>& change);  // false: nothing was changed
     bool BelongsToPlayer(const Entry& entry) const;
     bool IsDue(const Entry& entry) const;
-    void Report();
-    engine::Task<> Reporting();
+    void ReportPurchases();
+    engine::Task<> KeepReporting();
 
-    Books _books;
+    PurchaseBooks _books;
     CachedFile _cachedFile;
     std::filesystem::file_time_type _written{};
     std::set<std::string> _reported;  // numbers of the purchases of which the listener has been told in this run
     std::string _player;
     engine::DateTime _since;  // when Listen() was called for this player
     Listener _onPaid;
-    engine::Life _listening{nullptr};
+    engine::Life _listenerLife{nullptr};
 };
 
 }  // namespace outside

@@ -42,15 +42,15 @@ private:
 // one stays.
 class LocalEvents : public EventLog {
 public:
-    static constexpr uintmax_t kFull = 4 << 20;
-    void Log(std::string_view event, const Parameters& parameters) override { Note("event", event, parameters); }
+    static constexpr uintmax_t kFullLogSize = 4 << 20;
+    void Log(std::string_view event, const Parameters& parameters) override { WriteEvent("event", event, parameters); }
     void SetUserProperty(std::string_view name, const Value& value) override {
-        if (const Value* known = _player.Find(name); known && *known == value) return;
-        _player.Set(name, value);
-        _changed.Set(name, value);
+        if (const Value* known = _properties.Find(name); known && *known == value) return;
+        _properties.Set(name, value);
+        _changedProperties.Set(name, value);
     }
-    void Note(std::string_view kind, std::string_view event, const Parameters& parameters) {
-        if (IsNewFile()) _changed = _player;
+    void WriteEvent(std::string_view kind, std::string_view event, const Parameters& parameters) {
+        if (IsNewFile()) _changedProperties = _properties;
         // A player without an account is named by the id of his device.
         SignIn& accounts = *Outside::Get().signIn;
         const Account* account = accounts.Current();
@@ -58,9 +58,9 @@ public:
         line.Set("time", Format("{0:yyyy-MM-ddTHH:mm:ss}", {Game::Current().GetDevice().UtcNow()}));
         line.Set("player", account ? account->playerId : accounts.DeviceId());
         std::string lines;
-        if (!_changed.IsNull()) {
+        if (!_changedProperties.IsNull()) {
             Value properties = line;
-            properties.Set("user_properties", std::exchange(_changed, {}));
+            properties.Set("user_properties", std::exchange(_changedProperties, {}));
             lines = WriteJson(properties) + '\n';
         }
         line.Set(kind, event);
@@ -75,11 +75,11 @@ private:
     bool IsNewFile() {
         const fs::path file = Folder() / "events.log";
         std::error_code error;
-        if (_out.is_open() && _size < kFull) return false;
+        if (_out.is_open() && _size < kFullLogSize) return false;
         if (!_out.is_open()) fs::create_directories(Folder(), error);
         _out.close();
         _size = fs::exists(file, error) ? fs::file_size(file, error) : 0;
-        if (_size >= kFull) {
+        if (_size >= kFullLogSize) {
             fs::rename(file, fs::path(file) += ".old", error);
             _size = 0;
         }
@@ -88,7 +88,7 @@ private:
     }
     std::ofstream _out;
     uintmax_t _size = 0;
-    Value _player, _changed;
+    Value _properties, _changedProperties;
 };
 
 // Stands in for the attribution service: writes into the same event log, marked "attribution".
@@ -98,7 +98,7 @@ public:
     std::string DeviceId() override { return Outside::Get().signIn->DeviceId(); }
     void WriteLog(std::string_view text) override { engine::LogInfo("[ATTRIBUTION] {}", text); }
     void Log(std::string_view event, const EventLog::Parameters& values) override {
-        if (auto* events = dynamic_cast<LocalEvents*>(Outside::Get().events.get())) events->Note("attribution", event, values);
+        if (auto* events = dynamic_cast<LocalEvents*>(Outside::Get().events.get())) events->WriteEvent("attribution", event, values);
     }
 };
 
@@ -111,7 +111,7 @@ public:
         co_return _isInitialized = IsReachable();
     }
     void ActivateApp(bool, bool) override {
-        if (auto* events = dynamic_cast<LocalEvents*>(Outside::Get().events.get())) events->Note("social", "activate_app", {});
+        if (auto* events = dynamic_cast<LocalEvents*>(Outside::Get().events.get())) events->WriteEvent("social", "activate_app", {});
     }
 
 private:

@@ -34,7 +34,7 @@ public:
     // From now on the listener is told of everything that this player pays. First, and once, it is told again of his latest purchases on
     // this device whose goods he has had: the game may be an older copy that lacks them.
     virtual void Listen(std::string player, Listener onPaid) = 0;
-    virtual bool IsOnItsWay(std::string_view product) = 0;                            // bought by this player, and not reported yet
+    virtual bool IsPurchasePending(std::string_view product) = 0;                     // bought by this player, and not reported yet
     virtual bool Acknowledge(const std::string& number, engine::DateTime given) = 0;  // false: the store could not note it
 };
 

@@ -2,17 +2,17 @@
 // When the player chooses between two saved games, what he has paid for in the other one is copied into the chosen one. A feature that sells
 // something lasting gives the function that copies it in its Register; the function returns whether anything was missing in the chosen record:
 //
-//   KeepBought("player_miner", &PlayerMinerCollection::IsPurchasedSpecialPack);
+//   KeepLastingPurchase("player_miner", &PlayerMinerCollection::IsPurchasedSpecialPack);
 #include <algorithm>
 
 #include "playerdata/player_save_load_service.h"
 
 // Each function is called before the player's choice is carried out. It returns a function that is called afterwards and copies the purchases.
-struct BoughtForGood : std::vector<std::function<std::function<void()>(bool selectLocal)>> {};
+struct LastingPurchaseCopiers : std::vector<std::function<std::function<void()>(bool selectLocal)>> {};
 
 template <class Record>
-void KeepBought(const char* collection, std::function<bool(Record& chosen, Record& other)> keep) {
-    Singleton::Of<BoughtForGood>().push_back([collection, keep = std::move(keep)](bool selectLocal) -> std::function<void()> {
+void KeepLastingPurchase(const char* collection, std::function<bool(Record& chosen, Record& other)> keep) {
+    Singleton::Of<LastingPurchaseCopiers>().push_back([collection, keep = std::move(keep)](bool selectLocal) -> std::function<void()> {
         const auto other = PlayerSaveLoadService::Slot<Record>(collection).SnapshotFrom(!selectLocal);
         return [collection, keep, other] {
             auto chosen = PlayerSaveLoadService::Slot<Record>(collection).SnapshotFromDevice();
@@ -35,7 +35,7 @@ std::vector<T> AddMissing(std::vector<T>& chosen, const std::vector<T>& other) {
 }
 
 template <class Record>
-void KeepBought(const char* collection, bool Record::*isBought) {
-    KeepBought<Record>(
+void KeepLastingPurchase(const char* collection, bool Record::*isBought) {
+    KeepLastingPurchase<Record>(
         collection, [isBought](Record& chosen, Record& other) { return other.*isBought && !std::exchange(chosen.*isBought, true); });
 }

@@ -7,39 +7,41 @@
 #include "playerdata/player_auth_service.h"
 
 // A length between 0 and 100 years, so that a damaged record neither overflows nor lasts for ever.
-static int64_t InBounds(int64_t seconds) { return std::clamp<int64_t>(seconds, 0, int64_t{100} * 366 * TimeConstant::SECONDS_OF_ONE_DAY); }
-static Duration Length(int64_t seconds) { return {InBounds(seconds) * Duration::kPerSecond}; }
+static int64_t ClampSeconds(int64_t seconds) {
+    return std::clamp<int64_t>(seconds, 0, int64_t{100} * 366 * TimeConstant::SECONDS_OF_ONE_DAY);
+}
+static Duration ToDuration(int64_t seconds) { return {ClampSeconds(seconds) * Duration::kPerSecond}; }
 
 // Begin and length of the last stretch of purchases that has no gap.
-static std::pair<DateTime, int64_t> Stretch(const std::vector<TimeBought>& purchases) {
+static std::pair<DateTime, int64_t> LastStretch(const std::vector<TimePurchase>& purchases) {
     DateTime begin;
     int64_t seconds = 0;
-    for (const TimeBought& one : purchases) {
-        if (one.At > begin + Length(seconds)) begin = one.At, seconds = 0;
-        seconds = InBounds(seconds + InBounds(one.Seconds));
+    for (const TimePurchase& one : purchases) {
+        if (one.At > begin + ToDuration(seconds)) begin = one.At, seconds = 0;
+        seconds = ClampSeconds(seconds + ClampSeconds(one.Seconds));
     }
     return {begin, seconds};
 }
 
 void BoughtTime::Sort() {
-    std::ranges::stable_sort(purchases, {}, &TimeBought::At);
-    std::tie(begin, seconds) = Stretch(purchases);
+    std::ranges::stable_sort(purchases, {}, &TimePurchase::At);
+    std::tie(begin, seconds) = LastStretch(purchases);
 }
 
 // Takes over a save of an older version, which changes only `begin` and `seconds`: if they do not fit the purchases, one purchase with these
 // two values replaces all.
-void BoughtTime::ReadOlder() {
-    if (seconds > 0 && Stretch(purchases) != std::pair(begin, seconds)) purchases = {{{{}, begin}, seconds}};
+void BoughtTime::ReadOlderSave() {
+    if (seconds > 0 && LastStretch(purchases) != std::pair(begin, seconds)) purchases = {{{{}, begin}, seconds}};
     if (doubt.BoughtBehind.IsSet() && !purchases.empty()) purchases.back().Behind = std::exchange(doubt.BoughtBehind, {});
 }
 
 // Purchases that lie in the future count from the moment at which that was noticed.
 int64_t BoughtTime::Left() {
-    ReadOlder();
+    ReadOlderSave();
     const DateTime now = TimeService::CurrentTime(), found = doubt.FoundAhead.IsSet() ? std::min(doubt.FoundAhead, now) : now;
     DateTime end;
-    for (const TimeBought& one : purchases) end = std::max(end, one.At <= now ? one.At : found) + Length(one.Seconds);
-    return InBounds((end - now).ticks / Duration::kPerSecond);
+    for (const TimePurchase& one : purchases) end = std::max(end, one.At <= now ? one.At : found) + ToDuration(one.Seconds);
+    return ClampSeconds((end - now).ticks / Duration::kPerSecond);
 }
 
 // The latest time that the clock has ever shown, if that is more than a day from now: then the clock may be behind. Otherwise unset.
@@ -50,7 +52,7 @@ static DateTime LaterTime() {
 
 void BoughtTime::Add(int64_t more, const Payment& payment) {
     CheckClock();
-    purchases.push_back({payment.ToNote(), more, LaterTime()});
+    purchases.push_back({payment.ToReceipt(), more, LaterTime()});
     Sort();
     doubt.LastSeen = TimeService::CurrentTime();
 }
@@ -68,12 +70,12 @@ bool BoughtTime::Join(BoughtTime other) {
 // A clock counts as corrected if it has moved further since the last look than in all the time before that look, counted from the purchase
 // or from the moment at which the purchase was found to lie in the future.
 bool BoughtTime::CheckClock() {
-    ReadOlder();
+    ReadOlderSave();
     const DateTime now = TimeService::CurrentTime(), seen = doubt.LastSeen.IsSet() ? doubt.LastSeen : now, found = doubt.FoundAhead;
     const auto isPutRight = [&](DateTime since) { return now - seen > seen - since; };
     const bool hasLeaptFar = now - seen > Duration::FromDays(7);
     bool hasMoved = false, isAhead = false, isInDoubt = false;
-    for (TimeBought& one : purchases) {
+    for (TimePurchase& one : purchases) {
         if (found.IsSet() && one.At > seen && one.At <= now && !isPutRight(found)) {  // the clock was ahead when the player paid
             one.At = found;
             Asked().correctPayment(one.Number, one.At);

@@ -5,23 +5,23 @@
 
 #include "playerdata/payment.h"
 
-struct TimeBought : Receipt {
+struct TimePurchase : Receipt {
     int64_t Seconds = 0;
     DateTime Behind;        // set when the clock may have been behind at the purchase: it had shown this later time before
     bool HasLeapt = false;  // whether the clock has leapt by more than a week since then, but not as far as `Behind`
     // Older versions of the game save a purchase without its payment's number. Then its time and its length identify it.
-    bool operator==(const TimeBought& other) const {
+    bool operator==(const TimePurchase& other) const {
         return Number.empty() || other.Number.empty() ? At == other.At && Seconds == other.Seconds : Number == other.Number;
     }
-    DESCRIBE(TimeBought, (Seconds, Key("seconds")), (Behind, Key("behind")), (HasLeapt, Key("has_leapt")))
+    DESCRIBE(TimePurchase, (Seconds, Key("seconds")), (Behind, Key("behind")), (HasLeapt, Key("has_leapt")))
 };
 
 // What there is to remember as long as the clock may have been wrong at a purchase.
 struct ClockDoubt {
     DateTime LastSeen;      // when the clock was last looked at; unset without a doubt
     DateTime FoundAhead;    // when it was noticed that a purchase lies in the future
-    DateTime FoundBehind;   // like TimeBought::Behind, for the clock that FoundAhead was read from
-    DateTime BoughtBehind;  // only in older saves: TimeBought::Behind of the last purchase
+    DateTime FoundBehind;   // like TimePurchase::Behind, for the clock that FoundAhead was read from
+    DateTime BoughtBehind;  // only in older saves: TimePurchase::Behind of the last purchase
     DESCRIBE(ClockDoubt, (LastSeen, Key("last_seen")), (FoundAhead, Key("found_ahead")), (FoundBehind, Key("found_behind")),
         (BoughtBehind, Key("bought_behind")))
 };
@@ -32,7 +32,7 @@ struct BoughtTime {
     DateTime& begin;
     int64_t& seconds;
     ClockDoubt& doubt;
-    std::vector<TimeBought>& purchases;
+    std::vector<TimePurchase>& purchases;
 
     int64_t Left();  // seconds from now on
     void Add(int64_t more, const Payment& payment = {});
@@ -43,5 +43,5 @@ struct BoughtTime {
 
 private:
     void Sort();
-    void ReadOlder();
+    void ReadOlderSave();
 };

@@ -2,7 +2,7 @@
 
 #include "outside/outside.h"
 
-Receipt Payment::ToNote() const {
+Receipt Payment::ToReceipt() const {
     Receipt receipt = *this;
     if (receipt.Number.empty()) receipt.Number = outside::SecretText(20, "abcdefghijklmnopqrstuvwxyz0123456789");
     if (!receipt.At.IsSet()) receipt.At = TimeService::CurrentTime();

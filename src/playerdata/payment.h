@@ -13,6 +13,6 @@ struct Receipt {
 
 // Goes along when goods are given out, and says how they were paid. Empty for presents.
 struct Payment : Receipt {
-    engine::Value Chosen;    // which contents of the pack the player had chosen when he paid
-    Receipt ToNote() const;  // to be saved; a present gets a number of its own, and counts from now
+    engine::Value Chosen;       // which contents of the pack the player had chosen when he paid
+    Receipt ToReceipt() const;  // to be saved; a present gets a number of its own, and counts from now
 };

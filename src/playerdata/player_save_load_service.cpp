@@ -40,12 +40,12 @@ SaveSlot& PlayerSaveLoadService::Slot(std::string_view collectionName) {
 SaveLoadService<PlayerAuthCollection> PlayerSaveLoadService::AuthCollection() { return Slot<PlayerAuthCollection>("player_auth"); }
 
 namespace {
-struct Choice {
+struct CopyChoice {
     std::optional<int64_t> saves;
 };
 }  // namespace
 // The save counter of the cloud's copy when the player chose between the copies. Set until the chosen copy has replaced the cloud's.
-static std::optional<int64_t>& SavesAtChoice() { return Singleton::Of<Choice>().saves; }
+static std::optional<int64_t>& SavesAtChoice() { return Singleton::Of<CopyChoice>().saves; }
 
 static const outside::Account* Account() { return Outside::Get().signIn->Current(); }
 static bool IsBound() { return PlayerAuthService::IsAccountConnectedToAnyProvider(); }
@@ -70,7 +70,7 @@ void PlayerSaveLoadService::LoadOfflineDataPlayer(const std::string& playerId) {
 Task<bool> PlayerSaveLoadService::LoadOnlineDataPlayer(std::string playerId, bool onlyUncertain) {
     std::vector<Task<ReadStatus>> reads;
     for (const auto& slot : _slots)
-        if (!onlyUncertain || slot->IsUncertain()) reads.push_back(slot->LoadOnline(playerId));
+        if (!onlyUncertain || slot->MayCloudBeNewer()) reads.push_back(slot->LoadOnline(playerId));
     bool all = true;
     for (auto& read : reads) all = (co_await std::move(read)) != ReadStatus::Failed && all;
     co_return all;
@@ -100,7 +100,7 @@ bool PlayerSaveLoadService::IsConflicted() {
     if (!cloud || SavesAtChoice()) return false;  // the player has decided about this very copy
     if (cloud->DeviceId != Outside::Get().signIn->DeviceId()) return true;
     const SaveSlot& auth = Slot("player_auth");
-    const bool isOlder = device && !auth.IsUncertain() && cloud->Saves > device->SavesInCloud;
+    const bool isOlder = device && !auth.MayCloudBeNewer() && cloud->Saves > device->SavesInCloud;
     return device && (!device->IsSelectedConflictData || (!auth.Owner().empty() && auth.Owner() != cloud->PlayerId) || isOlder);
 }
 
@@ -126,7 +126,7 @@ void PlayerSaveLoadService::RequireChoice() {
 }
 
 void PlayerSaveLoadService::CreateNewPlayer() {
-    if (!HasDeviceData()) Asked().tellFirstOpen();
+    if (!HasDeviceData()) Asked().trackFirstOpen();
     AuthCollection().SaveData(PlayerAuthHelper::CreateNewPlayerAuth());
     Slot("player_auth").SaveOffline();
     SaveFiles().Commit();
@@ -148,7 +148,7 @@ Task<ResultCode> PlayerSaveLoadService::LoadDataAfterFinishLogin(bool haveIntern
     }
     const bool isCloudEmpty = cloud == Cloud::Same && !HasCloudData();
     if (cloud == Cloud::Same) {
-        for (const auto& slot : _slots) slot->TakeNewest();
+        for (const auto& slot : _slots) slot->TakeNewestCopy();
         SaveFiles().Commit();
         _isCloudOurs = true;
     }
@@ -187,7 +187,7 @@ void PlayerSaveLoadService::SelectSnapshotAndSave(bool selectLocal, bool needRel
         auth->Saves = auth->SavesInCloud = saves;
     }
     std::vector<std::function<void()>> keepBought;
-    for (const auto& ask : Singleton::Of<BoughtForGood>()) keepBought.push_back(ask(selectLocal));
+    for (const auto& ask : Singleton::Of<LastingPurchaseCopiers>()) keepBought.push_back(ask(selectLocal));
     for (const auto& slot : _slots) slot->OnSelectSnapshotAndSave(selectLocal);
     for (const auto& keep : keepBought) keep();
     SaveFiles().Commit();
@@ -205,17 +205,19 @@ void PlayerSaveLoadService::SelectSnapshotAndSave(bool selectLocal, bool needRel
 void PlayerSaveLoadService::UpdateRealTime(float) {
     const DateTime now = engine::Game::Current().GetDevice().UtcNow();
     if (now - std::exchange(_lastTick, now) > Duration::FromSeconds(PlayerConstant::SAVE_FIRESTORE_INTERVAL))
-        OnAway();  // the machine slept
+        RequireComparison();  // the machine slept
     if (IsStart) TrySaveData();
 }
 
-void PlayerSaveLoadService::OnAway() {
-    ++_absences;
+void PlayerSaveLoadService::RequireComparison() {
+    ++_absenceCount;
     _isCloudOurs = false;
     _lastSaveOnline = -PlayerConstant::SAVE_FIRESTORE_INTERVAL;  // the next save to the cloud is due at once
 }
 
-bool PlayerSaveLoadService::CanSaveOnline() { return !_bindings && !_isChoosing && IsBound() && UtilityGame::CheckInternetConnection(); }
+bool PlayerSaveLoadService::CanSaveOnline() {
+    return !_bindingCount && !_isChoosing && IsBound() && UtilityGame::CheckInternetConnection();
+}
 
 void PlayerSaveLoadService::SendToCloud() {
     const std::string playerId = CurrentPlayerId();
@@ -224,7 +226,7 @@ void PlayerSaveLoadService::SendToCloud() {
     std::vector<SaveSlot*> slots;
     bool isWhole = true;
     for (const auto& slot : _slots) {
-        auto document = slot->TakeForCloud();
+        auto document = slot->TakeRecordForCloud();
         if (!document) {
             isWhole = isWhole && !slot->HasDeviceCopy();
             continue;
@@ -251,15 +253,15 @@ Task<> PlayerSaveLoadService::Send(std::vector<outside::CloudDocument> documents
 
 // Compares with the cloud again before anything is sent: the player may have gone on with his game on another device since the last time.
 Task<> PlayerSaveLoadService::CompareAndSend() {
-    const int absences = _absences;
+    const int absences = _absenceCount;
     const Cloud cloud = co_await CompareWithCloud();
-    if (cloud == Cloud::Unknown || absences != _absences || !CanSaveOnline() || _isShut) co_return;
+    if (cloud == Cloud::Unknown || absences != _absenceCount || !CanSaveOnline() || _isSavingStopped) co_return;
     if (cloud == Cloud::Other) {
         RequireChoice();
         co_return Asked().chooseCopy();
     }
     if (!HasCloudData()) co_return SelectSnapshotAndSave(true, false);
-    for (const auto& slot : _slots) slot->TakeNewest();
+    for (const auto& slot : _slots) slot->TakeNewestCopy();
     if (const auto auth = AuthCollection().SnapshotFromDevice();
         auth && auth->Saves > auth->SavesInCloud) {  // the disk notes first how many saves the cloud gets
         PlayerService::Of<PlayerAuthService>().CountSave(true);
@@ -275,9 +277,9 @@ static constexpr double kRewardInterval = 0.2;  // seconds between two saves for
 static constexpr double kUntilWarning = 5, kBetweenWarnings = 60;
 
 void PlayerSaveLoadService::TrySaveData() {
-    if (!_isLoaded || _isShut) return;
+    if (!_isLoaded || _isSavingStopped) return;
     const double now = engine::Game::Current().UnscaledNow();
-    const bool rests = UtilityGame::IsAsleep() || !engine::Game::Current().IsWatched();
+    const bool rests = UtilityGame::IsSleepModeShown() || !engine::Game::Current().IsPainted();
     const double interval = _isSaveSoon ? kRewardInterval : rests ? kRestingInterval : PlayerConstant::SAVE_DEVICE_INTERVAL;
     if (now - _lastSaveOffline >= interval) {
         _isSaveSoon = false;
@@ -298,20 +300,20 @@ void PlayerSaveLoadService::TrySaveData() {
 
 // Warns the player while his game cannot be written to the disk: when that has lasted for some seconds, and then once a minute.
 void PlayerSaveLoadService::WarnIfUnsaved(double now) {
-    if (!SaveFiles().LastProblem()) _warnsAt = now + kUntilWarning;
-    if (now < _warnsAt) return;
-    _warnsAt = now + kBetweenWarnings;
-    UIService::ShowToastNotification(SaveTrouble());
+    if (!SaveFiles().LastProblem()) _nextWarningAt = now + kUntilWarning;
+    if (now < _nextWarningAt) return;
+    _nextWarningAt = now + kBetweenWarnings;
+    UIService::ShowToastNotification(GetSaveTroubleText());
 }
 
 void PlayerSaveLoadService::ForceSaveAll(bool ignoreIsCheating) {
-    if (!_isLoaded || _isShut || (PlayerService::IsCheating() && !ignoreIsCheating)) return;
+    if (!_isLoaded || _isSavingStopped || (PlayerService::IsCheating() && !ignoreIsCheating)) return;
     const bool hasChosen = PlayerService::Of<PlayerAuthService>().IsSelectedConflictData();
     if (!hasChosen) LogHelper::LogError("Can not save because is IsSelectedConflictData=False");  // the device still saves
     PlayerService::Of<PlayerAuthService>().CountSave(_isCloudOurs);
     for (const auto& slot : _slots) slot->SaveOffline();
     SaveFiles().Commit();
-    if (!hasChosen || !_isCloudOurs || _bindings) return;
+    if (!hasChosen || !_isCloudOurs || _bindingCount) return;
     // The disk comes first: if the game were killed with only the cloud written, the next start would ask the player which copy counts.
     SaveFiles().Flush();
     SendToCloud();
@@ -322,7 +324,7 @@ void PlayerSaveLoadService::ForceSaveAll(bool ignoreIsCheating) {
 // The cloud first: when it cannot delete everything, the copies on the device stay as well.
 Task<bool> PlayerSaveLoadService::DeletePlayerAsync() {
     const bool started = std::exchange(IsStart, false);
-    _isShut = true;
+    _isSavingStopped = true;
     std::vector<Task<bool>> deletions;
     for (const auto& slot : _slots) deletions.push_back(slot->DeleteDataOnline());
     bool all = true;
@@ -331,9 +333,9 @@ Task<bool> PlayerSaveLoadService::DeletePlayerAsync() {
         for (const auto& slot : _slots) slot->DeleteDataOffline();
         SaveFiles().Commit();
     } else {
-        for (const auto& slot : _slots) slot->SendAgain();  // the cloud may have deleted some of it
+        for (const auto& slot : _slots) slot->SendCopyAgain();  // the cloud may have deleted some of it
         SendToCloud();
-        _isShut = false;
+        _isSavingStopped = false;
         IsStart = started;
     }
     co_return all;
@@ -341,7 +343,7 @@ Task<bool> PlayerSaveLoadService::DeletePlayerAsync() {
 
 // ---------------------------------------------------------------- for developers
 
-static constexpr const char* kDumps = "server_admin_data_test";
+static constexpr const char* kDumpCollection = "server_admin_data_test";
 
 Task<> PlayerSaveLoadService::BindDataToSave(std::string documentName) {
     Value players = Value::Map();
@@ -350,13 +352,13 @@ Task<> PlayerSaveLoadService::BindDataToSave(std::string documentName) {
             players.Set(slot->CollectionName(), Value::Map{{"collection_name", slot->CollectionName()}, {"json_data", slot->Dump()}});
     Value document;
     document.Set("player_data", std::move(players));
-    if (co_await Outside::Get().cloud->Write(kDumps, documentName, std::move(document), engine::Game::Current().Forever()))
+    if (co_await Outside::Get().cloud->Write(kDumpCollection, documentName, std::move(document), engine::Game::Current().Forever()))
         UIService::ShowToastNotification("Save data to server success");
     else LogHelper::LogError("The dump " + documentName + " could not be written");
 }
 
 Task<> PlayerSaveLoadService::LoadDataFromServerAdmin(std::string documentName) {
-    const outside::CloudReply reply = co_await Outside::Get().cloud->Read(kDumps, documentName, engine::Game::Current().Forever());
+    const outside::CloudReply reply = co_await Outside::Get().cloud->Read(kDumpCollection, documentName, engine::Game::Current().Forever());
     if (reply.status == ReadStatus::Failed) {
         UIService::ShowToastNotification(" Load data from server failed");
         LogHelper::LogError(reply.error);
@@ -372,7 +374,7 @@ Task<> PlayerSaveLoadService::LoadDataFromServerAdmin(std::string documentName) 
 
 Task<> PlayerSaveLoadService::LoadOtherPlayerData(std::string playerId) {
     IsStart = false;
-    _isShut = true;  // otherwise the other player's data would be saved as this player's
+    _isSavingStopped = true;  // otherwise the other player's data would be saved as this player's
     std::vector<Task<>> loads;
     for (const auto& slot : _slots) loads.push_back(slot->LoadDataOtherUser(playerId));
     co_await engine::All(std::move(loads));

@@ -44,7 +44,7 @@ public:
     void SaveSoon() { _isSaveSoon = true; }
     // To be called when the game goes to the background and when it comes back: another device may go on with it meanwhile. Nothing is sent
     // to the cloud until that has been compared again, not even when the window is closed without coming back.
-    void OnAway();
+    void RequireComparison();
     // Saves at once, as the player leaves. Does nothing before he is loaded, and sends nothing to the cloud while he has yet to choose a
     // copy.
     void ForceSaveAll(bool ignoreIsCheating = false);
@@ -54,9 +54,9 @@ public:
     // While an account is being bound nothing goes to the cloud: it is not yet clear whose data it is.
     class Binding {
     public:
-        Binding() { ++Current()._bindings; }
+        Binding() { ++Current()._bindingCount; }
         Binding(const Binding&) = delete;
-        ~Binding() { --Current()._bindings; }
+        ~Binding() { --Current()._bindingCount; }
     };
 
     // False when the cloud does not answer: then all is as it was. After success nothing is saved until the next start.
@@ -86,11 +86,11 @@ private:
     bool HasCloudData() const;
 
     std::vector<std::unique_ptr<SaveSlot>> _slots;
-    bool _isLoaded = false, _isShut = false, _isSaveSoon = false;
+    bool _isLoaded = false, _isSavingStopped = false, _isSaveSoon = false;
     bool _isCloudOurs = false;  // whether a comparison since the start or the last return has shown that the cloud has this device's game
     bool _isChoosing = false;   // the player has been asked which copy counts
-    int _bindings = 0, _absences = 0;
+    int _bindingCount = 0, _absenceCount = 0;
     DateTime _lastTick;
-    double _warnsAt = 0;
+    double _nextWarningAt = 0;
     double _lastSaveOffline, _lastSaveOnline;  // in real seconds of this run: setting the clock back never stops the saves
 };

@@ -9,14 +9,14 @@ struct Step {
     int number;
     std::function<engine::Task<>()> initialize;
 };
-struct HubState {
+struct PlayerServiceState {
     std::vector<Step> steps;
     std::vector<PlayerServiceBase*> services;  // in the order in which they were made
     bool isCheating = false;
 };
 }  // namespace
 
-static HubState& State() { return Singleton::Of<HubState>(); }
+static PlayerServiceState& State() { return Singleton::Of<PlayerServiceState>(); }
 
 PlayerServiceBase::~PlayerServiceBase() {
     for (ISubscription& subscription : _subscriptions) subscription.Unsubscribe();
@@ -41,7 +41,7 @@ void PlayerServiceBase::BeginDayAtStart() {
 
 void PlayerRecordService::SavePlayerCollection() { OwnSlot().SaveData(_record, _kind); }
 
-void PlayerRecordService::SaveWithNext() { OwnSlot().SaveWithNext(_record, _kind); }
+void PlayerRecordService::SaveWithNextChange() { OwnSlot().SaveWithNextChange(_record, _kind); }
 
 void PlayerRecordService::UpdatePlayerCollection() {
     OwnSlot().hasService = true;
@@ -59,7 +59,7 @@ void PlayerRecordService::CheckNewDay() {
     OnNewDay();
 }
 
-void PlayerService::Begin(std::unique_ptr<ServedByPlayerService>& place, ServedByPlayerService* made) {
+void PlayerService::AddService(std::unique_ptr<ServedByPlayerService>& place, ServedByPlayerService* made) {
     place.reset(made);
     auto* service = dynamic_cast<PlayerServiceBase*>(made);
     if (service) {

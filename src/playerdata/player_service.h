@@ -64,13 +64,13 @@ public:
 
 protected:
     using DayField = DateTime BasePlayerComponent::*;
-    PlayerRecordService(const char* collectionName, const SaveSlot::Kind& kind, DayField day, DayBegins begins)
+    PlayerRecordService(const char* collectionName, const SaveSlot::RecordKind& kind, DayField day, DayBegins begins)
         : PlayerServiceBase(begins), _collectionName(collectionName), _kind(kind), _day(day) {}
     virtual void OnNewDay() {}  // the new day has been noted, and the record marked for saving
     // Whether the record still counts what was done on another day, as nobody has called CheckNewDay since. For code that only reads it,
     // such as a red dot.
     bool IsOfAnotherDay() const { return _day && _record && TimeService::IsOnNewDay(_record.get()->*_day); }
-    void SaveWithNext();  // for what only time changes: it is written with the next thing that is saved
+    void SaveWithNextChange();  // for what only time changes: it is written with the next thing that is saved
     virtual void FillAnyRecord(BasePlayerComponent& record) = 0;
     virtual void MendAnyRecord(BasePlayerComponent& record) = 0;
     BasePlayerComponent& GetAnyRecord() {
@@ -81,7 +81,7 @@ protected:
 private:
     SaveSlot& OwnSlot() const { return PlayerSaveLoadService::Slot(_collectionName); }
     const char* _collectionName;
-    const SaveSlot::Kind& _kind;
+    const SaveSlot::RecordKind& _kind;
     DayField _day;
     std::shared_ptr<BasePlayerComponent> _record;
 };
@@ -97,9 +97,9 @@ template <class Record>
 class PlayerServiceOf : public PlayerRecordService {
 public:
     explicit PlayerServiceOf(const char* collectionName)
-        : PlayerRecordService(collectionName, SaveLoadService<Record>::kKind, nullptr, DayBegins::OnItsPage) {}
+        : PlayerRecordService(collectionName, SaveLoadService<Record>::kRecordKind, nullptr, DayBegins::OnItsPage) {}
     PlayerServiceOf(const char* collectionName, DateTime Record::*day, DayBegins begins = DayBegins::AtStart)
-        : PlayerRecordService(collectionName, SaveLoadService<Record>::kKind, static_cast<DayField>(day), begins) {}
+        : PlayerRecordService(collectionName, SaveLoadService<Record>::kRecordKind, static_cast<DayField>(day), begins) {}
 
 protected:
     virtual void FillNewRecord(Record&) {}  // what a new player has
@@ -117,7 +117,7 @@ public:
     static T& Of() {
         static_assert(std::is_base_of_v<ServedByPlayerService, T>, "only a player's service: derive it from PlayerServiceBase");
         auto& service = engine::Game::Current().Of<Holder<T>>().service;
-        if (!service) Begin(service, new T());
+        if (!service) AddService(service, new T());
         return static_cast<T&>(*service);
     }
 
@@ -141,5 +141,5 @@ private:
     struct Holder {
         std::unique_ptr<ServedByPlayerService> service;
     };
-    static void Begin(std::unique_ptr<ServedByPlayerService>& place, ServedByPlayerService* made);
+    static void AddService(std::unique_ptr<ServedByPlayerService>& place, ServedByPlayerService* made);
 };

@@ -23,16 +23,16 @@ static engine::Life& Forever() { return engine::Game::Current().Forever(); }
 static constexpr std::string_view kSaves = "save_count", kUnsent = "device:unsent", kUncertain = "device:uncertain";
 
 SaveSlot::Copy::Copy(Value tree, Store from, const std::string& name)
-    : _tree(std::move(tree)), _saves(std::clamp<int64_t>(_tree[kSaves].AsInt(), 0, INT64_MAX / 2)), _from(from), _name(name) {}
+    : _tree(std::move(tree)), _saves(std::clamp<int64_t>(_tree[kSaves].AsInt(), 0, INT64_MAX / 2)), _loadedFrom(from), _name(name) {}
 
-SaveSlot::RecordPtr SaveSlot::Copy::Record(const Kind& kind) {
+SaveSlot::RecordPtr SaveSlot::Copy::Record(const RecordKind& kind) {
     if (_record) return _type == &kind.type ? _record : nullptr;
     _type = &kind.type;
     _record = kind.make();
-    _unknown = engine::TakeUnknown(*_type, _tree);
-    std::erase_if(
-        _unknown, [](const engine::Unknown& one) { return one.path[0] == kSaves || one.path[0] == kUnsent || one.path[0] == kUncertain; });
-    engine::LoadValue(*_type, _record.get(), _tree, _from, [this](const std::string& what) {
+    _unknownFields = engine::TakeUnknownFields(*_type, _tree);
+    std::erase_if(_unknownFields,
+        [](const engine::Unknown& one) { return one.path[0] == kSaves || one.path[0] == kUnsent || one.path[0] == kUncertain; });
+    engine::LoadValue(*_type, _record.get(), _tree, _loadedFrom, [this](const std::string& what) {
         LogHelper::LogError(_name + ": " + what + " has the wrong kind of value and keeps its default");
     });
     engine::LimitCounts(*_type, _record.get());
@@ -54,34 +54,34 @@ void SaveSlot::Copy::CountSave() {
 Value SaveSlot::Copy::Tree(Store store) const {
     Value tree = _record ? engine::SaveValue(*_type, _record.get(), store) : _tree;
     tree.Set(kSaves, _saves);
-    engine::PutBack(tree, _unknown);
+    engine::PutBack(tree, _unknownFields);
     return store == Store::Cloud ? engine::WithoutDeviceOnly(tree) : tree;
 }
 
 // ---------------------------------------------------------------- writing
 
-void SaveSlot::SaveData(RecordPtr record, const Kind& kind) {
+void SaveSlot::SaveData(RecordPtr record, const RecordKind& kind) {
     if (!record) return;  // a record that no service has read can't have changed
-    SaveWithNext(std::move(record), kind);
+    SaveWithNextChange(std::move(record), kind);
     _isNeedSaveOnline = _isNeedSaveOffline = true;
 }
 
-void SaveSlot::SaveWithNext(RecordPtr record, const Kind& kind) {
-    _goesWithNext = true;
+void SaveSlot::SaveWithNextChange(RecordPtr record, const RecordKind& kind) {
+    _isSavedWithNext = true;
     if (!_device || !_device->Is(record)) {
         const CopyPtr before = std::exchange(_device, std::make_shared<Copy>(std::move(record), kind.type, _collectionName));
-        if (before) _device->Follow(*before);
+        if (before) _device->RaiseSaveCountTo(*before);
     }
     _pending = _device;
-    _isWrittenUncertain = _isUncertain;
+    _wasSavedBeforeComparison = _mayCloudBeNewer;
 }
 
 bool SaveSlot::WriteToDevice(Copy& copy) {
     if (_isNeedSaveOnline) copy.CountSave();  // a record that the cloud has already keeps its number of saves
     try {
         Value tree = copy.Tree(Store::Device);
-        tree.Set(kUnsent, _isNeedSaveOnline || _onTheWay > 0);
-        tree.Set(kUncertain, _isUncertain);
+        tree.Set(kUnsent, _isNeedSaveOnline || _copiesBeingSent > 0);
+        tree.Set(kUncertain, _mayCloudBeNewer);
         SaveFiles().Put(_collectionName, std::move(tree));
         return true;
     } catch (const std::exception& e) {
@@ -91,24 +91,24 @@ bool SaveSlot::WriteToDevice(Copy& copy) {
 }
 
 void SaveSlot::SaveOffline() {
-    if (_pending && std::exchange(_goesWithNext, false)) _isNeedSaveOnline = _isNeedSaveOffline = true;
+    if (_pending && std::exchange(_isSavedWithNext, false)) _isNeedSaveOnline = _isNeedSaveOffline = true;
     if (!IsDeviceWritePending()) return;
     _pending->SetPlayerId(_playerId);
     _isNeedSaveOffline = !WriteToDevice(*_pending);
 }
 
 // Returns the pending record if the cloud lacks it, else nothing. A record that did not arrive is returned again at the next call.
-std::optional<Value> SaveSlot::TakeForCloud() {
+std::optional<Value> SaveSlot::TakeRecordForCloud() {
     if (!_isNeedSaveOnline) return std::nullopt;
     _isNeedSaveOnline = false;
-    ++_onTheWay;
+    ++_copiesBeingSent;
     if (!_pending) return Value();  // the player has chosen a game that lacks this collection
     _pending->SetPlayerId(_playerId);
     return _pending->Tree(Store::Cloud);
 }
 
 void SaveSlot::OnSent(const std::string& playerId, bool hasArrived) {
-    --_onTheWay;
+    --_copiesBeingSent;
     // A record that has arrived is written to the device once more, to note that. Any other is sent again.
     if (playerId == _playerId) (hasArrived ? _isNeedSaveOffline : _isNeedSaveOnline) = true;
 }
@@ -122,17 +122,17 @@ void SaveSlot::LoadOffline(std::string playerId) {
     const ReadStatus status = SaveFiles().Read(_collectionName, tree, &isOlder);
     if (status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM DEVICE] Error=" + _collectionName + " is damaged");
     const bool isUnsent = tree[kUnsent].AsBool();
-    _isWrittenUncertain = tree[kUncertain].AsBool();
-    _isUncertain = _isWrittenUncertain || isOlder || status != ReadStatus::Found;
-    _isLost = status == ReadStatus::Failed;
+    _wasSavedBeforeComparison = tree[kUncertain].AsBool();
+    _mayCloudBeNewer = _wasSavedBeforeComparison || isOlder || status != ReadStatus::Found;
+    _isDeviceFileDamaged = status == ReadStatus::Failed;
     _cloud = nullptr;
     if (!_isNeedSaveOffline) _pending = nullptr;  // left by a start that failed
     if (!_pending) _isNeedSaveOnline = false;
     _device = status == ReadStatus::Found ? std::make_shared<Copy>(std::move(tree), Store::Device, _collectionName) : nullptr;
     if (!_device) return;
-    _owner = _device->PlayerId();
+    _ownerId = _device->PlayerId();
     _device->SetPlayerId(_playerId);
-    if (isUnsent) SendAgain();
+    if (isUnsent) SendCopyAgain();
 }
 
 Task<ReadStatus> SaveSlot::LoadOnline(std::string playerId) {
@@ -147,17 +147,17 @@ Task<ReadStatus> SaveSlot::LoadOnline(std::string playerId) {
     _cloud = reply.status == ReadStatus::Found && reply.document["_id"].AsText() == playerId
                  ? std::make_shared<Copy>(std::move(reply.document), Store::Cloud, _collectionName)
                  : nullptr;
-    if (reply.status != ReadStatus::Failed && _device && (!_cloud || _device->IsNewerThan(*_cloud))) SendAgain();
+    if (reply.status != ReadStatus::Failed && _device && (!_cloud || _device->IsNewerThan(*_cloud))) SendCopyAgain();
     co_return reply.status;
 }
 
-void SaveSlot::TakeNewest() {
-    if (!std::exchange(_isUncertain, false)) return;
+void SaveSlot::TakeNewestCopy() {
+    if (!std::exchange(_mayCloudBeNewer, false)) return;
     // With equal numbers of saves the cloud's copy is the newer one: a change may reach the cloud before it is counted and saved on the device.
     const bool isNewer = _cloud && (!_device || !_device->IsNewerThan(*_cloud));
     if (isNewer) _device = _cloud;
-    if (!isNewer && !std::exchange(_isWrittenUncertain, false)) return;
-    _isWrittenUncertain = false;
+    if (!isNewer && !std::exchange(_wasSavedBeforeComparison, false)) return;
+    _wasSavedBeforeComparison = false;
     _pending = _device;
     _isNeedSaveOffline = true;
     SaveOffline();
@@ -174,12 +174,12 @@ Task<> SaveSlot::LoadDataOtherUser(std::string playerId) {
 
 void SaveSlot::OnSelectSnapshotAndSave(bool selectLocal) {
     if (_playerId.empty()) return;
-    const bool isLost = std::exchange(_isLost, false) && !_device;
-    if (_cloud && _device) _cloud->Follow(*_device), _device->Follow(*_cloud);
+    const bool isLost = std::exchange(_isDeviceFileDamaged, false) && !_device;
+    if (_cloud && _device) _cloud->RaiseSaveCountTo(*_device), _device->RaiseSaveCountTo(*_cloud);
     if (selectLocal && !isLost) _cloud = _device;
     else _device = _cloud;
-    _isUncertain = _isWrittenUncertain = false;
-    _owner = _playerId;
+    _mayCloudBeNewer = _wasSavedBeforeComparison = false;
+    _ownerId = _playerId;
     _pending = _device;
     _isNeedSaveOnline = true;  // without a pending record, this deletes the collection in the cloud
     _isNeedSaveOffline = _pending != nullptr;
@@ -200,7 +200,7 @@ Task<bool> SaveSlot::DeleteDataOnline() {
     co_return done;
 }
 
-void SaveSlot::SendAgain() {
+void SaveSlot::SendCopyAgain() {
     if (!_pending) _pending = _device;
     if (_pending) _isNeedSaveOnline = true;
 }

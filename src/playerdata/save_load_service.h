@@ -22,7 +22,7 @@ struct PlayerConstant {
 class SaveSlot {
 public:
     using RecordPtr = std::shared_ptr<BasePlayerComponent>;
-    struct Kind {
+    struct RecordKind {
         const engine::Type& type;
         RecordPtr (*make)();
     };
@@ -32,17 +32,17 @@ public:
     const std::string& CollectionName() const { return _collectionName; }
     bool HasDeviceCopy() const { return _device != nullptr; }
     bool HasCloudCopy() const { return _cloud != nullptr; }
-    RecordPtr DeviceRecord(const Kind& kind) const { return _device ? _device->Record(kind) : nullptr; }
-    RecordPtr CloudRecord(const Kind& kind) const { return _cloud ? _cloud->Record(kind) : nullptr; }
+    RecordPtr DeviceRecord(const RecordKind& kind) const { return _device ? _device->Record(kind) : nullptr; }
+    RecordPtr CloudRecord(const RecordKind& kind) const { return _cloud ? _cloud->Record(kind) : nullptr; }
     // The device copy, else the cloud copy, else none.
-    RecordPtr GetSnapshot(const Kind& kind) const { return HasDeviceCopy() ? DeviceRecord(kind) : CloudRecord(kind); }
-    void SaveData(RecordPtr record, const Kind& kind);
-    void SaveWithNext(RecordPtr record, const Kind& kind);
+    RecordPtr GetSnapshot(const RecordKind& kind) const { return HasDeviceCopy() ? DeviceRecord(kind) : CloudRecord(kind); }
+    void SaveData(RecordPtr record, const RecordKind& kind);
+    void SaveWithNextChange(RecordPtr record, const RecordKind& kind);
 
     // ---- for the hub
     bool IsDeviceWritePending() const { return _isNeedSaveOffline && _pending; }
-    void SaveOffline();                           // writes what is pending; it reaches the disk with the hub's next commit
-    std::optional<engine::Value> TakeForCloud();  // gives what is pending for the cloud; OnSent is told whether it arrived
+    void SaveOffline();                                 // writes what is pending; it reaches the disk with the hub's next commit
+    std::optional<engine::Value> TakeRecordForCloud();  // gives what is pending for the cloud; OnSent is told whether it arrived
     void OnSent(const std::string& playerId, bool hasArrived);
     void LoadOffline(std::string playerId);
     // Reads the cloud's copy. Absent: the cloud has none. Failed: the cloud cannot be read.
@@ -50,20 +50,20 @@ public:
     engine::Task<> LoadDataOtherUser(std::string playerId);
     // Whether the cloud may have a newer copy than the device, or the only one: the device's newest file was lost, or the cloud has never been
     // asked. This is saved in the device's file until the cloud has answered.
-    bool IsUncertain() const { return _isUncertain; }
+    bool MayCloudBeNewer() const { return _mayCloudBeNewer; }
     // Whether the device's and the cloud's copy were written without knowledge of each other: only the player can say which counts.
-    bool IsDiverged(bool isPlaying) const { return _isUncertain && _cloud && (isPlaying || _isWrittenUncertain); }
-    void TakeNewest();  // replaces the device's copy if the cloud's is newer; for when the cloud was read and nothing diverged
+    bool IsDiverged(bool isPlaying) const { return _mayCloudBeNewer && _cloud && (isPlaying || _wasSavedBeforeComparison); }
+    void TakeNewestCopy();  // replaces the device's copy if the cloud's is newer; for when the cloud was read and nothing diverged
     // Writes the copy that the player has chosen to device and cloud. If the chosen game lacks this collection, it is deleted in both; but if
     // the device's files are only damaged, the cloud's copy is kept.
     void OnSelectSnapshotAndSave(bool selectLocal);
     void DeleteDataOffline();
     engine::Task<bool> DeleteDataOnline();
-    void SendAgain();          // sends the device's copy with the next save to the cloud
+    void SendCopyAgain();      // sends the device's copy with the next save to the cloud
     std::string Dump() const;  // the device copy as JSON
     const engine::Type* RecordType() const { return _device ? _device->RecordType() : nullptr; }  // null until a service has read it
     void Restore(const std::string& json);
-    const std::string& Owner() const { return _owner; }  // the player id in the device's file when it was read
+    const std::string& Owner() const { return _ownerId; }  // the player id in the device's file when it was read
 
 private:
     // The plain tree that was read, or the record that was made of it once a service asked for it. Fields that only a newer version of the
@@ -72,14 +72,14 @@ private:
     public:
         Copy(engine::Value tree, engine::Store from, const std::string& name);
         Copy(RecordPtr record, const engine::Type& type, const std::string& name)
-            : _from(engine::Store::Device), _name(name), _record(std::move(record)), _type(&type) {}
-        RecordPtr Record(const Kind& kind);  // null if the copy holds a record of another kind
+            : _loadedFrom(engine::Store::Device), _name(name), _record(std::move(record)), _type(&type) {}
+        RecordPtr Record(const RecordKind& kind);  // null if the copy holds a record of another kind
         const engine::Type* RecordType() const { return _type; }
         bool Is(const RecordPtr& record) const { return _record == record; }
         std::string PlayerId() const { return _record ? _record->PlayerId : _tree["_id"].AsText(); }
         void SetPlayerId(const std::string& id);
         void CountSave();
-        void Follow(const Copy& other) { _saves = std::max(_saves, other._saves); }  // raises _saves to that of `other`
+        void RaiseSaveCountTo(const Copy& other) { _saves = std::max(_saves, other._saves); }  // raises _saves to that of `other`
         // For two copies of one game. The number of saves decides; the clock, which somebody may have set, only between copies of old
         // versions that did not count them.
         bool IsNewerThan(const Copy& other) const {
@@ -90,9 +90,9 @@ private:
     private:
         DateTime LastSaveTime() const { return _record ? _record->LastSaveTime : _tree["last_save_time"].AsTime(); }
         engine::Value _tree;
-        std::vector<engine::Unknown> _unknown;
+        std::vector<engine::Unknown> _unknownFields;
         int64_t _saves = 0;  // how often this record was saved so far
-        engine::Store _from;
+        engine::Store _loadedFrom;
         const std::string& _name;
         RecordPtr _record;
         const engine::Type* _type = nullptr;
@@ -100,11 +100,11 @@ private:
     using CopyPtr = std::shared_ptr<Copy>;
     bool WriteToDevice(Copy& copy);
 
-    std::string _collectionName, _playerId, _owner;
-    bool _isNeedSaveOnline = false, _isNeedSaveOffline = false, _goesWithNext = false;
-    bool _isUncertain = false, _isWrittenUncertain = false;
-    bool _isLost = false;  // whether the device has files of this collection and can read none of them
-    int _onTheWay = 0;     // copies sent to the cloud that it has not answered yet
+    std::string _collectionName, _playerId, _ownerId;
+    bool _isNeedSaveOnline = false, _isNeedSaveOffline = false, _isSavedWithNext = false;
+    bool _mayCloudBeNewer = false, _wasSavedBeforeComparison = false;
+    bool _isDeviceFileDamaged = false;  // whether the device has files of this collection and can read none of them
+    int _copiesBeingSent = 0;           // copies sent to the cloud that it has not answered yet
     CopyPtr _cloud, _device, _pending;
 };
 
@@ -113,15 +113,16 @@ template <class T>
 class SaveLoadService {
 public:
     explicit SaveLoadService(SaveSlot& slot) : _slot(slot) {}
-    std::shared_ptr<T> GetSnapshot() const { return std::static_pointer_cast<T>(_slot.GetSnapshot(kKind)); }
-    void SaveData(std::shared_ptr<T> data) { _slot.SaveData(std::move(data), kKind); }
+    std::shared_ptr<T> GetSnapshot() const { return std::static_pointer_cast<T>(_slot.GetSnapshot(kRecordKind)); }
+    void SaveData(std::shared_ptr<T> data) { _slot.SaveData(std::move(data), kRecordKind); }
     // For changes that only time has made: they are written as soon as anything else is, so that the disk rests while nothing happens.
-    void SaveWithNext(std::shared_ptr<T> data) { _slot.SaveWithNext(std::move(data), kKind); }
-    std::shared_ptr<T> SnapshotFromDevice() const { return std::static_pointer_cast<T>(_slot.DeviceRecord(kKind)); }
+    void SaveWithNextChange(std::shared_ptr<T> data) { _slot.SaveWithNextChange(std::move(data), kRecordKind); }
+    std::shared_ptr<T> SnapshotFromDevice() const { return std::static_pointer_cast<T>(_slot.DeviceRecord(kRecordKind)); }
     std::shared_ptr<T> SnapshotFrom(bool isLocal) const { return isLocal ? SnapshotFromDevice() : SnapshotFromFirestore(); }
-    std::shared_ptr<T> SnapshotFromFirestore() const { return std::static_pointer_cast<T>(_slot.CloudRecord(kKind)); }
+    std::shared_ptr<T> SnapshotFromFirestore() const { return std::static_pointer_cast<T>(_slot.CloudRecord(kRecordKind)); }
 
-    inline static const SaveSlot::Kind kKind{engine::TypeOf<T>(), []() -> SaveSlot::RecordPtr { return std::make_shared<T>(); }};
+    inline static const SaveSlot::RecordKind kRecordKind{
+        engine::TypeOf<T>(), []() -> SaveSlot::RecordPtr { return std::make_shared<T>(); }};
 
 private:
     SaveSlot& _slot;

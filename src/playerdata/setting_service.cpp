@@ -3,7 +3,7 @@
 #include "foundation/singleton.h"
 #include "foundation/sound/audio_utility.h"
 
-static Sound::SoundManager& SoundOf() { return SingleBehaviour::Of<Sound::SoundManager>(SingleBehaviour::Lifetime::EveryScenes); }
+static Sound::SoundManager& GetSoundManager() { return SingleBehaviour::Of<Sound::SoundManager>(SingleBehaviour::Lifetime::EveryScenes); }
 
 SettingService::SettingService() : PlayerServiceOf("player_setting") {}
 
@@ -13,11 +13,11 @@ void SettingService::UpdatePlayerCollection() {
     Pub(this, MessageId::on_change_setting_auto_sleep_mode, IsEnableAutoSleepMode());
 }
 
-void SettingService::SwitchMusic(bool on) { SoundOf().SetMusicVolume(on ? 1 : 0); }
+void SettingService::SwitchMusic(bool on) { GetSoundManager().SetMusicVolume(on ? 1 : 0); }
 
 void SettingService::ApplySound() {
     SwitchMusic(IsEnableBmg());
-    SoundOf().SetSoundVolume(IsEnableSoundEffect() ? 1 : 0);
+    GetSoundManager().SetSoundVolume(IsEnableSoundEffect() ? 1 : 0);
 }
 
 void SettingService::ChangeBmg(bool value) {

@@ -21,7 +21,7 @@ static void RegisterTower(engine::Game& game) {
     Singleton::Of<LoadResourceService>().AddPreload<MiniGame::MiniGameConfigData>();
     Singleton::Of<NotificationService>().SetTest(NotificationType::expedition_tower, [] { return Dot(Tower().GetNotification()); });
     Asked().miniGameFloor = [] { return Tower().GetFloor(); };
-    Asked().towerCells = [] { return Tower().GetNumberDestroyFog(); };
+    Asked().clearedTowerCells = [] { return Tower().GetNumberDestroyFog(); };
 }
 
 void RegisterSideModes(engine::Game& game) {

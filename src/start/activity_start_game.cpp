@@ -68,7 +68,7 @@ Task<> ActivityStartGame::Start() {
 }
 
 Task<> ActivityStartGame::SignInAndLoad() {
-    if (!DevicePreferences().AreRead()) {
+    if (!DevicePreferences().IsLoaded()) {
         DevicePreferences().Read();
         co_await LocalizeService::Initialize();  // the preferences hold the player's language
     }
@@ -91,7 +91,7 @@ Task<> ActivityStartGame::PreloadAllCsv() {
     constexpr int kTablesInAFrame = 8;
     auto& resources = Singleton::Of<LoadResourceService>();
     int loaded = 0;
-    for (const auto& table : resources.Preload()) {
+    for (const auto& table : resources.PreloadTables()) {
         try {
             resources.LoadTable(table);
         } catch (const std::exception& e) {  // the start goes on without the table

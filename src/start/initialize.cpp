@@ -14,7 +14,7 @@
 #include "uikit/ads_service.h"
 
 static void SaveAll() {
-    TrackingService::KeepTime();
+    TrackingService::SavePlayTime();
     Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
     SaveFiles().Flush();
 }
@@ -39,10 +39,10 @@ void Initialize::Paused(bool paused) {
     GetGame().GetDevice().KeepAwake(!paused);  // nobody looks: the display may go dark, and the device sleep
     if (!paused) return;
     SaveAll();
-    Singleton::Of<PlayerSaveLoadService>().OnAway();
+    Singleton::Of<PlayerSaveLoadService>().RequireComparison();
 }
 
-void Initialize::SetTimeScale(float timeScale) { GameSpeed::Set(SpeedBy::Boost, timeScale); }
+void Initialize::SetTimeScale(float timeScale) { GameSpeed::Set(SpeedSource::Boost, timeScale); }
 
 engine::Task<> Initialize::InitializeFacebook() {
     auto& network = *outside::Outside::Get().social;

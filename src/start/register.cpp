@@ -28,7 +28,7 @@ extern const ModalType modal_pop_up_confirm;
 
 // Tells a player whose save is damaged what has happened and where the rest of it lies. The damaged files are laid aside: some of them
 // would not be written again for days, and he would be told at each start.
-static void TellOfDamage() {
+static void WarnOfDamagedSave() {
     if (PlayerAuthService::IsAccountConnectedToAnyProvider()) return;  // the damaged data comes back from the cloud
     const std::string folder = engine::Game::Current().GetOptions().saves.string();
     bool isAny = false;
@@ -36,7 +36,7 @@ static void TellOfDamage() {
         engine::Value ignored;
         if (PlayerSaveLoadService::Slot(name).HasDeviceCopy() || SaveFiles().Read(name, ignored) != engine::ReadStatus::Failed) return;
         isAny = true;
-        engine::SealedFile(fmt::format("{}/{}.json", folder, name)).LayAside();
+        engine::SealedFile(fmt::format("{}/{}.json", folder, name)).RenameToBroken();
     };
     for (const std::string_view name : kPlayerCollections) look(name);
     for (const EventCollection& event : kEventCollections) look(event.name);
@@ -65,9 +65,9 @@ void RegisterStart(engine::Game& game) {
     templates.Register<LanguageSelectElement>();
     templates.Register<ModalSelectLanguage>();
     Asked().chooseCopy = &AccountBinding::ChooseCopyInTurn;
-    StartGame::At(StartMoment::PlayerLoaded, []() -> engine::Task<> { return TellOfDamage(), engine::Task<>(); });
+    StartGame::At(StartMoment::PlayerLoaded, []() -> engine::Task<> { return WarnOfDamagedSave(), engine::Task<>(); });
     StartGame::At(StartMoment::Playing, []() -> engine::Task<> { return Turns::BeginDay(), engine::Task<>(); });
-    Asked().tellFirstOpen = [] {
+    Asked().trackFirstOpen = [] {
         auto& attribution = Singleton::Of<AppsFlyerService>();
         if (attribution.IsInitialize()) attribution.LogEventFirstOpen();
         else attribution.CallFirstOpenAfterInit();

@@ -18,7 +18,7 @@ namespace {
 struct Steps {
     std::map<StartMoment, std::vector<StartGame::Step>> at;
     std::function<bool()> isStoryPlayed;
-    engine::Life going{nullptr};  // the steps after Play are tied to it: another call of Play ends them
+    engine::Life laterStepsLife{nullptr};  // the steps after Play are tied to it: another call of Play ends them
 };
 }  // namespace
 
@@ -59,16 +59,16 @@ static Task<> RunLaterSteps(engine::Life& life) {
     // A start without a network could not load the schedules, so they are loaded now. Season packs and the card that demands a newer
     // version wait for the next start, so that the player can go on.
     auto& schedules = Singleton::Of<ServerAdminLoadService>();
-    const bool isLate = !schedules.IsAsked();
+    const bool isLate = !schedules.HasTriedToLoad();
     if (isLate) co_await schedules.OnOnlineLoadData(false);
     StartGame::Begin(StartMoment::Online);
     if (isLate) Turns::BeginDay();  // again, as the events are known only now
 }
 
 Task<> StartGame::Play() {
-    State().going.Restart();
+    State().laterStepsLife.Restart();
     co_await Run(StartMoment::Play);
-    RunLaterSteps(State().going).Forget();
+    RunLaterSteps(State().laterStepsLife).Forget();
 }
 
 void StartGame::SetStory(std::function<bool()> played) { State().isStoryPlayed = std::move(played); }

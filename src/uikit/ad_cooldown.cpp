@@ -3,7 +3,7 @@
 #include "foundation/singleton.h"
 
 void AdCooldown::Push() {
-    Singleton::Of<NotificationService>().PushNotification(_place);
+    Singleton::Of<NotificationService>().PushNotification(_notificationType);
     auto& time = SingleBehaviour::Of<TimeUpdateService>();
     if (_isCoolingDown()) time.RegisterUpdateRealTime(this);
     else time.RemoveUpdateRealTime(this);

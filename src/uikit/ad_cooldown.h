@@ -8,12 +8,13 @@
 class AdCooldown : public IUpdateRealTime {
 public:
     static constexpr float TIME_CHECK = 2;
-    AdCooldown(NotificationType place, std::function<bool()> isCoolingDown) : _place(place), _isCoolingDown(std::move(isCoolingDown)) {}
+    AdCooldown(NotificationType place, std::function<bool()> isCoolingDown)
+        : _notificationType(place), _isCoolingDown(std::move(isCoolingDown)) {}
     void Push();  // updates the dot at once: to be called when an ad was watched, or when a day has begun
     void UpdateRealTime(float dt) override;
 
 private:
-    NotificationType _place;
+    NotificationType _notificationType;
     std::function<bool()> _isCoolingDown;
     float _deltaTime = 0;
 };

@@ -14,21 +14,21 @@
 
 class AdLimit {
 public:
-    enum class Ready { AtEnd, AfterEnd };        // whether the next ad is ready when the pause between two ends, or only after that moment
-    explicit AdLimit(int most) : _most(most) {}  // for a feature without a record yet: no ad was watched
-    AdLimit(int most, int32_t& watched) : _most(most), _watched(&watched) {}
+    enum class Ready { AtEnd, AfterEnd };  // whether the next ad is ready when the pause between two ends, or only after that moment
+    explicit AdLimit(int most) : _maxPerDay(most) {}  // for a feature without a record yet: no ad was watched
+    AdLimit(int most, int32_t& watched) : _maxPerDay(most), _watchedToday(&watched) {}
     AdLimit(int most, int32_t& watched, Duration between, DateTime& next, Ready ready = Ready::AtEnd)
-        : _most(most), _watched(&watched), _between(between), _next(&next), _ready(ready) {}
+        : _maxPerDay(most), _watchedToday(&watched), _timeBetweenAds(between), _next(&next), _ready(ready) {}
 
-    int Most() const { return _most; }
-    int Watched() const { return _watched ? std::max(0, *_watched) : 0; }  // ads watched today
-    int Left() const { return std::max(0, _most - Watched()); }
+    int MaxPerDay() const { return _maxPerDay; }
+    int Watched() const { return _watchedToday ? std::max(0, *_watchedToday) : 0; }  // ads watched today
+    int Left() const { return std::max(0, _maxPerDay - Watched()); }
     bool IsUsedUp() const { return Left() == 0; }
     // Time until the next ad; never more than the pause between two ads, even if the clock was ahead when the last one was watched.
     Duration TimeLeft() const {
         if (!_next) return {};
         const DateTime now = TimeService::CurrentTime();
-        *_next = std::min(*_next, now + _between);
+        *_next = std::min(*_next, now + _timeBetweenAds);
         return std::max(Duration(), *_next - now + Duration{_ready == Ready::AfterEnd ? 1 : 0});
     }
     bool IsCoolingDown() const { return !IsUsedUp() && TimeLeft() > Duration(); }
@@ -37,19 +37,19 @@ public:
         return IsCoolingDown() ? LogicCode::AD_IN_COUNT_DOWN : LogicCode::SUCCESS;
     }
 
-    void Count() {
-        if (_watched) *_watched = Watched() + 1;
-        if (_next) *_next = TimeService::CurrentTime() + _between;
+    void CountAd() {
+        if (_watchedToday) *_watchedToday = Watched() + 1;
+        if (_next) *_next = TimeService::CurrentTime() + _timeBetweenAds;
     }
     void BeginDay() {
-        if (_watched) *_watched = 0;
+        if (_watchedToday) *_watchedToday = 0;
         if (_next) *_next = {};
     }
 
 private:
-    int _most;
-    int32_t* _watched = nullptr;
-    Duration _between;
+    int _maxPerDay;
+    int32_t* _watchedToday = nullptr;
+    Duration _timeBetweenAds;
     DateTime* _next = nullptr;
     Ready _ready = Ready::AtEnd;
 };

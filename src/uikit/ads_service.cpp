@@ -83,7 +83,7 @@ AdLimit AdsService::MovableAds() {
 void AdsService::WatchMovableAd(const Callback& callback, AdPlacementType placement, std::string_view placementParam) {
     ShowAd(
         [this, callback](bool isWatched) {
-            if (isWatched) MovableAds().Count();
+            if (isWatched) MovableAds().CountAd();
             callback(isWatched);
         },
         placement, placementParam);
@@ -125,8 +125,8 @@ void AdsService::OnAddNewRemoveAd(int dayAdd, const Payment& payment) {
 
 void AdsService::SetTimeScale() {
     const bool isDouble = CanActiveRemoveAd() ? GetRecord().X2SpeedRemoveAd : GetRecord().X2SpeedDuration > 0;
-    if (isDouble) GameSpeed::Set(SpeedBy::Boost, _adsConfigData->adsX2SpeedConfig.timeScale);
-    else GameSpeed::Clear(SpeedBy::Boost);
+    if (isDouble) GameSpeed::Set(SpeedSource::Boost, _adsConfigData->adsX2SpeedConfig.timeScale);
+    else GameSpeed::Clear(SpeedSource::Boost);
 }
 
 void AdsService::SetX2SpeedRemoveAd(bool on) {
@@ -146,7 +146,7 @@ void AdsService::UpdateRealTime(float) {
     if (!GetRecord().IsWithoutAdsForever() && GetRecord().TimeWithoutAds().CheckClock()) SavePlayerCollection();
     GetRemoveAdRemainTime();  // tells the game as soon as the time without ads is over
     if (GetRecord().X2SpeedDuration <= 0) return;
-    if ((GetRecord().X2SpeedDuration -= SingleBehaviour::Of<TimeUpdateService>().SecondsOfPlay()) > 0) return SaveWithNext();
+    if ((GetRecord().X2SpeedDuration -= SingleBehaviour::Of<TimeUpdateService>().SecondsOfPlay()) > 0) return SaveWithNextChange();
     GetRecord().X2SpeedDuration = 0;
     SetTimeScale();
     SavePlayerCollection();

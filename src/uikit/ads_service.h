@@ -23,7 +23,7 @@ struct PlayerAdsCollection : BasePlayerComponent {
     int64_t RemoveAdDuration = 0;       // seconds without ads; -1: for ever
     bool RemoveAdActiveStatus = false;  // whether the player has ever been without ads
     ClockDoubt RemoveAdDoubt;
-    std::vector<TimeBought> RemoveAdBought;
+    std::vector<TimePurchase> RemoveAdBought;
     int32_t AdCount = 0;          // ads watched, ever
     float X2SpeedDuration = 0;    // seconds that are left of double speed
     bool X2SpeedRemoveAd = true;  // whether double speed is on while the player has ads removed

@@ -34,7 +34,7 @@ void AppLovinController::Initialize(outside::RewardedAds::Settings settings, std
                                              .hidden =
                                                  [this] {
                                                      LogHelper::Log("Rewarded ad dismissed");
-                                                     OnLeft();
+                                                     OnAdClosed();
                                                  },
                                              .loadFailed =
                                                  [this](const std::string& why) {
@@ -45,7 +45,7 @@ void AppLovinController::Initialize(outside::RewardedAds::Settings settings, std
                                              .displayFailed =
                                                  [this](const std::string& why) {
                                                      LogHelper::Log("Rewarded ad failed to display with error code: " + why);
-                                                     OnLeft();
+                                                     OnAdClosed();
                                                      Answer(ShowAdResult::Failed);
                                                  },
                                              .revenuePaid = [this](const outside::AdRevenue& ad) { OnRevenuePaid(ad); },
@@ -59,7 +59,7 @@ void AppLovinController::ShowRewardedAd(const std::string& placementId, std::fun
     _isShowing = true;
     _placementId = placementId;
     _callback = std::move(callback);
-    GameSpeed::Set(SpeedBy::Ad, 0);
+    GameSpeed::Set(SpeedSource::Ad, 0);
     SettingService::SwitchMusic(false);  // the ad has a sound of its own
     Network().Show(placementId);
 }
@@ -72,10 +72,10 @@ engine::Task<> AppLovinController::LoadAgain() {
     LoadRewardedAd();
 }
 
-void AppLovinController::OnLeft() {
+void AppLovinController::OnAdClosed() {
     _isShowing = false;
     LoadRewardedAd();
-    GameSpeed::Clear(SpeedBy::Ad);
+    GameSpeed::Clear(SpeedSource::Ad);
     PlayerService::Of<SettingService>().ApplySound();
 }
 

@@ -16,7 +16,7 @@ public:
 private:
     void LoadRewardedAd();
     engine::Task<> LoadAgain();
-    void OnLeft();  // the ad was closed, or could not be shown
+    void OnAdClosed();  // the ad was closed, or could not be shown
     void Answer(ShowAdResult result);
     void OnRevenuePaid(outside::AdRevenue ad);
 

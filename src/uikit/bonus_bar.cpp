@@ -16,7 +16,7 @@ static float ScaleFor(const std::vector<BonusBar::Mark>& marks, float pointsToWi
 }
 
 // The further a chest stands along its bar, the finer it is; only the last one has the crown.
-static const std::string& LookOf(const BonusChest& chest, const BonusBar::Mark& mark, size_t place, size_t places) {
+static const std::string& ChestPicture(const BonusChest& chest, const BonusBar::Mark& mark, size_t place, size_t places) {
     if (mark.isClaimed) return chest.empty;
     const std::vector<std::string>& ranks = mark.canClaim ? chest.open : chest.shut;
     return ranks[place + 1 == places ? ranks.size() - 1 : place * (ranks.size() - 1) / (places - 1)];
@@ -33,7 +33,7 @@ void BonusBar::SetData(int current, float length, const std::vector<Mark>& marks
         const engine::Vec2 place{length > 0 ? static_cast<float>(mark.require) / length : 0, 0.5f};
         chest.Owner().SetAnchors(place, place);
         chest.Owner().SetScale(scale);
-        chest.chest->SetSprite(LookOf(chest, mark, i, marks.size()));
+        chest.chest->SetSprite(ChestPicture(chest, mark, i, marks.size()));
         chest.chest->Owner().SetScale(mark.canClaim ? chest.readyScale : 1);
         chest.light->SetActive(mark.canClaim);
         chest.check->SetActive(mark.isClaimed);

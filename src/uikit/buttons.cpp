@@ -57,7 +57,7 @@ void ExpandButtonUI::SetIconExpand(bool expand) {
 
 void ExpandButtonUI::OnClickBtn() {
     const Action callback = _callback;
-    if (Answers() && callback) callback();
+    if (CanBeClicked() && callback) callback();
     BaseButtonUI::OnClickBtn();
 }
 
@@ -73,7 +73,7 @@ void AdsButtonUI::SetIconAd() {
 }
 
 void AdsButtonUI::SetData(const AdLimit& ads, bool canWatchAd) {
-    if (_processTxt) _processTxt->Set(engine::Format("{0}/{1}", {ads.Left(), ads.Most()}));
+    if (_processTxt) _processTxt->Set(engine::Format("{0}/{1}", {ads.Left(), ads.MaxPerDay()}));
     SetInteractable(canWatchAd, true, false);
 }
 
@@ -96,7 +96,7 @@ void QuestButtonUI::SetData(bool isClaimable, Action whenClicked) {
 }
 
 void QuestButtonUI::OnClickBtn() {
-    if (!Answers()) return;
+    if (!CanBeClicked()) return;
     const Action then = _onClick;
     BaseButtonUI::OnClickBtn();
     if (then) then();
@@ -109,7 +109,7 @@ void OpenModalButtonUI::Created() {
 
 // ---------------------------------------------------------------- prices
 
-static const Color kEnough, kNotEnough = Color::FromHex(0xffa7a0);  // a red that can be read on a button
+static const Color kEnoughColor, kNotEnoughColor = Color::FromHex(0xffa7a0);  // a red that can be read on a button
 
 void SpentButtonUI::Created() {
     BaseButtonUI::Created();
@@ -122,14 +122,14 @@ void SpentButtonUI::SetMoneyIcon(MoneyType moneyType) {
 
 void SpentButtonUI::SetData(const std::string& quantity, bool canInteractable, bool changeColor) {
     _quantity->Set(quantity);
-    _quantity->color = changeColor ? kNotEnough : kEnough;
+    _quantity->color = changeColor ? kNotEnoughColor : kEnoughColor;
     SetSprite(canInteractable);
 }
 
 void SpentButtonUI::SetSecondData(int quantity, bool canInteractable, bool changeColor) {
     if (_secondQuantity) {
         _secondQuantity->Set(std::to_string(quantity));
-        _secondQuantity->color = changeColor ? kNotEnough : kEnough;
+        _secondQuantity->color = changeColor ? kNotEnoughColor : kEnoughColor;
     }
     SetSprite(canInteractable);
 }
@@ -164,12 +164,12 @@ void ButtonHold::ShowPress() {
     _clipPlayer->Play(clickClip);
 }
 
-void ButtonHold::StartHolding() { Holding().Forget(); }
-void ButtonHold::StopHolding() { _holding.End(); }
+void ButtonHold::StartHolding() { PressWhileHeld().Forget(); }
+void ButtonHold::StopHolding() { _holdLife.End(); }
 
-Task<> ButtonHold::Holding() {
+Task<> ButtonHold::PressWhileHeld() {
     constexpr double kFirstPress = 0.1, kSecondPress = 0.5, kInterval = 0.05;
-    engine::Life& life = _holding.Restart();
+    engine::Life& life = _holdLife.Restart();
     const Ref<ButtonHold> self = this;  // a press may close the view
     co_await engine::NextFrame(life);   // the present frame may cover time before the press, so the hold begins with the next one
     double due = GetGame().ScaledNow() + kSecondPress;
@@ -224,7 +224,7 @@ void SpentButtonHoldUI::Created() {
 void SpentButtonHoldUI::SetData(const std::string& quantity, bool canInteract) {
     if (!canInteract) StopHolding();
     _quantity->Set(quantity);
-    _quantity->color = canInteract ? kEnough : kNotEnough;
+    _quantity->color = canInteract ? kEnoughColor : kNotEnoughColor;
     SetSprite(canInteract);
 }
 

@@ -29,7 +29,9 @@ public:
 
 protected:
     void Created() override;
-    bool Answers() const { return interactable && Touchable::IsInteractable() && IsActive(); }  // whether a click would do anything now
+    bool CanBeClicked() const {
+        return interactable && Touchable::IsInteractable() && IsActive();
+    }  // whether a click would do anything now
     Image* TargetImage() const { return Owner().Get<Image>(); }
     std::string _normalSprite;
 };
@@ -142,11 +144,11 @@ protected:
     void Disabled() override { OnCancelled(); }
 
 private:
-    Task<> Holding();
+    Task<> PressWhileHeld();
     void ShowPress();
     void PressFirst();
     bool _isPointerDown = false, _hasPressed = false;
-    engine::Life _holding{this};
+    engine::Life _holdLife{this};
     Ref<engine::ClipPlayer> _clipPlayer;
 };
 

@@ -7,7 +7,7 @@
 #include "foundation/singleton.h"
 
 // The remaining time as text, rounded up: a second that has begun is shown until it is over.
-static std::string Display(Duration timeRemain, bool showDay) {
+static std::string DisplayText(Duration timeRemain, bool showDay) {
     return TimeExtension::ToStringForDisplay(Duration::FromSeconds(std::ceil(timeRemain.TotalSeconds() - 0.05)), showDay);
 }
 
@@ -20,15 +20,15 @@ void TimeRemainUI::SetData(Duration timeRemain, Action onFinish, bool showDay, A
     _showDay = showDay;
     if (timeRemain <= Duration()) return;
     _end = TimeService::CurrentTime() + timeRemain;
-    _counts = true;
+    _isCounting = true;
     Show();
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
 }
 
-void TimeRemainUI::Show() { _timeRemain->Set("<color=#FFFFFF>" + _title + "</color> " + Display(RemainTime(), _showDay)); }
+void TimeRemainUI::Show() { _timeRemain->Set("<color=#FFFFFF>" + _title + "</color> " + DisplayText(RemainTime(), _showDay)); }
 
 void TimeRemainUI::UpdateRealTime(float) {
-    if (!_counts) return;
+    if (!_isCounting) return;
     if (RemainTime() <= Duration()) {
         const Action finished = std::move(_onFinish);
         RemoveUpdateTime();  // before the callback, which may start this countdown anew
@@ -41,7 +41,7 @@ void TimeRemainUI::UpdateRealTime(float) {
 
 void TimeRemainUI::RemoveUpdateTime() {
     _onFinish = _onCountDownAction = nullptr;
-    if (std::exchange(_counts, false)) SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateRealTime(this);
+    if (std::exchange(_isCounting, false)) SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateRealTime(this);
 }
 
 // ---------------------------------------------------------------- game time
@@ -54,12 +54,12 @@ void TimeRemainUiGameTime::SetData(Duration timeRemain, Action onFinish, bool sh
     _isWarning = false;
     EndWarning();
     _end = GetGame().ScaledNow() + timeRemain.TotalSeconds();
-    _counts = true;
+    _isCounting = true;
     Show(timeRemain);
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateInGameTime(this);
 }
 
-void TimeRemainUiGameTime::Show(Duration timeRemain) { _timeRemain->Set(Display(timeRemain, _showDay)); }
+void TimeRemainUiGameTime::Show(Duration timeRemain) { _timeRemain->Set(DisplayText(timeRemain, _showDay)); }
 
 void TimeRemainUiGameTime::EndWarning() {
     _highlight.Stop();
@@ -75,7 +75,7 @@ void TimeRemainUiGameTime::DisplayTimeOnly(Duration timeRemain, bool showDay) {
 }
 
 void TimeRemainUiGameTime::UpdateInGameTime(float) {
-    if (!_counts) return;
+    if (!_isCounting) return;
     const Duration left = RemainTime();
     if (left <= Duration()) {
         const Action finished = std::move(_onFinish);
@@ -98,7 +98,7 @@ void TimeRemainUiGameTime::Warning() {
 
 void TimeRemainUiGameTime::RemoveUpdateTime() {
     _onFinish = _onCountDownAction = nullptr;
-    if (std::exchange(_counts, false)) SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateInGameTime(this);
+    if (std::exchange(_isCounting, false)) SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateInGameTime(this);
     if (const int id = std::exchange(_audioId, -1); id > 0) GetGame().GetSound().Stop(id);
     EndWarning();
 }

@@ -23,7 +23,7 @@ private:
     void RemoveUpdateTime();
     DateTime _end;
     Action _onCountDownAction, _onFinish;
-    bool _showDay = false, _counts = false;
+    bool _showDay = false, _isCounting = false;
     std::string _title;
 };
 
@@ -49,7 +49,7 @@ private:
     void RemoveUpdateTime();
     double _end = 0;  // in game time
     Action _onCountDownAction, _onFinish;
-    bool _showDay = false, _warningRunOutTime = false, _isWarning = false, _counts = false;
+    bool _showDay = false, _warningRunOutTime = false, _isWarning = false, _isCounting = false;
     int _audioId = -1;
     engine::Tween _highlight;
 };

@@ -34,7 +34,7 @@ void PointAtStat(int line) {
 }
 
 void GoToSweetShop(int) {
-    if (FeatureGate::CheckView(EnumName(modal_event_angry_giant_shop))) Asked().openSweetShop();
+    if (FeatureGate::CheckView(EnumName(modal_event_angry_giant_shop))) Asked().openAngryGiantShop();
 }
 
 // How a DirectionType leads to its place: the features that must be open, then a page of the main menu or of the shop, then the view that
@@ -43,7 +43,7 @@ struct Way {
     DirectionType to;
     std::vector<FeatureType> needs{};
     std::optional<SheetType> page{}, shopPage{};
-    std::vector<FeatureType> needsThere{};
+    std::vector<FeatureType> needsForModal{};
     std::optional<ModalType> modal{};
     std::optional<ActivityType> activity{};
     void (*other)(int targetId) = nullptr;
@@ -62,7 +62,7 @@ const std::vector<Way>& Ways() {
         {.to = To::alchemy,
             .needs = {F::expedition},
             .page = SheetType::sheet_expedition,
-            .needsThere = {F::research},
+            .needsForModal = {F::research},
             .modal = modal_alchemy},
         {.to = To::tower, .needs = {F::expedition}, .page = SheetType::sheet_expedition, .modal = modal_mini_game},
         {.to = To::mine, .needs = {F::mine}, .page = SheetType::sheet_expedition, .modal = modal_mine},
@@ -85,7 +85,7 @@ void DirectionService::GotoFeature(DirectionType directionType, int targetId) {
     if (way == Ways().end() || !std::ranges::all_of(way->needs, FeatureGate::CheckOpen)) return;
     if (way->page && !GoToSheet(*way->page, targetId)) return;
     if (way->shopPage) GoToShop(*way->shopPage, targetId);
-    if (!std::ranges::all_of(way->needsThere, FeatureGate::CheckOpen)) return;
+    if (!std::ranges::all_of(way->needsForModal, FeatureGate::CheckOpen)) return;
     if (way->modal) FeatureGate::OpenModal(*way->modal);
     if (way->activity) GoToActivity(*way->activity);
     if (way->other) way->other(targetId);

@@ -14,21 +14,21 @@ static size_t CountShown(const engine::Object& in) {
     return static_cast<size_t>(std::ranges::count_if(children, [](const auto* o) { return o->ActiveSelf(); }));
 }
 
-FitsList::Seen FitsList::Measure() const {
+FitsList::Sizes FitsList::Measure() const {
     return {CountShown(*list->_content), list->_content->Size().y, GetGame().GetOptions().screen.y};
 }
 
 void FitsList::LateFrame(float seconds) {
     _age += seconds;
-    if (Measure() == _seen) return;
+    if (Measure() == _lastSizes) return;
     Fit(Measure());
-    _seen = Measure();
+    _lastSizes = Measure();
 }
 
-void FitsList::Fit(const Seen& now) {
+void FitsList::Fit(const Sizes& now) {
     auto* layout = list->_content->Get<engine::Layout>();
     if (!layout) return;
-    const bool isNew = now.screen != _seen.screen || _age < 0.3f;
+    const bool isNew = now.screen != _lastSizes.screen || _age < 0.3f;
     const float scale = now.count > 0 && now.count <= larger.size() ? larger[now.count - 1] : 1;
     if (const auto* grid = dynamic_cast<engine::Grid*>(layout); grid && leastWidth > 0) {
         const float row = static_cast<float>(now.count) * (grid->cell.x + grid->gap.x) * scale;
@@ -45,9 +45,9 @@ void FitsList::Fit(const Seen& now) {
 }
 
 void ShinesAlone::LateFrame(float) {
-    if (_usual == 0) _usual = line->Scale().x;
+    if (_usualScale == 0) _usualScale = line->Scale().x;
     const bool isOnly = CountShown(*line) == 1;
-    line->SetScale(isOnly ? _usual * larger : _usual);
+    line->SetScale(isOnly ? _usualScale * larger : _usualScale);
     if (alone) alone->SetActive(isOnly);
     if (together) together->SetActive(!isOnly);
 }

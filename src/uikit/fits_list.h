@@ -18,15 +18,15 @@ protected:
     void LateFrame(float seconds) override;
 
 private:
-    struct Seen {
+    struct Sizes {
         size_t count = 0;               // of things in the list
         float height = -1, screen = 0;  // height of the list's content, and of the screen
-        bool operator==(const Seen&) const = default;
+        bool operator==(const Sizes&) const = default;
     };
-    Seen Measure() const;
-    void Fit(const Seen& now);
+    Sizes Measure() const;
+    void Fit(const Sizes& now);
     engine::Vec2 _full, _edges;  // size of the card in its template, and how much larger that is than the list
-    Seen _seen;
+    Sizes _lastSizes;
     float _age = 0;  // seconds since the card opened: at first its list is still being filled
 };
 
@@ -42,7 +42,7 @@ protected:
     void LateFrame(float seconds) override;
 
 private:
-    float _usual = 0;  // scale of the line when several things are in it
+    float _usualScale = 0;  // scale of the line when several things are in it
 };
 
 // Shows `what` only while its own object is at least `height` high, which depends on the window.

@@ -3,7 +3,7 @@
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
 
-void LeaveFor(Action there) {
+void ClosePagesAndGo(Action there) {
     const auto closeAndGo = [](Action go) -> Task<> {
         co_await UIService::CloseAllModalsAsync();
         go();
@@ -11,6 +11,6 @@ void LeaveFor(Action there) {
     closeAndGo(std::move(there)).Forget();
 }
 
-void LeaveFor(DirectionType place, int targetId) {
-    LeaveFor([place, targetId] { Singleton::Of<DirectionService>().GotoFeature(place, targetId); });
+void ClosePagesAndGo(DirectionType place, int targetId) {
+    ClosePagesAndGo([place, targetId] { Singleton::Of<DirectionService>().GotoFeature(place, targetId); });
 }

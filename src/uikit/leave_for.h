@@ -4,5 +4,5 @@
 #include "uikit/direction_service.h"
 
 // Closes all pages, then runs `there`, or takes the player to a place.
-void LeaveFor(std::function<void()> there);
-void LeaveFor(DirectionType place, int targetId = -1);
+void ClosePagesAndGo(std::function<void()> there);
+void ClosePagesAndGo(DirectionType place, int targetId = -1);

@@ -4,13 +4,13 @@ using engine::Matrix, engine::Rect, engine::Vec2;
 
 void LineBetween::Created() {
     Image::Created();
-    _hangs = slack;
+    _sag = slack;
 }
 
 void LineBetween::SetTight(bool isTight) {
     constexpr float kSeconds = 0.4f;
     const float to = isTight ? 0 : slack;
-    if (_hangs != to) _tightening = engine::Animate(Owner(), _hangs, to, engine::Unscaled{kSeconds}, [this](float now) { _hangs = now; });
+    if (_sag != to) _tightening = engine::Animate(Owner(), _sag, to, engine::Unscaled{kSeconds}, [this](float now) { _sag = now; });
 }
 
 void LineBetween::Draw(engine::Canvas& canvas) {
@@ -18,14 +18,14 @@ void LineBetween::Draw(engine::Canvas& canvas) {
     if (!piece || piece->size.x <= 0 || !_from || !_to || !_from->IsActive() || !_to->IsActive()) return;
     const Matrix here = Owner().WorldPlace().Inverse();
     const Vec2 from = here * _from->WorldPlace().Origin(), way = here * _to->WorldPlace().Origin() - from;
-    const float length = way.Length(), step = _hangs > 0 ? piece->size.x / links : piece->size.x;
+    const float length = way.Length(), step = _sag > 0 ? piece->size.x / links : piece->size.x;
     const Rect around =
-        Rect::FromCorners({std::min(0.f, way.x), std::min(0.f, way.y) - _hangs}, {std::max(0.f, way.x), std::max(0.f, way.y)});
+        Rect::FromCorners({std::min(0.f, way.x), std::min(0.f, way.y) - _sag}, {std::max(0.f, way.x), std::max(0.f, way.y)});
     // Out of sight, one piece is drawn all the same: this loads its picture before the line scrolls into view or the page opens.
     if (!canvas.IsVisible(around.Moved(from).Grown(piece->size.y / 2))) return canvas.Draw(piece, from);
     const auto point = [&](float at) {
         const float share = at / length;
-        return from + way * share - Vec2{0, _hangs * 4 * share * (1 - share)};
+        return from + way * share - Vec2{0, _sag * 4 * share * (1 - share)};
     };
     engine::ImageStyle style{.color = color, .fill = engine::FillMethod::Horizontal};
     for (float at = 0; at < length; at += step) {

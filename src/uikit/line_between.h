@@ -19,5 +19,5 @@ protected:
 private:
     engine::Ref<engine::Object> _from, _to;
     engine::Tween _tightening;
-    float _hangs = 0;
+    float _sag = 0;
 };

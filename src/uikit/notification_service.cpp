@@ -78,7 +78,7 @@ std::span<const NotificationService::Place> NotificationService::Places() { retu
 
 namespace {
 // Updates the dots at the end of each frame, after everything that may push them.
-class NotificationRound : public engine::Component {
+class NotificationUpdater : public engine::Component {
 protected:
     void LateFrame(float) override { Singleton::Of<NotificationService>().UpdateDots(); }
 };
@@ -93,7 +93,7 @@ NotificationService::NotificationService() {
         {MessageId::select_snapshot_finish, MessageId::unlock_feature_has_new_unlocked, MessageId::campaign_stage_change})
         Sub(this, id, [this](const Message&) { PushAll(); });
     Sub(this, MessageId::remove_ads_add_more, [this](const Message&) {
-        if (Asked().isWithoutAds()) PushAll();
+        if (Asked().hasRemovedAds()) PushAll();
     });
 }
 
@@ -108,7 +108,7 @@ void NotificationService::SetTest(NotificationType type, Test test) {
 
 void NotificationService::PushNotification(NotificationType type) {
     for (Node* node = Find(type); node; node = Find(node->place->parent)) node->isPushed = true, _isAnyPushed = true;
-    if (_isAnyPushed) SingleBehaviour::Of<NotificationRound>(SingleBehaviour::Lifetime::EveryScenes);
+    if (_isAnyPushed) SingleBehaviour::Of<NotificationUpdater>(SingleBehaviour::Lifetime::EveryScenes);
 }
 
 void NotificationService::PushAll() {
@@ -116,7 +116,7 @@ void NotificationService::PushAll() {
 }
 
 ShowNotificationType NotificationService::CheckCanShowNotification(NotificationType type) {
-    const bool withoutAds = Asked().isWithoutAds();
+    const bool withoutAds = Asked().hasRemovedAds();
     const Node* node = Find(type);
     return node ? Check(*node, withoutAds) : ShowNotificationType::none;
 }

@@ -8,12 +8,12 @@
 #include "foundation/ui/view.h"
 
 void SitsOnTop::Created() {
-    _cardAt = Owner().Parent()->Position();
+    _cardPosition = Owner().Parent()->Position();
     _scale = Owner().Scale();
 }
 
 // How far touchable children of the card, such as a pack for sale, reach below its lower edge. They have to stay in the window.
-static float HangsBelow(const engine::Object& card) {
+static float HeightBelowCard(const engine::Object& card) {
     float lowest = card.LocalRect().y;
     for (engine::Object* part : card.Children())
         if (part->ActiveSelf() && part->GetBelow<engine::Touchable>())
@@ -32,11 +32,12 @@ void SitsOnTop::Place() {
     constexpr float kMargin = 16, kSmallest = 0.6f;
     engine::Object& card = *Owner().Parent();
     _room = Room();
-    const float free = (_room.x - _room.y) / 2, above = free - _cardAt.y, below = free + _cardAt.y - kMargin - HangsBelow(card);
+    const float free = (_room.x - _room.y) / 2, above = free - _cardPosition.y,
+                below = free + _cardPosition.y - kMargin - HeightBelowCard(card);
     const float lower = std::clamp(height - above, 0.0f, std::max(below, 0.0f));
     const float hidden = std::max(-Owner().Position().y, 0.0f);  // height of the figure behind the card
     const float share = std::min((above + lower + hidden) / (height + hidden), 1.0f);
-    card.JumpTo(_cardAt - engine::Vec2{0, lower});
+    card.JumpTo(_cardPosition - engine::Vec2{0, lower});
     Owner().SetScale(_scale * share);
     Owner().alpha = share < kSmallest ? 0 : 1;
 }

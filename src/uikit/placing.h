@@ -16,7 +16,7 @@ protected:
 private:
     void Place();
     engine::Vec2 Room() const;  // the heights of window and card
-    engine::Vec2 _cardAt, _scale, _room;
+    engine::Vec2 _cardPosition, _scale, _room;
 };
 
 // Keeps its object upright while its parent turns, like a cabin of a Ferris wheel.

@@ -43,7 +43,7 @@ void ModalPopUpConfirm::OnClickNo() {
 }
 
 void ModalPopUpConfirm::DidPopExit(Args) {
-    if (data.onlyButtonSaysNo && !_onClickYes && !_onClickNo) return;
+    if (data.callsNoOnlyByButton && !_onClickYes && !_onClickNo) return;
     const Action answer = _onClickYes ? data.onYesClick : data.onNoClick;
     if (answer) answer();
 }

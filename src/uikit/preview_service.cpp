@@ -14,7 +14,7 @@ static void ShowPage(ModalType page, int id) {
     if (FeatureGate::HasView(EnumName(page))) UIService::OpenModalPreview(page, {id}).Forget();
 }
 
-static Action FindHeroShow(int heroId, bool isOfPass, bool isOfFlame) {
+static Action FindHeroPreview(int heroId, bool isOfPass, bool isOfFlame) {
     if (isOfPass ? heroId != kPassHero : !isOfFlame) return {};
     const ModalType show = isOfPass ? modal_preview_hero_battle_pass : modal_preview_hero_flame_born_pass;
     return [=] { UIService::OpenModal(show, {heroId}); };
@@ -32,7 +32,7 @@ static Action FindPreview(ResourceType type, int id, bool isOfPass, bool isOfFla
         case ResourceType::gear_weapon: return page(modal_preview_weapon);
         case ResourceType::gear_armor: return page(modal_preview_armor);
         case ResourceType::skill: return page(modal_preview_skill);
-        case ResourceType::hero: return FindHeroShow(id, isOfPass, isOfFlame);
+        case ResourceType::hero: return FindHeroPreview(id, isOfPass, isOfFlame);
         case ResourceType::remove_ads:
         case ResourceType::auto_booster:
         case ResourceType::all_dungeon_key:
@@ -51,7 +51,7 @@ void PreviewService::ShowPreview(ResourceType resourceType, int resourceId, bool
 
 void PreviewService::ShowHero(int heroId) { ShowPage(modal_preview_hero, heroId); }
 
-Action PreviewService::OfReward(const ResourceItem& item, bool previewHeroBp, bool previewHeroFlameBornPass) {
+Action PreviewService::MakePreviewAction(const ResourceItem& item, bool previewHeroBp, bool previewHeroFlameBornPass) {
     Action preview = FindPreview(item.ResourceType, item.ResourceId, previewHeroBp, previewHeroFlameBornPass);
     if (!preview && item.ResourceType == ResourceType::hero) preview = [heroId = item.ResourceId] { ShowHero(heroId); };
     return preview;

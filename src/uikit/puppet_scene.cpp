@@ -24,10 +24,10 @@ void PuppetScene::Created() {
     for (const auto& cue : _cues) {
         _order.push_back(cue);
         Object* who = Owner().Find(cue->actor);
-        const bool isKnown = std::ranges::any_of(_start, [&](const Start& s) { return s.actor == who; });
+        const bool isKnown = std::ranges::any_of(_actorStarts, [&](const ActorStart& s) { return s.actor == who; });
         if (!who || isKnown) continue;
         const auto* puppet = who->Get<PuppetView>();
-        _start.push_back({who, who->Position(), who->Scale(), who->alpha, puppet ? puppet->clip : std::string()});
+        _actorStarts.push_back({who, who->Position(), who->Scale(), who->alpha, puppet ? puppet->clip : std::string()});
     }
     std::ranges::stable_sort(_order, {}, &SceneCue::at);
 }
@@ -37,7 +37,7 @@ void PuppetScene::Enabled() { Begin(); }
 void PuppetScene::Begin() {
     _time = 0;
     _next = 0;
-    for (const Start& s : _start) {
+    for (const ActorStart& s : _actorStarts) {
         if (!s.actor) continue;
         engine::StopTweens(*s.actor);
         s.actor->JumpTo(s.position);

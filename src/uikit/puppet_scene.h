@@ -41,14 +41,14 @@ protected:
     void Frame(float seconds) override;
 
 private:
-    struct Start {
+    struct ActorStart {
         engine::Ref<engine::Object> actor;
         engine::Vec2 position, scale;
         float alpha;
         std::string clip;
     };
     void Begin();
-    std::vector<Start> _start;
+    std::vector<ActorStart> _actorStarts;
     std::vector<SceneCue*> _order;
     size_t _next = 0;
     float _time = 0;

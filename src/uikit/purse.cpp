@@ -14,7 +14,7 @@
 using engine::Unscaled, engine::Vec2;
 
 namespace {
-struct Unseen {
+struct UnseenAmounts {
     std::map<MoneyType, BigNumber> money;
 };
 struct CurrentFlight {
@@ -22,7 +22,7 @@ struct CurrentFlight {
 };
 }  // namespace
 
-static bool IsInPurse(const ResourceItem& item) {
+static bool IsGoldOrGems(const ResourceItem& item) {
     return item.ResourceType == ResourceType::money &&
            (item.ResourceId == static_cast<int>(MoneyType::gold) || item.ResourceId == static_cast<int>(MoneyType::gem));
 }
@@ -33,7 +33,7 @@ UnseenMoney::UnseenMoney(const std::vector<ResourceItem>& rewards) : _rewards(re
     std::erase_if(_rewards, [](const ResourceItem& reward) { return reward.ResourceType != ResourceType::money; });
     for (const ResourceItem& reward : _rewards) {
         const auto type = static_cast<MoneyType>(reward.ResourceId);
-        BigNumber& unseen = Singleton::Of<Unseen>().money[type];
+        BigNumber& unseen = Singleton::Of<UnseenAmounts>().money[type];
         unseen = unseen + reward.ResourceBigNumber;
         Pub(this, MessageId::money_change, type);
     }
@@ -42,7 +42,7 @@ UnseenMoney::UnseenMoney(const std::vector<ResourceItem>& rewards) : _rewards(re
 UnseenMoney::~UnseenMoney() {
     for (const ResourceItem& reward : _rewards) {
         const auto type = static_cast<MoneyType>(reward.ResourceId);
-        BigNumber& unseen = Singleton::Of<Unseen>().money[type];
+        BigNumber& unseen = Singleton::Of<UnseenAmounts>().money[type];
         unseen = unseen - reward.ResourceBigNumber;
         Pub(this, MessageId::money_change, type);
     }
@@ -60,7 +60,7 @@ void MainCurrencyUI::Initilize() {
 void MainCurrencyUI::Show(MoneyType type, bool canHop) {
     if (type != MoneyType::gold && type != MoneyType::gem) return;
     const bool isGold = type == MoneyType::gold;
-    const BigNumber owned = PlayerService::Of<MoneyService>().GetMoney(type), unseen = Singleton::Of<Unseen>().money[type];
+    const BigNumber owned = PlayerService::Of<MoneyService>().GetMoney(type), unseen = Singleton::Of<UnseenAmounts>().money[type];
     const BigNumber amount = owned > unseen ? owned - unseen : BigNumber();  // the player may have spent the unseen money already
     Text& text = isGold ? *_goldNumberTxt : *_gemNumberTxt;
     text.Set(isGold ? amount.GetValueTextInNormal() : std::to_string(amount.GetValueInInteger()));
@@ -103,7 +103,7 @@ void MoneyFlight::FlyFrom(const std::vector<Ref<ModuleUiItemReward>>& cells) {
 
 void MoneyFlight::FlyFrom(const Object& place, const ResourceItem& money) {
     const auto& flight = Singleton::Of<CurrentFlight>().flight;
-    if (flight && flight->IsActive() && IsInPurse(money)) flight->Send(money, place.WorldPlace() * place.LocalRect().Center());
+    if (flight && flight->IsActive() && IsGoldOrGems(money)) flight->Send(money, place.WorldPlace() * place.LocalRect().Center());
 }
 
 void MoneyFlight::Send(const ResourceItem& money, Vec2 from) {

@@ -59,15 +59,15 @@ void RegisterUiKit(engine::Game& game) {
         SceneCue>();
     t.Register<BonusBar, BonusChest, ActivityPreviewItem>();
     t.Register<SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI>();
-    LoadSpriteService::UseNames("currency", MoneyType{});
-    LoadSpriteService::UseNames("zodiac_star_rarity", RarityEnum{});
-    LoadSpriteService::UseNames("gacha_chest", GachaChestType{});
-    LoadSpriteService::UseNames("tower_chest", MiniGameChestType{});
+    LoadSpriteService::UseEnumNames("currency", MoneyType{});
+    LoadSpriteService::UseEnumNames("zodiac_star_rarity", RarityEnum{});
+    LoadSpriteService::UseEnumNames("gacha_chest", GachaChestType{});
+    LoadSpriteService::UseEnumNames("tower_chest", MiniGameChestType{});
     PlayerService::Register<AdsService>(0);  // before all others: it says how fast the game runs
     ResourceService::SetPaidOwner(ResourceType::remove_ads, [](const ResourceItem& days, const Payment& payment) {
         PlayerService::Of<AdsService>().OnAddNewRemoveAd(days.ResourceBigNumber.GetValueInInteger(), payment);
     });
-    KeepBought<PlayerAdsCollection>("player_ads", [](PlayerAdsCollection& chosen, PlayerAdsCollection& other) {
+    KeepLastingPurchase<PlayerAdsCollection>("player_ads", [](PlayerAdsCollection& chosen, PlayerAdsCollection& other) {
         if (chosen.IsWithoutAdsForever()) return false;
         const bool isForever = other.IsWithoutAdsForever();
         if (isForever) chosen.AddRemoveAdActive(AdConstant::INFINITY_DURATION);
@@ -83,8 +83,8 @@ void RegisterUiKit(engine::Game& game) {
         const auto ads = PlayerSaveLoadService::Slot<PlayerAdsCollection>("player_ads").GetSnapshot();
         return std::to_string(ads ? ads->AdCount : 0);
     });
-    Asked().isWithoutAds = [] { return PlayerService::Of<AdsService>().CanActiveRemoveAd(); };
-    Turns::EachDay(Turn::Reward, [] { return Singleton::Of<UnlockFeatureService>().AnnounceMissed(), Task<>(); });
+    Asked().hasRemovedAds = [] { return PlayerService::Of<AdsService>().CanActiveRemoveAd(); };
+    Turns::EachDay(Turn::Reward, [] { return Singleton::Of<UnlockFeatureService>().AnnounceMissedFeatures(), Task<>(); });
     Singleton::Of<LoadResourceService>().AddPreload<UnlockFeature::UnlockFeatureConfigData>();
     Singleton::Of<LoadResourceService>().AddPreload<Ads::AdsConfigData>();
 }

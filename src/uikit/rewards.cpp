@@ -31,7 +31,7 @@ std::string RewardAmountText(const ResourceItem& item, bool showAllValues) {
 }
 
 void ModuleUiItemReward::Created() {
-    if (holderImage) _usualHolder = holderImage->sprite;
+    if (holderImage) _usualHolderSprite = holderImage->sprite;
     if (onClickPreviewBtn && !onClickPreviewBtn->Owner().ActiveSelf()) onClickPreviewBtn = nullptr;  // switched off in the template
     if (onClickPreviewBtn) onClickPreviewBtn->onClick = [this] { OnClickedPreviewBtn(); };
 }
@@ -48,7 +48,7 @@ void ModuleUiItemReward::InitData(
         if (card) dynamic_cast<engine::Component*>(card)->Owner().SetActive(false);
     if (holderImage) {
         holderImage->Owner().SetActive(true);
-        holderImage->SetSprite(_usualHolder);
+        holderImage->SetSprite(_usualHolderSprite);
     }
     LoadValue();
     icon->SetSprite(LoadSpriteService::LoadIcon(_item.ResourceType, _item.ResourceId));
@@ -56,7 +56,7 @@ void ModuleUiItemReward::InitData(
     LoadIconType();
     // Where a tap would show nothing there is no button.
     if (onClickPreviewBtn && isShowPreview)
-        onClickPreviewBtn->Owner().SetActive(PreviewService::OfReward(_item, previewHeroBp, previewHeroFlameBornPass) != nullptr);
+        onClickPreviewBtn->Owner().SetActive(PreviewService::MakePreviewAction(_item, previewHeroBp, previewHeroFlameBornPass) != nullptr);
 }
 
 void ModuleUiItemReward::LoadValue() {
@@ -77,11 +77,11 @@ void ModuleUiItemReward::LoadHolderImage() {
         case ResourceType::item_random:
         case ResourceType::thanksgiving_letter:
         case ResourceType::thanksgiving_ticket:
-            if (holderImage) holderImage->SetSprite(LoadSpriteService::LoadHolderItem(ResourceType::money));
+            if (holderImage) holderImage->SetSprite(LoadSpriteService::LoadItemFrame(ResourceType::money));
             break;
         case ResourceType::remove_ads:
         case ResourceType::auto_booster:
-            if (holderImage) holderImage->SetSprite(LoadSpriteService::LoadHolderItem("special"));
+            if (holderImage) holderImage->SetSprite(LoadSpriteService::LoadItemFrame("special"));
             break;
         case ResourceType::pet:
         case ResourceType::gear_weapon:
@@ -109,7 +109,7 @@ void ModuleUiItemReward::OnClickedPreviewBtn() {
     const Ref<ModuleUiItemReward> self = this;
     if (const Action answer = _onClickItem) answer();
     if (!self || !_isShowPreview) return;
-    if (const Action show = PreviewService::OfReward(_item, _previewHeroBp, _previewHeroFlameBornPass)) show();
+    if (const Action show = PreviewService::MakePreviewAction(_item, _previewHeroBp, _previewHeroFlameBornPass)) show();
 }
 
 // ---------------------------------------------------------------- lists
@@ -208,7 +208,7 @@ Task<> ModalShowRewardRouletteUI::Initialize(Args args) {
 void QuestRewardUI::Created() {
     if (!_onClickPreviewBtn) return;
     _onClickPreviewBtn->onClick = [this] {
-        if (const Action show = PreviewService::OfReward(_resourceItem)) show();
+        if (const Action show = PreviewService::MakePreviewAction(_resourceItem)) show();
     };
 }
 
@@ -216,7 +216,7 @@ void QuestRewardUI::SetData(const ResourceItem& reward, bool canReceive) {
     _resourceItem = reward;
     _icon->SetSprite(LoadSpriteService::LoadIcon(reward.ResourceType, reward.ResourceId));
     _quantity->Set(RewardAmountText(reward, false));
-    if (_onClickPreviewBtn) _onClickPreviewBtn->Owner().SetActive(PreviewService::OfReward(reward) != nullptr);
+    if (_onClickPreviewBtn) _onClickPreviewBtn->Owner().SetActive(PreviewService::MakePreviewAction(reward) != nullptr);
     UpdateData(canReceive);
 }
 
@@ -245,7 +245,7 @@ Task<> ShortItemReward::FadeOut() {
     co_await engine::Delay(Scaled{timeShow}, *this);
     engine::MoveTo(Owner(), {Owner().Position().x, endValueY}, Scaled{timeFadeOut});
     engine::Tween fade = engine::FadeTo(Owner(), 0, Scaled{timeFadeOut});
-    co_await fade.Wait(Showing());
+    co_await fade.Wait(WhileShown());
     SingleBehaviour::Of<PoolService>().DeSpawn(this);
 }
 

@@ -41,7 +41,7 @@ protected:
 private:
     bool _isShowPreview = false, _previewHeroBp = false, _previewHeroFlameBornPass = false;
     Action _onClickItem;
-    std::string _usualHolder;
+    std::string _usualHolderSprite;
 };
 
 // The amount as a cell shows it: in full for gems and with showAllValues, otherwise in short; "∞" for -1, nothing for a lasting advantage.

@@ -107,13 +107,13 @@ void SheetCustomMenuBarController::Choose(const ButtonSheetUI* tab) {
 
 // ---------------------------------------------------------------- the mark
 
-void SheetCustomMenuBarController::LeaveObserver() {
+void SheetCustomMenuBarController::RemoveDotListener() {
     if (_currentButtonDataContainer && _currentButtonDataContainer->Observer())
         _currentButtonDataContainer->Observer()->RemoveListener(_listener);
 }
 
 void SheetCustomMenuBarController::MoveSelectButton(ButtonSheetUI& tab) {
-    LeaveObserver();
+    RemoveDotListener();
     moveButton->SetData("", ShowNotificationType::none);
     _sliding.Stop();
     Object& mark = moveButton->Owner();

@@ -56,7 +56,7 @@ private:
     Task<> RegisterPages(size_t from, size_t to);
     void Choose(const ButtonSheetUI* tab);
     void SetMoveButtonData(ButtonSheetUI& tab);
-    void LeaveObserver();
+    void RemoveDotListener();
     Ref<ButtonSheetDataContainer> _currentButtonDataContainer;
     int _listener = 0;
     engine::Tween _sliding;

@@ -5,89 +5,89 @@
 #include "engine/painter.h"
 
 namespace {
-struct Stages {
+struct ShownStages {
     std::vector<Ref<StageWindow>> seen;
 };
 }  // namespace
 
-static float Height(const engine::Component& on) { return on.GetGame().GetOptions().screen.y; }
+static float ScreenHeight(const engine::Component& on) { return on.GetGame().GetOptions().screen.y; }
 
 StageWindow* StageWindow::Of(engine::Game& game) {
-    const auto& seen = game.Of<Stages>().seen;
+    const auto& seen = game.Of<ShownStages>().seen;
     return seen.empty() ? nullptr : seen.back().Get();
 }
 
 void StageWindow::Enabled() {
-    GetGame().Of<Stages>().seen.emplace_back(this);
-    _now = _to = Wanted();
+    GetGame().Of<ShownStages>().seen.emplace_back(this);
+    _now = _to = WantedView();
     _way = 1;
     LateFrame(0);
 }
 
 void StageWindow::Disabled() {
-    std::erase_if(GetGame().Of<Stages>().seen, [this](const Ref<StageWindow>& s) { return !s || s.Get() == this; });
+    std::erase_if(GetGame().Of<ShownStages>().seen, [this](const Ref<StageWindow>& s) { return !s || s.Get() == this; });
     GetGame().Of<engine::WorldInBackground>().isOn = false;
 }
 
-float StageWindow::HeightShare() const { return std::clamp((Height(*this) - shortHeight) / (fullHeight - shortHeight), 0.0f, 1.0f); }
+float StageWindow::HeightShare() const { return std::clamp((ScreenHeight(*this) - shortHeight) / (fullHeight - shortHeight), 0.0f, 1.0f); }
 bool StageWindow::HasOpenPage() const { return pages && pages->ActiveSheet(); }
 const PageRoom* StageWindow::Page() const { return HasOpenPage() ? pages->ActiveSheet()->Get<PageRoom>() : nullptr; }
 bool StageWindow::HasSkills() const { return !Page() || !Page()->sockets; }
 
-float StageWindow::BackHeight() const {
-    const float height = Height(*this), least = std::max(height * backShare, backLeast);
+float StageWindow::HeightWithPage() const {
+    const float height = ScreenHeight(*this), least = std::max(height * backShare, backLeast);
     if (!Page() || Page()->most <= 0) return least;
     const float rest = height - pages->Owner().WorldRect().y - Page()->most;
     return std::clamp(rest + (HasSkills() ? 0 : skills), least, std::max(least, height / 2));
 }
 
-float StageWindow::Edge() const {
+float StageWindow::LowerEdge() const {
     if (!HasOpenPage()) return 0.5f;
-    return 1 - (BackHeight() - (HasSkills() ? 0 : skills)) / Height(*this);
+    return 1 - (HeightWithPage() - (HasSkills() ? 0 : skills)) / ScreenHeight(*this);
 }
 
 engine::Rect StageWindow::FreeArea() const {
     const engine::Vec2 screen = GetGame().GetOptions().screen;
     const float side = HasOpenPage() ? curtain : sides, above = HasOpenPage() ? backSigns : engine::Lerp(shortSigns, signs, HeightShare());
-    return engine::Rect::FromCorners({side, Edge() * screen.y}, screen - engine::Vec2{side, above});
+    return engine::Rect::FromCorners({side, LowerEdge() * screen.y}, screen - engine::Vec2{side, above});
 }
 
-StageWindow::View StageWindow::Wanted() const {
+StageWindow::View StageWindow::WantedView() const {
     const engine::Vec2 screen = GetGame().GetOptions().screen;
     if (!HasOpenPage())
         return {engine::Lerp(shortZoom, zoom, HeightShare()), {hero, 0.5f + engine::Lerp(shortGround, ground, HeightShare()) / screen.y}};
-    const float stage = BackHeight(), smaller = std::min(zoom, (stage - skills - backTop) / backFighters);
+    const float stage = HeightWithPage(), smaller = std::min(zoom, (stage - skills - backTop) / backFighters);
     const float ahead = (backAhead * engine::Object::kUnit * smaller + curtain) / screen.x;
     return {smaller, {std::max(hero, 1 - ahead), 1 - (stage - skills - backGround * smaller) / screen.y}};
 }
 
 void StageWindow::LateFrame(float seconds) {
-    const View wanted = Wanted();
+    const View wanted = WantedView();
     if (wanted != _to) _from = _now, _to = wanted, _way = 0;
-    _way = std::min(1.0f, _way + seconds / backSeconds);
+    _way = std::min(1.0f, _way + seconds / moveSeconds);
     const float way = _way * _way * (3 - 2 * _way);
     _now = _way < 1 ? View{engine::Lerp(_from.zoom, _to.zoom, way), engine::Lerp(_from.anchor, _to.anchor, way)} : _to;
     // When a page is closed, the stage's lower edge is down at once, while the camera still moves. There is no scenery below the ground, so
     // the ground has to reach that edge all the time.
-    const float edge = Edge();
+    const float edge = LowerEdge();
     if (_way < 1) _now.anchor.y = std::min(_now.anchor.y, edge + (_to.anchor.y - edge) * _now.zoom / _to.zoom);
     if (auto* camera = engine::Camera::Of(GetGame())) camera->zoom = _now.zoom, camera->anchor = _now.anchor;
     GetGame().Of<engine::WorldInBackground>().isOn = HasOpenPage();
-    if (HasOpenPage()) pages->Owner().SetAnchors(pages->Owner().AnchorMin(), {1, Edge()});
+    if (HasOpenPage()) pages->Owner().SetAnchors(pages->Owner().AnchorMin(), {1, LowerEdge()});
 }
 
 // ---------------------------------------------------------------- what stands there
 
 void OnStage::LateFrame(float) {
-    if (!GetGame().IsWatched()) return;
+    if (!GetGame().IsPainted()) return;
     const auto* stage = StageWindow::Of(GetGame());
     if (!stage) return;
-    Owner().SetAnchors({Owner().AnchorMin().x, stage->Edge()}, Owner().AnchorMax());
+    Owner().SetAnchors({Owner().AnchorMin().x, stage->LowerEdge()}, Owner().AnchorMax());
     if (skills) skills->SetActive(stage->HasSkills());
 }
 
 void StageSign::LateFrame(float) {
-    if (!GetGame().IsWatched()) return;
+    if (!GetGame().IsPainted()) return;
     const auto* stage = StageWindow::Of(GetGame());
     if (!stage) return;
     const std::pair now{stage->HeightShare(), stage->HasOpenPage()};

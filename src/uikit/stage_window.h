@@ -23,15 +23,15 @@ public:
     float backAhead = 8, curtain = 60;  // how far ahead of the hero foes appear, and the width of the curtain from behind which they come
     float backGround = 100;             // how far above the skills the fighters stand, in units of the stage
     float skills = 92;  // height of the skills' sockets; a page that shows the sockets itself gets this height from the stage
-    float backSeconds = 0.25f;
+    float moveSeconds = 0.25f;
     DESCRIBE(StageWindow, fullHeight, shortHeight, zoom, shortZoom, hero, ground, shortGround, signs, shortSigns, sides, (pages, Optional),
-        backShare, backLeast, backTop, backSigns, backFighters, backAhead, curtain, backGround, skills, backSeconds)
+        backShare, backLeast, backTop, backSigns, backFighters, backAhead, curtain, backGround, skills, moveSeconds)
 
     static StageWindow* Of(engine::Game& game);  // the one of the fight on the screen; null before the first fight
     float HeightShare() const;                   // 0 on a short screen, 1 on a full one
     bool HasOpenPage() const;                    // whether a page is open
     bool HasSkills() const;                      // whether the skills' sockets are below the fighters, and not on the page
-    float Edge() const;                          // the stage's lower edge, as a share of the screen's height
+    float LowerEdge() const;                     // the stage's lower edge, as a share of the screen's height
     engine::Rect FreeArea() const;               // the part of the screen in which nothing stands but the fight
 
 protected:
@@ -41,13 +41,13 @@ protected:
 
 private:
     const PageRoom* Page() const;  // the PageRoom of the open page; none when it has none
-    float BackHeight() const;      // of the stage with the skills' sockets, while a page is open
+    float HeightWithPage() const;  // of the stage with the skills' sockets, while a page is open
     struct View {
         float zoom = 1;
         engine::Vec2 anchor;
         bool operator==(const View&) const = default;
     };
-    View Wanted() const;
+    View WantedView() const;
     View _from, _to, _now;
     float _way = 1;  // how far the view has moved from _from (0) to _to (1)
 };

@@ -5,13 +5,13 @@ std::string TextCost(const BigNumber& currentQuantity, const BigNumber& price) {
     return (currentQuantity < price ? "<color=#ff0000>" + owned + "</color>" : owned) + "/" + cost;
 }
 
-void NumberRun::Show(Text& text, const BigNumber& number) {
+void NumberAnimation::Show(Text& text, const BigNumber& number) {
     _run.Stop();
     _shown = _to = number;
     text.Set(number.GetValueTextInNormal(false));
 }
 
-void NumberRun::RunTo(Text& text, const BigNumber& number, engine::TweenTime time) {
+void NumberAnimation::RunTo(Text& text, const BigNumber& number, engine::TweenTime time) {
     _run.Stop();
     _to = number;
     const bool isUp = number > _shown;

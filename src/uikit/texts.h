@@ -10,7 +10,7 @@ inline void SetTextCost(Text& text, const BigNumber& currentQuantity, const BigN
 }
 
 // Lets a text run up or down to its new number instead of jumping there.
-class NumberRun {
+class NumberAnimation {
 public:
     void Show(Text& text, const BigNumber& number);  // shows the number at once, without counting
     void RunTo(Text& text, const BigNumber& number, engine::TweenTime time);

@@ -26,10 +26,10 @@ void ToastNotificationItem::InitData(const std::string& content) {
 
 Task<> ToastNotificationItem::Run() {
     engine::Tween rise = engine::MoveTo(Owner(), {0, endValueY}, Scaled{timeFadeIn}, {.ease = engine::EaseType::BackEaseOut});
-    co_await rise.Wait(Showing());
+    co_await rise.Wait(WhileShown());
     co_await engine::Delay(Scaled{timeShow}, *this);
     engine::Tween fade = engine::FadeTo(Owner(), 0, Scaled{timeFadeOut});
-    co_await fade.Wait(Showing());
+    co_await fade.Wait(WhileShown());
     SingleBehaviour::Of<PoolService>().DeSpawn(this);
 }
 
@@ -83,16 +83,16 @@ void ActivityToastPower::ShowPower(const BigNumber& power) {
     if (power == _lastPower) return;
     Pub(this, MessageId::on_update_power, power);
     const bool isUp = power > _lastPower;
-    if (!_isShow || isUp != _wasUp) _countedFrom = _lastPower;
-    _wasUp = isUp;
+    if (!_isShow || isUp != _wasGain) _powerBefore = _lastPower;
+    _wasGain = isUp;
     _lastPower = power;
-    const std::string delta = (isUp ? power - _countedFrom : _countedFrom - power).GetValueTextInNormal(false);
+    const std::string delta = (isUp ? power - _powerBefore : _powerBefore - power).GetValueTextInNormal(false);
     if (delta == "0") return;  // the change is too small to be seen in the short number
     _tweener.Stop();
     _powerChangeUI->UpdatePower(power.GetValueTextInNormal(false), delta, isUp);
     _tweener = _powerChangeUI->DoLocalPunch();
     _fade.Stop();  // an old fade must not take the new numbers away
-    engine::Life& life = _showing.Restart();
+    engine::Life& life = _currentShow.Restart();
     Show(!std::exchange(_isShow, true), life).Forget();
 }
 
@@ -131,15 +131,15 @@ static void ShowToastRewards(const std::vector<ResourceItem>& rewards) {
 }
 
 namespace {
-struct Gathering {
+struct GatheredRewards {
     std::vector<ResourceItem>* list = nullptr;
 };
 }  // namespace
 
-RewardsTogether::RewardsTogether() { Singleton::Of<Gathering>().list = &_rewards; }
+RewardsTogether::RewardsTogether() { Singleton::Of<GatheredRewards>().list = &_rewards; }
 
 RewardsTogether::~RewardsTogether() {
-    Singleton::Of<Gathering>().list = nullptr;
+    Singleton::Of<GatheredRewards>().list = nullptr;
     UIService::ShowRewards(ResourceService::CombineResources(_rewards), true, true, false);
 }
 
@@ -156,7 +156,7 @@ static void ShowList(const std::vector<ResourceItem>& rewards, bool useActivity)
 }
 
 static void ShowRewards(const std::vector<ResourceItem>& rewards, bool checkCondition, bool useActivity, bool useToast) {
-    if (auto* list = Singleton::Of<Gathering>().list) return void(list->insert(list->end(), rewards.begin(), rewards.end()));
+    if (auto* list = Singleton::Of<GatheredRewards>().list) return void(list->insert(list->end(), rewards.begin(), rewards.end()));
     if (!checkCondition) return ShowList(rewards, useActivity);
     if (rewards.empty()) return;
     if (useToast || rewards.size() == 1) return ShowToastRewards(rewards);

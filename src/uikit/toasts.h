@@ -52,9 +52,9 @@ public:
 
 private:
     Task<> Show(bool fadesIn, engine::Life& life);
-    BigNumber _lastPower, _countedFrom;
-    bool _isShow = false, _wasUp = true;
-    engine::Life _showing{this};
+    BigNumber _lastPower, _powerBefore;
+    bool _isShow = false, _wasGain = true;
+    engine::Life _currentShow{this};
     engine::Tween _fade, _tweener;
 };
 

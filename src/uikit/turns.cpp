@@ -9,25 +9,25 @@
 namespace {
 
 // Seconds without an open page or a touch before an offer opens. Until then the player can look at his reward and at the fight.
-constexpr double kPause = 3;
+constexpr double kCalmBeforeOffer = 3;
 // Seconds without a touch before the card of a new feature opens: a player who taps on and on would close it before he has read it.
-constexpr double kRest = 0.5;
+constexpr double kCalmBeforeFeature = 0.5;
 
-struct Waiting {
+struct WaitingStep {
     Turn turn;
     Turns::Step step;
-    bool isForHome = false;
+    bool waitsForHome = false;
     int ofDay = -1;  // the index among the steps of each day; -1 for other steps
 };
 
 struct Queue {
-    std::vector<Waiting> waiting, day;
+    std::vector<WaitingStep> waiting, day;
     std::vector<Turn> running;
     std::vector<std::pair<Turn, std::function<bool()>>> holds;
     std::function<bool()> isFighting = [] { return false; };
-    bool isWatching = false, hasBegun = false, isNewHere = false;
+    bool isWatching = false, hasBegun = false, waitsForReturn = false;
     double calmSince = 0;
-    ISubscription newDay, isBack;
+    ISubscription newDay, returnedHome;
     Ref<StageCurtain> curtain;
 };
 
@@ -50,7 +50,7 @@ bool IsCurtainSeen() {
     return curtain && curtain->Owner().alpha > 0;
 }
 
-bool IsEverybodyHeld() {
+bool IsEveryTurnHeld() {
     const auto* modals = ModalContainer::TryFind(UiConstant::Modals);
     const auto* cover = ActivityContainer::TryFind(UiConstant::ActivitySleepMode);
     return !modals || modals->IsInTransition() || IsCurtainSeen() ||
@@ -58,43 +58,43 @@ bool IsEverybodyHeld() {
 }
 
 bool IsHeld(Turn turn) {
-    if (IsEverybodyHeld()) return true;
+    if (IsEveryTurnHeld()) return true;
     return std::ranges::any_of(State().holds, [turn](const auto& hold) { return turn >= hold.first && hold.second(); });
 }
 
 // A step that waits for the home screen, for the end of a fight or until a page has been read does not hold up the others.
 auto FindNext() {
-    const bool isAtHome = !State().isNewHere && IsAtHome(), isFighting = State().isFighting(), isReading = Turns::IsAnyPageOpen();
-    return std::ranges::find_if(State().waiting, [=](const Waiting& one) {
+    const bool isAtHome = !State().waitsForReturn && IsAtHome(), isFighting = State().isFighting(), isReading = Turns::IsAnyPageOpen();
+    return std::ranges::find_if(State().waiting, [=](const WaitingStep& one) {
         if (isFighting) return one.turn == Turn::Lesson;
-        return !(isReading && one.turn == Turn::Feature) && (isAtHome || !one.isForHome);
+        return !(isReading && one.turn == Turn::Feature) && (isAtHome || !one.waitsForHome);
     });
 }
 
-bool MayCome(Turn turn) {
+bool MayOpen(Turn turn) {
     if (TutorialHelper::IsDialogShown()) return false;  // the player is reading a sentence of a lesson
     const engine::Input& hand = engine::Game::Current().GetInput();
-    if (turn == Turn::Feature && (hand.IsTouched() || Now() - hand.LastTouch() < kRest)) return false;
+    if (turn == Turn::Feature && (hand.IsTouched() || Now() - hand.LastTouch() < kCalmBeforeFeature)) return false;
     const bool isCalm = turn == Turn::Lesson || turn == Turn::Offer;
     if (isCalm && Turns::IsAnyPageOpen()) return false;
     // An offer also waits while a page of the bottom bar is open.
-    if (turn == Turn::Offer && (!UIService::IsInMainMenu() || Now() - State().calmSince < kPause)) return false;
+    if (turn == Turn::Offer && (!UIService::IsInMainMenu() || Now() - State().calmSince < kCalmBeforeOffer)) return false;
     return std::ranges::all_of(State().running, [turn](Turn other) { return other == Turn::Lesson && turn < Turn::Feature; });
 }
 
-Task<> Run(Waiting next) {
+Task<> Run(WaitingStep next) {
     auto& running = State().running;
     running.push_back(next.turn);
-    struct Ended {
+    struct RunningScope {
         std::vector<Turn>& running;
         Turn turn;
-        ~Ended() { running.erase(std::ranges::find(running, turn)); }
+        ~RunningScope() { running.erase(std::ranges::find(running, turn)); }
     } ended{running, next.turn};
     co_await next.step();
 }
 
 // Opens the waiting steps in their order. It begins in the next frame, so that all steps that one moment adds are sorted first.
-Task<> Watch() {
+Task<> OpenWaitingSteps() {
     Queue& queue = State();
     if (queue.isWatching) co_return;
     const engine::ScopedFlag watching(queue.isWatching);
@@ -104,22 +104,22 @@ Task<> Watch() {
         const engine::Input& hand = engine::Game::Current().GetInput();
         if (Turns::IsAnyPageOpen() || !queue.running.empty() || hand.IsTouched()) queue.calmSince = Now();
         queue.calmSince = std::max(queue.calmSince, hand.LastTouch());
-        if (IsEverybodyHeld()) continue;  // this can last for hours, in the sleep mode
+        if (IsEveryTurnHeld()) continue;  // this can last for hours, in the sleep mode
         const auto first = FindNext();
-        if (first == queue.waiting.end() || IsHeld(first->turn) || !MayCome(first->turn)) continue;
-        Waiting next = std::move(*first);
+        if (first == queue.waiting.end() || IsHeld(first->turn) || !MayOpen(first->turn)) continue;
+        WaitingStep next = std::move(*first);
         queue.waiting.erase(first);
         Run(std::move(next)).Forget();
     }
 }
 
-void Add(Waiting one) {
+void Add(WaitingStep one) {
     auto& waiting = State().waiting;
-    waiting.insert(std::ranges::upper_bound(waiting, one.turn, {}, &Waiting::turn), std::move(one));
+    waiting.insert(std::ranges::upper_bound(waiting, one.turn, {}, &WaitingStep::turn), std::move(one));
 }
 
 template <class V>
-Task<> UntilClosed(std::shared_ptr<Ref<V>> view) {
+Task<> WaitUntilClosed(std::shared_ptr<Ref<V>> view) {
     while (*view && (*view)->IsActive()) co_await engine::NextFrame(Forever());
 }
 
@@ -127,7 +127,7 @@ Task<> UntilClosed(std::shared_ptr<Ref<V>> view) {
 
 void Turns::Wait(Turn turn, Step step) {
     Add({turn, std::move(step)});
-    Watch().Forget();
+    OpenWaitingSteps().Forget();
 }
 
 void Turns::Wait(Turn turn, ModalType modal, Args args, ModalOpening how) {
@@ -140,7 +140,7 @@ void Turns::Wait(Turn turn, ActivityType activity, Args args) {
 
 void Turns::WaitAtHome(Turn turn, Step step) {
     Add({turn, std::move(step), true});
-    Watch().Forget();
+    OpenWaitingSteps().Forget();
 }
 
 Task<> Turns::Open(ModalType modal, Args args, ModalOpening how) {
@@ -150,14 +150,14 @@ Task<> Turns::Open(ModalType modal, Args args, ModalOpening how) {
         if (before) before(view, given);
     };
     co_await UIService::OpenModalAsync(modal, std::move(args), std::move(how));
-    co_await UntilClosed(opened);
+    co_await WaitUntilClosed(opened);
 }
 
 Task<> Turns::Open(ActivityType activity, Args args) {
     const auto opened = std::make_shared<Ref<View>>();
     co_await UIService::OpenActivityAsync(
         std::string(EnumName(activity)), true, [opened](View& view, const Args&) { *opened = &view; }, std::move(args));
-    co_await UntilClosed(opened);
+    co_await WaitUntilClosed(opened);
 }
 
 void Turns::EachDay(Turn turn, Step step) {
@@ -167,7 +167,7 @@ void Turns::EachDay(Turn turn, Step step) {
 
 void Turns::HoldWhile(std::function<bool()> isBusy, Turn from) { State().holds.emplace_back(from, std::move(isBusy)); }
 
-void Turns::KeepOutWhile(std::function<bool()> isFighting) { State().isFighting = std::move(isFighting); }
+void Turns::AllowOnlyLessonsWhile(std::function<bool()> isFighting) { State().isFighting = std::move(isFighting); }
 
 bool Turns::IsAnyPageOpen() {
     const auto* activities = ActivityContainer::TryFind(UiConstant::Activities);
@@ -188,18 +188,18 @@ bool Turns::IsBusy() {
 void Turns::BeginDay() {
     Queue& queue = State();
     if (!std::exchange(queue.hasBegun, true)) queue.newDay = Sub(&queue, MessageId::new_day, [](const Message&) { BeginDay(); });
-    for (const Waiting& step : queue.day)  // yesterday's steps may still wait
-        if (std::ranges::find(queue.waiting, step.ofDay, &Waiting::ofDay) == queue.waiting.end()) Add(step);
-    Watch().Forget();
+    for (const WaitingStep& step : queue.day)  // yesterday's steps may still wait
+        if (std::ranges::find(queue.waiting, step.ofDay, &WaitingStep::ofDay) == queue.waiting.end()) Add(step);
+    OpenWaitingSteps().Forget();
 }
 
-void Turns::WaitForReturn() {
+void Turns::WaitForReturnHome() {
     Queue& queue = State();
-    if (std::exchange(queue.isNewHere, true)) return;
-    queue.isBack = Sub(&queue, MessageId::on_in_main_menu, [&queue](const Message& m) {
+    if (std::exchange(queue.waitsForReturn, true)) return;
+    queue.returnedHome = Sub(&queue, MessageId::on_in_main_menu, [&queue](const Message& m) {
         if (!m.As<bool>()) return;
-        queue.isNewHere = false;
-        queue.isBack.Unsubscribe();
+        queue.waitsForReturn = false;
+        queue.returnedHome.Unsubscribe();
     });
 }
 

@@ -42,12 +42,12 @@ struct Turns {
     // In a Register: while isBusy, no step of the turn `from` or of a later one opens.
     static void HoldWhile(std::function<bool()> isBusy, Turn from = Turn::Question);
     // In a Register: while isFighting, only lessons open.
-    static void KeepOutWhile(std::function<bool()> isFighting);
+    static void AllowOnlyLessonsWhile(std::function<bool()> isFighting);
     static bool IsAnyPageOpen();  // by a tap or by a turn; pages of the bottom bar don't count
     static bool IsHeld();         // no step may open now: during a victory, a change of place or the sleep mode, for example
     static bool IsBusy();         // IsHeld(), or a step that is no lesson is open or comes next
     static void BeginDay();
     // For a new player: steps that wait for the home screen open only after he has left it once and come back.
-    static void WaitForReturn();
+    static void WaitForReturnHome();
     static void Clear();  // forgets all waiting steps, as another player's game begins
 };

@@ -18,14 +18,14 @@ struct Sentences {
 };
 Sentences& State() { return Singleton::Of<Sentences>(); }
 
-const std::string& Key() {
+const std::string& DialogKey() {
     static const std::string key(EnumName(ActivityType::activity_tutorial_dialog));
     return key;
 }
 
 bool IsShown() {
     const auto* layer = ActivityContainer::TryFind(UiConstant::ActivityTutorial);
-    return layer && layer->GetShown<Activity>(Key());
+    return layer && layer->GetShown<Activity>(DialogKey());
 }
 
 // Whether anything is open on the tutorial layer: this dialog, or the forced-update card, which uses the same layer.
@@ -83,8 +83,8 @@ Task<> ActivityTutorialDialog::Initialize(Args args) {
     contentTxt->Set(args.Or<std::string>(0, {}));
     _closeAction = args.Or<Action>(1, {});
     background->color.a = args.Or(2, 0.0f);
-    _asked = args.Or(3, BoardPosition::middle);
-    PlaceBoard(_asked);
+    _askedPosition = args.Or(3, BoardPosition::middle);
+    PlaceBoard(_askedPosition);
     closeBtn->onClick = [this] { Close(); };
     _isOverPage = !Turns::IsHeld() && Turns::IsAnyPageOpen();
     return {};
@@ -99,14 +99,14 @@ void ActivityTutorialDialog::PlaceBoard(BoardPosition position) {
 
 // Moves the board to another place on the screen while it covers what the hand points at.
 void ActivityTutorialDialog::MoveBoardAside() {
-    const engine::Object* pointedAt = TutorialHand::Shown();
+    const engine::Object* pointedAt = TutorialHand::PointedWidget();
     const auto hidesIt = [&] { return boardRect->WorldRect().Overlaps(pointedAt->WorldRect()); };
     if (!pointedAt || !hidesIt()) return;
     for (const BoardPosition place : {BoardPosition::bottom, BoardPosition::top, BoardPosition::middle}) {
         PlaceBoard(place);
         if (!hidesIt()) return;
     }
-    PlaceBoard(_asked);
+    PlaceBoard(_askedPosition);
 }
 
 void ActivityTutorialDialog::Frame(float) {
@@ -122,6 +122,6 @@ void ActivityTutorialDialog::Frame(float) {
 void ActivityTutorialDialog::Close() {
     const Action closeAction = std::exchange(_closeAction, {});
     closeBtn->onClick = {};
-    if (auto* layer = ActivityContainer::Of(Owner())) layer->Hide(Key(), false);
+    if (auto* layer = ActivityContainer::Of(Owner())) layer->Hide(DialogKey(), false);
     if (closeAction) closeAction();
 }

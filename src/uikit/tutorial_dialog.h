@@ -29,7 +29,7 @@ private:
     void MoveBoardAside();
     void Close();
     Action _closeAction;
-    BoardPosition _asked = BoardPosition::middle;
+    BoardPosition _askedPosition = BoardPosition::middle;
     bool _isOverPage = false;  // the sentence is about the page that is open
 };
 

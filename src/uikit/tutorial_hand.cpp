@@ -10,7 +10,7 @@ void TutorialHand::InitData(TutorialHandDirection direction) {
 
 namespace {
 
-struct OneHand {
+struct ShownHand {
     engine::Ref<TutorialHand> shown;
 };
 
@@ -24,44 +24,44 @@ bool IsGrey(const engine::Object& what) {
 }  // namespace
 
 void TutorialHand::PointAt(const engine::Object& what, TutorialHandDirection direction, const engine::Object* among) {
-    auto& one = Singleton::Of<OneHand>();
+    auto& one = Singleton::Of<ShownHand>();
     if (one.shown && one.shown.Get() != this) one.shown->Hide();
     one.shown = this;
     Hide();
-    _what = const_cast<engine::Object*>(&what);
-    _among = const_cast<engine::Object*>(among);
-    _at = what.WorldPlace() * what.LocalRect().Center();
-    _stood = 0;
+    _target = const_cast<engine::Object*>(&what);
+    _list = const_cast<engine::Object*>(among);
+    _targetPosition = what.WorldPlace() * what.LocalRect().Center();
+    _stillSeconds = 0;
     _isGrey = IsGrey(what);
     InitData(direction);
-    Owner().SetWorldPosition(_at);
+    Owner().SetWorldPosition(_targetPosition);
     Owner().alpha = 0;
     Owner().SetActive(true);
     _isPointing = true;
 }
 
-const engine::Object* TutorialHand::Shown() {
-    const auto& shown = Singleton::Of<OneHand>().shown;
-    return shown && shown->_isPointing && shown->IsActive() ? shown->_what.Get() : nullptr;
+const engine::Object* TutorialHand::PointedWidget() {
+    const auto& shown = Singleton::Of<ShownHand>().shown;
+    return shown && shown->_isPointing && shown->IsActive() ? shown->_target.Get() : nullptr;
 }
 
 bool TutorialHand::IsPointedAt(const engine::Object& touched) {
-    const engine::Object* what = Shown();
+    const engine::Object* what = PointedWidget();
     if (!what) return false;
-    const auto& among = Singleton::Of<OneHand>().shown->_among;
+    const auto& among = Singleton::Of<ShownHand>().shown->_list;
     return touched.IsBelow(*what) || what->IsBelow(touched) || (among && touched.IsBelow(*among));
 }
 
 void TutorialHand::Frame(float seconds) {
     if (!_isPointing) return;  // a view has placed the hand itself
-    if (!_what || !_what->IsActive()) return Hide();
-    const bool wasGrey = std::exchange(_isGrey, IsGrey(*_what));
+    if (!_target || !_target->IsActive()) return Hide();
+    const bool wasGrey = std::exchange(_isGrey, IsGrey(*_target));
     if (_isGrey && !wasGrey) return Hide();
-    const engine::Vec2 at = _what->WorldPlace() * _what->LocalRect().Center();
-    _stood = at == _at ? _stood + seconds : 0;
-    _at = at;
+    const engine::Vec2 at = _target->WorldPlace() * _target->LocalRect().Center();
+    _stillSeconds = at == _targetPosition ? _stillSeconds + seconds : 0;
+    _targetPosition = at;
     Owner().SetWorldPosition(at);
-    const auto* list = _what->GetAbove<engine::ScrollView>();
+    const auto* list = _target->GetAbove<engine::ScrollView>();
     if (list && !list->Owner().WorldRect().Contains(at)) Owner().alpha = 0;  // the widget is scrolled out of its list
-    else if (_stood >= still) Owner().alpha = 1;
+    else if (_stillSeconds >= still) Owner().alpha = 1;
 }

@@ -12,7 +12,7 @@ public:
     // `among`: the list that contains the widget, if any other item of that list is as good.
     void PointAt(const engine::Object& what, TutorialHandDirection direction, const engine::Object* among = nullptr);
     void Hide() { Owner().SetActive(false); }
-    static const engine::Object* Shown();                    // what the one hand points at; none: there is no hand
+    static const engine::Object* PointedWidget();            // what the one hand points at; none: there is no hand
     static bool IsPointedAt(const engine::Object& touched);  // whether the hand points at this widget, or it is in the list `among`
 
     std::vector<engine::Ref<engine::Object>> directions;  // the hand's picture for each TutorialHandDirection
@@ -24,8 +24,8 @@ protected:
     void Disabled() override { _isPointing = false; }
 
 private:
-    engine::Ref<engine::Object> _what, _among;
-    engine::Vec2 _at;
-    float _stood = 0;
+    engine::Ref<engine::Object> _target, _list;
+    engine::Vec2 _targetPosition;
+    float _stillSeconds = 0;
     bool _isPointing = false, _isGrey = false;
 };

@@ -10,7 +10,7 @@ using engine::EnumName;
 
 TutorialService::TutorialService() : PlayerServiceOf("player_tutorials") {}
 
-static TutorialService::Teachers& GetTeachers() { return Singleton::Of<TutorialService::Teachers>(); }
+static TutorialService::GoalFactories& GetGoalFactories() { return Singleton::Of<TutorialService::GoalFactories>(); }
 static engine::Life& Forever() { return engine::Game::Current().Forever(); }
 
 // ---------------------------------------------------------------- one goal
@@ -60,7 +60,7 @@ public:
     void InitData(const TutorialStepCsv& step) {
         const auto keep = shared_from_this();
         for (const TutorialData& data : step.tutorialData) {
-            auto updater = GetTeachers().makeUpdater ? GetTeachers().makeUpdater(data.tutorialType) : nullptr;
+            auto updater = GetGoalFactories().makeUpdater ? GetGoalFactories().makeUpdater(data.tutorialType) : nullptr;
             if (!updater) {
                 engine::LogError("[TUTORIAL] not have {}", EnumName(data.tutorialType));
                 continue;
@@ -80,9 +80,9 @@ public:
     }
 
     // Lets the last goal that can do so show what to tap. While one of the active goals is not possible, nothing is shown.
-    void Guide() {
+    void ShowWhatToTap() {
         for (size_t i = 0; i < _tutorialUpdaters.size() && !_isOver; ++i)
-            if (_tutorialUpdaters[i]->TutorialTypeState == TutorialTypeState::active) _tutorialUpdaters[i]->CheckAgain();
+            if (_tutorialUpdaters[i]->TutorialTypeState == TutorialTypeState::active) _tutorialUpdaters[i]->RecheckProgress();
         if (_isOver) return;
         if (!IsPossible()) {
             for (const auto& updater : _tutorialUpdaters)
@@ -142,7 +142,7 @@ private:
                     _tutorialUpdaters[i]->ToState(TutorialTypeState::active);
                     break;
                 }
-        _service.GuideSoon();
+        _service.UpdateHandSoon();
     }
 
     TutorialService& _service;
@@ -154,7 +154,7 @@ private:
 
 TutorialService::~TutorialService() = default;
 
-void TutorialService::SetTeachers(Teachers teachers) { GetTeachers() = std::move(teachers); }
+void TutorialService::SetGoalFactories(GoalFactories factories) { GetGoalFactories() = std::move(factories); }
 
 void TutorialService::Initialize() {
     _tutorialData = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Tutorial::TutorialDataConfig>();
@@ -165,7 +165,7 @@ void TutorialService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
     if (!_hasBegun) return;
     EndStep();  // the running step belongs to the record that was replaced
-    _passedOver.clear();
+    _stuckLessons.clear();
     InitTutorials();
 }
 
@@ -187,7 +187,7 @@ void TutorialService::InitTutorials() {
         using enum TutorialMessageId;
         for (const TutorialMessageId moved : {main_sheet_opened, main_sheet_closed, sheet_opened, screen_opened, tutorial_modal_opened,
                  tutorial_modal_closed, tutorial_expand_setting_opened})
-            Listen(moved, [this](const Message&) { GuideSoon(); });
+            Listen(moved, [this](const Message&) { UpdateHandSoon(); });
     }
     _tutorialUnlockers.clear();
     for (const TutorialUnlockConditionCsv& row : _tutorialData->GetAllUnlockCondition())
@@ -199,7 +199,7 @@ void TutorialService::InitTutorials() {
 void TutorialService::RegisterUnlockCondition(const TutorialUnlockConditionCsv& data) {
     std::vector<std::unique_ptr<TutorialUnlocker>> unlockers;
     for (const TutorialUnlockConditionValueCsv& condition : data.conditions) {
-        auto unlocker = GetTeachers().makeUnlocker ? GetTeachers().makeUnlocker(condition.tutorialUnlockType) : nullptr;
+        auto unlocker = GetGoalFactories().makeUnlocker ? GetGoalFactories().makeUnlocker(condition.tutorialUnlockType) : nullptr;
         if (!unlocker) continue;
         unlocker->InitData(data.tutorialFeatureType, condition);
         unlockers.push_back(std::move(unlocker));
@@ -224,34 +224,34 @@ bool TutorialService::IsPossible(const PlayerTutorial& lesson) const {
     if (_tutorialStepUpdater && _tutorialStepUpdater->TutorialFeatureType == lesson.TutorialFeatureType)
         return _tutorialStepUpdater->IsPossible();
     const TutorialStepCsv* step = _tutorialData->TryGetTutorialOfStep(lesson.TutorialFeatureType, lesson.Step);
-    if (!step || !GetTeachers().makeUpdater) return true;
+    if (!step || !GetGoalFactories().makeUpdater) return true;
     const auto last = std::ranges::find(step->tutorialData, true, &TutorialData::finishStep);  // only the goals up to the main one count
     return std::all_of(step->tutorialData.begin(), last == step->tutorialData.end() ? last : last + 1, [](const TutorialData& data) {
-        const auto goal = GetTeachers().makeUpdater(data.tutorialType);
+        const auto goal = GetGoalFactories().makeUpdater(data.tutorialType);
         if (goal) goal->InitData(data, {}, {});
         return !goal || goal->IsPossible();
     });
 }
 
-// Returns the lesson to teach now: the first open lesson in the table's order, without those in _passedOver whose next step is still
+// Returns the lesson to teach now: the first open lesson in the table's order, without those in _stuckLessons whose next step is still
 // impossible. If only such lessons are open, returns the first of them; null if no lesson with steps is open.
-PlayerTutorial* TutorialService::FirstOpen() {
+PlayerTutorial* TutorialService::FindLessonToTeach() {
     PlayerTutorial* first = nullptr;
     for (const TutorialUnlockConditionCsv& row : _tutorialData->GetAllUnlockCondition()) {
         PlayerTutorial* record = GetRecord().Tutorials.Find(row.tutorialFeatureType);
         if (!record || record->TutorialState != TutorialState::doing ||
             _tutorialData->GetLastStepOfTutorial(row.tutorialFeatureType) == TutorialConstant::NOT_HAVE_DATA_STEP)
             continue;
-        if (!_passedOver.contains(row.tutorialFeatureType) || IsPossible(*record)) return record;
+        if (!_stuckLessons.contains(row.tutorialFeatureType) || IsPossible(*record)) return record;
         if (!first) first = record;
     }
     return first;
 }
 
 void TutorialService::CheckActiveTutorialToExecute() {
-    PlayerTutorial* first = FirstOpen();
+    PlayerTutorial* first = FindLessonToTeach();
     if (!first) return;
-    _passedOver.erase(first->TutorialFeatureType);
+    _stuckLessons.erase(first->TutorialFeatureType);
     if (_tutorialStepUpdater && _tutorialStepUpdater->TutorialFeatureType == first->TutorialFeatureType)
         return;  // this lesson is running already, and goes to its next step by itself
     UpdateTutorialUpdater(*first);
@@ -280,7 +280,7 @@ void TutorialService::UpdateTutorialUpdater(PlayerTutorial& activeTutorial) {
         SavePlayerCollection();
     }
     running->InitData(*step);
-    GuideSoon();
+    UpdateHandSoon();
 }
 
 void TutorialService::OnFinishMainSaveStep(TutorialFeatureType feature) {
@@ -300,14 +300,14 @@ void TutorialService::OnCompleteStep(TutorialFeatureType feature) {
     // The running step may belong to another lesson already.
     if (_tutorialStepUpdater && _tutorialStepUpdater->TutorialFeatureType == feature) EndStep();
     PlayerTutorial* record = GetRecord().Tutorials.Find(feature);
-    if (!_tutorialStepUpdater && record && record->TutorialState == TutorialState::doing && FirstOpen() == record)
+    if (!_tutorialStepUpdater && record && record->TutorialState == TutorialState::doing && FindLessonToTeach() == record)
         return UpdateTutorialUpdater(*record);
     CheckActiveTutorialToExecute();
 }
 
 // ---------------------------------------------------------------- what has opened
 
-void TutorialService::NoteNew(FeatureType feature) {
+void TutorialService::AddNewFeature(FeatureType feature) {
     GetRecord().NewFeatures.push_back(feature);
     SavePlayerCollection();
 }
@@ -317,7 +317,7 @@ bool TutorialService::IsNew(FeatureType feature) {
     return std::ranges::find(opened, feature) != opened.end();
 }
 
-bool TutorialService::TakeNew(FeatureType feature) {
+bool TutorialService::RemoveNewFeature(FeatureType feature) {
     if (std::erase(GetRecord().NewFeatures, feature) == 0) return false;
     SavePlayerCollection();
     return true;
@@ -325,26 +325,26 @@ bool TutorialService::TakeNew(FeatureType feature) {
 
 // ---------------------------------------------------------------- the hand
 
-void TutorialService::GuideSoon() {
-    if (!_tutorialStepUpdater || std::exchange(_isGuiding, true)) return;
-    const auto guideSoon = [](TutorialService& self) -> engine::Task<> {
+void TutorialService::UpdateHandSoon() {
+    if (!_tutorialStepUpdater || std::exchange(_willUpdateHand, true)) return;
+    const auto updateSoon = [](TutorialService& self) -> engine::Task<> {
         co_await engine::Frames(2, Forever());
-        self._isGuiding = false;
-        if (const auto step = self._tutorialStepUpdater) step->Guide();
+        self._willUpdateHand = false;
+        if (const auto step = self._tutorialStepUpdater) step->ShowWhatToTap();
     };
-    guideSoon(*this).Forget();
+    updateSoon(*this).Forget();
 }
 
 // Lets other lessons go first when the present step has been impossible for 10 s: gold comes in a moment, a key may take a day.
-void TutorialService::PassOver(float dt) {
+void TutorialService::SkipStuckLesson(float dt) {
     constexpr float kPatience = 10;
-    _waits = _tutorialStepUpdater && !_tutorialStepUpdater->IsPossible() ? _waits + dt : 0;
-    if (_waits >= kPatience) _passedOver.insert(_tutorialStepUpdater->TutorialFeatureType);
-    if (!_passedOver.empty()) CheckActiveTutorialToExecute();
+    _stuckSeconds = _tutorialStepUpdater && !_tutorialStepUpdater->IsPossible() ? _stuckSeconds + dt : 0;
+    if (_stuckSeconds >= kPatience) _stuckLessons.insert(_tutorialStepUpdater->TutorialFeatureType);
+    if (!_stuckLessons.empty()) CheckActiveTutorialToExecute();
 }
 
 // Shows the hand again when it is gone, because its page was closed or another hint has used the hand.
 void TutorialService::UpdateInGameTime(float dt) {
-    PassOver(dt);
-    if (_tutorialStepUpdater && (!TutorialHand::Shown() || !_tutorialStepUpdater->IsPossible())) GuideSoon();
+    SkipStuckLesson(dt);
+    if (_tutorialStepUpdater && (!TutorialHand::PointedWidget() || !_tutorialStepUpdater->IsPossible())) UpdateHandSoon();
 }

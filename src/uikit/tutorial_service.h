@@ -39,7 +39,7 @@ public:
     void Dispose();
     virtual void RegisterEvents() = 0;
     virtual void TriggerAfterInitData() = 0;    // checks whether the goal is reached already
-    virtual void CheckAgain() {}                // checks again: some goals can be reached without a message
+    virtual void RecheckProgress() {}           // checks again: some goals can be reached without a message
     virtual bool IsPossible() { return true; }  // false: the player can't do it now, for lack of money for example
     virtual bool TriggerCondition() = 0;        // shows what to tap now; false if there is nothing to tap on the present screen
     virtual void ExplainGoal() {}               // called when a goal of the step shows what to tap: may explain it
@@ -88,18 +88,18 @@ public:
     void UpdateInGameTime(float dt) override;
 
     // ---- lessons
-    struct Teachers {
+    struct GoalFactories {
         std::function<std::unique_ptr<TutorialUpdater>(TutorialType)> makeUpdater;
         std::function<std::unique_ptr<TutorialUnlocker>(TutorialUnlockType)> makeUnlocker;
     };
-    static void SetTeachers(Teachers teachers);
+    static void SetGoalFactories(GoalFactories factories);
     void InitTutorials();  // to be called when the player begins to play
     void OnTutorialUnlock(TutorialFeatureType tutorialFeatureType, TutorialUnlocker* unlocker);
     void CheckActiveTutorialToExecute();
     bool IsInAnyTutorial() const { return _tutorialStepUpdater != nullptr; }
     bool IsTeaching(TutorialType type) const;  // whether the running step has a goal of this kind
     bool IsTutorialCompleted(TutorialFeatureType tutorialFeatureType);
-    void GuideSoon();  // places the hand anew; to be called when what is on the screen has changed
+    void UpdateHandSoon();  // places the hand anew; to be called when what is on the screen has changed
 
     // ---- what the player has done for the first time
     bool IsPlayStoryGame() { return GetRecord().IsPlayStoryGame; }
@@ -112,9 +112,9 @@ public:
     void FirstTriggerX2SpeedTutorial() { Remember(GetRecord().IsX2SpeedInterrupt); }
 
     // ---- the features that have opened but have not been announced yet. The list is saved, so that the next start can announce them
-    void NoteNew(FeatureType feature);
-    bool IsNew(FeatureType feature);    // whether the feature has not been announced yet
-    bool TakeNew(FeatureType feature);  // marks the feature as announced; false: there was nothing to announce
+    void AddNewFeature(FeatureType feature);
+    bool IsNew(FeatureType feature);             // whether the feature has not been announced yet
+    bool RemoveNewFeature(FeatureType feature);  // marks the feature as announced; false: there was nothing to announce
 
 private:
     class TutorialStepUpdater;
@@ -124,17 +124,17 @@ private:
     void MendRecord(PlayerTutorialCollection& record) override { RekeyById(record.Tutorials, &PlayerTutorial::TutorialFeatureType); }
     PlayerTutorial& RecordOf(TutorialFeatureType feature);
     void RegisterUnlockCondition(const TutorialUnlockConditionCsv& data);
-    PlayerTutorial* FirstOpen();
+    PlayerTutorial* FindLessonToTeach();
     bool IsPossible(const PlayerTutorial& lesson) const;
     void UpdateTutorialUpdater(PlayerTutorial& activeTutorial);
     void OnFinishMainSaveStep(TutorialFeatureType feature);
     void OnCompleteStep(TutorialFeatureType feature);
     void EndStep();
-    void PassOver(float dt);
+    void SkipStuckLesson(float dt);
     const Tutorial::TutorialDataConfig* _tutorialData = nullptr;
     std::shared_ptr<TutorialStepUpdater> _tutorialStepUpdater;
     std::map<TutorialFeatureType, std::vector<std::unique_ptr<TutorialUnlocker>>> _tutorialUnlockers;
-    std::set<TutorialFeatureType> _passedOver;  // lessons that lack something they need: others go first until it is there
-    float _waits = 0;                           // for how long the present step has lacked something
-    bool _hasBegun = false, _isGuiding = false;
+    std::set<TutorialFeatureType> _stuckLessons;  // lessons that lack something they need: others go first until it is there
+    float _stuckSeconds = 0;                      // for how long the present step has lacked something
+    bool _hasBegun = false, _willUpdateHand = false;
 };

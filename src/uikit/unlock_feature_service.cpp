@@ -160,7 +160,7 @@ void UnlockFeatureService::UnlockNewFeature(const std::vector<FeatureType>& feat
         _unlockedFeatures.insert(feature);
         const Row* row = _unlockFeatureConfigData.unlockFeatureMap.Find(feature);
         if (!row || !row->unlockedContent) continue;
-        PlayerService::Of<TutorialService>().NoteNew(feature);
+        PlayerService::Of<TutorialService>().AddNewFeature(feature);
         Announce(feature);
         return;
     }
@@ -169,12 +169,12 @@ void UnlockFeatureService::UnlockNewFeature(const std::vector<FeatureType>& feat
 // Each card has a turn of its own, so that a tap which closes one cannot close the next one unread.
 void UnlockFeatureService::Announce(FeatureType feature) {
     Turns::Wait(Turn::Feature, [feature]() -> Task<> {
-        if (FeatureGate::IsOpen(feature) && PlayerService::Of<TutorialService>().TakeNew(feature))
+        if (FeatureGate::IsOpen(feature) && PlayerService::Of<TutorialService>().RemoveNewFeature(feature))
             co_await Turns::Open(modal_on_unlock_feature, {feature});
     });
 }
 
-void UnlockFeatureService::AnnounceMissed() {
+void UnlockFeatureService::AnnounceMissedFeatures() {
     for (const auto& [feature, row] : _unlockFeatureConfigData.unlockFeatureMap)
         if (row.unlockedContent && PlayerService::Of<TutorialService>().IsNew(feature)) Announce(feature);
 }

@@ -21,9 +21,9 @@ public:
     const UnlockFeature::UnlockFeatureCsv* Find(FeatureType featureType) const {
         return _unlockFeatureConfigData.unlockFeatureMap.Find(featureType);
     }
-    FeatureType NextFeature();  // the next feature that the campaign opens and a card announces; none when all of them are open
-    void ReloadData();          // called when another save was chosen
-    void AnnounceMissed();      // queues the cards of features that opened before the player left the game, and were not shown yet
+    FeatureType NextFeature();      // the next feature that the campaign opens and a card announces; none when all of them are open
+    void ReloadData();              // called when another save was chosen
+    void AnnounceMissedFeatures();  // queues the cards of features that opened before the player left the game, and were not shown yet
 
 private:
     using Row = UnlockFeature::UnlockFeatureCsv;

@@ -19,11 +19,11 @@
 namespace {
 
 struct Listener : outside::EventLog {
-    std::vector<std::string> heard;
+    std::vector<std::string> loggedEvents;
     std::map<std::string, std::string> player;
     void Log(std::string_view event, const Parameters&) override {
         if (event == "broken") throw std::runtime_error("the log is full");
-        heard.emplace_back(event);
+        loggedEvents.emplace_back(event);
     }
     void SetUserProperty(std::string_view name, const engine::Value& value) override { player[std::string(name)] = value.AsText(); }
 };
@@ -44,37 +44,37 @@ TEST(Analytics, TellsWhoPlaysBeforeItTellsWhatHappened) {
     Listener& ears = Listen();
     PlayerService::Of<MoneyService>().SetMoney(MoneyType::gold, BigNumber(UnitType::normal, 234.5));
     Analytics::Log("tower", {{"floor", 3}});
-    EXPECT_EQ(ears.heard, std::vector<std::string>{"tower"});
+    EXPECT_EQ(ears.loggedEvents, std::vector<std::string>{"tower"});
     EXPECT_EQ(ears.player["remaining_coin"], "234.50");
     PlayerService::SetIsCheating(true);
     PlayerService::Of<MoneyService>().SetMoney(MoneyType::gold, BigNumber(UnitType::normal, 1));
     Analytics::Log("tower");
-    EXPECT_EQ(ears.heard.size(), 1u);
+    EXPECT_EQ(ears.loggedEvents.size(), 1u);
     EXPECT_EQ(ears.player["remaining_coin"], "234.50") << "a developer's game describes nobody";
     PlayerService::SetIsCheating(false);
     EXPECT_NO_THROW(Analytics::Log("broken"));
 }
 
 TEST(Analytics, ANewPlayerIsToldOfOnceTheAdvertisersCanHear) {
-    struct Advertisers : outside::Attribution {
-        std::vector<std::string> heard;
+    struct FakeAttribution : outside::Attribution {
+        std::vector<std::string> loggedEvents;
         void Start(Settings settings, outside::AttributionListener* listener) override {
-            heard.push_back("started with " + settings.devKey);
+            loggedEvents.push_back("started with " + settings.devKey);
             listener->onConversionDataFail("no answer");
         }
-        void WriteLog(std::string_view text) override { heard.emplace_back(text); }
+        void WriteLog(std::string_view text) override { loggedEvents.emplace_back(text); }
         std::string DeviceId() override { return "d"; }
-        void Log(std::string_view event, const outside::EventLog::Parameters&) override { heard.emplace_back(event); }
+        void Log(std::string_view event, const outside::EventLog::Parameters&) override { loggedEvents.emplace_back(event); }
     };
     GameTest game;
-    auto listener = std::make_unique<Advertisers>();
-    const auto& heard = listener->heard;
+    auto listener = std::make_unique<FakeAttribution>();
+    const auto& loggedEvents = listener->loggedEvents;
     outside::Outside::Get().attribution = std::move(listener);
     auto& attribution = Singleton::Of<AppsFlyerService>();
     attribution.CallFirstOpenAfterInit();
-    EXPECT_TRUE(heard.empty());
+    EXPECT_TRUE(loggedEvents.empty());
     attribution.Initialize({.devKey = "a key"}, engine::Object::Make("listener", &game.Game().Interface())->Add<AppsFlyerListener>());
-    EXPECT_EQ(heard, (std::vector<std::string>{"started with a key", "onConversionDataFail no answer", "af_first_open"}));
+    EXPECT_EQ(loggedEvents, (std::vector<std::string>{"started with a key", "onConversionDataFail no answer", "af_first_open"}));
 }
 
 TEST(PlayTest, WritesDownWhatHappenedWithItsTime) {

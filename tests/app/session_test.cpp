@@ -99,7 +99,7 @@ TEST(GameInAWindow, RestsWhileNobodyIsThere) {
         {"an ad is over, and nobody closes it",
             [](Session& session) {
                 while (!UIService::IsInMainMenu()) session.Step(1.0 / 60);
-                GameSpeed::Set(SpeedBy::Ad, 0);
+                GameSpeed::Set(SpeedSource::Ad, 0);
                 for (int frame = 0; frame < 70; ++frame) session.Step(1);
             },
             2},

@@ -35,5 +35,5 @@ TEST(Assets, FoesLiveWhereTheyAreMet) {
         EXPECT_EQ(row.bossType, first->bossType) << row.startMap;
         EXPECT_EQ(row.enemies, first->enemies) << row.startMap;
     }
-    EXPECT_EQ(living.size(), CampaignConstant::PLACES);
+    EXPECT_EQ(living.size(), CampaignConstant::PLACE_COUNT);
 }

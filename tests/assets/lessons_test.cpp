@@ -19,7 +19,7 @@ bool IsGuide(const TutorialData& goal) {
            (goal.tutorialType == T::open_expedition_function && goal.targetId == static_cast<int>(ExpeditionType::mine));
 }
 
-constexpr int kFewMinutes = 5;  // quests: the early ones take a minute each
+constexpr int kFewQuests = 5;  // quests: the early ones take a minute each
 
 // Whether a quest pays the gems for the summons that a lesson after it asks for, and the next quests pay as much again, for players who have spent
 // the gems on something else.
@@ -33,7 +33,7 @@ bool PaysSummon(int quest) {
                 if (row.id >= first && row.id <= last && reward == ResourceItem(price.moneyType, {})) sum = sum + reward.ResourceBigNumber;
         return sum;
     };
-    return paid(quest, quest) >= price.GetPrice() && paid(quest + 1, quest + kFewMinutes) >= price.GetPrice();
+    return paid(quest, quest) >= price.GetPrice() && paid(quest + 1, quest + kFewQuests) >= price.GetPrice();
 }
 
 }  // namespace

@@ -41,7 +41,7 @@ TEST(QuestTables, CanAllBeFinished) {
             isEarly &= row.questData.questType != QuestType::clear_mode || row.questData.targetId < 20101;
             if (row.id != static_cast<int>(i) + 1) problems.push_back(fmt::format("quest {} stands at place {}", row.id, i + 1));
             CheckRow(row, isEarly, problems);
-            if (row.featureType != FeatureType::none && !QuestLeadsSomewhere(row))
+            if (row.featureType != FeatureType::none && !QuestOpensPage(row))
                 problems.push_back(fmt::format("quest {}: nothing leads there", row.id));
         }
     }

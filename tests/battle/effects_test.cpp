@@ -67,8 +67,9 @@ TEST_F(Fight, LastingAndRunningBonusesHoldTogether) {
     const EffectData weaker = TimedEffect(-1, EffectType::stat_change, 0.5f, CalculationType::multiply_sub, StatType::attack);
     const double attack = Stat(Hero(), StatType::attack);
     Hero().CharacterEffectBridge->ActiveEffect(weaker, kRun);
-    SetBonuses({Lasting(StatType::attack, -0.2f, EffectTarget::enemy, CalculationType::multiply_add),
-        Lasting(StatType::attack, 0.2f, EffectTarget::enemy, CalculationType::multiply_sub), Lasting(StatType::attack, 1)});
+    SetBonuses({LastingStatBonus(StatType::attack, -0.2f, EffectTarget::enemy, CalculationType::multiply_add),
+        LastingStatBonus(StatType::attack, 0.2f, EffectTarget::enemy, CalculationType::multiply_sub),
+        LastingStatBonus(StatType::attack, 1)});
     EXPECT_NEAR(Stat(Hero(), StatType::attack), attack * 2 * 0.5, 0.01) << "a change of the lasting ones keeps those that run";
     EXPECT_NEAR(Stat(foe, StatType::attack), 8, 0.01);
     foe.CharacterEffectBridge->ActiveEffect(weaker, kRun);
@@ -122,7 +123,7 @@ TEST_F(Fight, ABonusOnHealthKeepsItsShare) {
     Hero().StopAction();
     const double full = Health(Hero());
     Hero().CharacterStatsBridge->ChangeHealthByPercent(0.37f);
-    SetBonuses({Lasting(StatType::health, 1)});
+    SetBonuses({LastingStatBonus(StatType::health, 1)});
     EXPECT_NEAR(Health(Hero()), 2 * full * 0.37, 0.01 * full);
     EXPECT_FLOAT_EQ(Hero().CharacterStatsBridge->GetCurrentHealthPercent(), 0.37f);
 }

@@ -15,7 +15,7 @@
 class Fight : public testing::Test {
 protected:
     Fight() {
-        bonuses = {Lasting(StatType::critical_chance, -1)};
+        bonuses = {LastingStatBonus(StatType::critical_chance, -1)};
         EffectService::SetSource(EffectSource::TRAIT, [this]() -> const EffectList& { return bonuses; });
     }
     Arena& Stage() {
@@ -24,7 +24,7 @@ protected:
     }
     CharacterBridge& Hero() { return Stage().Hero(); }
 
-    static EffectData Lasting(
+    static EffectData LastingStatBonus(
         StatType stat, float value, EffectTarget target = EffectTarget::hero, CalculationType calculation = CalculationType::multiply_add) {
         return {EffectType::stat_change, value, calculation, target, EffectConstant::DURATION_ENDLESS, 0, static_cast<int>(stat)};
     }

@@ -50,7 +50,7 @@ TEST_F(Fight, ThreeTimesTheHealthTakesThreeTimesTheHits) {
 }
 
 TEST_F(Fight, EveryBlowOfAHailIsReadBesideTheOthersAndClearOfTheHerosHealth) {
-    const engine::Rect seen = Stage().Camera().Seen();
+    const engine::Rect seen = Stage().Camera().VisibleArea();
     Hero().StopAction();
     for (const float distance : {1.5f, seen.Right() - Hero().Position().x}) {  // right in front of the hero, and at the edge of the screen
         SCOPED_TRACE(distance);

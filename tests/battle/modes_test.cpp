@@ -25,23 +25,23 @@ public:
     DESCRIBE(ScriptedMode)
     void OnOpenMode() override {
         ManagerModeBase::OnOpenMode();
-        Say("open");
+        AddToLog("open");
         if (TheScript().atOpen) TheScript().atOpen(gameplayMode);
     }
     engine::Task<> OnOpenModeAsync() override {
-        Say("opening");
+        AddToLog("opening");
         if (TheScript().atOpen) TheScript().atOpen(gameplayMode);
         co_await DelayTime(static_cast<float>(TheScript().openingTime));
-        Say("open");
+        AddToLog("open");
     }
     void OnCloseMode() override {
         ManagerModeBase::OnCloseMode();
-        Say("close");
+        AddToLog("close");
         if (TheScript().atClose) TheScript().atClose(gameplayMode);
     }
 
 private:
-    void Say(const char* what) { TheScript().log.push_back(std::string(what) + " " + std::string(engine::EnumName(gameplayMode))); }
+    void AddToLog(const char* what) { TheScript().log.push_back(std::string(what) + " " + std::string(engine::EnumName(gameplayMode))); }
 };
 
 class Modes : public testing::Test {

@@ -20,12 +20,12 @@ protected:
         return *OnStage().back();
     }
     // Adds a foe that stands still and doesn't die, and notes the damage of each hit by a pet.
-    CharacterBridge& Target(float distance = 2) {
+    CharacterBridge& AddTarget(float distance = 2) {
         CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = distance, .health = 1e9, .attack = 0});
         foe.StopAction();
         foe.CharacterDamageBridge->OnTakenDamageAction.Remove(this);
         foe.CharacterDamageBridge->OnTakenDamageAction.Add(this, [this](const DamageTransfer& hit) {
-            if (hit.sourceDamage.InAnyLife()->characterType == CharacterType::Pet) hits.push_back(hit.damageStat.GetValueInDouble());
+            if (hit.sourceDamage.GetInAnyLife()->characterType == CharacterType::Pet) hits.push_back(hit.damageStat.GetValueInDouble());
         });
         return foe;
     }
@@ -41,7 +41,7 @@ TEST_F(Pets, EveryPetShootsInTheSameRhythm) {
     for (const int id : Service().Owned().GetAll()) {
         BringPet(id);
         Hero().StopAction();
-        Target();
+        AddTarget();
         EXPECT_NEAR(static_cast<double>(HitsWithin(23)), 23 / 1.15, 1.5) << "pet " << id;
         Service().UnEquip(id);
         Stage().Manager().ClearAllEnemies();
@@ -52,7 +52,7 @@ TEST_F(Pets, ReachAsFarAsTheHeroWhoeverHeIs) {
     BringPet(1);
     Hero().StopAction();
     const float reach = Hero().CharacterBehaviour->AttackDistance;
-    Target(reach + 0.3f);
+    AddTarget(reach + 0.3f);
     EXPECT_EQ(HitsWithin(5), 0u);
     Stage().SetHero(104);
     Hero().StopAction();
@@ -62,7 +62,7 @@ TEST_F(Pets, ReachAsFarAsTheHeroWhoeverHeIs) {
 
 TEST_F(Pets, StopWhenTheHeroFallsAndGoOnWithHisNextLife) {
     BringPet(1);
-    Target();
+    AddTarget();
     EXPECT_GT(HitsWithin(4), 0u);
     Hero().CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::Z, 1), false);
     game.Play(1);  // until the bullets in the air have hit
@@ -129,7 +129,7 @@ TEST_F(Pets, WhoTheModeHasTakenBackIsNobodysAnyMore) {
 TEST_F(Pets, PutAwayInItsPauseComesBackReady) {
     BringPet(1);
     Hero().StopAction();
-    Target();
+    AddTarget();
     ASSERT_TRUE(game.PlayUntil([&] { return !hits.empty(); }, 5));
     Service().UnEquip(1);
     Service().TryQuickEquip(1);
@@ -149,7 +149,7 @@ TEST_F(Pets, StrikeHarderWithTheNextShotWhateverMadeThemStronger) {
     PlayerService::Of<MoneyService>().SetMoney(MoneyType::gold, BigNumber(UnitType::A, 100));
     PlayerService::Of<PlayerStatsService>().OnStatEnhance(EnhanceStatType::ATTACK_1, 1000, 5, added);
     expectMore("gold");
-    SetBonuses({Lasting(StatType::critical_chance, -1), Lasting(StatType::attack, 0.5f)});
+    SetBonuses({LastingStatBonus(StatType::critical_chance, -1), LastingStatBonus(StatType::attack, 0.5f)});
     expectMore("a bonus of the hero's");
     Service().OnEarn(1, 5);
     Service().EnhanceOne(1);
@@ -182,7 +182,7 @@ TEST_F(Pets, ARallySpursOnWhoIsThereAndLeavesNothing) {
 TEST_F(Pets, WithoutAnyAttackSpeedNobodyShoots) {
     BringPet(1);
     Hero().StopAction();
-    Target();
+    AddTarget();
     const EffectData tired{EffectType::pet_stat_change, 1, CalculationType::multiply_sub, EffectTarget::self, 100, 0,
         static_cast<int>(StatType::attack_speed)};
     Hero().CharacterEffectBridge->ActiveEffect(tired, {EffectGiver::Run, 1});

@@ -28,18 +28,18 @@ void FillSockets(const std::vector<int>& skills) {
 
 class Skills : public Fight {
 protected:
-    static constexpr double kTough = 1e12;
+    static constexpr double kHugeHealth = 1e12;
     static SkillManager& Manager() { return SkillManager::Of(); }
     // Adds a foe whom the hero aims at. Neither of them moves or attacks.
-    CharacterBridge& Opponents(float distance = 2.4f) {
-        CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = distance, .health = kTough, .attack = 0});
+    CharacterBridge& AddOpponent(float distance = 2.4f) {
+        CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = distance, .health = kHugeHealth, .attack = 0});
         foe.StopAction();
         Hero().StopAction();
         game.Play(0.5);
         EXPECT_EQ(Hero().CharacterBehaviour->Enemy.Get(), &foe);
         return foe;
     }
-    SkillBase* Running(int skillId) {
+    SkillBase* FindRunningSkill(int skillId) {
         for (SkillBase* skill : All<SkillBase>())
             if (skill->skillId == skillId && !skill->StatusExited) return skill;  // leaves out a skill that has ended and only fades out
         return nullptr;
@@ -53,7 +53,7 @@ protected:
 };
 
 TEST_F(Skills, EachIsWorthALittleMoreThanTheOneBefore) {
-    CharacterBridge& foe = Opponents();
+    CharacterBridge& foe = AddOpponent();
     double before = 0;
     for (int id = 101; id <= 121; ++id) {
         SCOPED_TRACE(id);
@@ -63,7 +63,7 @@ TEST_F(Skills, EachIsWorthALittleMoreThanTheOneBefore) {
         const double health = Health(foe), attack = Attack();
         for (int i = 0; i < kCasts; ++i) {
             ASSERT_TRUE(Manager().CastForFree(id));
-            ASSERT_TRUE(game.PlayUntil([&] { return !Running(id); }, 12)) << "never ends";
+            ASSERT_TRUE(game.PlayUntil([&] { return !FindRunningSkill(id); }, 12)) << "never ends";
             game.Play(cast.effects.empty() ? 1 : 9);  // until its bonus is over
         }
         double worth = (health - Health(foe)) / attack / kCasts;
@@ -77,7 +77,7 @@ TEST_F(Skills, EachIsWorthALittleMoreThanTheOneBefore) {
 }
 
 TEST_F(Skills, OfLargePicturesOneIsSeenAtATimeAndEachHasItsTurn) {
-    Opponents();
+    AddOpponent();
     ASSERT_TRUE(Manager().CastForFree(114));
     game.Play(0.5);
     ASSERT_TRUE(Manager().CastForFree(118));
@@ -93,21 +93,21 @@ TEST_F(Skills, OfLargePicturesOneIsSeenAtATimeAndEachHasItsTurn) {
 }
 
 TEST_F(Skills, TheRestBeginsWhenTheWorkIsDone) {
-    Opponents();
+    AddOpponent();
     FillSockets({101});
-    ASSERT_TRUE(game.PlayUntil([&] { return Running(101); }, 1));
+    ASSERT_TRUE(game.PlayUntil([&] { return FindRunningSkill(101); }, 1));
     game.Play(2.5);
     EXPECT_NEAR(Manager().DurationLeft(101), 0.5, 0.02);
     EXPECT_EQ(Manager().CooldownLeft(101), 0);
-    EXPECT_NEAR(SecondsUntil([&] { return !Running(101); }), 2.5, 0.05);
+    EXPECT_NEAR(SecondsUntil([&] { return !FindRunningSkill(101); }), 2.5, 0.05);
     EXPECT_EQ(Manager().DurationLeft(101), 0);
     EXPECT_NEAR(Manager().CooldownLeft(101), 1, 0.01);
     EXPECT_FALSE(Manager().ActiveSkill(101));
-    EXPECT_NEAR(SecondsUntil([&] { return Running(101); }), 12, 0.1) << "5 of work and 12 of rest make 17";
+    EXPECT_NEAR(SecondsUntil([&] { return FindRunningSkill(101); }), 12, 0.1) << "5 of work and 12 of rest make 17";
 }
 
 TEST_F(Skills, ReadyOnesComeInTheOrderOfTheSocketsAndNeverTwoAtOnce) {
-    Opponents();
+    AddOpponent();
     std::vector<std::pair<int64_t, int>> casts;
     Sub(&casts, MessageId::skill_active, [&](const Message& m) { casts.emplace_back(game.Game().TickNumber(), m.As<int>()); });
     FillSockets({118, 101, 106});
@@ -122,8 +122,8 @@ TEST_F(Skills, NoneIsCastWithoutReasonAndThenNothingLeavesThePool) {
     Stage();
     FillSockets({106, 101});
     game.Play(0.5);
-    EXPECT_FALSE(Running(106)) << "there is nobody to strike";
-    EXPECT_TRUE(Running(101)) << "it waits for somebody";
+    EXPECT_FALSE(FindRunningSkill(106)) << "there is nobody to strike";
+    EXPECT_TRUE(FindRunningSkill(101)) << "it waits for somebody";
     Hero().CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::normal, 1e9), false);
     Pub(this, MessageId::skill_remove_all_active_object);
     Pub(this, MessageId::skill_refresh_cool_down_new_mode);
@@ -132,7 +132,7 @@ TEST_F(Skills, NoneIsCastWithoutReasonAndThenNothingLeavesThePool) {
 }
 
 TEST_F(Skills, WhatTheDrumGivesIsGoneAfterwardsHoweverOftenItIsBeaten) {
-    Opponents();
+    AddOpponent();
     const double attack = Attack();
     for (int i = 0; i < 5; ++i) {
         ASSERT_TRUE(Manager().CastForFree(104));
@@ -144,7 +144,7 @@ TEST_F(Skills, WhatTheDrumGivesIsGoneAfterwardsHoweverOftenItIsBeaten) {
 }
 
 TEST_F(Skills, ACastOfARelicLeavesThePlayersOwnAlone) {
-    Opponents();
+    AddOpponent();
     Service().OnChangeAutoSkill(false);
     FillSockets({101});
     ASSERT_TRUE(Manager().ActiveSkill(101));
@@ -158,7 +158,7 @@ TEST_F(Skills, ACastOfARelicLeavesThePlayersOwnAlone) {
 }
 
 TEST_F(Skills, ASkillThatChangesItsSocketGoesOnResting) {
-    Opponents();
+    AddOpponent();
     Service().OnChangeAutoSkill(false);
     FillSockets({103, 106});
     ASSERT_TRUE(Manager().ActiveSkill(103));
@@ -177,7 +177,7 @@ TEST_F(Skills, ASkillThatChangesItsSocketGoesOnResting) {
 
 // "Best ones" moves skills to other sockets. Their cooldowns go on, and a skill that is active stays active.
 TEST_F(Skills, TheBestOnesKeepTheirTime) {
-    Opponents();
+    AddOpponent();
     Service().OnChangeAutoSkill(false);
     FillSockets({103, 101, 106});
     ASSERT_TRUE(Manager().ActiveSkill(103));
@@ -200,7 +200,7 @@ TEST_F(Skills, TheBestOnesKeepTheirTime) {
 }
 
 TEST_F(Skills, BulletsThatNeverFlewHurtNobody) {
-    CharacterBridge& foe = Opponents();
+    CharacterBridge& foe = AddOpponent();
     ASSERT_TRUE(Manager().CastForFree(102));
     game.Play(9);  // until all its bullets have hit
     Hero().CharacterBehaviour->SetAttackDistance(0);
@@ -215,7 +215,7 @@ TEST_F(Skills, BulletsThatNeverFlewHurtNobody) {
 
 TEST_F(Skills, TheKegComesDownOnWhoStandsHigherToo) {
     for (const float height : {0.0f, 2.0f, -1.0f}) {
-        CharacterBridge& foe = Opponents(1);
+        CharacterBridge& foe = AddOpponent(1);
         foe.Owner().JumpTo(foe.Position() + Vec2{0, height});
         const double health = Health(foe);
         Hero().CharacterBehaviour->SetAttackDistance(10);
@@ -229,7 +229,7 @@ TEST_F(Skills, TheKegComesDownOnWhoStandsHigherToo) {
 
 TEST_F(Skills, TheKegIsThrownAtThirtyDegrees) {
     for (const float distance : {3.0f, 6.0f}) {
-        CharacterBridge& foe = Opponents(distance);
+        CharacterBridge& foe = AddOpponent(distance);
         Hero().CharacterBehaviour->SetAttackDistance(10);
         ASSERT_TRUE(Manager().CastForFree(112));
         ASSERT_TRUE(game.PlayUntil([&] { return All<Bullet>().size() == 1; }, 1));
@@ -245,17 +245,17 @@ TEST_F(Skills, TheKegIsThrownAtThirtyDegrees) {
 }
 
 TEST_F(Skills, NothingGoesOnWithoutTheHero) {
-    Opponents();
+    AddOpponent();
     for (int id = 101; id <= 121; ++id) ASSERT_TRUE(Manager().CastForFree(id));
     game.Play(0.3);
-    ASSERT_TRUE(Running(114)) << "the dragon has only just come";
+    ASSERT_TRUE(FindRunningSkill(114)) << "the dragon has only just come";
     Hero().DeSpawnCharacter();
     game.Play(0.1);
     EXPECT_TRUE(All<SkillBase>().empty());
 }
 
 TEST_F(Skills, TheDragonRestsOnceItHasFlownAway) {
-    Opponents();
+    AddOpponent();
     double exit = 0;
     Sub(&exit, MessageId::skill_exit, [&](const Message&) { exit = game.Game().ScaledNow(); });
     const double began = game.Game().ScaledNow();
@@ -281,7 +281,7 @@ TEST_F(HeroSkills, EachStrikesAndEnds) {
     for (const auto& [heroId, row] : Player::HeroConfigData::Load().heroSkillConfigMap) {
         SCOPED_TRACE(heroId);
         SetHero(heroId, 1);
-        CharacterBridge& foe = Opponents();
+        CharacterBridge& foe = AddOpponent();
         Hero().CharacterStateController->characterActions.freeze.value = false;
         double strongest = 0;
         foe.CharacterDamageBridge->OnTakenDamageAction.Add(
@@ -299,23 +299,23 @@ TEST_F(HeroSkills, EachStrikesAndEnds) {
 }
 
 TEST_F(HeroSkills, ComesByItselfFromTheFifthLevelOn) {
-    Opponents();
+    AddOpponent();
     game.Play(2);
     EXPECT_TRUE(All<SkillBase>().empty());
     PlayerService::Of<HeroService>().CheatLevelHero(101, 5);
     Pub(this, MessageId::hero_enhance_level_success);
     game.Play(0.5);
-    EXPECT_TRUE(Running(101));
+    EXPECT_TRUE(FindRunningSkill(101));
     SetHero(106);
-    Opponents();
-    EXPECT_TRUE(game.PlayUntil([&] { return Running(106); }, 1)) << "another hero brings his at once";
+    AddOpponent();
+    EXPECT_TRUE(game.PlayUntil([&] { return FindRunningSkill(106); }, 1)) << "another hero brings his at once";
 }
 
 TEST_F(HeroSkills, RestsAsLongAsTheBonusesOfTheMomentSay) {
     std::vector<double> casts;
     Sub(&casts, MessageId::hero_skill_exit, [&](const Message&) { casts.push_back(game.Game().ScaledNow()); });
     SetHero(107);
-    Opponents();
+    AddOpponent();
     game.Play(13);
     const EffectList faster{{EffectType::all_skills_cooldown_change, 0.5f, CalculationType::add, EffectTarget::hero, -1, 0, 0}};
     EffectService::SetSource(EffectSource::RELIC, [&]() -> const EffectList& { return faster; });
@@ -330,7 +330,7 @@ TEST_F(HeroSkills, RestsAsLongAsTheBonusesOfTheMomentSay) {
 TEST_F(HeroSkills, ASkillIsNoVolley) {
     for (const int heroId : {109, 111}) {
         SetHero(heroId, 1);
-        CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 2.4f, .health = kTough, .attack = 0});
+        CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 2.4f, .health = kHugeHealth, .attack = 0});
         game.Play(1);
         int blows = 0, bombs = 0;
         foe.CharacterDamageBridge->OnTakenDamageAction.Add(&blows, [&](const DamageTransfer& hit) {
@@ -349,23 +349,23 @@ TEST_F(HeroSkills, ASkillIsNoVolley) {
 
 TEST_F(HeroSkills, ThornsAndMarksNeverReachANextLife) {
     SetHero(102, 1);
-    CharacterBridge& foe = Opponents();
+    CharacterBridge& foe = AddOpponent();
     ASSERT_TRUE(OwnSkill().ActiveSkill());
     const DamageTransfer late{BigNumber::One(), false, &foe, &Hero(), {}};
     foe.DeSpawnCharacter();
     Stage().Manager().aliveEnemies.clear();
-    CharacterBridge& next = Opponents();
+    CharacterBridge& next = AddOpponent();
     ASSERT_EQ(&next, &foe) << "the pool gives the same one again";
     EXPECT_TRUE(Hero().CharacterDamageBridge->TakeDamage(late));
-    EXPECT_EQ(Health(next), kTough);
+    EXPECT_EQ(Health(next), kHugeHealth);
     game.Play(8);
     EXPECT_TRUE(Hero().CharacterDamageBridge->TakeDamage({BigNumber::One(), false, &next, &Hero(), {}}));
-    EXPECT_EQ(Health(next), kTough) << "the thorns have gone with their cast";
+    EXPECT_EQ(Health(next), kHugeHealth) << "the thorns have gone with their cast";
 }
 
 TEST_F(HeroSkills, WhatAHeroHasSentOutLeavesWithHim) {
     SetHero(105, 1);
-    CharacterBridge& foe = Opponents();
+    CharacterBridge& foe = AddOpponent();
     ASSERT_TRUE(OwnSkill().ActiveSkill());
     EXPECT_TRUE(All<SkillBase>().empty()) << "it ends in its first step";
     game.Play(0.1);
@@ -374,12 +374,12 @@ TEST_F(HeroSkills, WhatAHeroHasSentOutLeavesWithHim) {
     Hero().StopAction();
     EXPECT_TRUE(All<SkillMarcher>().empty());
     game.Play(3);
-    EXPECT_EQ(Health(foe), kTough);
+    EXPECT_EQ(Health(foe), kHugeHealth);
 }
 
 // ---------------------------------------------------------------- the same everywhere
 
-std::vector<std::string> Story(double speed, double frame) {
+std::vector<std::string> RecordFight(double speed, double frame) {
     GameTest game;
     Arena arena(game.Game());
     FillSockets({101, 105, 110, 114, 118, 120});
@@ -396,9 +396,9 @@ std::vector<std::string> Story(double speed, double frame) {
 }
 
 TEST(SkillSpeed, TheFightIsTheSameAtDoubleSpeedAndInLongFrames) {
-    auto once = Story(1, 1 / 60.0);
+    auto once = RecordFight(1, 1 / 60.0);
     EXPECT_GT(once.size(), 200u);
-    for (auto other : {Story(2, 1 / 60.0), Story(1, 0.1)}) {
+    for (auto other : {RecordFight(2, 1 / 60.0), RecordFight(1, 0.1)}) {
         const size_t both = std::min(once.size(), other.size());
         EXPECT_GT(both, once.size() * 9 / 10);
         EXPECT_EQ(std::vector(once.begin(), once.begin() + static_cast<ptrdiff_t>(both)),

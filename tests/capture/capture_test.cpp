@@ -34,7 +34,7 @@ Picture Open(const fs::path& file) {
 }
 
 // How much of the picture can be seen, in whole pixels.
-double Covered(const Picture& picture) {
+double VisiblePixels(const Picture& picture) {
     double covered = 0;
     for (size_t i = 3; i < picture.pixels.size(); i += 4) covered += picture.pixels[i] / 255.0;
     return covered;
@@ -48,7 +48,7 @@ bool IsCutOff(const Picture& picture) {
 }
 
 // Lays the picture on black or white and compares it with what the screen showed there: the largest difference of a colour.
-int EdgeOn(bool isWhite, const Picture& screen, const Picture& picture) {
+int LargestDifference(bool isWhite, const Picture& screen, const Picture& picture) {
     int farthest = 0;
     for (int y = 0; y < picture.height; ++y)
         for (int x = 0; x < picture.width; ++x)
@@ -74,9 +74,9 @@ TEST(Capture, AHeroShowsNoEdgeOnBlackNorOnWhite) {
         test.Step(0.1);
         const Picture shown = screen.Read(), picture = ToTransparent(shown);
         EXPECT_EQ(picture.width, 1080);
-        EXPECT_GT(Covered(picture), 20'000) << name;
-        EXPECT_LE(EdgeOn(false, shown, picture), 1) << name;
-        EXPECT_LE(EdgeOn(true, shown, picture), 2) << name;
+        EXPECT_GT(VisiblePixels(picture), 20'000) << name;
+        EXPECT_LE(LargestDifference(false, shown, picture), 1) << name;
+        EXPECT_LE(LargestDifference(true, shown, picture), 2) << name;
     }
 }
 
@@ -97,7 +97,7 @@ TEST(Capture, AClipIsAsManyPicturesAsItIsLongAndNeverOverwritesAnother) {
     const std::vector<fs::path> files = PicturesIn(out / "blow");
     ASSERT_EQ(files.size(), 6u);  // 0.6 seconds
     EXPECT_NE(Open(files[0]).pixels, Open(files[3]).pixels);
-    EXPECT_EQ(test.Game().Of<CaptureClock>().frameRate, CaptureClock::kUsual);
+    EXPECT_EQ(test.Game().Of<CaptureClock>().frameRate, CaptureClock::kDefaultRate);
     EXPECT_TRUE(test.Game().World().Children().empty() || !test.Game().World().Find("scene")->IsActive());
 }
 
@@ -111,9 +111,9 @@ TEST(Capture, AnEffectGoesOnEquallyFastAndTheCameraIsPutBack) {
     EXPECT_EQ(files[7].filename(), "Frame0007.png");
     const Picture early = Open(files[2]), late = Open(files[20]), last = Open(files[44]);
     EXPECT_EQ(early.width, 1920);
-    EXPECT_GT(Covered(early), 1000);
-    EXPECT_GT(Covered(late), 10);  // a third of a second: scraps of paper still fly
-    EXPECT_EQ(Covered(last), 0);
+    EXPECT_GT(VisiblePixels(early), 1000);
+    EXPECT_GT(VisiblePixels(late), 10);  // a third of a second: scraps of paper still fly
+    EXPECT_EQ(VisiblePixels(last), 0);
     EXPECT_EQ(Camera::Of(test.Game())->zoom, 3);
 }
 
@@ -150,7 +150,7 @@ TEST_P(SlowCapture, EveryHeroFitsAndEveryEffectIsSeen) {
         const fs::path folder =
             CaptureEffect(test.Game(), {.name = effect, .clip = "", .out = (out / "effect").string(), .frames = 3, .rate = 10});
         double most = 0;
-        for (const fs::path& file : PicturesIn(folder)) most = std::max(most, Covered(Open(file)));
+        for (const fs::path& file : PicturesIn(folder)) most = std::max(most, VisiblePixels(Open(file)));
         EXPECT_GT(most, 50);
         fs::remove_all(folder);
     }

@@ -49,7 +49,7 @@ TEST(Fit, TheDesignSpaceFollowsTheWindowBetweenItsLimits) {
         const Vec2 corner = fit.ToDesign(fit.left, fit.top);
         EXPECT_NEAR(corner.x, 0, .01f);
         EXPECT_NEAR(corner.y, fit.designHeight, .01f);
-        EXPECT_TRUE(fit.Everything().Grown(.1f).Contains({0, 0}));
+        EXPECT_TRUE(fit.WholeWindow().Grown(.1f).Contains({0, 0}));
     }
 }
 
@@ -85,7 +85,7 @@ TEST(Pictures, LeaveMemoryWhenNobodySeesThemAndComeBack) {
         ASSERT_TRUE(pictures.Get(disc, 0, false));
         paintFor(100);
         pictures.Get(disc, 0, false);  // asked for now, it is kept as if it had just been seen
-        paintFor(Sheets::kKept - 1);
+        paintFor(Sheets::kKeepSeconds - 1);
         EXPECT_EQ(sheets.Count(), 1);
         paintFor(2);
         EXPECT_EQ(sheets.Count(), 0);
@@ -99,12 +99,12 @@ TEST(Sheets, OnlyPaintedTimeMakesPicturesLeave) {
     const std::vector<uint8_t> pixels(size_t(1000) * 1000 * 4);
     Sheets::Picture* seen = nullptr;
     sheets.Tidy(100);
-    ASSERT_TRUE(sheets.Add(sheets.Frame(1000, 1000, pixels.data()), &seen));
+    ASSERT_TRUE(sheets.Add(sheets.AddBorder(1000, 1000, pixels.data()), &seen));
     double now = 100;
     std::deque<Sheets::Picture*> others;
     for (const double away : {1.5, 20.0, 10000.0}) {
         sheets.Tidy(now += away);  // then a page opens that needs much room
-        for (int i = 0; i < 12; ++i) sheets.Add(sheets.Frame(1000, 1000, pixels.data()), &others.emplace_back());
+        for (int i = 0; i < 12; ++i) sheets.Add(sheets.AddBorder(1000, 1000, pixels.data()), &others.emplace_back());
         ASSERT_TRUE(seen) << away;
         sheets.MarkSeen(*seen);
         for (int i = 0; i < 10; ++i) sheets.Tidy(now += 0.2), sheets.MarkSeen(*seen);
@@ -127,7 +127,7 @@ TEST(Sheets, PicturesNeverLieOnEachOther) {
             Sheets::Picture*& owner = owners.emplace_back();
             const int kind = int(chance() % 20), most = kind == 0 ? 500 : kind < 5 ? 200 : 60;
             const int width = 1 + int(chance() % unsigned(most)), height = 1 + int(chance() % unsigned(most));
-            ASSERT_TRUE(sheets.Add(sheets.Frame(width, height, pixels.data()), &owner));
+            ASSERT_TRUE(sheets.Add(sheets.AddBorder(width, height, pixels.data()), &owner));
         }
         sheets.Upload();
         std::map<SDL_Texture*, std::vector<const Sheets::Picture*>> byTexture;
@@ -147,7 +147,7 @@ TEST(Sheets, PicturesNeverLieOnEachOther) {
         if (p) ++pictures[p->texture];
     EXPECT_EQ(std::ranges::count_if(pictures, [](const auto& on) { return on.second > 1; }), 1) << "Only large ones lie alone";
     Sheets::Picture* large = nullptr;
-    ASSERT_TRUE(sheets.Add(sheets.Frame(5000, 50, pixels.data()), &large));
+    ASSERT_TRUE(sheets.Add(sheets.AddBorder(5000, 50, pixels.data()), &large));
     EXPECT_EQ(large->u0, 2.f / 5004);
 }
 

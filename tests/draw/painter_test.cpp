@@ -35,7 +35,7 @@ protected:
                                   << color.WithAlpha(1).ToText();
     }
     // A plain rectangle on the interface, seen from its parent's lower left.
-    Object& Card(const Rect& area, const Color& color, Object* parent = nullptr) {
+    Object& AddCard(const Rect& area, const Color& color, Object* parent = nullptr) {
         Object* const o = Object::Make("card", parent ? parent : &game.Interface());
         o->SetAnchors({0, 0}, {0, 0});
         o->SetPivot({0, 0});
@@ -45,7 +45,7 @@ protected:
         return *o;
     }
     // A sprite of 20 x 20 in the world.
-    Object& Thing(Vec2 place, const char* sprite = "test/white") {
+    Object& AddSprite(Vec2 place, const char* sprite = "test/white") {
         Object* const o = Object::Make("thing", &game.World());
         o->JumpTo(place);
         o->Add<Image>()->SetSprite(sprite);
@@ -59,12 +59,12 @@ protected:
 };
 
 TEST_F(Stage, InterfaceLiesInOrderAboveTheWorld) {
-    Thing({0, 0});
-    Object& low = Card({500, 900, 100, 100}, Red);
-    Card({550, 900, 100, 100}, Green);
+    AddSprite({0, 0});
+    Object& low = AddCard({500, 900, 100, 100}, Red);
+    AddCard({550, 900, 100, 100}, Green);
     low.order = 1;
-    Card({10, 10, 10, 10}, Blue, &low);
-    Object& hidden = Card({0, 0, 1080, 1920}, White);
+    AddCard({10, 10, 10, 10}, Blue, &low);
+    Object& hidden = AddCard({0, 0, 1080, 1920}, White);
     hidden.SetActive(false);
     Paint();
     ExpectPixel(540, 960, Red);  // above the world, and above its later sibling
@@ -77,10 +77,10 @@ TEST_F(Stage, InterfaceLiesInOrderAboveTheWorld) {
 }
 
 TEST_F(Stage, FadingAndGreyReachEverythingBelow) {
-    Object& view = Card({0, 0, 1080, 1920}, Red);
-    Card({100, 100, 100, 100}, White, &view);
+    Object& view = AddCard({0, 0, 1080, 1920}, Red);
+    AddCard({100, 100, 100, 100}, White, &view);
     view.alpha = .5f;
-    Object& badge = Card({500, 1000, 100, 100}, Green);
+    Object& badge = AddCard({500, 1000, 100, 100}, Green);
     badge.greyed = true;
     Paint();
     ExpectPixel(50, 50, {.5f, 0, 0, 1});
@@ -90,7 +90,7 @@ TEST_F(Stage, FadingAndGreyReachEverythingBelow) {
 
 TEST_F(Stage, TheCameraFollowsJumpsAndBlends) {
     Camera& camera = AddCamera();
-    Object& hero = Thing({3, 0});
+    Object& hero = AddSprite({3, 0});
     Paint();
     ExpectPixel(840, 960, White);
     camera.Follow(hero, {1, 0});
@@ -117,9 +117,9 @@ TEST_F(Stage, TheCameraFollowsJumpsAndBlends) {
 
 TEST_F(Stage, PanelsInTheWorldCountInTheInterfacesUnits) {
     AddCamera();
-    Object& fighter = Thing({1, 0});
-    Object& bar = Card({0, 40, 100, 20}, Red, &fighter);
-    Card({10, 5, 10, 10}, Green, &bar);
+    Object& fighter = AddSprite({1, 0});
+    Object& bar = AddCard({0, 40, 100, 20}, Red, &fighter);
+    AddCard({10, 5, 10, 10}, Green, &bar);
     Paint();
     ExpectPixel(640, 960, White);
     ExpectPixel(645, 4965, Black);
@@ -140,8 +140,8 @@ TEST_F(Stage, ScenerySurroundsTheFighters) {
     Object* const scene = Object::Make("scene", &game.World());
     ASSERT_TRUE(scene->Add<Backdrop>()->Show("wood"));
     EXPECT_FALSE(scene->Get<Backdrop>()->Show("nowhere"));
-    Thing({1, .1f}, "test/strip");
-    Thing({3, .1f}, "test/strip");
+    AddSprite({1, .1f}, "test/strip");
+    AddSprite({3, .1f}, "test/strip");
     camera.JumpTo({20, 0});
     Paint();
     ExpectPixel(640, 970, White);  // the scenery repeats after a thousand units
@@ -182,11 +182,11 @@ TEST_F(Stage, ParticlesFlyAndEnd) {
 
 // What lies behind something opaque costs nothing, such as the fight behind the sleep mode.
 TEST_F(Stage, WhatNobodySeesIsNotPainted) {
-    Thing({0, 0});
-    Card({100, 100, 50, 50}, Red);
-    Object& cover = Card({0, 0, 1080, 1920}, Blue);
-    Card({200, 100, 50, 50}, Green, &cover);
-    Card({300, 100, 50, 50}, Yellow);
+    AddSprite({0, 0});
+    AddCard({100, 100, 50, 50}, Red);
+    Object& cover = AddCard({0, 0, 1080, 1920}, Blue);
+    AddCard({200, 100, 50, 50}, Green, &cover);
+    AddCard({300, 100, 50, 50}, Yellow);
     const auto quads = [this] {
         Paint();
         ExpectPixel(225, 125, Green);
@@ -205,9 +205,9 @@ TEST_F(Stage, WhatNobodySeesIsNotPainted) {
 
 // The fight that a page dims is repainted only now and then, the page itself in every frame.
 TEST_F(Stage, WhatADimDarkensIsPaintedNowAndThen) {
-    Object& hero = Card({100, 100, 50, 50}, Red);
-    Object& dim = Card({0, 0, 1080, 1920}, {0, 0, 0, .5f});
-    Object& page = Card({500, 100, 50, 50}, Green, &dim);
+    Object& hero = AddCard({100, 100, 50, 50}, Red);
+    Object& dim = AddCard({0, 0, 1080, 1920}, {0, 0, 0, .5f});
+    Object& page = AddCard({500, 100, 50, 50}, Green, &dim);
     const Color dark{.5f, 0, 0, 1};
     const auto next = [&] {
         game.Step(1 / 60.);

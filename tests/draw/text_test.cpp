@@ -74,12 +74,12 @@ TEST_F(Texts, ShrinkAndEndInAnEllipsis) {
     Lay(text, {.wrap = false, .smallest = 10}, {300, 60});
     EXPECT_LE(layout.Size().x, 300.1f);
     EXPECT_GT(layout.Size().x, 290);
-    EXPECT_LT(layout.UsedSize(), 30);
+    EXPECT_LT(layout.UsedFontSize(), 30);
     EXPECT_FALSE(layout.IsCut());
     Lay(text, {.smallest = 10}, {300, 100});
     EXPECT_LE(layout.Size().y, 100.1f);
     EXPECT_GT(layout.Lines().size(), 1u);
-    EXPECT_EQ(Lay("A", {.smallest = 10}, {300, 100}).UsedSize(), 40);
+    EXPECT_EQ(Lay("A", {.smallest = 10}, {300, 100}).UsedFontSize(), 40);
     for (const bool wrap : {true, false}) {
         Lay(text, {.wrap = wrap, .maxLines = 1}, {300, 60});
         EXPECT_TRUE(layout.IsCut());
@@ -144,7 +144,7 @@ TEST_F(Painting, LettersAreSharpAndOutlined) {
 }
 
 TEST_F(Painting, ColoursArePrintedInTheirInk) {
-    fonts.SetInk(Red, White);
+    fonts.SetPrintedColor(Red, White);
     TextLayout text;
     for (const auto& [written, color] : {std::pair{"I", Red}, {"<color=#ff0000>I</color>", Black}}) {
         for (int i = 0; i < 3; ++i)

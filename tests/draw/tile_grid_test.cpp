@@ -18,7 +18,7 @@ TEST(TileGrid, FewRectanglesLieOnAllThatChangedAndOnNothingThatIsClosed) {
         grid.FindChanges(parts, tiles);
         std::vector<int> painted(tiles.size());
         for (const Box& part : parts) {
-            EXPECT_TRUE(grid.Everything().Holds(part));
+            EXPECT_TRUE(grid.WholeWindow().Holds(part));
             grid.Each(part, [&](size_t tile) { ++painted[tile]; });
         }
         for (size_t tile = 0; tile < tiles.size(); ++tile) {
@@ -40,7 +40,7 @@ TEST(TileGrid, WhatLiesCloseIsPaintedInOneGo) {
     };
     EXPECT_EQ(changes({}), 0u);
     EXPECT_EQ(changes({{0, 0, 1080, 1920}}), 1u);
-    EXPECT_EQ(parts.front(), grid.Everything()) << "the last row is lower than a tile";
+    EXPECT_EQ(parts.front(), grid.WholeWindow()) << "the last row is lower than a tile";
     EXPECT_EQ(changes({{64, 64, 128, 128}}), 1u);
     EXPECT_EQ(parts.front(), (Box{64, 64, 128, 128})) << "a tile's right and lower edges belong to the next";
     EXPECT_EQ(changes({{100, 100, 200, 200}, {220, 100, 300, 200}}), 1u);

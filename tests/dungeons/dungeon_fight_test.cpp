@@ -119,7 +119,7 @@ TEST_F(DungeonFight, ADefeatSaysWhatCanBeWonAllTheSame) {
     for (const bool isAdvised : {true, false}) {
         UIService::OpenModal(DungeonFactsOf(gold_dungeon).levelChoice, {gold_dungeon});
         game.Play(1);
-        EXPECT_EQ(TutorialHand::Shown() == game.Find("modal_dungeon_level_select/previousBtn"), isAdvised);
+        EXPECT_EQ(TutorialHand::PointedWidget() == game.Find("modal_dungeon_level_select/previousBtn"), isAdvised);
         UIService::CloseAllModals();
         game.Play(1);
     }

@@ -21,7 +21,7 @@ struct Dungeons : testing::Test {
 
     int Keys(GameplayMode mode) { return service.CountKeys(mode); }
     void SetKeys(GameplayMode mode, int keys) { money.SetMoney(DungeonService::GetDungeonKey(mode), BigNumber(UnitType::normal, keys)); }
-    double Has(MoneyType type) { return money.GetMoney(type).GetValueInDouble(); }
+    double AmountOf(MoneyType type) { return money.GetMoney(type).GetValueInDouble(); }
     std::vector<ResourceItem> Sweep(GameplayMode mode, int quantity) {
         std::vector<ResourceItem> rewards;
         bool done = false;
@@ -53,10 +53,10 @@ TEST_F(Dungeons, KeysComeBackOnceADayAndSavedOnesStay) {
 }
 
 TEST_F(Dungeons, AWinAtTheHighestLevelOpensTheNext) {
-    const double gems = Has(MoneyType::gem);
+    const double gems = AmountOf(MoneyType::gem);
     service.OnDungeonWin(gem_dungeon);
     EXPECT_EQ(Keys(gem_dungeon), 1);
-    EXPECT_EQ(Has(MoneyType::gem), gems + service.GetDungeonClearReward(gem_dungeon, 1)[0].ResourceBigNumber.GetValueInDouble());
+    EXPECT_EQ(AmountOf(MoneyType::gem), gems + service.GetDungeonClearReward(gem_dungeon, 1)[0].ResourceBigNumber.GetValueInDouble());
     EXPECT_EQ(service.GetCurrentDungeonLevel(gem_dungeon), 2);
     EXPECT_EQ(service.GetSelectedDungeonLevel(gem_dungeon), 2) << "he goes on with the new one";
 
@@ -101,7 +101,7 @@ TEST_F(Dungeons, ASweepTakesAKeyForEachRunAndEndsWithThem) {
     EXPECT_EQ(cleared, 2);
     EXPECT_EQ(Keys(gold_dungeon), 0);
     ASSERT_EQ(rewards.size(), 1u) << "the same twice is one line";
-    EXPECT_EQ(Has(MoneyType::gold), rewards[0].ResourceBigNumber.GetValueInDouble());
+    EXPECT_EQ(AmountOf(MoneyType::gold), rewards[0].ResourceBigNumber.GetValueInDouble());
 
     SetKeys(gem_dungeon, 1);
     Sweep(gem_dungeon, 3);

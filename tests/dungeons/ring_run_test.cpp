@@ -17,7 +17,7 @@ struct RingRun : testing::Test {
 
     void SetKeys(int keys) { PlayerService::Of<MoneyService>().SetMoney(MoneyType::dungeon_ring_key, BigNumber(UnitType::normal, keys)); }
     // Makes up a door with this effect, since the real ones are drawn by chance.
-    RingDungeonCardData Offer(RingDungeonEnhanceType type, EffectType effect, StatType stat = StatType::none) {
+    RingDungeonCardData MakeDoor(RingDungeonEnhanceType type, EffectType effect, StatType stat = StatType::none) {
         RingDungeonCardData card = service.GetRingDungeonCardOptions().at(0);
         return card.CardType = type, card.CardEffect.EffectType = effect, card.CardEffect.EffectTargetId = static_cast<int>(stat), card;
     }

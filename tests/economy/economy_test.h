@@ -13,7 +13,7 @@ protected:
 
     static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
     static PlayerStatsService& PlayerStats() { return PlayerService::Of<PlayerStatsService>(); }
-    static BigNumber Plain(double amount) { return {UnitType::normal, amount}; }
+    static BigNumber ToBigNumber(double amount) { return {UnitType::normal, amount}; }
 
     // Sets the bonuses of one source, as its feature would.
     void SetEffects(EffectSource source, EffectList effects) {
@@ -28,7 +28,7 @@ protected:
 
     // How often a message came, from now on.
     template <class E>
-    std::shared_ptr<int> Count(E message) {
+    std::shared_ptr<int> CountMessages(E message) {
         auto count = std::make_shared<int>(0);
         Sub(this, message, [count](const Message&) { ++*count; });
         return count;
@@ -36,7 +36,7 @@ protected:
 
     GameTest _game;
     // The analytics events so far, each with its first parameter: "spend_resource enhance_stat".
-    const std::vector<std::string>& _told = RecordEvents(
+    const std::vector<std::string>& _analyticsEvents = RecordEvents(
         [](std::string_view event, const auto& parameters) { return std::string(event) + " " + parameters.at(0).second.AsText(); });
 
 private:

@@ -61,16 +61,16 @@ TEST(Effects, OfOneKindBecomeOne) {
 }
 
 namespace {
-struct Ticking : EffectBase {
+struct TickingEffect : EffectBase {
     ::EffectType EffectType() const override { return ::EffectType::regen_health; }
     void OnIntervalTrigger() override {
         log += '!';
-        if (diesOfIt) ExitStatus();
+        if (endsAtTrigger) ExitStatus();
     }
     void OnEnterStatus() override { log += '('; }
     void OnExitStatus() override { log += ')'; }
     std::string log;
-    bool diesOfIt = false;
+    bool endsAtTrigger = false;
     std::string Run(float duration, float interval, int updates) {
         InitData({::EffectType::regen_health, 1, add, EffectTarget::self, duration, interval, 0}, nullptr);
         EnterStatus();
@@ -84,11 +84,11 @@ struct Ticking : EffectBase {
 }  // namespace
 
 TEST(Effects, KeepTheirTime) {
-    EXPECT_EQ(Ticking().Run(0, 0, 2), "(.).") << "no time at all ends at the first step";
-    EXPECT_EQ(Ticking().Run(1, 0, 6), "(....)..");
-    EXPECT_EQ(Ticking().Run(EffectConstant::DURATION_ENDLESS, 0.5f, 7), "(...!...!.") << "every third quarter of a second";
-    Ticking deadly;
-    deadly.diesOfIt = true;
+    EXPECT_EQ(TickingEffect().Run(0, 0, 2), "(.).") << "no time at all ends at the first step";
+    EXPECT_EQ(TickingEffect().Run(1, 0, 6), "(....)..");
+    EXPECT_EQ(TickingEffect().Run(EffectConstant::DURATION_ENDLESS, 0.5f, 7), "(...!...!.") << "every third quarter of a second";
+    TickingEffect deadly;
+    deadly.endsAtTrigger = true;
     EXPECT_EQ(deadly.Run(0.75f, 0.5f, 4), "(...!).") << "ends once, though its time was up in the same step";
 }
 
@@ -150,7 +150,7 @@ TEST_F(StatNumbers, AChangedSourceIsReadBeforeItIsTold) {
     EffectService::SetSource(TRAIT, [&] { return traits; });
     auto& service = PlayerService::Of<EffectService>();
     float seen = 0;
-    const auto changes = Count(MessageId::effect_passive_changed);
+    const auto changes = CountMessages(MessageId::effect_passive_changed);
     Sub(this, MessageId::effect_passive_changed, [&](const Message&) { seen = StatCalculator::CalculateAttackBuff(); });
     Pub(this, MessageId::trait_buff_change);
     EXPECT_FLOAT_EQ(seen, 1.5f);
@@ -168,7 +168,7 @@ TEST_F(StatNumbers, AnotherCopyOfThePlayerBringsItsOwnBonuses) {
     EffectList relics{StatBonus(StatType::attack, 0.5f)};
     EffectService::SetSource(RELIC, [&] { return relics; });
     PlayerStats();
-    const auto updates = Count(MessageId::player_stat_change);
+    const auto updates = CountMessages(MessageId::player_stat_change);
     Pub(this, MessageId::select_snapshot_finish);
     relics[0].effectValue = 1;
     _game.Step(0.1);
@@ -185,9 +185,9 @@ TEST_F(StatNumbers, BonusesAreDescribed) {
     EXPECT_EQ(
         EffectData(EffectType::regen_health, 12.5f, add, EffectTarget::self, 5, 0.5f, 0).GetDescription(), "Health +12.5 every 0.5 s");
     Stats stats;
-    stats.AddStat(StatType::attack, Plain(0.1f));
-    stats.AddStat(StatType::health, Plain(0.05f));
-    stats.AddStat(StatType::attack, Plain(0.1f));
+    stats.AddStat(StatType::attack, ToBigNumber(0.1f));
+    stats.AddStat(StatType::health, ToBigNumber(0.05f));
+    stats.AddStat(StatType::attack, ToBigNumber(0.1f));
     EXPECT_EQ(stats.GetStatDetailInTextWithColor(), "Attack <color=#FFEB04>+20%</color>\nHealth <color=#FFEB04>+5%</color>");
     EXPECT_EQ(Stats().GetStatDetailInTextWithColor(), "");
 }

@@ -12,7 +12,7 @@ TEST(Numbers, AreWrittenInThePlayersLanguage) {
     EXPECT_EQ(gold.GetValueTextInNormal(), "85,04A");
     EXPECT_EQ(BigNumber(UnitType::normal, 0.125).GetValueTextInPercent(), "12,5%");
     EXPECT_EQ(engine::Format("{0:N2} {1:0.#} {2:hh\\:mm}", {1234.5, 0.5, Duration::FromSeconds(3600)}), "1.234,50 0,5 01:00");
-    const engine::PlainNumbers plain;
+    const engine::PlainNumberScope plain;
     EXPECT_EQ(gold.GetValueTextInNormal(), "85.04A");
 }
 
@@ -27,16 +27,16 @@ TEST_F(Purse, EveryChangeIsToldAndNothingFallsBelowZero) {
         [&](const Message& m) { told.push_back("change " + std::string(engine::EnumName(m.As<MoneyType>()))); });
 
     Money().AddMoney(gold, 1500);
-    Money().SubMoney(gold, Plain(2000), SpendSource::none);
-    Money().SubMoney(gem, Plain(5), SpendSource::none);
+    Money().SubMoney(gold, ToBigNumber(2000), SpendSource::none);
+    Money().SubMoney(gem, ToBigNumber(5), SpendSource::none);
     EXPECT_EQ(told, (std::vector<std::string>{"change gold", "earn 1.5A", "change gold", "use 2A", "change gem", "use 5"}));
     EXPECT_FALSE(Money().GetMoney(gold).IsGreaterThanZero());
     EXPECT_FALSE(Money().IsHaveEnoughMoney(gold, 1));
 }
 
 TEST_F(Purse, OneGiftFillsTheFiveDungeonKeys) {
-    const auto changes = Count(MessageId::money_change), earned = Count(MessageId::money_earn);
-    Money().AddAllDungeonKey(Plain(2));
+    const auto changes = CountMessages(MessageId::money_change), earned = CountMessages(MessageId::money_earn);
+    Money().AddAllDungeonKey(ToBigNumber(2));
     for (const MoneyType key : {dungeon_gold_key, dungeon_gem_key, dungeon_relic_key, dungeon_trait_key, dungeon_ring_key})
         EXPECT_TRUE(Money().IsHaveEnoughMoney(key, 2)) << engine::EnumName(key);
     EXPECT_FALSE(Money().IsHaveEnoughMoney(trait_key, 1));
@@ -45,7 +45,7 @@ TEST_F(Purse, OneGiftFillsTheFiveDungeonKeys) {
 }
 
 TEST_F(Purse, FiveMillionGemsAreTooMany) {
-    Money().SetMoney(gem, Plain(4999999));
+    Money().SetMoney(gem, ToBigNumber(4999999));
     EXPECT_FALSE(Money().IsCheatMoney());
     Money().AddMoney(gem, 1);
     EXPECT_TRUE(Money().IsCheatMoney());

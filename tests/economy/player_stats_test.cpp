@@ -1,15 +1,15 @@
 #include "economy_test.h"
 
-using Line = EnhanceStatType;
+using Stat = EnhanceStatType;
 
 class Upgrades : public EconomyTest {
 protected:
-    int Buy(Line line, int levels) {
+    int Buy(Stat line, int levels) {
         int bought = -1;
         PlayerStats().OnStatEnhance(line, PlayerStats().GetHeroUpgradeStatsCsv(line).maxLevel, levels, bought);
         return bought;
     }
-    static BigNumber Price(Line line, int levels) {  // of the next levels together
+    static BigNumber Price(Stat line, int levels) {  // of the next levels together
         const auto costs = Player::LoadEnhanceCosts();
         BigNumber sum;
         const int level = PlayerStats().GetEnhanceStatLevel(line);
@@ -19,33 +19,33 @@ protected:
 };
 
 TEST_F(Upgrades, GoldForSevenOfTenBuysSevenAndLeavesTheRest) {
-    const BigNumber price = Price(Line::ATTACK_1, 7);
-    Money().SetMoney(MoneyType::gold, price + Plain(3));
+    const BigNumber price = Price(Stat::ATTACK_1, 7);
+    Money().SetMoney(MoneyType::gold, price + ToBigNumber(3));
     const BigNumber attack = PlayerStats().GetPlayerStat(StatType::attack), power = PlayerStats().Power;
-    EXPECT_EQ(Buy(Line::ATTACK_1, 10), 7);
-    EXPECT_EQ(PlayerStats().GetEnhanceStatLevel(Line::ATTACK_1), 8);
-    EXPECT_EQ(Money().GetMoney(MoneyType::gold), Plain(3));
+    EXPECT_EQ(Buy(Stat::ATTACK_1, 10), 7);
+    EXPECT_EQ(PlayerStats().GetEnhanceStatLevel(Stat::ATTACK_1), 8);
+    EXPECT_EQ(Money().GetMoney(MoneyType::gold), ToBigNumber(3));
     EXPECT_GT(PlayerStats().GetPlayerStat(StatType::attack), attack);
     EXPECT_GT(PlayerStats().Power, power);
-    EXPECT_EQ(Buy(Line::ATTACK_1, 10), 0) << "nothing left to buy with";
-    EXPECT_EQ(Money().GetMoney(MoneyType::gold), Plain(3));
+    EXPECT_EQ(Buy(Stat::ATTACK_1, 10), 0) << "nothing left to buy with";
+    EXPECT_EQ(Money().GetMoney(MoneyType::gold), ToBigNumber(3));
 }
 
 TEST_F(Upgrades, AFullLineSaysSoOnceAndSellsNoMore) {
-    const int last = PlayerStats().GetHeroUpgradeStatsCsv(Line::ATTACK_SPEED).maxLevel;
-    PlayerStats().CheatStatLevel(Line::ATTACK_SPEED, last - 1);
+    const int last = PlayerStats().GetHeroUpgradeStatsCsv(Stat::ATTACK_SPEED).maxLevel;
+    PlayerStats().CheatStatLevel(Stat::ATTACK_SPEED, last - 1);
     Money().SetMoney(MoneyType::gold, BigNumber(UnitType::Z, 1));
-    const auto full = Count(MessageId::player_stat_reach_max_level);
-    EXPECT_EQ(Buy(Line::ATTACK_SPEED, 10), 1);
-    EXPECT_EQ(Buy(Line::ATTACK_SPEED, 10), 0);
+    const auto full = CountMessages(MessageId::player_stat_reach_max_level);
+    EXPECT_EQ(Buy(Stat::ATTACK_SPEED, 10), 1);
+    EXPECT_EQ(Buy(Stat::ATTACK_SPEED, 10), 0);
     EXPECT_EQ(*full, 1);
-    EXPECT_EQ(PlayerStats().GetEnhanceStatLevel(Line::ATTACK_SPEED), last);
+    EXPECT_EQ(PlayerStats().GetEnhanceStatLevel(Stat::ATTACK_SPEED), last);
 }
 
 TEST_F(Upgrades, EveryLevelOfAnOpenLineIsSeenOnItsCard) {
     Money().SetMoney(MoneyType::gold, BigNumber(UnitType::Z, 1));
-    for (const Line line :
-        {Line::ATTACK_1, Line::HEALTH_1, Line::HEALTH_REGEN_1, Line::ATTACK_SPEED, Line::CRITICAL_CHANCE, Line::CRITICAL_DAMAGE_1}) {
+    for (const Stat line :
+        {Stat::ATTACK_1, Stat::HEALTH_1, Stat::HEALTH_REGEN_1, Stat::ATTACK_SPEED, Stat::CRITICAL_CHANCE, Stat::CRITICAL_DAMAGE_1}) {
         const StatType stat = StatHelper::GetParentStatType(line);
         for (int level = 1; level < 20; ++level) {
             const std::string before = PlayerStats().GetValueText(stat);
@@ -56,12 +56,12 @@ TEST_F(Upgrades, EveryLevelOfAnOpenLineIsSeenOnItsCard) {
 }
 
 TEST_F(Upgrades, OpenRowsComeFirstThenLockedThenFull) {
-    PlayerStats().CheatStatLevel(Line::ATTACK_1, 1000);
+    PlayerStats().CheatStatLevel(Stat::ATTACK_1, 1000);
     std::string order;
     for (const StatRowModel* row : PlayerStats().GetSortedStatRowModels()) order.append(engine::EnumName(row->EnhanceStatType)).append(" ");
     EXPECT_TRUE(order.starts_with("ATTACK_2 HEALTH_1 HEALTH_REGEN_1 ATTACK_SPEED CRITICAL_CHANCE CRITICAL_DAMAGE_1 DOUBLE_SHOT")) << order;
     EXPECT_TRUE(order.ends_with("CRITICAL_DAMAGE_4 ATTACK_1 ")) << order;
-    PlayerStats().CheatStatLevel(Line::ATTACK_2, 7);
+    PlayerStats().CheatStatLevel(Stat::ATTACK_2, 7);
     EXPECT_EQ(PlayerStats().GetStatLevel()[StatType::attack], 1007) << "what is told after a won stage";
     EXPECT_EQ(PlayerStats().GetStatLevel()[StatType::triple_shot], 1);
 }
@@ -75,14 +75,14 @@ TEST_F(Upgrades, PowerStaysANumberWhateverTheBonuses) {
 }
 
 TEST_F(Upgrades, GoldSpentIsReportedAsOneSum) {
-    Money().SetMoney(MoneyType::gold, Plain(100000));
-    Buy(Line::ATTACK_1, 5);
-    Buy(Line::HEALTH_1, 5);
-    EXPECT_EQ(_told, std::vector<std::string>());
+    Money().SetMoney(MoneyType::gold, ToBigNumber(100000));
+    Buy(Stat::ATTACK_1, 5);
+    Buy(Stat::HEALTH_1, 5);
+    EXPECT_EQ(_analyticsEvents, std::vector<std::string>());
     PlayerStats().UpdateRealTime(120);
     PlayerStats().UpdateRealTime(1);
     PlayerStats().UpdateRealTime(121);
-    EXPECT_EQ(_told, std::vector<std::string>{"spend_resource enhance_stat"});
+    EXPECT_EQ(_analyticsEvents, std::vector<std::string>{"spend_resource enhance_stat"});
 }
 
 TEST(StatTables, LevelsPastTheLastRowGoOnGettingDearer) {
@@ -99,7 +99,7 @@ TEST(StatTables, LevelsPastTheLastRowGoOnGettingDearer) {
 
 TEST(StatTables, AnOldLevelIsSpreadOverTheLines) {
     Player::StatChildCsv attack;
-    attack.enhanceStatMaxLevelCsv = {{Line::ATTACK_1, 100}, {Line::ATTACK_2, 200}};
+    attack.enhanceStatMaxLevelCsv = {{Stat::ATTACK_1, 100}, {Stat::ATTACK_2, 200}};
     const struct {
         int level;
         std::vector<int> expected;

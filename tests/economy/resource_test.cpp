@@ -14,15 +14,15 @@ protected:
 
 TEST_F(Resources, AListIsMergedAndGrantedOnce) {
     const std::vector<ResourceItem> rewards{Gold(100), Gems(5), Gold(50)};
-    const auto changes = Count(MessageId::money_change);
+    const auto changes = CountMessages(MessageId::money_change);
     ResourceService::AddAll(rewards, EarnSource::campaign, "10101");
-    EXPECT_EQ(Money().GetMoney(MoneyType::gold), Plain(150));
-    EXPECT_EQ(Money().GetMoney(MoneyType::gem), Plain(5));
+    EXPECT_EQ(Money().GetMoney(MoneyType::gold), ToBigNumber(150));
+    EXPECT_EQ(Money().GetMoney(MoneyType::gem), ToBigNumber(5));
     EXPECT_EQ(*changes, 2);
-    EXPECT_EQ(rewards[0].ResourceBigNumber, Plain(100)) << "the list itself stays as it was";
+    EXPECT_EQ(rewards[0].ResourceBigNumber, ToBigNumber(100)) << "the list itself stays as it was";
     ResourceService::AddAll(rewards, EarnSource::shop, "", ResourceFromType::iap);
     ResourceService::AddAll(rewards, EarnSource::cheat, "", ResourceFromType::cheat);
-    EXPECT_EQ(_told, (std::vector<std::string>{"earn_resource campaign", "buy_resource shop"}));
+    EXPECT_EQ(_analyticsEvents, (std::vector<std::string>{"earn_resource campaign", "buy_resource shop"}));
 }
 
 TEST_F(Resources, EachKindReachesItsOwnerAndNoneIsLostInSilence) {
@@ -41,11 +41,11 @@ TEST_F(Resources, EachKindReachesItsOwnerAndNoneIsLostInSilence) {
     EXPECT_EQ(errors, std::vector<std::string>());
     ResourceService::SetOwner(skill, nullptr);
     ResourceService::Add({skill, 101, 1}, EarnSource::shop, "");
-    const size_t told = _told.size();
+    const size_t told = _analyticsEvents.size();
     ResourceService::AddAll(
         {{gacha_chest, 1, 2}, {item_random, 0, 1}, {pet_random, 0, 1}, {zodiac_star_random, 0, 1}}, EarnSource::shop, "");
     engine::SetLogSink(old);
-    EXPECT_EQ(_told.size(), told) << "what nobody has opened was not given";
+    EXPECT_EQ(_analyticsEvents.size(), told) << "what nobody has opened was not given";
 
     EXPECT_EQ(pets, 2);
     EXPECT_EQ(stars, 1);

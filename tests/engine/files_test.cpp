@@ -25,16 +25,16 @@ static std::atomic<int> s_syncs = 0;
 static std::atomic<useconds_t> s_slowness = 0;
 static int s_syncLog = -1;
 
-struct OnDisk {
+struct FileOnDisk {
     uint64_t file = 0;
-    int64_t born = 0;  // when the file was made, since the disk gives the number of a deleted file to a new one
+    int64_t createdAt = 0;  // when the file was made, since the disk gives the number of a deleted file to a new one
     int64_t size = 0;
-    explicit OnDisk(int folder, const char* path = "") {
+    explicit FileOnDisk(int folder, const char* path = "") {
         struct statx s;
         if (statx(folder, path, AT_EMPTY_PATH, STATX_BASIC_STATS | STATX_BTIME, &s) != 0) return;
-        file = s.stx_ino, born = s.stx_btime.tv_sec * 1'000'000'000 + s.stx_btime.tv_nsec, size = static_cast<int64_t>(s.stx_size);
+        file = s.stx_ino, createdAt = s.stx_btime.tv_sec * 1'000'000'000 + s.stx_btime.tv_nsec, size = static_cast<int64_t>(s.stx_size);
     }
-    auto Id() const { return std::pair(file, born); }
+    auto Id() const { return std::pair(file, createdAt); }
 };
 
 extern "C" int fsync(int file) {
@@ -42,7 +42,7 @@ extern "C" int fsync(int file) {
     ++s_syncs;
     usleep(s_slowness);
     if (s_syncLog < 0) return real(file);
-    const OnDisk entry(file);
+    const FileOnDisk entry(file);
     return write(s_syncLog, &entry, sizeof entry) == sizeof entry ? 0 : -1;
 }
 
@@ -223,8 +223,8 @@ TEST_F(Saves, WithoutPowerABatchCountsWholeOrNotAtAll) {
         const FreshFolder diary;
         const fs::path entries = diary / "on_disk";
         std::map<std::pair<uint64_t, int64_t>, int64_t> safe;
-        const auto note = [&](const OnDisk& entry) { safe[entry.Id()] = entry.size; };
-        for (const auto& file : fs::directory_iterator(folder.path)) note(OnDisk(AT_FDCWD, file.path().c_str()));
+        const auto note = [&](const FileOnDisk& entry) { safe[entry.Id()] = entry.size; };
+        for (const auto& file : fs::directory_iterator(folder.path)) note(FileOnDisk(AT_FDCWD, file.path().c_str()));
         const pid_t child = fork();
         if (child == 0) {
             s_syncLog = open(entries.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600);
@@ -245,9 +245,9 @@ TEST_F(Saves, WithoutPowerABatchCountsWholeOrNotAtAll) {
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         std::ifstream in(entries, std::ios::binary);
-        for (OnDisk entry(-1); in.read(reinterpret_cast<char*>(&entry), sizeof entry);) note(entry);
+        for (FileOnDisk entry(-1); in.read(reinterpret_cast<char*>(&entry), sizeof entry);) note(entry);
         for (const auto& file : fs::directory_iterator(folder.path)) {
-            const OnDisk now(AT_FDCWD, file.path().c_str());
+            const FileOnDisk now(AT_FDCWD, file.path().c_str());
             fs::resize_file(file, static_cast<uintmax_t>((safe[now.Id()] + now.size) / 2));
         }
         const int64_t paid = Read("paid"), purse = Read("purse"), thrice = Read("thrice"), seldom = Read("seldom");

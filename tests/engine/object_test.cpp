@@ -13,10 +13,10 @@ using engine::Vec2;
 namespace {
 std::vector<std::string> s_log;
 
-class Witness : public engine::Component {
+class HookLogger : public engine::Component {
 public:
     std::string label;
-    DESCRIBE(Witness, label)
+    DESCRIBE(HookLogger, label)
 
 protected:
     void Created() override { s_log.push_back(label + " created"); }
@@ -26,10 +26,10 @@ protected:
     void Destroyed() override { s_log.push_back(label + " destroyed"); }
 };
 
-class Bouncer : public engine::Component {
+class ContactRecorder : public engine::Component {
 public:
     std::vector<engine::Contact::Kind> seen;
-    DESCRIBE(Bouncer)
+    DESCRIBE(ContactRecorder)
 
 protected:
     void Touched(const engine::Contact& contact) override { seen.push_back(contact.kind); }
@@ -41,7 +41,7 @@ TEST(Objects, HooksComeInOrder) {
     s_log.clear();
     Object* o = Object::Make("a", &game.Game().World());
     o->SetActive(false);
-    o->Add<Witness>();
+    o->Add<HookLogger>();
     EXPECT_EQ(s_log, (std::vector<std::string>{" created"}));
     o->SetActive(true);
     game.Step(0.02);
@@ -79,7 +79,7 @@ TEST(Contacts, TellWhoEntersStaysAndLeavesAlsoWhenSwitchedOnInside) {
         return o;
     };
     Object* still = make("still", {0, 0});
-    Bouncer* bouncer = still->Add<Bouncer>();
+    ContactRecorder* bouncer = still->Add<ContactRecorder>();
     Object* moving = make("moving", {-3, 0});
     moving->Add<engine::Body>()->velocity = {10, 0};
     game.Play(1);

@@ -63,7 +63,7 @@ public:
     }
     // For so many seconds, does what the game's hints show and nothing else.
     void FollowHints(double seconds) {
-        for (const double end = game->Game().UnscaledNow() + seconds; game->Game().UnscaledNow() < end;) game->Follow();
+        for (const double end = game->Game().UnscaledNow() + seconds; game->Game().UnscaledNow() < end;) game->DoNextStep();
     }
 
     // Goes to the home screen, ends the game and starts it again later. Lists what the player has less of then, and the red dots that were not lit

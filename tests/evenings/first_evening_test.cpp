@@ -160,7 +160,7 @@ struct WholeEvening {
             case 3: {  // the game is killed right after a purchase was paid
                 player.hasNetwork = game.Device().network = true;
                 ASSERT_TRUE(game.PlayUntil([] { return !PlayerId().empty(); }, 10));
-                while (TutorialHelper::IsDialogShown() || Turns::IsAnyPageOpen()) game.Follow();
+                while (TutorialHelper::IsDialogShown() || Turns::IsAnyPageOpen()) game.DoNextStep();
                 const int gems = Gems();
                 BuyGems(game, Below(12) / 60.0);
                 game.Kill();

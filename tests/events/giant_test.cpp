@@ -43,7 +43,7 @@ struct League : testing::Test, EventHelpers {
     void Wait(double days) { SkipDays(*game, days); }
     static EventAngryGiantService& Service() { return PlayerService::Of<EventAngryGiantService>(); }
     static EventAngryGiantConfigData& Table() { return const_cast<EventAngryGiantConfigData&>(Service().Data()); }
-    static int Has(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
+    static int AmountOf(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
     static void Give(MoneyType money, int amount) {
         PlayerService::Of<MoneyService>().SetMoney(money, BigNumber(UnitType::normal, amount));
     }
@@ -72,11 +72,11 @@ TEST_F(League, ASeasonEndsWithAResultAndARankLessForEachThatWasMissed) {
         SCOPED_TRACE(engine::EnumName(c.from));
         Service().CheatSetRankAndLevel(c.from, 9);
         Service().CheatSetTrophy(c.trophies);
-        const int gems = Has(MoneyType::gem);
+        const int gems = AmountOf(MoneyType::gem);
         Wait(7 * c.seasons);
         ASSERT_EQ(Service().OnEnterEventCalculate(), LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED);
         EXPECT_EQ(Service().SeasonResult()->rankNumber, c.trophies ? 1 : 10);
-        EXPECT_EQ(Has(MoneyType::gem) > gems, c.trophies > 0);
+        EXPECT_EQ(AmountOf(MoneyType::gem) > gems, c.trophies > 0);
         EXPECT_EQ(Service().GetRank(), c.to);
         EXPECT_EQ(Service().GetBattleLevel(), 1);
         EXPECT_EQ(Service().GetPlayerTrophy(), 0);
@@ -117,7 +117,7 @@ TEST_F(League, AMissingLevelOrPlaceFallsBackAndADefeatPaysTheLevelBelow) {
     tin.erase(3);
     EXPECT_EQ(Table().GetBattleRewardLevelData(Rank::tin, 3).level, 0);
     EXPECT_EQ(Table().GetRankPositionData(Rank::tin, 99).rankPosition, 10);
-    EXPECT_EQ(Service().GetPay(false).trophies, tin[0].trophyReward);
+    EXPECT_EQ(Service().GetFightReward(false).trophies, tin[0].trophyReward);
 }
 
 TEST_F(League, ARecordFromAClockAheadCountsAsThisSeasons) {
@@ -146,29 +146,29 @@ TEST_F(League, AClockThatWasAheadTakesNoRank) {
         EXPECT_EQ(Service().GetRank(), Rank::diamond);
         EXPECT_EQ(Service().GetBattleLevel(), 9);
     }
-    const int gems = Has(MoneyType::gem);
+    const int gems = AmountOf(MoneyType::gem);
     Wait(7);
     EXPECT_EQ(Service().OnEnterEventCalculate(), LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED);
     EXPECT_EQ(Service().GetRank(), Rank::diamond);
-    EXPECT_EQ(Has(MoneyType::gem), gems);
+    EXPECT_EQ(AmountOf(MoneyType::gem), gems);
 }
 
 TEST_F(League, KeysComeBackAndAdsBringSome) {
     Give(MoneyType::event_angry_giant_key, 2);
     Wait(1);
-    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 5);
+    EXPECT_EQ(AmountOf(MoneyType::event_angry_giant_key), 5);
     Give(MoneyType::event_angry_giant_key, 7);
     Wait(1);
-    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 7);
+    EXPECT_EQ(AmountOf(MoneyType::event_angry_giant_key), 7);
     game->Device().network = false;
     EXPECT_TRUE(Service().OnWatchAdToGetKey().IsSuccess()) << "it was seen";
     EXPECT_TRUE(Service().OnWatchAdToGetKey().IsSuccess());
     EXPECT_EQ(Service().OnWatchAdToGetKey(), LogicCode::EVENT_ANGRY_GIANT_WATCH_AD_ALREADY_MAX);
-    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 9);
+    EXPECT_EQ(AmountOf(MoneyType::event_angry_giant_key), 9);
     game->Device().network = true;
     Give(MoneyType::gem, 1000);
     for (int i = 0; i < 4; ++i) EXPECT_TRUE(Service().OnUseGemToGetKey().IsSuccess());
-    EXPECT_EQ(Has(MoneyType::gem), 0) << "100, 200, 300, 400";
+    EXPECT_EQ(AmountOf(MoneyType::gem), 0) << "100, 200, 300, 400";
     EXPECT_EQ(Service().OnUseGemToGetKey(), LogicCode::NOT_ENOUGH_RESOURCES);
 }
 
@@ -177,7 +177,7 @@ TEST_F(League, TheSweetShopTakesOnlyWhatItGivesSomethingFor) {
     const auto offer = [](int slot) { return Service().GetShopItems()[static_cast<size_t>(slot)]; };
     Give(MoneyType::candy, offer(0).CandyCost);
     EXPECT_TRUE(Service().OnShopDailyItemPurchase(0).IsSuccess());
-    EXPECT_EQ(Has(MoneyType::candy), 0);
+    EXPECT_EQ(AmountOf(MoneyType::candy), 0);
     EXPECT_EQ(Service().OnShopDailyItemPurchase(0), LogicCode::EVENT_ANGRY_GIANT_SHOP_ITEM_DAILY_ALREADY_SOLD);
     EXPECT_EQ(Service().OnShopDailyItemPurchase(1), LogicCode::NOT_ENOUGH_RESOURCES);
     EXPECT_EQ(Service().OnShopDailyItemPurchase(8), LogicCode::EVENT_ANGRY_GIANT_SHOP_ITEM_DAILY_NOT_HAVE);
@@ -186,9 +186,9 @@ TEST_F(League, TheSweetShopTakesOnlyWhatItGivesSomethingFor) {
     Give(MoneyType::candy, 20'000);
     EXPECT_TRUE(Service().OnBuyHero().IsSuccess());
     EXPECT_TRUE(PlayerService::Of<HeroService>().IsHeroOwned(merrin));
-    const int left = Has(MoneyType::candy);
+    const int left = AmountOf(MoneyType::candy);
     EXPECT_FALSE(Service().OnBuyHero().IsSuccess());
-    EXPECT_EQ(Has(MoneyType::candy), left) << "he is there already";
+    EXPECT_EQ(AmountOf(MoneyType::candy), left) << "he is there already";
 
     for (AngryGiantShopRewardCsv& row : Table().shopDailyRewards) row.reward = {ResourceType::gacha_chest, 0, 1};
     Service().ShopRefreshDailyItems(RefreshShopType::Free);
@@ -204,15 +204,15 @@ TEST_F(League, TheSweetShopTakesOnlyWhatItGivesSomethingFor) {
 }
 
 TEST_F(League, TheSpecialPackIsSoldOnceAndStays) {
-    const int keys = Has(MoneyType::event_angry_giant_key);
-    const double candy = Service().GetPay(true).rewards.front().ResourceBigNumber.GetValueInDouble();
+    const int keys = AmountOf(MoneyType::event_angry_giant_key);
+    const double candy = Service().GetFightReward(true).rewards.front().ResourceBigNumber.GetValueInDouble();
     Singleton::Of<IAPService>().GiftCodeIAPPack(kPack);
-    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), keys + 1);
-    EXPECT_EQ(Service().GetPay(true).rewards.front().ResourceBigNumber.GetValueInDouble(), candy * 1.5);
+    EXPECT_EQ(AmountOf(MoneyType::event_angry_giant_key), keys + 1);
+    EXPECT_EQ(Service().GetFightReward(true).rewards.front().ResourceBigNumber.GetValueInDouble(), candy * 1.5);
     EXPECT_FALSE(PlayerService::Of<ShopService>().CanPurchaseShopSpecialPack(kPack).IsSuccess());
     Give(MoneyType::event_angry_giant_key, 0);
     Wait(1);
-    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 6);
+    EXPECT_EQ(AmountOf(MoneyType::event_angry_giant_key), 6);
 }
 
 TEST_F(League, ADamagedRecordIsPlayedOn) {
@@ -233,7 +233,7 @@ TEST_F(League, ADamagedRecordIsPlayedOn) {
     for (const int slot : {0, 1})
         EXPECT_EQ(Service().OnShopDailyItemPurchase(slot), LogicCode::EVENT_ANGRY_GIANT_SHOP_ITEM_DAILY_NOT_HAVE) << "for nothing";
     for (int i = 0; i < 3; ++i) Service().OnWatchAdToGetKey();
-    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 7) << "two a day";
+    EXPECT_EQ(AmountOf(MoneyType::event_angry_giant_key), 7) << "two a day";
     Wait(7);
     EXPECT_EQ(Service().OnEnterEventCalculate(), LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED);
 }
@@ -280,11 +280,11 @@ TEST_F(GiantFight, AWinTakesAKeyAndPaysAndThePageIsBack) {
     KillGiant();
     Kill(*Stage().Player);  // the hero dies when the fight is won already
     game->Play(1);
-    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 5);
+    EXPECT_EQ(AmountOf(MoneyType::event_angry_giant_key), 5);
     game->Play(3);
-    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 4);
+    EXPECT_EQ(AmountOf(MoneyType::event_angry_giant_key), 4);
     EXPECT_EQ(Service().GetBattleLevel(), 2);
-    EXPECT_EQ(Has(MoneyType::candy), 12);
+    EXPECT_EQ(AmountOf(MoneyType::candy), 12);
     EXPECT_TRUE(game->IsShown("modal_event_angry_giant_reward"));
     EXPECT_EQ(game->TextOf("modal_event_angry_giant_reward/trophyRewardValueTxt"), "+15");
     EXPECT_EQ(Stage().gameplayMode, GameplayMode::campaign);
@@ -298,7 +298,7 @@ TEST_F(GiantFight, ADefeatPaysLessAndRunningAwayNothing) {
     Fight();
     game->Tap("screen_event_angry_giant/runAwayBtn");
     game->Play(2);
-    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 5);
+    EXPECT_EQ(AmountOf(MoneyType::event_angry_giant_key), 5);
     EXPECT_EQ(Service().GetPlayerTrophy(), 0);
     ASSERT_TRUE(game->IsShown("modal_event_angry_giant"));
 
@@ -306,7 +306,7 @@ TEST_F(GiantFight, ADefeatPaysLessAndRunningAwayNothing) {
     Pub(this, MessageId::event_angry_giant_battle_run_out_of_time, true);
     KillGiant();
     game->Play(4);
-    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 4);
+    EXPECT_EQ(AmountOf(MoneyType::event_angry_giant_key), 4);
     EXPECT_EQ(Service().GetPlayerTrophy(), 10);
     EXPECT_EQ(Service().GetBattleLevel(), 1);
 }
@@ -319,7 +319,7 @@ TEST_F(GiantFight, KilledBeforeItIsSettledNothingHasHappened) {
     game->Play(1);
     Begin(true);
     game->Start();
-    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 5);
+    EXPECT_EQ(AmountOf(MoneyType::event_angry_giant_key), 5);
     EXPECT_EQ(Service().GetPlayerTrophy(), 0);
     EXPECT_EQ(Service().GetBattleLevel(), 1);
 }
@@ -385,10 +385,10 @@ TEST_F(GiantFight, KilledAtAnyMomentItIsSettledWholeOrNotAtAll) {
         game->Play(after);
         Begin(true);
         Play();
-        const bool isSettled = Has(MoneyType::event_angry_giant_key) == 4;
+        const bool isSettled = AmountOf(MoneyType::event_angry_giant_key) == 4;
         settled += isSettled;
-        EXPECT_EQ(Has(MoneyType::event_angry_giant_key), isSettled ? 4 : 5);
-        EXPECT_EQ(Has(MoneyType::candy), isSettled ? 12 : 0);
+        EXPECT_EQ(AmountOf(MoneyType::event_angry_giant_key), isSettled ? 4 : 5);
+        EXPECT_EQ(AmountOf(MoneyType::candy), isSettled ? 12 : 0);
         EXPECT_EQ(Service().GetPlayerTrophy(), isSettled ? 15 : 0);
         EXPECT_EQ(Service().GetBattleLevel(), isSettled ? 2 : 1);
         Service().Enter();
@@ -405,7 +405,7 @@ TEST_F(GiantFight, TwoTapsAreOneFight) {
     game->Play(1);
     KillGiant();
     game->Play(5);
-    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 4);
+    EXPECT_EQ(AmountOf(MoneyType::event_angry_giant_key), 4);
     EXPECT_EQ(Service().GetPlayerTrophy(), 15);
     EXPECT_EQ(Stage().gameplayMode, GameplayMode::campaign);
 }
@@ -435,9 +435,9 @@ TEST_F(League, AClockThatWasAheadStopsNoKeys) {
     game->Device().clock = now;
     Wait(0);
     Wait(1);
-    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 0) << "this day's keys came while it was ahead";
+    EXPECT_EQ(AmountOf(MoneyType::event_angry_giant_key), 0) << "this day's keys came while it was ahead";
     Wait(1);
-    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 5);
+    EXPECT_EQ(AmountOf(MoneyType::event_angry_giant_key), 5);
     EXPECT_TRUE(Service().CanWatchAdToGetKey());
 }
 
@@ -451,15 +451,15 @@ TEST_F(GiantFight, KilledAsASeasonClosesItsPrizeIsPaidOnce) {
         game->Play(40);
         Wait(7);
         Service().Enter();
-        const int prize = Has(MoneyType::gem);
+        const int prize = AmountOf(MoneyType::gem);
         EXPECT_GT(prize, 0);
         if (after > 0) game->Play(after);
         Begin(true);
         Play();
-        EXPECT_EQ(Has(MoneyType::gem) == prize, Service().GetPlayerTrophy() == 0);
+        EXPECT_EQ(AmountOf(MoneyType::gem) == prize, Service().GetPlayerTrophy() == 0);
         Service().Enter();
         game->Play(1);
-        EXPECT_EQ(Has(MoneyType::gem), prize);
+        EXPECT_EQ(AmountOf(MoneyType::gem), prize);
         EXPECT_EQ(Service().GetRank(), Rank::bronze);
     }
 }
@@ -470,7 +470,7 @@ TEST_F(GiantFight, WhoRunsAwayBeforeAWinIsPaidHasNeitherPaidNorWon) {
     game->Play(0.5);
     game->Tap("screen_event_angry_giant/runAwayBtn");
     game->Play(5);
-    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 5);
+    EXPECT_EQ(AmountOf(MoneyType::event_angry_giant_key), 5);
     EXPECT_EQ(Service().GetPlayerTrophy(), 0);
     EXPECT_TRUE(game->IsShown("modal_event_angry_giant"));
 }
@@ -479,7 +479,7 @@ TEST_F(GiantFight, ThePageOutlivesMidnightAndTheEndOfTheSeason) {
     Give(MoneyType::event_angry_giant_key, 1);
     game->Device().clock = game->Device().clock + Service().GetRemainTimeToRefreshDay() - Duration::FromSeconds(2);
     game->Play(5);
-    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 5);
+    EXPECT_EQ(AmountOf(MoneyType::event_angry_giant_key), 5);
     game->Device().clock = game->Device().clock + Service().GetRemainTimeToEndSeason() - Duration::FromSeconds(2);
     game->Play(5);
     Service().Enter();
@@ -534,7 +534,7 @@ TEST_F(GiantFight, AnAdThatOutlivesTheSeasonAndItsPagePaysItsKey) {
     game->Play(20);
     game->Tap("local_ad/_take");
     game->Play(2);
-    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 6) << "five of the new day, and that of the ad";
+    EXPECT_EQ(AmountOf(MoneyType::event_angry_giant_key), 6) << "five of the new day, and that of the ad";
     Service().Enter();
     game->Play(1);
     EXPECT_TRUE(game->IsShown("modal_event_angry_end_season"));

@@ -6,7 +6,7 @@ struct Letters : testing::Test, EventHelpers {
     GameTest game;
     EventLetterService& LetterEvent() { return PlayerService::Of<EventLetterService>(); }
     void Give(int id, int quantity) { LetterEvent().OnGetLetter({ResourceType::event_letter_letter, id, quantity}); }
-    int Held() {
+    int CountLetters() {
         int all = 0;
         for (const LetterConfig& letter : LetterEvent().GetLetterConfigs()) all += LetterEvent().GetLetterQuantity(letter.id);
         return all;
@@ -15,18 +15,18 @@ struct Letters : testing::Test, EventHelpers {
 
 TEST_F(Letters, EachWonFightBringsOneToThree) {
     PlayerService::Of<DungeonService>().OnDungeonWin(GameplayMode::gem_dungeon);
-    EXPECT_EQ(Held(), 0) << "nobody is in town";
+    EXPECT_EQ(CountLetters(), 0) << "nobody is in town";
     Schedule(event_letter, 14, 0, 14);
     std::set<int> found;
     for (int fight = 0; fight < 60; ++fight) {
-        const int before = Held();
+        const int before = CountLetters();
         PlayerService::Of<DungeonService>().OnDungeonWin(GameplayMode::gem_dungeon);
-        found.insert(Held() - before);
+        found.insert(CountLetters() - before);
     }
     EXPECT_EQ(found, (std::set<int>{1, 2, 3}));
     game.Device().clock = game.Device().clock + Duration::FromDays(14);
     PlayerService::Of<DungeonService>().OnDungeonWin(GameplayMode::gem_dungeon);
-    EXPECT_TRUE(found.contains(Held())) << "the first of a new season";
+    EXPECT_TRUE(found.contains(CountLetters())) << "the first of a new season";
 }
 
 TEST_F(Letters, TwoWholeWordsBecomeTwoTicketsAtOnce) {

@@ -65,7 +65,7 @@ TEST_F(EventHub, TheCalendarThatComesWithTheGame) {
 
 TEST_F(EventHub, AskingADotChangesNothing) {
     for (const EventService::Event& event : EventService::Events()) Schedule(event.type, 7, 0, 7);
-    OpenWithoutPages();
+    OpenFeaturesWithoutPages();
     for (const EventType type : {event_login, event_halloween_login}) LoginEventService::Of(type).OnEnterEventCalculate();
     ReportSummons(20);
     const auto records = [] {
@@ -109,14 +109,14 @@ struct NoTable {
     DESCRIBE(NoTable, rows)
 };
 TEST_F(EventHub, WhatCannotBeLoadedIsClosed) {
-    struct Lost : ScheduledEvent<PlayerEventLetterCollection, NoTable> {
-        Lost() : ScheduledEvent(event_letter, "player_event_letter") { SetUp<NoTable>(); }
+    struct EventWithoutTable : ScheduledEvent<PlayerEventLetterCollection, NoTable> {
+        EventWithoutTable() : ScheduledEvent(event_letter, "player_event_letter") { SetUp<NoTable>(); }
         ShowNotificationType GetNotificationType() override { return ShowNotificationType::dot; }
     };
     Schedule(event_letter);
     const ExpectError expected("NoTable");
-    EXPECT_FALSE(Lost().IsOpen());
-    EXPECT_FALSE(Lost().OnEnterEventCalculate().IsSuccess());
+    EXPECT_FALSE(EventWithoutTable().IsOpen());
+    EXPECT_FALSE(EventWithoutTable().OnEnterEventCalculate().IsSuccess());
     EXPECT_TRUE(EventService::Find(event_letter)->service().IsOpen());
 }
 

@@ -6,12 +6,12 @@
 #include "social/quests/quest_service.h"
 #include "uikit/unlock_feature_service.h"
 
-struct StagePass : testing::Test, EventHelpers {
+struct SevenDayRewards : testing::Test, EventHelpers {
     GameTest game;
     SevenDayLoginService& Pass() { return PlayerService::Of<SevenDayLoginService>(); }
 };
 
-TEST_F(StagePass, IsThereFromQuest30OnAndGoneAfterSevenVisits) {
+TEST_F(SevenDayRewards, IsThereFromQuest30OnAndGoneAfterSevenVisits) {
     EXPECT_TRUE(Pass().CheckIn().empty()) << "it is not his yet";
     Pub(this, MessageId::on_main_quest_new_created, 29);
     EXPECT_FALSE(Pass().IsUnlock());
@@ -31,7 +31,7 @@ TEST_F(StagePass, IsThereFromQuest30OnAndGoneAfterSevenVisits) {
     EXPECT_TRUE(Pass().IsClaimAll() && Pass().CheckIn().empty());
 }
 
-TEST_F(StagePass, ComesByItselfAndClosingItTakesTheReward) {
+TEST_F(SevenDayRewards, ComesByItselfAndClosingItTakesTheReward) {
     game.Start();
     PlayerService::Of<CampaignService>().CheatState(10210);
     CloseAllViews(game);

@@ -249,24 +249,24 @@ TEST(Ticks, AListenerWhoseObjectIsGoneIsDropped) {
 
 TEST(Ticks, CallInTheOrderOfComingAndANewOneTakesTheNewestFreePlace) {
     GameTest game;
-    struct Named : IUpdateRealTime {
+    struct NamedListener : IUpdateRealTime {
         std::string& heard;
         char name;
-        Named(std::string& h, char n) : heard(h), name(n) {}
+        NamedListener(std::string& h, char n) : heard(h), name(n) {}
         void UpdateRealTime(float) override { heard += name; }
     };
     std::string heard;
-    Named a(heard, 'a'), b(heard, 'b'), c(heard, 'c'), d(heard, 'd'), e(heard, 'e');
+    NamedListener a(heard, 'a'), b(heard, 'b'), c(heard, 'c'), d(heard, 'd'), e(heard, 'e');
     auto& service = SingleBehaviour::Of<TimeUpdateService>();
-    for (Named* n : {&a, &b, &c}) service.RegisterUpdateRealTime(n);
+    for (NamedListener* n : {&a, &b, &c}) service.RegisterUpdateRealTime(n);
     service.RemoveUpdateRealTime(&a);
     game.Play(1.1);
-    for (Named* n : {&d, &e}) service.RegisterUpdateRealTime(n);
+    for (NamedListener* n : {&d, &e}) service.RegisterUpdateRealTime(n);
     game.Play(1);
     EXPECT_EQ(heard,
         "bc"
         "dbce");
-    for (Named* n : {&b, &c, &d, &e}) service.RemoveUpdateRealTime(n);
+    for (NamedListener* n : {&b, &c, &d, &e}) service.RemoveUpdateRealTime(n);
     game.Play(1);
 }
 

@@ -34,7 +34,7 @@ TEST_F(Flowers, WiltWithPlayingTimeOnly) {
     EXPECT_TRUE(Boosters().GetBoosterFree(kAttack).IsSuccess());
     EXPECT_GT(Attack(), bare);
     EXPECT_EQ(Boosters().OnReceiveBooster(kAttack).LogicCode, static_cast<int>(LogicCode::BOOSTER_IS_IN_USE_TIME));
-    Boosters().ShortenRunning(Left() - 100);
+    Boosters().ShortenRunningBoosters(Left() - 100);
     game->Play(5);
     const float left = Left();
     EXPECT_NEAR(left, 95, 2);
@@ -61,7 +61,7 @@ TEST_F(Flowers, EverySecondBouquetMakesItsKindStronger) {
     for (int take = 1; take <= 64; ++take) {
         Boosters().OnReceiveBooster(kAttack);
         EXPECT_EQ(Boosters().GetPlayerBooster(kAttack).Level, std::min(1 + take / 2, BoosterConstant::MAX_LEVEL)) << take;
-        Boosters().ShortenRunning(1e6f);
+        Boosters().ShortenRunningBoosters(1e6f);
     }
     EXPECT_TRUE(Boosters().IsBoosterInMaxLevel(kAttack));
     EXPECT_FALSE(Boosters().IsBoosterInMaxLevel(static_cast<int>(BoosterType::gold)));
@@ -72,9 +72,9 @@ TEST_F(Flowers, TheAutomaticOnesAreFreshAgainInTheSameSecondAndCountAsAds) {
     int gaps = 0, told = 0;
     Sub(&gaps, MessageId::booster_trigger_change, [&](const Message&) { gaps += Boosters().GetBoosterEffectSummary().size() != 3; });
     Sub(&told, MessageId::watch_ads_succeed, [&](const Message& m) { told += m.As<std::string>() == "booster"; });
-    Boosters().ShortenRunning(1);
+    Boosters().ShortenRunningBoosters(1);
     EXPECT_EQ(VideoAds().NumberWatchAds(), 3);
-    Boosters().ShortenRunning(Left());
+    Boosters().ShortenRunningBoosters(Left());
     EXPECT_GT(Left(), 0);
     EXPECT_EQ(VideoAds().NumberWatchAds(), 6);
     EXPECT_EQ(told, 6);

@@ -29,16 +29,16 @@ protected:
     }
     static double Attack() { return PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::attack).GetValueInDouble(); }
     // A foe that doesn't die and does no damage, in front of a hero who doesn't strike.
-    void Opponents() {
+    void AddOpponents() {
         Stage().AddFoe(EnemyType::e1, {.distance = 2.4f, .health = 1e12, .attack = 0}).StopAction();
         Hero().StopAction();
         game.Play(2.5);  // relics act only some moments after the fight has begun
     }
-    int Casts(int skillId) {
+    int CountCasts(int skillId) {
         return static_cast<int>(
             std::ranges::count_if(All<SkillBase>(), [=](const SkillBase* skill) { return skill->isFree && skill->skillId == skillId; }));
     }
-    bool IsHelped(EffectType type, int relic) {
+    bool HasRelicEffect(EffectType type, int relic) {
         EffectBase* effect = nullptr;
         return Hero().CharacterEffectBridge->TryGetCurrentEffect(type, {EffectGiver::Relic, relic}, effect);
     }
@@ -67,7 +67,7 @@ TEST_F(Relics, TheFirstFindOfATierIsWornAtOnce) {
     int id = 0;
     RelicType tier{};
     EXPECT_FALSE(relics.UnlockNewRelic(id, tier)) << "for nothing";
-    EXPECT_EQ(relics.GetDiscovered(), fmt::format("5/{}", PlayerService::Of<RelicService>().Config().GetAllId().size()));
+    EXPECT_EQ(relics.GetDiscoveredText(), fmt::format("5/{}", PlayerService::Of<RelicService>().Config().GetAllId().size()));
 
     SetMoney(MoneyType::relic, 1e9);
     for (int find = 6; find <= static_cast<int>(relics.Config().GetAllId().size()); ++find) Find();
@@ -125,8 +125,8 @@ TEST_F(Relics, TwoOfAKindWakeTheSock) {
 
 TEST_F(Relics, TheUmbrellaOpensAtItsInterval) {
     relics.CheatLevel(103, 1);
-    Opponents();
-    const auto pours = [this] { return Casts(106) > 0; };
+    AddOpponents();
+    const auto pours = [this] { return CountCasts(106) > 0; };
     const auto nextTime = [&] {
         EXPECT_TRUE(game.PlayUntil([&] { return !pours(); }, 10));
         EXPECT_TRUE(game.PlayUntil(pours, 60));
@@ -146,7 +146,7 @@ TEST_F(Relics, TheUmbrellaOpensAtItsInterval) {
 // Each relic that casts a skill casts the one that its description names.
 TEST_F(Relics, WhatCastsDoesSoAfterItsInterval) {
     auto& artifacts = PlayerService::Of<ArtifactService>();
-    Opponents();
+    AddOpponents();
     for (CurioCollection* things : std::initializer_list<CurioCollection*>{&relics, &artifacts})
         for (const int id : things->Config().GetAllId()) {
             const CurioSkillCsv& row = *things->GetSkillData(id);
@@ -156,47 +156,47 @@ TEST_F(Relics, WhatCastsDoesSoAfterItsInterval) {
             SCOPED_TRACE(testing::Message() << things->GetIdentity().word << " " << id);
             const int skill = row.effects[0].effectTargetId;
             things->CheatLevel(id, 100);
-            EXPECT_NEAR(SecondsUntil([&] { return Casts(skill) > 0; }), row.skillValue + 99 * row.skillEnhanceValue, 0.4);
+            EXPECT_NEAR(SecondsUntil([&] { return CountCasts(skill) > 0; }), row.skillValue + 99 * row.skillEnhanceValue, 0.4);
         }
 }
 
 TEST_F(Relics, TheSkateRunsWithWhoeverFights) {
     relics.CheatLevel(106, 1);
-    Opponents();
-    EXPECT_TRUE(IsHelped(EffectType::move_speed, 106));
+    AddOpponents();
+    EXPECT_TRUE(HasRelicEffect(EffectType::move_speed, 106));
     Hero().ReloadData();
-    EXPECT_TRUE(IsHelped(EffectType::move_speed, 106)) << "he fell and came back";
+    EXPECT_TRUE(HasRelicEffect(EffectType::move_speed, 106)) << "he fell and came back";
     Stage().SetHero(103);
-    EXPECT_TRUE(IsHelped(EffectType::move_speed, 106)) << "another hero";
+    EXPECT_TRUE(HasRelicEffect(EffectType::move_speed, 106)) << "another hero";
     EXPECT_EQ(Hero().CharacterEffectBridge->Count(), 1);
     relics.CheatLevel(105, 1);
-    EXPECT_FALSE(IsHelped(EffectType::move_speed, 106));
+    EXPECT_FALSE(HasRelicEffect(EffectType::move_speed, 106));
 }
 
 TEST_F(Relics, TheHotWaterBottleHelpsOnceAWave) {
     relics.CheatLevel(107, 1);
-    Opponents();
+    AddOpponents();
     auto& body = *Hero().CharacterStatsBridge;
     body.ChangeHealthByPercent(0.31f);
-    EXPECT_FALSE(IsHelped(EffectType::regen_health, 107));
+    EXPECT_FALSE(HasRelicEffect(EffectType::regen_health, 107));
     body.ChangeHealthByPercent(0.3f);
-    EXPECT_TRUE(IsHelped(EffectType::regen_health, 107));
+    EXPECT_TRUE(HasRelicEffect(EffectType::regen_health, 107));
     game.Play(6);
     EXPECT_GT(body.GetCurrentHealthPercent(), 0.48f);
     body.ChangeHealthByPercent(0.1f);
-    EXPECT_FALSE(IsHelped(EffectType::regen_health, 107));
+    EXPECT_FALSE(HasRelicEffect(EffectType::regen_health, 107));
     Pub(this, MessageId::campaign_wave_change);
     body.ChangeHealth(false, BigNumber(UnitType::A, 900), false);
-    EXPECT_FALSE(IsHelped(EffectType::regen_health, 107)) << "a dead hero needs no bottle";
+    EXPECT_FALSE(HasRelicEffect(EffectType::regen_health, 107)) << "a dead hero needs no bottle";
     Hero().ReloadData();
     body.ChangeHealthByPercent(0.2f);
-    EXPECT_TRUE(IsHelped(EffectType::regen_health, 107));
+    EXPECT_TRUE(HasRelicEffect(EffectType::regen_health, 107));
 }
 
 TEST_F(Relics, TheKettleBoilsUntilTheWaveEnds) {
     relics.CheatLevel(114, 1);
-    Opponents();
-    const auto boils = [this] { return IsHelped(EffectType::stat_change, 114); };
+    AddOpponents();
+    const auto boils = [this] { return HasRelicEffect(EffectType::stat_change, 114); };
     EXPECT_NEAR(SecondsUntil(boils), 12 - 0.25, 0.5);
     Stage().SetHero(103);
     EXPECT_TRUE(boils());
@@ -209,8 +209,8 @@ TEST_F(Relics, TheKettleBoilsUntilTheWaveEnds) {
 
 TEST_F(Relics, TheGramophoneOpensEachWave) {
     relics.CheatLevel(118, 1);
-    Opponents();
-    const auto plays = [this] { return Casts(119) > 0; };
+    AddOpponents();
+    const auto plays = [this] { return CountCasts(119) > 0; };
     for (int wave = 0; wave < 2; ++wave) {
         EXPECT_LT(SecondsUntil(plays), 0.6);
         EXPECT_TRUE(game.PlayUntil([&] { return !plays(); }, 10));
@@ -223,14 +223,14 @@ TEST_F(Relics, TheGramophoneOpensEachWave) {
 // The organ, a relic, casts a skill as long as the drum sounds. When the drum ends in the middle of such a cast, no other may follow.
 TEST_F(Relics, TheOrganPlaysWhileTheDrumSounds) {
     relics.CheatLevel(126, 1);
-    Opponents();
+    AddOpponents();
     Pub(this, MessageId::skill_active, 104);
-    EXPECT_NEAR(SecondsUntil([this] { return Casts(120) > 0; }), 5, 0.4);
+    EXPECT_NEAR(SecondsUntil([this] { return CountCasts(120) > 0; }), 5, 0.4);
     Pub(this, MessageId::skill_exit, 103);
     Pub(this, MessageId::skill_exit, 104);
-    EXPECT_TRUE(game.PlayUntil([this] { return Casts(120) == 0; }, 10));
+    EXPECT_TRUE(game.PlayUntil([this] { return CountCasts(120) == 0; }, 10));
     game.Play(6);
-    EXPECT_EQ(Casts(120), 0);
+    EXPECT_EQ(CountCasts(120), 0);
 }
 
 // ---------------------------------------------------------------- records
@@ -245,7 +245,7 @@ TEST_F(Relics, ADamagedRecordHarmsNobody) {
     Pub(this, MessageId::select_snapshot_finish);
     game.Play(0.1);
     EXPECT_LT(Attack(), strong) << "what the other copy gave is gone";
-    EXPECT_EQ(relics.GetDiscovered(), fmt::format("1/{}", PlayerService::Of<RelicService>().Config().GetAllId().size()));
+    EXPECT_EQ(relics.GetDiscoveredText(), fmt::format("1/{}", PlayerService::Of<RelicService>().Config().GetAllId().size()));
     EXPECT_TRUE(relics.GetEquippedIds().empty());
     EXPECT_EQ(relics.GetLevel(105), 1);
     SetMoney(MoneyType::relic, 1000);

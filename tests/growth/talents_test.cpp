@@ -13,7 +13,7 @@ namespace {
 
 double Attack() { return PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::attack).GetValueInDouble(); }
 void SetMoney(MoneyType type, int amount) { PlayerService::Of<MoneyService>().SetMoney(type, BigNumber(UnitType::normal, amount)); }
-int Has(MoneyType type) { return PlayerService::Of<MoneyService>().GetMoney(type).GetValueInInteger(); }
+int AmountOf(MoneyType type) { return PlayerService::Of<MoneyService>().GetMoney(type).GetValueInInteger(); }
 
 }  // namespace
 
@@ -60,7 +60,7 @@ TEST_F(MasteryBoard, AResetTakesFiftyGemsAndLeavesTheOtherTreeAlone) {
     for (TalentTree* tree : {static_cast<TalentTree*>(&trees.Mastery()), static_cast<TalentTree*>(&trees.Ascension())})
         ASSERT_TRUE(tree->Learn(tree->GetFirstToLearn()).IsSuccess());
     EXPECT_TRUE(trees.Mastery().Reset().IsSuccess());
-    EXPECT_EQ(Has(MoneyType::gem), 49);
+    EXPECT_EQ(AmountOf(MoneyType::gem), 49);
     EXPECT_EQ(trees.Mastery().Points(), 100);
     EXPECT_EQ(trees.Ascension().Points(), 19);
     EXPECT_GT(Attack(), bare);
@@ -109,9 +109,9 @@ struct Laboratory : testing::Test {
 TEST_F(Laboratory, TakesOreAndTimeAndOnlyOneIsAtWork) {
     const double before = Attack();
     ASSERT_TRUE(bench.Learn(first).IsSuccess());
-    EXPECT_EQ(Has(MoneyType::ore), 70);
+    EXPECT_EQ(AmountOf(MoneyType::ore), 70);
     EXPECT_FALSE(bench.Learn(first).IsSuccess());
-    EXPECT_EQ(Has(MoneyType::ore), 70);
+    EXPECT_EQ(AmountOf(MoneyType::ore), 70);
     PassTime(bench.Nodes()[0].time - 30);
     game.Play(10);
     EXPECT_TRUE(bench.IsBusy());
@@ -140,7 +140,7 @@ TEST_F(Laboratory, ATurnedClockCheatsNobodyInTheSameSecondEither) {
     const auto turn = [&](double days) { game.Device().clock = game.Device().clock + Duration::FromSeconds(86'400 * days); };
     turn(-1);
     EXPECT_FALSE(bench.Learn(first).IsSuccess());
-    EXPECT_EQ(Has(MoneyType::ore), 100);
+    EXPECT_EQ(AmountOf(MoneyType::ore), 100);
     game.Play(3);
     ASSERT_TRUE(bench.Learn(first).IsSuccess());
     SetMoney(MoneyType::gem, 1);

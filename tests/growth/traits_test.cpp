@@ -15,7 +15,7 @@ struct Masks : testing::Test {
 
     static TraitService& Table() { return PlayerService::Of<TraitService>(); }
     static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
-    static int Has(MoneyType type) { return Money().GetMoney(type).GetValueInInteger(); }
+    static int AmountOf(MoneyType type) { return Money().GetMoney(type).GetValueInInteger(); }
     static double Attack() { return PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::attack).GetValueInDouble(); }
     static void Give(int keys, int orbs) {
         Money().SetMoney(MoneyType::trait_key, BigNumber(UnitType::normal, keys));
@@ -34,7 +34,7 @@ struct Masks : testing::Test {
         Table().UpdatePlayerCollection();
         return record;
     }
-    static std::string Shown(const std::map<int, PlayerTrait>& traits) {
+    static std::string DescribeTraits(const std::map<int, PlayerTrait>& traits) {
         std::string text;
         for (const auto& [slot, t] : traits)
             text +=
@@ -58,39 +58,39 @@ TEST_F(Masks, ARollWaitsBesideTheOldOnesOverARestartToo) {
     Give(25, 0);
     const double before = Attack();
     ASSERT_TRUE(Table().TryRollNewTraits());
-    EXPECT_EQ(Has(MoneyType::trait_key), 15);
+    EXPECT_EQ(AmountOf(MoneyType::trait_key), 15);
     EXPECT_EQ(Table().CurrentTraitProgress(), 10);
     EXPECT_FALSE(Table().IsHaveTrait());
     EXPECT_EQ(Attack(), before);
-    const std::string waiting = Shown(Table().GetShowTraits(true));
+    const std::string waiting = DescribeTraits(Table().GetShowTraits(true));
     EXPECT_EQ(Table().GetShowTraits(true).size(), 1u) << "one stand is open";
     game.Close();
 
     GameTest again(saved);
     again.Start();
     ASSERT_TRUE(Table().HasNewTraits());
-    EXPECT_EQ(Shown(Table().GetShowTraits(true)), waiting);
+    EXPECT_EQ(DescribeTraits(Table().GetShowTraits(true)), waiting);
     Table().UpdateTraits();
     EXPECT_FALSE(Table().HasNewTraits());
-    EXPECT_EQ(Shown(Table().GetShowTraits(false)), waiting);
+    EXPECT_EQ(DescribeTraits(Table().GetShowTraits(false)), waiting);
     EXPECT_EQ(Table().GetAllActiveTraitEffects().size(), 1u);
 }
 
 TEST_F(Masks, ALockedOneStaysAndCostsAnOrbARoll) {
     using enum TraitSynergy;
     PutMasks({Elf, Elf, Dwarf});
-    const std::string old = Shown(Table().GetShowTraits(false));
+    const std::string old = DescribeTraits(Table().GetShowTraits(false));
     Table().ChangeLockTraitStatus(1);
     Table().ChangeLockTraitStatus(3);
     Give(20, 3);
     ASSERT_TRUE(Table().TryRollNewTraits());
-    EXPECT_EQ(Has(MoneyType::trait_orb), 1);
+    EXPECT_EQ(AmountOf(MoneyType::trait_orb), 1);
     const auto now = Table().GetShowTraits(true);
     EXPECT_EQ(now.size(), 5u);
     for (const auto& [slot, trait] : now) EXPECT_EQ(trait.IsNew, slot != 1 && slot != 3) << slot;
     EXPECT_FALSE(Table().TryRollNewTraits()) << "one orb is too few for two locks";
-    EXPECT_EQ(Has(MoneyType::trait_key), 10);
-    EXPECT_EQ(Shown(Table().GetShowTraits(false)), old);
+    EXPECT_EQ(AmountOf(MoneyType::trait_key), 10);
+    EXPECT_EQ(DescribeTraits(Table().GetShowTraits(false)), old);
     Table().ChangeLockTraitStatus(2);
     EXPECT_TRUE(Table().CanLockTrait());
     Table().UpdateTraits();
@@ -179,12 +179,12 @@ TEST_F(Masks, AreNeverThrownAwayUnasked) {
 
     // Rolling again would lose a new mask of rank S, so the player is asked first.
     old->NewTraitSlots[1] = {.Slot = 1, .ID = 1, .TraitLocked = false, .TraitRarity = TraitRarity::S};
-    const int keys = Has(MoneyType::trait_key);
+    const int keys = AmountOf(MoneyType::trait_key);
     game.Tap("sheet_trait/changeTraitBtn");
     game.Play(0.5);
     EXPECT_TRUE(game.IsShown("modal_pop_up_warning"));
-    EXPECT_EQ(Has(MoneyType::trait_key), keys);
+    EXPECT_EQ(AmountOf(MoneyType::trait_key), keys);
     game.Tap("modal_pop_up_warning/_buttonYes");
     game.Play(0.5);
-    EXPECT_EQ(Has(MoneyType::trait_key), keys - 10);
+    EXPECT_EQ(AmountOf(MoneyType::trait_key), keys - 10);
 }

@@ -13,7 +13,7 @@ namespace {
 struct Thing {
     int32_t ThingId = 0, Number = 0, Level = 0;
 };
-struct Seat {
+struct SocketRecord {
     int32_t Place = 0, ThingId = 0;
 };
 
@@ -102,13 +102,13 @@ TEST_F(Collectibles, OneTapClimbsSeveralRungs) {
 TEST_F(Collectibles, MoreThanAnybodyCanHaveIsCheating) {
     struct {
         int id, level, copies;
-        bool cheats;
+        bool isCheating;
     } cases[] = {{10, 101, 0, true}, {LAST, 100, 400, false}, {LAST, 100, 401, true}, {LAST, 99, 1000, false}, {10, 100, 1000, false},
         {99, 101, 0, false}};
     for (const auto& one : cases) {
         owned.clear();
         Own(one.id, one.level, one.copies);
-        EXPECT_EQ(ladder.IsCheating(), one.cheats) << one.id << " at " << one.level << " with " << one.copies;
+        EXPECT_EQ(ladder.IsCheating(), one.isCheating) << one.id << " at " << one.level << " with " << one.copies;
     }
 }
 
@@ -133,7 +133,7 @@ namespace {
 class Sockets : public Collectibles {
 protected:
     Sockets() {
-        OpenWithoutPages();
+        OpenFeaturesWithoutPages();
         UnlockFeature::UnlockFeatureCsv second;
         Singleton::Of<LoadResourceService>().LoadCsv<UnlockFeature::UnlockFeatureConfigData>()->TryGetUnlockFeatureData(
             FeatureType::pet_slot2, second);
@@ -144,7 +144,7 @@ protected:
                 .notOwned = LogicCode::PET_NOT_OWNED_YET,
                 .alreadyEquipped = LogicCode::PET_ALREADY_EQUIPPED,
                 .notUnlocked = LogicCode::PET_SLOT_IS_NOT_UNLOCKED},
-            ladder, [this]() -> auto& { return seats; }, &Seat::Place, &Seat::ThingId);
+            ladder, [this]() -> auto& { return seats; }, &SocketRecord::Place, &SocketRecord::ThingId);
         for (int id = FIRST; id <= 13; ++id) Own(id, 1, 1);
     }
     std::vector<int> EquippedIds() const {
@@ -154,7 +154,7 @@ protected:
     }
 
     GameTest game;
-    engine::Dictionary<int32_t, Seat> seats;
+    engine::Dictionary<int32_t, SocketRecord> seats;
     CollectibleSockets sockets;
 };
 
@@ -188,10 +188,10 @@ TEST_F(Sockets, TheHighestTakeAllAndOnlyChangesAreTold) {
 
 TEST_F(Sockets, AreMadeAnewWhenTheirNumberIsWrong) {
     seats[1].ThingId = 13;
-    sockets.Renew();
+    sockets.RepairSockets();
     EXPECT_EQ(sockets.GetInSlot(1), 13);
     seats[6].ThingId = 12;
-    sockets.Renew();
+    sockets.RepairSockets();
     EXPECT_EQ(EquippedIds(), std::vector(5, -1));
     EXPECT_EQ(seats.size(), 5u);
 }

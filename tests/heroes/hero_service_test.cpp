@@ -12,7 +12,7 @@ protected:
     static constexpr int WICK = 101, FUSE = 103;
     static HeroService& Service() { return PlayerService::Of<HeroService>(); }
     static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
-    static int Have(MoneyType money) { return Money().GetMoney(money).GetValueInInteger(); }
+    static int AmountOf(MoneyType money) { return Money().GetMoney(money).GetValueInInteger(); }
     static int NeededExp(int level) { return Service().HeroConfigData().GetHeroExpRequireOfLevel(level).expRequire; }
     // Spends shards until the hero Wick has all the experience that his next level needs.
     static void FillExperience() {
@@ -39,7 +39,7 @@ TEST_F(Heroes, AShardBringsExperience) {
     EXPECT_EQ(Service().OnEnhanceHero(WICK), LogicCode::NOT_ENOUGH_RESOURCES);
     Money().SetMoney(exp_shard, BigNumber(UnitType::normal, 2));
     EXPECT_EQ(Service().OnEnhanceHero(WICK), LogicCode::SUCCESS);
-    EXPECT_EQ(Have(exp_shard), 1);
+    EXPECT_EQ(AmountOf(exp_shard), 1);
     const PlayerHero wick = Service().GetPlayerHero(WICK);
     EXPECT_EQ(wick.Level == 1 ? wick.HeroExpOwned : wick.HeroExpOwned + NeededExp(2), HeroConstant::HERO_EXP_PER_ENHANCE);
 }
@@ -62,7 +62,7 @@ TEST_F(Heroes, RisesThroughGatesAndStoneLevelsToTheLastOne) {
             ++stoneLevels;
         }
         stonesLeft -= stones;
-        EXPECT_EQ(Have(elder_stone), stonesLeft) << "paid once, at " << level;
+        EXPECT_EQ(AmountOf(elder_stone), stonesLeft) << "paid once, at " << level;
     }
     EXPECT_EQ(Service().GetHeroLevel(WICK), HeroConstant::HERO_LEVEL_MAX);
     EXPECT_GT(ascensions, 0);
@@ -83,13 +83,13 @@ TEST_F(Heroes, AreBoughtOnce) {
     EXPECT_EQ(Service().BuyHero(999), LogicCode::HERO_UNLOCK_CONDITION_NOT_HAVE_DATA);
     EXPECT_EQ(Service().BuyHero(FUSE), LogicCode::SUCCESS);
     EXPECT_EQ(Service().BuyHero(FUSE), LogicCode::HERO_CAN_NOT_BUY);
-    EXPECT_EQ(Have(gem), price);
+    EXPECT_EQ(AmountOf(gem), price);
 }
 
 TEST_F(Heroes, APreviewGivesItsGiftOnce) {
     Service().GetPreviewHeroGift(FUSE);
     Service().GetPreviewHeroGift(FUSE);
-    EXPECT_EQ(Have(gem), 20);
+    EXPECT_EQ(AmountOf(gem), 20);
 }
 
 TEST_F(Heroes, TwelveAtTheLastLevelAreNoCheat) {

@@ -20,7 +20,7 @@ constexpr int WICK = 101, BRIAR = 102, FUSE = 103, TALLOW = 111;
 
 HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 void Give(MoneyType money, int amount) { PlayerService::Of<MoneyService>().SetMoney(money, BigNumber(UnitType::normal, amount)); }
-int Have(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
+int AmountOf(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
 
 // A game with its views, but without a fight.
 struct Stage {
@@ -42,7 +42,7 @@ struct Stage {
         page->WillEnter({}).Forget();
         game.Play(0.5);
     }
-    std::string Card(int heroId) {
+    std::string CardPath(int heroId) {
         const auto rows = Heroes().GetAllHeroesDetails();
         for (size_t i = 0; i < rows.size(); ++i)
             if (rows[i].id == heroId) return "sheet_character/scroll/_content[" + std::to_string(i) + "]";
@@ -70,14 +70,14 @@ protected:
 };
 
 TEST_F(Roster, ShowsEverybodyAndWhatWinsHim) {
-    EXPECT_EQ(game.TextOf(stage.Card(WICK)), "Lv.1");
-    EXPECT_EQ(game.TextOf(stage.Card(BRIAR)), "Not yours yet");
-    EXPECT_TRUE(game.IsShown(stage.Card(BRIAR) + "/lockObj"));
-    EXPECT_TRUE(game.IsShown(stage.Card(WICK) + "/equippedObj"));
+    EXPECT_EQ(game.TextOf(stage.CardPath(WICK)), "Lv.1");
+    EXPECT_EQ(game.TextOf(stage.CardPath(BRIAR)), "Not yours yet");
+    EXPECT_TRUE(game.IsShown(stage.CardPath(BRIAR) + "/lockObj"));
+    EXPECT_TRUE(game.IsShown(stage.CardPath(WICK) + "/equippedObj"));
     EXPECT_EQ(game.TextOf("sheet_character/_heroNameTxt"), "Wick");
     EXPECT_FALSE(game.Find<BaseButtonUI>("sheet_character/_equipBtn")->interactable);  // the hero is in use already
 
-    game.Tap(stage.Card(BRIAR));
+    game.Tap(stage.CardPath(BRIAR));
     EXPECT_EQ(game.TextOf("sheet_character/_heroNameTxt"), "Briar");
     EXPECT_TRUE(Shows("_obtainTxt"));  // the hero comes with the login rewards of seven days
     EXPECT_FALSE(Shows("_equipBtn"));
@@ -91,26 +91,26 @@ TEST_F(Roster, ShowsEverybodyAndWhatWinsHim) {
 
 TEST_F(Roster, ABoughtHeroJoinsAndTakesTheStage) {
     Give(gem, 1500);
-    game.Tap(stage.Card(FUSE));
+    game.Tap(stage.CardPath(FUSE));
     game.Tap("sheet_character/_buyBtn");
     game.Play(1);
     ASSERT_TRUE(game.IsShown("modal_pop_up_confirm"));
-    EXPECT_EQ(Have(gem), 1500);  // nothing is paid before the player has confirmed it
+    EXPECT_EQ(AmountOf(gem), 1500);  // nothing is paid before the player has confirmed it
     game.Tap("modal_pop_up_confirm/_buttonYes");
     game.Play(1);
     game.Tap("activity_preview_hero");  // closes the page that presents the new hero
     game.Play(0.5);
-    EXPECT_EQ(Have(gem), 500);
-    EXPECT_EQ(game.TextOf(stage.Card(FUSE)), "Lv.1");
-    EXPECT_FALSE(game.IsShown(stage.Card(FUSE) + "/lockObj"));
+    EXPECT_EQ(AmountOf(gem), 500);
+    EXPECT_EQ(game.TextOf(stage.CardPath(FUSE)), "Lv.1");
+    EXPECT_FALSE(game.IsShown(stage.CardPath(FUSE) + "/lockObj"));
 
     int onStage = 0;
     Sub(this, MessageId::hero_change, [&](const Message& m) { onStage = m.As<int>(); });
     game.Tap("sheet_character/_equipBtn");
     EXPECT_EQ(onStage, FUSE);
     EXPECT_TRUE(game.Game().GetSound().IsPlaying("equip"));
-    EXPECT_TRUE(game.IsShown(stage.Card(FUSE) + "/equippedObj"));
-    EXPECT_FALSE(game.IsShown(stage.Card(WICK) + "/equippedObj"));
+    EXPECT_TRUE(game.IsShown(stage.CardPath(FUSE) + "/equippedObj"));
+    EXPECT_FALSE(game.IsShown(stage.CardPath(WICK) + "/equippedObj"));
     EXPECT_EQ(Heroes().CanBuyHero(FUSE), LogicCode::HERO_CAN_NOT_BUY);  // the player owns this hero already
 }
 
@@ -142,7 +142,7 @@ TEST_F(Roster, MissingShardsOpenThePageThatSaysWhereTheyComeFrom) {
     Sub(this, TutorialMessageId::tutorial_modal_opened, [&](const Message&) { ++opened; });
     Give(exp_shard, 3);
     game.Hold("sheet_character/_enhanceBtn", 3);  // the button is still held when no further level can be bought
-    EXPECT_EQ(Have(exp_shard), 0);
+    EXPECT_EQ(AmountOf(exp_shard), 0);
     EXPECT_EQ(opened, 0) << "he has spent them all, and asked for no more";
     game.Tap("sheet_character/_enhanceBtn");
     game.Play(1);
@@ -198,14 +198,14 @@ TEST_F(Roster, ABadgeTellsWhatItGivesAndFoldsAgain) {
 
 TEST_F(Roster, APreviewPaysOnce) {
     for (const int expected : {20, 20}) {
-        game.Tap(stage.Card(BRIAR));
+        game.Tap(stage.CardPath(BRIAR));
         game.Tap("sheet_character/previewBtn");
         game.Play(3);
         ASSERT_TRUE(game.IsShown("modal_preview_hero/hero"));
         EXPECT_TRUE(game.PlayUntil([&] { return game.Game().GetSound().IsPlaying("hero_2_skill"); }, 3));
         game.Tap("modal_preview_hero/closeBtn");
         game.Play(1);
-        EXPECT_EQ(Have(gem), expected);
+        EXPECT_EQ(AmountOf(gem), expected);
     }
     EXPECT_FALSE(Shows("previewReward"));
 }

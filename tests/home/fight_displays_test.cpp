@@ -84,9 +84,9 @@ TEST_F(FightDisplays, WhoHasLostToTheBossMayTryAgainStrongerOrLater) {
         Pub(nullptr, MessageId::campaign_wave_change, CampaignConstant::WAVE_LOOP);
         grow(1.1);
         game.Play(60);
-        EXPECT_FALSE(ui.PointAtBoss(1.15));
+        EXPECT_FALSE(ui.PointAtBossButton(1.15));
         isLater ? game.Play(150) : grow(1.2);
-        EXPECT_TRUE(ui.PointAtBoss(1.15)) << isLater;
+        EXPECT_TRUE(ui.PointAtBossButton(1.15)) << isLater;
     }
 }
 

@@ -77,7 +77,7 @@ TEST_F(HomeScreen, WhoeverForgotHealthIsLedThereWhenHeFalls) {
     EXPECT_FALSE(game.IsShown("activity_campaign_lose/redirectEnhanceBtn"));
     game.Tap("activity_campaign_lose/redirectHealthBtn");
     game.Play(1);
-    ASSERT_NE(TutorialHand::Shown(), nullptr);
+    ASSERT_NE(TutorialHand::PointedWidget(), nullptr);
 }
 
 // The player has bought attack only, and the boss's time has run out.
@@ -228,7 +228,7 @@ TEST(PageRoom, AnOpenPageHasTheScreenButForAThirdInWhichTheFightStaysInSight) {
         constexpr float kGround = 216;  // so far below the fighters the scenery reaches
         for (int frame = 0; frame < 30; ++frame) {
             game.Step(1.0 / 60);
-            EXPECT_LE((camera.anchor.y - StageWindow::Of(game.Game())->Edge()) * height, kGround * camera.zoom) << "frame " << frame;
+            EXPECT_LE((camera.anchor.y - StageWindow::Of(game.Game())->LowerEdge()) * height, kGround * camera.zoom) << "frame " << frame;
         }
         EXPECT_EQ(camera.zoom, zoom);
         EXPECT_TRUE(game.IsShown("screen_main_menu/sideRight"));
@@ -304,8 +304,8 @@ TEST_F(HomeScreen, TheQuestsBannerLeadsFromAPageToTheLineItMeans) {
     game.Tap("activity_hub_main_menu/mainQuestUI/_claimBtn");  // raise attack
     game.Play(0.5);
     EXPECT_TRUE(UIService::IsInMainMenu());
-    ASSERT_NE(TutorialHand::Shown(), nullptr);
-    const engine::Touchable* below = game.Game().GetInput().At(TutorialHand::Shown()->WorldRect().Center());
+    ASSERT_NE(TutorialHand::PointedWidget(), nullptr);
+    const engine::Touchable* below = game.Game().GetInput().At(TutorialHand::PointedWidget()->WorldRect().Center());
     EXPECT_TRUE(below && below->Owner().Name() == "upgradeBtn");
 }
 

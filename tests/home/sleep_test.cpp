@@ -75,7 +75,7 @@ TEST(SleepMode, LeadsBackToTheFightFromWhereNobodyFights) {
 
 // Asleep the game shows five pictures a second instead of sixty, and the fight must not notice.
 TEST(SleepMode, BringsAsMuchInAnHourAsWatching) {
-    struct Hour {
+    struct HourResult {
         int stage;
         double gold;
     };
@@ -87,10 +87,10 @@ TEST(SleepMode, BringsAsMuchInAnHourAsWatching) {
         if (isAsleep) SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
         const double frame = isAsleep ? 0.2 : 1.0 / 60;
         for (double passed = 0; passed < 3600; passed += frame) game.Step(frame);
-        return Hour{PlayerService::Of<CampaignService>().GetCurrentStage(),
+        return HourResult{PlayerService::Of<CampaignService>().GetCurrentStage(),
             PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold).GetValueInDouble()};
     };
-    const Hour awake = play(false), asleep = play(true);
+    const HourResult awake = play(false), asleep = play(true);
     EXPECT_EQ(awake.stage, asleep.stage);
     EXPECT_EQ(awake.gold, asleep.gold);
 }

@@ -50,16 +50,16 @@ public:
     }
 
     // He closes the game and opens it again later.
-    void GoAway(double hours) {
+    void RestartAfter(double hours) {
         const engine::DateTime then = _game->Device().clock + engine::Duration::FromSeconds(hours * 3600);
-        _played = Minutes();
+        _playedMinutes = Minutes();
         _game->Close();
         _game.reset();
         if (const char* keep = std::getenv("KEEP"))
             std::filesystem::copy(
                 _folder.path, keep, std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
-        _looked.clear(), _lostFights.clear();
-        _lostAt = -1;
+        _lookedAt.clear(), _lostFights.clear();
+        _defeatedAt = -1;
         Open(then);
     }
 
@@ -71,11 +71,12 @@ public:
     }
 
     void Report(const std::string& who) {
-        const double minutes = Minutes() - _askedAt;
+        const double minutes = Minutes() - _questBegan;
         std::cout << fmt::format(
             "{:>5.1f} min  {:<16} stands at {} (best {}), power {}; quest {} \"{}\" for {:.0f} min; longest {:.0f} min \"{}\"\n", Minutes(),
             who, PlayerService::Of<CampaignService>().GetCurrentStage(), Stage(),
-            PlayerService::Of<PlayerStatsService>().Power.GetValueTextInNormal(), _quest, Asked(), minutes, _longest, _longestAsked);
+            PlayerService::Of<PlayerStatsService>().Power.GetValueTextInNormal(), _quest, QuestText(), minutes, _longestQuest,
+            _longestQuestText);
         auto& gear = PlayerService::Of<GearService>();
         std::string lines;
         for (const auto line : {EnhanceStatType::ATTACK_1, EnhanceStatType::HEALTH_1, EnhanceStatType::HEALTH_REGEN_1,
@@ -86,7 +87,7 @@ public:
     }
     int Stage() const { return PlayerService::Of<CampaignService>().GetMaxStage(); }
     GameTest& Game() { return *_game; }
-    double LongestQuest() const { return _longest; }
+    double LongestQuest() const { return _longestQuest; }
 
 private:
     void Open(std::optional<engine::DateTime> clock) {
@@ -95,48 +96,48 @@ private:
         _hand = &_game->GetHand();
         if (clock) _game->Device().clock = *clock;
         _game->Start();
-        Sub(this, MessageId::dungeon_clear, [this](const Message&) { ++_won; });
-        Sub(this, MessageId::campaign_fight_boss, [this](const Message&) { _bossAt = Minutes(); });
+        Sub(this, MessageId::dungeon_clear, [this](const Message&) { ++_wonFights; });
+        Sub(this, MessageId::campaign_fight_boss, [this](const Message&) { _bossBegan = Minutes(); });
         Sub(this, MessageId::campaign_boss_fight_win, [this](const Message&) { TellOfBoss("falls"); });
         Sub(this, MessageId::campaign_boss_fight_run_out_of_time, [this](const Message&) { TellOfBoss("outlasts him"); });
         Sub(this, MessageId::hero_die, [this](const Message&) { TellOfBoss("or his foes strike the hero down"); });
-        _began = _game->Game().UnscaledNow() - _played * 60;
+        _startSecond = _game->Game().UnscaledNow() - _playedMinutes * 60;
     }
 
     static QuestService& Quests() { return PlayerService::Of<QuestService>(); }
-    double Minutes() const { return (engine::Game::Current().UnscaledNow() - _began) / 60; }
+    double Minutes() const { return (engine::Game::Current().UnscaledNow() - _startSecond) / 60; }
     void Tell(const std::string& what) const {
         if (std::getenv("TELL"))
             std::cout << fmt::format(
                 "{:>7.2f} {} {:>7}  {}\n", Minutes(), Stage(), PlayerService::Of<PlayerStatsService>().Power.GetValueTextInNormal(), what);
     }
 
-    void TellOfBoss(const std::string& what) { Tell(fmt::format("the boss {} after {:.0f} s", what, (Minutes() - _bossAt) * 60)); }
+    void TellOfBoss(const std::string& what) { Tell(fmt::format("the boss {} after {:.0f} s", what, (Minutes() - _bossBegan) * 60)); }
 
     bool ActOnce() {
         if (_game->IsShown("activity_story/button")) return _hand->Tap("activity_story/button"), _hand->Play(0.5), true;
         if (_hand->Tap("activity_seven_day_login/_closeBtn").empty()) return _hand->Play(0.6), true;  // the back key leaves it open
-        if (IsSpokenTo())
+        if (IsDialogOpen())
             return Tell("hears \"" + _game->TextOf("activity_tutorial_dialog") + "\""), _hand->Play(1.5),
                    _hand->Tap("activity_tutorial_dialog/closeBtn"), _hand->Play(0.5), true;
         if (_game->IsShown("screen_dungeon_ring")) return LeaveTower(), true;
-        if (_game->IsShown("screen_world_land")) return TakeWhatTheLandsGive(), true;
+        if (_game->IsShown("screen_world_land")) return ClaimLandRewards(), true;
         if (IsFighting()) return WatchFight(), true;
         if (_habit == Habit::spendsAtOnce && SpendAtOnce()) return true;
         if (_habit != Habit::ignoresTheHand && FollowHand()) return true;
         if (UIService::GetModalCountActive(UiConstant::Modals) > 0 || IsActivityOpen() || IsPageOpen()) return VisitPage(), true;
-        return Claim() || ChallengeBoss() || LookAround() || GoWhereTheSlipLeads() || RaiseHero();
+        return ClaimMainQuest() || ChallengeBoss() || FollowRedDots() || FollowMainQuest() || RaiseHero();
     }
 
     static bool IsFighting() { return Singleton::Of<GameplayModeController>().IsFightingForPrize(); }
     static SheetMainMenuController* Bar() { return engine::Game::Current().Interface().GetBelow<SheetMainMenuController>(false); }
-    static MenuButtonUI* OpenPage() {
+    static MenuButtonUI* ButtonOfOpenPage() {
         const auto* bar = Bar();
         if (!bar) return nullptr;
         const auto open = std::ranges::find_if(bar->buttons, [](const auto& button) { return button->IsButtonActive(); });
         return open == bar->buttons.end() ? nullptr : &**open;
     }
-    static bool IsPageOpen() { return OpenPage() != nullptr; }
+    static bool IsPageOpen() { return ButtonOfOpenPage() != nullptr; }
     static bool IsActivityOpen() {
         const auto* activities = ActivityContainer::TryFind(UiConstant::Activities);
         const std::vector<std::string> keys = activities ? activities->Keys() : std::vector<std::string>();
@@ -162,21 +163,21 @@ private:
         return name;
     }
 
-    bool IsSpokenTo() { return TutorialHelper::IsDialogShown() && _game->IsShown("activity_tutorial_dialog/closeBtn"); }
+    bool IsDialogOpen() { return TutorialHelper::IsDialogShown() && _game->IsShown("activity_tutorial_dialog/closeBtn"); }
     bool FollowHand() {
-        const Object* there = TutorialHand::Shown();
+        const Object* there = TutorialHand::PointedWidget();
         return there && Press(*there, "is shown");
     }
 
-    bool Claim() {
+    bool ClaimMainQuest() {
         if (!Quests().IsCurrentMainQuestClaimable()) return false;
         const Object* slip = _game->Find("activity_hub_main_menu/mainQuestUI/_claimBtn");
-        return slip && Press(*slip, "takes the reward of \"" + Asked() + "\":");
+        return slip && Press(*slip, "takes the reward of \"" + QuestText() + "\":");
     }
 
     // ---- gold
 
-    static std::string Card(EnhanceStatType line) {
+    static std::string CardPath(EnhanceStatType line) {
         std::string key(engine::EnumName(line));
         std::ranges::transform(key, key.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
         const std::string name = LocalizeService::GetLocalizedString(key);
@@ -194,7 +195,7 @@ private:
                PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, stats.GetCostEnhance(line));
     }
     bool Buy(EnhanceStatType line, double seconds) {
-        return CanPay(line) && !IsPageOpen() && UIService::IsInMainMenu() && _hand->Hold(Card(line), seconds).empty();
+        return CanPay(line) && !IsPageOpen() && UIService::IsInMainMenu() && _hand->Hold(CardPath(line), seconds).empty();
     }
     bool RaiseHero() {
         const QuestDataConfig* asked = Quests().GetMainQuestDataConfig(Quests().GetCurrentMainQuestId());
@@ -231,25 +232,25 @@ private:
 
     bool ChallengeBoss() {
         const Object* button = _game->Find("screen_main_menu/_levelProgressUi/bossChallengeBtn");
-        if (!button || !button->IsActive()) return _lostAt = -1, false;
+        if (!button || !button->IsActive()) return _defeatedAt = -1, false;
         const double power = PlayerService::Of<PlayerStatsService>().Power.GetValueInDouble();
-        if (_lostAt < 0) _lostAt = Minutes(), _powerThen = power;
-        if (power < _powerThen * 1.08 && Minutes() < _lostAt + 3) return false;
-        _lostAt = -1;
+        if (_defeatedAt < 0) _defeatedAt = Minutes(), _powerAtDefeat = power;
+        if (power < _powerAtDefeat * 1.08 && Minutes() < _defeatedAt + 3) return false;
+        _defeatedAt = -1;
         return Press(*button, "challenges");
     }
 
     // ---- pages
 
-    bool LookAround() {
+    bool FollowRedDots() {
         auto& idle = PlayerService::Of<IdleRewardService>();
         if (const auto& chest = ScreenMainMenu::Live()->idleRewardBtn->Owner();
             chest.IsActive() && idle.GetCurrentIdleTime() >= idle.GetIdleTimeMax() && Press(chest, "sees the chest shake:"))
             return VisitPage(), true;
         for (Object* place : Dots()) {
-            const auto seen = _looked.find(NameOf(*place));
-            if (seen != _looked.end() && Minutes() < seen->second + 3) continue;
-            _looked[NameOf(*place)] = Minutes();
+            const auto seen = _lookedAt.find(NameOf(*place));
+            if (seen != _lookedAt.end() && Minutes() < seen->second + 3) continue;
+            _lookedAt[NameOf(*place)] = Minutes();
             if (!Press(*place, "sees a red dot on")) continue;
             VisitPage();
             if (!_game->IsShown("hubUI/drawer")) return true;
@@ -261,12 +262,13 @@ private:
         }
         return false;
     }
-    bool GoWhereTheSlipLeads() {
-        if (Minutes() < _slipAt + 2) return false;
+    bool FollowMainQuest() {
+        if (Minutes() < _questFollowedAt + 2) return false;
         const QuestDataConfig* asked = Quests().GetMainQuestDataConfig(Quests().GetCurrentMainQuestId());
-        if (!asked || !QuestLeadsSomewhere(*asked) || asked->directionType == DirectionType::enhance_stat) return false;
-        _slipAt = Minutes();
-        if (!Press(*_game->Find("activity_hub_main_menu/mainQuestUI/_claimBtn"), "asks the slip about \"" + Asked() + "\":")) return false;
+        if (!asked || !QuestOpensPage(*asked) || asked->directionType == DirectionType::enhance_stat) return false;
+        _questFollowedAt = Minutes();
+        if (!Press(*_game->Find("activity_hub_main_menu/mainQuestUI/_claimBtn"), "asks the slip about \"" + QuestText() + "\":"))
+            return false;
         if (_habit == Habit::ignoresTheHand) VisitPage();
         return true;
     }
@@ -287,7 +289,7 @@ private:
         return found;
     }
     // The next button that he presses on an open page, or none. He goes by what is written on them.
-    Object* NextOnPage(const std::set<int32_t>& pressed) {
+    Object* NextButtonOnPage(const std::set<int32_t>& pressed) {
         if (auto* page = engine::Game::Current().Interface().GetBelow<SheetSummon>(false);
             page && UIService::GetModalCountActive(UiConstant::Modals) == 0) {
             auto& gacha = PlayerService::Of<GachaService>();
@@ -337,18 +339,18 @@ private:
             }
         _hand->Play(1);
     }
-    void TakeWhatTheLandsGive() {
+    void ClaimLandRewards() {
         if (_hand->Obstacle("screen_world_land/receiveAllBtn").empty()) _hand->Tap("screen_world_land/receiveAllBtn"), _hand->Play(1);
         _hand->Back();  // closes the list of rewards, or leaves the map if there were none
         _hand->Play(1);
     }
     void WatchFight() {
         const std::string where = std::string(engine::EnumName(Singleton::Of<GameplayModeController>().currentModeActive->gameplayMode));
-        const int won = _won;
+        const int won = _wonFights;
         _hand->PlayUntil([] { return !IsFighting(); }, 120);
         _hand->Play(3);
-        Tell(where + (_won > won ? " won" : " lost"));
-        if (_won == won) _lostFights[_entered] = Minutes();
+        Tell(where + (_wonFights > won ? " won" : " lost"));
+        if (_wonFights == won) _lostFights[_enteredDungeon] = Minutes();
     }
     static bool IsIn(const Object& what, std::string_view place) {
         for (const Object* at = &what; at; at = at->Parent())
@@ -371,17 +373,17 @@ private:
     void VisitPage() {
         std::vector<std::set<int32_t>> pressed;  // buttons pressed on the page, and on each modal above it
         for (int i = 0; i < 30; ++i) {
-            if (IsSpokenTo()) return;
+            if (IsDialogOpen()) return;
             if (IsFighting()) return WatchFight();
             if (UIService::GetModalCountActive(UiConstant::Modals) == 0 && !IsActivityOpen() && !IsPageOpen()) return;
             if (const Object* fog = _game->Find("modal_mini_game/_gameplayMinigame"); fog && fog->IsActive()) ClearFog(*fog);
             pressed.resize(static_cast<size_t>(UIService::GetModalCountActive(UiConstant::Modals)) + 1);
-            Object* next = NextOnPage(pressed.back());
+            Object* next = NextButtonOnPage(pressed.back());
             if (next) {
                 pressed.back().insert(next->InstanceId());
-                if (next->Name() == "enterBtn") _entered = NameOf(*next);
+                if (next->Name() == "enterBtn") _enteredDungeon = NameOf(*next);
                 if (IsIn(*next, "expeditionItems"))
-                    _lostFights[_entered] = Minutes();  // counts as lost, so that he comes back only after five minutes
+                    _lostFights[_enteredDungeon] = Minutes();  // counts as lost, so that he comes back only after five minutes
                 Press(*next, "  presses", next->Get<ButtonHold>() ? 2 : 0.05);
             } else if (UIService::GetModalCountActive(UiConstant::Modals) > 0 || IsActivityOpen()) {
                 _hand->Back();
@@ -390,17 +392,17 @@ private:
                 break;
             }
         }
-        if (auto* open = OpenPage()) Press(open->Owner(), "  closes");
+        if (auto* open = ButtonOfOpenPage()) Press(open->Owner(), "  closes");
     }
 
-    std::string Asked() const {
+    std::string QuestText() const {
         const auto& quest = Quests().GetCurrentMainQuest();
         return quest.BaseQuest ? quest.BaseQuest->GetDescription(true) : "";
     }
     void NoteQuest() {
         const int now = Quests().GetCurrentMainQuestId();
-        if (now != std::exchange(_quest, now)) _askedAt = Minutes();
-        if (const double took = Minutes() - _askedAt; took > _longest) _longest = took, _longestAsked = Asked();
+        if (now != std::exchange(_quest, now)) _questBegan = Minutes();
+        if (const double took = Minutes() - _questBegan; took > _longestQuest) _longestQuest = took, _longestQuestText = QuestText();
     }
 
     const Habit _habit;
@@ -409,20 +411,20 @@ private:
     FreshFolder _folder;
     std::unique_ptr<GameTest> _game;
     Hand* _hand = nullptr;
-    double _began = 0, _played = 0;  // the second from which Minutes() counts, and the minutes played on the days before
-    std::map<std::string, double> _looked;
-    double _lostAt = -1, _powerThen = 0, _slipAt = -9, _askedAt = 0, _longest = 0;
-    std::string _longestAsked;
-    double _bossAt = 0;
-    int _quest = 0, _pool = 2, _won = 0;
-    std::string _entered;  // the dungeon or other mode that he has entered last
+    double _startSecond = 0, _playedMinutes = 0;  // the second from which Minutes() counts, and the minutes played on the days before
+    std::map<std::string, double> _lookedAt;
+    double _defeatedAt = -1, _powerAtDefeat = 0, _questFollowedAt = -9, _questBegan = 0, _longestQuest = 0;
+    std::string _longestQuestText;
+    double _bossBegan = 0;
+    int _quest = 0, _pool = 2, _wonFights = 0;
+    std::string _enteredDungeon;  // the dungeon or other mode that he has entered last
     std::map<std::string, double> _lostFights;
 };
 
 const struct {
     const char* name;
     Habit habit;
-} kThree[] = {{"follows", Habit::followsTheHand}, {"ignores", Habit::ignoresTheHand}, {"spends", Habit::spendsAtOnce}};
+} kNewcomers[] = {{"follows", Habit::followsTheHand}, {"ignores", Habit::ignoresTheHand}, {"spends", Habit::spendsAtOnce}};
 
 }  // namespace
 
@@ -433,7 +435,7 @@ static void ForEachNewcomer(
     const char* seeds = std::getenv("SEEDS");
     std::istringstream chosen(seeds ? seeds : "1 2 3");
     for (uint64_t seed = 0; chosen >> seed; after(seed))
-        for (const auto& [name, habit] : kThree) {
+        for (const auto& [name, habit] : kNewcomers) {
             if (only && std::string(only).find(name) == std::string::npos) continue;
             Newcomer who(habit, seed);
             play(fmt::format("{} {}", name, seed), who);
@@ -445,7 +447,7 @@ static void PlayAndReport(const std::string& name, Newcomer& who, int from, int 
     for (int minute = from + 5; minute <= to; minute += 5) {
         who.PlayUntil(minute);
         if (minute % 10 == 0) who.Report(name);
-        if (pictures) who.Game().Picture(fmt::format("{}/{}_{:03}.png", pictures, name, minute));
+        if (pictures) who.Game().SavePicture(fmt::format("{}/{}_{:03}.png", pictures, name, minute));
     }
 }
 
@@ -469,7 +471,7 @@ TEST(SlowFirstHour, IsFollowedByAnotherOne) {
     ForEachNewcomer(
         [](const std::string& name, Newcomer& who) {
             PlayAndReport(name, who, 0, 60);
-            who.GoAway(23);
+            who.RestartAfter(23);
             PlayAndReport(name, who, 60, 120);
             EXPECT_LE(who.LongestQuest(), 15) << name << " is told nothing new";
         },

@@ -43,10 +43,10 @@ struct LessonsTest : testing::Test {
         PlayerService::Of<MoneyService>().AddMoney(money, BigNumber(UnitType::normal, amount));
     }
 
-    void Follow() { game.Follow(); }  // a player who does what he is shown, and nothing else
+    void DoNextStep() { game.DoNextStep(); }  // a player who does what he is shown, and nothing else
 
     // Marks all lessons as done but this one and, if given, another.
-    static void Teach(TutorialFeatureType lesson, std::optional<TutorialFeatureType> other = {}) {
+    static void SkipOtherLessons(TutorialFeatureType lesson, std::optional<TutorialFeatureType> other = {}) {
         auto record = std::make_shared<PlayerTutorialCollection>();
         record->IsPlayStoryGame = true;
         for (const auto& member : engine::EnumMembers<TutorialFeatureType>()) {
@@ -64,15 +64,16 @@ struct LessonsTest : testing::Test {
 
 TEST_F(LessonsTest, TheHandLiesOnAttackThenOnTheReward) {
     Give(MoneyType::gold, 40);
-    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr && Lessons().IsTeaching(TutorialType::enhance_stat); }, 20));
-    for (int i = 0; i < 40 && !Lessons().IsTutorialCompleted(TutorialFeatureType::first_tutorial); ++i) Follow();
+    ASSERT_TRUE(
+        game.PlayUntil([] { return TutorialHand::PointedWidget() != nullptr && Lessons().IsTeaching(TutorialType::enhance_stat); }, 20));
+    for (int i = 0; i < 40 && !Lessons().IsTutorialCompleted(TutorialFeatureType::first_tutorial); ++i) DoNextStep();
     EXPECT_TRUE(Lessons().IsTutorialCompleted(TutorialFeatureType::first_tutorial));
     EXPECT_EQ(PlayerService::Of<QuestService>().GetCurrentMainQuestId(), 2) << "he has taken the reward";
 }
 
 TEST_F(LessonsTest, TheFingertipStaysWhereItPointsWhateverTheWindow) {
     Give(MoneyType::gold, 40);
-    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 20));
+    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::PointedWidget() != nullptr; }, 20));
     for (const engine::Vec2 screen : {engine::Vec2{1080, 1440}, engine::Vec2{1080, 2400}, engine::Vec2{1080, 1920}}) {
         game.Game().SetScreen(screen);
         game.Play(0.5);
@@ -80,7 +81,7 @@ TEST_F(LessonsTest, TheFingertipStaysWhereItPointsWhateverTheWindow) {
         game.Game().Interface().GetAllBelow(hands);
         std::erase_if(hands, [](const TutorialHand* hand) { return !hand->Owner().IsActive(); });
         ASSERT_EQ(hands.size(), 1u);
-        const engine::Object* there = TutorialHand::Shown();
+        const engine::Object* there = TutorialHand::PointedWidget();
         ASSERT_TRUE(there);
         const engine::Vec2 off = hands[0]->Owner().WorldPlace() * engine::Vec2{} - there->WorldPlace() * there->LocalRect().Center();
         EXPECT_LT(std::abs(off.x) + std::abs(off.y), 2) << "in a window of " << screen.x << " x " << screen.y;
@@ -90,31 +91,31 @@ TEST_F(LessonsTest, TheFingertipStaysWhereItPointsWhateverTheWindow) {
 // While the player can't pay, neither the hand nor the prompter's dialog appears.
 TEST_F(LessonsTest, TheHandWaitsUntilThereIsGoldEnough) {
     auto& money = PlayerService::Of<MoneyService>();
-    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() && Lessons().IsTeaching(TutorialType::enhance_stat); }, 30));
+    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::PointedWidget() && Lessons().IsTeaching(TutorialType::enhance_stat); }, 30));
     money.SubMoney(MoneyType::gold, money.GetMoney(MoneyType::gold), SpendSource::enhance_stat);
     game.Play(0.4);
-    EXPECT_EQ(TutorialHand::Shown(), nullptr);
+    EXPECT_EQ(TutorialHand::PointedWidget(), nullptr);
     Give(MoneyType::gold, 40);
-    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 1));
+    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::PointedWidget() != nullptr; }, 1));
     ASSERT_TRUE(game.PlayUntil([] { return TutorialHelper::IsDialogShown(); }, 3));
-    Follow();
+    DoNextStep();
     game.Play(5);
     EXPECT_FALSE(TutorialHelper::IsDialogShown()) << "once is enough";
 }
 
 TEST_F(LessonsTest, WhoGoesElsewhereIsShownTheWayBack) {
     Give(MoneyType::gold, 40);
-    ASSERT_TRUE(game.PlayUntil([] { return Lessons().IsTeaching(TutorialType::enhance_stat) && TutorialHand::Shown(); }, 5));
+    ASSERT_TRUE(game.PlayUntil([] { return Lessons().IsTeaching(TutorialType::enhance_stat) && TutorialHand::PointedWidget(); }, 5));
     ASSERT_TRUE(game.PlayUntil([] { return TutorialHelper::IsDialogShown(); }, 5)) << "he is told what gold is good for";
-    Follow();
+    DoNextStep();
     game.Tap("screen_main_menu/menu_hero");
     game.Play(1);
-    ASSERT_NE(TutorialHand::Shown(), nullptr);
-    EXPECT_EQ(TutorialHand::Shown()->Name(), "menu_hero") << "the lines lie below the page";
-    Follow();
+    ASSERT_NE(TutorialHand::PointedWidget(), nullptr);
+    EXPECT_EQ(TutorialHand::PointedWidget()->Name(), "menu_hero") << "the lines lie below the page";
+    DoNextStep();
     EXPECT_FALSE(game.IsShown("sheet_hero"));
-    ASSERT_NE(TutorialHand::Shown(), nullptr);
-    EXPECT_EQ(TutorialHand::Shown()->Name(), "tutorialPos");
+    ASSERT_NE(TutorialHand::PointedWidget(), nullptr);
+    EXPECT_EQ(TutorialHand::PointedWidget()->Name(), "tutorialPos");
 }
 
 // A lesson that is interrupted by closing the game goes on at the same step. A step that the player has done by himself is left out.
@@ -141,7 +142,7 @@ TEST(Lessons, GoOnAfterARestartAndEndOnTheirOwn) {
     for (const GearType type : {GearType::weapon, GearType::armor}) PlayerService::Of<GearService>().QuickEquip(type);
     EXPECT_TRUE(lessons().IsTutorialCompleted(TutorialFeatureType::item_tutorial));
     game.Play(1);
-    EXPECT_EQ(TutorialHand::Shown(), nullptr);
+    EXPECT_EQ(TutorialHand::PointedWidget(), nullptr);
 }
 
 // Every lesson in its turn: what opens it is brought about, then the player only does what he is shown.
@@ -171,7 +172,7 @@ TEST_F(LessonsTest, WhoFollowsTheHandIsTaughtAll) {
             }
         }
         for (int i = 0; i < 120 && !Lessons().IsTutorialCompleted(lesson.tutorialFeatureType); ++i) {
-            Follow();
+            DoNextStep();
             if (i < 60 || !Lessons().IsTeaching(TutorialType::claim_main_quest)) continue;
             PlayerService::Of<QuestService>().CheatMainQuest(PlayerService::Of<QuestService>().GetCurrentMainQuestId() + 1);
             Pub(this, MessageId::on_main_quest_update);  // as if the player had gone on playing
@@ -241,33 +242,33 @@ TEST_F(LessonsTest, DoubleSpeedKeepsNobodyWaiting) {
 
 // While a lesson waits for a later quest, the banner with the main quest still shows the way: the hand points at it when the player hesitates.
 TEST_F(LessonsTest, WhileOneWaitsTheSlipShowsTheWay) {
-    Teach(TutorialFeatureType::x2_speed);
+    SkipOtherLessons(TutorialFeatureType::x2_speed);
     Pub(this, MessageId::ads_x2_speed_change);  // the lesson about double speed is done
     game.Play(1);
-    while (TutorialHelper::IsDialogShown()) game.Follow();
+    while (TutorialHelper::IsDialogShown()) game.DoNextStep();
     ASSERT_TRUE(Lessons().IsTeaching(TutorialType::claim_main_quest));
     PlayerService::Of<QuestService>().CheatMainQuest(5);
     Pub(this, MessageId::on_main_quest_update);
-    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 30));
-    EXPECT_EQ(TutorialHand::Shown()->Name(), "_claimBtn");
+    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::PointedWidget() != nullptr; }, 30));
+    EXPECT_EQ(TutorialHand::PointedWidget()->Name(), "_claimBtn");
     for (const int quest : {5, 6}) {  // quest 5 asks for attack, quest 6 for a stage, which takes a stronger hero
         PlayerService::Of<QuestService>().CheatMainQuest(quest);
         Pub(this, MessageId::on_main_quest_update);
-        ASSERT_TRUE(game.PlayUntil([&] { return !TutorialHand::Shown() && game.IsShown("mainQuestUI/_claimBtn"); }, 20));
+        ASSERT_TRUE(game.PlayUntil([&] { return !TutorialHand::PointedWidget() && game.IsShown("mainQuestUI/_claimBtn"); }, 20));
         game.Tap("mainQuestUI/_claimBtn");
-        ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 2)) << quest;
-        EXPECT_EQ(TutorialHand::Shown()->Name(), "tutorialPos") << quest;
+        ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::PointedWidget() != nullptr; }, 2)) << quest;
+        EXPECT_EQ(TutorialHand::PointedWidget()->Name(), "tutorialPos") << quest;
     }
 }
 
 TEST_F(LessonsTest, AnAccountIsOfferedForAWhileAndNoLonger) {
-    const auto isOffered = [] { return TutorialHand::Shown() && TutorialHand::Shown()->Name() == "settingIcon"; };
-    Teach(TutorialFeatureType::account_linking);
+    const auto isOffered = [] { return TutorialHand::PointedWidget() && TutorialHand::PointedWidget()->Name() == "settingIcon"; };
+    SkipOtherLessons(TutorialFeatureType::account_linking);
     ASSERT_TRUE(game.PlayUntil(isOffered, 10));
     ASSERT_TRUE(game.PlayUntil([&] { return !isOffered(); }, 40));
     EXPECT_FALSE(game.PlayUntil(isOffered, 60)) << "the slip may show what comes next";
     UIService::OpenModal(modal_setting_2);
-    EXPECT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() && TutorialHand::Shown()->Name() == "_accountBtn"; }, 2))
+    EXPECT_TRUE(game.PlayUntil([] { return TutorialHand::PointedWidget() && TutorialHand::PointedWidget()->Name() == "_accountBtn"; }, 2))
         << "who opens the settings himself is led on";
 }
 
@@ -276,7 +277,7 @@ TEST_F(LessonsTest, TheNextOneGoesFirstWhileAKeyIsMissing) {
     auto& money = PlayerService::Of<MoneyService>();
     PlayerService::Of<CampaignService>().CheatState(10406);
     money.SetMoney(MoneyType::dungeon_gem_key, BigNumber::Zero());
-    Teach(TutorialFeatureType::gem_dungeon_tutorial, TutorialFeatureType::mail_tutorial);
+    SkipOtherLessons(TutorialFeatureType::gem_dungeon_tutorial, TutorialFeatureType::mail_tutorial);
     EXPECT_TRUE(Lessons().IsTeaching(TutorialType::enter_dungeon));
     ASSERT_TRUE(game.PlayUntil([] { return Lessons().IsTeaching(TutorialType::mail); }, 15));
     game.Play(5);
@@ -300,7 +301,7 @@ TEST_F(LessonsTest, ATapOnWhatThePrompterSpeaksOfCounts) {
     for (const bool isSpokenOf : {false, true}) {
         Give(MoneyType::gold, 40);
         if (isSpokenOf) TutorialHelper::ShowTutorialDialog("Spend it here!", {}, 0, BoardPosition::top);
-        ASSERT_TRUE(game.PlayUntil([] { return TutorialHelper::IsDialogShown() && TutorialHand::Shown(); }, 5));
+        ASSERT_TRUE(game.PlayUntil([] { return TutorialHelper::IsDialogShown() && TutorialHand::PointedWidget(); }, 5));
         const int before = health();
         touch(isSpokenOf ? "screen_main_menu/_content[1]/upgradeBtn" : "screen_main_menu/menu_hero");
         EXPECT_FALSE(TutorialHelper::IsDialogShown());
@@ -309,7 +310,7 @@ TEST_F(LessonsTest, ATapOnWhatThePrompterSpeaksOfCounts) {
     }
     PlayerService::Of<CampaignService>().CheatState(10106);  // the stage at which double speed is explained
     Pub(this, MessageId::unlock_feature_has_new_unlocked, std::vector{FeatureType::x2_speed});
-    Teach(TutorialFeatureType::x2_speed);
+    SkipOtherLessons(TutorialFeatureType::x2_speed);
     for (int words = 0; words < 3; ++words) {
         ASSERT_TRUE(game.PlayUntil(&TutorialHelper::IsDialogShown, 5));
         game.Play(0.5);
@@ -321,7 +322,7 @@ TEST_F(LessonsTest, ATapOnWhatThePrompterSpeaksOfCounts) {
 // If the player has opened a page before the prompter could speak, the prompter waits until it is closed.
 TEST_F(LessonsTest, ThePrompterBreaksIntoNoPage) {
     Give(MoneyType::gold, 5);
-    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 5));
+    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::PointedWidget() != nullptr; }, 5));
     UIService::OpenActivityAsync(ActivityType::activity_first_ad_bonus).Forget();
     game.Play(3);
     EXPECT_FALSE(TutorialHelper::IsDialogShown());
@@ -411,7 +412,7 @@ TEST_F(LessonsTest, WhispersAndRewardsFollowOneAnother) {
 TEST_F(LessonsTest, WhatHeHasDoneAlreadyIsOverAtOnce) {
     const struct {
         TutorialFeatureType lesson;
-        void (*doIt)();
+        void (*reachGoal)();
     } cases[] = {
         {TutorialFeatureType::gem_dungeon_tutorial, [] { PlayerService::Of<DungeonService>().OnDungeonWin(GameplayMode::gem_dungeon); }},
         {TutorialFeatureType::booster_tutorial,
@@ -420,12 +421,12 @@ TEST_F(LessonsTest, WhatHeHasDoneAlreadyIsOverAtOnce) {
             }},
         {TutorialFeatureType::event_angry_giant, [] { PlayerService::Of<EventAngryGiantService>().CheatSetTrophy(5); }},
     };
-    for (const auto& [lesson, doIt] : cases) {
-        Teach(lesson);
+    for (const auto& [lesson, reachGoal] : cases) {
+        SkipOtherLessons(lesson);
         game.Play(1);
         EXPECT_EQ(Step(lesson), 1) << engine::EnumName(lesson) << ": he has not done it yet";
-        doIt();
-        Teach(lesson);
+        reachGoal();
+        SkipOtherLessons(lesson);
         game.Play(1);
         EXPECT_GT(Step(lesson), 1) << engine::EnumName(lesson);
     }
@@ -436,8 +437,8 @@ TEST_F(LessonsTest, TheHandLiesOnABouquetThatCostsNothing) {
     Pub(this, MessageId::campaign_reach_new_max_stage);
     auto& flowers = PlayerService::Of<BoosterService>();
     flowers.GetBoosterFree(1);
-    Teach(TutorialFeatureType::booster_tutorial);
-    for (int i = 0; i < 60 && !Lessons().IsTutorialCompleted(TutorialFeatureType::booster_tutorial); ++i) Follow();
+    SkipOtherLessons(TutorialFeatureType::booster_tutorial);
+    for (int i = 0; i < 60 && !Lessons().IsTutorialCompleted(TutorialFeatureType::booster_tutorial); ++i) DoNextStep();
     EXPECT_FALSE(flowers.CanGetFree(2)) << "the first card has nothing more to give away";
     EXPECT_TRUE(Lessons().IsTutorialCompleted(TutorialFeatureType::booster_tutorial));
 }

@@ -115,7 +115,7 @@ protected:
     }
     ModalContainer& modals() { return *ModalContainer::Find("Modals"); }
     ActivityContainer& activities() { return *ActivityContainer::Find("Activities"); }
-    size_t Views(const char* layer) { return game.Interface().Child("navigator")->Child(layer)->Children().size(); }
+    size_t CountViews(const char* layer) { return game.Interface().Child("navigator")->Child(layer)->Children().size(); }
 };
 
 TEST_F(NavigatorTest, AModalUnfoldsOverItsBackdropAndGoesWithIt) {
@@ -123,7 +123,7 @@ TEST_F(NavigatorTest, AModalUnfoldsOverItsBackdropAndGoesWithIt) {
     EXPECT_TRUE(modals().IsInTransition());
     Play(0.6);
     EXPECT_FALSE(modals().IsInTransition());
-    ASSERT_EQ(Views("Modals"), 2u);
+    ASSERT_EQ(CountViews("Modals"), 2u);
     EXPECT_FLOAT_EQ(modals().Current().View->Owner().Scale().y, 1);
     EXPECT_FLOAT_EQ(modals().Current().View->Owner().alpha, 1);
     Tap({540, 960});  // on the modal itself, which must not close it
@@ -131,7 +131,7 @@ TEST_F(NavigatorTest, AModalUnfoldsOverItsBackdropAndGoesWithIt) {
     EXPECT_EQ(modals().Count(), 1);
     Tap({540, 100});
     Play(0.6);
-    EXPECT_EQ(Views("Modals"), 0u);
+    EXPECT_EQ(CountViews("Modals"), 0u);
     EXPECT_EQ(s_hooks, "first.Initialize first.WillPushEnter first.DidPushEnter first.WillPopExit first.DidPopExit first.Cleanup ");
     EXPECT_EQ(log, "");
 }
@@ -175,7 +175,7 @@ TEST_F(NavigatorTest, AModalClosesItselfWhereverItLies) {
     Play(2);
     ASSERT_EQ(modals().Count(), 2);
     EXPECT_EQ(modals().Modals()[0].ResourcePath, "modal_ring");
-    EXPECT_EQ(Views("Modals"), 4u);
+    EXPECT_EQ(CountViews("Modals"), 4u);
     EXPECT_EQ(log, "");
 }
 
@@ -194,7 +194,7 @@ TEST_F(NavigatorTest, AViewThatNeverComesIsGivenUpAndTheBackKeyWorksAgain) {
     EXPECT_EQ(screens.Current().ResourcePath, "town");
     EXPECT_EQ(activities().Count(), 0);
     EXPECT_NE(log.find("`stuck` has not come within 10 seconds"), std::string::npos) << log;
-    EXPECT_EQ(Views("Modals"), 2u);
+    EXPECT_EQ(CountViews("Modals"), 2u);
     EXPECT_TRUE(modals().Owner().interactable);
     game.GetInput().onBack();
     Play(1);
@@ -226,7 +226,7 @@ TEST_F(NavigatorTest, AThousandHastyOpeningsLeaveNothingBehind) {
         modals().Pop(true);
         Play(1);
     }
-    EXPECT_EQ(Views("Modals"), 0u);
+    EXPECT_EQ(CountViews("Modals"), 0u);
     EXPECT_TRUE(modals().Owner().interactable);
     EXPECT_FALSE(modals().IsInTransition());
 }
@@ -240,7 +240,7 @@ TEST_F(NavigatorTest, AModalThatIsLeavingIsNotTakenForAnOpenOne) {
     Play(1);
     ASSERT_EQ(modals().Count(), 1);
     EXPECT_EQ(modals().Backdrops().size(), 1u);
-    EXPECT_EQ(Views("Modals"), 2u);
+    EXPECT_EQ(CountViews("Modals"), 2u);
 }
 
 TEST_F(NavigatorTest, ClosingAllModalsDoesNotMissTheOneThatIsJustOpening) {
@@ -266,7 +266,7 @@ TEST_F(NavigatorTest, AFailedOpeningLeavesTheLayerReady) {
             std::rethrow_exception(error);
         },
         std::runtime_error);
-    EXPECT_EQ(Views("Modals"), 0u);
+    EXPECT_EQ(CountViews("Modals"), 0u);
     modals().Push({{"first"}});
     Play(1);
     EXPECT_EQ(modals().Count(), 1);
@@ -316,7 +316,7 @@ TEST_F(NavigatorTest, AnActivityIsShownOnceAndHiddenOnce) {
     EXPECT_EQ(activities().Count(), 1);
     activities().Hide("lazy", false);
     Play(1);
-    EXPECT_EQ(Views("Activities"), 0u);
+    EXPECT_EQ(CountViews("Activities"), 0u);
     activities().Hide("lazy", false);
     EXPECT_NE(log.find("no activity loaded on the stack by the resource path `lazy`"), std::string::npos);
     EXPECT_EQ(s_hooks, "lazy.Initialize lazy.WillHide lazy.Cleanup lazy.Initialize lazy.WillHide lazy.Cleanup ");
@@ -330,7 +330,7 @@ TEST_F(NavigatorTest, AnActivityHiddenBeforeItHasComeIsGone) {
     Play(0.05);
     activities().Hide("toast", true);
     Play(1);
-    EXPECT_EQ(Views("Activities"), 0u);
+    EXPECT_EQ(CountViews("Activities"), 0u);
     activities().Show({"toast"});
     Play(1);
     EXPECT_EQ(activities().Count(), 1);

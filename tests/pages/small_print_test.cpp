@@ -21,12 +21,12 @@ protected:
         static const std::regex english(R"(\d\.\d)"), dateOrVersion(R"(\d\.\d+\.)");
         if (text.text.empty()) return;
         const engine::TextLayout& letters = text.Layout();
-        if (letters.IsCut() || (text.wrap && letters.Size().y > text.Owner().Size().y + letters.UsedSize() / 2))
+        if (letters.IsCut() || (text.wrap && letters.Size().y > text.Owner().Size().y + letters.UsedFontSize() / 2))
             ReportOnce(page, "cut off: \"" + text.text + '"');
         if (GetParam() == std::string_view("de-DE") && std::regex_search(text.text, english) &&
             !std::regex_search(text.text, dateOrVersion))
             ReportOnce(page, "an English number: \"" + text.text + '"');
-        const float pixels = letters.UsedSize() * text.Owner().WorldPlace().MeanScale() * window.scale;
+        const float pixels = letters.UsedFontSize() * text.Owner().WorldPlace().MeanScale() * window.scale;
         if (pixels <= 0 || pixels >= kSmallest) return;
         const std::string name = text.Owner().Parent()->Name() + "/" + text.Owner().Name();
         if (_reported.insert(name).second)

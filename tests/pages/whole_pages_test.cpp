@@ -26,9 +26,9 @@ protected:
         game.Play(3);
         game.Game().SetSpeed(0);  // no new foe may appear, since its pictures would still be missing
         game.Play(1);
-        game.afterStep = [this, before = engine::Pictures::LeftBlank()]() mutable {
+        game.afterStep = [this, before = engine::Pictures::BlankCount()]() mutable {
             constexpr int kBesideThePage = 15;  // pictures that may be missing: buttons beside the page appear a frame later
-            const int now = engine::Pictures::LeftBlank();
+            const int now = engine::Pictures::BlankCount();
             if (now - std::exchange(before, now) > kBesideThePage && !IsCurtainClosed()) ++missing;
         };
     }
@@ -78,13 +78,13 @@ TEST(RealWindow, ShowsThePageThatOpens) {
     const DisplayServer display;
     setenv("DISPLAY", display.Name().c_str(), 1);
     SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "x11", SDL_HINT_OVERRIDE);
-    struct Seen {
+    struct SeenColors {
         uint32_t home = 0, page = 0;
         int frames = 0;
     } seen;
     {
         Session session(options);
-        const auto openPage = [](engine::Game& game, const DisplayServer& display, Seen& seen) -> engine::Task<> {
+        const auto openPage = [](engine::Game& game, const DisplayServer& display, SeenColors& seen) -> engine::Task<> {
             engine::Life& life = game.Forever();
             while (!UIService::IsInMainMenu()) co_await engine::NextFrame(life);
             Turns::HoldWhile([] { return true; });

@@ -33,7 +33,7 @@ protected:
         TapWhenShown(game, "local_card/_yes");
         game.Play(1);
     }
-    static engine::ReadStatus InCloud(
+    static engine::ReadStatus ReadFromCloud(
         GameTest& game, const std::string& collection, const std::string& id, engine::Value* document = nullptr) {
         auto read = outside::Outside::Get().cloud->Read(collection, id, game.Game().Forever());
         outside::CloudReply reply;
@@ -43,14 +43,14 @@ protected:
         return reply.status;
     }
     // Leaves a game with 500 gems in the cloud.
-    void PlayFirst() {
+    void PlayOnFirstDevice() {
         GameTest game(first);
         game.Start();
         SetGems(500);
         Bind(game, "marlo@example.org");
     }
     // Another device, whose guest has 7 gems, binds to the same account.
-    void BindSecond(GameTest& game) {
+    void BindSecondDevice(GameTest& game) {
         game.Start();
         SetGems(7);
         Bind(game, "marlo@example.org");

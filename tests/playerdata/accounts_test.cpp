@@ -26,22 +26,22 @@ TEST_F(Accounts, AGuestWritesNothingToTheCloudAndABoundPlayerAll) {
     const std::string id = PlayerSaveLoadService::CurrentPlayerId();
     SetGems(500);
     game.Play(70);
-    EXPECT_EQ(InCloud(game, "player_moneys", id), engine::ReadStatus::Absent);
+    EXPECT_EQ(ReadFromCloud(game, "player_moneys", id), engine::ReadStatus::Absent);
     Bind(game, "marlo@example.org");
     EXPECT_FALSE(game.IsShown("modal_account"));
     EXPECT_EQ(PlayerSaveLoadService::CurrentPlayerId(), id);
     engine::Value auth;
-    EXPECT_EQ(InCloud(game, "player_moneys", id), engine::ReadStatus::Found);
-    EXPECT_EQ(InCloud(game, "player_auth", id, &auth), engine::ReadStatus::Found);
+    EXPECT_EQ(ReadFromCloud(game, "player_moneys", id), engine::ReadStatus::Found);
+    EXPECT_EQ(ReadFromCloud(game, "player_auth", id, &auth), engine::ReadStatus::Found);
     for (const auto& [key, value] : auth.AsMap()) EXPECT_EQ(key.find("IsSelected"), key.npos) << "the choice belongs to the device";
-    EXPECT_EQ(InCloud(game, "player_moneys", "' OR 1=1 --"), engine::ReadStatus::Absent);
+    EXPECT_EQ(ReadFromCloud(game, "player_moneys", "' OR 1=1 --"), engine::ReadStatus::Absent);
 }
 
 TEST_F(Accounts, TheSecondDeviceShowsBothGamesAndTheChoiceHoldsForEverything) {
-    PlayFirst();
+    PlayOnFirstDevice();
     {
         GameTest game(second);
-        BindSecond(game);
+        BindSecondDevice(game);
         game.Kill();  // the game is killed while it asks which copy to keep
     }
     {
@@ -72,7 +72,7 @@ TEST_F(Accounts, NothingOfTheOtherGameIsLeft) {
     };
     const NotificationType dots[] = {
         NotificationType::weapon, NotificationType::armor, NotificationType::pet, NotificationType::skill, NotificationType::item_linking};
-    PlayFirst();
+    PlayOnFirstDevice();
     GameTest game(second);
     game.Start();
     Asked().maxCampaignStage = [] { return 999'999; };
@@ -100,10 +100,10 @@ TEST_F(Accounts, NothingOfTheOtherGameIsLeft) {
 }
 
 TEST_F(Accounts, WhoHasYetToChooseLosesNothingMeanwhile) {
-    PlayFirst();
+    PlayOnFirstDevice();
     {
         GameTest game(second);
-        BindSecond(game);
+        BindSecondDevice(game);
         game.Kill();
     }
     for (const int gems : {7, 8}) {
@@ -117,9 +117,9 @@ TEST_F(Accounts, WhoHasYetToChooseLosesNothingMeanwhile) {
 
 // While the cloud is silent or cannot be read, the player plays on from what his device has saved, and nothing is written to the cloud.
 TEST_F(Accounts, ACloudThatCannotBeReadLocksNobodyOut) {
-    PlayFirst();
-    struct Broken : outside::CloudDocuments {
-        explicit Broken(bool isSilent) : isSilent(isSilent) {}
+    PlayOnFirstDevice();
+    struct BrokenCloud : outside::CloudDocuments {
+        explicit BrokenCloud(bool isSilent) : isSilent(isSilent) {}
         const bool isSilent;
         engine::Task<outside::CloudReply> Read(std::string, std::string, engine::Life& life) override {
             co_await engine::Delay(engine::Unscaled{isSilent ? 1e6 : 0.1}, life);
@@ -138,7 +138,7 @@ TEST_F(Accounts, ACloudThatCannotBeReadLocksNobodyOut) {
     for (const bool isSilent : {false, true}) {
         const ExpectError expected("[LOAD FROM ");
         GameTest game(first);
-        outside::Outside::Get().cloud = std::make_unique<Broken>(isSilent);
+        outside::Outside::Get().cloud = std::make_unique<BrokenCloud>(isSilent);
         game.Start();
         EXPECT_EQ(Gems(), std::to_string(gems));
         SetGems(++gems);
@@ -148,7 +148,7 @@ TEST_F(Accounts, ACloudThatCannotBeReadLocksNobodyOut) {
 
 // The cloud's database is cut off or has an unreadable part. The cloud starts again with what can still be read, and the device sends it the rest.
 TEST_F(Accounts, ADamagedCloudBeginsAnew) {
-    PlayFirst();
+    PlayOnFirstDevice();
     const ExpectError expected("the local cloud");
     for (const bool isTorn : {true, false}) {
         const fs::path file = first.cloud / "cloud.sqlite";
@@ -159,14 +159,14 @@ TEST_F(Accounts, ADamagedCloudBeginsAnew) {
         EXPECT_EQ(Gems(), "500");
         const std::string id = PlayerSaveLoadService::CurrentPlayerId();
         game.Play(70);
-        EXPECT_EQ(InCloud(game, "player_moneys", id), engine::ReadStatus::Found);
-        EXPECT_EQ(InCloud(game, "server_admin", "event_times_new_1"), engine::ReadStatus::Found);
+        EXPECT_EQ(ReadFromCloud(game, "player_moneys", id), engine::ReadStatus::Found);
+        EXPECT_EQ(ReadFromCloud(game, "server_admin", "event_times_new_1"), engine::ReadStatus::Found);
     }
 }
 
 // The player signs in on a new device, and one of his records in the cloud is damaged. He gets all others.
 TEST_F(Accounts, ATornRecordInTheCloudConcernsOnlyItsFeature) {
-    PlayFirst();
+    PlayOnFirstDevice();
     fs::remove_all(first.saves);
     sqlite3* tool = nullptr;
     ASSERT_EQ(sqlite3_open((first.cloud / "cloud.sqlite").c_str(), &tool), SQLITE_OK);
@@ -180,7 +180,7 @@ TEST_F(Accounts, ATornRecordInTheCloudConcernsOnlyItsFeature) {
 }
 
 TEST_F(Accounts, WhatLiesOnlyInTheCloudIsWaitedFor) {
-    PlayFirst();
+    PlayOnFirstDevice();
     fs::remove_all(first.saves);
     GameTest game(first);
     game.Device().network = false;
@@ -211,7 +211,7 @@ TEST_F(Accounts, NewerProgressInTheCloudIsNotOverwritten) {
         }
         {
             GameTest other(away);
-            BindSecond(other);
+            BindSecondDevice(other);
             Choose(other, "cloudData");
             SetGems(900);
             other.Play(70);
@@ -243,7 +243,7 @@ TEST_F(Accounts, AnAnswerToAnOldQuestionCostsNothing) {
         SetGems(500);
         Bind(*game, "marlo@example.org");
         GameTest other(away);
-        BindSecond(other);
+        BindSecondDevice(other);
         Choose(other, "cloudData");
         for (const int gems : {900, 990}) {
             other.Game().Use();
@@ -263,7 +263,7 @@ TEST_F(Accounts, AnAnswerToAnOldQuestionCostsNothing) {
 // For some minutes the cloud can be read but not written. Until it can, it keeps all of the copy that the player has given up, and he is not asked
 // again.
 TEST_F(Accounts, AChoiceThatHasNotReachedTheCloudIsSentAgain) {
-    struct Full : outside::CloudDocuments {
+    struct FullCloud : outside::CloudDocuments {
         const std::unique_ptr<outside::CloudDocuments> cloud = std::move(outside::Outside::Get().cloud);
         bool hasRoom = false;
         engine::Task<outside::CloudReply> Read(std::string collection, std::string id, engine::Life& life) override {
@@ -284,8 +284,8 @@ TEST_F(Accounts, AChoiceThatHasNotReachedTheCloudIsSentAgain) {
         Bind(game, "marlo@example.org");
     }
     GameTest game(second);
-    BindSecond(game);
-    auto full = std::make_unique<Full>();
+    BindSecondDevice(game);
+    auto full = std::make_unique<FullCloud>();
     bool& hasRoom = full->hasRoom;
     outside::Outside::Get().cloud = std::move(full);
     Choose(game, "localData");
@@ -295,17 +295,17 @@ TEST_F(Accounts, AChoiceThatHasNotReachedTheCloudIsSentAgain) {
         hasRoom = isKept;
         EXPECT_FALSE(game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select"); }, 130));
         engine::Value moneys;
-        InCloud(game, "player_moneys", id, &moneys);
+        ReadFromCloud(game, "player_moneys", id, &moneys);
         BigNumber gems;
         gems.Load(moneys["moneys"]["gem"]["money_value"]);
         EXPECT_EQ(gems.GetValueInInteger(), isKept ? 7 : 500);
-        EXPECT_EQ(InCloud(game, "player_heroes", id), isKept ? engine::ReadStatus::Absent : engine::ReadStatus::Found);
+        EXPECT_EQ(ReadFromCloud(game, "player_heroes", id), isKept ? engine::ReadStatus::Absent : engine::ReadStatus::Found);
     }
 }
 
 // Yesterday's copy of the saves' folder is put back, and the cloud has what was played since.
 TEST_F(Accounts, AnOlderCopyAsksBeforeItTakesTheNewersPlace) {
-    PlayFirst();
+    PlayOnFirstDevice();
     fs::copy(first.saves, folder / "yesterday", fs::copy_options::recursive);
     {
         GameTest game(first);
@@ -336,7 +336,7 @@ TEST_F(Accounts, AnOlderCopyAsksBeforeItTakesTheNewersPlace) {
 
 // A record's file and its second copy are gone, or the cloud has lost the account's record. What is left elsewhere must not be overwritten.
 TEST_F(Accounts, ACollectionComesFromWhereItStillIs) {
-    PlayFirst();
+    PlayOnFirstDevice();
     for (const char* end : {".json", ".json.bak"}) fs::remove(first.saves / (std::string("player_moneys") + end));
     {
         GameTest game(first);
@@ -356,7 +356,7 @@ TEST_F(Accounts, ACollectionComesFromWhereItStillIs) {
 
 TEST_F(Accounts, WhatTheDeviceCannotReadComesBackFromTheCloud) {
     const ExpectError expected("is damaged");
-    PlayFirst();
+    PlayOnFirstDevice();
     Damage(first.saves / "player_moneys.json");
     GameTest game(first);
     game.Start();
@@ -366,7 +366,7 @@ TEST_F(Accounts, WhatTheDeviceCannotReadComesBackFromTheCloud) {
 // Without a network nobody knows whether the cloud has what is lost here. It must still have it afterwards.
 TEST_F(Accounts, WhatTheDeviceLostIsNotOverwrittenInTheCloud) {
     const ExpectError expected("is damaged");
-    PlayFirst();
+    PlayOnFirstDevice();
     Damage(first.saves / "player_moneys.json");
     {
         GameTest game(first);
@@ -397,8 +397,8 @@ TEST_F(Accounts, WhatIsBoughtReachesTheCloudTogetherWithItsPrice) {
     for (int second = 0; second < 70; ++second) {
         game.Play(1);
         engine::Value moneys, heroes;
-        InCloud(game, "player_moneys", id, &moneys);
-        InCloud(game, "player_heroes", id, &heroes);
+        ReadFromCloud(game, "player_moneys", id, &moneys);
+        ReadFromCloud(game, "player_heroes", id, &heroes);
         BigNumber gems;
         gems.Load(moneys["moneys"]["gem"]["money_value"]);
         arrived = heroes["hero_owned"].Find("103");
@@ -410,7 +410,7 @@ TEST_F(Accounts, WhatIsBoughtReachesTheCloudTogetherWithItsPrice) {
 // A hero won while the cloud does not answer reaches it after the next start, although nothing saves his collection again.
 TEST_F(Accounts, WhatWasPlayedWithoutTheCloudReachesItAfterTheNextStart) {
     const ExpectError expected("the cloud does not answer");
-    PlayFirst();
+    PlayOnFirstDevice();
     for (const int hero : {103, 104}) {
         {
             GameTest game(first);
@@ -428,7 +428,7 @@ TEST_F(Accounts, WhatWasPlayedWithoutTheCloudReachesItAfterTheNextStart) {
         game.Start();
         game.Play(70);
         engine::Value heroes;
-        EXPECT_EQ(InCloud(game, "player_heroes", PlayerSaveLoadService::CurrentPlayerId(), &heroes), engine::ReadStatus::Found);
+        EXPECT_EQ(ReadFromCloud(game, "player_heroes", PlayerSaveLoadService::CurrentPlayerId(), &heroes), engine::ReadStatus::Found);
         EXPECT_NE(heroes["hero_owned"].Find(std::to_string(hero)), nullptr) << hero;
         EXPECT_EQ(heroes.Find("device:unsent"), nullptr) << "that is the device's own business";
     }
@@ -436,11 +436,11 @@ TEST_F(Accounts, WhatWasPlayedWithoutTheCloudReachesItAfterTheNextStart) {
 
 // The account was deleted on another device while the game is open here. The next save would send only what has changed since the last one.
 TEST_F(Accounts, AGameThatHasGoneFromTheCloudComesBackAsAWholeOrNotAtAll) {
-    PlayFirst();
+    PlayOnFirstDevice();
     std::string id;
     const auto count = [&](GameTest& game) {
-        return std::ranges::count_if(
-            kPlayerCollections, [&](std::string_view name) { return InCloud(game, std::string(name), id) == engine::ReadStatus::Found; });
+        return std::ranges::count_if(kPlayerCollections,
+            [&](std::string_view name) { return ReadFromCloud(game, std::string(name), id) == engine::ReadStatus::Found; });
     };
     std::ptrdiff_t all = 0;
     {
@@ -490,14 +490,14 @@ TEST_F(Accounts, ADeletionThatFailsHalfWayLeavesTheCloudWhole) {
     auto deletion = Singleton::Of<PlayerSaveLoadService>().DeletePlayerAsync();
     ASSERT_TRUE(game.PlayUntil([&] { return deletion.IsDone(); }, 5));
     deletion.Forget();
-    EXPECT_EQ(InCloud(game, "player_heroes", id), engine::ReadStatus::Found) << "what had gone is sent again";
+    EXPECT_EQ(ReadFromCloud(game, "player_heroes", id), engine::ReadStatus::Found) << "what had gone is sent again";
 }
 
 // The record of who plays is lost. The game restores it from the second copy, or asks the player if that is lost, too. It never makes him a guest
 // without asking.
 TEST_F(Accounts, ADeviceThatHasForgottenWhoPlaysAsks) {
     const ExpectError expected("is damaged");
-    PlayFirst();
+    PlayOnFirstDevice();
     std::string id;
     for (const fs::path& file : {fs::path(first.saves) += ".device", first.cloud / "accounts.json"}) {
         SCOPED_TRACE(file);
@@ -555,7 +555,7 @@ TEST_F(Accounts, ASlipInTheListOfAccountsDoesNotCostTheList) {
 
 TEST_F(Accounts, AFullDiskDoesNotCostTheList) {
     const ExpectError expected("cannot be written");
-    PlayFirst();
+    PlayOnFirstDevice();
     fs::create_symlink("/dev/full", first.cloud / "accounts.json.new");
     {
         GameTest guest(second);
@@ -590,7 +590,7 @@ TEST_F(Accounts, ABindingThatWasCutShortIsFinishedAtTheNextStart) {
     GameTest game(first);
     game.Start();
     EXPECT_TRUE(PlayerService::Of<PlayerAuthService>().IsSelectedConflictData());
-    EXPECT_EQ(InCloud(game, "player_moneys", id), engine::ReadStatus::Found);
+    EXPECT_EQ(ReadFromCloud(game, "player_moneys", id), engine::ReadStatus::Found);
 }
 
 TEST_F(Accounts, ADeletedPlayerStaysDeleted) {
@@ -613,7 +613,7 @@ TEST_F(Accounts, ADeletedPlayerStaysDeleted) {
     GameTest game(first);
     game.Start();
     EXPECT_NE(PlayerSaveLoadService::CurrentPlayerId(), id);
-    EXPECT_EQ(InCloud(game, "player_auth", id), engine::ReadStatus::Absent);
+    EXPECT_EQ(ReadFromCloud(game, "player_auth", id), engine::ReadStatus::Absent);
 }
 
 TEST_F(Accounts, ANewNameCostsGemsAndIsPaidWhenItIsConfirmed) {

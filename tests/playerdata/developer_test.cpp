@@ -40,7 +40,7 @@ TEST(Developers, ADumpComesBackUnderItsNameWhateverThatIs) {
 }
 
 namespace {
-struct Stubborn : PlayerServiceBase {
+struct FailingService : PlayerServiceBase {
     void CreateOrLoadPlayerCollection() override {}
     void SavePlayerCollection() override {}
     void UpdatePlayerCollection() override { throw std::runtime_error("it keeps what it has"); }
@@ -51,7 +51,7 @@ TEST(Developers, AServiceThatCannotReadTheDumpLeavesAWayBack) {
     const ExpectError expected("could not be built again");
     GameTest game;
     game.Start();
-    PlayerService::Of<Stubborn>();
+    PlayerService::Of<FailingService>();
     Reload(game, "no such dump", false);
 }
 
@@ -68,7 +68,7 @@ TEST(Developers, AnotherPlayersDataNeverReachesTheDisk) {
         PlayerMoneyCollection moneys;
         moneys.PlayerId = "somebody";
         moneys.SetMoney(MoneyType::gem, BigNumber(UnitType::normal, 900));
-        struct Library : outside::CloudDocuments {
+        struct FakeCloud : outside::CloudDocuments {
             engine::Value moneys;
             engine::Task<outside::CloudReply> Read(std::string collection, std::string id, engine::Life& life) override {
                 co_await engine::NextFrame(life);
@@ -78,7 +78,7 @@ TEST(Developers, AnotherPlayersDataNeverReachesTheDisk) {
             engine::Task<bool> WriteAll(std::vector<outside::CloudDocument>, engine::Life&) override { co_return false; }
             engine::Task<bool> Delete(std::string, std::string, engine::Life&) override { co_return false; }
         };
-        auto library = std::make_unique<Library>();
+        auto library = std::make_unique<FakeCloud>();
         library->moneys = engine::SaveValue(moneys, engine::Store::Cloud);
         outside::Outside::Get().cloud = std::move(library);
         Reload(game, "somebody", true);

@@ -69,7 +69,7 @@ struct EveryEvent : testing::Test {
     }
     // Whether an event is left out of the comparison. The fight goes on and earns money meanwhile, so such events count only if one of their kind is
     // expected.
-    static bool IsAside(const std::string& event, const std::vector<std::string>& expected) {
+    static bool IsIgnored(const std::string& event, const std::vector<std::string>& expected) {
         const auto kind = [](const std::string& e) {
             return e.substr(0, e.find(' ', e.find(' ') + 1));
         };  // "earn_resource source=gacha_item"
@@ -81,7 +81,7 @@ struct EveryEvent : testing::Test {
         play();
         game->Play(seconds);
         std::vector<std::string> news = ReadNewEvents();
-        std::erase_if(news, [&](const std::string& event) { return IsAside(event, expected); });
+        std::erase_if(news, [&](const std::string& event) { return IsIgnored(event, expected); });
         std::string text;
         for (const std::string& event : news) text += "\n  " + event;
         ASSERT_EQ(news.size(), expected.size())

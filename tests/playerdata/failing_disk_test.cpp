@@ -81,7 +81,7 @@ FAILING(int, flock, -1, (int file, int how), (file, how), file)
 
 namespace {
 
-constexpr int kGems = 500, kPack = 100;
+constexpr int kGems = 500, kPackGems = 100;
 
 class FailingDiskTest : public Accounts {
 protected:
@@ -91,7 +91,7 @@ protected:
         {
             GameTest game(first);
             game.Start();
-            SetGems(kGems - kPack);
+            SetGems(kGems - kPackGems);
         }
         const fs::path older = folder / "older", cut = folder / "cut";
         fs::copy(first.saves, older, fs::copy_options::recursive);
@@ -104,8 +104,8 @@ protected:
             SetGems(kGems);
             Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
             ASSERT_TRUE(SaveFiles().Flush());
-            _player = PlayerSaveLoadService::CurrentPlayerId();
-            _device = outside::Outside::Get().signIn->DeviceId();
+            _playerId = PlayerSaveLoadService::CurrentPlayerId();
+            _deviceId = outside::Outside::Get().signIn->DeviceId();
             auto write = outside::Outside::Get().cloud->Write(
                 "server_admin", "event_times_new_1", engine::Value::Map{{"events", engine::Value::List{}}}, game.Game().Forever());
             game.Play(0.1);
@@ -116,7 +116,7 @@ protected:
         fs::remove_all(first.saves);
         fs::rename(cut, first.saves);
         ASSERT_TRUE(fs::exists(first.saves / "journal"));
-        fs::copy(folder.path, _kept.path, fs::copy_options::recursive);
+        fs::copy(folder.path, _backup.path, fs::copy_options::recursive);
     }
 
     static void Buy(GameTest& game) {
@@ -132,14 +132,14 @@ protected:
         return accounts.Current() && accounts.Current()->IsBound();
     }
 
-    struct LastSeen {
+    struct LastSeenState {
         int gems = 0;
         bool isSignedIn = false;
     };
 
     // Plays while the disk fails: starts the game, buys and signs in. After some tries to start he gives up. Returns what he has seen last.
-    LastSeen PlayWith(FailingDisk& disk) {
-        LastSeen seen;
+    LastSeenState PlayWith(FailingDisk& disk) {
+        LastSeenState seen;
         GameTest game(first);
         game.Device().clock = game.Device().clock + Duration::FromSeconds(600);
         s_disk = &disk;
@@ -162,26 +162,26 @@ protected:
         return seen;
     }
 
-    void Check(const LastSeen& seen) {
+    void Check(const LastSeenState& seen) {
         GameTest game(first);
         game.Device().clock = game.Device().clock + Duration::FromSeconds(1200);
         game.Start();
         game.Play(2);
-        EXPECT_EQ(outside::Outside::Get().signIn->DeviceId(), _device);
-        EXPECT_EQ(PlayerSaveLoadService::CurrentPlayerId(), _player);
+        EXPECT_EQ(outside::Outside::Get().signIn->DeviceId(), _deviceId);
+        EXPECT_EQ(PlayerSaveLoadService::CurrentPlayerId(), _playerId);
         EXPECT_EQ(Gems(), std::to_string(std::max(kGems, seen.gems)));
         if (seen.isSignedIn) EXPECT_TRUE(PlayerAuthService::IsAccountConnectedToAnyProvider());
         game.Device().clock = game.Device().clock + Duration::FromSeconds(3700);
         game.Play(3);
-        EXPECT_EQ(Gems(), std::to_string(std::max(kGems, seen.gems) + kPack)) << "what was on its way";
+        EXPECT_EQ(Gems(), std::to_string(std::max(kGems, seen.gems) + kPackGems)) << "what was on its way";
         engine::Value schedule;
-        EXPECT_EQ(InCloud(game, "server_admin", "event_times_new_1", &schedule), engine::ReadStatus::Found);
+        EXPECT_EQ(ReadFromCloud(game, "server_admin", "event_times_new_1", &schedule), engine::ReadStatus::Found);
         EXPECT_TRUE(schedule["events"].AsList().empty()) << "the operator's has gone";
     }
 
     void Restore() {
         for (const auto& entry : fs::directory_iterator(folder.path)) fs::remove_all(entry);
-        fs::copy(_kept.path, folder.path, fs::copy_options::recursive);
+        fs::copy(_backup.path, folder.path, fs::copy_options::recursive);
     }
 
     // Fails every `step`-th call, from number `first` on.
@@ -201,8 +201,8 @@ protected:
         }
     }
 
-    const FreshFolder _kept;
-    std::string _player, _device;
+    const FreshFolder _backup;
+    std::string _playerId, _deviceId;
 };
 
 // Each file has a second copy with the same contents. If the journal cannot be read, only what stood in the journal alone is lost.
@@ -214,7 +214,7 @@ TEST_F(FailingDiskTest, ABadSectorLocksNobodyOut) {
         Restore();
         ASSERT_TRUE(fs::exists(folder / file));
         FailingDisk disk{.folder = folder.path.string(), .badSector = (folder / file).string()};
-        const LastSeen seen = PlayWith(disk);
+        const LastSeenState seen = PlayWith(disk);
         EXPECT_TRUE(seen.isSignedIn);
         if (file != std::string("first/journal")) Check(seen);
     }

@@ -9,7 +9,7 @@ using engine::Value;
 namespace {
 
 // Whether the entries of a map have a field that repeats the key under which each of them stands.
-bool NamesItself(const Value::Map& map) {
+bool HasKeyFields(const Value::Map& map) {
     if (map.size() < 2) return false;
     for (const auto& [field, first] : map.front().second.AsMap())
         if (std::ranges::all_of(map, [&name = field](const auto& entry) {
@@ -21,15 +21,15 @@ bool NamesItself(const Value::Map& map) {
 }
 
 // Files each entry under the key of the one before it.
-Value Misfiled(const Value& value, const std::string& place, std::set<std::string>& changed) {
+Value SwapKeys(const Value& value, const std::string& place, std::set<std::string>& changed) {
     if (!value.IsMap()) return value;
     Value::Map map;
     const Value::Map& old = value.AsMap();
-    const bool isMoved = NamesItself(old);
+    const bool isMoved = HasKeyFields(old);
     if (isMoved) changed.insert(place);
     for (size_t i = 0; i < old.size(); ++i)
         map.emplace_back(
-            old[isMoved ? (i + old.size() - 1) % old.size() : i].first, Misfiled(old[i].second, place + "/" + old[i].first, changed));
+            old[isMoved ? (i + old.size() - 1) % old.size() : i].first, SwapKeys(old[i].second, place + "/" + old[i].first, changed));
     return map;
 }
 
@@ -57,7 +57,7 @@ TEST(Records, AreReadByWhatTheirEntriesSay) {
             const std::string name = file.path().stem().string();
             Value record;
             if (file.path().extension() == ".json" && name != "preferences" && store.Read(name, record) == engine::ReadStatus::Found)
-                store.Put(name, Misfiled(record, name, changed));
+                store.Put(name, SwapKeys(record, name, changed));
         }
     }
     EXPECT_GT(changed.size(), 15u);

@@ -40,21 +40,21 @@ using NewPurses = Counter<NewPurse, kPurse>;
 using Ledgers = Counter<Purse, kLedger>;  // has the same number of coins as the purse, unless the two come from different saves
 
 // A cloud that answers late or not at all, sometimes although it has done what it was asked for.
-struct Moody : outside::CloudDocuments {
-    explicit Moody(std::function<bool(float)> fate) : fate(std::move(fate)) {}
+struct UnreliableCloud : outside::CloudDocuments {
+    explicit UnreliableCloud(std::function<bool(float)> fate) : fate(std::move(fate)) {}
     const std::function<bool(float)> fate;
     const std::unique_ptr<outside::CloudDocuments> cloud = std::move(Outside::Get().cloud);
-    engine::Task<> Linger(engine::Life& life) { co_await engine::Delay(engine::Unscaled{fate(0.03f) ? 12.0 : 0.0}, life); }
+    engine::Task<> DelayAnswer(engine::Life& life) { co_await engine::Delay(engine::Unscaled{fate(0.03f) ? 12.0 : 0.0}, life); }
     engine::Task<outside::CloudReply> Read(std::string collection, std::string id, engine::Life& life) override {
         outside::CloudReply reply;
         if (!fate(0.01f)) reply = co_await cloud->Read(collection, id, life);
-        co_await Linger(life);
+        co_await DelayAnswer(life);
         co_return reply;
     }
     engine::Task<bool> WriteAll(std::vector<outside::CloudDocument> documents, engine::Life& life) override {
         if (fate(0.05f)) co_return false;
         const bool done = co_await cloud->WriteAll(std::move(documents), life);
-        co_await Linger(life);
+        co_await DelayAnswer(life);
         co_return done && !fate(0.05f);
     }
     engine::Task<bool> Delete(std::string collection, std::string id, engine::Life& life) override {
@@ -80,12 +80,12 @@ public:
         for (int i = 0; i < 40; ++i) {
             try {
                 DoRandomStep();
-            } catch (const Killed& killed) {
+            } catch (const DeviceKilled& killed) {
                 Note(std::string(killed.device.name) + " is killed at once");
                 Drop(killed.device);
             }
         }
-        _isSound = true;
+        _isTroubleOver = true;
         LimitDisk({});
         fs::remove(_folder / "cloud/unreachable");
         for (Device* device : {&_devices[0], &_devices[1], &_devices[0]}) {
@@ -99,42 +99,44 @@ public:
         }
         engine::Value purse;
         SaveFiles().Read(kPurse, purse);
-        EXPECT_GE(purse["coins"].AsInt(), _best) << _story;
-        EXPECT_EQ(purse["coins"].AsInt(), PlayerService::Of<Ledgers>().Get().Coins) << _story;
-        EXPECT_EQ(purse["coins"].AsInt(), purse["pennies"].AsInt() + purse["crowns"].AsInt()) << _story;
+        EXPECT_GE(purse["coins"].AsInt(), _mostCoins) << _notes;
+        EXPECT_EQ(purse["coins"].AsInt(), PlayerService::Of<Ledgers>().Get().Coins) << _notes;
+        EXPECT_EQ(purse["coins"].AsInt(), purse["pennies"].AsInt() + purse["crowns"].AsInt()) << _notes;
         engine::SetLogSink(before);
     }
 
 private:
     struct Device {
         const char* name;
-        bool isNewer = false;
+        bool isNewerVersion = false;
         std::unique_ptr<GameTest> game{};
         bool isAsleep = false, isHalfSaved = false;
-        int64_t coins = 0, inCloud = -1;  // as last seen
+        int64_t coins = 0, coinsInCloud = -1;  // as last seen
         Duration clockIsAhead{};
-        std::optional<rlim_t> disk{};  // bytes of a file that still fit on it; none: it has room
+        std::optional<rlim_t> freeDiskBytes{};  // bytes of a file that still fit on it; none: it has room
 
-        int64_t& Coins() const { return isNewer ? PlayerService::Of<NewPurses>().Get().Coins : PlayerService::Of<Purses>().Get().Coins; }
+        int64_t& Coins() const {
+            return isNewerVersion ? PlayerService::Of<NewPurses>().Get().Coins : PlayerService::Of<Purses>().Get().Coins;
+        }
         std::shared_ptr<Purse> CopyOf(bool isLocal) const {
-            if (isNewer) return PlayerSaveLoadService::Slot<NewPurse>(kPurse).SnapshotFrom(isLocal);
+            if (isNewerVersion) return PlayerSaveLoadService::Slot<NewPurse>(kPurse).SnapshotFrom(isLocal);
             return PlayerSaveLoadService::Slot<Purse>(kPurse).SnapshotFrom(isLocal);
         }
         void Earn(int coins) const {
             Coins() += coins;
-            (isNewer ? PlayerService::Of<NewPurses>().Get().Crowns : PlayerService::Of<Purses>().Get().Pennies) += coins;
+            (isNewerVersion ? PlayerService::Of<NewPurses>().Get().Crowns : PlayerService::Of<Purses>().Get().Pennies) += coins;
             PlayerService::Of<Ledgers>().Get().Coins = Coins();
         }
         void Save() const {
-            isNewer ? PlayerService::Of<NewPurses>().SavePlayerCollection() : PlayerService::Of<Purses>().SavePlayerCollection();
+            isNewerVersion ? PlayerService::Of<NewPurses>().SavePlayerCollection() : PlayerService::Of<Purses>().SavePlayerCollection();
             PlayerService::Of<Ledgers>().SavePlayerCollection();
         }
     };
-    struct Killed {
+    struct DeviceKilled {
         Device& device;
     };
 
-    void Note(const std::string& what) { _story += what + "; "; }
+    void Note(const std::string& what) { _notes += what + "; "; }
     bool Roll(float chance) { return _chance.Chance(chance); }
 
     void DoRandomStep() {
@@ -162,40 +164,40 @@ private:
     // Lets a device play on. With this chance its network comes or goes, and sometimes it loses its power.
     void PassTime(Device& device, double seconds, float trouble) {
         device.game->Step(seconds);
-        if (_isSound) return;
+        if (_isTroubleOver) return;
         if (Roll(trouble)) SetNetwork(device);
-        if (Roll(trouble / 8)) throw Killed{device};
+        if (Roll(trouble / 8)) throw DeviceKilled{device};
     }
 
     void SetNetwork(Device& device) {
-        const bool isThere = _isSound || Roll(0.6f);
+        const bool isThere = _isTroubleOver || Roll(0.6f);
         device.game->Device().network = isThere;
-        if (_isSound || Roll(0.7f)) fs::remove(_folder / "cloud/unreachable");
+        if (_isTroubleOver || Roll(0.7f)) fs::remove(_folder / "cloud/unreachable");
         else std::ofstream(_folder / "cloud/unreachable");
         Note(isThere ? "network" : "no network");
     }
 
     void TurnClock(Device& device) {
-        device.clockIsAhead = _isSound || Roll(0.3f) ? Duration() : Duration::FromHours(_chance.Range(-2000, 2000));
+        device.clockIsAhead = _isTroubleOver || Roll(0.3f) ? Duration() : Duration::FromHours(_chance.Range(-2000, 2000));
         device.game->Device().clock = _now + device.clockIsAhead;
         Note(std::string(device.name) + "'s clock is turned");
     }
 
     void FillDisk(Device& device) {
         constexpr rlim_t kLeft[] = {0, 100, 1000, 3000, 10'000};
-        device.disk = _isSound || device.disk ? std::nullopt : std::optional(kLeft[_chance.Range(0, 5)]);
-        LimitDisk(device.disk);
-        Note(std::string(device.name) + (device.disk ? "'s disk is full" : "'s disk has room"));
+        device.freeDiskBytes = _isTroubleOver || device.freeDiskBytes ? std::nullopt : std::optional(kLeft[_chance.Range(0, 5)]);
+        LimitDisk(device.freeDiskBytes);
+        Note(std::string(device.name) + (device.freeDiskBytes ? "'s disk is full" : "'s disk has room"));
     }
 
     void Choose(Device& device) {
-        if (!_isSound && Roll(0.1f)) throw Killed{device};
+        if (!_isTroubleOver && Roll(0.1f)) throw DeviceKilled{device};
         const auto here = device.CopyOf(true), there = device.CopyOf(false);
         const bool isLocal = (here ? here->Coins : -1) >= (there ? there->Coins : -1);
         Note(std::string(device.name) + " chooses " + (isLocal ? "its own " : "the cloud's ") + std::to_string(here ? here->Coins : -1) +
              "/" + std::to_string(there ? there->Coins : -1));
         Singleton::Of<PlayerSaveLoadService>().SelectSnapshotAndSave(isLocal, true);
-        if (!_isSound && Roll(0.1f)) throw Killed{device};
+        if (!_isTroubleOver && Roll(0.1f)) throw DeviceKilled{device};
     }
 
     template <class T>
@@ -204,17 +206,17 @@ private:
         [](engine::Task<T> awaited, std::shared_ptr<std::optional<T>> to)
             -> engine::Task<> { *to = co_await std::move(awaited); }(std::move(task), answer).Forget();
         for (int frames = 0; !*answer && frames < 3600; ++frames) PassTime(device, 1.0 / 60, 0.05f);
-        EXPECT_TRUE(*answer) << _story;
+        EXPECT_TRUE(*answer) << _notes;
         return answer->value_or(T());
     }
 
     // Starts the game on a device, or brings it back from the background. False when he cannot play now.
     bool Wake(Device& device) {
-        LimitDisk(_isSound ? std::nullopt : device.disk);
-        if (_isSound) device.clockIsAhead = {};
+        LimitDisk(_isTroubleOver ? std::nullopt : device.freeDiskBytes);
+        if (_isTroubleOver) device.clockIsAhead = {};
         if (device.game) {
             device.game->Game().Use();
-            if (_isSound) device.game->Device().network = true;
+            if (_isTroubleOver) device.game->Device().network = true;
             if (!std::exchange(device.isAsleep, false)) return true;
             _now = _now + Duration::FromHours(_chance.Range(0, 30));
             device.game->Device().clock = _now + device.clockIsAhead;
@@ -223,7 +225,7 @@ private:
         }
         device.game = std::make_unique<GameTest>(GameTest::Options{.saves = _folder / device.name, .cloud = _folder / "cloud"});
         device.game->Device().clock = _now + device.clockIsAhead;
-        Outside::Get().cloud = std::make_unique<Moody>([this](float chance) { return !_isSound && Roll(chance); });
+        Outside::Get().cloud = std::make_unique<UnreliableCloud>([this](float chance) { return !_isTroubleOver && Roll(chance); });
         SetNetwork(device);
         Asked().chooseCopy = [this, &device] { Choose(device); };
         auto& hub = Singleton::Of<PlayerSaveLoadService>();
@@ -233,7 +235,7 @@ private:
         const ResultCode code = Await(device, hub.LoadDataAfterFinishLogin(network));
         if (code == LogicCode::DATA_CONFLICTED) Choose(device);
         else if (!code.IsSuccess()) {
-            EXPECT_FALSE(_isSound) << "he cannot play: " << _story;
+            EXPECT_FALSE(_isTroubleOver) << "he cannot play: " << _notes;
             Drop(device);
             return false;
         }
@@ -247,7 +249,7 @@ private:
         device.game->Game().Use();
         Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
         SaveFiles().Flush();
-        Singleton::Of<PlayerSaveLoadService>().OnAway();
+        Singleton::Of<PlayerSaveLoadService>().RequireComparison();
         device.isAsleep = true;
     }
 
@@ -269,7 +271,7 @@ private:
         }
         if (isSaved) {
             device.isHalfSaved = false;
-            _best = std::max(_best, device.Coins());
+            _mostCoins = std::max(_mostCoins, device.Coins());
         }
         Note(std::string(device.name) + " has " + std::to_string(device.Coins()) + (isSaved ? "" : ", unsaved"));
     }
@@ -299,13 +301,13 @@ private:
     }
 
     void Drop(Device& device) {
-        device.inCloud = -1;
+        device.coinsInCloud = -1;
         device.game->Game().Use();
-        if (!_isSound && Roll(0.2f)) LimitDisk(0);  // what has just been saved does not reach the disk any more
+        if (!_isTroubleOver && Roll(0.2f)) LimitDisk(0);  // what has just been saved does not reach the disk any more
         if (const outside::Account* account = Outside::Get().signIn->Current()) {
             auto read = Outside::Get().cloud->Read(kPurse, account->playerId, device.game->Game().Forever());
             const auto lookAtCoins = [](auto task, Device& to) -> engine::Task<> {
-                to.inCloud = (co_await std::move(task)).document["coins"].AsInt(-1);
+                to.coinsInCloud = (co_await std::move(task)).document["coins"].AsInt(-1);
             };
             lookAtCoins(std::move(read), device).Forget();
             device.game->Step(0.01);
@@ -323,22 +325,22 @@ private:
         const fs::path good = fs::path(file) += ".bak";
         if (!fs::exists(file) || (which == 0 && device.isHalfSaved)) return;
         LimitDisk({});
-        if (Roll(0.3f) && IsSound(file) && fs::exists(good)) {
+        if (Roll(0.3f) && IsReadable(file) && fs::exists(good)) {
             fs::resize_file(good, fs::file_size(good) / 2);
             return Note(good.filename().string() + " is damaged");
         }
         // Damages the file and its second copy, where the cloud or another file still has all that is in them.
-        if (Roll(0.3f) && (which == 2 || (which == 0 && device.inCloud >= device.coins))) {
+        if (Roll(0.3f) && (which == 2 || (which == 0 && device.coinsInCloud >= device.coins))) {
             for (const char* end : {"", ".bak"}) std::ofstream(fs::path(file) += end) << "torn";
             return Note(file.filename().string() + " is lost");
         }
-        if (!IsSound(good)) return;
+        if (!IsReadable(good)) return;
         if (Roll(0.5f)) fs::resize_file(file, fs::file_size(file) / 2);
         else fs::remove(file);
         Note(file.filename().string() + " is damaged");
     }
 
-    bool IsSound(const fs::path& file) const {
+    bool IsReadable(const fs::path& file) const {
         engine::Value ignored;
         const fs::path copy = _folder / "looked at";
         return fs::exists(file) && fs::copy_file(file, copy, fs::copy_options::overwrite_existing) &&
@@ -349,9 +351,9 @@ private:
     engine::Random _chance;
     Device _devices[2]{{"home"}, {"away", true}};
     DateTime _now = DateTime::FromUnixSeconds(1'767'225'600);
-    int64_t _best = 0;
-    bool _isSound = false;
-    std::string _story;
+    int64_t _mostCoins = 0;
+    bool _isTroubleOver = false;
+    std::string _notes;
 };
 
 }  // namespace

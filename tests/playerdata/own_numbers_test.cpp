@@ -13,7 +13,7 @@ static void ReadAgain() {
 }
 
 template <class Enum>
-static std::vector<std::pair<std::string, int>> Named(Enum one, Enum other) {
+static std::vector<std::pair<std::string, int>> EntriesOf(Enum one, Enum other) {
     return {{std::string(EnumName(one)), static_cast<int>(one)}, {std::string(EnumName(other)), static_cast<int>(other)}};
 }
 
@@ -27,10 +27,10 @@ TEST(Records, GoByTheirOwnNumbers) {
         {"player_miner", "merchant_items", "item_slot", {{"1", 1}, {"2", 2}}, &ReadAgain<MinerService>},
         {"player_miner", "player_mine_area", "area_id", {{"1", 1}, {"2", 2}}, &ReadAgain<MinerService>},
         {"player_tutorials", "tutorials", "tutorial_feature_type",
-            Named(TutorialFeatureType::mail_tutorial, TutorialFeatureType::booster_tutorial), &ReadAgain<TutorialService>},
+            EntriesOf(TutorialFeatureType::mail_tutorial, TutorialFeatureType::booster_tutorial), &ReadAgain<TutorialService>},
         {"player_event_letter", "letters", "id", {{"1", 1}, {"2", 2}}, &ReadAgain<EventLetterService>},
         {"player_diary", "diary_quest_collection", "day_index", {{"0", 0}, {"7", 7}}, &ReadAgain<DiaryService>},
-        {"player_shop", "surprise_packs", "surprise_pack_type", Named(PackType::surprise_gift_1, PackType::surprise_gift_2),
+        {"player_shop", "surprise_packs", "surprise_pack_type", EntriesOf(PackType::surprise_gift_1, PackType::surprise_gift_2),
             &ReadAgain<ShopService>},
     };
     for (const auto& c : cases) {

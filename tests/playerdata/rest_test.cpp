@@ -10,7 +10,7 @@
 namespace {
 
 // How often anything was written in so many minutes.
-int Writes(GameTest& game, int minutes) {
+int CountWrites(GameTest& game, int minutes) {
     std::set<std::filesystem::file_time_type> writes;
     for (int second = 0; second < minutes * 60; ++second) {
         game.Play(1);
@@ -33,8 +33,8 @@ TEST(RestingDisk, IsWrittenOnceAMinuteWhileTheGameSleepsAndNotAtAllByTimeAlone) 
     PlayerService::Of<AdsService>().OnWatchAdsX2SpeedSuccess();
     SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
     game.Play(70);
-    EXPECT_LE(Writes(game, 5), 5);
+    EXPECT_LE(CountWrites(game, 5), 5);
     game.Game().SetSpeed(0);  // the fight stands still
     game.Play(70);
-    EXPECT_EQ(Writes(game, 5), 0);
+    EXPECT_EQ(CountWrites(game, 5), 0);
 }

@@ -39,8 +39,8 @@ public:
         for (double since = 0; since < seconds;) {
             const std::string did = DoSomething();
             if (isTold) std::printf("%7.2f  %s\n", _game->Game().UnscaledNow(), did.c_str());
-            _last.push_back(did);
-            if (_last.size() > 12) _last.erase(_last.begin());
+            _lastSteps.push_back(did);
+            if (_lastSteps.size() > 12) _lastSteps.erase(_lastSteps.begin());
             if (testing::Test::HasFailure()) break;
             const double pause = Chance(5) ? Roll(400) / 100.0 : Roll(40) / 100.0;
             _game->Play(pause);
@@ -57,7 +57,7 @@ public:
         for (int i = 0; i < 80; ++i) {
             if (_game->IsShown("activity_sleep_mode")) _game->Drag("activity_sleep_mode/_sliderUnlock", {900, 0});
             _game->Play(1.5);
-            if (IsFree()) break;
+            if (IsMenuBarFree()) break;
             if (_game->GetHand().Tap("activity_seven_day_login/_closeBtn").empty()) continue;
             if (_game->IsShown("modal_pop_up_warning") && !UIService::IsInMainMenu()) _game->Tap("modal_pop_up_warning/_buttonYes");
             else if (UIService::GetModalCountActive(UiConstant::Modals) > 0) _game->Back();
@@ -65,12 +65,12 @@ public:
             else if (_game->IsShown("screen_dungeon_ring/claimBtn")) _game->Tap("screen_dungeon_ring/claimBtn");
             else _game->Back();
         }
-        EXPECT_TRUE(IsFree()) << "the back key does not lead home";
+        EXPECT_TRUE(IsMenuBarFree()) << "the back key does not lead home";
         for (const char* layer : {UiConstant::Modals, UiConstant::ModalPreview}) {
             const Object& modals = ModalContainer::Find(layer)->Owner();
             EXPECT_TRUE(modals.Children().empty() && modals.interactable) << layer;
         }
-        if (IsFree()) {
+        if (IsMenuBarFree()) {
             _game->Tap("menu_hero");
             _game->Play(1);
             EXPECT_TRUE(_game->IsShown("sheet_hero"));
@@ -78,14 +78,14 @@ public:
         if (testing::Test::HasFailure()) PrintLastSteps();
     }
 
-    void Draw(const std::filesystem::path& file) { _game->Picture(file); }
+    void Draw(const std::filesystem::path& file) { _game->SavePicture(file); }
 
 private:
     int Roll(int sides) { return std::uniform_int_distribution(0, sides - 1)(_dice); }
     bool Chance(int percent) { return Roll(100) < percent; }
 
     // Whether the home screen is open and nothing lies over its menu bar.
-    bool IsFree() {
+    bool IsMenuBarFree() {
         const Object* menu = _game->Find("menu_hero");
         const engine::Touchable* front = menu ? _game->Game().GetInput().At(menu->WorldRect().Center()) : nullptr;
         return UIService::IsInMainMenu() && front && front->Owner().IsBelow(*menu);
@@ -93,17 +93,17 @@ private:
 
     void Begin() {
         _game.emplace(GameTest::Options{.saves = _folder / "saves", .cloud = _folder / "cloud", .seed = _dice(), .pace = _pace});
-        _game->Device().clock = _game->Device().clock + _ahead;
+        _game->Device().clock = _game->Device().clock + _clockAhead;
         _game->Start();
     }
 
     void Restart(const std::string& why, bool isKilled) {
-        _ahead = _game->Device().clock - engine::SimulatedDevice().clock;
+        _clockAhead = _game->Device().clock - engine::SimulatedDevice().clock;
         if (isKilled) _game->Kill();
         else _game->Close();
         _game.reset();
         Begin();
-        _last.push_back(why);
+        _lastSteps.push_back(why);
     }
 
     std::string DoSomething() {
@@ -167,16 +167,16 @@ private:
 
     void PrintLastSteps() {
         std::string text = "the last that he did:";
-        for (const std::string& one : _last) text += "\n  " + one;
+        for (const std::string& one : _lastSteps) text += "\n  " + one;
         std::printf("%s\n", text.c_str());
     }
 
     FreshFolder _folder;
     std::mt19937 _dice;
     const std::vector<double> _pace;
-    engine::Duration _ahead;
+    engine::Duration _clockAhead;
     std::optional<GameTest> _game;
-    std::vector<std::string> _last;
+    std::vector<std::string> _lastSteps;
 };
 
 }  // namespace
@@ -188,7 +188,7 @@ struct Evening {
     int seeds = 1;
 };
 
-static void PlayRestlessly(const Evening& evening) {
+static void PlayAtRandom(const Evening& evening) {
     const int only = NumberFromEnvironment("SEED", 0), seeds = NumberFromEnvironment("SEEDS", evening.seeds);
     for (int seed = only ? only : 1; seed <= (only ? only : seeds) && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE(fmt::format("SEED={}", seed));
@@ -199,13 +199,13 @@ static void PlayRestlessly(const Evening& evening) {
     }
 }
 
-static const std::vector<double> kUneven{60, 12, 100, 25, 8, 60, 60};
+static const std::vector<double> kUnevenPace{60, 12, 100, 25, 8, 60, 60};
 static const auto NameOf = [](const auto& evening) { return std::string(evening.param.name); };
 
 class RestlessHands : public testing::TestWithParam<Evening> {};
-TEST_P(RestlessHands, BreakNothingAndFindHome) { PlayRestlessly(GetParam()); }
+TEST_P(RestlessHands, BreakNothingAndFindHome) { PlayAtRandom(GetParam()); }
 INSTANTIATE_TEST_SUITE_P(Everybody, RestlessHands,
-    testing::Values(Evening{"OfANewcomer", true, {30}}, Evening{"OfAPlayerOfSomeMonths", false, kUneven}), NameOf);
+    testing::Values(Evening{"OfANewcomer", true, {30}}, Evening{"OfAPlayerOfSomeMonths", false, kUnevenPace}), NameOf);
 INSTANTIATE_TEST_SUITE_P(SlowOnEveryMachine, RestlessHands,
     testing::Values(Evening{"OfANewcomerAt10", true, {10}, 5}, Evening{"OfANewcomerAt60", true, {60}, 5},
         Evening{"OfANewcomerAt144", true, {144}, 5}, Evening{"OfSomeMonthsAt10", false, {10}, 5},

@@ -63,7 +63,7 @@ TEST(Start, IsNotHeldUpByWhatFollowsIt) {
 
 // The calendar of events arrives long after the loading screen has closed.
 TEST(Start, DoesNotWaitForASlowCalendar) {
-    struct Slow : outside::CloudDocuments {
+    struct SlowCloud : outside::CloudDocuments {
         std::unique_ptr<outside::CloudDocuments> cloud = std::move(outside::Outside::Get().cloud);
         engine::Task<outside::CloudReply> Read(std::string collection, std::string id, engine::Life& life) override {
             if (collection == "server_admin") co_await engine::Delay(engine::Unscaled{30}, life);
@@ -77,7 +77,7 @@ TEST(Start, DoesNotWaitForASlowCalendar) {
         }
     };
     GameTest game;
-    outside::Outside::Get().cloud = std::make_unique<Slow>();
+    outside::Outside::Get().cloud = std::make_unique<SlowCloud>();
     game.Start();
     const auto& events = Singleton::Of<ServerAdminLoadService>().EventTimes();
     EXPECT_EQ(events.begin(), events.end());
@@ -87,7 +87,7 @@ TEST(Start, DoesNotWaitForASlowCalendar) {
 }
 
 namespace {
-struct Late : PlayerServiceBase, IUpdateRealTime {
+struct UnstartableService : PlayerServiceBase, IUpdateRealTime {
     void Initialize() override {
         SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
         throw std::runtime_error("its table is missing");
@@ -102,9 +102,9 @@ struct Late : PlayerServiceBase, IUpdateRealTime {
 
 TEST(Start, AServiceThatCouldNotBeginIsNotCalledAgain) {
     GameTest game;
-    EXPECT_THROW(PlayerService::Of<Late>(), std::runtime_error);
+    EXPECT_THROW(PlayerService::Of<UnstartableService>(), std::runtime_error);
     game.Play(3);
-    EXPECT_EQ(Late::ticks, 0);
+    EXPECT_EQ(UnstartableService::ticks, 0);
 }
 
 TEST(Start, OnePlayerIsPlayedOnceAtATime) {

@@ -72,22 +72,22 @@ public:
           _journey(journey) {
         _game.Device().clock = DateTime::FromUnixSeconds(journey.from);
         _game.Start();
-        Sub(this, MessageId::watch_ads_succeed, [this](const Message&) { _ownedAtAd = Owned(); });
+        Sub(this, MessageId::watch_ads_succeed, [this](const Message&) { _recordsAtAd = ReadRecords(); });
     }
 
     void Run(double moreDays) {
         const Duration whole = Duration::FromSeconds((kDays + moreDays) * 86'400);
         _end = _game.Device().clock + whole;
-        while (_game.Device().clock < _end && _isWell) {
+        while (_game.Device().clock < _end && _isFaultless) {
             // The flight of a journey comes half way: the clock changes by all of its hours at once.
-            const bool isHalf = _end - _game.Device().clock < Duration{whole.ticks / 2} && !std::exchange(_isOnTheWay, true);
+            const bool isHalf = _end - _game.Device().clock < Duration{whole.ticks / 2} && !std::exchange(_hasFlightBegun, true);
             if (isHalf) _game.Device().clock = _game.Device().clock + Duration::FromHours(_journey.hoursOfFlight);
-            if (_chance.Chance(0.5f)) RestUntilEvening();
+            if (_chance.Chance(0.5f)) MoveClockToEvening();
             GoSomewhere();
             if (isHalf && _journey.daysInDrawer > 0) StayAway(_journey.daysInDrawer);
             const double chance = _chance.Range(0.f, 1.f);
             PassTime(chance < 0.7 ? _chance.Range(1, 40) : chance < 0.95 ? _chance.Range(40, 400) : _chance.Range(400, 1200));
-            if (_isWell) GoHome();
+            if (_isFaultless) GoHome();
         }
     }
 
@@ -98,21 +98,21 @@ private:
         return UIService::GetModalCountActive(UiConstant::Modals) + UIService::GetModalCountActive(UiConstant::ModalPreview) +
                Activities().Count();
     }
-    static bool IsOnStage() { return !Modes().currentModeActive || Modes().currentModeActive->gameplayMode == GameplayMode::campaign; }
+    static bool IsInCampaign() { return !Modes().currentModeActive || Modes().currentModeActive->gameplayMode == GameplayMode::campaign; }
     bool IsHome() {
-        return IsOnStage() && UIService::IsInMainMenu() && CountPages() == 0 && !TutorialHelper::IsDialogShown() &&
+        return IsInCampaign() && UIService::IsInMainMenu() && CountPages() == 0 && !TutorialHelper::IsDialogShown() &&
                !SingleBehaviour::Of<SleepModeManager>().IsSleeping() && !_game.IsShown("activity_expand_setting/expandSettingContainer");
     }
     void Note(std::string what) {
         if (std::getenv("TELL")) std::cout << engine::Format("{0:dd.MM. HH:mm} ", {_game.Device().clock}) + what << std::endl;
-        if (_story.size() >= 60) _story.pop_front();
-        _story.push_back(engine::Format("{0:dd.MM. HH:mm} ", {_game.Device().clock}) + what);
+        if (_notes.size() >= 60) _notes.pop_front();
+        _notes.push_back(engine::Format("{0:dd.MM. HH:mm} ", {_game.Device().clock}) + what);
     }
     void Fail(const std::string& what) {
         std::string story;
-        for (const std::string& line : _story) story += "\n  " + line;
+        for (const std::string& line : _notes) story += "\n  " + line;
         ADD_FAILURE() << what << story;
-        _isWell = false;
+        _isFaultless = false;
     }
 
     std::string Pages() const {
@@ -155,11 +155,11 @@ private:
             path = (o->Name().empty() ? o->TemplateKey() : o->Name()) + "/" + path;
         Note("presses " + path);
         const auto shining = FindDots(button->Owner());
-        const std::string before = shining.empty() ? "" : Owned();
+        const std::string before = shining.empty() ? "" : ReadRecords();
         const int pages = CountPages();
         button->Click();
         _game.Play(0.5);
-        if (!shining.empty() && CountPages() > pages && Owned() == before)
+        if (!shining.empty() && CountPages() > pages && ReadRecords() == before)
             for (const NotificationType dot : shining)
                 if (Singleton::Of<NotificationService>().CheckCanShowNotification(dot) == ShowNotificationType::none)
                     Fail(fmt::format("the dot of {} led to {}where nothing waits", EnumName(dot), Pages()));
@@ -185,7 +185,7 @@ private:
         }
     }
 
-    static bool IsCounted(std::string_view name) {
+    static bool IsAdOrTimeCounter(std::string_view name) {
         return name.find("watch") != name.npos || name == "ad_count" || name == "time_play_by_ad" ||
                name == "shop_refresh_item_number_ad" || name == "last_save_time" || name == "save_count";
     }
@@ -194,9 +194,9 @@ private:
         if (!value.IsMap() && !value.IsList()) all += engine::WriteJson(value);
         for (const engine::Value& one : value.AsList()) Write(one, all);
         for (const auto& [name, one] : value.AsMap())
-            if (!IsCounted(name)) Write(one, all += name);
+            if (!IsAdOrTimeCounter(name)) Write(one, all += name);
     }
-    static std::string Owned() {
+    static std::string ReadRecords() {
         std::string all;
         const auto add = [&all](std::string_view collection) {
             engine::Value record;
@@ -216,10 +216,10 @@ private:
         _game.Play(0.1);
         Button* take = _game.Find<Button>("local_ad/_take");
         if (!take || !take->Owner().IsActive()) return;
-        _ownedAtAd.clear();
+        _recordsAtAd.clear();
         take->Click();
-        for (int frame = 0; frame < 10 && _ownedAtAd.empty(); ++frame) _game.Play(0.01);
-        if (_ownedAtAd == Owned()) Fail("an ad paid nothing");
+        for (int frame = 0; frame < 10 && _recordsAtAd.empty(); ++frame) _game.Play(0.01);
+        if (_recordsAtAd == ReadRecords()) Fail("an ad paid nothing");
         _game.Play(0.2);
     }
 
@@ -232,14 +232,14 @@ private:
 
     void PassTime(int steps) {
         Note(fmt::format("waits for {} steps at {}", steps, Pages()));
-        for (; steps > 0 && _isWell && !_game.Game().IsQuitting(); --steps) {
+        for (; steps > 0 && _isFaultless && !_game.Game().IsQuitting(); --steps) {
             Step();
-            if (steps % 4 == 0) LookForWhatEnded(), LookAtDots(), LookForHeaps(_game.Game().Interface());
+            if (steps % 4 == 0) CheckEndedPages(), CheckDots(), CheckObjectCounts(_game.Game().Interface());
         }
     }
 
     // Turns the clock to shortly before midnight, so that the day ends on whatever page is open.
-    void RestUntilEvening() {
+    void MoveClockToEvening() {
         engine::DateTime& clock = _game.Device().clock;
         const DateTime midnight = clock.Midnight() + Duration::FromDays(1);
         if (midnight - clock > Duration::FromHours(1)) clock = midnight - Duration::FromSeconds(_chance.Range(20, 1200));
@@ -253,7 +253,7 @@ private:
     }
 
     // Fails if the page of an event that is over, or a countdown at 00:00, stays on the screen for longer than a moment.
-    void LookForWhatEnded() {
+    void CheckEndedPages() {
         std::set<std::string> ended;
         for (const EventService::Event& event : EventService::Events()) {
             const std::string page(std::visit([](auto type) { return EnumName(type); }, event.page));
@@ -266,10 +266,10 @@ private:
         for (const TimeRemainUI* countdown : countdowns)
             if (countdown->_timeRemain && countdown->_timeRemain->Owner().IsActive() && countdown->_timeRemain->Get().ends_with(" 00:00"))
                 ended.insert("a countdown rests in " + Pages() + countdown->Owner().Name());
-        FailIfPersistent(ended, _ended);
+        FailIfPersistent(ended, _endedPages);
     }
 
-    void LookAtDots() {
+    void CheckDots() {
         std::set<std::string> lies;
         std::vector<NotificationObserver*> dots;
         _game.Game().Interface().GetAllBelow(dots, false);
@@ -278,13 +278,13 @@ private:
             if (dot->notificationObject->ActiveSelf() != (is != ShowNotificationType::none))
                 lies.insert(fmt::format("the dot of {} says the opposite of {}", EnumName(dot->notificationType), EnumName(is)));
         }
-        FailIfPersistent(lies, _lies);
+        FailIfPersistent(lies, _wrongDots);
     }
 
     // Fails if objects pile up: each has to be used again or destroyed.
-    void LookForHeaps(const Object& from) {
+    void CheckObjectCounts(const Object& from) {
         if (from.Children().size() > 300) Fail(fmt::format("{} lie in {}{}", from.Children().size(), from.Name(), from.TemplateKey()));
-        for (const Object* child : from.Children()) LookForHeaps(*child);
+        for (const Object* child : from.Children()) CheckObjectCounts(*child);
     }
 
     void FailIfPersistent(const std::set<std::string>& now, std::map<std::string, int>& before) {
@@ -325,15 +325,15 @@ private:
 
     FreshFolder _folder;
     GameTest::Options _options;
-    std::string _ownedAtAd;
+    std::string _recordsAtAd;
     GameTest _game;
     Hand _hand;
     engine::Random _chance;
     const Journey& _journey;
     DateTime _end;
-    bool _isOnTheWay = false, _isWell = true;
-    std::deque<std::string> _story;
-    std::map<std::string, int> _ended, _lies;
+    bool _hasFlightBegun = false, _isFaultless = true;
+    std::deque<std::string> _notes;
+    std::map<std::string, int> _endedPages, _wrongDots;
 };
 
 void RunAll(uint64_t first, uint64_t end) {
@@ -347,13 +347,13 @@ void RunAll(uint64_t first, uint64_t end) {
 
 }  // namespace
 
-constexpr uint64_t kQuick = 24;
-TEST(Weeks, EndOnEveryPage) { RunAll(0, kQuick); }
+constexpr uint64_t kQuickRuns = 24;
+TEST(Weeks, EndOnEveryPage) { RunAll(0, kQuickRuns); }
 
 // SLOW=460 begins with seed 460.
 TEST(SlowWeeks, EndOnEveryPage) {
     const char* slow = std::getenv("SLOW");
     if (!slow) GTEST_SKIP();
-    const uint64_t first = std::max<uint64_t>(kQuick, std::strtoull(slow, nullptr, 10));
+    const uint64_t first = std::max<uint64_t>(kQuickRuns, std::strtoull(slow, nullptr, 10));
     RunAll(first, first + 24);
 }

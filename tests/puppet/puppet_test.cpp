@@ -122,7 +122,7 @@ TEST(Puppet, QueuedClipsFollowOnTheVeryMoment) {
     player.Play(2, "hurt", false);
     player.QueueFade(2, 0.2f, 0.01f);
     player.Advance(0.25f);
-    EXPECT_EQ(player.Playing(2), "");
+    EXPECT_EQ(player.PlayingClip(2), "");
 }
 
 TEST(Puppet, LeadsOverFromTheOldPose) {
@@ -143,9 +143,9 @@ TEST(Puppet, LeadsOverFromTheOldPose) {
     EXPECT_NEAR(TurnOf(player, "head"), 20, 0.01);
     player.Play(1, "up", false, 0);
     player.Advance(0.01f);
-    player.Rest();
+    player.ShowRestPose();
     EXPECT_EQ(TurnOf(player, "head"), 0);
-    // After Rest() no old pose is blended in: a fighter that is used again must not rise from its death.
+    // After ShowRestPose() no old pose is blended in: a fighter that is used again must not rise from its death.
     player.Play(1, "down", false, 0.2f);
     player.Advance(0.01f);
     EXPECT_NEAR(TurnOf(player, "head"), -40, 0.01);
@@ -245,7 +245,7 @@ TEST(Puppet, FreezesAndChangesItsFigureWhileListenersSpeak) {
     player.SetData(Read({{"doll.puppet", "sheet other\nbone only all 0 0\ndraw only\n"}}));
     EXPECT_EQ(hit->name, "hit");
     EXPECT_TRUE(TakeEvents(player).empty());
-    EXPECT_EQ(player.Playing(1), "");
+    EXPECT_EQ(player.PlayingClip(1), "");
     player.Advance(0.1f);
     EXPECT_EQ(player.Parts().size(), 1u);
     player.SetData(nullptr);

@@ -19,16 +19,16 @@ BackgroundData Parse(const std::string& layers) {
     return BackgroundData::Parse("<background width=\"400\">\n" + layers + "\n</background>", "wood.xml", Square);
 }
 
-std::vector<BackgroundData::Placed> Picture(
+std::vector<BackgroundData::PlacedSprite> VisibleSprites(
     const BackgroundData& data, double scroll, double time = 0, BackgroundData::Part part = BackgroundData::Part::behindFighters) {
-    std::vector<BackgroundData::Placed> picture;
-    data.Visit(part, scroll, 1000, time, [&](const BackgroundData::Placed& placed) { picture.push_back(placed); });
+    std::vector<BackgroundData::PlacedSprite> picture;
+    data.VisitSprites(part, scroll, 1000, time, [&](const BackgroundData::PlacedSprite& placed) { picture.push_back(placed); });
     return picture;
 }
 
-std::vector<int> Places(const BackgroundData& data, double scroll, double time = 0) {
+std::vector<int> SpritePositions(const BackgroundData& data, double scroll, double time = 0) {
     std::vector<int> places;
-    for (const auto& placed : Picture(data, scroll, time)) places.push_back(int(std::lround(placed.x)));
+    for (const auto& placed : VisibleSprites(data, scroll, time)) places.push_back(int(std::lround(placed.x)));
     return places;
 }
 
@@ -36,19 +36,19 @@ std::vector<int> Places(const BackgroundData& data, double scroll, double time =
 
 TEST(Background, ShowsEachSpriteAsLongAsAnyOfItIsInView) {
     const auto data = Parse(R"(<layer speed="0.5"><sprite name="tree" x="100"/></layer>)");
-    EXPECT_THAT(Places(data, 0), ElementsAre(100, 500, 900));
-    EXPECT_THAT(Places(data, 200), ElementsAre(0, 400, 800));
-    EXPECT_THAT(Places(data, 298), ElementsAre(-49, 351, 751));
-    EXPECT_THAT(Places(data, 302), ElementsAre(349, 749));
-    EXPECT_THAT(Places(data, 398), ElementsAre(301, 701));
-    EXPECT_THAT(Places(data, -100), ElementsAre(150, 550, 950));  // negative: the hero has walked back beyond the start
-    EXPECT_THAT(Places(data, 800.0 * 1000000 + 200), ElementsAre(0, 400, 800));
+    EXPECT_THAT(SpritePositions(data, 0), ElementsAre(100, 500, 900));
+    EXPECT_THAT(SpritePositions(data, 200), ElementsAre(0, 400, 800));
+    EXPECT_THAT(SpritePositions(data, 298), ElementsAre(-49, 351, 751));
+    EXPECT_THAT(SpritePositions(data, 302), ElementsAre(349, 749));
+    EXPECT_THAT(SpritePositions(data, 398), ElementsAre(301, 701));
+    EXPECT_THAT(SpritePositions(data, -100), ElementsAre(150, 550, 950));  // negative: the hero has walked back beyond the start
+    EXPECT_THAT(SpritePositions(data, 800.0 * 1000000 + 200), ElementsAre(0, 400, 800));
 }
 
 TEST(Background, WhatTurnsOrDriftsDoesNotVanishAtTheRim) {
     const auto data = Parse(R"(<layer speed="1"><sprite name="tree" x="0" sway="90 4"/><sprite name="cloud" x="0" drift="60 4"/></layer>)");
     // At 105 units from the rim the turned tree still reaches into view with its top, the drifted cloud with its side.
-    EXPECT_THAT(Places(data, 105, 0), ElementsAre(-105, 295, 695, 1095, -105, 295, 695, 1095));
+    EXPECT_THAT(SpritePositions(data, 105, 0), ElementsAre(-105, 295, 695, 1095, -105, 295, 695, 1095));
 }
 
 TEST(Background, AllLayersMeetAgainAfterTheFullRepeat) {
@@ -57,24 +57,24 @@ TEST(Background, AllLayersMeetAgainAfterTheFullRepeat) {
         <layer speed="0.15" width="900"><sprite name="hill" x="40"/><sprite name="hill" x="500" scale="2"/></layer>
         <layer speed="0.7"><sprite name="tree" x="33.5"/></layer>
         <layer speed="1"><sprite name="grass" x="380"/></layer>)");
-    EXPECT_EQ(data.FullRepeat(), 12000);
-    const auto first = Picture(data, 77), again = Picture(data, 77 + data.FullRepeat());
+    EXPECT_EQ(data.RepeatDistance(), 12000);
+    const auto first = VisibleSprites(data, 77), again = VisibleSprites(data, 77 + data.RepeatDistance());
     ASSERT_EQ(first.size(), again.size());
     for (size_t i = 0; i < first.size(); ++i) EXPECT_NEAR(first[i].x, again[i].x, 0.001);
 }
 
 TEST(Background, AFallingFlakeComesBackAtTheTop) {
     const auto data = Parse(R"(<layer speed="0" height="1400" wind="0 -100"><sprite name="flake" x="100" y="0"/></layer>)");
-    EXPECT_FLOAT_EQ(Picture(data, 0, 3)[0].y, -300);
-    EXPECT_FLOAT_EQ(Picture(data, 0, 4)[0].y, 1000);
+    EXPECT_FLOAT_EQ(VisibleSprites(data, 0, 3)[0].y, -300);
+    EXPECT_FLOAT_EQ(VisibleSprites(data, 0, 4)[0].y, 1000);
 }
 
 // The light of a wide beam fades in steps that are too small to be seen. Between two steps the beam isn't painted again.
 TEST(Background, SlowLightFadesInStepsThatNobodySees) {
     const auto beam = Parse("<layer speed=\"0\" width=\"1000\"><sprite name=\"beam\" x=\"500\" alpha=\"0.5\" twinkle=\"0.15 6\"/></layer>");
-    int steps = 0, last = Picture(beam, 0).front().colour.a;
+    int steps = 0, last = VisibleSprites(beam, 0).front().colour.a;
     for (int frame = 1; frame < 360; ++frame) {
-        const int now = Picture(beam, 0, frame / 60.0).front().colour.a;
+        const int now = VisibleSprites(beam, 0, frame / 60.0).front().colour.a;
         EXPECT_LE(std::abs(now - last), 3) << frame;
         steps += std::exchange(last, now) != now;
     }
@@ -84,7 +84,7 @@ TEST(Background, SlowLightFadesInStepsThatNobodySees) {
 
 TEST(Background, ColoursOfLayerAndSpriteMultiply) {
     const auto data = Parse(R"(<layer tint="#80ff00"><sprite name="tree" tint="#ff8040" alpha="0.5" flip="x"/></layer>)");
-    const auto placed = Picture(data, 0)[0];
+    const auto placed = VisibleSprites(data, 0)[0];
     EXPECT_EQ(placed.colour.r, 0x80);
     EXPECT_EQ(placed.colour.g, 0x80);
     EXPECT_EQ(placed.colour.b, 0);
@@ -94,8 +94,9 @@ TEST(Background, ColoursOfLayerAndSpriteMultiply) {
 
 TEST(Background, LayersInFrontAreDrawnApart) {
     const auto data = Parse(R"(<layer><sprite name="tree"/></layer><layer front="1"><sprite name="leaf"/></layer>)");
-    for (const auto& placed : Picture(data, 0)) EXPECT_EQ(data.Names()[placed.name], "tree");
-    for (const auto& placed : Picture(data, 0, 0, BackgroundData::Part::beforeFighters)) EXPECT_EQ(data.Names()[placed.name], "leaf");
+    for (const auto& placed : VisibleSprites(data, 0)) EXPECT_EQ(data.Names()[placed.name], "tree");
+    for (const auto& placed : VisibleSprites(data, 0, 0, BackgroundData::Part::beforeFighters))
+        EXPECT_EQ(data.Names()[placed.name], "leaf");
 }
 
 TEST(Background, ADressingHangsBetweenTheLayersAndItsFiltersFallOnThem) {
@@ -107,7 +108,7 @@ TEST(Background, ADressingHangsBetweenTheLayersAndItsFiltersFallOnThem) {
         <layer speed="0.5"><sprite name="flag"/></layer><layer speed="1"><sprite name="lamp"/></layer></dressing>)",
         "feast.xml", Square));
     std::vector<std::string> seen;
-    for (const auto& placed : Picture(data, 0)) {
+    for (const auto& placed : VisibleSprites(data, 0)) {
         const auto& c = placed.colour;
         const std::string what =
             data.Names()[size_t(placed.name)] + " " + std::to_string(c.r) + " " + std::to_string(c.g) + " " + std::to_string(c.b);

@@ -57,7 +57,7 @@ Things CountEverything() {
     auto& giant = PlayerService::Of<EventAngryGiantService>();
     have["giant's keys a day"] = giant.GetMaxKeyReset();
     have["refills of the sweet shop"] = giant.MaxNumberShopRefreshFree();
-    for (const ResourceItem& pay : giant.GetPay(true).rewards)
+    for (const ResourceItem& pay : giant.GetFightReward(true).rewards)
         if (pay == ResourceItem(MoneyType::candy, BigNumber())) have["candy of a fight"] += pay.ResourceBigNumber.GetValueInDouble();
     return have;
 }
@@ -69,7 +69,7 @@ Things Add(Things all, const Things& more) {
 
 // What the explanation of a reward (its text preview_…) promises, under the names of CountEverything. `before` is what the player has before the
 // purchase.
-Things Promised(const ResourceItem& line, const Things& before) {
+Things PromisedRewards(const ResourceItem& line, const Things& before) {
     using enum ResourceType;
     const double amount = line.ResourceBigNumber.GetValueInDouble();
     const std::string kind(engine::EnumName(line.ResourceType));
@@ -129,12 +129,12 @@ protected:
         std::vector<ResourceItem> lines;
         auto& combos = PlayerService::Of<SegmentService>();
         const auto* combo = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<SegmentConfigData>().FindBySale(product.gameProductId);
-        while (const auto open = combo ? combos.FindUnchosen(*combo) : std::nullopt)
+        while (const auto open = combo ? combos.FindUnchosenReward(*combo) : std::nullopt)
             combos.ReplaceReward(
                 combo->productId, open->type, open->index, combos.GetCustomizeRewards(combo->productId, open->type, open->index).back());
         for (const SegmentChildPackType part : combo ? combo->childPackTypes : std::vector<SegmentChildPackType>())
             std::ranges::copy(combos.GetRewards(combo->productId, part), std::back_inserter(lines));
-        if (combo) payment.Chosen = combos.ChosenOf(*combo);
+        if (combo) payment.Chosen = combos.GetChosenRewards(*combo);
         return lines;
     }
     std::optional<GameTest> game;
@@ -153,7 +153,7 @@ TEST_F(Goods, AreWhatTheirPackSays) {
         Things due = before;
         bool isByChance = false;
         for (const ResourceItem& line : lines) {
-            due = Add(due, Promised(line, before));
+            due = Add(due, PromisedRewards(line, before));
             isByChance = isByChance || line.ResourceType == ResourceType::gacha_chest;
         }
         Singleton::Of<IAPService>().GiftCodeIAPPack(id, payment);

@@ -17,7 +17,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr int64_t kChristmasEve = 1'798'070'400;  // 2026
-int Have(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
+int AmountOf(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
 
 class OfferTest : public testing::Test {
 protected:
@@ -31,7 +31,7 @@ protected:
     }
     void Begin() { Begin(game ? game->Device().clock : DateTime::FromUnixSeconds(kChristmasEve)); }
     void Wait(int days) { game->Device().clock = game->Device().clock + Duration::FromDays(days); }
-    void Recommend(const std::string& packs) {
+    void RecommendPacks(const std::string& packs) {
         outside::Outside::Get()
             .cloud
             ->Write("recommend_system_kv", PlayerSaveLoadService::CurrentPlayerId(), engine::Value::Map{{"recommend_package", packs}},
@@ -40,14 +40,14 @@ protected:
         Combos().ReloadData().Forget();
         game->Play(0.1);
     }
-    std::vector<std::string> Offered() {
+    std::vector<std::string> OfferedPacks() {
         std::vector<std::string> ids;
         for (const ComboSegmentPackCsv* combo : Combos().GetPacks()) ids.push_back(combo->productId);
         return ids;
     }
     SegmentService& Combos() { return PlayerService::Of<SegmentService>(); }
     // Goes to the home screen and closes all that other features have opened.
-    void ComeHome() {
+    void GoToHomeScreen() {
         UIService::CloseAllModals();
         UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();
         Turns::Clear();
@@ -109,35 +109,35 @@ TEST_F(OfferTest, FromTheEighthDayOnAComboIsOfferedToWhoeverComesHomeAfterAMinut
     const std::string popup = "activity_segment_suggest";
     Begin(DateTime::FromUnixSeconds(1'785'542'400));  // no season is on in August
     game->Play(5);
-    EXPECT_EQ(Offered(), Ids());
+    EXPECT_EQ(OfferedPacks(), Ids());
     Wait(7);
     game->Play(5);
-    EXPECT_EQ(Offered(), Ids{"combo_growth"});
-    ComeHome();
+    EXPECT_EQ(OfferedPacks(), Ids{"combo_growth"});
+    GoToHomeScreen();
     game->Play(5);
     EXPECT_FALSE(game->IsShown(popup));
     game->Play(60);
-    ComeHome();
+    GoToHomeScreen();
     ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown(popup); }, 10));
     game->Play(1);
     game->Tap(popup + "/list/closeBtn");
-    ComeHome();
+    GoToHomeScreen();
     game->Play(5);
     EXPECT_FALSE(game->IsShown(popup));
     Wait(7);
     game->Play(5);
-    EXPECT_EQ(Offered(), Ids{"combo_choice"});
+    EXPECT_EQ(OfferedPacks(), Ids{"combo_choice"});
 }
 
 TEST_F(OfferTest, AnOfferStaysAsItIsSeen) {
     const std::string page = "activity_segment_suggest";
     Begin();
-    Recommend("combo_choice");
+    RecommendPacks("combo_choice");
     UIService::OpenActivity(ActivityType::activity_segment_suggest);
     game->Play(1);
     const std::string seen = game->TextOf(page);
     ASSERT_FALSE(seen.empty());
-    Recommend("combo_growth");  // recommendations change at midnight
+    RecommendPacks("combo_growth");  // recommendations change at midnight
     game->Play(1);
     EXPECT_EQ(game->TextOf(page), seen);
     Singleton::Of<IAPService>().GiftCodeIAPPack("combo_choice_sale");
@@ -147,7 +147,7 @@ TEST_F(OfferTest, AnOfferStaysAsItIsSeen) {
 
 TEST_F(OfferTest, TheClubsThanksComeOverTheOffersThatAreLeft) {
     Begin();
-    Recommend("combo_comfort, combo_growth");
+    RecommendPacks("combo_comfort, combo_growth");
     UIService::OpenActivity(ActivityType::activity_segment_suggest);
     game->Play(1);
     Singleton::Of<IAPService>().GiftCodeIAPPack("combo_comfort_sale");
@@ -161,13 +161,13 @@ TEST_F(OfferTest, TheClubsThanksComeOverTheOffersThatAreLeft) {
 TEST_F(OfferTest, WhatWasChosenArrivesEvenIfTheStorePaysAtTheNextStart) {
     Begin();
     const ExpectError expected("there is no combo \"nonsense\""), also("there is no combo \"\"");
-    Recommend("combo_choice, nonsense, combo_choice, , combo_growth");
-    EXPECT_EQ(Offered(), (Ids{"combo_choice", "combo_growth"}));
+    RecommendPacks("combo_choice, nonsense, combo_choice, , combo_growth");
+    EXPECT_EQ(OfferedPacks(), (Ids{"combo_choice", "combo_growth"}));
     const ComboSegmentPackCsv& combo = *Combos().GetPacks().front();
     constexpr auto kPart = SegmentChildPackType::Customized;
     Combos().InitRewards();
     for (const MoneyType wish : {MoneyType::elder_stone, MoneyType::exp_shard}) {
-        const auto open = Combos().FindUnchosen(combo);
+        const auto open = Combos().FindUnchosenReward(combo);
         ASSERT_TRUE(open);
         const auto pool = Combos().GetCustomizeRewards(combo.productId, kPart, open->index);
         const auto item = std::ranges::find(pool, static_cast<int>(wish), &ResourceItem::ResourceId);
@@ -175,7 +175,7 @@ TEST_F(OfferTest, WhatWasChosenArrivesEvenIfTheStorePaysAtTheNextStart) {
         Combos().ReplaceReward(combo.productId, kPart, open->index, *item);
         EXPECT_EQ(std::ranges::count(Combos().GetCustomizeRewards(combo.productId, kPart, 1), *item), 0) << "nothing twice";
     }
-    EXPECT_FALSE(Combos().FindUnchosen(combo));
+    EXPECT_FALSE(Combos().FindUnchosenReward(combo));
     Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
     SaveFiles().Flush();
     fs::copy(folder / "saves", folder / "older", fs::copy_options::recursive);
@@ -184,34 +184,34 @@ TEST_F(OfferTest, WhatWasChosenArrivesEvenIfTheStorePaysAtTheNextStart) {
     game->Play(0.5);
     game->Tap("local_card/_yes");
     game->Play(5);
-    EXPECT_EQ(Offered(), Ids{"combo_growth"}) << "one is on its way";
-    const int stones = Have(MoneyType::elder_stone), shards = Have(MoneyType::exp_shard), gems = Have(MoneyType::gem);
+    EXPECT_EQ(OfferedPacks(), Ids{"combo_growth"}) << "one is on its way";
+    const int stones = AmountOf(MoneyType::elder_stone), shards = AmountOf(MoneyType::exp_shard), gems = AmountOf(MoneyType::gem);
     for (const bool isOlder : {false, true}) {  // true: with an older copy of the saves, from before the player chose the rewards
         game->Kill();
         if (isOlder) fs::remove_all(folder / "saves"), fs::rename(folder / "older", folder / "saves");
         Begin(game->Device().clock + Duration::FromSeconds(100));
         game->Play(3);
-        EXPECT_EQ(Have(MoneyType::elder_stone), stones + 10);
-        EXPECT_EQ(Have(MoneyType::exp_shard), shards + 70);
-        EXPECT_EQ(Have(MoneyType::gem), gems);
-        EXPECT_EQ(Offered(), Ids{"combo_growth"});
+        EXPECT_EQ(AmountOf(MoneyType::elder_stone), stones + 10);
+        EXPECT_EQ(AmountOf(MoneyType::exp_shard), shards + 70);
+        EXPECT_EQ(AmountOf(MoneyType::gem), gems);
+        EXPECT_EQ(OfferedPacks(), Ids{"combo_growth"});
     }
 }
 
 TEST_F(OfferTest, WithoutAChoiceTheFirstOfEachPoolComes) {
     Begin();
-    const int gems = Have(MoneyType::gem), shards = Have(MoneyType::exp_shard);
+    const int gems = AmountOf(MoneyType::gem), shards = AmountOf(MoneyType::exp_shard);
     Singleton::Of<IAPService>().GiftCodeIAPPack("combo_choice_sale");
-    EXPECT_EQ(Have(MoneyType::gem), gems + 200);
-    EXPECT_EQ(Have(MoneyType::exp_shard), shards + 70);
+    EXPECT_EQ(AmountOf(MoneyType::gem), gems + 200);
+    EXPECT_EQ(AmountOf(MoneyType::exp_shard), shards + 70);
 }
 
 TEST_F(OfferTest, NobodyPaysForAPartThatHeHas) {
     Begin();
     auto& heroes = PlayerService::Of<HeroService>();
     auto& season = PlayerService::Of<BattlePassService>();
-    Recommend("combo_company, combo_house");
-    EXPECT_EQ(Offered(), (Ids{"combo_company", "combo_house"}));
+    RecommendPacks("combo_company, combo_house");
+    EXPECT_EQ(OfferedPacks(), (Ids{"combo_company", "combo_house"}));
     const ComboSegmentPackCsv& combo = *Combos().GetPacks().front();
     Combos().InitRewards();
     Combos().ReplaceReward(combo.productId, SegmentChildPackType::HeroPack, 0, {ResourceType::hero, 109, 1});
@@ -224,18 +224,18 @@ TEST_F(OfferTest, NobodyPaysForAPartThatHeHas) {
     game->Tap("activity_preview_hero");  // closes the page that presents the new hero
     game->Play(1);
     EXPECT_TRUE(game->IsShown("modal_show_rewards"));
-    EXPECT_EQ(Offered(), Ids{"combo_house"});
+    EXPECT_EQ(OfferedPacks(), Ids{"combo_house"});
     Singleton::Of<IAPService>().GiftCodeIAPPack("special_ultimate_guardian");
-    EXPECT_EQ(Offered(), Ids());
+    EXPECT_EQ(OfferedPacks(), Ids());
 
-    Recommend("combo_clear_way");
-    EXPECT_EQ(Offered(), Ids{"combo_clear_way"});
+    RecommendPacks("combo_clear_way");
+    EXPECT_EQ(OfferedPacks(), Ids{"combo_clear_way"});
     folder.Write("cloud/store.txt", "after = 90");
     Combos().Buy(*Combos().GetPacks().front(), "a combo").Forget();
     game->Play(0.5);
     game->Tap("local_card/_yes");
     game->Play(1);
-    EXPECT_TRUE(Singleton::Of<IAPService>().IsOnItsWay("special_remove_ads")) << "as a part of the combo";
+    EXPECT_TRUE(Singleton::Of<IAPService>().IsPurchasePending("special_remove_ads")) << "as a part of the combo";
 }
 
 }  // namespace

@@ -23,18 +23,18 @@ namespace {
 struct Product {
     std::string id;
     int candy = 0, ore = 0, daysOfClub = 0, daysWithoutAds = 0;
-    bool hasHero = false, isForGood = false;
+    bool hasHero = false, isPermanent = false;
 };
-constexpr int kSeason = 75, kChosen = 350;
-const std::vector<Product> kProducts = {{"limited_candy", 200}, {"battle_pass_premium", 0, kSeason},
-    {"battle_pass_premium_gems", 0, kSeason}, {"combo_company_sale", 0, kSeason, 0, 0, true}, {"bundle_hero_choice", 0, 0, 0, 0, true},
-    {"combo_choice_sale", 0, kChosen}, {"special_membership", 0, 0, 30}, {"special_remove_ads", 0, 0, 0, 30},
-    {"special_auto_booster", 0, 0, 0, 0, false, true}, {"special_mine", 0, 0, 0, 0, false, true}, {"flame_born_pass_premium"},
-    {"flame_born_pass_premium_plus"}};
+constexpr int kSeasonOre = 75, kChosenOre = 350;
+const std::vector<Product> kProducts = {{"limited_candy", 200}, {"battle_pass_premium", 0, kSeasonOre},
+    {"battle_pass_premium_gems", 0, kSeasonOre}, {"combo_company_sale", 0, kSeasonOre, 0, 0, true},
+    {"bundle_hero_choice", 0, 0, 0, 0, true}, {"combo_choice_sale", 0, kChosenOre}, {"special_membership", 0, 0, 30},
+    {"special_remove_ads", 0, 0, 0, 30}, {"special_auto_booster", 0, 0, 0, 0, false, true}, {"special_mine", 0, 0, 0, 0, false, true},
+    {"flame_born_pass_premium"}, {"flame_born_pass_premium_plus"}};
 
 ShopService& Packs() { return PlayerService::Of<ShopService>(); }
 Pass& Season() { return Pass::Of(FeatureType::battle_pass); }
-double Have(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
+double AmountOf(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
 double Days(Duration time) { return time.TotalSeconds() / TimeConstant::SECONDS_OF_ONE_DAY; }
 
 class History {
@@ -48,21 +48,21 @@ public:
         steps = chance.Range(5, 15);
         for (int i = 0; i < steps; ++i) {
             const int what = chance.Range(0, 17), device = chance.Range(0, 2), wish = chance.Range(0, 3);
-            _how = chance.Range(0, 1 << 20);
+            _randomBits = chance.Range(0, 1 << 20);
             if (!without.contains(i)) DoStep(what, _devices[_hasAccount ? device : 0], wanted[wish]);
         }
         End();
         engine::SetLogSink(before);
     }
     int steps;
-    std::string story, wrong;  // what happened, and what went wrong: empty if nothing did
+    std::string story, errors;  // what happened, and what went wrong: empty if nothing did
 
 private:
     struct Device {
         const char* name;
         std::unique_ptr<GameTest> game{};
         int copies = 0;  // copies of the device's save folder: one for each time the game was closed
-        bool hasNetwork = true, hasToChoose = false;
+        bool hasNetwork = true, hasToChooseCopy = false;
         double ahead = 0;  // days by which the device's clock is ahead; negative: behind
         DateTime turned{};
     };
@@ -76,17 +76,18 @@ private:
     void DoStep(int what, Device& device, const Product& product) {
         if (what == 0) return BuyAsSomebodyElse();
         if (what == 1) device.hasNetwork = !device.hasNetwork;
-        Wake(device);
+        OpenGame(device);
         switch (what) {
-            case 1: return GoOn(device, device.hasNetwork ? "has a network" : "has no network");
+            case 1: return NoteAndPlay(device, device.hasNetwork ? "has a network" : "has no network");
             case 2: return Close(device, true);
             case 3: return Close(device, false);
             case 4:
-            case 5: return PutBack(device);
+            case 5: return RestoreCopy(device);
             case 6:
             case 7:
-                return TurnClock(device, device.ahead != 0 ? 0 : std::array{-365., -40., -5., -0.02, 0.02, 5., 40., 365.}[_how / 64 % 8]);
-            case 8: return Wait(device, _how / 64 % 8);
+                return TurnClock(
+                    device, device.ahead != 0 ? 0 : std::array{-365., -40., -5., -0.02, 0.02, 5., 40., 365.}[_randomBits / 64 % 8]);
+            case 8: return Wait(device, _randomBits / 64 % 8);
             case 9: return Wait(device, 31);
             default: return Buy(device, product);
         }
@@ -105,15 +106,15 @@ private:
         device.game->Device().network = device.hasNetwork;
     }
 
-    void GoOn(Device& device, const std::string& what) {
+    void NoteAndPlay(Device& device, const std::string& what) {
         Note(device, what);
         SetDevice(device);
         Play(device);
     }
 
-    void Wake(Device& device) {
+    void OpenGame(Device& device) {
         for (Device& other : _devices)  // closes the game on the other device, or sometimes leaves it open
-            if (&other != &device && !(_how & 8)) Close(other, false);
+            if (&other != &device && !(_randomBits & 8)) Close(other, false);
         const bool isOpen = device.game != nullptr;
         if (!isOpen)
             device.game = std::make_unique<GameTest>(GameTest::Options{.saves = _folder / device.name, .cloud = _folder / "cloud"});
@@ -121,7 +122,7 @@ private:
         SetDevice(device);
         if (isOpen) return;
         Asked().maxCampaignStage = [] { return 51001; };
-        Asked().chooseCopy = [&device] { device.hasToChoose = true; };
+        Asked().chooseCopy = [&device] { device.hasToChooseCopy = true; };
         BeginGame(device.game->Game());
         const auto isAsked = [&] { return device.game->IsShown("activity_data_conflict_select"); };
         device.game->PlayUntil([&] { return Singleton::Of<PlayerSaveLoadService>().IsStart || isAsked(); }, 60);
@@ -132,8 +133,8 @@ private:
     // Plays for a moment, signs in or chooses a copy if that is due, and does some quests of the season.
     void Play(Device& device) {
         device.game->Play(3);
-        if (_hasAccount && _how & 16 && device.hasNetwork && !PlayerAuthService::IsAccountConnectedToAnyProvider()) SignIn(device);
-        if (device.hasToChoose && _how & 1) Choose(device);
+        if (_hasAccount && _randomBits & 16 && device.hasNetwork && !PlayerAuthService::IsAccountConnectedToAnyProvider()) SignIn(device);
+        if (device.hasToChooseCopy && _randomBits & 1) Choose(device);
         Season().OnEnterCalculate();
         while (Season().GetLevel() < 3) ResourceService::Add({ResourceType::battle_pass_exp, 0, 1}, EarnSource::daily_quest, "");
         device.game->Play(1);
@@ -141,7 +142,7 @@ private:
     }
     void NoteArrivals(Device& device) {
         _now = std::max(_now, device.game->Device().clock - Duration::FromSeconds(device.ahead * TimeConstant::SECONDS_OF_ONE_DAY));
-        for (Payment& one : _paid)
+        for (Payment& one : _payments)
             if (!one.came.IsSet() && Packs().FindPurchase(one.number)) one.came = _now;
     }
 
@@ -153,21 +154,21 @@ private:
         fs::copy(_folder / device.name, _folder / fmt::format("{} {}", device.name, ++device.copies), fs::copy_options::recursive);
     }
 
-    void PutBack(Device& device) {
+    void RestoreCopy(Device& device) {
         if (device.ahead < 0) TurnClock(device, 0);  // a copy that has seen no later day can't tell that the clock is behind
         Close(device, false);
-        const int copy = 1 + _how / 64 % device.copies;
+        const int copy = 1 + _randomBits / 64 % device.copies;
         Note(device, fmt::format("copy {} of {} is put back", copy, device.copies));
         fs::remove_all(_folder / device.name);
         fs::copy(_folder / fmt::format("{} {}", device.name, copy), _folder / device.name, fs::copy_options::recursive);
         const fs::path store = _folder / "cloud/store", aside = _folder / "books";
-        const bool isHidden = _how & 2 && fs::exists(store);
+        const bool isHidden = _randomBits & 2 && fs::exists(store);
         if (isHidden) {
             Note(device, "the store's books cannot be read at first");
             fs::rename(store, aside);
             for (const char* file : {"purchases.json", "purchases.json.bak"}) fs::create_directories(store / file);
         }
-        Wake(device);
+        OpenGame(device);
         if (isHidden) fs::remove_all(store), fs::rename(aside, store);
         Play(device);
     }
@@ -176,12 +177,12 @@ private:
         _wasClockWrong = true;
         device.ahead = ahead;
         device.turned = _now;
-        GoOn(device, fmt::format("its clock is {} days ahead", ahead));
+        NoteAndPlay(device, fmt::format("its clock is {} days ahead", ahead));
     }
 
     void Wait(Device& device, int days) {
         _now = _now + Duration::FromDays(days);
-        GoOn(device, fmt::format("{} days have passed", days));
+        NoteAndPlay(device, fmt::format("{} days have passed", days));
     }
 
     // ---------------------------------------------------------------- his account
@@ -202,26 +203,26 @@ private:
         if (!accounts.Current()) return;
         Note(device, "signs in");
         if (Await(device, accounts.Bind(marlo, life)).error == 10) Await(device, accounts.SignInWith(marlo, life));
-        device.hasToChoose = Await(device, Singleton::Of<PlayerSaveLoadService>().LoadDataAfterBinding()) == LogicCode::DATA_CONFLICTED;
+        device.hasToChooseCopy = Await(device, Singleton::Of<PlayerSaveLoadService>().LoadDataAfterBinding()) == LogicCode::DATA_CONFLICTED;
         Pub(nullptr, MessageId::on_binding_success);
-        if (device.hasToChoose) Choose(device);
+        if (device.hasToChooseCopy) Choose(device);
     }
 
     // Chooses one of two copies of the game, and notes the purchases that only the other copy has: what they brought may be lost with it.
     void Choose(Device& device) {
-        const bool isLocal = _how & 4;
+        const bool isLocal = _randomBits & 4;
         Note(device, isLocal ? "chooses its own game" : "chooses the cloud's game");
         const auto has = [](bool local, const Payment& payment) {
             const auto shop = PlayerSaveLoadService::Slot<PlayerShopCollection>("player_shop").SnapshotFrom(local);
             return shop && std::ranges::find(shop->Purchases, payment.number, &PaidPurchase::Number) != shop->Purchases.end();
         };
-        for (const Payment& one : _paid) {
-            const bool isSeasonOn = one.product.ore == kSeason && !_wasClockWrong && Days(_now - one.came) < 0.5;
+        for (const Payment& one : _payments) {
+            const bool isSeasonOn = one.product.ore == kSeasonOre && !_wasClockWrong && Days(_now - one.came) < 0.5;
             if (!has(!isLocal, one) || has(isLocal, one) || isSeasonOn) continue;
-            _givenUp.insert(one.number);
+            _givenUpPurchases.insert(one.number);
             Note(device, "- without " + one.product.id);
         }
-        device.hasToChoose = false;
+        device.hasToChooseCopy = false;
         Singleton::Of<PlayerSaveLoadService>().SelectSnapshotAndSave(isLocal, true);
         device.game->Play(3);
     }
@@ -250,13 +251,14 @@ private:
         for (const char* page : {"open", "sold"})
             for (const engine::Value& entry : books["purchases"][page].AsList())
                 if (entry["product"].AsText() == product &&
-                    std::ranges::find(_paid, entry["number"].AsText(), &Payment::number) == _paid.end())
+                    std::ranges::find(_payments, entry["number"].AsText(), &Payment::number) == _payments.end())
                     return entry["number"].AsText();
         return {};
     }
 
     void Buy(Device& device, const Product& product) {
-        const std::string answer = std::array{"after = 0", "after = 0", "after = 90", "after = 100000", "answer = twice"}[_how / 64 % 5];
+        const std::string answer =
+            std::array{"after = 0", "after = 0", "after = 90", "after = 100000", "answer = twice"}[_randomBits / 64 % 5];
         const std::vector<int> heroes = Packs().GetPoolHeroInHeroPack();
         // Not the first hero, whom the pack contains if the player chooses none.
         const int hero = product.hasHero && !heroes.empty() ? heroes.back() : 0;
@@ -264,9 +266,9 @@ private:
         const std::string number = PayInStore(*device.game, product.id, answer);
         if (number.empty()) return;
         Note(device, fmt::format("buys {} ({})", product.id, answer));
-        _paid.push_back({product, number, hero});
+        _payments.push_back({product, number, hero});
         NoteArrivals(device);
-        _how & 32 ? Close(device, true) : Play(device);
+        _randomBits & 32 ? Close(device, true) : Play(device);
     }
 
     // Starts a purchase in the way a player does, if the product is for sale to him now.
@@ -282,7 +284,7 @@ private:
             combos.InitRewards();
             combos.ReplaceReward(combo.productId, SegmentChildPackType::HeroPack, 0, {ResourceType::hero, hero, 1});
             combos.ReplaceReward(
-                combo.productId, SegmentChildPackType::Customized, 0, {MoneyType::ore, BigNumber(UnitType::normal, kChosen)});
+                combo.productId, SegmentChildPackType::Customized, 0, {MoneyType::ore, BigNumber(UnitType::normal, kChosenOre)});
             combos.Buy(combo, id).Forget();
         } else {
             const ShopGroup group = id.starts_with("special") ? ShopGroup::special : hero ? ShopGroup::bundle : ShopGroup::limited;
@@ -304,36 +306,37 @@ private:
     void End() {
         for (Device& device : _devices) Close(device, false), device.ahead = 0, device.hasNetwork = true;
         _now = _now + Duration::FromDays(2);
-        _how = (_how | 1 | 16) & ~8;
+        _randomBits = (_randomBits | 1 | 16) & ~8;
         for (Device& device : _devices)
-            if (_hasAccount) Wake(device), device.game->Play(70);
-        Wake(_devices[0]);
-        std::ranges::sort(_paid, {}, &Payment::came);
-        for (const Payment& one : _paid) {
+            if (_hasAccount) OpenGame(device), device.game->Play(70);
+        OpenGame(_devices[0]);
+        std::ranges::sort(_payments, {}, &Payment::came);
+        for (const Payment& one : _payments) {
             const std::string& id = one.product.id;
             Expect(id + " has come", 1, 1, one.came.IsSet());
             if (one.hero) Expect(fmt::format("hero {}", one.hero), 1, 1, PlayerService::Of<HeroService>().IsHeroOwned(one.hero));
             if (id.starts_with("flame")) Expect(id, 1, 1, Pass::Of(FeatureType::flame_born_pass).IsSold(id));
-            if (one.product.isForGood) Expect(id + " is for sale", 0, 0, Packs().CanPurchaseShopSpecialPack(id).IsSuccess());
+            if (one.product.isPermanent) Expect(id + " is for sale", 0, 0, Packs().CanPurchaseShopSpecialPack(id).IsSuccess());
         }
         ExpectDays("days of the club", &Product::daysOfClub, Days(PlayerService::Of<MembershipService>().GetTimeRemain()));
         const auto withoutAds = static_cast<double>(PlayerService::Of<AdsService>().GetRemoveAdRemainTime());
         ExpectDays("days without ads", &Product::daysWithoutAds, Days(Duration::FromSeconds(withoutAds)));
-        ExpectSum("candy", &Product::candy, Have(MoneyType::candy));
-        Expect("somebody else's crystals", 0, 0, Have(MoneyType::crystal));
-        const auto golden = std::ranges::count(_paid, kSeason, [](const Payment& one) { return one.product.ore; });
+        ExpectSum("candy", &Product::candy, AmountOf(MoneyType::candy));
+        Expect("somebody else's crystals", 0, 0, AmountOf(MoneyType::crystal));
+        const auto golden = std::ranges::count(_payments, kSeasonOre, [](const Payment& one) { return one.product.ore; });
         for (int i = 0; i < golden + 2; ++i) Wait(_devices[0], 31);  // each new season uses up one of the paid passes that are left
-        ExpectSum("ore", &Product::ore, Have(MoneyType::ore));
+        ExpectSum("ore", &Product::ore, AmountOf(MoneyType::ore));
     }
 
     void Expect(const std::string& what, double least, double most, double is) {
-        if (is < least || is > most) wrong += fmt::format("  WRONG: {}: {} to {} expected, {} came\n", what, least, most, is);
+        if (is < least || is > most) errors += fmt::format("  WRONG: {}: {} to {} expected, {} came\n", what, least, most, is);
     }
 
     // Purchases that the player gave up with a copy of the game may still be his, since an older copy can bring them back.
     void ExpectSum(const std::string& what, int Product::*good, double is) {
         int least = 0, most = 0;
-        for (const Payment& one : _paid) most += one.product.*good, least += _givenUp.contains(one.number) ? 0 : one.product.*good;
+        for (const Payment& one : _payments)
+            most += one.product.*good, least += _givenUpPurchases.contains(one.number) ? 0 : one.product.*good;
         Expect(what, least, most, is);
     }
 
@@ -344,7 +347,7 @@ private:
         double left = 0, all = 0;
         DateTime since = kBegin;
         const auto pass = [&](DateTime to) { left = std::max(0., left - Days(to - std::exchange(since, to))); };
-        for (const Payment& one : _paid)
+        for (const Payment& one : _payments)
             if (one.product.*days) pass(std::max(since, one.came)), left += one.product.*days, all += one.product.*days;
         pass(_now);
         Expect(what, left - (_wasClockWrong ? 1 : kHour), _wasClockWrong ? all : left + kHour, is);
@@ -355,9 +358,9 @@ private:
     const bool _hasAccount;
     Device _devices[2]{{"home"}, {"away"}};
     DateTime _now = kBegin;
-    std::vector<Payment> _paid;
-    std::set<std::string> _givenUp;
-    int _how = 0;  // random bits that decide how the present step is done
+    std::vector<Payment> _payments;
+    std::set<std::string> _givenUpPurchases;
+    int _randomBits = 0;  // random bits that decide how the present step is done
     bool _wasClockWrong = false;
 };
 
@@ -370,13 +373,13 @@ TEST(SlowPaid, IsHisInTheEndAndOnce) {
     const uint64_t first = std::strtoull(slow, nullptr, 10);
     for (uint64_t seed = first; seed < first + 100; ++seed) {
         const History history(seed, {});
-        if (history.wrong.empty()) continue;
-        std::string story = history.story + history.wrong;
+        if (history.errors.empty()) continue;
+        std::string story = history.story + history.errors;
         std::set<int> without;
         for (int i = history.steps; i-- > 0;) {
             without.insert(i);
             const History shorter(seed, without);
-            if (shorter.wrong.starts_with(history.wrong.substr(0, 15))) story = shorter.story + shorter.wrong;
+            if (shorter.errors.starts_with(history.errors.substr(0, 15))) story = shorter.story + shorter.errors;
             else without.erase(i);
         }
         ADD_FAILURE() << "seed " << seed << "\n" << story;

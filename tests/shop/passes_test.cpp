@@ -18,7 +18,7 @@ extern const ModalType modal_battle_pass, modal_battle_pass_purchase;
 namespace {
 
 constexpr auto kFree = PassTrack::normal, kPremium = PassTrack::premium, kPlus = PassTrack::premium_plus;
-constexpr auto kLocked = PassRewardState::locked, kAhead = PassRewardState::not_claimable, kReady = PassRewardState::claimable,
+constexpr auto kLocked = PassRewardState::locked, kNotReached = PassRewardState::not_claimable, kReady = PassRewardState::claimable,
                kTaken = PassRewardState::claimed;
 
 HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
@@ -39,7 +39,7 @@ protected:
         PlayerSaveLoadService::AuthCollection().SaveData(PlayerAuthHelper::CreateNewPlayerAuth());
     }
     // Starts the game and closes all views that would open before a pass.
-    void StartWithNothingWaiting() {
+    void StartWithoutOpenViews() {
         game->Start();
         game->Play(3);
         PlayerService::Of<ShopService>().SetShowFirstPurchase(true);
@@ -63,7 +63,7 @@ TEST_F(PassTest, QuestsFillThem) {
     EXPECT_EQ(Season().GetLevel(), 30);
     Claim(ResourceType::flame_born_pass_exp, 10 * 58);
     EXPECT_EQ(Flame().GetLevel(), 30);
-    EXPECT_FALSE(Asked().canBattlePassRise() || Asked().canFlameBornPassRise());
+    EXPECT_FALSE(Asked().canBattlePassLevelUp() || Asked().canFlameBornPassLevelUp());
 
     const struct {
         int level, exp, gain, toLevel, toExp;
@@ -83,7 +83,7 @@ TEST_F(PassTest, OneTapTakesAllThatIsReachedAndOpen) {
     Season().OnEnterCalculate();
     Season().CheatLevel(12);
     EXPECT_EQ(Season().GetRewardState(kFree, 12), kReady);
-    EXPECT_EQ(Season().GetRewardState(kFree, 13), kAhead);
+    EXPECT_EQ(Season().GetRewardState(kFree, 13), kNotReached);
     EXPECT_EQ(Season().GetRewardState(kPremium, 1), kLocked);
     EXPECT_EQ(Season().OnClaimReward(kPremium, 1), LogicCode::EVENT_BATTLE_PASS_NOT_PURCHASE_PREMIUM);
     EXPECT_EQ(Season().OnClaimReward(kFree, 13), LogicCode::EVENT_BATTLE_PASS_NOT_UNLOCK_ENOUGH_LEVEL);
@@ -134,7 +134,7 @@ TEST_F(PassTest, TheSeasonsHeroCanBeSwappedUntilHeIsTaken) {
 }
 
 TEST_F(PassTest, NobodyIsPromisedAHeroWhomHeHas) {
-    StartWithNothingWaiting();
+    StartWithoutOpenViews();
     Season().OnEnterCalculate();
     const auto says = [this] {
         UIService::OpenModal(modal_battle_pass);
@@ -178,7 +178,7 @@ TEST_F(PassTest, ASeasonEndsAfterThirtyDaysAndStartsAnew) {
 }
 
 TEST_F(PassTest, WhoIsAwayAsTheSeasonEndsGetsWhatHeHadReached) {
-    StartWithNothingWaiting();
+    StartWithoutOpenViews();
     Season().OnEnterCalculate();
     Buy("battle_pass_premium");
     game->Play(3);
@@ -304,7 +304,7 @@ TEST_F(PassTest, AClockThatWasAheadMakesNoSeasonOfMonths) {
 
 // A player who has all heroes gets no further season: the button to the passes disappears when the present one is over.
 TEST_F(PassTest, TheWayToThemComesBackWithTheClock) {
-    StartWithNothingWaiting();
+    StartWithoutOpenViews();
     Buy("flame_born_pass_premium_plus");
     Flame().CheatLevel(Pass::MAX_LEVEL);
     Flame().OnClaimAllRewards();
@@ -443,7 +443,7 @@ TEST_F(PassTest, NothingElseOfAPassIsSoldWhileOnePurchaseIsOnItsWay) {
 }
 
 TEST_F(PassTest, TheFlameShowsItselfOnceHoweverManyPagesWereClosed) {
-    StartWithNothingWaiting();
+    StartWithoutOpenViews();
     for (int i = 0; i < 3; ++i) Pub(nullptr, MessageId::close_activity);
     ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown("modal_flame_born_pass"); }, 20));
     game->Play(2);
@@ -456,7 +456,7 @@ TEST_F(PassTest, TheFlameShowsItselfOnceHoweverManyPagesWereClosed) {
 }
 
 TEST_F(PassTest, TheFlameFollowsAPageThatWasClosedOrDoesNotCome) {
-    StartWithNothingWaiting();
+    StartWithoutOpenViews();
     Pub(nullptr, MessageId::close_activity);
     for (int i = 0; i < 20; ++i) {  // the player taps on other things meanwhile
         game->Touch(engine::InputEvent::Kind::Down, {540, 1500});
@@ -473,7 +473,7 @@ TEST_F(PassTest, TheFlameFollowsAPageThatWasClosedOrDoesNotCome) {
 // The page of the pass opens by itself when the feature opens, after a page that shows the season's hero. A tap on any reward that can be
 // claimed claims all of them.
 TEST_F(PassTest, OpensByItselfAndPaysAtATap) {
-    StartWithNothingWaiting();
+    StartWithoutOpenViews();
     Season().CheatLevel(3);
     Pub(nullptr, MessageId::unlock_feature_has_new_unlocked, std::vector{FeatureType::battle_pass});
     ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown("modal_preview_hero_battle_pass"); }, 20));

@@ -35,13 +35,13 @@ outside::Store& Store() { return *outside::Outside::Get().store; }
 struct FullDisk {
     FullDisk() {
         std::signal(SIGXFSZ, SIG_IGN);
-        Leave(0);
+        LimitFileSize(0);
     }
     FullDisk(const FullDisk&) = delete;
-    ~FullDisk() { Leave({}); }
+    ~FullDisk() { LimitFileSize({}); }
 
 private:
-    static void Leave(std::optional<rlim_t> bytes) {
+    static void LimitFileSize(std::optional<rlim_t> bytes) {
         rlimit limit{};
         getrlimit(RLIMIT_FSIZE, &limit);
         limit.rlim_cur = bytes.value_or(limit.rlim_max);
@@ -57,7 +57,8 @@ protected:
         game.reset();
         game.emplace(GameTest::Options{.saves = folder / "saves", .cloud = folder / "cloud"});
         game->Device().clock = now;
-        if (lacksStars) IAPConfirmService::SetGrant(IAPProductType::zodiac_pack, [](const std::string&, const Payment&) { return false; });
+        if (lacksZodiacPack)
+            IAPConfirmService::SetGrant(IAPProductType::zodiac_pack, [](const std::string&, const Payment&) { return false; });
         game->Start();
         game->Play(3);
     }
@@ -65,14 +66,14 @@ protected:
     void StartPurchase(const std::string& product = kGems) {
         auto& shop = PlayerService::Of<ShopService>();
         const ShopIAPCsv* bundle = shop.ShopData().Find(ShopGroup::bundle, product);
-        Singleton::Of<IAPService>().PurchasePack(product, "a pack", bundle ? shop.ChosenOf(*bundle) : engine::Value()).Forget();
+        Singleton::Of<IAPService>().PurchasePack(product, "a pack", bundle ? shop.GetChosenHero(*bundle) : engine::Value()).Forget();
         game->Play(0.5);
     }
     void Buy(const std::string& product = kGems) {
         StartPurchase(product);
         game->Tap("local_card/_yes");
     }
-    bool lacksStars = false;  // true: the game acts like an older version that can't give out the zodiac's pack
+    bool lacksZodiacPack = false;  // true: the game acts like an older version that can't give out the zodiac's pack
     FreshFolder folder;
     std::optional<GameTest> game;
 };
@@ -163,17 +164,17 @@ TEST_F(Purchases, ArriveAlsoWhenTheClockWasAhead) {
     game->Device().clock = now;
     game->Play(3);
     EXPECT_EQ(Gems(), gems + 100);
-    EXPECT_FALSE(Singleton::Of<IAPService>().IsOnItsWay(kGems));
+    EXPECT_FALSE(Singleton::Of<IAPService>().IsPurchasePending(kGems));
 }
 
 // The game runs on two devices of one player: the goods come to the one that bought them, and to the other at its next start.
 TEST_F(Accounts, GoodsComeToTheDeviceThatBoughtThem) {
-    PlayFirst();
+    PlayOnFirstDevice();
     GameTest other(first);
     other.Start();
     IAPConfirmService::Listen();
     GameTest game(second);
-    BindSecond(game);
+    BindSecondDevice(game);
     Choose(game, "cloudData");
     IAPConfirmService::Listen();
     folder.Write("cloud/store.txt", "after = 90");
@@ -193,7 +194,7 @@ TEST_F(Purchases, ComeLateOrAreReportedTwice) {
     Buy();
     game->Play(3);
     EXPECT_EQ(Gems(), gems);
-    EXPECT_TRUE(Singleton::Of<IAPService>().IsOnItsWay(kGems));
+    EXPECT_TRUE(Singleton::Of<IAPService>().IsPurchasePending(kGems));
     StartPurchase();
     EXPECT_FALSE(game->IsShown("local_card")) << "it is not sold a second time";
     game->Kill();
@@ -202,7 +203,7 @@ TEST_F(Purchases, ComeLateOrAreReportedTwice) {
     game->Device().clock = game->Device().clock + Duration::FromSeconds(90);
     game->Play(3);
     EXPECT_EQ(Gems(), gems + 100);
-    EXPECT_FALSE(Singleton::Of<IAPService>().IsOnItsWay(kGems));
+    EXPECT_FALSE(Singleton::Of<IAPService>().IsPurchasePending(kGems));
 
     SetStoreAnswer("answer = twice");
     Buy("gem_gem_2");
@@ -332,7 +333,7 @@ TEST_F(Purchases, OfWhoFirstCameOnAFullDiskStayHis) {
 
 // A product that this version doesn't know: the purchase waits for a version that does, and is counted only once.
 TEST_F(Purchases, OfWhatThisVersionLacksWaitForTheNext) {
-    lacksStars = true;
+    lacksZodiacPack = true;
     Begin();
     Buy("special_zodiac");
     for (int start = 0; start < 2; ++start) {
@@ -421,7 +422,7 @@ TEST_F(Purchases, ThePresentIsShownOnceToWhoHasBoughtNothing) {
 // A guest switches to the game of his account before the goods of a purchase have come. He gets them there, and keeps what he has bought
 // for good.
 TEST_F(Accounts, WhatAGuestHasPaidGoesWithHim) {
-    PlayFirst();
+    PlayOnFirstDevice();
     GameTest game(second);
     game.Start();
     PlayerService::Of<AdsService>().OnAddNewRemoveAd(AdConstant::INFINITY_DURATION);
@@ -450,7 +451,7 @@ TEST_F(Accounts, WhatAGuestHasPaidGoesWithHim) {
 }
 
 // How much the player has of each thing that is sold for good or for a time. An open pass and a pack that is sold out for good count as 1.
-std::map<std::string, int64_t> SoldForGood() {
+std::map<std::string, int64_t> CountLastingPurchases() {
     std::map<std::string, int64_t> sold;
     for (const int hero : PlayerService::Of<HeroService>().GetAllHeroesOwned()) sold["hero " + std::to_string(hero)] = 1;
     ShopService& shop = PlayerService::Of<ShopService>();
@@ -468,14 +469,14 @@ std::map<std::string, int64_t> SoldForGood() {
 }
 
 TEST_F(Accounts, WhatWasSoldForGoodIsInWhicheverGameHeChooses) {
-    PlayFirst();
+    PlayOnFirstDevice();
     {
         GameTest guest(second);
         guest.Start();
-        const auto nothing = SoldForGood();
+        const auto nothing = CountLastingPurchases();
         for (const auto& [id, product] : Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().products)
             if (id != "special_remove_all_ads") IAPConfirmService::OnPurchaseSuccessAction(product);
-        const auto bought = SoldForGood();
+        const auto bought = CountLastingPurchases();
         for (const auto& [what, amount] : nothing)
             if (!what.starts_with("hero")) EXPECT_GT(bought.at(what), amount) << what;
         guest.Close();
@@ -483,16 +484,16 @@ TEST_F(Accounts, WhatWasSoldForGoodIsInWhicheverGameHeChooses) {
     GameTest game(second);
     game.Start();
     CloseAllViews(game);
-    const auto bought = SoldForGood();
+    const auto bought = CountLastingPurchases();
     Bind(game, "marlo@example.org");
     TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");  // yes: go on with the account's game
     Choose(game, "cloudData");
     EXPECT_EQ(Gems(), "500");
-    EXPECT_EQ(SoldForGood(), bought);
+    EXPECT_EQ(CountLastingPurchases(), bought);
     game.Close();
     GameTest again(second);
     again.Start();
-    EXPECT_EQ(SoldForGood(), bought);
+    EXPECT_EQ(CountLastingPurchases(), bought);
 }
 
 // The player has bought the same products on both devices before he signs in on the second one. Choosing a copy once more adds nothing.
@@ -506,7 +507,7 @@ TEST_F(Accounts, WhatWasBoughtForATimeInBothGamesAddsUp) {
         return std::pair(std::lround(PlayerService::Of<MembershipService>().GetTimeRemain().TotalSeconds() / 86400),
             std::lround(static_cast<double>(PlayerService::Of<AdsService>().GetRemoveAdRemainTime()) / 86400));
     };
-    PlayFirst();
+    PlayOnFirstDevice();
     {
         GameTest game(first);
         game.Start();
@@ -536,7 +537,7 @@ TEST_F(Accounts, WhatWasBoughtForATimeInBothGamesAddsUp) {
 // An older copy is put back without a network and gets what was paid since. Only then the player is asked which copy counts.
 TEST_F(Accounts, AMonthStaysOneWhicheverCopyHeChooses) {
     const auto days = [] { return std::lround(PlayerService::Of<MembershipService>().GetTimeRemain().TotalSeconds() / 86400); };
-    PlayFirst();
+    PlayOnFirstDevice();
     fs::copy(first.saves, folder / "older", fs::copy_options::recursive);
     {
         GameTest game(first);
@@ -574,7 +575,7 @@ TEST_F(Purchases, CountOnceAlsoWhenAnOlderVersionHasSavedThem) {
         game->Play(1);
     }
     engine::LoadValue(there, engine::SaveValue(here));
-    for (TimeBought& one : there.MembershipBought) one.Number.clear();
+    for (TimePurchase& one : there.MembershipPurchases) one.Number.clear();
     there.Time().Add(kMonth);
     EXPECT_TRUE(here.Time().Join(there.Time()));
     EXPECT_FALSE(there.Time().Join(here.Time()));

@@ -13,7 +13,7 @@
 namespace {
 
 HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
-int Have(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
+int AmountOf(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
 DateTime Day(int year, int month, int day) {
     static constexpr int before[] = {0, 31, 59, 90, 120, 151, 181, 212, 243, 273, 304, 334};
     const int years = year - 1970, leaps = (year - 1969) / 4 + (year % 4 == 0 && month > 2 ? 1 : 0);
@@ -30,7 +30,7 @@ protected:
     }
     ShopService& Shop() { return PlayerService::Of<ShopService>(); }
     bool IsForSale(ShopGroup group, int id) { return Shop().IsForSale(group, *Shop().FindPack(group, id)); }
-    void MoveTo(DateTime time) {
+    void SetClock(DateTime time) {
         game.Device().clock = time;
         Pub(nullptr, MessageId::new_day);
     }
@@ -38,7 +38,7 @@ protected:
 };
 
 TEST_F(ShopTest, PacksRunOutUntilMidnight) {
-    MoveTo(Day(2026, 6, 2));
+    SetClock(Day(2026, 6, 2));
     const ShopIAPCsv pack = Shop().FindPack(ShopGroup::limited, 2)->PackData;
     const std::string product = pack.gameProductId;
     for (int left = pack.limitNumber; left > 0; --left) {
@@ -47,10 +47,10 @@ TEST_F(ShopTest, PacksRunOutUntilMidnight) {
     }
     EXPECT_EQ(Shop().CanPurchaseShopLimitedPack(product), LogicCode::SHOP_PACK_BUY_REACH_LIMITED_NUMBER);
     EXPECT_EQ(Shop().CanPurchaseShopLimitedPack("nothing"), LogicCode::SHOP_NOT_HAVE_PACK_DATA);
-    EXPECT_EQ(Have(MoneyType::dungeon_gem_key), pack.limitNumber * pack.rewards[0].resourceValue);
-    MoveTo(Day(2026, 6, 2) + Duration::FromSeconds(86399));
+    EXPECT_EQ(AmountOf(MoneyType::dungeon_gem_key), pack.limitNumber * pack.rewards[0].resourceValue);
+    SetClock(Day(2026, 6, 2) + Duration::FromSeconds(86399));
     EXPECT_FALSE(Shop().CanPurchaseShopLimitedPack(product).IsSuccess());
-    MoveTo(Day(2026, 6, 3));
+    SetClock(Day(2026, 6, 3));
     EXPECT_TRUE(Shop().CanPurchaseShopLimitedPack(product).IsSuccess());
 }
 
@@ -70,10 +70,10 @@ TEST_F(ShopTest, SeasonsComeBackEveryYear) {
         {Day(2030, 12, 24), 40, true},
     };
     for (const auto& c : cases) {
-        MoveTo(c.day);
+        SetClock(c.day);
         EXPECT_EQ(IsForSale(ShopGroup::bundle, c.pack), c.isSold) << c.pack << " on " << engine::Format("{0:yyyyMMdd}", {c.day});
     }
-    MoveTo(Day(2031, 3, 1));
+    SetClock(Day(2031, 3, 1));
     game.Device().clock = Day(2030, 12, 24);
     Shop().UpdateRealTime(1);
     EXPECT_TRUE(IsForSale(ShopGroup::bundle, 40)) << "the clock was only ahead";
@@ -92,15 +92,15 @@ TEST_F(ShopTest, NobodyPaysForAHeroWhomHeHas) {
     EXPECT_FALSE(IsForSale(ShopGroup::bundle, 17));
     EXPECT_FALSE(IsForSale(ShopGroup::bundle, 1));
     // A second purchase was on its way when the pack was sold out
-    const int gems = Have(MoneyType::gem);
+    const int gems = AmountOf(MoneyType::gem);
     Shop().OnPurchaseShopBundles(choice);
-    EXPECT_EQ(Have(MoneyType::gem), gems + 5000);
+    EXPECT_EQ(AmountOf(MoneyType::gem), gems + 5000);
 }
 
 // A pack that is sold out shows when it can be bought again. A pack that was bought for a month shows how much of the month is left.
 TEST_F(ShopTest, PacksTellTheirTime) {
     LocalizeService::Initialize().Forget();
-    MoveTo(Day(2026, 6, 2));
+    SetClock(Day(2026, 6, 2));
     Object* place = Object::Make("place", &game.Game().Interface());
     place->SetAnchors({0, 0}, {1, 1});
     const struct {
@@ -157,10 +157,10 @@ TEST_F(ShopTest, MembershipsAddTheirDays) {
     game.Device().clock = Day(2026, 3, 10) + Duration::FromHours(12);
     for (int i = 0; i < 2; ++i) members.OnPurchaseMembershipPack(UiConstant::Modals);
     EXPECT_EQ(members.GetTimeRemain().Days(), 60);
-    const int gems = Have(MoneyType::gem);
+    const int gems = AmountOf(MoneyType::gem);
     EXPECT_TRUE(members.OnClaimDailyBonus().IsSuccess());
     EXPECT_EQ(members.OnClaimDailyBonus(), LogicCode::MEMBERSHIP_DAILY_BONUS_RECEIVED);
-    EXPECT_EQ(Have(MoneyType::gem), gems + 50);
+    EXPECT_EQ(AmountOf(MoneyType::gem), gems + 50);
     game.Device().clock = Day(2026, 3, 11);
     EXPECT_TRUE(members.CanClaimDailyBonus());
     const DateTime evening = Day(2026, 3, 12) - Duration::FromSeconds(2);
@@ -169,7 +169,7 @@ TEST_F(ShopTest, MembershipsAddTheirDays) {
         EXPECT_TRUE(members.OnClaimDailyBonus(offeredAt).IsSuccess());
         EXPECT_EQ(members.OnClaimDailyBonus(offeredAt), LogicCode::MEMBERSHIP_DAILY_BONUS_RECEIVED);
     }
-    EXPECT_EQ(Have(MoneyType::gem), gems + 150);
+    EXPECT_EQ(AmountOf(MoneyType::gem), gems + 150);
     game.Device().clock = Day(2026, 6, 11);
     EXPECT_FALSE(members.CanClaimDailyBonus());
     members.OnPurchaseMembershipPack(UiConstant::Modals);

@@ -150,7 +150,7 @@ TEST_F(Summons, ArePointedAtWhileTheyCanBePaid) {
         if (canPay) SetGems(1000);
         game.Game().Interface().GetBelow<SheetSummon>()->ShowTutorialHand(-1, true, false).Forget();
         game.Play(0.5);
-        EXPECT_EQ(TutorialHand::Shown() != nullptr, canPay);
+        EXPECT_EQ(TutorialHand::PointedWidget() != nullptr, canPay);
     }
 }
 

@@ -25,8 +25,8 @@ protected:
         game.Device().clock = game.Device().clock + Duration::FromDays(1);
         PlayerService::Of<RouletteService>().CheckNewDay();
     }
-    double Turned() { return std::fmod(game.Find("modal_roulette/_wheel")->Rotation() + 360, 360); }
-    static std::string Purse() {
+    double WheelAngle() { return std::fmod(game.Find("modal_roulette/_wheel")->Rotation() + 360, 360); }
+    static std::string MoneyText() {
         std::string all;
         for (const MoneyType type : {MoneyType::gem, MoneyType::exp_shard, MoneyType::ore, MoneyType::dungeon_gold_key})
             all += PlayerService::Of<MoneyService>().GetMoney(type).GetValueTextInNormal() + " ";
@@ -46,8 +46,8 @@ TEST_F(Wheel, RestsOnWhatItPaysTenTimesRunning) {
             if (type.value >= 0) before[type.value] = money.GetMoney(static_cast<MoneyType>(type.value)).GetValueInDouble();
         game.Tap("modal_roulette/_spinFreeBtn");
         game.Play(6);
-        const int field = static_cast<int>(std::lround(Turned() / 45)) % 8;
-        EXPECT_NEAR(std::remainder(Turned() - field * 45, 360), 0, 0.5) << "between two fields";
+        const int field = static_cast<int>(std::lround(WheelAngle() / 45)) % 8;
+        EXPECT_NEAR(std::remainder(WheelAngle() - field * 45, 360), 0, 0.5) << "between two fields";
         const ResourceItem reward = PlayerService::Of<RouletteService>().Config().spins[static_cast<size_t>(field)].GetReward();
         if (reward.ResourceType == ResourceType::money)
             EXPECT_EQ(money.GetMoney(static_cast<MoneyType>(reward.ResourceId)).GetValueInDouble() - before[reward.ResourceId],
@@ -66,7 +66,7 @@ TEST_F(Wheel, PaysAtOnceAndTellsWhenItRests) {
     auto& money = PlayerService::Of<MoneyService>();
     for (int i = 0; i < 20; ++i) {
         const int before = money.GetMoney(MoneyType::gem).GetValueInInteger();
-        const std::string purse = Purse();
+        const std::string purse = MoneyText();
         game.Tap("modal_roulette/_spinFreeBtn");
         game.Play(1);
         const int now = money.GetMoney(MoneyType::gem).GetValueInInteger();

@@ -32,14 +32,14 @@ protected:
         Lands().UpdateRealTime(WorldLandConstant::IDLE_REWARD_TIME_LOOP);
         Lands().UpdateRealTime(1);
     }
-    double Stored(int land = 1) { return Lands().GetPlayerLand(land)->IdleSoul.GetValueInDouble(); }
+    double StoredSoul(int land = 1) { return Lands().GetPlayerLand(land)->IdleSoul.GetValueInDouble(); }
     bool HasDot() {
         return Singleton::Of<NotificationService>().CheckCanShowNotification(NotificationType::expedition_world_land) !=
                ShowNotificationType::none;
     }
 };
 
-constexpr double kRound = 15;  // souls that the hero Wick gathers in his own land at level 0, in one round
+constexpr double kSoulPerRound = 15;  // souls that the hero Wick gathers in his own land at level 0, in one round
 
 TEST_F(Land, GathersWholeRoundsUntilItIsFull) {
     const struct {
@@ -47,7 +47,7 @@ TEST_F(Land, GathersWholeRoundsUntilItIsFull) {
     } cases[] = {{2.5, 0}, {7.5, 2}, {12.5, 2}, {17.5, 4}, {6, 1}, {-5000, 0}, {3600, 720}, {3 * 3600, 1440}, {1e10, 1440}};
     for (const auto& [seconds, rounds] : cases) {
         PassTime(seconds);
-        EXPECT_NEAR(Stored(), rounds * kRound, 0.01) << seconds << " s";
+        EXPECT_NEAR(StoredSoul(), rounds * kSoulPerRound, 0.01) << seconds << " s";
         EXPECT_EQ(HasDot(), rounds == 1440) << seconds << " s";
         Lands().OnClaimIdleRewardAll();
     }
@@ -57,14 +57,14 @@ TEST_F(Land, AnAdCountsUntilItEndsAndWhatItBroughtStays) {
     ASSERT_TRUE(Lands().OnWatchAdGetBuff().IsSuccess());
     const double withAd = 2.5 / 1.5;
     PassTime(7200 + 3600);
-    EXPECT_NEAR(Stored(), 1440 * kRound * withAd, 1);
+    EXPECT_NEAR(StoredSoul(), 1440 * kSoulPerRound * withAd, 1);
     EXPECT_TRUE(HasDot());
     PassTime(3600);
-    EXPECT_NEAR(Stored(), 1440 * kRound * withAd, 1) << "above what it holds without one, and no more comes";
+    EXPECT_NEAR(StoredSoul(), 1440 * kSoulPerRound * withAd, 1) << "above what it holds without one, and no more comes";
     Lands().OnClaimIdleRewardAll();
     Lands().OnWatchAdGetBuff();
     PassTime(7200 + 50);
-    EXPECT_NEAR(Stored(), 1440 * kRound * withAd, 1);
+    EXPECT_NEAR(StoredSoul(), 1440 * kSoulPerRound * withAd, 1);
     Lands().OnClaimIdleRewardAll();
     Lands().OnWatchAdGetBuff();
     PassTime(3600);
@@ -114,7 +114,7 @@ TEST_F(Land, AClaimRaisesTheWorldAndOpensLands) {
     EXPECT_EQ(Asked().landLevel(2), std::nullopt);
     PassTime(600);
     ASSERT_TRUE(Lands().OnClaimIdleRewardOneLand(1).IsSuccess());
-    EXPECT_EQ(Soul().GetValueInDouble(), 120 * kRound);
+    EXPECT_EQ(Soul().GetValueInDouble(), 120 * kSoulPerRound);
     EXPECT_EQ(Lands().GetWorldLevel(), 1);
     EXPECT_EQ(Asked().landLevel(2), 0);
     Record().Lands[1].IdleSoul = Number(1e6);  // enough for several levels at once, each of which pays its reward
@@ -191,7 +191,7 @@ TEST_F(Land, ThePackIsSoldOnceAndGivesNoPet) {
     EXPECT_TRUE(Lands().IsBuffPackBought());
     EXPECT_FALSE(shop.IsForSale(ShopGroup::special, *pack));
     PassTime(5 * 3600);
-    EXPECT_NEAR(Stored(), 2880 * kRound * 2 / 1.5, 1) << "half as much again of what it gathers by itself, and twice the room";
+    EXPECT_NEAR(StoredSoul(), 2880 * kSoulPerRound * 2 / 1.5, 1) << "half as much again of what it gathers by itself, and twice the room";
 }
 
 // ---------------------------------------------------------------- played by hand
@@ -242,7 +242,7 @@ TEST_F(LandMap, AHeroIsSentAndTheSecondLandOpensBeforeThePlayersEyes) {
     game.Tap("screen_world_land/receiveAllBtn");
     game.Play(1);
     EXPECT_TRUE(game.IsShown("modal_world_reward_receive/expObj"));
-    const Object* cloth = ManagerModeWorldLand::Live()->FindLand(2)->Child("cloth");
+    const Object* cloth = ManagerModeWorldLand::GetRunning()->FindLand(2)->Child("cloth");
     EXPECT_TRUE(cloth->IsActive()) << "nobody would see it go";
     game.Back();
     game.Play(3);
@@ -263,7 +263,7 @@ TEST_F(LandMap, AFlungMapDoesNotCarryALandAwayFromItsPage) {
     game.Touch(engine::InputEvent::Kind::Up, from + step * 5);
     UIService::OpenModal(modal_land_detail, {1}, {.playAnimation = false, .backDropAlpha = 0.0f});
     game.Play(3);
-    auto* map = ManagerModeWorldLand::Live();
+    auto* map = ManagerModeWorldLand::GetRunning();
     EXPECT_NEAR(map->camera->ToScreen(map->FindLand(1)->WorldPosition()).x, 540, 1);
 }
 
@@ -293,8 +293,8 @@ TEST_F(LandMap, TheMapMovesToItsEdgesAndComesCloserForALand) {
         game.Play(1);
     };
     ASSERT_NO_FATAL_FAILURE(Enter());
-    auto* map = ManagerModeWorldLand::Live();
-    const auto seen = [map] { return map->camera->Seen(); };
+    auto* map = ManagerModeWorldLand::GetRunning();
+    const auto seen = [map] { return map->camera->VisibleArea(); };
     drag({0, -500});
     EXPECT_NEAR(seen().Top(), map->edgeHigh.y, 0.01f);
     drag({-400, 500});

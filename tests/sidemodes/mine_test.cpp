@@ -18,7 +18,7 @@ using enum MinerHeroRecruitState;
 
 namespace {
 
-constexpr int kCadenza = 113, kOther = 103;
+constexpr int kHeroCadenza = 113, kOtherHero = 103;
 
 struct Mine : testing::Test {
     FreshFolder folder;
@@ -43,7 +43,7 @@ struct Mine : testing::Test {
 
     static MinerService& Service() { return PlayerService::Of<MinerService>(); }
     static int Crystals() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::crystal).GetValueInInteger(); }
-    static void Give(int crystals) {
+    static void SetCrystals(int crystals) {
         PlayerService::Of<MoneyService>().SetMoney(MoneyType::crystal, BigNumber(UnitType::normal, crystals));
     }
     static void BuyPack() { Singleton::Of<IAPService>().GiftCodeIAPPack(Service().Config().shopSpecialGameProductId); }
@@ -116,40 +116,40 @@ TEST_F(Mine, AClaimSurvivesAKillWithItsCrystalsAlsoAtTheLastLevel) {
 }
 
 TEST_F(Mine, AHeroJoinsAfterHisLastRunAndOnlyOneIsOnARun) {
-    const int runs = Service().Config().heroRecruitMap.Find(kCadenza)->recruitRequire;
-    Give(150 * runs);
+    const int runs = Service().Config().heroRecruitMap.Find(kHeroCadenza)->recruitRequire;
+    SetCrystals(150 * runs);
     EXPECT_EQ(Service().OnRecruitHero(999), LogicCode::MINER_HERO_RECRUIT_NOT_HAVE_DATA);
     for (int run = 1; run <= runs; ++run) {
-        EXPECT_EQ(State(kCadenza), available_to_recruit);
-        EXPECT_TRUE(Service().OnRecruitHero(kCadenza).IsSuccess());
-        EXPECT_EQ(Service().OnRecruitHero(kOther), LogicCode::MINER_HAVE_HERO_RECRUITING);
-        EXPECT_EQ(Service().OnClaimRecruitHero(kCadenza), LogicCode::MINER_HERO_CAN_NOT_CLAIM_YET);
+        EXPECT_EQ(State(kHeroCadenza), available_to_recruit);
+        EXPECT_TRUE(Service().OnRecruitHero(kHeroCadenza).IsSuccess());
+        EXPECT_EQ(Service().OnRecruitHero(kOtherHero), LogicCode::MINER_HAVE_HERO_RECRUITING);
+        EXPECT_EQ(Service().OnClaimRecruitHero(kHeroCadenza), LogicCode::MINER_HERO_CAN_NOT_CLAIM_YET);
         Wait(7.9);
-        EXPECT_EQ(State(kCadenza), recruiting);
+        EXPECT_EQ(State(kHeroCadenza), recruiting);
         game->Play(12);
         if (run == 3) Begin();  // the run goes on while the game is closed
         Wait(0.2);
-        EXPECT_EQ(Service().GetPlayerHeroRecruit(kCadenza).HeroRecruitNumber, run);
+        EXPECT_EQ(Service().GetPlayerHeroRecruit(kHeroCadenza).HeroRecruitNumber, run);
     }
     EXPECT_EQ(Crystals(), 0);
-    EXPECT_EQ(State(kCadenza), done_not_claim);
-    EXPECT_TRUE(Service().OnClaimRecruitHero(kCadenza).IsSuccess());
-    EXPECT_TRUE(PlayerService::Of<HeroService>().IsHeroOwned(kCadenza));
+    EXPECT_EQ(State(kHeroCadenza), done_not_claim);
+    EXPECT_TRUE(Service().OnClaimRecruitHero(kHeroCadenza).IsSuccess());
+    EXPECT_TRUE(PlayerService::Of<HeroService>().IsHeroOwned(kHeroCadenza));
     EXPECT_EQ(Crystals(), 0) << "his runs are not paid back";
-    EXPECT_FALSE(Service().OnClaimRecruitHero(kCadenza).IsSuccess());
-    Give(1000);
-    EXPECT_EQ(Service().OnRecruitHero(kCadenza), LogicCode::MINER_HERO_CAN_NOT_RECRUIT);
+    EXPECT_FALSE(Service().OnClaimRecruitHero(kHeroCadenza).IsSuccess());
+    SetCrystals(1000);
+    EXPECT_EQ(Service().OnRecruitHero(kHeroCadenza), LogicCode::MINER_HERO_CAN_NOT_RECRUIT);
 }
 
 TEST_F(Mine, WhoJoinsAnotherWayGetsHisFareBack) {
-    Give(1000);
-    Run(kOther);
-    EXPECT_TRUE(Service().OnRecruitHero(kOther).IsSuccess());
-    ResourceService::Add({ResourceType::hero, kOther, 1}, EarnSource::support, "");
+    SetCrystals(1000);
+    Run(kOtherHero);
+    EXPECT_TRUE(Service().OnRecruitHero(kOtherHero).IsSuccess());
+    ResourceService::Add({ResourceType::hero, kOtherHero, 1}, EarnSource::support, "");
     EXPECT_EQ(Crystals(), 1000);
-    EXPECT_EQ(State(kOther), done);
-    EXPECT_EQ(Service().OnRecruitHero(kOther), LogicCode::MINER_HERO_CAN_NOT_RECRUIT);
-    EXPECT_TRUE(Service().OnRecruitHero(kCadenza).IsSuccess()) << "the cart is free again";
+    EXPECT_EQ(State(kOtherHero), done);
+    EXPECT_EQ(Service().OnRecruitHero(kOtherHero), LogicCode::MINER_HERO_CAN_NOT_RECRUIT);
+    EXPECT_TRUE(Service().OnRecruitHero(kHeroCadenza).IsSuccess()) << "the cart is free again";
 }
 
 TEST_F(Mine, ThePackEndsTheRunsOfAllWhoHaveHadEnough) {
@@ -163,12 +163,12 @@ TEST_F(Mine, ThePackEndsTheRunsOfAllWhoHaveHadEnough) {
         row.recruitRequire = c.asked;
         EXPECT_EQ(Service().RecruitRequire(row), c.asked);
     }
-    Give(5000);
-    for (int run = 0; run < 3; ++run) Run(kCadenza), Run(kOther);
-    EXPECT_TRUE(Service().OnRecruitHero(kCadenza).IsSuccess());
+    SetCrystals(5000);
+    for (int run = 0; run < 3; ++run) Run(kHeroCadenza), Run(kOtherHero);
+    EXPECT_TRUE(Service().OnRecruitHero(kHeroCadenza).IsSuccess());
     BuyPack();
-    EXPECT_EQ(State(kCadenza), done_not_claim) << "while on a run";
-    EXPECT_EQ(State(kOther), done_not_claim) << "while waiting";
+    EXPECT_EQ(State(kHeroCadenza), done_not_claim) << "while on a run";
+    EXPECT_EQ(State(kOtherHero), done_not_claim) << "while waiting";
     for (const auto& c : cases) {
         Table().reduceHeroRecruitingSpeed = c.share;
         row.recruitRequire = c.asked;
@@ -177,7 +177,7 @@ TEST_F(Mine, ThePackEndsTheRunsOfAllWhoHaveHadEnough) {
 }
 
 TEST_F(Mine, TheMarketSellsWhatItShowsAndOnce) {
-    Give(10000);
+    SetCrystals(10000);
     const auto shown = Service().GetMarketItems();
     ASSERT_EQ(shown.size(), 6u);
     EXPECT_EQ(shown[0].ItemSelling, ResourceItem(MoneyType::elder_stone, {}));
@@ -210,7 +210,7 @@ TEST_F(Mine, TheMarketSellsWhatItShowsAndOnce) {
 }
 
 TEST_F(Mine, ThePageFollowsMidnightAndTheEndOfARun) {
-    Give(1000);
+    SetCrystals(1000);
     game->Device().clock = game->Device().clock.Midnight() + Duration::FromHours(23);
     game->Play(2);
     Open(static_cast<int>(MineSheetType::MARKET_ITEM));
@@ -307,13 +307,14 @@ TEST_F(Mine, ItsDoorLeadsToTheMarketOnceNobodyIsLeftToWin) {
 
 // A damaged record: a hero who is on a run but no longer in the tables, negative numbers, and times from a clock that was far ahead.
 TEST_F(Mine, ADamagedRecordDoesNotCloseIt) {
-    Give(1000);
+    SetCrystals(1000);
     PlayerMinerCollection& record = Service().FieldRecord();
     record.HeroRecruits[999] = {
         .HeroType = 999, .HeroRecruitTimeFinish = TimeService::CurrentTime() + Duration::FromHours(1), .HeroRecruitState = recruiting};
-    record.HeroRecruits[kOther] = {
-        .HeroType = kOther, .HeroRecruitTimeFinish = TimeService::CurrentTime() + Duration::FromDays(4000), .HeroRecruitState = recruiting};
-    record.HeroRecruits[kCadenza] = {.HeroType = kCadenza, .HeroRecruitNumber = -50};
+    record.HeroRecruits[kOtherHero] = {.HeroType = kOtherHero,
+        .HeroRecruitTimeFinish = TimeService::CurrentTime() + Duration::FromDays(4000),
+        .HeroRecruitState = recruiting};
+    record.HeroRecruits[kHeroCadenza] = {.HeroType = kHeroCadenza, .HeroRecruitNumber = -50};
     record.TimePlayFree = -100;
     record.MineLevel = record.MineLevelExp = INT32_MAX;
     record.MarketItems[0].Cost = -5000;
@@ -322,9 +323,9 @@ TEST_F(Mine, ADamagedRecordDoesNotCloseIt) {
     Begin();
     EXPECT_EQ(Service().GetTimePlayFree(), 0);
     EXPECT_TRUE(Claim()) << "there is no such level, but it pays like the last";
-    EXPECT_EQ(Service().GetPlayerHeroRecruit(kCadenza).HeroRecruitNumber, 0);
+    EXPECT_EQ(Service().GetPlayerHeroRecruit(kHeroCadenza).HeroRecruitNumber, 0);
     EXPECT_GT(Service().GetMarketItems()[0].Cost, 0);
-    EXPECT_EQ(Service().OnRecruitHero(kCadenza), LogicCode::MINER_HAVE_HERO_RECRUITING);
+    EXPECT_EQ(Service().OnRecruitHero(kHeroCadenza), LogicCode::MINER_HAVE_HERO_RECRUITING);
     Wait(8.1);
-    EXPECT_TRUE(Service().OnRecruitHero(kCadenza).IsSuccess());
+    EXPECT_TRUE(Service().OnRecruitHero(kHeroCadenza).IsSuccess());
 }

@@ -16,7 +16,7 @@ namespace {
 
 struct Tower : testing::Test {
     static MiniGameService& Service() { return PlayerService::Of<MiniGameService>(); }
-    static int Has(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
+    static int AmountOf(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
     static void SetMoney(MoneyType money, int amount) {
         PlayerService::Of<MoneyService>().SetMoney(money, BigNumber(UnitType::normal, amount));
     }
@@ -47,7 +47,7 @@ struct Tower : testing::Test {
 struct TowerPage : Tower {
     GameTest game;
     void Open(int floor) {
-        OpenWithoutPages();
+        OpenFeaturesWithoutPages();
         game.Start();
         PlayerService::Of<CampaignService>().CheatState(20501);
         ClimbTo(floor);
@@ -115,11 +115,11 @@ TEST_F(Tower, ToolsReachAsFarAsTheyShouldAndAreNotUsedUpForNothing) {
         EXPECT_EQ(cleared.size(), closed);
         if (c.tool != mini_game_magic_wand) EXPECT_EQ(cleared.size(), static_cast<size_t>(c.patches));
         EXPECT_EQ(Service().GetNumberDestroyFog(), before + static_cast<int>(cleared.size()));
-        EXPECT_EQ(Has(c.tool), 0);
+        EXPECT_EQ(AmountOf(c.tool), 0);
         SetMoney(c.tool, 1);
         const ResultCode again = Clear(c.tool, c.row, c.col);
         EXPECT_TRUE(cleared.empty());
-        EXPECT_EQ(Has(c.tool), 1) << "for nothing";
+        EXPECT_EQ(AmountOf(c.tool), 1) << "for nothing";
         EXPECT_EQ(again, c.tool == mini_game_torch ? LogicCode::MINI_GAME_WEB_ALREADY_OPENED : LogicCode::SUCCESS);
     }
 }
@@ -179,11 +179,11 @@ TEST_F(Tower, TorchesComeBackWhateverTheClockSays) {
     const auto wait = [&](double minutes) {
         game.Device().clock = game.Device().clock + Duration::FromSeconds(minutes * 60);
         Service().CheckRegenKey();
-        return Has(mini_game_torch);
+        return AmountOf(mini_game_torch);
     };
     const int most = Service().Config().maxKey;
     const double each = Service().Config().keyRegenTime / 60;
-    EXPECT_EQ(Has(mini_game_torch), most) << "a newcomer's";
+    EXPECT_EQ(AmountOf(mini_game_torch), most) << "a newcomer's";
     SetMoney(mini_game_torch, 4);
     wait(each);
     SetMoney(mini_game_torch, 4);
@@ -203,7 +203,7 @@ TEST_F(Tower, WhoHasMoreTorchesThanTheLimitKeepsThem) {
     GameTest game;
     SetMoney(mini_game_torch, 70);
     Service().CheckRegenKey();
-    EXPECT_EQ(Has(mini_game_torch), 70);
+    EXPECT_EQ(AmountOf(mini_game_torch), 70);
 }
 
 TEST_F(Tower, APrizeLeftBehindComesWithTheNextAndNoneComesTwice) {
@@ -263,7 +263,7 @@ TEST_F(Tower, ADamagedFloorIsLaidOutAnewAndTheClimbIsKept) {
         GameTest game(options);
         game.Start();
         EXPECT_EQ(Service().GetFloor(), 5);
-        EXPECT_EQ(Has(mini_game_torch), 3);
+        EXPECT_EQ(AmountOf(mini_game_torch), 3);
         ClimbTo(6);
         EXPECT_EQ(Service().GetFloor(), 6);
     }
@@ -292,14 +292,14 @@ TEST_F(TowerPage, TheFirstTwoFloorsTeachBothToolsAndLeaveTorchesForTheThird) {
             continue;
         }
         std::map<MoneyType, int> before;
-        for (const MoneyType tool : MiniGameService::TOOLS) before[tool] = Has(tool);
+        for (const MoneyType tool : MiniGameService::TOOLS) before[tool] = AmountOf(tool);
         int next = 7;
         while (Service().IsOpenWeb({next / 6, next % 6})) next = (next + 7) % 36;
-        if (TutorialHand::Shown()) game.Follow();
+        if (TutorialHand::PointedWidget()) game.DoNextStep();
         else game.Tap(Patch(next / 6, next % 6));
         game.Play(0.5);
         for (const MoneyType tool : MiniGameService::TOOLS)
-            if (Has(tool) < before[tool]) used.insert(tool);
+            if (AmountOf(tool) < before[tool]) used.insert(tool);
         if (Service().CanClaimRewards() && !Service().IsUnLockChest()) {
             for (int i = 0; i < 36; ++i)
                 if (const auto* web = Service().GetWeb({i / 6, i % 6}); web->CanClaim()) {
@@ -311,7 +311,7 @@ TEST_F(TowerPage, TheFirstTwoFloorsTeachBothToolsAndLeaveTorchesForTheThird) {
     }
     EXPECT_EQ(Service().GetFloor(), 3);
     EXPECT_EQ(used.size(), 3u) << "torch, wand and sphere";
-    EXPECT_GE(Has(mini_game_torch), Service().Config().maxKey / 3);
+    EXPECT_GE(AmountOf(mini_game_torch), Service().Config().maxKey / 3);
 }
 
 TEST_F(TowerPage, AFingerClearsWhereItIsLiftedAndAToolWhereItIsDropped) {
@@ -343,7 +343,7 @@ TEST_F(TowerPage, AFingerClearsWhereItIsLiftedAndAToolWhereItIsDropped) {
     game.Touch(engine::InputEvent::Kind::Up, middle(1, 1));
     game.Step(0.02);
     EXPECT_TRUE(Service().IsOpenWeb({0, 0}) && Service().IsOpenWeb({2, 2}));
-    EXPECT_EQ(Has(mini_game_light_sphere), 0);
+    EXPECT_EQ(AmountOf(mini_game_light_sphere), 0);
     EXPECT_FALSE(lit(0, 0));
 }
 
@@ -445,7 +445,7 @@ TEST_F(Tower, AGameThatIsKilledDuringARunHasCountedAndPaidEachPatch) {
         SetMoney(mini_game_torch, 30);
         Object* page = Object::Make("page", &game.Game().Interface());
         auto running = Service().AutoOpen(
-            page->Showing(), [](const auto&) {}, [] {});
+            page->WhileShown(), [](const auto&) {}, [] {});
         game.Play(1);
         Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
         fog = Service().GetNumberDestroyFog();

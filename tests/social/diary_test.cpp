@@ -16,7 +16,7 @@ struct DiaryTest : testing::Test {
         Pub(this, MessageId::on_open_diary);
     }
     // Completes all quests of a day.
-    void Finish(int day) {
+    void CompleteQuests(int day) {
         for (PlayerQuestBase* quest : diary.GetQuestInDay(day)) quest->QuestState = QuestState::done_not_claim;
     }
 };
@@ -47,7 +47,7 @@ TEST_F(DiaryTest, WhatIsDoneEarlyWaitsForItsDay) {
         for (const PlayerQuestBase* quest : diary.GetQuestInDay(day))
             if (day > 0 && quest->QuestState == QuestState::done_not_claim) early = std::max(early, day);
     EXPECT_GT(diary.GetQuestInDay(0).front()->QuestProgress, 0);
-    if (early < 0) early = 3, Finish(3);
+    if (early < 0) early = 3, CompleteQuests(3);
     EXPECT_FALSE(diary.IsQuestsInDayClaimable(early));
     EXPECT_FALSE(diary.ClaimOneQuest(early, diary.GetQuestInDay(early).front()->QuestId).IsSuccess());
     PassDays(early);
@@ -77,7 +77,7 @@ TEST_F(DiaryTest, QuestsAndMarksPayOnce) {
     EXPECT_TRUE(diary.ClaimBonusReward(mark).empty());
     PassDays(10);
     for (int day = 0; day < 10; ++day) {
-        Finish(day);
+        CompleteQuests(day);
         for (const PlayerQuestBase* quest : diary.GetQuestInDay(day)) {
             EXPECT_TRUE(diary.ClaimOneQuest(day, quest->QuestId).IsSuccess());
             EXPECT_FALSE(diary.ClaimOneQuest(day, quest->QuestId).IsSuccess());
@@ -91,7 +91,7 @@ TEST_F(DiaryTest, ABookGoesOnUntilItIsFullAndThenTheNextBegins) {
     Open();
     PassDays(29);
     for (const int day : diary.GetDayIndexs()) {
-        Finish(day);
+        CompleteQuests(day);
         for (const PlayerQuestBase* quest : diary.GetQuestInDay(day)) diary.ClaimOneQuest(day, quest->QuestId);
     }
     const int all = diary.GetQuestCompleted();
@@ -102,7 +102,7 @@ TEST_F(DiaryTest, ABookGoesOnUntilItIsFullAndThenTheNextBegins) {
     PassDays(30);
     Open();
     EXPECT_EQ(diary.GetQuestCompleted(), 0);
-    Finish(0);
+    CompleteQuests(0);
     EXPECT_TRUE(diary.ClaimOneQuest(0, diary.GetQuestInDay(0).front()->QuestId).IsSuccess());
     EXPECT_FALSE(diary.IsClaimBonusReward(diary.Table().bonusRewards.front().questRequire));
 }
@@ -114,7 +114,7 @@ TEST_F(DiaryTest, ItsButtonComesAndGoesWithItsMonth) {
     Open();
     game.Play(3);
     EXPECT_TRUE(game.Find("screen_main_menu/diaryBtn")->ActiveSelf());
-    Finish(0);
+    CompleteQuests(0);
     UIService::OpenModal(modal_diary);
     game.Play(1);
     game.Tap("modal_diary/_scrollRect/_content[0]/_questButton");

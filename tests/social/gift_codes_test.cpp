@@ -45,7 +45,7 @@ struct GiftCodes : testing::Test {
         return listening;
     }
     // Claims this code and returns the result that the client reports, or -1 if there is none after half a second.
-    static int Answer(
+    static int ClaimCode(
         GameTest& game, const std::string& code, GiftCodeClient::GiftCodeOption option = {"gifts.lampfolk.local", 80, 1, 1, ""}) {
         int answer = -1;
         GiftCodeClient::GiftCodeOutbound request(
@@ -75,7 +75,7 @@ TEST_F(GiftCodes, PayHoweverTheyAreTypedAndOnlyOnce) {
     GameTest again(Profile("one"));
     again.Start();
     EXPECT_EQ(Gems(), gems + 100) << "the server gives it only once, so it is safe at once";
-    EXPECT_EQ(Answer(again, "footlight"), 51);
+    EXPECT_EQ(ClaimCode(again, "footlight"), 51);
 }
 
 // The game is killed some frames after the tap, when the server may have booked the code and its answer has not arrived.
@@ -188,21 +188,21 @@ TEST_F(GiftCodes, AreRefusedWithAReason) {
     {
         GameTest first(Profile("one"));
         first.Start();
-        EXPECT_EQ(Answer(first, "rare"), 0);
-        EXPECT_EQ(Answer(first, "old"), 52);
-        EXPECT_EQ(Answer(first, "never"), 50);
-        EXPECT_EQ(Answer(first, "a"), 0);
-        EXPECT_EQ(Answer(first, "b"), 53);
-        EXPECT_EQ(Answer(first, ""), 5);
-        EXPECT_EQ(Answer(first, "x", {"gifts.lampfolk.local", 80, 2, 1, ""}), 20);
-        EXPECT_EQ(Answer(first, "x", {"gifts.lampfolk.local", 80, 1, 9, ""}), 40);
-        EXPECT_EQ(Answer(first, "x", {"gifts.lampfolk.local", 80, 1, 1, "wrong"}), 22);
+        EXPECT_EQ(ClaimCode(first, "rare"), 0);
+        EXPECT_EQ(ClaimCode(first, "old"), 52);
+        EXPECT_EQ(ClaimCode(first, "never"), 50);
+        EXPECT_EQ(ClaimCode(first, "a"), 0);
+        EXPECT_EQ(ClaimCode(first, "b"), 53);
+        EXPECT_EQ(ClaimCode(first, ""), 5);
+        EXPECT_EQ(ClaimCode(first, "x", {"gifts.lampfolk.local", 80, 2, 1, ""}), 20);
+        EXPECT_EQ(ClaimCode(first, "x", {"gifts.lampfolk.local", 80, 1, 9, ""}), 40);
+        EXPECT_EQ(ClaimCode(first, "x", {"gifts.lampfolk.local", 80, 1, 1, "wrong"}), 22);
         first.Device().network = false;
-        EXPECT_EQ(Answer(first, "x"), 1);
+        EXPECT_EQ(ClaimCode(first, "x"), 1);
     }
     GameTest second(Profile("two"));
     second.Start();
-    EXPECT_EQ(Answer(second, "rare"), 51) << "it was good for one";
+    EXPECT_EQ(ClaimCode(second, "rare"), 51) << "it was good for one";
 }
 
 TEST_F(GiftCodes, WhatDoesNotExistIsNotPaid) {

@@ -21,28 +21,28 @@ struct MailTest : testing::Test {
     }
 };
 
-constexpr int kMorning = 1;
+constexpr int kMorningMail = 1;
 
 }  // namespace
 
 TEST_F(MailTest, TheMorningsLetterComesBackAndPaysOnceADay) {
-    EXPECT_TRUE(mails.HandleOnReceiveMail(kMorning, false).IsSuccess());
+    EXPECT_TRUE(mails.HandleOnReceiveMail(kMorningMail, false).IsSuccess());
     const double gems = Gems();
-    EXPECT_FALSE(mails.HandleOnReceiveMail(kMorning, false).IsSuccess());
+    EXPECT_FALSE(mails.HandleOnReceiveMail(kMorningMail, false).IsSuccess());
     EXPECT_EQ(Gems(), gems);
     PassDays(1);
-    EXPECT_TRUE(mails.HandleOnReceiveMail(kMorning, false).IsSuccess());
+    EXPECT_TRUE(mails.HandleOnReceiveMail(kMorningMail, false).IsSuccess());
     EXPECT_GT(Gems(), gems);
     PassDays(3650);  // the clock is ten years ahead for a moment
     PassDays(-3649);
-    EXPECT_TRUE(mails.HandleOnReceiveMail(kMorning, false).IsSuccess());
+    EXPECT_TRUE(mails.HandleOnReceiveMail(kMorningMail, false).IsSuccess());
 }
 
 TEST_F(MailTest, TheWeeklyLetterIsOnlyTakenWithAllOthers) {
     mails.ReceiveAllMails();
     EXPECT_FALSE(mails.CanReceiveAll()) << "the first comes after a week";
     PassDays(7);
-    mails.HandleOnReceiveMail(kMorning, false);
+    mails.HandleOnReceiveMail(kMorningMail, false);
     EXPECT_TRUE(mails.CanReceiveAll());
     const double gems = Gems();
     mails.ReceiveAllMails();
@@ -94,7 +94,7 @@ TEST(MailWithoutNetwork, IsMadeWhenTheNetworkComes) {
 
 TEST(MailPage, SaysWhatThereIs) {
     GameTest game;
-    OpenWithoutPages();
+    OpenFeaturesWithoutPages();
     game.Start();
     UIService::OpenModal(modal_mail);
     game.Play(1);
@@ -113,7 +113,7 @@ TEST(MailPage, SaysWhatThereIs) {
 
 TEST(MailPage, EveryMorningHasAnotherLetterForDays) {
     GameTest game;
-    OpenWithoutPages();
+    OpenFeaturesWithoutPages();
     game.Start();
     std::set<std::string> letters;
     for (int day = 0; day < 10; ++day) {

@@ -28,7 +28,7 @@ struct QuestsTest : testing::Test {
     QuestService& quests = PlayerService::Of<QuestService>();
     DailyQuestNewService& daily = quests.DailyQuestNewService();
     static double Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInDouble(); }
-    void Raise(EnhanceStatType line, int levels) {
+    void RaiseStat(EnhanceStatType line, int levels) {
         PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, BigNumber(UnitType::C, 1));
         for (int i = 0; i < levels; ++i) {
             int added = 0;
@@ -56,8 +56,8 @@ TEST_F(QuestsTest, ASlipAboutHeroLevelsLeadsToTheHeroes) {
     StartWith(20, 10110);
     PlayerService::Of<MoneyService>().AddMoney(MoneyType::exp_shard, BigNumber(UnitType::normal, 5));
     game.Tap("mainQuestUI/_claimBtn");
-    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 2)) << "the hand shows what for";
-    EXPECT_EQ(TutorialHand::Shown()->Name(), "_enhanceBtn");
+    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::PointedWidget() != nullptr; }, 2)) << "the hand shows what for";
+    EXPECT_EQ(TutorialHand::PointedWidget()->Name(), "_enhanceBtn");
 }
 
 // Quests that are done on a page: the player taps the banner, and then where the hand points. The pages of flowers and of the Fly Tower have lessons
@@ -71,8 +71,7 @@ TEST_F(QuestsTest, WhoeverObeysTheHandGetsOnWithEachSlip) {
         static constexpr std::array kDoneOnPages{summon_event, use_currency, clear_mode, earn_currency, enhance, try_any_mode};
         const QuestData& asked = slip.questData;
         if (slip.id > 130) break;
-        if (!QuestLeadsSomewhere(slip) || !std::ranges::count(kDoneOnPages, asked.questType) || asked.questTarget == QuestTarget::stat)
-            continue;
+        if (!QuestOpensPage(slip) || !std::ranges::count(kDoneOnPages, asked.questType) || asked.questTarget == QuestTarget::stat) continue;
         SCOPED_TRACE(fmt::format("slip {}: {} {}", slip.id, EnumName(asked.questType), EnumName(asked.questTarget)));
         for (const auto& [money, much] : {std::pair(MoneyType::gem, 500), {MoneyType::relic, 160}, {MoneyType::exp_shard, 30}})
             PlayerService::Of<MoneyService>().SetMoney(money, BigNumber(UnitType::normal, much));
@@ -82,12 +81,12 @@ TEST_F(QuestsTest, WhoeverObeysTheHandGetsOnWithEachSlip) {
         game.Tap("mainQuestUI/_claimBtn");
         const auto getsOn = [this] {
             return quests.GetCurrentMainQuest().QuestProgress > 0 ||
-                   (TutorialHand::Shown() && TutorialHand::Shown()->Name() == "battleBtn");
+                   (TutorialHand::PointedWidget() && TutorialHand::PointedWidget()->Name() == "battleBtn");
         };
         std::string did;
         for (int steps = 0; steps < 4 && !getsOn(); ++steps) {
-            game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 1);
-            did += game.Follow() + "\n";
+            game.PlayUntil([] { return TutorialHand::PointedWidget() != nullptr; }, 1);
+            did += game.DoNextStep() + "\n";
         }
         EXPECT_TRUE(getsOn()) << did;
     }
@@ -104,7 +103,9 @@ TEST_F(QuestsTest, ASlipAboutFoesLeadsToWhatLiesUnused) {
         game.Tap("mainQuestUI/_claimBtn");
         game.Play(1);
     };
-    const auto isShown = [](std::string_view button) { return TutorialHand::Shown() && TutorialHand::Shown()->Name() == button; };
+    const auto isShown = [](std::string_view button) {
+        return TutorialHand::PointedWidget() && TutorialHand::PointedWidget()->Name() == button;
+    };
     ask();
     EXPECT_TRUE(game.IsShown("sheet_skill"));
     EXPECT_TRUE(isShown("quickEquipBtn"));
@@ -130,8 +131,8 @@ TEST_F(QuestsTest, ASlipAboutFoesLeadsToWhatLiesUnused) {
     EXPECT_TRUE(isShown("_normalGachaBtn"));
     PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, {});
     ask();
-    ASSERT_NE(TutorialHand::Shown(), nullptr);
-    const engine::Touchable* below = game.Game().GetInput().At(TutorialHand::Shown()->WorldRect().Center());
+    ASSERT_NE(TutorialHand::PointedWidget(), nullptr);
+    const engine::Touchable* below = game.Game().GetInput().At(TutorialHand::PointedWidget()->WorldRect().Center());
     EXPECT_TRUE(below && below->Owner().Name() == "upgradeBtn");
     game.Device().clock = game.Device().clock + Duration::FromSeconds(8 * 3600);
     ask();
@@ -160,19 +161,19 @@ TEST_F(QuestsTest, HeIsSentToNoLockedCrate) {
         PlayerService::Of<GearService>().EnhanceAll(type);
     }
     game.Tap("mainQuestUI/_claimBtn");
-    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 2));
-    const auto* crate = TutorialHand::Shown()->GetAbove<GachaElementViewUI>();
+    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::PointedWidget() != nullptr; }, 2));
+    const auto* crate = TutorialHand::PointedWidget()->GetAbove<GachaElementViewUI>();
     ASSERT_NE(crate, nullptr);
     EXPECT_EQ(crate->_gachaType, GachaType::gear) << "it has given him the most, but the others are still to come";
 }
 
 TEST_F(QuestsTest, TheFirstAsksForAttackAndPaysOnce) {
     const int needed = quests.GetMainQuestDataConfig(1)->questData.requireNumber;
-    Raise(EnhanceStatType::ATTACK_1, needed - 1 - quests.GetCurrentMainQuest().QuestProgress);
+    RaiseStat(EnhanceStatType::ATTACK_1, needed - 1 - quests.GetCurrentMainQuest().QuestProgress);
     EXPECT_EQ(quests.GetCurrentMainQuest().QuestProgress, needed - 1);
     quests.ClaimMainQuest();
     EXPECT_EQ(quests.GetCurrentMainQuestId(), 1) << "it was not met yet";
-    Raise(EnhanceStatType::ATTACK_1, 1);
+    RaiseStat(EnhanceStatType::ATTACK_1, 1);
     ASSERT_TRUE(quests.IsCurrentMainQuestClaimable());
     // A listener that reads the current quest while its reward is being paid must not make the player lose the next quest.
     const auto curious = Sub(this, MessageId::money_earn, [this](const Message&) { quests.GetCurrentMainQuest(); });
@@ -190,7 +191,7 @@ TEST_F(QuestsTest, EachKindCountsWhatItSays) {
     const auto gold = [](UnitType unit, int much) { return MoneyMessage{MoneyType::gold, BigNumber(unit, much)}; };
     struct Case {
         QuestData data;
-        std::function<void(QuestsTest&)> happens;
+        std::function<void(QuestsTest&)> triggerEvent;
         int progress;
         QuestState state;
     };
@@ -234,7 +235,7 @@ TEST_F(QuestsTest, EachKindCountsWhatItSays) {
     for (const Case& c : cases) {
         PlayerQuestBase quest{1};
         BaseQuest::Begin(quest, c.data, kUpdate);
-        c.happens(*this);
+        c.triggerEvent(*this);
         EXPECT_EQ(quest.QuestProgress, c.progress) << quest.BaseQuest->LocalizeKey();
         EXPECT_EQ(quest.QuestState, c.state) << quest.BaseQuest->LocalizeKey();
     }
@@ -243,7 +244,7 @@ TEST_F(QuestsTest, EachKindCountsWhatItSays) {
 // After each step the quest is saved and loaded again.
 TEST_F(QuestsTest, NoKindForgetsWhatHasBeenDone) {
     int cells = 0, buffs = 0, pulls = 0, land = 1;
-    Asked().towerCells = [&] { return cells; };
+    Asked().clearedTowerCells = [&] { return cells; };
     Asked().totalResearchLevel = [&] { return buffs; };
     Asked().gachaPulls = [&](int) { return pulls; };
     Asked().landLevel = [&](int) { return std::optional(land); };
@@ -267,7 +268,7 @@ TEST_F(QuestsTest, NoKindForgetsWhatHasBeenDone) {
             PlayerService::Of<DungeonService>().OnDungeonWin(mode);
             Pub(this, M::dungeon_clear, mode);
         }
-        if (d.questTarget == QuestTarget::stat) Raise(static_cast<EnhanceStatType>(d.targetId), 1);
+        if (d.questTarget == QuestTarget::stat) RaiseStat(static_cast<EnhanceStatType>(d.targetId), 1);
         if (d.questTarget == QuestTarget::campaign) PlayerService::Of<CampaignService>().CheatState(d.targetId + 1);
         PlayerService::Of<MoneyService>().AddMoney(MoneyType::exp_shard, 1);
         PlayerService::Of<HeroService>().OnEnhanceHero(HeroConstant::HERO_DEFAULT);
@@ -421,7 +422,7 @@ TEST_F(QuestsTest, WhatIsNotDoneYetLeadsToItsPlaceAndBeItTheStage) {
         if (listed[i]->QuestState != QuestState::doing) continue;
         EXPECT_TRUE(rows[i]->_directBtn->Owner().IsActive()) << listed[i]->QuestId;
         EXPECT_FALSE(rows[i]->_questButton->Owner().IsActive()) << listed[i]->QuestId;
-        if (!QuestLeadsSomewhere(*daily.Table().Find(listed[i]->QuestId))) onStage = rows[i];
+        if (!QuestOpensPage(*daily.Table().Find(listed[i]->QuestId))) onStage = rows[i];
     }
     ASSERT_TRUE(onStage);
     onStage->_directBtn->Click();
@@ -440,10 +441,10 @@ TEST_F(QuestsTest, ATapOnARewardSaysWhatItIs) {
     game.Tap("activity_preview_item/closeBtn");
     game.Play(1);
     EXPECT_FALSE(game.IsShown("activity_preview_item"));
-    EXPECT_FALSE(PreviewService::OfReward({ResourceType::ring, 1, 1})) << "without a story it is no button";
+    EXPECT_FALSE(PreviewService::MakePreviewAction({ResourceType::ring, 1, 1})) << "without a story it is no button";
     for (const auto& [kind, id] : {std::pair(ResourceType::gear_weapon, 1), {ResourceType::gear_armor, 1}, {ResourceType::skill, 101},
              {ResourceType::pet, 1}, {ResourceType::hero, 116}}) {
-        const Action show = PreviewService::OfReward({kind, id, 1});
+        const Action show = PreviewService::MakePreviewAction({kind, id, 1});
         ASSERT_TRUE(show) << engine::EnumName(kind);
         show();
         game.Play(1);

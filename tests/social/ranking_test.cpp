@@ -23,7 +23,7 @@ LeaderboardPlayerData Somebody(const std::string& id, int stage, int power = 1) 
     return player;
 }
 
-LeaderboardCollection Full() {
+LeaderboardCollection FullLeaderboard() {
     LeaderboardCollection list;
     for (size_t i = 0; i < LeaderboardConstant::MAX_TOP_PLAYER; ++i)
         list.CheckAddPlayerToLeaderboard(Somebody("p" + std::to_string(i), i == 1 ? 10105 : 20101));
@@ -43,7 +43,7 @@ void AllowOnRanking() {
 
 TEST(Ranking, OnlyWhoBeatsSomebodyEntersAFullList) {
     GameTest game;
-    LeaderboardCollection list = Full();
+    LeaderboardCollection list = FullLeaderboard();
     EXPECT_FALSE(list.CheckAddPlayerToLeaderboard(Somebody("new", 10104)));
     EXPECT_FALSE(list.CheckAddPlayerToLeaderboard(Somebody("new", 10105, 1))) << "the same is not better";
     EXPECT_TRUE(list.CheckAddPlayerToLeaderboard(Somebody("new", 10105, 2)));

@@ -4,8 +4,8 @@
 extern const ModalType modal_setting_2;
 
 namespace {
-constexpr const char* kCard = "activity_rate_us";
-void Draw(RarityEnum rarity) {
+constexpr const char* kRatingCard = "activity_rate_us";
+void PublishSummon(RarityEnum rarity) {
     Pub(&engine::Game::Current(), MessageId::rate_us_summon_item_rarity, std::vector<RarityEnum>{RarityEnum::common, rarity});
 }
 }  // namespace
@@ -16,23 +16,23 @@ TEST(Rating, AsksOnceForEachMomentAndNeverOverAPage) {
         GameTest game({.saves = folder / "saves", .cloud = folder / "cloud"});
         game.Start();
         game.Play(1);
-        Draw(RarityEnum::epic);
+        PublishSummon(RarityEnum::epic);
         game.Play(1);
-        EXPECT_FALSE(game.IsShown(kCard));
+        EXPECT_FALSE(game.IsShown(kRatingCard));
         UIService::OpenModal(modal_setting_2);
         game.Play(1);
-        Draw(RarityEnum::legendary);
+        PublishSummon(RarityEnum::legendary);
         game.Play(1);
-        EXPECT_FALSE(game.IsShown(kCard)) << "not over a page";
+        EXPECT_FALSE(game.IsShown(kRatingCard)) << "not over a page";
         UIService::CloseModal();
         game.Play(5);
-        ASSERT_TRUE(game.IsShown(kCard));
+        ASSERT_TRUE(game.IsShown(kRatingCard));
         EXPECT_FALSE(game.IsShown("activity_rate_us/_maybeLater")) << "there is no address to write to";
         game.Tap("activity_rate_us/_closeBtn");
         game.Play(1);
-        Draw(RarityEnum::legendary);
+        PublishSummon(RarityEnum::legendary);
         game.Play(5);
-        EXPECT_FALSE(game.IsShown(kCard)) << "once for each moment";
+        EXPECT_FALSE(game.IsShown(kRatingCard)) << "once for each moment";
         game.Close();
     }
     GameTest game({.saves = folder / "saves", .cloud = folder / "cloud"});
@@ -42,14 +42,14 @@ TEST(Rating, AsksOnceForEachMomentAndNeverOverAPage) {
     Pub(&engine::Game::Current(), MessageId::hero_die);
     for (int i = 0; i < 2700; ++i) rating.UpdateRealTime(1);
     game.Play(5);
-    EXPECT_FALSE(game.IsShown(kCard)) << "nobody claps when he has just lost";
+    EXPECT_FALSE(game.IsShown(kRatingCard)) << "nobody claps when he has just lost";
     Pub(&engine::Game::Current(), MessageId::campaign_stage_change, true);
     game.Play(5);
-    ASSERT_TRUE(game.IsShown(kCard)) << "45 minutes are another moment";
+    ASSERT_TRUE(game.IsShown(kRatingCard)) << "45 minutes are another moment";
     game.Tap("activity_rate_us/_rateUs");
     game.Play(1);
     game.Tap("local_card/_yes");
     game.Play(1);
-    EXPECT_FALSE(game.IsShown(kCard));
+    EXPECT_FALSE(game.IsShown(kRatingCard));
     EXPECT_FALSE(rating.IsTriggered(RateUsConditionType::pass_map_campaign));
 }

@@ -12,7 +12,7 @@ namespace {
 
 // The score of a music box in a hall with the longest echo: one note in each bar, from semitone `from` to `to`. `room` is the echo's
 // strength.
-std::string Notes(int from, int to, double room) {
+std::string MusicBoxScore(int from, int to, double room) {
     std::string bars;
     for (int semitone = from; semitone <= to; ++semitone) {
         static constexpr const char* names[] = {"c", "c#", "d", "d#", "e", "f", "f#", "g", "g#", "a", "a#", "b"};
@@ -30,7 +30,7 @@ std::string Notes(int from, int to, double room) {
 
 TEST(Hall, SwallowsNoNoteAndAddsToNone) {
     const int from = 67, to = 91;
-    const Clip clip = MakeMusic(PatchReader("scale", Notes(from, to, 0.18)));
+    const Clip clip = MakeMusic(PatchReader("scale", MusicBoxScore(from, to, 0.18)));
     const size_t bar = clip.Length() / (to - from + 1);
     for (const bool oneLoudspeaker : {false, true}) {
         double least = 1e9, most = -1e9;
@@ -47,4 +47,6 @@ TEST(Hall, SwallowsNoNoteAndAddsToNone) {
     }
 }
 
-TEST(Hall, StaysBehindWhatIsPlayedOrTheMusicIsNotMade) { EXPECT_THROW(MakeMusic(PatchReader("scale", Notes(67, 79, 0.6))), PatchError); }
+TEST(Hall, StaysBehindWhatIsPlayedOrTheMusicIsNotMade) {
+    EXPECT_THROW(MakeMusic(PatchReader("scale", MusicBoxScore(67, 79, 0.6))), PatchError);
+}

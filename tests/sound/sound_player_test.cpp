@@ -46,7 +46,9 @@ protected:
         WriteClip(folder / "sounds" / (name + ".ogg"), {{Tone(0.1, pitch), Tone(0.1, pitch)}});
     }
 
-    Game::Options Silent() { return {.assets = BareAssets(folder.path), .art = folder.path, .saves = folder.path, .cloud = folder.path}; }
+    Game::Options SilentOptions() {
+        return {.assets = BareAssets(folder.path), .art = folder.path, .saves = folder.path, .cloud = folder.path};
+    }
     const FreshFolder folder;
 };
 
@@ -54,7 +56,7 @@ class Recording : public Sounds {
 protected:
     void SetUp() override {
         Sounds::SetUp();
-        Game::Options options = Silent();
+        Game::Options options = SilentOptions();
         options.sound = true;
         game = std::make_unique<Game>(options);
     }
@@ -87,7 +89,7 @@ protected:
 }  // namespace
 
 TEST_F(Sounds, WithoutALoudspeakerASoundLastsAsLongAsItWould) {
-    Game game(Silent());
+    Game game(SilentOptions());
     SoundPlayer& sound = game.GetSound();
     EXPECT_EQ(sound.PlayInterface("nothing"), 0);
     const int first = sound.PlayInterface("hit");
@@ -106,7 +108,7 @@ TEST_F(Sounds, WithoutALoudspeakerASoundLastsAsLongAsItWould) {
 
 TEST_F(Sounds, AButtonHeldDownDoesNotEndTheFanfare) {
     WriteTone("fanfare", 2);
-    Game game(Silent());
+    Game game(SilentOptions());
     SoundPlayer& sound = game.GetSound();
     const int fanfare = sound.PlayInterface("fanfare");
     for (int press = 0; press < 36; ++press) {

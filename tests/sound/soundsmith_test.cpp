@@ -24,7 +24,7 @@ struct Smith : testing::Test {
         failed = pclose(pipe) != 0;
         return said;
     }
-    std::string Wav(const std::string& clip) {
+    std::string ReadWav(const std::string& clip) {
         std::ifstream in(folder / "out/sounds" / (clip + ".wav"), std::ios::binary);
         return {std::istreambuf_iterator<char>(in), {}};
     }
@@ -36,16 +36,16 @@ TEST_F(Smith, MakesOnlyWhatChangedAndForgetsWhatIsGone) {
     Write("ring", "bell pitch c5\n");
     EXPECT_EQ(Run(), "sounds: 2 made, 0 failed, 0 unchanged\n");
     EXPECT_EQ(Run(), "");
-    const std::string tap = Wav("tap");
+    const std::string tap = ReadWav("tap");
     Write("tap", "block pitch d5\n");
     EXPECT_EQ(Run(), "sounds: 1 made, 0 failed, 1 unchanged\n");
-    EXPECT_NE(Wav("tap"), tap);
+    EXPECT_NE(ReadWav("tap"), tap);
     Write("tap", "block pitch c5\n");
     Run();
-    EXPECT_EQ(Wav("tap"), tap);
+    EXPECT_EQ(ReadWav("tap"), tap);
     fs::remove(folder / "sounds/ring.patch");
     Run();
-    EXPECT_EQ(Wav("ring"), "");
+    EXPECT_EQ(ReadWav("ring"), "");
 }
 
 TEST_F(Smith, NamesFileAndLineOfAMistake) {

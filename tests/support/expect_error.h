@@ -12,7 +12,7 @@ public:
     ~ExpectError();
 
 private:
-    friend class ErrorsFail;
+    friend class ErrorLogListener;
     const std::string _words;
     int _count = 0;
 };

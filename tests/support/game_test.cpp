@@ -105,12 +105,12 @@ void GameTest::Step(double seconds) {
     if (_window) {
         _window->Paint();
         // Waits for pictures that are still being read: a real display leaves time for that while it shows a frame.
-        while (engine::Pictures::BeingRead() > 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        while (engine::Pictures::PendingReads() > 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     if (afterStep) afterStep();
 }
 
-void GameTest::Picture(const fs::path& file) {
+void GameTest::SavePicture(const fs::path& file) {
     std::unique_ptr<Screen> another;
     if (!_window) another = std::make_unique<Screen>(*_game, true);
     Screen& screen = _window ? *_window : *another;

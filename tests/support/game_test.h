@@ -64,9 +64,9 @@ public:
     void Drag(std::string_view name, engine::Vec2 by) { EXPECT_EQ(_hand->Drag(name, by), "") << "dragging " << name; }
     void Type(std::string_view name, std::string_view text) { EXPECT_EQ(_hand->Type(name, text), "") << "writing into " << name; }
     void Back() { _hand->Back(); }
-    std::string Follow() { return _hand->Follow(); }
+    std::string DoNextStep() { return _hand->DoNextStep(); }
     void Touch(engine::InputEvent::Kind kind, engine::Vec2 at, int finger = 0) { _hand->Touch(kind, at, finger); }
-    void Picture(const std::filesystem::path& file);  // draws the present frame
+    void SavePicture(const std::filesystem::path& file);  // draws the present frame
 
 private:
     struct Screen;

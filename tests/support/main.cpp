@@ -11,17 +11,17 @@ static std::vector<ExpectError*> s_expected;
 
 // Errors in the log that do not fail a test: there is no network, an identity has an account already, the player has yet to choose between
 // two saved games, or a test did not call Start.
-static constexpr std::string_view kNoFaults[] = {"[Check internet error]", "[FIREBASE AUTH] link error=10",
+static constexpr std::string_view kHarmlessErrors[] = {"[Check internet error]", "[FIREBASE AUTH] link error=10",
     "Can not save because is IsSelectedConflictData", "PLAYER AUTHENTICATION NULL"};
 
-class ErrorsFail : public testing::EmptyTestEventListener {
+class ErrorLogListener : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override { engine::SetLogSink(CheckLine); }
     void OnTestEnd(const testing::TestInfo&) override { engine::SetLogSink({}); }
 
     static void CheckLine(engine::LogLevel level, std::string_view line) {
         if (level != engine::LogLevel::Error) return;
-        bool isExpected = std::any_of(
-            std::begin(kNoFaults), std::end(kNoFaults), [line](std::string_view words) { return line.find(words) != line.npos; });
+        bool isExpected = std::any_of(std::begin(kHarmlessErrors), std::end(kHarmlessErrors),
+            [line](std::string_view words) { return line.find(words) != line.npos; });
         for (ExpectError* expected : s_expected)
             if (line.find(expected->_words) != line.npos) isExpected = true, ++expected->_count;
         if (!isExpected) ADD_FAILURE() << "an error in the log: " << line;
@@ -42,6 +42,6 @@ ExpectError::~ExpectError() {
 int main(int count, char** arguments) {
     testing::InitGoogleTest(&count, arguments);
     KeepFilesInMemory();
-    testing::UnitTest::GetInstance()->listeners().Append(new ErrorsFail);
+    testing::UnitTest::GetInstance()->listeners().Append(new ErrorLogListener);
     return RUN_ALL_TESTS();
 }

@@ -11,7 +11,7 @@
 namespace {
 
 // Ads that do what the test says.
-class PaperAds : public outside::RewardedAds {
+class FakeAds : public outside::RewardedAds {
 public:
     void Start(Settings, Events e) override { events = std::move(e); }
     void Load() override { ++loads; }
@@ -26,9 +26,9 @@ public:
 class AnAd : public testing::Test {
 protected:
     GameTest game;
-    PaperAds& network = []() -> PaperAds& {
-        auto ads = std::make_unique<PaperAds>();
-        PaperAds& paper = *ads;
+    FakeAds& network = []() -> FakeAds& {
+        auto ads = std::make_unique<FakeAds>();
+        FakeAds& paper = *ads;
         outside::Outside::Get().ads = std::move(ads);
         return paper;
     }();
@@ -105,9 +105,9 @@ TEST_F(AnAd, ThatCannotBeLoadedIsAskedForEverLessOften) {
 TEST_F(AnAd, StopsTheGameWhateverBeginsOrEndsBeneathIt) {
     ads.OnWatchAdsX2SpeedSuccess();
     EXPECT_EQ(Speed(), 2);
-    GameSpeed::Set(SpeedBy::Question, 0);
+    GameSpeed::Set(SpeedSource::Question, 0);
     Ask();
-    GameSpeed::Clear(SpeedBy::Question);
+    GameSpeed::Clear(SpeedSource::Question);
     ads.OnWatchAdsX2SpeedSuccess();
     EXPECT_EQ(Speed(), 0);
     network.events.hidden();
@@ -237,13 +237,13 @@ TEST_F(AnAd, ComesSoOftenADayWithSoMuchTimeBetween) {
     DateTime next;
     AdLimit limit(2, watched, Duration::FromSeconds(600), next);
     EXPECT_TRUE(limit.Check().IsSuccess());
-    limit.Count();
+    limit.CountAd();
     EXPECT_EQ(limit.Check().LogicCode, static_cast<int>(LogicCode::AD_IN_COUNT_DOWN));
     PassDays(-3);  // somebody puts a clock right that was wrong
     EXPECT_EQ(limit.TimeLeft().TotalSeconds(), 600);
     PassDays(600 / 86'400.0);
     EXPECT_TRUE(limit.Check().IsSuccess());
-    limit.Count();
+    limit.CountAd();
     PassDays(0.1);
     EXPECT_EQ(limit.Check().LogicCode, static_cast<int>(LogicCode::REACH_MAX_NUMBER_WATCH_AD));
     limit.BeginDay();

@@ -19,9 +19,9 @@ TEST_F(Dots, WhatWaitsBelowLightsThePlacesAbove) {
     for (const auto& place : NotificationService::Places()) SetDot(place.type, nothing);
     SetDot(shop_limited, ad);
     EXPECT_EQ(dots.CheckCanShowNotification(shop), ad);
-    Asked().isWithoutAds = [] { return true; };
+    Asked().hasRemovedAds = [] { return true; };
     EXPECT_EQ(dots.CheckCanShowNotification(shop), dot) << "nobody needs an ad any more";
-    Asked().isWithoutAds = [] { return false; };
+    Asked().hasRemovedAds = [] { return false; };
     SetDot(shop_summon, dot);
     EXPECT_EQ(dots.CheckCanShowNotification(shop), dot);
     EXPECT_EQ(dots.CheckCanShowNotification(hero), nothing);

@@ -20,7 +20,7 @@ struct TurnsTest : testing::Test {
         LocalizeService::Initialize().Forget();
         UIService::SetIsInMainMenu(true);
     }
-    Turns::Step Note(char letter) {
+    Turns::Step MakeStep(char letter) {
         return [this, letter]() -> Task<> {
             came += letter;
             co_await engine::Delay(engine::Unscaled{1}, game.Game().Forever());
@@ -47,11 +47,11 @@ TEST_F(TurnsTest, EachComesWhenTheOneBeforeHasBeenClosed) {
 TEST_F(TurnsTest, WhatHasOpenedComesWhenThePageWasRead) {
     UIService::OpenModal(modal_show_rewards, {gems});
     game.Play(1);
-    Turns::Wait(Turn::Feature, Note('f'));
+    Turns::Wait(Turn::Feature, MakeStep('f'));
     game.Play(3);
     EXPECT_EQ(came, "");
     EXPECT_FALSE(Turns::IsBusy()) << "a lesson about this page goes on";
-    Turns::Wait(Turn::Reward, Note('r'));
+    Turns::Wait(Turn::Reward, MakeStep('r'));
     game.Play(3);
     Close();
     game.Play(2);
@@ -60,7 +60,7 @@ TEST_F(TurnsTest, WhatHasOpenedComesWhenThePageWasRead) {
 
 TEST_F(TurnsTest, NobodyComesBeforeTheCurtainHasOpened) {
     StageCurtain::Find()->Open(game.Game().Forever()).Forget();
-    Turns::Wait(Turn::Reward, Note('r'));
+    Turns::Wait(Turn::Reward, MakeStep('r'));
     game.Play(0.2);
     EXPECT_EQ(came, "");
     game.Play(0.5);
@@ -88,7 +88,7 @@ TEST_F(TurnsTest, TheCardOfAHeroWaitsForHisEntrance) {
     UIService::OpenActivityAsync(ActivityType::activity_toast_short_reward, false, UiConstant::ActivitiesNotification).Forget();
     game.Play(1);
     const auto isCardShown = [this] { return game.Game().Interface().GetBelow<ShortItemReward>(false) != nullptr; };
-    Turns::Wait(Turn::Reward, Note('h'));
+    Turns::Wait(Turn::Reward, MakeStep('h'));
     UIService::ShowRewards({{ResourceType::hero, 104, BigNumber(UnitType::normal, 1)}});
     game.Play(0.5);
     EXPECT_EQ(came, "h");
@@ -99,7 +99,7 @@ TEST_F(TurnsTest, TheCardOfAHeroWaitsForHisEntrance) {
 TEST_F(TurnsTest, NothingLiesOverAVictory) {
     bool isVictory = true;
     Turns::HoldWhile([&] { return isVictory; });
-    Turns::Wait(Turn::Feature, Note('f'));
+    Turns::Wait(Turn::Feature, MakeStep('f'));
     game.Play(3);
     EXPECT_EQ(came, "");
     isVictory = false;
@@ -109,10 +109,10 @@ TEST_F(TurnsTest, NothingLiesOverAVictory) {
 
 TEST_F(TurnsTest, ADayFirstAsksThenGivesThenSells) {
     bool isFirstDay = true;
-    Turns::EachDay(Turn::Offer, Note('o'));
-    Turns::EachDay(Turn::Reward, Note('r'));
+    Turns::EachDay(Turn::Offer, MakeStep('o'));
+    Turns::EachDay(Turn::Reward, MakeStep('r'));
     Turns::EachDay(Turn::Question, [&]() -> Task<> {
-        if (isFirstDay) co_await Note('q')();
+        if (isFirstDay) co_await MakeStep('q')();
     });
     game.Play(2);
     EXPECT_EQ(came, "") << "the game has not begun";
@@ -126,7 +126,7 @@ TEST_F(TurnsTest, ADayFirstAsksThenGivesThenSells) {
 }
 
 TEST_F(TurnsTest, NobodyIsOfferedAnythingWhileHisFingersAreBusy) {
-    Turns::Wait(Turn::Offer, Note('o'));
+    Turns::Wait(Turn::Offer, MakeStep('o'));
     for (int i = 0; i < 10; ++i) {
         game.Touch(engine::InputEvent::Kind::Down, {540, 960});
         game.Play(i % 2 == 0 ? 0.1 : 5);  // a short tap, or a button that is held for 5 seconds
@@ -145,8 +145,8 @@ TEST_F(TurnsTest, ALessonTeachesHowToTakeARewardAndNobodySellsMeanwhile) {
         co_await learned.Wait(game.Game().Forever());
     });
     game.Play(0.1);
-    Turns::Wait(Turn::Offer, Note('o'));
-    Turns::Wait(Turn::Reward, Note('r'));
+    Turns::Wait(Turn::Offer, MakeStep('o'));
+    Turns::Wait(Turn::Reward, MakeStep('r'));
     game.Play(3);
     EXPECT_EQ(came, "lr");
     UIService::OpenModal(modal_show_rewards, {gems});
@@ -164,7 +164,7 @@ TEST_F(TurnsTest, OneThatFailsOrHasNothingToSayHoldsUpNobody) {
     const ExpectError expected("its table is missing");
     Turns::Wait(Turn::Reward, []() -> Task<> { throw std::runtime_error("its table is missing"); });
     Turns::Wait(Turn::Reward, []() -> Task<> { return {}; });
-    Turns::Wait(Turn::Reward, Note('r'));
+    Turns::Wait(Turn::Reward, MakeStep('r'));
     game.Play(0.5);
     EXPECT_EQ(came, "r");
 }

@@ -268,7 +268,7 @@ TEST_F(UiKit, BackClosesWhatLiesInFront) {
     game.Play(1);
     EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 0);
     bool tabIsOpen = true;
-    UIService::AtBack([&] { return std::exchange(tabIsOpen, false); });
+    UIService::AddBackStep([&] { return std::exchange(tabIsOpen, false); });
     game.Back();
     EXPECT_FALSE(tabIsOpen);
     game.Back();

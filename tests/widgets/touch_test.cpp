@@ -155,12 +155,12 @@ TEST_F(Touch, ALockLetsGoOfFingersThatAreAlreadyDown) {
 }
 
 TEST_F(Touch, AHandlerMayLockTheInputThatIsJustTellingIt) {
-    struct Closer : Touchable {
+    struct InputLocker : Touchable {
         void OnDown(const PointerEvent&) override { GetGame().GetInput().Lock(); }
         void OnCancelled() override { ++cancelled; }
         int cancelled = 0;
     };
-    Closer& closer = Put<Closer>({500, 500}, {100, 100});
+    InputLocker& closer = Put<InputLocker>({500, 500}, {100, 100});
     Down({500, 500});
     Move({540, 500});
     Up({540, 500});
@@ -287,7 +287,7 @@ TEST_F(Touch, TogglesOfOneGroupExcludeEachOther) {
     EXPECT_FALSE(a.IsOn());
     Tap({200, 100});
     EXPECT_TRUE(b.IsOn()) << "one of them is always on";
-    EXPECT_EQ(group->Get<ToggleGroup>()->Chosen(), &b);
+    EXPECT_EQ(group->Get<ToggleGroup>()->ChosenToggle(), &b);
 }
 
 TEST_F(Touch, ASliderFollowsTheFingerBetweenItsLimits) {

@@ -21,8 +21,8 @@ namespace {
 struct Arguments {
     Arena::Options arena;
     float from = 1.5f, every = 0.1f;
-    int pictures = 8, width = 1080, height = 1440, shots = 1;
-    bool isBoss = false, fromHit = false, fromStrike = false;
+    int pictures = 8, width = 1080, height = 1440, shotsAtOnce = 1;
+    bool isBoss = false, startsAtHit = false, startsAtStrike = false;
     std::string out, stage;
     std::vector<EnemyType> foes;
     std::vector<std::string> skills;
@@ -38,20 +38,20 @@ std::optional<int> Read(int count, char** arguments, Arguments& w) {
         .Option("--pets", "1,2,3", "who flies beside him", w.pets)
         .Option("--relics", "103,118", "what he wears", w.relics)
         .Option("--stage", "bg1", "where they meet", w.stage)
-        .Option("--shots", "3", "so many bullets at once", w.shots)
+        .Option("--shots", "3", "so many bullets at once", w.shotsAtOnce)
         .Option("--skill", "106", "he casts it once he has met the foes; \"own\" is the hero's own. May be given again",
             [&w](const std::string& v) {
                 w.skills.push_back(v);
                 return !v.empty();
             })
         .Switch("--boss", "the foes are bosses", w.isBoss)
-        .Switch("--hit", "the first picture shows the moment in which the hero is hit", w.fromHit)
-        .Switch("--strike", "… or that in which he strikes: does the weapon touch?", w.fromStrike)
+        .Switch("--hit", "the first picture shows the moment in which the hero is hit", w.startsAtHit)
+        .Switch("--strike", "… or that in which he strikes: does the weapon touch?", w.startsAtStrike)
         .Option("--size", "1080x1440", "of a picture", [&w](const std::string& v) { return CommandLine::ReadSize(v, w.width, w.height); })
         .Option("--from", "1.5", "seconds until the first", w.from)
         .Option("--every", "0.1", "seconds between two", w.every)
         .Option("--count", "8", "how many", w.pictures)
-        .Words(1);
+        .SetWordCount(1);
     if (const auto end = line.Read(count, arguments)) return end;
     w.out = line.words.front();
     if (!w.stage.empty()) w.arena.background = w.stage.c_str();
@@ -92,7 +92,7 @@ bool Draw(engine::Game& game, const Arguments& w) {
 }
 
 // Joins the pictures side by side into one file.
-bool Join(const std::vector<std::string>& files, const std::string& out) {
+bool JoinPictures(const std::vector<std::string>& files, const std::string& out) {
     std::vector<std::vector<uint8_t>> pictures;
     png_image image{};
     for (const std::string& file : files) {
@@ -125,7 +125,8 @@ int main(int count, char** words) {
         .screen = {engine::DesignWidth, engine::Fit::For(wanted.width, wanted.height).designHeight}});
     RegisterGame(game);
     auto& stats = PlayerService::Of<PlayerStatsService>();
-    if (wanted.shots > 1) stats.CheatStatLevel(wanted.shots == 3 ? EnhanceStatType::TRIPLE_SHOT : EnhanceStatType::DOUBLE_SHOT, 500);
+    if (wanted.shotsAtOnce > 1)
+        stats.CheatStatLevel(wanted.shotsAtOnce == 3 ? EnhanceStatType::TRIPLE_SHOT : EnhanceStatType::DOUBLE_SHOT, 500);
     stats.CheatStatLevel(EnhanceStatType::CRITICAL_CHANCE, 100);
     if (!wanted.pets.empty()) Arena::BringPets(wanted.pets);
     for (const int relic : wanted.relics) PlayerService::Of<RelicService>().CheatLevel(relic, 1);
@@ -142,11 +143,11 @@ int main(int count, char** words) {
         distance += 1.3f;
     }
     Play(game, wanted.from);
-    if (wanted.fromHit || wanted.fromStrike) {
+    if (wanted.startsAtHit || wanted.startsAtStrike) {
         bool isNow = false;
         auto& taken = arena.Hero().CharacterDamageBridge->OnTakenDamageAction;
         auto& events = arena.Hero().CharacterSpineBridge->AnimationEvent;
-        if (wanted.fromHit) taken.Add(&arena, [&](const DamageTransfer&) { isNow = true; });
+        if (wanted.startsAtHit) taken.Add(&arena, [&](const DamageTransfer&) { isNow = true; });
         else events.Add(&arena, [&](const engine::PuppetHappening&) { isNow = true; });
         for (int i = 0; i < 600 && !isNow; ++i) game.Step(1 / 60.0);
         taken.Remove(&arena);
@@ -159,5 +160,5 @@ int main(int count, char** words) {
     const std::string out = std::exchange(wanted.out, (folder / "strip").string()) + ".png";
     std::vector<std::string> pictures;
     for (int i = 0; i < wanted.pictures; ++i) pictures.push_back(wanted.out + "_" + std::to_string(i) + ".png");
-    return Draw(game, wanted) && Join(pictures, out) ? 0 : 1;
+    return Draw(game, wanted) && JoinPictures(pictures, out) ? 0 : 1;
 }

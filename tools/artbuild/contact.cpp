@@ -15,7 +15,7 @@ struct Entry {
     cairo_surface_t* picture;
 };
 
-void Paint(
+void PaintPart(
     cairo_t* cairo, const Entry& entry, double sx, double sy, double sw, double sh, double x, double y, double width, double height) {
     if (sw <= 0 || sh <= 0 || width <= 0 || height <= 0) return;
     cairo_save(cairo);
@@ -39,7 +39,7 @@ void DrawSprite(cairo_t* cairo, const Entry& entry, double x, double y, double w
     const auto& slice = sprite.slice;
     const double zoomX = width / sprite.full.width, zoomY = height / sprite.full.height;
     if (std::all_of(slice.begin(), slice.end(), [](double side) { return side == 0; })) {
-        Paint(cairo, entry, 0, 0, sprite.width, sprite.height, x + sprite.full.x * zoomX, y + sprite.full.y * zoomY,
+        PaintPart(cairo, entry, 0, 0, sprite.width, sprite.height, x + sprite.full.x * zoomX, y + sprite.full.y * zoomY,
             sprite.width / entry.sprite.scale * zoomX, sprite.height / entry.sprite.scale * zoomY);
         return;
     }
@@ -50,21 +50,21 @@ void DrawSprite(cairo_t* cairo, const Entry& entry, double x, double y, double w
         {0, std::round(slice[1] * zoom), std::round(height - slice[3] * zoom), std::round(height)}};
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column)
-            Paint(cairo, entry, from[0][column] * entry.sprite.scale, from[1][row] * entry.sprite.scale,
+            PaintPart(cairo, entry, from[0][column] * entry.sprite.scale, from[1][row] * entry.sprite.scale,
                 (from[0][column + 1] - from[0][column]) * entry.sprite.scale, (from[1][row + 1] - from[1][row]) * entry.sprite.scale,
                 x + to[0][column], y + to[1][row], to[0][column + 1] - to[0][column], to[1][row + 1] - to[1][row]);
 }
 
-void Colour(cairo_t* cairo, unsigned rgb) {
+void SetColour(cairo_t* cairo, unsigned rgb) {
     cairo_set_source_rgb(cairo, (rgb >> 16 & 255) / 255.0, (rgb >> 8 & 255) / 255.0, (rgb & 255) / 255.0);
 }
 
-void Label(cairo_t* cairo, const std::string& text, double x, double y, double width, double size) {
+void DrawLabel(cairo_t* cairo, const std::string& text, double x, double y, double width, double size) {
     cairo_text_extents_t extents;
     cairo_set_font_size(cairo, size);
     cairo_text_extents(cairo, text.c_str(), &extents);
     if (extents.width > width) cairo_set_font_size(cairo, size * width / extents.width);
-    Colour(cairo, 0x4a2f2a);
+    SetColour(cairo, 0x4a2f2a);
     cairo_move_to(cairo, x, y);
     cairo_show_text(cairo, text.c_str());
 }
@@ -101,14 +101,14 @@ void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atla
     cairo_surface_t* sheet =
         cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(pixels.data()), CAIRO_FORMAT_ARGB32, width, height, width * 4);
     cairo_t* cairo = cairo_create(sheet);
-    Colour(cairo, 0xfff6e3);
+    SetColour(cairo, 0xfff6e3);
     cairo_paint(cairo);
     cairo_select_font_face(cairo, "Dosis", CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_BOLD);
     for (size_t i = 0; i < entries.size(); ++i) {
         const Entry& entry = entries[i];
         const double x = double(i % size_t(columns)) * cellWidth, y = double(i / size_t(columns)) * cellHeight;
         const double right = x + gap + (quiz ? 0 : gap + cell);
-        Colour(cairo, silhouettes ? 0xf3dfbd : 0x352a57);
+        SetColour(cairo, silhouettes ? 0xf3dfbd : 0x352a57);
         cairo_rectangle(cairo, right - gap / 2, y + gap / 2, cell + gap, cell + gap);
         cairo_fill(cairo);
         const double fit = std::min(cell / entry.sprite.full.width, cell / entry.sprite.full.height),
@@ -120,7 +120,7 @@ void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atla
             cairo_push_group(cairo);
             DrawSprite(cairo, entry, right + (cell - w) / 2, y + gap + (cell - h) / 2, w, h);
             cairo_pattern_t* shape = cairo_pop_group(cairo);
-            Colour(cairo, 0);
+            SetColour(cairo, 0);
             cairo_mask(cairo, shape);
             cairo_pattern_destroy(shape);
         } else if (sliced) {
@@ -130,7 +130,7 @@ void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atla
         } else {
             DrawSprite(cairo, entry, right + (cell - w) / 2, y + gap + (cell - h) / 2, w, h);
         }
-        Label(cairo, quiz ? std::to_string(i + 1) : entry.sprite.name, x + gap, y + cell + 1.5 * gap + text, cellWidth - 2 * gap, text);
+        DrawLabel(cairo, quiz ? std::to_string(i + 1) : entry.sprite.name, x + gap, y + cell + 1.5 * gap + text, cellWidth - 2 * gap, text);
     }
     if (quiz) {
         std::ofstream key(fs::path(file).replace_extension(".key"));

@@ -20,12 +20,12 @@ struct Source {
     std::string text;
     pugi::xml_document xml;
 
-    std::string At(ptrdiff_t offset) const {
+    std::string FileAndLine(ptrdiff_t offset) const {
         const auto end = text.begin() + std::clamp<ptrdiff_t>(offset, 0, std::ssize(text));
         return fmt::format("{}:{}", file, 1 + std::count(text.begin(), end, '\n'));
     }
-    std::string At(pugi::xml_node node) const { return At(node.offset_debug()); }
-    [[noreturn]] void Fail(pugi::xml_node node, const std::string& what) const { throw ArtError(At(node) + ": " + what); }
+    std::string FileAndLine(pugi::xml_node node) const { return FileAndLine(node.offset_debug()); }
+    [[noreturn]] void Fail(pugi::xml_node node, const std::string& what) const { throw ArtError(FileAndLine(node) + ": " + what); }
 };
 
 std::vector<double> Numbers(const Source& source, pugi::xml_node node, const char* attribute, size_t count) {
@@ -44,7 +44,7 @@ std::unique_ptr<Source> Parse(std::string file, std::string text) {
     source->file = std::move(file);
     source->text = std::move(text);
     const auto result = source->xml.load_buffer(source->text.data(), source->text.size());
-    if (!result) throw ArtError(source->At(result.offset) + ": " + result.description());
+    if (!result) throw ArtError(source->FileAndLine(result.offset) + ": " + result.description());
     if (std::strcmp(source->xml.document_element().name(), "svg") != 0) source->Fail(source->xml.document_element(), "not an SVG");
     return source;
 }
@@ -76,7 +76,7 @@ void CheckReferences(const Source& source) {
 }
 
 // Copies what is needed to draw one element by itself: the element, what stands around it, and everything to refer to.
-void CopyOnly(pugi::xml_node from, pugi::xml_node to, const std::vector<pugi::xml_node>& path, size_t depth) {
+void CopyOnlyPath(pugi::xml_node from, pugi::xml_node to, const std::vector<pugi::xml_node>& path, size_t depth) {
     static const std::set<std::string_view> shared = {
         "defs", "style", "linearGradient", "radialGradient", "filter", "clipPath", "mask", "pattern", "symbol"};
     for (auto child : from.children()) {
@@ -86,7 +86,7 @@ void CopyOnly(pugi::xml_node from, pugi::xml_node to, const std::vector<pugi::xm
             } else {
                 auto copy = to.append_child(child.name());
                 for (auto attribute : child.attributes()) copy.append_copy(attribute);
-                CopyOnly(child, copy, path, depth + 1);
+                CopyOnlyPath(child, copy, path, depth + 1);
             }
         } else if (shared.contains(child.name())) {
             to.append_copy(child);
@@ -172,7 +172,7 @@ Edges DrawnPart(const Picture& picture) {
     return edges;
 }
 
-void Cut(Sprite& sprite, const Picture& picture, const Edges& edges) {
+void CopyPixels(Sprite& sprite, const Picture& picture, const Edges& edges) {
     sprite.width = edges.right - edges.left;
     sprite.height = edges.bottom - edges.top;
     sprite.pixels.resize(size_t(sprite.width) * sprite.height);
@@ -220,7 +220,7 @@ private:
 };
 
 // Gives the opaque parts of a picture the fibres of paper. Shadows, light and haze stay smooth.
-void MakePaper(Picture& picture, double scale, double strength) {
+void AddPaperGrain(Picture& picture, double scale, double strength) {
     static const Paper paper;
     for (int y = 0; y < picture.height; ++y)
         for (int x = 0; x < picture.width; ++x) {
@@ -236,7 +236,7 @@ void MakePaper(Picture& picture, double scale, double strength) {
 }
 
 // Everything about one sprite that its SVG says, apart from the drawing.
-struct Order {
+struct SpriteInfo {
     std::shared_ptr<const Source> source;
     std::vector<pugi::xml_node> path;  // from below the root to the sprite's group; empty: the whole SVG
     std::string name;
@@ -247,8 +247,8 @@ struct Order {
 
 // The edge of what the group draws, with room for a shadow. Measured without the effects that need pictures as large as
 // the whole sheet, for these would take nearly all the time.
-Box FindDrawnArea(const pugi::xml_document& xml, const Order& order, const std::string& origin) {
-    struct Plain : pugi::xml_tree_walker {
+Box FindDrawnArea(const pugi::xml_document& xml, const SpriteInfo& order, const std::string& origin) {
+    struct EffectRemover : pugi::xml_tree_walker {
         bool for_each(pugi::xml_node& node) override {
             for (const char* effect : {"filter", "mask", "opacity"}) node.remove_attribute(effect);
             return true;
@@ -289,12 +289,12 @@ void CheckCell(const Picture& picture, const Sprite& sprite) {
         }
 }
 
-Sprite DrawSprite(const Order& order) {
+Sprite DrawSprite(const SpriteInfo& order) {
     const auto root = order.source->xml.document_element();
     const auto node = order.path.empty() ? root : order.path.back();
     Sprite sprite;
     sprite.name = order.name;
-    sprite.origin = order.source->At(node);
+    sprite.origin = order.source->FileAndLine(node);
     sprite.scale = order.scale;
     if (node.attribute("data-slice")) {
         const auto slice = Numbers(*order.source, node, "data-slice", 4);
@@ -308,7 +308,7 @@ Sprite DrawSprite(const Order& order) {
     } else {
         auto copy = xml.append_child("svg");
         for (auto attribute : root.attributes()) copy.append_copy(attribute);
-        CopyOnly(root, copy, order.path, 0);
+        CopyOnlyPath(root, copy, order.path, 0);
         area = FindDrawnArea(xml, order, sprite.origin);
         if (order.cellWidth > 0) {
             const double column = std::floor((area.x + area.width / 2 - order.canvas.x) / order.cellWidth);
@@ -344,8 +344,8 @@ Sprite DrawSprite(const Order& order) {
     if (sprite.slice[0] + sprite.slice[2] > sprite.full.width || sprite.slice[1] + sprite.slice[3] > sprite.full.height)
         throw ArtError(fmt::format("{}: the slices of \"{}\" are larger than the sprite", sprite.origin, sprite.name));
     const auto paper = node.attribute("data-paper") ? node : root;
-    if (paper.attribute("data-paper")) MakePaper(picture, order.scale, Numbers(*order.source, paper, "data-paper", 1)[0]);
-    Cut(sprite, picture, edges);
+    if (paper.attribute("data-paper")) AddPaperGrain(picture, order.scale, Numbers(*order.source, paper, "data-paper", 1)[0]);
+    CopyPixels(sprite, picture, edges);
 
     sprite.pivotX = sprite.full.width / 2;
     sprite.pivotY = sprite.full.height / 2;
@@ -358,7 +358,7 @@ Sprite DrawSprite(const Order& order) {
 }
 
 // Makes a second sprite, "chalk/<name>", that looks like a chalk drawing: white where the sprite has ink lines, faint between them.
-Sprite Chalk(Sprite sprite) {
+Sprite MakeChalkSprite(Sprite sprite) {
     constexpr double inkRed = 0x2b, inkGreen = 0x24, inkBlue = 0x47;
     for (int y = 0; y < sprite.height; ++y)
         for (int x = 0; x < sprite.width; ++x) {
@@ -390,7 +390,7 @@ void FindSprites(pugi::xml_node node, std::vector<pugi::xml_node>& path, std::ve
 void ListSprites(std::shared_ptr<const Source> source, const std::string& name, bool variant, std::vector<Drawing>& drawings) {
     CheckReferences(*source);
     const auto root = source->xml.document_element();
-    Order order;
+    SpriteInfo order;
     order.source = source;
     order.name = name;
     if (!root.attribute("viewBox")) source->Fail(root, "needs a viewBox");
@@ -421,7 +421,7 @@ void ListSprites(std::shared_ptr<const Source> source, const std::string& name, 
         if (group.back().attribute("data-scale")) order.scale = Numbers(*source, group.back(), "data-scale", 1)[0];
         if (order.scale <= 0) source->Fail(group.back(), "has no size");
         drawings.push_back([order] { return DrawSprite(order); });
-        if (root.attribute("data-chalk")) drawings.push_back([order] { return Chalk(DrawSprite(order)); });
+        if (root.attribute("data-chalk")) drawings.push_back([order] { return MakeChalkSprite(DrawSprite(order)); });
     }
 }
 
@@ -445,7 +445,7 @@ std::vector<Drawing> ReadDrawings(const fs::path& file) {
         }
         auto source = Parse(file.string(), filled);
         if (const size_t open = filled.find("{{"); open != filled.npos)
-            throw ArtError(fmt::format("{}: variant \"{}\" has no {}", source->At(open), variant.attribute("name").value(),
+            throw ArtError(fmt::format("{}: variant \"{}\" has no {}", source->FileAndLine(open), variant.attribute("name").value(),
                 filled.substr(open, filled.find("}}", open) + 2 - open)));
         while (source->xml.document_element().remove_child("variant")) {}
         if (!variant.attribute("name")) original->Fail(variant, "a variant needs a name");

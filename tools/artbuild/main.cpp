@@ -39,7 +39,7 @@ uint64_t Hash(std::string_view text, uint64_t hash) {
 }
 
 // A hash of all that an atlas depends on: this program itself, and the names and contents of its files.
-std::string Stamp(const Atlas& atlas, uint64_t program) {
+std::string HashInputs(const Atlas& atlas, uint64_t program) {
     uint64_t hash = program;
     for (const fs::path& file : atlas.files) hash = Hash(ReadFile(file), Hash(file.filename().string(), hash));
     return fmt::format("{:016x}", hash);
@@ -96,7 +96,7 @@ std::vector<Atlas> FindAtlases(const fs::path& art, const std::vector<std::strin
 }
 
 // Deletes the files of atlases whose source folder is gone, and the PNG files that earlier versions of this program wrote.
-void RemoveForgotten(const fs::path& out, const std::vector<Atlas>& atlases) {
+void RemoveOldFiles(const fs::path& out, const std::vector<Atlas>& atlases) {
     std::vector<fs::path> gone;
     for (const auto& file : fs::directory_iterator(out)) {
         const fs::path ending = file.path().extension();
@@ -112,11 +112,11 @@ int Build(const fs::path& assets, const fs::path& out, const std::vector<std::st
     fs::create_directories(out);
     std::vector<Atlas> atlases;
     if (fs::exists(assets / "art")) atlases = FindAtlases(assets / "art", names);
-    if (names.empty()) RemoveForgotten(out, atlases);
+    if (names.empty()) RemoveOldFiles(out, atlases);
 
     Workers workers;
     const uint64_t program = Hash(ReadFile("/proc/self/exe"), 1);
-    workers.Run(atlases.size(), [&](size_t i) { atlases[i].stamp = Stamp(atlases[i], program); });
+    workers.Run(atlases.size(), [&](size_t i) { atlases[i].stamp = HashInputs(atlases[i], program); });
     std::erase_if(atlases, [&](const Atlas& atlas) {
         return ReadFile(out / (atlas.name + ".stamp")) == atlas.stamp && fs::exists(out / (atlas.name + ".atlas"));
     });
@@ -177,7 +177,7 @@ int main(int count, char** arguments) {
             .Option("--contact", "FILE.png", "shows what is on them, with names, instead of drawing", contact)
             .Switch("--silhouettes", "the same, black: can they be told apart?", silhouettes)
             .Switch("--quiz", "black shapes without names, shuffled; the answers stand in FILE.key", quiz)
-            .Words(0);
+            .SetWordCount(0);
         if (const auto end = line.Read(count, arguments)) return *end;
         if (out.empty() || assets.empty() == contact.empty() || (!contact.empty() && line.words.empty()))
             throw ArtError("From where, and where to? --help says more.");

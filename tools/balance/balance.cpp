@@ -29,7 +29,7 @@ std::vector<std::function<void()>>& Reports() {
     return reports;
 }
 
-std::string writing;  // the feature whose tables are being written
+std::string currentFeature;  // the feature whose tables are being written
 bool onlyCheck = false;
 int changed = 0;
 
@@ -56,7 +56,7 @@ static std::vector<std::pair<std::string, std::string>>& Lines() {
 // Ends the program with an error that names the line with these words. Lines of the feature that is being written come first, and whole
 // words before parts of words.
 [[noreturn]] static void FailAt(const std::string& words, const std::string& why) {
-    for (const std::string& file : {writing + ".txt:", std::string()})
+    for (const std::string& file : {currentFeature + ".txt:", std::string()})
         for (const char* end : {" ", ""})
             for (const auto& [place, text] : Lines())
                 if (place.starts_with(file) && (" " + text + " ").find(end + words + end) != text.npos) Fail(place + ": " + why);
@@ -128,7 +128,7 @@ Numbers::Numbers(const fs::path& file) : _file(file.filename().string()) {
 }
 
 // The number of words in `name` if the row begins with them and has more words after them; otherwise 0.
-static ptrdiff_t Named(const Numbers::Row& row, const std::string& name) {
+static ptrdiff_t CountNameWords(const Numbers::Row& row, const std::string& name) {
     std::istringstream words(name);
     const Numbers::Row wanted{std::istream_iterator<std::string>(words), {}};
     return row.size() > wanted.size() && std::equal(wanted.begin(), wanted.end(), row.begin()) ? static_cast<ptrdiff_t>(wanted.size()) : 0;
@@ -137,14 +137,14 @@ static ptrdiff_t Named(const Numbers::Row& row, const std::string& name) {
 Numbers::Row Numbers::Words(const std::string& name) const {
     Row found;
     for (const Row& row : _rows)
-        if (const ptrdiff_t words = Named(row, name)) found.insert(found.end(), row.begin() + words, row.end());
+        if (const ptrdiff_t words = CountNameWords(row, name)) found.insert(found.end(), row.begin() + words, row.end());
     if (found.empty()) Fail(_file + " has no line \"" + name + "\"");
     return found;
 }
 
 double Numbers::Number(const std::string& name) const {
     for (const Row& row : _rows) {
-        const ptrdiff_t words = Named(row, name);
+        const ptrdiff_t words = CountNameWords(row, name);
         if (words && IsNumber(row[static_cast<size_t>(words)])) return ParseNumber(row[static_cast<size_t>(words)]);
     }
     Fail(_file + " has no number for \"" + name + "\"");
@@ -164,8 +164,8 @@ Table::~Table() {
     if (!(out << str()).flush()) Fail("cannot write " + _file.string());
 }
 
-WritesTables::WritesTables(const std::string& name, std::function<void(const Numbers&)> write) { Writers()[name] = std::move(write); }
-PrintsReport::PrintsReport(std::function<void()> print) { Reports().push_back(std::move(print)); }
+TableWriter::TableWriter(const std::string& name, std::function<void(const Numbers&)> write) { Writers()[name] = std::move(write); }
+ReportPrinter::ReportPrinter(std::function<void()> print) { Reports().push_back(std::move(print)); }
 
 int main(int count, char** words) {
     CommandLine line(
@@ -176,7 +176,7 @@ int main(int count, char** words) {
     const FreshFolder folder;
     engine::Game game({.assets = fs::path(SOURCE_DIR) / "assets", .saves = folder / "saves", .cloud = folder / "cloud"});
     for (const auto& [name, write] : Writers()) {
-        writing = name;
+        currentFeature = name;
         write(Numbers(fs::path(SOURCE_DIR) / "tools/balance" / (name + ".txt")));
     }
     if (onlyCheck) return changed ? 1 : 0;

@@ -2,7 +2,7 @@
 // Tables that are written from a few numbers. A feature has its numbers in <feature>.txt and beside it, in <feature>.cpp, what makes
 // tables of them:
 //
-//   const WritesTables pets("pets", [](const Numbers& numbers) {
+//   const TableWriter pets("pets", [](const Numbers& numbers) {
 //       auto levels = Table("Pet.PetConfigData", "levels");
 //       levels << "level,copies\n";
 //       …
@@ -56,7 +56,7 @@ class LevelMarks {
 public:
     explicit LevelMarks(const Numbers& numbers, const std::string& name = "level");
     BossStrength BossAt(int level) const;
-    int Last() const { return _stages.rbegin()->first; }
+    int LastLevel() const { return _stages.rbegin()->first; }
 
 private:
     std::map<int, int> _stages;  // for each level that has a line, the number of its stage
@@ -83,12 +83,12 @@ private:
 
 // Registers a feature's function that writes tables, under the name of its file of numbers. They run in the order of their names, and each
 // may read the tables of those before it.
-class WritesTables {
+class TableWriter {
 public:
-    WritesTables(const std::string& name, std::function<void(const Numbers&)> write);
+    TableWriter(const std::string& name, std::function<void(const Numbers&)> write);
 };
 // Registers a report that is printed when all tables are written.
-class PrintsReport {
+class ReportPrinter {
 public:
-    explicit PrintsReport(std::function<void()> print);
+    explicit ReportPrinter(std::function<void()> print);
 };

@@ -54,13 +54,13 @@ Campaign Read(const Numbers& numbers) {
             campaign.places.push_back(place);
         }
     }
-    if (campaign.marks.size() < 2 || campaign.places.size() != CampaignConstant::PLACES)
+    if (campaign.marks.size() < 2 || campaign.places.size() != CampaignConstant::PLACE_COUNT)
         Fail("it takes two marked stages and eleven places");
     return campaign;
 }
 
 // A stage between two marked ones. Between them all but the number of foes grows by the same factor from stage to stage.
-Stage Between(const Stage& a, const Stage& b, int id) {
+Stage StageBetween(const Stage& a, const Stage& b, int id) {
     const double share = static_cast<double>(CampaignHelper::GetLevelGap(a.id, id)) / CampaignHelper::GetLevelGap(a.id, b.id);
     const auto mix = [share](double from, double to) { return from * std::pow(to / from, share); };
     return {id, std::floor(a.foes + (b.foes - a.foes) * share), mix(a.health, b.health), mix(a.bossHealth, b.bossHealth),
@@ -71,7 +71,7 @@ std::vector<Stage> AllStages(const std::vector<Stage>& marks) {
     std::vector<Stage> stages;
     for (size_t mark = 0; mark + 1 < marks.size(); ++mark)
         for (int id = marks[mark].id; id < marks[mark + 1].id; id = CampaignHelper::GetNextCampaignLevel(id))
-            stages.push_back(Between(marks[mark], marks[mark + 1], id));
+            stages.push_back(StageBetween(marks[mark], marks[mark + 1], id));
     stages.push_back(marks.back());
     return stages;
 }
@@ -134,7 +134,7 @@ void WriteIdleReward(const Campaign& campaign, const std::vector<Stage>& stages)
     }
 }
 
-const WritesTables campaign("campaign", [](const Numbers& numbers) {
+const TableWriter campaign("campaign", [](const Numbers& numbers) {
     const Campaign plan = Read(numbers);
     const std::vector<Stage> stages = AllStages(plan.marks);
     WriteStages(plan, stages);

@@ -102,9 +102,9 @@ private:
 };
 
 std::string Money(MoneyType money, double amount) { return fmt::format("money,{},,{}", static_cast<int>(money), ShortText(amount)); }
-constexpr const char* NO_EXTRA = ",,,,";
+constexpr const char* NO_EXTRA_REWARD = ",,,,";
 
-const WritesTables dungeons("dungeons", [](const Numbers& numbers) {
+const TableWriter dungeons("dungeons", [](const Numbers& numbers) {
     using namespace DungeonConstant;
     const Writer w(numbers);
     const auto number = [&w](const char* name) { return w.Number(name); };
@@ -116,7 +116,7 @@ const WritesTables dungeons("dungeons", [](const Numbers& numbers) {
         [&](int) {
             return std::vector<Writer::Group>{{"e_gem_dungeon", 1, true, number("gem health"), number("gem attack")}};
         },
-        [&](int level) { return Money(MoneyType::gem, number("gem reward") + (level - 1) * number("gem reward more")) + NO_EXTRA; },
+        [&](int level) { return Money(MoneyType::gem, number("gem reward") + (level - 1) * number("gem reward more")) + NO_EXTRA_REWARD; },
         number("gem reward more"), true);
 
     w.Write(
@@ -124,8 +124,10 @@ const WritesTables dungeons("dungeons", [](const Numbers& numbers) {
         [&](int) {
             return std::vector<Writer::Group>{{"e_gold_dungeon", 1, true, number("gold health"), number("gold attack")}};
         },
-        [&](int level) { return Money(MoneyType::gold, pig(level).gold * number("gold minutes") * 60 / SECONDS_OF_A_WAVE) + NO_EXTRA; }, 1,
-        false);
+        [&](int level) {
+            return Money(MoneyType::gold, pig(level).gold * number("gold minutes") * 60 / SECONDS_OF_A_WAVE) + NO_EXTRA_REWARD;
+        },
+        1, false);
 
     const auto guards = numbers.Words("relic guards");
     constexpr size_t kGuards = 3;
@@ -138,7 +140,7 @@ const WritesTables dungeons("dungeons", [](const Numbers& numbers) {
         },
         [&](int level) {
             return Money(MoneyType::relic, number("relic reward") * std::pow(1 + number("relic reward dearer") / 100, level - 1)) +
-                   NO_EXTRA;
+                   NO_EXTRA_REWARD;
         },
         1, false);
 

@@ -135,7 +135,7 @@ void WriteLetters(const Numbers& numbers) {
     CheckPay(numbers, "event_letter", worth);
 }
 
-const WritesTables events("events", [](const Numbers& numbers) {
+const TableWriter events("events", [](const Numbers& numbers) {
     WriteFruit(numbers, "event_summon", "EventSummon.Model.DataCsv.EventSummonConfigData");
     WriteFruit(numbers, "event_new_year", "EventNewYear.Model.EventNewYearConfigData");
     WriteFruit(numbers, "event_lunar_new_year", "EventLunarNewYear.EventLunarNewYearConfigData");

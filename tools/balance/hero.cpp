@@ -14,12 +14,12 @@ constexpr int LISTED_LEVELS = 100;
 
 struct StatLine {
     EnhanceStatType type{}, openedBy{};
-    double gives = 0, firstPrice = 0, dearerBy = 0;
+    double gives = 0, firstPrice = 0, priceGrowth = 0;
     int levels = 0, openLevel = 0;
 
     double Price(int level) const {
         const double early = std::pow(std::max(1, std::min(level, LISTED_LEVELS)), 1.3);
-        return firstPrice * early * std::pow(1 + dearerBy, std::max(0, level - LISTED_LEVELS));
+        return firstPrice * early * std::pow(1 + priceGrowth, std::max(0, level - LISTED_LEVELS));
     }
 };
 
@@ -32,7 +32,7 @@ std::vector<StatLine> ReadLines(const Numbers& numbers) {
         StatLine line{.type = *type,
             .gives = ParseNumber(row[1]),
             .firstPrice = ParseAmount(row[2]),
-            .dearerBy = ParseNumber(row[3]) / 100,
+            .priceGrowth = ParseNumber(row[3]) / 100,
             .levels = ParseInteger(row[4])};
         if (row.size() == 7) {
             line.openedBy = engine::EnumValue<EnhanceStatType>(row[5]).value_or(EnhanceStatType::NONE);
@@ -74,7 +74,7 @@ void WriteLines(const std::vector<StatLine>& lines) {
         auto costs = Table("Player." + CostTable(line.type), "statEnhanceCostConfig");
         costs << "numberUp,last_cost,lastLevel,plusLevel,statEnhanceCostLevels.level,statEnhanceCostLevels.cost\n";
         for (int level = 0; level < std::min(LISTED_LEVELS, line.levels); ++level)
-            costs << (level == 0 ? fmt::format("{},{},{},0", 1 + line.dearerBy, ShortText(line.Price(LISTED_LEVELS)), LISTED_LEVELS)
+            costs << (level == 0 ? fmt::format("{},{},{},0", 1 + line.priceGrowth, ShortText(line.Price(LISTED_LEVELS)), LISTED_LEVELS)
                                  : ",,,")
                   << fmt::format(",{},{}\n", level, ShortText(line.Price(level)));
     }
@@ -148,10 +148,10 @@ void PrintGrowth() {
     }
 }
 
-const WritesTables hero("hero", [](const Numbers& numbers) {
+const TableWriter hero("hero", [](const Numbers& numbers) {
     WriteLines(ReadLines(numbers));
     WriteHeroLevels(numbers);
 });
-const PrintsReport growth(&PrintGrowth);
+const ReportPrinter growth(&PrintGrowth);
 
 }  // namespace

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int RARITIES = 7, OF_EACH = 3;  // things after the last rarity's three belong to the last rarity, too
+constexpr int RARITIES = 7, THINGS_PER_RARITY = 3;  // things after the last rarity's three belong to the last rarity, too
 constexpr size_t CAST_WIDTH = 6;
 
 class Items {
@@ -29,7 +29,7 @@ public:
     double ValueFor(const std::string& name, int thing) const {
         const auto words = Words(name);
         if (words.size() != RARITIES) Fail("\"" + name + "\" needs a number for each rarity");
-        const double place = (thing - 1) / double{OF_EACH};  // 0 is the middle of the first rarity
+        const double place = (thing - 1) / double{THINGS_PER_RARITY};  // 0 is the middle of the first rarity
         const int from = std::clamp(static_cast<int>(std::floor(place)), 0, RARITIES - 2);
         const double low = ParseNumber(words[static_cast<size_t>(from)]), high = ParseNumber(words[static_cast<size_t>(from) + 1]);
         return low * std::pow(high / low, place - from);
@@ -41,20 +41,22 @@ private:
 
 // Fractions with three digits: 0.0115.
 std::string Share(double value) { return fmt::format("{:.3g}", value); }
-std::string Rarity(int thing) { return std::string(engine::EnumName(static_cast<RarityEnum>(std::min(thing / OF_EACH, RARITIES - 1)))); }
+std::string Rarity(int thing) {
+    return std::string(engine::EnumName(static_cast<RarityEnum>(std::min(thing / THINGS_PER_RARITY, RARITIES - 1))));
+}
 
 class Writer {
 public:
     explicit Writer(const Items& items) : _items(items), _growth(items.Number("a level adds") / 100) {}
 
-    void Levels(const std::string& type) const {
+    void WriteLevels(const std::string& type) const {
         auto out = Table(type, "levels");
         out << "level,fragmentRequire\n";
         for (int level = 2; level <= 100; ++level)
             out << fmt::format(
                 "{},{}\n", level, static_cast<int>(_items.Number("copies") + std::floor(level / _items.Number("one more after"))));
     }
-    void Rarities(const std::string& type, const std::string& list, const std::string& kind, int firstId) const {
+    void WriteRarities(const std::string& type, const std::string& list, const std::string& kind, int firstId) const {
         auto out = Table(type, list);
         out << "id,rarity\n";
         for (int thing = 0; thing < _items.Count(kind); ++thing) out << fmt::format("{},{}\n", firstId + thing, Rarity(thing));
@@ -66,12 +68,12 @@ public:
         out << idName << ",statDetails.statType,statDetails.ownedEffectBaseValue,statDetails.ownedEffectEnhanceValue"
             << (worn ? ",statDetails.equipBaseValue,statDetails.equipEnhanceValue" : "") << ",statDetails.calculationType\n";
         for (int thing = 0; thing < _items.Count(kind); ++thing) {
-            out << firstId + thing << "," << stat << Growing(kind + " owned " + stat, thing);
-            if (worn) out << Growing(kind + " worn " + stat, thing);
+            out << firstId + thing << "," << stat << ValueAndGrowth(kind + " owned " + stat, thing);
+            if (worn) out << ValueAndGrowth(kind + " worn " + stat, thing);
             out << ",multiply_add\n";
         }
     }
-    void Pets(const std::string& type) const {
+    void WritePets(const std::string& type) const {
         auto commons = Table(type, "commons");
         commons << "id,rarity,petType\n";
         const auto kinds = _items.Words("pet kinds");
@@ -87,7 +89,7 @@ public:
 
     // Writes the table of what skills do when they are cast. A line "cast" names the skill, whom it is for, and then numbers; see
     // items.txt.
-    void Casts(const std::string& type) const {
+    void WriteCasts(const std::string& type) const {
         const auto casts = _items.Words("cast");
         if (casts.size() % CAST_WIDTH) Fail("every skill needs a line \"cast\" with six words");
         const double growth = _items.Number("a skill's level strengthens") / 100;
@@ -112,7 +114,7 @@ public:
             out << "\n";
         }
     }
-    void Sets(const Numbers& numbers, const std::string& kind) const {
+    void WriteSets(const Numbers& numbers, const std::string& kind) const {
         auto out = Table("ItemLinking.ItemLinkingConfigData", kind + "s");
         out << "id,type,itemId,linkingEffectStatCsv.effectType,linkingEffectStatCsv.effectTarget,linkingEffectStatCsv.effectTargetId,"
                "linkingEffectStatCsv.effectValue,linkingEffectStatCsv.calculationType\n";
@@ -121,7 +123,7 @@ public:
             if (row[0] != "set" || row[1] != kind) continue;
             std::string ids;
             for (size_t i = 3; i < row.size(); ++i) ids += (ids.empty() ? "" : ";") + row[i];
-            out << fmt::format("{},{},{},{}\n", ++id, kind == "weapon" ? "gear_weapon" : kind, ids, SetEffect(row[2]));
+            out << fmt::format("{},{},{},{}\n", ++id, kind == "weapon" ? "gear_weapon" : kind, ids, EffectOfSet(row[2]));
         }
     }
 
@@ -136,7 +138,7 @@ private:
             if (boons[i] == id) return {ParseNumber(boons[i + 1]) / 100, ParseNumber(boons[i + 2])};
         return {};
     }
-    std::string SetEffect(const std::string& gives) const {
+    std::string EffectOfSet(const std::string& gives) const {
         const std::string value = Share(_items.Number("a set gives " + gives) / 100);
         if (gives == "boss") return "boss_damaged_change,hero,0," + value + ",multiply_add";
         const bool isForPets = gives == "pet_speed";
@@ -144,7 +146,7 @@ private:
         if (!stat) Fail("a set cannot give \"" + gives + "\"");
         return fmt::format("{},hero,{},{},multiply_add", isForPets ? "pet_stat_change" : "stat_change", static_cast<int>(*stat), value);
     }
-    std::string Growing(const std::string& line, int thing) const {
+    std::string ValueAndGrowth(const std::string& line, int thing) const {
         const double first = _items.ValueFor(line, thing) / 100;
         return "," + Share(first) + "," + Share(first * _growth);
     }
@@ -152,25 +154,25 @@ private:
     double _growth;
 };
 
-const WritesTables items("items", [](const Numbers& numbers) {
+const TableWriter items("items", [](const Numbers& numbers) {
     const Items items(numbers);
     const Writer writer(items);
-    for (const char* type : {"Gear.GearConfigData", "Skill.SkillConfigData", "Pet.PetConfigData"}) writer.Levels(type);
+    for (const char* type : {"Gear.GearConfigData", "Skill.SkillConfigData", "Pet.PetConfigData"}) writer.WriteLevels(type);
 
-    writer.Rarities("Gear.GearConfigData", "weaponRarities", "weapon", 1);
-    writer.Rarities("Gear.GearConfigData", "armorRarities", "armor", 1);
+    writer.WriteRarities("Gear.GearConfigData", "weaponRarities", "weapon", 1);
+    writer.WriteRarities("Gear.GearConfigData", "armorRarities", "armor", 1);
     writer.Effects("Gear.GearConfigData", "weaponEffects", "id", 1, "weapon", "attack", true);
     writer.Effects("Gear.GearConfigData", "armorEffects", "id", 1, "armor", "health", true);
 
-    writer.Rarities("Skill.SkillConfigData", "commons", "skill", 101);
+    writer.WriteRarities("Skill.SkillConfigData", "commons", "skill", 101);
     writer.Effects("Skill.SkillConfigData", "ownedEffects", "id", 101, "skill", "attack", false);
 
-    writer.Casts("Skill.SkillConfigData");
+    writer.WriteCasts("Skill.SkillConfigData");
 
-    writer.Pets("Pet.PetConfigData");
+    writer.WritePets("Pet.PetConfigData");
     writer.Effects("Pet.PetConfigData", "ownedEffects", "petId", 1, "pet", "attack", false);
 
-    for (const char* kind : {"weapon", "pet", "skill"}) writer.Sets(numbers, kind);
+    for (const char* kind : {"weapon", "pet", "skill"}) writer.WriteSets(numbers, kind);
 });
 
 }  // namespace

@@ -11,11 +11,11 @@ namespace {
 const std::string kType = "WorldLand.WorldLandConfigData";
 
 struct Land {
-    std::string id, homeOf;
+    std::string id, homeOfClass;
     int worldLevel = 0;
     int soul = 0;
-    double soulUp = 0, price = 0;  // of the first level
-    size_t steps = 0;              // how many quests have asked for a higher level of this land so far
+    double soulPerLevel = 0, price = 0;  // of the first level
+    size_t steps = 0;                    // how many quests have asked for a higher level of this land so far
 };
 
 std::vector<Land> LandsOf(const Numbers& numbers) {
@@ -24,8 +24,8 @@ std::vector<Land> LandsOf(const Numbers& numbers) {
         if (row[0] != "land") continue;
         Land land{row[1], row[2], ParseInteger(row[3])};
         land.soul = static_cast<int>(std::lround(numbers.Number("soul") * std::pow(numbers.Number("next land"), lands.size())));
-        land.soulUp = std::round(land.soul * numbers.Number("soul of a level")) / 100;
-        land.price = land.soulUp * numbers.Number("level costs");
+        land.soulPerLevel = std::round(land.soul * numbers.Number("soul of a level")) / 100;
+        land.price = land.soulPerLevel * numbers.Number("level costs");
         lands.push_back(land);
     }
     return lands;
@@ -36,7 +36,7 @@ void WriteLands(const std::vector<Land>& lands) {
     rows << "landId,class,idleSoulBase,idleSoulUp,enhance_cost_base,enhance_cost_up\n";
     unlocks << "landId,worldLevelRequired\n";
     for (const Land& land : lands) {
-        rows << fmt::format("{0},{1},{2},{3:.4g},{4:.0f},{4:.0f}\n", land.id, land.homeOf, land.soul, land.soulUp, land.price);
+        rows << fmt::format("{0},{1},{2},{3:.4g},{4:.0f},{4:.0f}\n", land.id, land.homeOfClass, land.soul, land.soulPerLevel, land.price);
         unlocks << fmt::format("{},{}\n", land.id, land.worldLevel);
     }
 }
@@ -87,7 +87,7 @@ void WriteQuests(const Numbers& numbers, std::vector<Land> lands) {
     }
 }
 
-const WritesTables lands("lands", [](const Numbers& numbers) {
+const TableWriter lands("lands", [](const Numbers& numbers) {
     const std::vector<Land> lands = LandsOf(numbers);
     WriteLands(lands);
     WriteWorld(numbers, lands);

@@ -12,12 +12,12 @@ constexpr const char* kType = "EventAngryGiant.EventAngryGiantConfigData";
 struct Rank {
     std::string name;
     int stage;
-    double harder, steeper;  // how many percent a level is harder than the one before, and how many more with each level
+    double harder, harderPerLevel;  // how many percent a level is harder than the one before, and how many more with each level
     int easy, normal, hard, prize;
-    int leaps = 0;  // how many of the first levels are harder by `leap` percent instead
+    int leapLevels = 0;  // how many of the first levels are harder by `leap` percent instead
     double leap = 0;
 
-    double Harder(int level) const { return level <= 1 + leaps ? leap : harder + steeper * (level - 2 - leaps); }
+    double PercentHarder(int level) const { return level <= 1 + leapLevels ? leap : harder + harderPerLevel * (level - 2 - leapLevels); }
 };
 
 std::vector<Rank> RanksOf(const Numbers& numbers) {
@@ -27,7 +27,7 @@ std::vector<Rank> RanksOf(const Numbers& numbers) {
             ranks.push_back({row.at(1), ParseInteger(row.at(2)), ParseNumber(row.at(3)), ParseNumber(row.at(4)), ParseInteger(row.at(5)),
                 ParseInteger(row.at(6)), ParseInteger(row.at(7)), ParseInteger(row.at(8))});
     const auto leaps = numbers.Words("leaps");
-    ranks.back().leaps = ParseInteger(leaps.at(0));
+    ranks.back().leapLevels = ParseInteger(leaps.at(0));
     ranks.back().leap = ParseNumber(leaps.at(1));
     return ranks;
 }
@@ -50,7 +50,7 @@ void WriteFights(const Numbers& numbers, const std::vector<Rank>& ranks) {
                 ParseInteger(trophies[0]) + ParseInteger(trophies[1]) * level, Reward(fmt::format("money/candy*{}", sweets)).Cells());
             if (level == 0) continue;
             const BossStrength boss = BossOf(ranks[rank].stage);
-            if (level > 1) harder *= 1 + ranks[rank].Harder(level) / 100;
+            if (level > 1) harder *= 1 + ranks[rank].PercentHarder(level) / 100;
             giants << fmt::format("{},{},{},{}\n", level == 1 ? ranks[rank].name : "", level,
                 ShortText(boss.attack * std::pow(harder, 0.6) * PauseOf("e_angry_event", true)), ShortText(boss.health * harder));
         }
@@ -82,7 +82,7 @@ void WritePlaces(const Numbers& numbers, const std::vector<Rank>& ranks) {
     }
 }
 
-const WritesTables league("league", [](const Numbers& numbers) {
+const TableWriter league("league", [](const Numbers& numbers) {
     const auto number = [&numbers](const char* name) { return numbers.Number(name); };
     const std::vector<Rank> ranks = RanksOf(numbers);
     Table(kType, "configs") << fmt::format(

@@ -7,7 +7,7 @@ namespace {
 
 constexpr const char* kType = "Miner.Model.MinerConfigData";
 
-const WritesTables mine("mine", [](const Numbers& numbers) {
+const TableWriter mine("mine", [](const Numbers& numbers) {
     const auto number = [&numbers](const char* name) { return numbers.Number(name); };
     Table(kType, "values") << fmt::format(
         "name,value\nshopSpecialGameProductId,special_mine\nexpMineReceived,1\nmaxTimePlayFree,{}\nmaxTimePlayByAd,{}\nnumberRefresh,{}"

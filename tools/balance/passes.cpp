@@ -11,7 +11,7 @@
 namespace {
 
 using Row = Numbers::Row;
-constexpr int kLevels = 30, kFifth = 5;
+constexpr int kLevels = 30, kBigRewardInterval = 5;
 
 // Rounds an amount to a number that is read at a glance: 7, 45, 140.
 int Round(double amount) {
@@ -33,11 +33,12 @@ struct Track {
     Track(const Numbers& numbers, const Numbers& shop, const Row& row, HeroReward guest) {
         const auto bar = std::ranges::find(row, "|");
         const Row usual(row.begin() + 4, bar), fifth(bar + 1, row.end());
-        constexpr double kShares = kLevels + 2.0 * kLevels / kFifth;  // the reward of every fifth level is worth three times as much
+        constexpr double kShares =
+            kLevels + 2.0 * kLevels / kBigRewardInterval;  // the reward of every fifth level is worth three times as much
         const double share = ParseNumber(row[3]) * numbers.Number("income") / kShares;
         size_t nextUsual = 0, nextFifth = 0;
         for (int level = 1; level <= kLevels; ++level) {
-            const bool isFifth = level % kFifth == 0;
+            const bool isFifth = level % kBigRewardInterval == 0;
             Reward reward(isFifth ? fifth[nextFifth++ % fifth.size()] : usual[nextUsual++ % usual.size()]);
             reward.amount = Round(share * (isFifth ? 3 : 1) / WorthOf(reward, shop));
             levels.push_back(level == guest.level ? fmt::format("hero,{},1", guest.hero) : reward.Cells());
@@ -87,16 +88,16 @@ struct Part {
     double price = 0;
     std::vector<Reward> rewards;
     Part(const Numbers& numbers, const Numbers& shop, const Row& row) {
-        if (std::isdigit(row[2][0])) price = ParseNumber(row[2]), Take(row, 3);
+        if (std::isdigit(row[2][0])) price = ParseNumber(row[2]), AddRewards(row, 3);
         else product = row[2];
         // A product that nobody sells yet costs and brings nothing: its combo is not offered.
         for (const Row& pack : shop.Rows())
             if (!product.empty() && pack[0] + "_" + (pack.size() > 8 ? pack[2] : "") == product)
-                price = ParseNumber(pack[5]), Take(pack, 8);
+                price = ParseNumber(pack[5]), AddRewards(pack, 8);
         for (const Row& pack : numbers.Rows())
-            if (pack[0] == "pack" && pack[2] == product) price = PriceOf(numbers, product), Take(pack, 4);
+            if (pack[0] == "pack" && pack[2] == product) price = PriceOf(numbers, product), AddRewards(pack, 4);
     }
-    void Take(const Row& row, size_t from) {
+    void AddRewards(const Row& row, size_t from) {
         for (size_t i = from; i < row.size(); ++i) rewards.emplace_back(row[i]);
     }
 };
@@ -132,7 +133,7 @@ void WriteCombos(const Numbers& numbers, Table& catalogue) {
             choices << (i == 2 ? row[1] : "") << "," << Reward(row[i]).Cells() << "\n";
 }
 
-const WritesTables passes("passes", [](const Numbers& numbers) {
+const TableWriter passes("passes", [](const Numbers& numbers) {
     const Row heroes = numbers.Words("season heroes");
     const auto flame = [&numbers](const std::string& name) { return static_cast<int>(numbers.Number("flame " + name)); };
     WritePass(numbers, "season", "BattlePass.BattlePassConfigData", {ParseInteger(heroes[0]), 1});

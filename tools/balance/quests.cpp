@@ -78,7 +78,7 @@ void WriteDailyQuests(const Numbers& numbers) {
     }
 }
 
-const WritesTables quests("quests", [](const Numbers& numbers) {
+const TableWriter quests("quests", [](const Numbers& numbers) {
     WriteMainQuests(numbers);
     WriteDailyQuests(numbers);
 });

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr size_t LINE = 15;  // words in the line of a relic or an artifact
+constexpr size_t WORDS_PER_LINE = 15;  // words in the line of a relic or an artifact
 
 double NumberOrZero(const std::string& word) { return word == "-" ? 0 : ParseNumber(word); }
 
@@ -42,7 +42,7 @@ std::string Trigger(std::span<const std::string> words) {
 std::vector<Numbers::Row> Things(const Numbers& numbers, const std::string& word) {
     std::vector<Numbers::Row> things;
     for (const Numbers::Row& row : numbers.Rows())
-        if (row[0] == word && row.size() == LINE) things.push_back(row);
+        if (row[0] == word && row.size() == WORDS_PER_LINE) things.push_back(row);
     return things;
 }
 
@@ -55,7 +55,7 @@ void WriteSkills(const Numbers& numbers, const std::string& type, const std::str
     for (const Numbers::Row& row : numbers.Rows()) {
         const std::span words(row);
         if (row[0] == "and" && isOurs) skills << ",,,,,,,," << Effect(words.subspan(2)) << "\n";
-        if (row.size() != LINE) continue;
+        if (row.size() != WORDS_PER_LINE) continue;
         isOurs = row[0] == word;
         if (!isOurs) continue;
         const std::string deed = row[3] == "-" ? "none" : row[3];
@@ -134,7 +134,7 @@ void WriteArtifacts(const Numbers& numbers) {
     WriteSkills(numbers, type, "artifact");
 }
 
-const WritesTables relics("relics", [](const Numbers& numbers) {
+const TableWriter relics("relics", [](const Numbers& numbers) {
     WriteRelics(numbers);
     WriteArtifacts(numbers);
 });

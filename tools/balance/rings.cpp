@@ -77,7 +77,7 @@ void WriteTower(const Numbers& numbers) {
     auto spawns = Table(type, "spawnDataMap");
     spawns << "spawnId,numberUpAttack,numberUpHealth,spawnData.level,spawnData.attack,spawnData.health\n";
     const LevelMarks climb(numbers);
-    const int levels = climb.Last();
+    const int levels = climb.LastLevel();
     const BossStrength end = climb.BossAt(levels), before = climb.BossAt(levels - 1);
     for (const auto& [foes, pause] : pauses) {
         std::string first = fmt::format("{},{:.5f},{:.5f}", foes, end.attack / before.attack, end.health / before.health);
@@ -97,7 +97,7 @@ void WriteTower(const Numbers& numbers) {
     for (const auto& row : RowsOf(numbers, "mark", 4)) marks << row[1] << "," << row[2] << "," << row[3] << "\n";
 }
 
-const WritesTables rings("rings", [](const Numbers& numbers) {
+const TableWriter rings("rings", [](const Numbers& numbers) {
     WriteRings(numbers);
     WriteTower(numbers);
 });

@@ -80,7 +80,7 @@ void WritePacks(const Numbers& numbers, const std::vector<Pack>& packs) {
     }
 }
 
-const WritesTables shop("shop", [](const Numbers& numbers) {
+const TableWriter shop("shop", [](const Numbers& numbers) {
     const std::vector<Pack> packs = PacksOf(numbers);
     WritePacks(numbers, packs);
 

@@ -64,7 +64,7 @@ void WriteLetters(const Numbers& numbers) {
     }
 }
 
-const WritesTables social("social", [](const Numbers& numbers) {
+const TableWriter social("social", [](const Numbers& numbers) {
     WriteDiary(numbers);
     WriteLetters(numbers);
     Table("Leaderboard.Model.LeaderboardRewardConfigData", "values")

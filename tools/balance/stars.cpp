@@ -51,7 +51,7 @@ void WriteStars(const Numbers& numbers) {
     }
 }
 
-const WritesTables stars("stars", [](const Numbers& numbers) {
+const TableWriter stars("stars", [](const Numbers& numbers) {
     WriteLevels(numbers);
     WriteRolls(numbers);
     WriteStars(numbers);

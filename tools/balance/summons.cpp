@@ -44,7 +44,7 @@ std::string IdOf(const std::string& name) {
     return std::to_string(static_cast<int>(*money));
 }
 
-const WritesTables summons("summons", [](const Numbers& numbers) {
+const TableWriter summons("summons", [](const Numbers& numbers) {
     const auto steps = numbers.Words("levels");
     {
         auto out = Table(GACHA, "levels");

@@ -54,7 +54,7 @@ void WriteTree(const Numbers& numbers, const std::string& type, const std::strin
     }
 }
 
-const WritesTables talents("talents", [](const Numbers& numbers) {
+const TableWriter talents("talents", [](const Numbers& numbers) {
     WriteTree(numbers, "Mastery.MasteryConfigData", "mastery");
     WriteTree(numbers, "Mastery.MasteryConfigData", "ascension");
     WriteTree(numbers, "Research.ResearchConfigData", "research");

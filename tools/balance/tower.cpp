@@ -7,7 +7,7 @@ namespace {
 
 using Row = Numbers::Row;
 constexpr const char* kType = "MiniGame.MiniGameConfigData";
-constexpr const char* kReward = "rewards.resourceType,rewards.resourceId,rewards.resourceValue";
+constexpr const char* kRewardColumns = "rewards.resourceType,rewards.resourceId,rewards.resourceValue";
 
 // A row of a table that holds rewards: its own cells and the first reward, then a line for each further reward.
 std::string WithRewards(const std::string& cells, const Row& words, size_t from) {
@@ -16,7 +16,7 @@ std::string WithRewards(const std::string& cells, const Row& words, size_t from)
     return lines;
 }
 
-const WritesTables tower("tower", [](const Numbers& numbers) {
+const TableWriter tower("tower", [](const Numbers& numbers) {
     const auto each = [&numbers](const char* word, const char* list, const std::string& header,
                           const std::function<std::string(const Row&)>& write) {
         Table table(kType, list);
@@ -33,14 +33,16 @@ const WritesTables tower("tower", [](const Numbers& numbers) {
             row.at(5), row.at(6));
     });
     int id = 0;
-    each("find", "finds", fmt::format("id,rate,{}", kReward),
+    each("find", "finds", fmt::format("id,rate,{}", kRewardColumns),
         [&id](const Row& row) { return WithRewards(fmt::format("{},{}", ++id, row.at(1)), row, 2); });
-    each("chest", "chestRewards", fmt::format("chestGrade,{}", kReward), [](const Row& row) { return WithRewards(row.at(1), row, 2); });
-    each("prize", "progressRewards", fmt::format("floor,{}", kReward), [](const Row& row) { return WithRewards(row.at(1), row, 2); });
-    each("every", "progressLoop", fmt::format("offset,{}", kReward), [](const Row& row) { return WithRewards(row.at(1), row, 2); });
+    each("chest", "chestRewards", fmt::format("chestGrade,{}", kRewardColumns),
+        [](const Row& row) { return WithRewards(row.at(1), row, 2); });
+    each(
+        "prize", "progressRewards", fmt::format("floor,{}", kRewardColumns), [](const Row& row) { return WithRewards(row.at(1), row, 2); });
+    each("every", "progressLoop", fmt::format("offset,{}", kRewardColumns), [](const Row& row) { return WithRewards(row.at(1), row, 2); });
     each("script", "tutorialFloors", "floor,roomType,chestResult,startGrade",
         [](const Row& row) { return fmt::format("{},{},{},{}\n", row.at(1), row.at(2), row.at(3), row.at(4)); });
-    each("step", "tutorialRewards", fmt::format("floor,step,isChest,{}", kReward), [](const Row& row) {
+    each("step", "tutorialRewards", fmt::format("floor,step,isChest,{}", kRewardColumns), [](const Row& row) {
         const bool isChest = row.at(3) == "chest";
         const std::string cells = fmt::format("{},{},{}", row.at(1), row.at(2), isChest);
         return isChest ? cells + ",,,\n" : WithRewards(cells, row, 3);

@@ -60,7 +60,7 @@ void WriteSets(const Numbers& numbers) {
     }
 }
 
-const WritesTables traits("traits", [](const Numbers& numbers) {
+const TableWriter traits("traits", [](const Numbers& numbers) {
     WriteLevels(numbers);
     WriteTraits(numbers);
     WriteSets(numbers);

@@ -16,9 +16,9 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr std::string_view kFigure = "character_spine_";
-constexpr int kPicture = 1280;  // pixels, the width and height of a hero's pictures
-constexpr float kGround = 300;  // pixels between a picture's lower edge and the hero's feet
+constexpr std::string_view kPuppetPrefix = "character_spine_";
+constexpr int kPictureSize = 1280;    // pixels, the width and height of a hero's pictures
+constexpr float kGroundHeight = 300;  // pixels between a picture's lower edge and the hero's feet
 
 std::vector<std::string> FilesIn(const fs::path& folder, const std::function<bool(const fs::path&)>& wanted) {
     std::vector<std::string> names;
@@ -45,15 +45,15 @@ void Play(Game& game, const std::function<bool()>& isOver) {
 
 std::vector<std::string> HeroNames(Game& game) {
     std::vector<std::string> names = FilesIn(game.GetOptions().assets / "puppets",
-        [](const fs::path& file) { return file.extension() == ".puppet" && file.stem().string().starts_with(kFigure); });
-    for (std::string& name : names) name.erase(0, kFigure.size());
+        [](const fs::path& file) { return file.extension() == ".puppet" && file.stem().string().starts_with(kPuppetPrefix); });
+    for (std::string& name : names) name.erase(0, kPuppetPrefix.size());
     return names;
 }
 
 std::vector<std::string> ClipNames(Game& game, const std::string& hero) {
     std::vector<std::string> names;
-    if (!fs::exists(game.GetOptions().assets / "puppets" / (std::string(kFigure) + hero + ".puppet"))) return names;
-    for (const PuppetClip& clip : game.Of<Figures>().Find(std::string(kFigure) + hero)->data->Clips()) names.push_back(clip.name);
+    if (!fs::exists(game.GetOptions().assets / "puppets" / (std::string(kPuppetPrefix) + hero + ".puppet"))) return names;
+    for (const PuppetClip& clip : game.Of<Figures>().Find(std::string(kPuppetPrefix) + hero)->data->Clips()) names.push_back(clip.name);
     return names;
 }
 
@@ -67,10 +67,10 @@ std::vector<std::string> EffectNames(Game& game) {
 }
 
 fs::path CaptureHero(Game& game, const CaptureRequest& request) {
-    DoublePainter screen(game, kPicture * 2, kPicture);
+    DoublePainter screen(game, kPictureSize * 2, kPictureSize);
     const Scene scene(game);
-    const Aim aim(*scene.camera, {}, {kPicture / 2, kGround});
-    Object* const hero = Object::Make(std::string(kFigure) + request.name, scene.object);
+    const Aim aim(*scene.camera, {}, {kPictureSize / 2, kGroundHeight});
+    Object* const hero = Object::Make(std::string(kPuppetPrefix) + request.name, scene.object);
     hero->Add<PuppetView>()->SetPuppet(hero->Name());
 
     Object* const place = Object::Make("movie", scene.object);
@@ -97,7 +97,7 @@ fs::path CaptureHero(Game& game, const CaptureRequest& request) {
 
 fs::path CaptureEffect(Game& game, const CaptureRequest& request) {
     const Scene scene(game);
-    const ScopedValue rate(game.Of<CaptureClock>().frameRate, request.rate > 0 ? request.rate : CaptureClock::kUsual);
+    const ScopedValue rate(game.Of<CaptureClock>().frameRate, request.rate > 0 ? request.rate : CaptureClock::kDefaultRate);
     auto* const capture = Object::Make("capture", scene.object)->Add<ParticleCapture>();
     capture->mainCamera = scene.camera;
     capture->particleSystemComponent = game.GetTemplates().Make(request.name, &capture->Owner(), false);

@@ -15,7 +15,7 @@ struct UsageError : std::runtime_error {
 };
 
 // Throws an error that lists the known names unless `name` is one of them.
-void Check(const std::string& name, const std::vector<std::string>& known, const std::string& what) {
+void CheckIsKnown(const std::string& name, const std::vector<std::string>& known, const std::string& what) {
     for (const std::string& one : known)
         if (one == name) return;
     std::string text = name.empty() ? what + ":" : "There is no \"" + name + "\". " + what + ":";
@@ -36,7 +36,7 @@ int Capture(int count, char** arguments) {
     line.Option("--out", "FOLDER", "where to; else a folder named after what is seen", request.out)
         .Option("--frames", "N", "so many pictures", number(request.frames))
         .Option("--rate", "N", "so many for a second", number(request.rate))
-        .Words(1, 3);
+        .SetWordCount(1, 3);
     if (const auto end = line.Read(count, arguments)) return *end;
     std::vector<std::string>& words = line.words;
     const bool isHero = !words.empty() && words[0] == "hero";
@@ -50,10 +50,10 @@ int Capture(int count, char** arguments) {
     engine::Game game({.assets = SOURCE_DIR "/assets", .art = BINARY_DIR "/art", .saves = folder / "saves", .cloud = folder / "cloud"});
     RegisterGame(game);
     if (isHero) {
-        Check(request.name, HeroNames(game), "Heroes and foes");
-        Check(request.clip, ClipNames(game, request.name), "Clips of " + request.name);
+        CheckIsKnown(request.name, HeroNames(game), "Heroes and foes");
+        CheckIsKnown(request.clip, ClipNames(game, request.name), "Clips of " + request.name);
     } else {
-        Check(request.name, EffectNames(game), "Effects");
+        CheckIsKnown(request.name, EffectNames(game), "Effects");
     }
     std::cout << (isHero ? CaptureHero(game, request) : CaptureEffect(game, request)).string() << '\n';
     return 0;

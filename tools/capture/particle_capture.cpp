@@ -20,9 +20,9 @@ static void Play(Object& effect) {
 void ParticleCapture::Started() { Capture().Forget(); }
 
 Task<> ParticleCapture::Capture() {
-    struct Finish {
+    struct FinishOnReturn {
         bool& isFinished;
-        ~Finish() { isFinished = true; }
+        ~FinishOnReturn() { isFinished = true; }
     } const finish{isFinished};
     constexpr int width = 1920, height = 1080;
     renderTexture = std::make_unique<DoublePainter>(GetGame(), width * 2, height);

@@ -3,11 +3,11 @@
 template <class T>
 class ScopedValue {
 public:
-    ScopedValue(T& where, T meanwhile) : _where(where), _before(where) { where = meanwhile; }
+    ScopedValue(T& where, T meanwhile) : _variable(where), _oldValue(where) { where = meanwhile; }
     ScopedValue(const ScopedValue&) = delete;
-    ~ScopedValue() { _where = _before; }
+    ~ScopedValue() { _variable = _oldValue; }
 
 private:
-    T& _where;
-    const T _before;
+    T& _variable;
+    const T _oldValue;
 };

@@ -57,7 +57,7 @@ Picture DoublePainter::Read() {
     _canvas.Begin({0, 0, 0, 1});
     for (const bool isWhite : {false, true}) {
         _canvas.Save();
-        _canvas.Transform(Matrix::Place(_canvas.Everything().Low() + Vec2{isWhite ? side.w * pixel : 0, 0}, 0, {pixel, pixel}));
+        _canvas.Transform(Matrix::Place(_canvas.WholeWindow().Low() + Vec2{isWhite ? side.w * pixel : 0, 0}, 0, {pixel, pixel}));
         _canvas.Clip(side);
         if (isWhite) _canvas.FillRect(side, {1, 1, 1, 1});
         Painter(_canvas).Paint(_game);

@@ -35,8 +35,8 @@ private:
 
 // Pictures for each second of game time while a capture runs, however long they take to paint.
 struct CaptureClock {
-    static constexpr int kUsual = 60;
-    int frameRate = kUsual;
+    static constexpr int kDefaultRate = 60;
+    int frameRate = kDefaultRate;
 };
 
 // Moves the camera for as long as this object lives, so that the point `world` of the game's world lies at the point `picture` of the picture.

@@ -37,7 +37,7 @@ std::optional<int> Read(int count, char** arguments, Arguments& w) {
         .Option("--zoom", "0.5", "of the picture", w.zoom)
         .Option("--beside", "character_spine_e1", "a puppet in each cell, to compare sizes", w.beside)
         .Option("--columns", "1", "so many templates beside each other", w.columns)
-        .Words(2);
+        .SetWordCount(2);
     if (const auto end = line.Read(count, arguments)) return end;
     w.out = line.words.front();
     w.keys.assign(line.words.begin() + 1, line.words.end());
@@ -46,7 +46,7 @@ std::optional<int> Read(int count, char** arguments, Arguments& w) {
 }
 
 // Draws the coloured background of a cell, and the puppet that --beside names.
-void LayOut(Game& game, const Arguments& w, Vec2 at, bool dark) {
+void LayOutCell(Game& game, const Arguments& w, Vec2 at, bool dark) {
     Object* paper = Object::Make("paper", &game.World());
     paper->order = -1000;
     paper->JumpTo(at + Vec2{0, w.cell.y / 2 - w.ground});
@@ -78,7 +78,7 @@ int main(int count, char** words) {
         .screen = {DesignWidth, window.GetFit().designHeight}});
     RegisterGame(game);
     auto* const camera = Object::Make("camera", &game.World())->Add<Camera>();
-    const Rect everything = window.GetFit().Everything();
+    const Rect everything = window.GetFit().WholeWindow();
     camera->anchor = {};
     camera->shift = {everything.x, everything.y + everything.h};
     camera->zoom = everything.w / (whole.x * Object::kUnit);
@@ -93,7 +93,7 @@ int main(int count, char** words) {
         for (int a = 0; a < columns; ++a) {
             const int column = static_cast<int>(i) / rows * columns + a, row = static_cast<int>(i) % rows;
             const Vec2 place = {(static_cast<float>(column) + 0.5f) * w.cell.x, -static_cast<float>(row + 1) * w.cell.y + w.ground};
-            LayOut(game, w, place, a % 2);
+            LayOutCell(game, w, place, a % 2);
             coming.push_back({w.ages[static_cast<size_t>(a)], w.keys[i], place});
             if (a > 0) continue;
             Object* label = Object::Make("label", &game.World());

@@ -27,7 +27,7 @@ private:
 constexpr double kSilence = -70;
 
 // The two filters of BS.1770: one raises high tones, as a head does, the other takes out the low ones.
-inline std::array<Biquad, 2> Ear(double rate) {
+inline std::array<Biquad, 2> MakeHearingFilters(double rate) {
     const double shelf = std::tan(std::numbers::pi * 1681.974450955533 / rate), q1 = 0.7071752369554196;
     const double high = std::pow(10, 3.999843853973347 / 20), band = std::pow(high, 0.4996667741545416),
                  n1 = 1 + shelf / q1 + shelf * shelf;
@@ -39,7 +39,7 @@ inline std::array<Biquad, 2> Ear(double rate) {
 }
 
 inline double Of(std::span<const float> stereo, double rate = 44100) {
-    std::array<std::array<Biquad, 2>, 2> ears{Ear(rate), Ear(rate)};
+    std::array<std::array<Biquad, 2>, 2> ears{MakeHearingFilters(rate), MakeHearingFilters(rate)};
     const size_t step = static_cast<size_t>(rate / 10);
     std::vector<double> tenths;  // energy of each 100 ms
     for (size_t from = 0; (from + step) * 2 <= stereo.size(); from += step) {

@@ -19,10 +19,10 @@ struct Person {
     bool buysEverything = false;  // buys everything that is sold for money
     bool watchesAds = false;      // watches every ad that is offered
     bool entersDungeons = true;
-    bool savesGems = true;         // false: gems are spent on the first kind of summons as soon as they are there
-    bool seesMoreThanDots = true;  // false: equips things only where a red dot shines
-    bool raisesAll = true;         // false: gold goes into attack alone
-    bool goesByPrice = false;      // true: gold goes into the cheapest card, whatever it gives
+    bool savesGems = true;          // false: gems are spent on the first kind of summons as soon as they are there
+    bool seesMoreThanDots = true;   // false: equips things only where a red dot shines
+    bool raisesAllStats = true;     // false: gold goes into attack alone
+    bool buysCheapestStat = false;  // true: gold goes into the cheapest card, whatever it gives
 
     // The stages between which this player has to be at the end of a day.
     struct Reach {
@@ -30,12 +30,12 @@ struct Person {
     };
     std::vector<Reach> reaches;
     double mainQuestsADay = 0;  // the fewest main quests a day, from the second week on
-    // Compares two kinds of player: after `days` days this player may be hardly further than the player named `other` is after `hisDays` days.
-    struct Limit {
+    // Compares two kinds of player: after `days` days this player may be hardly further than the player named `other` is after `otherDays` days.
+    struct Comparison {
         int days = 0;
         const char* other = "";
-        int hisDays = 0;
-    } limit;
+        int otherDays = 0;
+    } comparison;
     bool isSteady = false;  // the player for whom the game is balanced: follows the plan, and is never stuck for long
 };
 

@@ -45,12 +45,12 @@ constexpr double FRAME = 1 / 30.0, HOUR = 3600, DAY = 24 * HOUR;
 // Says when a player who has lost to a boss tries again: once he is 8 % stronger, or after 15 minutes, 5 if the boss was nearly beaten.
 class BossRetry {
 public:
-    BossRetry(double now, double left) : _power(Power()), _until(now + (left < 0.05 ? 300 : 900)) {}
-    bool IsReady(double now) const { return Power() >= _power * 1.08 || now > _until; }
+    BossRetry(double now, double left) : _power(Power()), _retryTime(now + (left < 0.05 ? 300 : 900)) {}
+    bool IsReady(double now) const { return Power() >= _power * 1.08 || now > _retryTime; }
 
 private:
     static double Power() { return PlayerService::Of<PlayerStatsService>().Power.GetValueInDouble(); }
-    double _power, _until;
+    double _power, _retryTime;
 };
 
 struct SimulatedPlayer {
@@ -81,15 +81,15 @@ public:
         Finish(SignIn());
         PlayerService::Of<TutorialService>().SetPlayStoryGame();  // the story counts as told, also for whoever opens these saves later
         for (const auto& make : FeaturePlayer::All()) _features.push_back(make());
-        Listen();
+        SubscribeToMessages();
     }
     ~PlaySession() {
         _game->Use();
         // Marks all open features as shown, so that their cards don't open when somebody goes on with these saves.
         for (const auto& feature : engine::EnumMembers<FeatureType>())
-            PlayerService::Of<TutorialService>().TakeNew(static_cast<FeatureType>(feature.value));
+            PlayerService::Of<TutorialService>().RemoveNewFeature(static_cast<FeatureType>(feature.value));
         if (FeatureGate::IsOpen(FeatureType::first_purchase)) PlayerService::Of<ShopService>().SetShowFirstPurchase(true);
-        TrackingService::KeepTime();
+        TrackingService::SavePlayTime();
         Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
         _game->RunQuitSteps();
     }
@@ -125,7 +125,7 @@ public:
             if (day % 30 != 0) continue;
             for (const std::string& promise : feature->CheckMonth())
                 if (FeaturePlayer::person->isSteady &&
-                    _player.progress.PlaysAsUsual())  // the promises are made only to a player who uses all features
+                    _player.progress.PlaysUsualHours())  // the promises are made only to a player who uses all features
                     _player.progress.ReportBroken(promise);
         }
         if (const std::string places = ShiningDots(); !places.empty()) fmt::print("          red dots  {}\n", places);
@@ -147,7 +147,7 @@ private:
         return shining;
     }
 
-    void Listen() {
+    void SubscribeToMessages() {
         Sub(this, MessageId::campaign_gold_drop,
             [](const Message& m) { PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, m.As<GoldDropMessage>().goldEarn); });
         Sub(this, MessageId::campaign_wave_win, [this](const Message&) {
@@ -155,7 +155,7 @@ private:
             for (const auto& feature : _features) feature->SpendAndEquip();
         });
         Sub(this, MessageId::campaign_boss_fight_win, [this](const Message&) {
-            _player.progress.Won(Now(), CampaignHelper::GetPreviousCampaignLevel(Campaign().GetCurrentStage()));
+            _player.progress.AddWonStage(Now(), CampaignHelper::GetPreviousCampaignLevel(Campaign().GetCurrentStage()));
         });
         Sub(this, MessageId::campaign_stage_change, [this](const Message& m) {
             if (!m.As<bool>()) _player.progress.AddHeroDeath();
@@ -174,7 +174,7 @@ private:
         Sub(this, MessageId::campaign_wave_change, [this](const Message& m) {
             const int wave = m.As<int>();
             if (wave == WAVE_LOOP && _wave != WAVE_LOOP) {
-                _player.progress.LostBoss(Now(), Campaign().GetCurrentStage(), _isOutOfTime, _bossLeft);
+                _player.progress.AddLostBoss(Now(), Campaign().GetCurrentStage(), _isOutOfTime, _bossLeft);
                 _bossRetry.emplace(Now(), _bossLeft);
             }
             _isOutOfTime = false;
@@ -243,47 +243,47 @@ bool PlayDays(SimulatedPlayer& player, int days, double hoursADay, const fs::pat
     return player.progress.Finish(player.played, *FeaturePlayer::person);
 }
 
-// Simulates the other player of a Person::Limit at the same time, in a child process: as many hours a day, with the same seed.
-class Rival {
+// Simulates the other player of a Person::Comparison at the same time, in a child process: as many hours a day, with the same seed.
+class OtherPlayer {
 public:
-    Rival(const Person::Limit& limit, const fs::path& assets, uint64_t seed, double hoursADay) : _limit(limit) {
+    OtherPlayer(const Person::Comparison& comparison, const fs::path& assets, uint64_t seed, double hoursADay) : _comparison(comparison) {
         int ends[2];
         if (pipe(ends) != 0 || (_process = fork()) < 0) throw std::runtime_error("nobody else can play beside him");
         if (_process > 0) {
             close(ends[1]);
-            _answer = ends[0];
+            _resultPipe = ends[0];
             return;
         }
         prctl(PR_SET_PDEATHSIG, SIGKILL);  // ends with its parent
         if (!std::freopen("/dev/null", "w", stdout)) std::_Exit(1);
-        FeaturePlayer::person = &*std::ranges::find(PersonEntry::All(), limit.other, &Person::name);
+        FeaturePlayer::person = &*std::ranges::find(PersonEntry::All(), comparison.other, &Person::name);
         int stage = 0;
         {
             KeepFilesInMemory();
             const FreshFolder folder;
             SimulatedPlayer player{folder.path, assets, seed, ProgressLog({true, false, hoursADay == HABITUAL_HOURS})};
-            PlayDays(player, limit.hisDays, hoursADay, {}, 0);
-            stage = player.progress.StageAfter(limit.hisDays);
+            PlayDays(player, comparison.otherDays, hoursADay, {}, 0);
+            stage = player.progress.StageAfter(comparison.otherDays);
         }
         std::_Exit(write(ends[1], &stage, sizeof stage) == sizeof stage ? 0 : 1);
     }
     // Waits until the other player's run has ended. Returns whether this player, who has reached `stage`, is at most kLuck stages ahead of him.
-    bool IsNear(int stage) const {
+    bool KeepsUpWith(int stage) const {
         constexpr int kLuck = 14;  // stages, a day's worth
         int his = 0;
-        const bool hasAnswered = read(_answer, &his, sizeof his) == sizeof his;
+        const bool hasAnswered = read(_resultPipe, &his, sizeof his) == sizeof his;
         waitpid(_process, nullptr, 0);
-        if (!hasAnswered) throw std::runtime_error(std::string("the ") + _limit.other + " player has not come to an end");
-        fmt::print("{} after {} days; the {} player {} after {}\n", stage, _limit.days, _limit.other, his, _limit.hisDays);
+        if (!hasAnswered) throw std::runtime_error(std::string("the ") + _comparison.other + " player has not come to an end");
+        fmt::print("{} after {} days; the {} player {} after {}\n", stage, _comparison.days, _comparison.other, his, _comparison.otherDays);
         const int ahead = CampaignHelper::GetLevelGap(his, stage);
         if (ahead > kLuck) fmt::print("broken: he is no further than that, not {} stages\n", ahead);
         return ahead <= kLuck;
     }
 
 private:
-    const Person::Limit& _limit;
+    const Person::Comparison& _comparison;
     pid_t _process = -1;
-    int _answer = -1;
+    int _resultPipe = -1;
 };
 
 }  // namespace
@@ -307,7 +307,7 @@ int main(int count, char** words) {
         .Option("--since", "30", "goes on from what such a run of as many days has left there after day 30", since)
         .Option("--who", "twice", "somebody else who plays: tools/playcurve/people says who there is", who)
         .Option("--assets", "FOLDER", "with the tables of a copy, so that several attempts run side by side", assets)
-        .Words(0, 1);
+        .SetWordCount(0, 1);
     if (const auto end = line.Read(count, words)) return *end;
     if (!line.words.empty() && (!CommandLine::ReadValue(line.words[0], hours) || hours <= 0))
         return std::fprintf(stderr, "\"%s\" is no number of hours.\n", line.words[0].c_str()), 2;
@@ -319,14 +319,15 @@ int main(int count, char** words) {
         return 3;
     }
     const double hoursADay = hours > 0 ? hours : HABITUAL_HOURS;
-    std::optional<Rival> rival;
-    if (person->limit.days > 0 && days >= person->limit.days && since == 0) rival.emplace(person->limit, assets, seed, hoursADay);
+    std::optional<OtherPlayer> otherPlayer;
+    if (person->comparison.days > 0 && days >= person->comparison.days && since == 0)
+        otherPlayer.emplace(person->comparison, assets, seed, hoursADay);
     FeaturePlayer::person = &*person;
     KeepFilesInMemory();
     const FreshFolder folder;
     SimulatedPlayer player{folder.path, assets, seed, ProgressLog({days > 0, since > 0, hours == 0})};
     if (days == 0) return PlayHours(player, hours > 0 ? hours : 20) ? 0 : 1;
     const bool isGood = PlayDays(player, days, hoursADay, saves, since);
-    const bool isNear = !rival || rival->IsNear(player.progress.StageAfter(person->limit.days));
-    return isGood && isNear ? 0 : 1;
+    const bool keepsUp = !otherPlayer || otherPlayer->KeepsUpWith(player.progress.StageAfter(person->comparison.days));
+    return isGood && keepsUp ? 0 : 1;
 }

@@ -19,7 +19,7 @@ namespace {
 
 constexpr double MINUTE = 60, HOUR = 3600;
 
-std::string Clock(double seconds) {
+std::string FormatTime(double seconds) {
     const int s = static_cast<int>(seconds);
     return seconds < 0 ? "never" : fmt::format("{}:{:02}:{:02}", s / 3600, s / 60 % 60, s % 60);
 }
@@ -50,40 +50,41 @@ int PlannedStage(int day) {
 }  // namespace
 
 void ProgressLog::ReportBroken(const std::string& promise) {
-    _isGood = false;
+    _areAllKept = false;
     fmt::print("broken: {}\n", promise);
 }
 
 void ProgressLog::CheckPromise(const std::string& what, double time, double from, double to) {
-    if (time < from || time > to) ReportBroken(fmt::format("{} between {} and {}, not {}", what, Clock(from), Clock(to), Clock(time)));
+    if (time < from || time > to)
+        ReportBroken(fmt::format("{} between {} and {}, not {}", what, FormatTime(from), FormatTime(to), FormatTime(time)));
 }
 
-void ProgressLog::Won(double now, int stage) {
-    if (_firstWon < 0) _firstWon = now;
-    if (stage == 10110 && _tenthWon < 0) _tenthWon = now;
-    if (stage < _next) return;
+void ProgressLog::AddWonStage(double now, int stage) {
+    if (_firstWinTime < 0) _firstWinTime = now;
+    if (stage == 10110 && _tenthWinTime < 0) _tenthWinTime = now;
+    if (stage < _nextStage) return;
     NoteProgress(now);
-    _next = CampaignHelper::GetNextCampaignLevel(stage);
-    const double took = now - std::exchange(_lastNew, now);
-    if (took > _wall) _wall = took, _wallStage = stage;
-    if (took > _wallToday) _wallToday = took, _wallStageToday = stage, _lostAtWall = _lostSince;
-    _lostSince.clear();
-    if (!_settings.isByDays && (stage < 10110 || CampaignHelper::GetMini(stage) == LEVEL_MINI_MAX || took > HOUR))
-        Write(Clock(now), stage, took > 10 * MINUTE ? "won after " + Clock(took) : "won");
+    _nextStage = CampaignHelper::GetNextCampaignLevel(stage);
+    const double took = now - std::exchange(_lastNewStageTime, now);
+    if (took > _longestStageTime) _longestStageTime = took, _longestStage = stage;
+    if (took > _longestStageTimeToday) _longestStageTimeToday = took, _longestStageToday = stage, _lossesAtLongestStage = _lossesToBoss;
+    _lossesToBoss.clear();
+    if (!_settings.countsDays && (stage < 10110 || CampaignHelper::GetStageInMap(stage) == LEVEL_MINI_MAX || took > HOUR))
+        Write(FormatTime(now), stage, took > 10 * MINUTE ? "won after " + FormatTime(took) : "won");
 }
 
-void ProgressLog::LostBoss(double now, int stage, bool byClock, double left) {
-    _lostSince += fmt::format("  {:.0f} min {} {:.0f} %", (now - _lastNew) / MINUTE, byClock ? "clock" : "fight", 100 * left);
-    ++_bossesLost;
-    ++(byClock ? _timedOutToday : _beatenToday);
-    if (_firstLost >= 0) return;
-    _firstLost = now;
-    if (!_settings.isByDays) Write(Clock(now), stage, byClock ? "first boss lost, by the clock" : "first boss lost");
+void ProgressLog::AddLostBoss(double now, int stage, bool byClock, double left) {
+    _lossesToBoss += fmt::format("  {:.0f} min {} {:.0f} %", (now - _lastNewStageTime) / MINUTE, byClock ? "clock" : "fight", 100 * left);
+    ++_lostBossFights;
+    ++(byClock ? _timedOutToday : _killedByBossToday);
+    if (_firstLossTime >= 0) return;
+    _firstLossTime = now;
+    if (!_settings.countsDays) Write(FormatTime(now), stage, byClock ? "first boss lost, by the clock" : "first boss lost");
 }
 
 void ProgressLog::NoteProgress(double now) {
-    _stillToday = std::max(_stillToday, now - _lastMoved);
-    _lastMoved = now;
+    _longestPauseToday = std::max(_longestPauseToday, now - _lastProgressTime);
+    _lastProgressTime = now;
 }
 
 // A stage that is not won yet counts today with the time that it has taken so far, and so does a pause without anything bought, opened or won.
@@ -91,23 +92,24 @@ void ProgressLog::EndDay(double now, int day, const Person& person) {
     const int stage = _stages[day] = PlayerService::Of<CampaignService>().GetMaxStage();
     if (day <= 3) _hasDiary = Asked().isDiaryOpen();
     _mainQuests[day] = PlayerService::Of<QuestService>().GetCurrentMainQuestId();
-    if (now - _lastNew > _wallToday) _wallToday = now - _lastNew, _wallStageToday = stage, _lostAtWall = _lostSince;
-    _stillToday = std::max(_stillToday, now - _lastMoved);
+    if (now - _lastNewStageTime > _longestStageTimeToday)
+        _longestStageTimeToday = now - _lastNewStageTime, _longestStageToday = stage, _lossesAtLongestStage = _lossesToBoss;
+    _longestPauseToday = std::max(_longestPauseToday, now - _lastProgressTime);
     Write(fmt::format("day {}", day), stage,
         fmt::format("longest wall {} at {}, {} with nothing to buy, open or win, {} falls, {} bosses lost by the clock and {} in the fight",
-            Clock(_wallToday), _wallStageToday, Clock(_stillToday), _fallsToday, std::exchange(_timedOutToday, 0),
-            std::exchange(_beatenToday, 0)));
-    if (_wallToday > HOUR) fmt::print("          lost there, and what was left of the boss:{}\n", _lostAtWall);
+            FormatTime(_longestStageTimeToday), _longestStageToday, FormatTime(_longestPauseToday), _heroDeathsToday,
+            std::exchange(_timedOutToday, 0), std::exchange(_killedByBossToday, 0)));
+    if (_longestStageTimeToday > HOUR) fmt::print("          lost there, and what was left of the boss:{}\n", _lossesAtLongestStage);
     PrintGrowth(day, person);
-    _daysStill = stage > std::exchange(_stageThen, std::max(stage, _stageThen)) ? 0 : _daysStill + 1;
-    if (_daysStill >= (person.isSteady ? 1 : 2))
+    _daysWithoutNewStage = stage > std::exchange(_farthestStage, std::max(stage, _farthestStage)) ? 0 : _daysWithoutNewStage + 1;
+    if (_daysWithoutNewStage >= (person.isSteady ? 1 : 2))
         ReportBroken(fmt::format("on day {} {} new stage comes", day, person.isSteady ? "a" : "after two days a"));
     for (const Person::Reach& reach : person.reaches)
         if (reach.day == day && (stage < reach.least || stage > reach.most))
             ReportBroken(fmt::format("day {} ends between {} and {}", day, reach.least, reach.most));
     if (person.isSteady) CheckPlan(day, stage);
-    _wallToday = _stillToday = 0;
-    _fallsToday = 0;
+    _longestStageTimeToday = _longestPauseToday = 0;
+    _heroDeathsToday = 0;
 }
 
 // Prints how much stronger the player has become today, and which part of it by playing rather than by claiming what had waited.
@@ -118,21 +120,21 @@ void ProgressLog::PrintGrowth(int day, const Person& person) {
     for (const Growth& sitting : std::exchange(_growth, {}))
         told += fmt::format("  {:.0f}+{:.0f}", 100 * sitting.claimed / all, 100 * sitting.played / all);
     fmt::print("          {}\n", told);
-    _month.claimed += all - played, _month.played += played;
+    _monthGrowth.claimed += all - played, _monthGrowth.played += played;
     if (day % 30 != 0) return;
     constexpr double kLeast = 0.25;
-    const Growth month = std::exchange(_month, {});
+    const Growth month = std::exchange(_monthGrowth, {});
     if (const double share = month.played / (month.claimed + month.played); person.isSteady && share < kLeast)
         ReportBroken(fmt::format("a month makes him stronger by playing: {:.0f} % of it, not {:.0f}", 100 * kLeast, 100 * share));
 }
 
 void ProgressLog::CheckPlan(int day, int stage) {
-    CheckPromise(fmt::format("on day {} no stage takes longer than", day), _wallToday, 0, 2 * HOUR);
-    CheckPromise(fmt::format("on day {} something is bought, opened or won", day), _stillToday, 0, 10 * MINUTE);
+    CheckPromise(fmt::format("on day {} no stage takes longer than", day), _longestStageTimeToday, 0, 2 * HOUR);
+    CheckPromise(fmt::format("on day {} something is bought, opened or won", day), _longestPauseToday, 0, 10 * MINUTE);
     // Until mastery is open the hero recovers too slowly for his health, and may fall more often.
     const int falls = Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::mastery) ? 10 : 20;
-    if (_fallsToday >= falls) ReportBroken(fmt::format("on day {} fewer than {} falls", day, falls));
-    if (const int planned = _settings.playsAsUsual ? PlannedStage(day) : 0;
+    if (_heroDeathsToday >= falls) ReportBroken(fmt::format("on day {} fewer than {} falls", day, falls));
+    if (const int planned = _settings.playsUsualHours ? PlannedStage(day) : 0;
         planned > 0 && CampaignHelper::GetLevelGap(planned, stage) + CampaignHelper::GetLevelGap(stage, planned) >
                            PLAN_LUCK * CampaignHelper::GetLevelGap(CampaignHelper::GetFirstDefaultCampaignLevel(), planned))
         ReportBroken(fmt::format("day {} ends near {}", day, planned));
@@ -150,15 +152,17 @@ void ProgressLog::CheckMainQuests(const Person& person) {
 }
 
 bool ProgressLog::Finish(double now, const Person& person) {
-    if (!_settings.isByDays) Write(Clock(now), PlayerService::Of<CampaignService>().GetMaxStage(), "the end");
-    fmt::print("\nfirst stage {}   first lost boss {}   10110 {}   longest wall {} at {}   {} bosses lost, {} falls\n", Clock(_firstWon),
-        Clock(_firstLost), Clock(_tenthWon), Clock(_wall), _wallStage, _bossesLost, _falls);
-    if (_settings.hasPlayed) return _isGood;
-    if (_settings.isByDays) CheckMainQuests(person);
-    if (!person.isSteady) return _isGood;
-    CheckPromise("the first stage is won", _firstWon, 0, MINUTE);
-    if (_firstLost >= 0 || now > 25 * MINUTE) CheckPromise("the first boss wins", _firstLost, 10 * MINUTE, 25 * MINUTE);
-    if (_tenthWon >= 0 || now > 45 * MINUTE) CheckPromise("10110 is won", _tenthWon, 0, 45 * MINUTE);
-    if (!_settings.isByDays && now < 21 * HOUR) CheckPromise("no stage takes longer than", std::max(_wall, now - _lastNew), 0, 2 * HOUR);
-    return _isGood;
+    if (!_settings.countsDays) Write(FormatTime(now), PlayerService::Of<CampaignService>().GetMaxStage(), "the end");
+    fmt::print("\nfirst stage {}   first lost boss {}   10110 {}   longest wall {} at {}   {} bosses lost, {} falls\n",
+        FormatTime(_firstWinTime), FormatTime(_firstLossTime), FormatTime(_tenthWinTime), FormatTime(_longestStageTime), _longestStage,
+        _lostBossFights, _heroDeaths);
+    if (_settings.continuesRun) return _areAllKept;
+    if (_settings.countsDays) CheckMainQuests(person);
+    if (!person.isSteady) return _areAllKept;
+    CheckPromise("the first stage is won", _firstWinTime, 0, MINUTE);
+    if (_firstLossTime >= 0 || now > 25 * MINUTE) CheckPromise("the first boss wins", _firstLossTime, 10 * MINUTE, 25 * MINUTE);
+    if (_tenthWinTime >= 0 || now > 45 * MINUTE) CheckPromise("10110 is won", _tenthWinTime, 0, 45 * MINUTE);
+    if (!_settings.countsDays && now < 21 * HOUR)
+        CheckPromise("no stage takes longer than", std::max(_longestStageTime, now - _lastNewStageTime), 0, 2 * HOUR);
+    return _areAllKept;
 }

@@ -9,17 +9,17 @@
 class ProgressLog {
 public:
     struct Settings {
-        bool isByDays;
-        bool hasPlayed;     // the run goes on with the saves of an earlier one, which has had the first hours
-        bool playsAsUsual;  // plays as many hours a day as the plan in campaign.txt is made for
+        bool countsDays;
+        bool continuesRun;     // the run goes on with the saves of an earlier one, which has had the first hours
+        bool playsUsualHours;  // plays as many hours a day as the plan in campaign.txt is made for
     };
     explicit ProgressLog(const Settings& settings) : _settings(settings) {}
 
-    bool PlaysAsUsual() const { return _settings.playsAsUsual; }
+    bool PlaysUsualHours() const { return _settings.playsUsualHours; }
 
-    void Won(double now, int stage);                                  // a stage was won, for the first time or again
-    void LostBoss(double now, int stage, bool byClock, double left);  // left: the share of the boss's health
-    void AddHeroDeath() { ++_falls, ++_fallsToday; }
+    void AddWonStage(double now, int stage);                             // a stage was won, for the first time or again
+    void AddLostBoss(double now, int stage, bool byClock, double left);  // left: the share of the boss's health
+    void AddHeroDeath() { ++_heroDeaths, ++_heroDeathsToday; }
     void NoteProgress(double now);  // notes that the player has bought, opened or won something
     // How much the player's strength has grown in one sitting, by claiming what had waited and by playing: logarithms of the factors.
     void AddGrowth(double byClaiming, double byPlaying) { _growth.push_back({byClaiming, byPlaying}); }
@@ -40,15 +40,18 @@ private:
 
     Settings _settings;
     std::map<int, int> _stages, _mainQuests;  // by day: the farthest stage, and the main quest on the banner, at its end
-    bool _isGood = true;
-    double _firstWon = -1, _firstLost = -1, _tenthWon = -1;
-    double _lastNew = 0, _wall = 0, _wallToday = 0;  // _wall: the longest time that a new stage has taken, in all and today
-    double _lastMoved = 0, _stillToday = 0;          // _stillToday: the longest time today without anything bought, opened or won
-    int _next = 10101, _wallStage = 0, _wallStageToday = 0, _bossesLost = 0, _falls = 0, _fallsToday = 0;
-    std::string _lostSince, _lostAtWall;  // texts: lost fights against the present boss, and against the boss that took longest today
-    std::vector<Growth> _growth;          // one entry for each of the day's sittings
-    Growth _month;
-    bool _hasDiary = false;                    // whether the diary was open at the end of the third day
-    int _stageThen = 0, _daysStill = 0;        // the farthest stage, and the days of play since it was reached
-    int _timedOutToday = 0, _beatenToday = 0;  // how often a boss has won today: by the clock, and by killing the hero
+    bool _areAllKept = true;
+    double _firstWinTime = -1, _firstLossTime = -1, _tenthWinTime = -1;
+    double _lastNewStageTime = 0, _longestStageTime = 0,
+           _longestStageTimeToday = 0;  // _longestStageTime: the longest time that a new stage has taken, in all and today
+    double _lastProgressTime = 0,
+           _longestPauseToday = 0;  // _longestPauseToday: the longest time today without anything bought, opened or won
+    int _nextStage = 10101, _longestStage = 0, _longestStageToday = 0, _lostBossFights = 0, _heroDeaths = 0, _heroDeathsToday = 0;
+    std::string _lossesToBoss,
+        _lossesAtLongestStage;    // texts: lost fights against the present boss, and against the boss that took longest today
+    std::vector<Growth> _growth;  // one entry for each of the day's sittings
+    Growth _monthGrowth;
+    bool _hasDiary = false;                            // whether the diary was open at the end of the third day
+    int _farthestStage = 0, _daysWithoutNewStage = 0;  // the farthest stage, and the days of play since it was reached
+    int _timedOutToday = 0, _killedByBossToday = 0;    // how often a boss has won today: by the clock, and by killing the hero
 };

@@ -49,9 +49,9 @@ public:
                 for (const pugi::xml_attribute& a : variant.attributes())
                     for (size_t at; (at = painted.find(fmt::format("{{{{{}}}}}", a.name()))) != painted.npos;)
                         painted.replace(at, std::strlen(a.name()) + 4, a.value());
-                Cut(painted, fmt::format("{}/", variant.attribute("name").value()));
+                CutOutSprites(painted, fmt::format("{}/", variant.attribute("name").value()));
             }
-            if (!hasVariants) Cut(text, "");
+            if (!hasVariants) CutOutSprites(text, "");
         }
     }
 
@@ -61,7 +61,7 @@ public:
     }
 
 private:
-    void Cut(const std::string& text, const std::string& prefix) {
+    void CutOutSprites(const std::string& text, const std::string& prefix) {
         pugi::xml_document document;
         document.load_string(text.c_str());
         const pugi::xml_node root = document.document_element();
@@ -302,7 +302,7 @@ int main(int argc, char** argv) try {
         .Option("--frames", "10", "pictures of a clip", frames)
         .Option("--columns", "12", "puppets in a row", columns)
         .Option("--scale", "0.4", "of the picture", scale)
-        .Words(2);
+        .SetWordCount(2);
     if (const auto end = line.Read(argc, argv)) return *end;
     const std::vector<std::string>& files = line.words;
     cast |= black;

@@ -19,14 +19,14 @@ using engine::BackgroundData;
 
 namespace {
 
-struct SurfaceEnd {
+struct SurfaceDeleter {
     void operator()(cairo_surface_t* s) const { cairo_surface_destroy(s); }
 };
-using Surface = std::unique_ptr<cairo_surface_t, SurfaceEnd>;
-struct PenEnd {
+using Surface = std::unique_ptr<cairo_surface_t, SurfaceDeleter>;
+struct PenDeleter {
     void operator()(cairo_t* c) const { cairo_destroy(c); }
 };
-using Pen = std::unique_ptr<cairo_t, PenEnd>;
+using Pen = std::unique_ptr<cairo_t, PenDeleter>;
 
 struct Options {
     fs::path assets = "assets", art = "build/art", actors;
@@ -62,7 +62,7 @@ public:
         return data;
     }
 
-    void Draw(cairo_t* pen, const BackgroundData::Placed& placed) {
+    void Draw(cairo_t* pen, const BackgroundData::PlacedSprite& placed) {
         const engine::Sprite& s = *_sprites[size_t(placed.name)];
         cairo_save(pen);
         cairo_translate(pen, placed.x, -placed.y);
@@ -70,7 +70,7 @@ public:
         cairo_scale(pen, placed.scaleX, placed.scaleY);
         cairo_translate(pen, s.trimmed.x - s.pivot.x, s.pivot.y - s.trimmed.Top());
         cairo_scale(pen, 1 / s.pixelsPerUnit, 1 / s.pixelsPerUnit);
-        cairo_set_source_surface(pen, Coloured(s, placed.colour), 0, 0);
+        cairo_set_source_surface(pen, GetColoured(s, placed.colour), 0, 0);
         cairo_pattern_set_filter(cairo_get_source(pen), CAIRO_FILTER_BILINEAR);
         cairo_pattern_set_extend(cairo_get_source(pen), CAIRO_EXTEND_PAD);  // the renderer's textures have no soft rim either
         cairo_rectangle(pen, 0, 0, s.width, s.height);
@@ -82,7 +82,7 @@ public:
     size_t bytes = 0;
 
 private:
-    cairo_surface_t* Coloured(const engine::Sprite& s, BackgroundData::Colour colour) {
+    cairo_surface_t* GetColoured(const engine::Sprite& s, BackgroundData::Colour colour) {
         Surface& surface = _coloured[{&s, colour.r << 16 | colour.g << 8 | colour.b}];
         if (!surface) {
             surface.reset(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, s.width, s.height));
@@ -119,8 +119,8 @@ struct Scene {
     // Draws the scene into a picture whose origin is the left end of the ground line.
     void Draw(cairo_t* pen, const Options& options, double scroll, cairo_surface_t* actors) {
         const auto part = [&](BackgroundData::Part which) {
-            data.Visit(which, scroll, float(options.width), options.time,
-                [&](const BackgroundData::Placed& placed) { sprites.Draw(pen, placed); });
+            data.VisitSprites(which, scroll, float(options.width), options.time,
+                [&](const BackgroundData::PlacedSprite& placed) { sprites.Draw(pen, placed); });
         };
         part(BackgroundData::Part::behindFighters);
         if (actors) {
@@ -141,20 +141,20 @@ struct Scene {
 
 // Prints and returns whether a background repeats without a seam: the picture after the full repeat has to equal the first one, apart from
 // rounding, and no pixel may be unpainted.
-bool Check(const Options& options, const std::string& key) {
+bool CheckRepeat(const Options& options, const std::string& key) {
     Scene scene(options, key);
-    const double repeat = scene.data.FullRepeat();
+    const double repeat = scene.data.RepeatDistance();
     const Surface first = scene.Picture(options, 0), again = scene.Picture(options, repeat);
     const int size = cairo_image_surface_get_stride(first.get()) * cairo_image_surface_get_height(first.get());
     const uint8_t *a = cairo_image_surface_get_data(first.get()), *b = cairo_image_surface_get_data(again.get());
-    int worst = 0, holes = 0;
+    int worst = 0, unpainted = 0;
     for (int i = 0; i < size; i += 4) {
         for (int c = 0; c < 3; ++c) worst = std::max(worst, std::abs(a[i + c] - b[i + c]));
-        holes += a[i] == 0 && a[i + 1] == 0 && a[i + 2] == 0;
+        unpainted += a[i] == 0 && a[i + 1] == 0 && a[i + 2] == 0;
     }
-    const bool good = worst <= 2 && holes == 0;
+    const bool good = worst <= 2 && unpainted == 0;
     fmt::print("{:<6} {:<22} repeats after {:>8.0f} units, largest difference {}, unpainted {}, textures {:.2f} MB{}\n", key,
-        scene.data.Title(), repeat, worst, holes, scene.sprites.bytes / 1e6, good ? "" : "   <-- SEAM");
+        scene.data.Title(), repeat, worst, unpainted, scene.sprites.bytes / 1e6, good ? "" : "   <-- SEAM");
     return good;
 }
 
@@ -216,7 +216,7 @@ std::optional<int> Read(int argc, char** argv, Options& options) {
         .Option("--actors", "a.png", "a picture laid where the fighters are", options.actors)
         .Option("--assets", "FOLDER", "where the places are", options.assets)
         .Option("--art", "FOLDER", "the built pictures", options.art)
-        .Words(0);
+        .SetWordCount(0);
     if (const auto end = line.Read(argc, argv)) return end;
     std::vector<std::string> names = line.words;
     if (!options.check) {
@@ -243,7 +243,7 @@ int main(int argc, char** argv) {
         if (const auto end = Read(argc, argv, options)) return *end;
         if (!options.check) return Sheet(options), 0;
         bool good = true;
-        for (const auto& key : options.backgrounds) good &= Check(options, key);
+        for (const auto& key : options.backgrounds) good &= CheckRepeat(options, key);
         return good ? 0 : 1;
     } catch (const std::exception& error) {
         fmt::print(stderr, "scenerysheet: {}\n", error.what());

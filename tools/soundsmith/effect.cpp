@@ -41,7 +41,7 @@ Clip MakeEffect(const PatchReader& reader) {
             if (when > 60) reader.Fail(line, fmt::format("stroke {} falls after more than a minute", i + 1));
             const auto start = static_cast<size_t>(when * kRate);
             if (dry.size() < start + sound.size()) dry.resize(start + sound.size());
-            const auto gain = static_cast<float>(Decibels(voice.level + voice.fade * static_cast<double>(i)));
+            const auto gain = static_cast<float>(FromDecibels(voice.level + voice.fade * static_cast<double>(i)));
             for (size_t k = 0; k < sound.size(); ++k) dry[start + k] += gain * sound[k];
         }
     }

@@ -58,7 +58,7 @@ void RunOnAllCores(size_t count, Work work) {
         });
 }
 
-int Build(const fs::path& assets, const fs::path& out) {
+int BuildClips(const fs::path& assets, const fs::path& out) {
     std::vector<Source> sources = FindPatches(assets, out);
     fs::create_directories(out / "sounds");
     // The list remembers what each clip was made from: its text and this very program.
@@ -104,7 +104,7 @@ int Build(const fs::path& assets, const fs::path& out) {
 }
 
 // Milliseconds until a tenth of the energy, and until nine tenths have passed.
-std::pair<double, double> Course(const Clip& clip) {
+std::pair<double, double> GetEnergyTimes(const Clip& clip) {
     double all = 0, sum = 0;
     std::pair<double, double> course;
     for (float value : clip.channels[0]) all += double(value) * value;
@@ -118,7 +118,7 @@ std::pair<double, double> Course(const Clip& clip) {
     return course;
 }
 
-int Check(const fs::path& assets, const fs::path& out) {
+int CheckClips(const fs::path& assets, const fs::path& out) {
     const std::vector<Source> sources = FindPatches(assets, out);
     std::vector<std::string> rows(sources.size());
     std::vector<std::vector<std::string>> faults(sources.size());
@@ -138,11 +138,11 @@ int Check(const fs::path& assets, const fs::path& out) {
             demand(std::abs(loud - wanted) <= 0.75, fmt::format("loudness {:.2f} dB, wanted {:.2f} +- 0.75", loud, wanted));
             demand(peak < kPeak + 1, fmt::format("peak {:.2f} dB, wanted {}", peak, kPeak));
             demand(shrill < 0.1, fmt::format("{:.1f}% of the energy above 6 kHz, wanted below 10%", shrill * 100));
-            const auto [begin, end] = Course(clip);
+            const auto [begin, end] = GetEnergyTimes(clip);
             rows[n] = fmt::format("{:18} {:6.2f} s {:6.2f} dB  peak {:6.2f}  on a phone {:6.2f}  above 6k {:4.1f}%  centre {:5.0f} Hz",
                 source.name, seconds, loud, peak, LoudestOnPhone(clip), shrill * 100, centroid);
             if (clip.IsMusic()) {
-                const double seam = SeamStep(clip);
+                const double seam = SeamRoughness(clip);
                 demand(seconds >= 60, fmt::format("{:.1f} s long, wanted 60 at least", seconds));
                 demand(seam < 2, fmt::format("the loop's seam is {:.1f} times as rough as the music around it", seam));
                 rows[n] += fmt::format("  seam {:.2f}", seam);
@@ -177,7 +177,7 @@ int main(int count, char** words) {
     if (const auto end = line.Read(count, words)) return *end;
     if (assets.empty() || out.empty()) return fmt::print(stderr, "From where, and where to? --help says more.\n"), 2;
     try {
-        return check ? Check(assets, out) : Build(assets, out);
+        return check ? CheckClips(assets, out) : BuildClips(assets, out);
     } catch (const std::exception& error) {
         fmt::print(stderr, "soundsmith: {}\n", error.what());
         return 1;

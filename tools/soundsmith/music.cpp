@@ -125,8 +125,8 @@ private:
     double Seconds(double steps) const;
 
     const PatchReader& _reader;
-    const Line* _hallLine = &_reader.Lines()[0];
-    double _tempo = 100, _beats = 4, _beat = 4, _grid = 8, _swing = 0, _room = 0.25, _echo = 1.3;
+    const Line* _roomLine = &_reader.Lines()[0];
+    double _tempo = 100, _beatsInBar = 4, _beatUnit = 4, _stepsInWholeNote = 8, _swing = 0, _echoLevel = 0.25, _echoSeconds = 1.3;
     std::map<std::string_view, Voice> _instruments;
     std::map<std::string_view, Section> _sections;
     Section* _section = nullptr;
@@ -146,10 +146,10 @@ void Composer::Read(const Line& line) {
     };
     if (word == "music") return;
     if (word == "tempo") _tempo = value(1, 20, 400);
-    else if (word == "meter") _beats = value(1, 1, 16), _beat = value(2, 1, 16);
-    else if (word == "grid") _grid = value(1, 1, 64);
+    else if (word == "meter") _beatsInBar = value(1, 1, 16), _beatUnit = value(2, 1, 16);
+    else if (word == "grid") _stepsInWholeNote = value(1, 1, 64);
     else if (word == "swing") _swing = value(1, 0, 0.5);
-    else if (word == "room") _room = value(1, 0, 2), _echo = value(2, 0.1, 6), _hallLine = &line;
+    else if (word == "room") _echoLevel = value(1, 0, 2), _echoSeconds = value(2, 0.1, 6), _roomLine = &line;
     else if (word == "instrument") {
         if (line.words.size() < 3) _reader.Fail(line, "an instrument needs a name and what it is made of");
         _instruments[line.words[1]] = ParseVoice(_reader, line, 2);
@@ -226,7 +226,7 @@ double Composer::Pitch(const Bar& bar, std::string_view word, const Voice& instr
 }
 
 void Composer::Write(const Section& section) {
-    const double barLength = _beats * _grid / _beat;
+    const double barLength = _beatsInBar * _stepsInWholeNote / _beatUnit;
     std::vector<std::pair<double, Chord>> chords;  // where each begins, from the section's start
     for (size_t i = 0; i < section.chords.size(); ++i) {
         const Bar& bar = section.chords[i];
@@ -248,9 +248,9 @@ void Composer::Write(const Section& section) {
 }
 
 void Composer::WritePart(const Part& part, const std::vector<std::pair<double, Chord>>& chords, size_t bars) {
-    const double barLength = _beats * _grid / _beat;
+    const double barLength = _beatsInBar * _stepsInWholeNote / _beatUnit;
     // Six eighths are two beats of three.
-    const double beat = _grid / _beat * (_beat == 8 && std::fmod(_beats, 3) == 0 ? 3 : 1);
+    const double beat = _stepsInWholeNote / _beatUnit * (_beatUnit == 8 && std::fmod(_beatsInBar, 3) == 0 ? 3 : 1);
     if (part.bars.size() != bars) _reader.Fail(*part.bars[0].line, fmt::format("{} bars where the section has {}", part.bars.size(), bars));
     size_t chord = 0, last = _notes.size(), lastCount = 0;
     for (size_t i = 0; i < bars; ++i) {
@@ -297,7 +297,7 @@ double Composer::Seconds(double steps) const {
     // With swing the first of two steps is the longer one.
     const double pair = std::floor(steps / 2) * 2, rest = steps - pair;
     const double swung = pair + (rest < 1 ? rest * (1 + _swing) : 1 + _swing + (rest - 1) * (1 - _swing));
-    return swung * 60 / _tempo * 4 / _grid;
+    return swung * 60 / _tempo * 4 / _stepsInWholeNote;
 }
 
 Clip Composer::Perform() const {
@@ -313,7 +313,7 @@ Clip Composer::Perform() const {
         const Samples sound = Play(instrument, {pitch, pitch}, hold, random);
         // Varies the moment by some milliseconds and the loudness by 0.7 dB, so that it doesn't sound like a machine.
         const double when = start + note.delay + 0.004 * (1 + hands.Signed());
-        const double gain = Decibels(instrument.level + note.level + 0.7 * hands.Signed());
+        const double gain = FromDecibels(instrument.level + note.level + 0.7 * hands.Signed());
         const double angle = (instrument.pan + 1) * 0.125;
         const auto toLeft = static_cast<float>(gain * Sine(0.25 + angle)), toRight = static_cast<float>(gain * Sine(angle));
         const auto toHall = static_cast<float>(gain * instrument.far);
@@ -326,11 +326,11 @@ Clip Composer::Perform() const {
         }
     }
     // Sends the end of the piece through the echo first, without writing it to the clip, so that the start already carries the echo of the end.
-    Room room(_echo, 1);
+    Room room(_echoSeconds, 1);
     Filter rumble[2], warmth[2];
     for (int i = 0; i < 2; ++i) rumble[i].Tune(38, 0.7), warmth[i].Tune(7500, 0.6);
     Clip clip{{Samples(length), Samples(length)}};
-    const size_t lead = std::min(length, static_cast<size_t>((_echo + 1) * kRate));
+    const size_t lead = std::min(length, static_cast<size_t>((_echoSeconds + 1) * kRate));
     double played = 0, returned = 0;
     for (size_t i = length - lead; i < 2 * length; ++i) {
         const size_t at = i % length;
@@ -338,16 +338,16 @@ Clip Composer::Perform() const {
         room.Feed(hall[at], echo[0], echo[1]);
         const double dry[2] = {left[at], right[at]};
         played += dry[0] * dry[0] + dry[1] * dry[1];
-        returned += _room * _room * (echo[0] * echo[0] + echo[1] * echo[1]);
+        returned += _echoLevel * _echoLevel * (echo[0] * echo[0] + echo[1] * echo[1]);
         for (size_t c = 0; c < 2; ++c) {
-            rumble[c].Feed(dry[c] + _room * echo[c]);
+            rumble[c].Feed(dry[c] + _echoLevel * echo[c]);
             warmth[c].Feed(rumble[c].High());
             if (i >= length) clip.channels[c][at] = static_cast<float>(warmth[c].Low());
         }
     }
     if (const double below = 10 * std::log10(played / std::max(returned, 1e-12)); below < kEchoBelow)
         _reader.Fail(
-            *_hallLine, fmt::format("the hall is only {:.1f} dB below what is played, wanted {}: less \"room\"", below, kEchoBelow));
+            *_roomLine, fmt::format("the hall is only {:.1f} dB below what is played, wanted {}: less \"room\"", below, kEchoBelow));
     Level(clip, kMusicLoudness, MeanLoudness);
     // Sections begin 20 ms before their first note.
     for (double start : _starts) clip.sections.push_back(static_cast<size_t>(std::max(0.0, Seconds(start) - 0.02) * kRate));

@@ -11,11 +11,11 @@ public:
     Room(double seconds, double size) {
         static constexpr double walls[] = {0.0297, 0.0371, 0.0411, 0.0437, 0.0313, 0.0479, 0.0533, 0.0599};
         static constexpr double folds[] = {0.0047, 0.0036, 0.0127, 0.0093, 0.0171, 0.0061};  // seconds of delay in the all-pass filters
-        for (size_t i = 0; i < kLines; ++i) {
+        for (size_t i = 0; i < kDelayLineCount; ++i) {
             _lines[i].assign(static_cast<size_t>(walls[i] * size * kRate) + 1, 0);
             _loss[i] = std::pow(10.0, -3 * static_cast<double>(_lines[i].size()) / kRate / seconds);
         }
-        for (size_t i = 0; i < kFolds; ++i) _folds[i].assign(static_cast<size_t>(folds[i] * std::sqrt(size) * kRate) + 1, 0);
+        for (size_t i = 0; i < kAllPassCount; ++i) _allPassLines[i].assign(static_cast<size_t>(folds[i] * std::sqrt(size) * kRate) + 1, 0);
         _damping = 1 - std::exp(-2 * std::numbers::pi * 3200 / kRate);
         Room clap = *this;  // a copy of the room, in which a test sound measures the level of the echo
         double sent = 0, back = 0, hand = 1;
@@ -30,36 +30,36 @@ public:
 
     void Feed(double input, double& left, double& right) {
         // All-pass filters, as folded cloth scatters a sound: without them the echo would ring at some pitches.
-        for (size_t i = 0; i < kFolds; ++i) {
-            float& fold = _folds[i][_atFold[i]];
-            const double out = fold - kScatter * input;
-            fold = static_cast<float>(input + kScatter * out);
+        for (size_t i = 0; i < kAllPassCount; ++i) {
+            float& fold = _allPassLines[i][_allPassPositions[i]];
+            const double out = fold - kAllPassGain * input;
+            fold = static_cast<float>(input + kAllPassGain * out);
             input = out;
-            if (++_atFold[i] == _folds[i].size()) _atFold[i] = 0;
+            if (++_allPassPositions[i] == _allPassLines[i].size()) _allPassPositions[i] = 0;
         }
         double sum = 0;
-        std::array<double, kLines> heard;
-        for (size_t i = 0; i < kLines; ++i) {
-            _dull[i] += _damping * (_lines[i][_at[i]] - _dull[i]);
-            heard[i] = _dull[i] * _loss[i];
+        std::array<double, kDelayLineCount> heard;
+        for (size_t i = 0; i < kDelayLineCount; ++i) {
+            _damped[i] += _damping * (_lines[i][_positions[i]] - _damped[i]);
+            heard[i] = _damped[i] * _loss[i];
             sum += heard[i];
         }
         left = _gain * (heard[0] + heard[2] - heard[4] + heard[6]);
         right = _gain * (heard[1] - heard[3] + heard[5] + heard[7]);
-        static constexpr std::array<double, kLines> into = {1, 1, -1, 1, 1, -1, -1, -1};
-        for (size_t i = 0; i < kLines; ++i) {
-            _lines[i][_at[i]] = static_cast<float>(into[i] * input + heard[i] - sum * 2 / kLines);
-            if (++_at[i] == _lines[i].size()) _at[i] = 0;
+        static constexpr std::array<double, kDelayLineCount> into = {1, 1, -1, 1, 1, -1, -1, -1};
+        for (size_t i = 0; i < kDelayLineCount; ++i) {
+            _lines[i][_positions[i]] = static_cast<float>(into[i] * input + heard[i] - sum * 2 / kDelayLineCount);
+            if (++_positions[i] == _lines[i].size()) _positions[i] = 0;
         }
     }
 
 private:
-    static constexpr size_t kLines = 8, kFolds = 6;
-    static constexpr double kScatter = 0.6;
-    std::array<Samples, kLines> _lines;
-    std::array<Samples, kFolds> _folds;
-    std::array<size_t, kLines> _at{};
-    std::array<size_t, kFolds> _atFold{};
-    std::array<double, kLines> _loss{}, _dull{};
+    static constexpr size_t kDelayLineCount = 8, kAllPassCount = 6;
+    static constexpr double kAllPassGain = 0.6;
+    std::array<Samples, kDelayLineCount> _lines;
+    std::array<Samples, kAllPassCount> _allPassLines;
+    std::array<size_t, kDelayLineCount> _positions{};
+    std::array<size_t, kAllPassCount> _allPassPositions{};
+    std::array<double, kDelayLineCount> _loss{}, _damped{};
     double _damping, _gain = 1;
 };

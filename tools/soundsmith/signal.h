@@ -11,7 +11,7 @@ constexpr int kRate = 44100;
 
 using Samples = std::vector<float>;
 
-inline double Decibels(double level) { return std::pow(10.0, level / 20); }
+inline double FromDecibels(double level) { return std::pow(10.0, level / 20); }
 inline double ToDecibels(double amplitude) { return 20 * std::log10(std::max(amplitude, 1e-9)); }
 
 // What an amplitude is multiplied with at each sample to fall by 60 dB in the given time.

@@ -102,7 +102,7 @@ double ShareAbove(const Clip& clip, double hertz, double* centroid) {
     return all > 0 ? above / all : 0;
 }
 
-double SeamStep(const Clip& clip) {
+double SeamRoughness(const Clip& clip) {
     // A click is a jump in the slope. Compares the jump at the seam with the sharpest jumps within 50 ms of it.
     double worst = 0;
     constexpr int near = kRate / 20;
@@ -146,14 +146,14 @@ static void HoldPeaks(Clip& clip, double ceiling) {
 
 void Level(Clip& clip, double loudness, double (*measure)(const Clip&)) {
     const Clip source = clip;
-    double gain = Decibels(loudness - measure(clip));
+    double gain = FromDecibels(loudness - measure(clip));
     for (int round = 0; round < 12; ++round) {
         for (size_t c = 0; c < clip.channels.size(); ++c)
             for (size_t i = 0; i < clip.channels[c].size(); ++i) clip.channels[c][i] = static_cast<float>(source.channels[c][i] * gain);
-        HoldPeaks(clip, Decibels(kPeak));
+        HoldPeaks(clip, FromDecibels(kPeak));
         const double missing = loudness - measure(clip);
         if (std::abs(missing) < 0.01) break;
-        gain *= Decibels(missing);
+        gain *= FromDecibels(missing);
     }
 }
 

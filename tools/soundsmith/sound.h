@@ -25,7 +25,7 @@ double LoudestOnPhone(const Clip& clip);
 double MeanLoudness(const Clip& clip);                                          // decibels over the whole clip
 double ShareAbove(const Clip& clip, double hertz, double* centroid = nullptr);  // of the energy, 0 to 1
 // How far the join of end and start stands out of the music around it; 1 is an ordinary moment.
-double SeamStep(const Clip& clip);
+double SeamRoughness(const Clip& clip);
 
 // Makes a clip louder or softer until `measure` returns `loudness`. Peaks above kPeak are turned down.
 void Level(Clip& clip, double loudness, double (*measure)(const Clip&));

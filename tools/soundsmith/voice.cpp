@@ -162,7 +162,7 @@ Samples Pluck(const Voice& voice, double pitch, double decay, Random& random) {
 }
 
 // How strongly a throat lets a frequency pass when it says the vowel.
-double Throat(double vowel, double frequency) {
+double VowelGain(double vowel, double frequency) {
     static constexpr double formants[][3] = {{320, 800, 2250}, {450, 860, 2400}, {760, 1250, 2500}, {480, 1750, 2450}, {310, 2050, 2750}};
     static constexpr double gains[] = {1, 0.55, 0.22};
     const auto low = static_cast<size_t>(std::clamp(vowel, 0.0, 3.999));
@@ -213,7 +213,7 @@ Samples Blow(const Voice& voice, Glide pitch, double hold, Random& random) {
                 const double slope = (k % 2 ? m.odd : m.even) + (1 - voice.hard) * 4 - 1.6;
                 target[k] = envelope * std::exp2(-std::log2(k) * slope / 6.02) * std::pow(std::max(envelope, 1e-3), 0.12 * (k - 1));
                 if (k > 1 && k % 2 == 0 && m.even > m.odd + 2) target[k] *= 0.5;
-                if (say >= 0) target[k] *= 1.6 * Throat(say, frequency * k);
+                if (say >= 0) target[k] *= 1.6 * VowelGain(say, frequency * k);
             }
             if (i == 0) gain.fill(0);
             for (int k = 1; k <= most; ++k) grow[k] = (target[k] - gain[k]) / block;
@@ -297,7 +297,7 @@ Samples Hiss(const Voice& voice, double hold, double decay, Random& random) {
     return sound;
 }
 
-void Shape(Samples& sound, const Voice& voice) {
+void ApplyFiltersAndTremolo(Samples& sound, const Voice& voice) {
     auto sweep = [&](const Glide& cut, auto output) {
         if (cut.from <= 0) return;
         Filter filter;
@@ -360,7 +360,7 @@ Samples Play(const Voice& voice, Glide pitch, double hold, Random& random) {
         case Kind::rustled: sound = Rustle(voice, hold, decay, random); break;
         case Kind::hissing: sound = Hiss(voice, hold, decay, random); break;
     }
-    Shape(sound, voice);
+    ApplyFiltersAndTremolo(sound, voice);
     // Fades out the last samples: a sound that breaks off clicks.
     const size_t tail = std::min<size_t>(sound.size(), 128);
     for (size_t i = 0; i < tail; ++i) sound[sound.size() - 1 - i] *= static_cast<float>(i) / 128;

@@ -31,7 +31,7 @@ T& Of() {
     return PlayerService::Of<T>();
 }
 
-void FillPurse() {
+void GiveMoney() {
     for (const auto& type : engine::EnumMembers<MoneyType>())
         if (type.value > 0) Of<MoneyService>().SetMoney(static_cast<MoneyType>(type.value), BigNumber(UnitType::C, 999));
     Of<MoneyService>().SetMoney(MoneyType::gold, BigNumber(UnitType::ZZ, 900));
@@ -42,7 +42,7 @@ void Learn(TalentTree& tree, int levels) {
     while (levels-- > 0 && tree.Learn(tree.GetFirstToLearn()).IsSuccess()) {}
 }
 
-void RaiseCollected() {
+void RaiseCollectibles() {
     constexpr int kEnough = 700;
     for (const GearType type : {GearType::weapon, GearType::armor}) {
         for (int id = 1; id <= 21; ++id) Of<GearService>().OnEarn(type, id, kEnough);
@@ -68,7 +68,7 @@ void RaiseCurios(CurioCollection& curios) {
 
 void PlayToTheEnd() {
     Of<CampaignService>().CheatState(101010);
-    FillPurse();
+    GiveMoney();
     for (const auto& [id, row] : Of<HeroService>().HeroConfigData().heroDetailConfigMap) {
         Of<HeroService>().OnEarnNewHero(id);
         Of<HeroService>().CheatLevelHero(id, 200);
@@ -78,7 +78,7 @@ void PlayToTheEnd() {
         const auto line = static_cast<EnhanceStatType>(i);
         Of<PlayerStatsService>().CheatStatLevel(line, Of<PlayerStatsService>().GetHeroUpgradeStatsCsv(line).maxLevel);
     }
-    RaiseCollected();
+    RaiseCollectibles();
     Of<MasteryService>().Mastery().Earn(3000);
     Learn(Of<MasteryService>().Mastery(), 3000);
     Of<MasteryService>().Ascension().Earn(3000);
@@ -115,5 +115,5 @@ void PlayToTheEnd() {
     Of<QuestService>().CheatMainQuest(1'000'000);
     for (const GachaType pool : {GachaType::gear, GachaType::skill, GachaType::pet}) Of<GachaService>().CheatLevelGacha(pool, 20);
     for (const FeatureType pass : {FeatureType::battle_pass, FeatureType::flame_born_pass}) Pass::Of(pass).CheatLevel(1000);
-    FillPurse();
+    GiveMoney();
 }

@@ -43,12 +43,12 @@ ShownText Measure(Text& text) {
     Rect shown = letters;
     for (const Object* at = &o; at; at = at->Parent())
         if (at->Get<ScrollView>() || at->Get<Mask>()) shown = shown.Intersected(at->WorldPlace().Bounds(at->LocalRect()));
-    return {&text, letters, shown, layout.UsedSize() * place.MeanScale(), o.GetAbove<View>()};
+    return {&text, letters, shown, layout.UsedFontSize() * place.MeanScale(), o.GetAbove<View>()};
 }
 
 }  // namespace
 
-void NameBadTexts(Object& view, const std::string& heading) {
+void PrintBadTexts(Object& view, const std::string& heading) {
     std::vector<Text*> texts;
     view.GetAllBelow(texts, false);
     std::vector<ShownText> seen;

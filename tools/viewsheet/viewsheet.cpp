@@ -37,7 +37,7 @@ struct Options {
     std::string background = "bg1", set;
     double seconds = 0.5;
     int rewards = 12;
-    bool late = false, end = false, texts = false;
+    bool playsMonths = false, end = false, printsBadTexts = false;
     fs::path player;  // a folder with his saves and cloud
     fs::path out, assets = SOURCE_DIR "/assets", art = BINARY_DIR "/art";
 };
@@ -69,7 +69,7 @@ void SetStage(Game& game, const std::string& background) {
 }
 
 // Changes texts and images of the open view, or shows and hides parts: "levelTxt=Lv. 12;dot=off".
-void Set(Game& game, const std::string& what) {
+void ChangeWidgets(Game& game, const std::string& what) {
     for (const std::string& one : Split(what, ';')) {
         const size_t equals = one.find('=');
         Object* o = game.Interface().Find(one.substr(0, equals));
@@ -162,14 +162,14 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     Turns::HoldWhile([] { return true; });  // keeps pages of rewards and offers from opening over the view
     if (!options.player.empty()) SignInNow(game);
     SetStage(game, options.background);
-    if (options.late || options.end) PlayForMonths(game);
+    if (options.playsMonths || options.end) PlayForMonths(game);
     if (options.end) PlayToTheEnd();
     ScreenNavigatorLauncher::Launch();
     game.GetTemplates().Make("window_house", &game.Interface());
     for (const std::string& view : options.views) Open(game, view, options.rewards);
-    Set(game, options.set);
+    ChangeWidgets(game, options.set);
     for (double t = 0; t < options.seconds; t += 1.0 / 60) game.Step(1.0 / 60);
-    if (options.texts) return NameBadTexts(game.Interface(), size + " " + language + " " + options.views.back()), true;
+    if (options.printsBadTexts) return PrintBadTexts(game.Interface(), size + " " + language + " " + options.views.back()), true;
     Canvas canvas(window, game.GetFonts());
     std::string error;
     for (int i = 0; i < 2; ++i) {  // the first frame only starts to load the pictures
@@ -200,14 +200,14 @@ int main(int count, char** values) {
         .Option("--set", "name=text;name=off", "what a text says, an image shows, or whether it is there", options.set)
         .Option("--seconds", "0.5", "how long they have been open", options.seconds)
         .Option("--rewards", "12", "so many in what is shown with rewards", options.rewards)
-        .Switch("--late", "as a player sees them after some months", options.late)
+        .Switch("--late", "as a player sees them after some months", options.playsMonths)
         .Switch("--end", "with everything at its last level", options.end)
         .Option("--player", "FOLDER/day_60", "as somebody sees them whose saves playcurve has left there", options.player)
-        .Switch("--texts", "draws nothing, but names the texts that are cut, lie on another or are too small", options.texts)
+        .Switch("--texts", "draws nothing, but names the texts that are cut, lie on another or are too small", options.printsBadTexts)
         .Switch("--widgets", "every widget in every state", withWidgets)
         .Option("--assets", "FOLDER", "where the views are", options.assets)
         .Option("--art", "FOLDER", "the built pictures", options.art)
-        .Words(1);
+        .SetWordCount(1);
     if (const auto end = line.Read(count, values)) return *end;
     options.out = line.words.front();
     options.views.assign(line.words.begin() + 1, line.words.end());

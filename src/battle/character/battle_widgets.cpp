@@ -66,14 +66,14 @@ struct VisibleNumbers {
         engine::Rect room;
         double until;
     };
-    std::vector<Number> standing;
+    std::vector<Number> shownNumbers;
     Ref<TextHpInGame> large;
 };
 
-engine::Rect Around(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}; }
+engine::Rect RectAround(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}; }
 
 // The place closest to `middle` at which something of this size is wholly within `air`; centred where it is too large.
-Vec2 Within(const engine::Rect& air, Vec2 middle, Vec2 size) {
+Vec2 PlaceWithin(const engine::Rect& air, Vec2 middle, Vec2 size) {
     const auto keep = [](float at, float low, float high) { return low < high ? std::clamp(at, low, high) : (low + high) / 2; };
     const engine::Rect inner = engine::Rect::FromCorners(air.Low() + size / 2, air.High() - size / 2);
     return {keep(middle.x, inner.x, inner.Right()), keep(middle.y, inner.y, inner.Top())};
@@ -82,14 +82,14 @@ Vec2 Within(const engine::Rect& air, Vec2 middle, Vec2 size) {
 }  // namespace
 
 void TextHpInGame::Disabled() {
-    auto& [standing, large] = Singleton::Of<VisibleNumbers>();
-    std::erase_if(standing, [this](const auto& number) { return number.who == this; });
+    auto& [shownNumbers, large] = Singleton::Of<VisibleNumbers>();
+    std::erase_if(shownNumbers, [this](const auto& number) { return number.who == this; });
     if (large.Get() == this) large = nullptr;
 }
 
 engine::Rect TextHpInGame::FreeArea() const {
     const auto* camera = engine::Camera::Of(GetGame());
-    if (!camera) return Around({}, {1e6f, 1e6f});
+    if (!camera) return RectAround({}, {1e6f, 1e6f});
     const auto* stage = StageWindow::Of(GetGame());
     const engine::Rect seen = stage ? stage->FreeArea() : engine::Rect::FromCorners({}, GetGame().GetOptions().screen);
     Vec2 low = camera->ToWorld(seen.Low());
@@ -120,11 +120,11 @@ void TextHpInGame::InitData(const BigNumber& amount, bool isCritical, bool isAsi
 }
 
 void TextHpInGame::ShowLarge(Vec2 blow) {
-    auto& [standing, large] = Singleton::Of<VisibleNumbers>();
+    auto& [shownNumbers, large] = Singleton::Of<VisibleNumbers>();
     const Vec2 scale = targetScale * criticalScale, size = healthTxt->Measure() * scale / Object::kUnit;
-    const Vec2 place = Within(FreeArea(), blow + above, size);
+    const Vec2 place = PlaceWithin(FreeArea(), blow + above, size);
     TextHpInGame* before = std::exchange(large, this);
-    standing.push_back({this, Around(place, size), GetGame().ScaledNow() + seconds.y});
+    shownNumbers.push_back({this, RectAround(place, size), GetGame().ScaledNow() + seconds.y});
     ScaleTo(Owner(), scale, Scaled{0.15}, {.ease = engine::EaseType::BackEaseOut});
     MoveTo(Owner(), place, Scaled{0.1}, {.ease = engine::EaseType::CubicEaseOut});
     FadeOut(seconds.y);
@@ -134,23 +134,23 @@ void TextHpInGame::ShowLarge(Vec2 blow) {
 // Sends the number to the free place closest to the fan's middle, behind the foe rather than in front of him. If none is free, to the one
 // whose number disappears next.
 void TextHpInGame::FanOut(Vec2 blow) {
-    auto& standing = Singleton::Of<VisibleNumbers>().standing;
+    auto& shownNumbers = Singleton::Of<VisibleNumbers>().shownNumbers;
     const double now = GetGame().ScaledNow();
     const engine::Rect air = FreeArea();
-    const Vec2 middle = Within(air, blow + fan, field);
-    std::erase_if(standing, [this](const auto& number) { return number.who == this; });
+    const Vec2 middle = PlaceWithin(air, blow + fan, field);
+    std::erase_if(shownNumbers, [this](const auto& number) { return number.who == this; });
     Vec2 best;
     double least = 1e18;
     for (int up = -2; up <= 5; ++up)
         for (int aside = -4; aside <= 4; ++aside) {
-            const Vec2 place = Within(air, middle + field * Vec2{static_cast<float>(aside), static_cast<float>(up)}, field);
+            const Vec2 place = PlaceWithin(air, middle + field * Vec2{static_cast<float>(aside), static_cast<float>(up)}, field);
             const Vec2 way = place - middle;
             double cost = (way.x < 0 ? 4 : 1) * way.x * way.x + 3 * way.y * way.y;
-            for (const auto& number : standing)
-                if (number.room.Overlaps(Around(place, field * 0.98f))) cost += 100 + 1000 * std::max(0.0, number.until - now);
+            for (const auto& number : shownNumbers)
+                if (number.room.Overlaps(RectAround(place, field * 0.98f))) cost += 100 + 1000 * std::max(0.0, number.until - now);
             if (cost < least) least = cost, best = place;
         }
-    standing.push_back({this, Around(best, field), now + seconds.x});
+    shownNumbers.push_back({this, RectAround(best, field), now + seconds.x});
     engine::StopTweens(Owner());
     ScaleTo(Owner(), targetScale * lightScale, Scaled{0.06}, {.ease = engine::EaseType::QuadraticEaseOut});
     MoveTo(Owner(), best, Scaled{0.12}, {.ease = engine::EaseType::CubicEaseOut});

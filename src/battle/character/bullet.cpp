@@ -41,7 +41,7 @@ void Bullet::Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, b
     _targetX = targetPosition.x;
     const Vec2 way = _aim - _start;
     _direction = way.Length() > 1e-5f ? way.Normalized() : Vec2();
-    _flown = _time = 0;
+    _flownDistance = _time = 0;
     _speed = speed;
     _height = arcHeight + arcBend * way.x * way.x / 4;
     if (throwAngle > 0) ComputeThrow();
@@ -94,7 +94,7 @@ void Bullet::Frame(float seconds) {
     Move(seconds);
     if (turnBackTime > 0 && _time < turnBackTime && _time + seconds >= turnBackTime) _direction = _direction * -1;
     _time += seconds;
-    if (_flown > kFarthest || (flyTime > 0 && _time >= flyTime)) End();
+    if (_flownDistance > kFarthest || (flyTime > 0 && _time >= flyTime)) End();
 }
 
 bool Bullet::HasArrived() const {
@@ -110,7 +110,7 @@ bool Bullet::HasArrived() const {
 
 void Bullet::Move(float seconds) {
     const float step = _speed * seconds;
-    _flown += step;
+    _flownDistance += step;
     if (path == BulletPath::Straight) {
         const float way = hit == BulletHit::Aim ? std::min(step, (_aim - Owner().Position()).Length()) : step;
         return Owner().SetPosition(Owner().Position() + _direction * way);

@@ -59,7 +59,7 @@ private:
 
     DamageTransfer _damageTransfer;
     Vec2 _start, _aim, _direction;
-    float _targetX = 0, _flown = 0, _time = 0, _left = 0;
+    float _targetX = 0, _flownDistance = 0, _time = 0, _left = 0;
     float _speed = 0, _height = 0;  // units a second and height of the arc, for the present flight
     bool _launched = false, _flying = false;
     bool _delivered = true;  // the target has been hit, or needs no hit

@@ -31,7 +31,7 @@ bool CharacterBehaviour::CheckIfInRangeAttack(Vec2 position) const {
 
 // ---------------------------------------------------------------- choosing an enemy
 
-static bool IsLost(const CharacterBridge& enemy) {
+static bool IsDeadOrPredictedDead(const CharacterBridge& enemy) {
     return enemy.CharacterStatsBridge->IsDead() || enemy.CharacterStatsBridge->IsPredictDead();
 }
 
@@ -43,7 +43,7 @@ void SeekingBehaviour::FindEnemy() {
     if (!mode) return;
     float nearest = kFarthest;
     for (const auto& [id, enemy] : mode->aliveEnemies) {
-        if (!enemy || IsLost(*enemy)) continue;
+        if (!enemy || IsDeadOrPredictedDead(*enemy)) continue;
         const float distance = (enemy->Position() - CharacterBridge->Position()).Length();
         if (distance > nearest) continue;
         nearest = distance;
@@ -54,8 +54,8 @@ void SeekingBehaviour::FindEnemy() {
 void SeekingBehaviour::CalculateAction(float dt) {
     if (_timerFindEnemy <= 0) FindEnemy();
     else _timerFindEnemy -= dt;
-    if (!Enemy) OnNobodyThere();
-    else if (IsLost(*Enemy)) FindEnemy();
+    if (!Enemy) OnNoEnemy();
+    else if (IsDeadOrPredictedDead(*Enemy)) FindEnemy();
     else CheckIfCanAttack();
 }
 

@@ -37,7 +37,7 @@ public:
 protected:
     virtual float SearchInterval() const = 0;
     virtual void CheckIfCanAttack() = 0;  // called in each step in which there is an enemy
-    virtual void OnNobodyThere() {}       // called in each step in which there is no enemy
+    virtual void OnNoEnemy() {}           // called in each step in which there is no enemy
 
 private:
     float _timerFindEnemy = 0;

@@ -36,7 +36,7 @@ void CharacterBridge::Enabled() {
 }
 
 void CharacterBridge::Disabled() {
-    ++_life;
+    ++_lifeNumber;
     _deSpawnAll.Unsubscribe();
 }
 

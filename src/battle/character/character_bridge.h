@@ -68,7 +68,7 @@ public:
     Vec2 SeenPosition() const;                            // where the fighter's feet are drawn: explosions and effects on him appear there
     Vec2 HitPosition() const;                             // the place of shouldBeHitPos
     Vec2 TextPosition() const;                            // the place of showHealthTxtPos
-    int Life() const { return _life; }
+    int LifeNumber() const { return _lifeNumber; }
 
 protected:
     void Created() override;
@@ -77,7 +77,7 @@ protected:
 
 private:
     ISubscription _deSpawnAll;
-    int _life = 1;
+    int _lifeNumber = 1;
 };
 
 // Published whenever the hero begins a new life, in which he has no effects yet. The message carries his CharacterBridge*. Features that
@@ -94,17 +94,17 @@ class CharacterRef {
 public:
     CharacterRef() = default;
     CharacterRef(std::nullptr_t) {}
-    CharacterRef(CharacterBridge* character) : _character(character), _life(character ? character->Life() : 0) {}
+    CharacterRef(CharacterBridge* character) : _character(character), _lifeNumber(character ? character->LifeNumber() : 0) {}
     CharacterBridge* Get() const {
         CharacterBridge* there = _character.Get();
-        return there && there->Life() == _life ? there : nullptr;
+        return there && there->LifeNumber() == _lifeNumber ? there : nullptr;
     }
     CharacterBridge* operator->() const { return Get(); }
     operator CharacterBridge*() const { return Get(); }
-    bool WasGiven() const { return _life != 0; }  // whether it was ever set, even if that life is over
-    CharacterBridge* InAnyLife() const { return _character; }
+    bool WasSet() const { return _lifeNumber != 0; }  // whether it was ever set, even if that life is over
+    CharacterBridge* GetInAnyLife() const { return _character; }
 
 private:
     Ref<CharacterBridge> _character;
-    int _life = 0;
+    int _lifeNumber = 0;
 };

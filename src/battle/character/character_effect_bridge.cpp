@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-static bool ChangesTheSame(const EffectData& a, const EffectData& b) {
+static bool IsSameChange(const EffectData& a, const EffectData& b) {
     return a.effectType == b.effectType && a.effectTargetId == b.effectTargetId && a.effectCalculation == b.effectCalculation;
 }
 
 void CharacterEffectBridge::ActiveEffect(const EffectData& effectData, EffectGiver giver) {
-    for (Running& running : _effects) {
-        if (!running.effect || running.giver != giver || !ChangesTheSame(running.effect->effectData, effectData)) continue;
+    for (RunningEffect& running : _effects) {
+        if (!running.effect || running.giver != giver || !IsSameChange(running.effect->effectData, effectData)) continue;
         if (!running.effect->StatusExited) running.effect->ExitStatus();  // undoes the old effect before it begins anew
         running.effect->InitData(effectData, CharacterBridge);
         running.effect->EnterStatus();
@@ -25,14 +25,14 @@ void CharacterEffectBridge::ActiveEffect(const EffectData& effectData, EffectGiv
 void CharacterEffectBridge::AddEffects(std::span<const EffectData> effects, EffectGiver giver) {
     std::vector<EffectData> sums;
     for (const EffectData& effect : effects) {
-        const auto same = std::ranges::find_if(sums, [&](const EffectData& sum) { return ChangesTheSame(sum, effect); });
+        const auto same = std::ranges::find_if(sums, [&](const EffectData& sum) { return IsSameChange(sum, effect); });
         if (same == sums.end()) sums.push_back(effect);
         else same->effectValue += effect.effectValue;
     }
     for (const EffectData& effect : sums) ActiveEffect(effect, giver);
 }
 
-void CharacterEffectBridge::End(Running& running) {
+void CharacterEffectBridge::End(RunningEffect& running) {
     if (!running.effect) return;
     EffectBase& effect = *running.effect;
     _ended.push_back(std::move(running.effect));
@@ -42,16 +42,16 @@ void CharacterEffectBridge::End(Running& running) {
 void CharacterEffectBridge::RemoveEffect(EffectType effectType, EffectGiver giver) {
     for (size_t i = 0; i < _effects.size(); ++i)
         if (_effects[i].effect && _effects[i].giver == giver && _effects[i].effect->effectData.effectType == effectType) End(_effects[i]);
-    Tidy();
+    EraseEnded();
 }
 
 void CharacterEffectBridge::RemoveAllEffect() {
     for (size_t i = 0; i < _effects.size(); ++i) End(_effects[i]);
-    Tidy();
+    EraseEnded();
 }
 
 bool CharacterEffectBridge::TryGetCurrentEffect(EffectType effectType, EffectGiver giver, EffectBase*& effect) const {
-    for (const Running& running : _effects)
+    for (const RunningEffect& running : _effects)
         if (running.effect && running.giver == giver && running.effect->effectData.effectType == effectType) {
             effect = running.effect.get();
             return true;
@@ -61,12 +61,12 @@ bool CharacterEffectBridge::TryGetCurrentEffect(EffectType effectType, EffectGiv
 
 int CharacterEffectBridge::Count() const {
     return static_cast<int>(
-        std::ranges::count_if(_effects, [](const Running& running) { return running.effect && !running.effect->StatusExited; }));
+        std::ranges::count_if(_effects, [](const RunningEffect& running) { return running.effect && !running.effect->StatusExited; }));
 }
 
-void CharacterEffectBridge::Tidy() {
+void CharacterEffectBridge::EraseEnded() {
     if (_updating) return;
-    std::erase_if(_effects, [](const Running& running) { return !running.effect; });
+    std::erase_if(_effects, [](const RunningEffect& running) { return !running.effect; });
     _ended.clear();
 }
 
@@ -81,7 +81,7 @@ void CharacterEffectBridge::PhysicsStep(float seconds) {
         else effect->OnUpdate(seconds);
     }
     _updating = false;
-    Tidy();
+    EraseEnded();
 }
 
 // A fighter who leaves the stage loses his effects, so that his next life begins without them.

@@ -30,13 +30,13 @@ protected:
     void Disabled() override;
 
 private:
-    struct Running {
+    struct RunningEffect {
         EffectGiver giver;
         std::unique_ptr<EffectBase> effect;  // null once the effect has ended
     };
-    void End(Running& running);
-    void Tidy();
-    std::vector<Running> _effects;
+    void End(RunningEffect& running);
+    void EraseEnded();
+    std::vector<RunningEffect> _effects;
     std::vector<std::unique_ptr<EffectBase>> _ended;  // kept for the rest of the step, as an effect may be removed by its own code
     bool _updating = false;
 };

@@ -7,7 +7,7 @@ void CharacterSpineBridge::Created() {
     if (!_view) return;
     _view->onHappening = [this](const engine::PuppetHappening& happening) {
         if (happening.kind == engine::PuppetHappening::Event) return AnimationEvent(happening);
-        Ending& ending = _endings[static_cast<size_t>(happening.track)];
+        ClipEndAction& ending = _clipEndActions[static_cast<size_t>(happening.track)];
         if (ending.action && ending.entry == happening.entry) std::exchange(ending.action, {})();
     };
 }
@@ -15,8 +15,8 @@ void CharacterSpineBridge::Created() {
 void CharacterSpineBridge::Enabled() {
     if (!_view) return;
     for (int track = 0; track < engine::PuppetPlayer::TrackCount; ++track) _view->Player().Fade(track, 0);
-    for (Ending& ending : _endings) ending.action = {};
-    _view->Player().Rest();
+    for (ClipEndAction& ending : _clipEndActions) ending.action = {};
+    _view->Player().ShowRestPose();
     SetTimeScale(1);
 }
 
@@ -74,7 +74,7 @@ void CharacterSpineBridge::ApplySceneryLight() {
 
 void CharacterSpineBridge::WhenComplete(TrackEntry entry, std::function<void()> action) {
     for (int track = 0; _view && track < engine::PuppetPlayer::TrackCount; ++track)
-        if (_view->Player().Entry(track) == entry) _endings[static_cast<size_t>(track)] = {entry, std::move(action)};
+        if (_view->Player().Entry(track) == entry) _clipEndActions[static_cast<size_t>(track)] = {entry, std::move(action)};
 }
 
 Vec2 CharacterSpineBridge::BonePosition(std::string_view bone) const {

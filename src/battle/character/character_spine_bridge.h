@@ -40,10 +40,10 @@ protected:
     void Enabled() override;
 
 private:
-    struct Ending {
+    struct ClipEndAction {
         TrackEntry entry = 0;
         std::function<void()> action;
     };
     engine::PuppetView* _view = nullptr;
-    std::array<Ending, engine::PuppetPlayer::TrackCount> _endings;
+    std::array<ClipEndAction, engine::PuppetPlayer::TrackCount> _clipEndActions;
 };

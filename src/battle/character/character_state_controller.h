@@ -76,7 +76,7 @@ public:
     void OnMoveSpeedEffectRemove(CalculationType calculationType, float value);
     float MoveSpeed = 0;  // units a second, times 50; for a fighter with a Body
     // How fast the walking clip has to play: 1 at the fighter's usual speed.
-    float Pace() const { return _usualSpeed > 0 ? std::clamp(MoveSpeed / _usualSpeed, 0.3f, 2.5f) : 1; }
+    float WalkClipSpeed() const { return _usualSpeed > 0 ? std::clamp(MoveSpeed / _usualSpeed, 0.3f, 2.5f) : 1; }
 
     ActionEvent<CharacterState*, CharacterState*> OnStateChange, OnAfterStageChange;  // called with the old state and the new one
 

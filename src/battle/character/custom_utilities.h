@@ -38,27 +38,27 @@ public:
     void Remove(const void* owner) {
         for (auto& [who, action] : _actions)
             if (who == owner) who = nullptr, _hasRemoved = true;
-        Tidy();
+        EraseRemoved();
     }
     void operator()(Args... args) {
-        ++_sending;
+        ++_sendDepth;
         const size_t end = _actions.size();
         for (size_t i = 0; i < end; ++i) {
             if (!_actions[i].first) continue;
             const Action action = _actions[i].second;  // the list may grow meanwhile
             action(args...);
         }
-        --_sending;
-        Tidy();
+        --_sendDepth;
+        EraseRemoved();
     }
 
 private:
-    void Tidy() {
-        if (!_hasRemoved || _sending) return;
+    void EraseRemoved() {
+        if (!_hasRemoved || _sendDepth) return;
         std::erase_if(_actions, [](const auto& a) { return !a.first; });
         _hasRemoved = false;
     }
     std::vector<std::pair<const void*, Action>> _actions;
-    int _sending = 0;
+    int _sendDepth = 0;
     bool _hasRemoved = false;
 };

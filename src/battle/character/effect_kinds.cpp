@@ -10,13 +10,13 @@ using enum EffectType;
 namespace {
 
 // Begins or takes back what an effect does. `begins` is also true each time an interval repeats it.
-using Act = void (*)(CharacterBridge& owner, const EffectData& effect, bool begins);
+using EffectAction = void (*)(CharacterBridge& owner, const EffectData& effect, bool begins);
 
 struct Kind {
     EffectType type;
-    Act act;
-    bool repeats = false;  // acts again at each interval
-    bool undone = true;    // is taken back at its end, as often as it has acted
+    EffectAction act;
+    bool repeats = false;       // acts again at each interval
+    bool isUndoneAtEnd = true;  // is taken back at its end, as often as it has acted
 };
 
 void ChangeStat(CharacterBridge& owner, const EffectData& effect, bool begins) {
@@ -57,7 +57,7 @@ void ChangeDodge(CharacterBridge& owner, const EffectData& effect, bool begins) 
 
 // Tells the pets of one type (dragon, owl …) that the effect changes their stat `Stat`.
 template <class Told, MessageId Channel, StatType Stat>
-void ChangePetType(CharacterBridge& owner, const EffectData& effect, bool begins) {
+void ChangeStatOfPetType(CharacterBridge& owner, const EffectData& effect, bool begins) {
     EffectData forPet = effect;
     forPet.effectType = pet_stat_change;
     forPet.effectTargetId = static_cast<int32_t>(Stat);
@@ -88,9 +88,9 @@ constexpr Kind KINDS[] = {
     {skill_damage_change, DoNothing},
     {cooldown_longest_skill, ShortenCooldowns, true, false},
     {pet_type_attack_speed_change,
-        ChangePetType<EffectPetTypeAttackSpeedChangeMessage, MessageId::effect_pet_type_attack_speed_active, StatType::attack_speed>},
+        ChangeStatOfPetType<EffectPetTypeAttackSpeedChangeMessage, MessageId::effect_pet_type_attack_speed_active, StatType::attack_speed>},
     {pet_type_attack_change,
-        ChangePetType<EffectPetTypeStatChangeMessage, MessageId::effect_pet_type_stat_change_active, StatType::attack>},
+        ChangeStatOfPetType<EffectPetTypeStatChangeMessage, MessageId::effect_pet_type_stat_change_active, StatType::attack>},
     {normal_attack_damage_buff, ChangeStat},
 };
 
@@ -101,26 +101,26 @@ public:
 
 protected:
     void OnEnterStatus() override {
-        _times = 0;
+        _timesApplied = 0;
         Do();
     }
     void OnIntervalTrigger() override {
         if (_kind.repeats) Do();
     }
     void OnExitStatus() override {
-        if (!_kind.undone || _times == 0) return;
+        if (!_kind.isUndoneAtEnd || _timesApplied == 0) return;
         EffectData all = effectData;
-        all.effectValue *= static_cast<float>(std::exchange(_times, 0));
+        all.effectValue *= static_cast<float>(std::exchange(_timesApplied, 0));
         _kind.act(*ownerCharacterBridge, all, false);
     }
 
 private:
     void Do() {
-        ++_times;
+        ++_timesApplied;
         _kind.act(*ownerCharacterBridge, effectData, true);
     }
     const Kind& _kind;
-    int _times = 0;
+    int _timesApplied = 0;
 };
 
 }  // namespace

@@ -10,7 +10,7 @@
 
 using engine::Scaled, engine::Vec2;
 
-static constexpr float kHatHeight = 0.75f, kDegrees = 180 / std::numbers::pi_v<float>;
+static constexpr float kHatHeight = 0.75f, kDegreesPerRadian = 180 / std::numbers::pi_v<float>;
 
 void BossMark::Created() {
     _character = Owner().GetAbove<CharacterBridge>();
@@ -34,7 +34,7 @@ void BossMark::PutOnHat(bool isBoss) {
     Object& hat = crown->Owner();
     _isBoss = isBoss;
     _hasCrown = worn;
-    _fall.Stop();
+    _hatFall.Stop();
     hat.SetActive(worn);
     healthBar->SetActive(true);
     healthBar->JumpTo(isBoss ? barAt : worn ? _usualBarAt + Vec2{0, kHatHeight * hatSize} : _usualBarAt);
@@ -45,22 +45,22 @@ void BossMark::PutOnHat(bool isBoss) {
     if (const auto& figure = spine->Player().Data()) {
         const float lower = isBoss ? 0 : kHatHeight * (1 - hatSize) / 2;  // a smaller hat sits lower, so that it touches the head
         const engine::Vec2 joint = figure->Bones()[static_cast<size_t>(std::max(0, figure->FindBone(bone)))].joint;
-        _onBone = (crownAt - Vec2{0, lower}) * (engine::Object::kUnit / spine->scale) - joint;
+        _hatOnBone = (crownAt - Vec2{0, lower}) * (engine::Object::kUnit / spine->scale) - joint;
     }
-    _x = _character->Position().x;
+    _lastX = _character->Position().x;
     _walked = 0;
 }
 
 void BossMark::Frame(float) {
     if (!_hasCrown) return;
     if (_character->CharacterStatsBridge->IsDead()) return LoseCrown();
-    if (!GetGame().IsWatched()) return;
+    if (!GetGame().IsPainted()) return;
     const engine::Matrix head = spine->Player().Where(bone);
-    crown->Owner().SetPosition(spine->Owner().Position() + head * _onBone * (spine->scale / engine::Object::kUnit));
-    crown->Owner().SetRotation(std::atan2(head.b, head.a) * kDegrees);
+    crown->Owner().SetPosition(spine->Owner().Position() + head * _hatOnBone * (spine->scale / engine::Object::kUnit));
+    crown->Owner().SetRotation(std::atan2(head.b, head.a) * kDegreesPerRadian);
     if (!_isBoss) return;
     const float x = _character->Position().x;
-    _walked += std::abs(x - std::exchange(_x, x));
+    _walked += std::abs(x - std::exchange(_lastX, x));
     if (_walked < step) return;
     _walked = 0;
     StompGround();
@@ -85,7 +85,7 @@ void BossMark::LoseCrown() {
     Object& hat = crown->Owner();
     const float seconds = _isBoss ? 0.75f : 0.45f;  // the hat has to be off before the dying foe disappears
     const Vec2 ground{hat.Position().x + 2 * seconds, 0.15f};
-    _fall = engine::JumpTo(hat, ground, 1.6f * seconds, 1, Scaled{seconds});
+    _hatFall = engine::JumpTo(hat, ground, 1.6f * seconds, 1, Scaled{seconds});
     engine::RotateTo(hat, -200, Scaled{seconds});
     engine::FadeTo(hat, 0, Scaled{0.3f * seconds}, {.delay = 1.2f * seconds});
 }

@@ -35,7 +35,7 @@ private:
     const CharacterBridge* _character = nullptr;
     std::string _crown;
     bool _isBoss = false, _hasCrown = false;
-    engine::Vec2 _onBone, _usualBarAt;
-    float _x = 0, _walked = 0;
-    engine::Tween _fall;
+    engine::Vec2 _hatOnBone, _usualBarAt;
+    float _lastX = 0, _walked = 0;
+    engine::Tween _hatFall;
 };

@@ -15,7 +15,7 @@ void EnemyBehaviour::Created() {
     if (const auto* area = Get<engine::ContactArea>()) _contactOffset = area->offset;
     Sub(
         this, MessageId::hero_change, [this](const Message&) { FindPlayer(); }, MessagePriority::NORMAL);
-    Sub(this, MessageId::character_die, [this](const Message&) { CloseRanks(); });
+    Sub(this, MessageId::character_die, [this](const Message&) { MoveUpInCrowd(); });
     Sub(this, MessageId::hero_die, [this](const Message&) { Cheer(); });
 }
 
@@ -43,26 +43,26 @@ void EnemyBehaviour::ResetPlace() {
     constexpr int kOrdersPerUnit = 4;
     if (!CharacterBridge->stand) return;
     _row = Enemy ? CharacterBridge->Position().y - Enemy->Position().y : 0;
-    _place = DrawnOffset();
-    _way.Stop();
+    _drawnOffset = DrawnOffset();
+    _standMove.Stop();
     _hop.Stop();
     CharacterBridge->CharacterSpineBridge->Owner().JumpTo({});
-    CharacterBridge->stand->JumpTo(_place);
+    CharacterBridge->stand->JumpTo(_drawnOffset);
     CharacterBridge->stand->SetScale(1);
     _looksBack = false;
-    if (auto* area = Get<engine::ContactArea>()) area->offset = _contactOffset + _place;
+    if (auto* area = Get<engine::ContactArea>()) area->offset = _contactOffset + _drawnOffset;
     // -1: a foe on the hero's own line is drawn behind the hero's weapon.
     Owner().order = static_cast<int>(std::lround(-_row * kOrdersPerUnit)) - 1;
 }
 
 // Moves the foe up, with a hop, when one in front of him in the crowd has died.
-void EnemyBehaviour::CloseRanks() {
+void EnemyBehaviour::MoveUpInCrowd() {
     if (!CharacterBridge->stand || CharacterBridge->CharacterStatsBridge->IsDead()) return;
     const Vec2 place = DrawnOffset();
-    if (std::abs(place.x - _place.x) < 0.01f) return;
-    _place = place;
+    if (std::abs(place.x - _drawnOffset.x) < 0.01f) return;
+    _drawnOffset = place;
     constexpr engine::Scaled kTime{0.3};
-    _way = MoveTo(*CharacterBridge->stand, place, kTime, {.ease = engine::EaseType::SineEaseInOut});
+    _standMove = MoveTo(*CharacterBridge->stand, place, kTime, {.ease = engine::EaseType::SineEaseInOut});
     if (CheckIfCurrentEnemyInRange())
         _hop = JumpTo(CharacterBridge->CharacterSpineBridge->Owner(), {}, 0.3f, 1, kTime);  // only the figure hops, not its shadow
     if (auto* area = Get<engine::ContactArea>()) area->offset = _contactOffset + place;
@@ -70,7 +70,7 @@ void EnemyBehaviour::CloseRanks() {
 
 // Lets the foe hop for joy once the hero has died. Foes further back in the crowd begin a little later.
 void EnemyBehaviour::Cheer() {
-    if (!GetGame().IsWatched() || !CharacterBridge->stand || CharacterBridge->CharacterStatsBridge->IsDead()) return;
+    if (!GetGame().IsPainted() || !CharacterBridge->stand || CharacterBridge->CharacterStatsBridge->IsDead()) return;
     _hop.Stop();
     const float delay = 0.3f + 0.12f * static_cast<float>(PlaceInCrowd() % 4);
     _hop = JumpTo(CharacterBridge->CharacterSpineBridge->Owner(), {}, IsBoss ? 0.3f : 0.5f, 4, engine::Scaled{1.5}, {.delay = delay});

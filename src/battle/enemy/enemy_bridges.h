@@ -21,10 +21,10 @@ private:
     size_t PlaceInCrowd() const;
     Vec2 DrawnOffset() const;
     void ResetPlace();
-    void CloseRanks();
+    void MoveUpInCrowd();
     void Cheer();
-    engine::Tween _way, _hop;
-    Vec2 _contactOffset, _place;
+    engine::Tween _standMove, _hop;
+    Vec2 _contactOffset, _drawnOffset;
     float _row = 0;  // how far above the hero's line the foe walks, in units; negative: below it
     bool _looksBack = false;
 };

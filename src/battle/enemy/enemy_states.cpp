@@ -33,16 +33,16 @@ void EnemyDieState::Enabled() {
 }
 
 void EnemyDieState::Disabled() {
-    for (engine::Tween* tween : {&_fall, &_turn, &_slide, &_shade, &_empty}) tween->Stop();
+    for (engine::Tween* tween : {&_fall, &_turn, &_shadowSlide, &_shade, &_healthBarFade}) tween->Stop();
 }
 
 void EnemyDieState::EnterBehaviour(float, CharacterState*) {
     CharacterSpineBridge& spine = *characterBridge->CharacterSpineBridge;
     const auto* mind = characterBridge->GetCharacterBehaviour<EnemyBehaviour>();
     const bool isBoss = mind && mind->IsBoss;
-    if (isBoss) spine.SetTimeScale(bossPace);
-    if (GetGame().IsWatched()) {
-        if (isBoss) Fall({bossSkids, 0}, kCollapse / bossPace);
+    if (isBoss) spine.SetTimeScale(bossDieSpeed);
+    if (GetGame().IsPainted()) {
+        if (isBoss) Fall({bossSlide, 0}, kCollapse / bossDieSpeed);
         else Fall(thrown * _chance.Range(0.7f, 1.3f), kFlight);
     }
     if (const auto entry = spine.PlayDie()) spine.WhenComplete(entry, [this] { characterBridge->DeSpawnCharacter(); });
@@ -59,8 +59,8 @@ void EnemyDieState::Fall(Vec2 way, float seconds) {
         _turn = RotateTo(*_figure, -lean, Scaled{seconds / 2});
         _turn.Then([this, seconds] { _turn = RotateTo(*_figure, 0, Scaled{seconds / 2}, {.ease = engine::EaseType::QuadraticEaseIn}); });
     }
-    if (_healthBar) _empty = FadeTo(*_healthBar, 0, Scaled{0.15});
+    if (_healthBar) _healthBarFade = FadeTo(*_healthBar, 0, Scaled{0.15});
     if (!_shadow) return;
-    _slide = MoveTo(*_shadow, _shadowAt + Vec2{way.x, 0}, Scaled{seconds}, slide);
+    _shadowSlide = MoveTo(*_shadow, _shadowAt + Vec2{way.x, 0}, Scaled{seconds}, slide);
     _shade = FadeTo(*_shadow, 0, Scaled{seconds * 0.6f}, {.delay = seconds});
 }

@@ -27,10 +27,10 @@ class EnemyDieState : public DieState {
 public:
     Vec2 thrown{1.05f, 0.7f};  // how far and how high
     float lean = 26;           // degrees backwards, in the air
-    float bossPace = 0.65f, bossSkids = 1.5f;
+    float bossDieSpeed = 0.65f, bossSlide = 1.5f;
     void SetCharacterBridge(::CharacterBridge* bridge) override;
     void EnterBehaviour(float dt, CharacterState* fromState) override;
-    DESCRIBE(EnemyDieState, thrown, lean, bossPace, bossSkids)
+    DESCRIBE(EnemyDieState, thrown, lean, bossDieSpeed, bossSlide)
 
 protected:
     void Enabled() override;
@@ -40,6 +40,6 @@ private:
     void Fall(Vec2 way, float seconds);
     Object *_figure = nullptr, *_shadow = nullptr, *_healthBar = nullptr;
     Vec2 _shadowAt;
-    engine::Tween _fall, _turn, _slide, _shade, _empty;
+    engine::Tween _fall, _turn, _shadowSlide, _shade, _healthBarFade;
     engine::Random _chance;  // a generator of its own: these pictures take no random numbers from the fight
 };

@@ -19,7 +19,7 @@ protected:
 
     float SearchInterval() const override { return 0.25f; }
     void CheckIfCanAttack() override;
-    void OnNobodyThere() override { EstimateMovementTarget(); }
+    void OnNoEnemy() override { EstimateMovementTarget(); }
 
 private:
     void OnTakeDamageAction();

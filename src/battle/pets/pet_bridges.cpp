@@ -70,11 +70,11 @@ bool PetBehaviour::IsEnemyInReach() const {
 }
 
 void PetBehaviour::CheckIfCanAttack() {
-    if (!IsEnemyInReach()) return OnNobodyThere();
+    if (!IsEnemyInReach()) return OnNoEnemy();
     if (GetGame().ScaledNow() - _inReachSince >= reaction) Attack();
 }
 
-void PetBehaviour::OnNobodyThere() {
+void PetBehaviour::OnNoEnemy() {
     _inReachSince = GetGame().ScaledNow();
     CharacterBridge->CharacterStateController->characterActions.attack.value = false;
 }
@@ -84,7 +84,7 @@ void PetBehaviour::PhysicsStep(float seconds) {
     Move(hero);
     if (!hero || !hero->CharacterStatsBridge->IsDead()) return CalculateAction(seconds);
     Enemy = nullptr;
-    OnNobodyThere();
+    OnNoEnemy();
 }
 
 // Plays the running clip while the hero runs, and else the idle one. The clip of an attack is played to its end first.
@@ -94,7 +94,7 @@ void PetBehaviour::Move(const ::CharacterBridge* hero) {
     const CharacterState* does = hero ? hero->CharacterStateController->CurrentState() : nullptr;
     const bool runs = does && does->CharacterStateType() == CharacterStateType::Run;
     spine.PlayAnimation(runs ? spine.runAnim : spine.idleAnim, true);
-    spine.SetTimeScale(runs ? hero->CharacterStateController->Pace() : 1);
+    spine.SetTimeScale(runs ? hero->CharacterStateController->WalkClipSpeed() : 1);
 }
 
 // ---------------------------------------------------------------- attack

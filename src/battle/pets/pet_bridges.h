@@ -32,7 +32,7 @@ public:
 protected:
     float SearchInterval() const override { return 0.1f; }
     void CheckIfCanAttack() override;
-    void OnNobodyThere() override;
+    void OnNoEnemy() override;
     void PhysicsStep(float seconds) override;
 
 private:

@@ -82,7 +82,7 @@ bool HeroSkillController::ActiveSkill() {
 }
 
 void HeroSkillController::UpdateCooldown(float dt) {
-    if (_skillChecker && !_skillChecker->Count(dt)) _skillChecker.reset();
+    if (_skillChecker && !_skillChecker->CountDown(dt)) _skillChecker.reset();
 }
 
 void HeroSkillController::Disabled() {

@@ -14,6 +14,6 @@ void ShakesStage::Frame(float step) {
 }
 
 void ShakesStage::Push(engine::Vec2 way) {
-    if (_camera) _camera->shift = _camera->shift + way - _pushed;
-    _pushed = way;
+    if (_camera) _camera->shift = _camera->shift + way - _cameraShift;
+    _cameraShift = way;
 }

@@ -25,7 +25,7 @@ void SkillBase::Created() {
     if (spine) spine->onHappening = [this](const engine::PuppetHappening& happening) { OnPuppetEvent(happening); };
     if (enemyDetector)
         enemyDetector->OnEnterActionWithCharacterBridgeEvent.Add(
-            this, [this](IDamageable*, CharacterBridge* character) { OnSpotted(character); });
+            this, [this](IDamageable*, CharacterBridge* character) { OnFoeSpotted(character); });
 }
 
 // ---------------------------------------------------------------- places, targets and damage
@@ -78,22 +78,22 @@ std::string SkillBase::SoundName() const { return fmt::format("skill_{}", skillI
 
 // ---------------------------------------------------------------- effects
 
-static void Give(CharacterBridge* target, const EffectData& effect, EffectGiver giver) {
+static void GiveEffect(CharacterBridge* target, const EffectData& effect, EffectGiver giver) {
     if (target && target->CharacterEffectBridge) target->CharacterEffectBridge->ActiveEffect(effect, giver);
 }
 
 void SkillBase::TriggerEffectForSelf() {
     for (const EffectData& effect : skillData.effects)
-        if (effect.effectTarget == EffectTarget::self) Give(ownedCharacterBridge, effect, Giver());
+        if (effect.effectTarget == EffectTarget::self) GiveEffect(ownedCharacterBridge, effect, Giver());
 }
 
 void SkillBase::TriggerAllEffects() {
-    for (const EffectData& effect : skillData.effects) Give(ownedCharacterBridge, effect, Giver());
+    for (const EffectData& effect : skillData.effects) GiveEffect(ownedCharacterBridge, effect, Giver());
 }
 
 void SkillBase::TriggerEffectForEnemy(CharacterBridge* target) {
     for (const EffectData& effect : skillData.effects)
-        if (effect.effectTarget == EffectTarget::enemy) Give(target, effect, Giver());
+        if (effect.effectTarget == EffectTarget::enemy) GiveEffect(target, effect, Giver());
 }
 
 // ---------------------------------------------------------------- a cast
@@ -106,11 +106,11 @@ void SkillBase::EnterStatus() {
     StatusStarted = true;
     StatusExited = false;
     _triggersDone = 0;
-    _spotted = _isAnnounced = false;
+    _hasSpottedFoe = _isExitAnnounced = false;
     Owner().SetActive(true);
     SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::LoadAudioClip(SoundName()));
     for (SkillDeed* deed : _deeds) {
-        deed->_due = 0;
+        deed->_delayLeft = 0;
         deed->Begin(*this);
     }
     _endClip = _heroClip = 0;
@@ -122,7 +122,7 @@ void SkillBase::EnterStatus() {
 
 void SkillBase::PhysicsStep(float seconds) {
     if (!StatusStarted || StatusExited) return;
-    if (ownedCharacterBridge.WasGiven() && !ownedCharacterBridge) {  // the hero has left the stage, and the skill leaves with him
+    if (ownedCharacterBridge.WasSet() && !ownedCharacterBridge) {  // the hero has left the stage, and the skill leaves with him
         ExitStatus();
         if (IsActive()) AnnounceAndDeSpawn();  // at once, without waiting for endClip
         return;
@@ -170,11 +170,11 @@ void SkillBase::OnIntervalTrigger() {
     if (endsWithLast && _triggersDone >= times && !StatusExited) ExitStatus();
 }
 
-void SkillBase::OnSpotted(CharacterBridge* character) {
-    if (_spotted || !StatusStarted || StatusExited || !character || character->characterType != CharacterType::Enemy ||
+void SkillBase::OnFoeSpotted(CharacterBridge* character) {
+    if (_hasSpottedFoe || !StatusStarted || StatusExited || !character || character->characterType != CharacterType::Enemy ||
         character->CharacterStatsBridge->IsDead())
         return;
-    _spotted = true;
+    _hasSpottedFoe = true;
     for (SkillDeed* deed : _deeds)
         if (deed->atSpotting) deed->DoOrWait(*this);
     Duration = endsAfterSpotting;
@@ -184,13 +184,13 @@ void SkillBase::OnSpotted(CharacterBridge* character) {
 // ---------------------------------------------------------------- clips
 
 void SkillBase::PlayHeroClip() {
-    _clipHero = ownedCharacterBridge->CharacterSpineBridge;
-    _heroClip = _clipHero->PlayAnimation(kHeroTrack, heroClip, false, 1);
+    _heroSpine = ownedCharacterBridge->CharacterSpineBridge;
+    _heroClip = _heroSpine->PlayAnimation(kHeroTrack, heroClip, false, 1);
     if (!spine)
-        _clipHero->AnimationEvent.Add(this, [this](const engine::PuppetHappening& happening) {
+        _heroSpine->AnimationEvent.Add(this, [this](const engine::PuppetHappening& happening) {
             if (happening.entry == _heroClip) OnPuppetEvent(happening);
         });
-    _clipHero->WhenComplete(_heroClip, [this, entry = _heroClip] {
+    _heroSpine->WhenComplete(_heroClip, [this, entry = _heroClip] {
         if (entry != _heroClip || StatusExited) return;
         if (!spine && endsWithClip) ExitStatus();
         else StopHeroClip();
@@ -198,7 +198,7 @@ void SkillBase::PlayHeroClip() {
 }
 
 void SkillBase::StopHeroClip() {
-    CharacterSpineBridge* hero = std::exchange(_clipHero, nullptr);
+    CharacterSpineBridge* hero = std::exchange(_heroSpine, nullptr);
     if (!hero) return;
     hero->AnimationEvent.Remove(this);
     hero->StopAnimation(kHeroTrack);
@@ -228,7 +228,7 @@ void SkillBase::ExitStatus() {
 void SkillBase::DeSpawnSkill() { SingleBehaviour::Of<PoolService>().DeSpawn(this); }
 
 void SkillBase::AnnounceExitOnce() {
-    if (!std::exchange(_isAnnounced, true)) AnnounceExit();
+    if (!std::exchange(_isExitAnnounced, true)) AnnounceExit();
 }
 
 void SkillBase::AnnounceAndDeSpawn() {

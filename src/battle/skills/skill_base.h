@@ -55,7 +55,7 @@ public:
     void DeSpawnSkill();  // goes back to the pool at once
 
     float GetCooldownTime() const { return skillData.skillCooldown; }
-    CharacterBridge* OwnedCharacter() const { return ownedCharacterBridge; }
+    CharacterBridge* GetCaster() const { return ownedCharacterBridge; }
     virtual EffectGiver Giver() const { return {EffectGiver::Skill, skillId}; }
 
     // ---- for the skill's deeds (skill_deeds.h)
@@ -91,12 +91,12 @@ private:
     void OnPuppetEvent(const engine::PuppetHappening& happening);
     void PlayHeroClip();
     void StopHeroClip();
-    void OnSpotted(CharacterBridge* character);
+    void OnFoeSpotted(CharacterBridge* character);
 
     CharacterRef ownedCharacterBridge;
-    Ref<CharacterSpineBridge> _clipHero;
+    Ref<CharacterSpineBridge> _heroSpine;
     std::vector<SkillDeed*> _deeds;
     uint32_t _endClip = 0, _heroClip = 0;
     int _triggersDone = 0;
-    bool _spotted = false, _isAnnounced = false;
+    bool _hasSpottedFoe = false, _isExitAnnounced = false;
 };

@@ -8,10 +8,10 @@ struct SkillChecker {
     float remainTime = 0;   // seconds; at or below 0 the skill is ready
     float wholeTime = 0;    // seconds of the whole cooldown
 
-    static constexpr float kForgotten = -1;
+    static constexpr float kDropRecordBelow = -1;
     // Counts down. False when the record can be dropped: one second after the skill was ready again.
-    bool Count(float dt) {
+    bool CountDown(float dt) {
         if (canCount) remainTime -= dt;
-        return remainTime >= kForgotten;
+        return remainTime >= kDropRecordBelow;
     }
 };

@@ -14,12 +14,12 @@
 
 bool SkillDeed::DoOrWait(SkillBase& cast) {
     if (after <= 0) return Do(cast);
-    _due = after;
+    _delayLeft = after;
     return true;
 }
 
 void SkillDeed::Step(SkillBase& cast, float seconds) {
-    if (_due > 0 && (_due -= seconds) <= 0) Do(cast);
+    if (_delayLeft > 0 && (_delayLeft -= seconds) <= 0) Do(cast);
 }
 
 // ---------------------------------------------------------------- bullets and explosions
@@ -32,8 +32,8 @@ bool SkillShot::Do(SkillBase& cast) {
     Vec2 aim = cast.PositionOf(to, atAnyDistance) + aimOffset;
     if (scatter > 0) aim.x += GetGame().Chance().Range(0.0f, scatter);
     const Vec2 start = from == SkillSpot::Aim ? aim : cast.PositionOf(from);
-    GamePlayHelper::Shoot(_isOther ? otherBullet : bullet, start + offset, aim, cast.LoadDamage());
-    _isOther = !_isOther && !otherBullet.empty();
+    GamePlayHelper::Shoot(_isOtherBulletNext ? otherBullet : bullet, start + offset, aim, cast.LoadDamage());
+    _isOtherBulletNext = !_isOtherBulletNext && !otherBullet.empty();
     return true;
 }
 
@@ -52,7 +52,7 @@ void SkillArea::Created() {
 
 void SkillArea::Begin(SkillBase& cast) {
     _cast = &cast;
-    _isHeard = impactSound.empty();
+    _isImpactSoundDone = impactSound.empty();
     damageDetector->Owner().SetActive(false);
     if (rollsOnce) _damageTransfer = cast.LoadDamage();
 }
@@ -75,7 +75,8 @@ void SkillArea::Strike(IDamageable& target, CharacterBridge* character) {
     if (!target.TakeDamage(_damageTransfer)) return;
     if (!impactEffect.empty())
         GamePlayHelper::SpawnEffect(impactEffect, showsAtFeet ? character->SeenPosition() : character->HitPosition());
-    if (!std::exchange(_isHeard, true)) SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::LoadAudioClip(impactSound));
+    if (!std::exchange(_isImpactSoundDone, true))
+        SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::LoadAudioClip(impactSound));
     if (givesEffects) _cast->TriggerEffectForEnemy(character);
 }
 
@@ -141,14 +142,14 @@ void SkillMagazine::End(SkillBase&) {
 // ---------------------------------------------------------------- shooters
 
 bool SkillBattery::Do(SkillBase& cast) {
-    _isArmed = true;
+    _isShooting = true;
     _timer = 0;
     return true;
 }
 
 void SkillBattery::Step(SkillBase& cast, float seconds) {
     SkillDeed::Step(cast, seconds);
-    if (!_isArmed || (_timer -= seconds) > 0 || cast.skillData.skillInterval <= 0) return;
+    if (!_isShooting || (_timer -= seconds) > 0 || cast.skillData.skillInterval <= 0) return;
     _timer = 1 / cast.skillData.skillInterval;
     for (const Object* shooter : shooters->Children())
         if (const CharacterBridge* enemy = cast.EnemyInReach())
@@ -159,7 +160,7 @@ void SkillBattery::Step(SkillBase& cast, float seconds) {
 
 void SkillThorns::Begin(SkillBase& cast) {
     startEffect->SetActive(false);
-    _hero = cast.OwnedCharacter() ? cast.OwnedCharacter()->CharacterDamageBridge : nullptr;
+    _hero = cast.GetCaster() ? cast.GetCaster()->CharacterDamageBridge : nullptr;
     if (_hero) _hero->OnTakenDamageAction.Add(this, [this, &cast](const DamageTransfer& hit) { OnTakeDamage(cast, hit); });
 }
 

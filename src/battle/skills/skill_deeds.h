@@ -21,7 +21,7 @@ protected:
 
 private:
     friend class SkillBase;
-    float _due = 0;
+    float _delayLeft = 0;
 };
 
 // Shoots a bullet from one place of the fight to another.
@@ -42,7 +42,7 @@ protected:
     bool Do(SkillBase& cast) override;
 
 private:
-    bool _isOther = false;
+    bool _isOtherBulletNext = false;
 };
 
 // Sets off an explosion.
@@ -84,7 +84,7 @@ private:
     void Strike(IDamageable& target, CharacterBridge* character);
     SkillBase* _cast = nullptr;
     DamageTransfer _damageTransfer;
-    bool _isHeard = false;
+    bool _isImpactSoundDone = false;
 };
 
 // Puts the skill's effects on the hero.
@@ -141,14 +141,14 @@ public:
     std::string bullet;
     Ref<Object> shooters;
     DESCRIBE(SkillBattery, bullet, shooters)
-    void Begin(SkillBase& cast) override { _isArmed = false; }
+    void Begin(SkillBase& cast) override { _isShooting = false; }
     void Step(SkillBase& cast, float seconds) override;
 
 protected:
     bool Do(SkillBase& cast) override;
 
 private:
-    bool _isArmed = false;
+    bool _isShooting = false;
     float _timer = 0;
 };
 

@@ -26,7 +26,7 @@ void SkillManager::Created() {
         [this](const Message& m) { OnCooldownSkillEffectActive(m.As<EffectData>()); });
     Sub(this, MessageId::skill_equipped, [this](const Message& m) { OnNewSkillEquipped(m.As<EquipSkillMessage>()); });
     Sub(this, MessageId::skill_refresh_cool_down_new_mode, [this](const Message&) { RefreshAllSkillCooldown(); });
-    Sub(this, MessageId::select_snapshot_finish, [this](const Message&) { _isNoneReady = false; });
+    Sub(this, MessageId::select_snapshot_finish, [this](const Message&) { _isNoSkillReady = false; });
 }
 
 // ---------------------------------------------------------------- casts
@@ -46,7 +46,7 @@ bool SkillManager::Cast(int skillId, bool isFree) {
         record.duration = skill->skillData.skillDuration;
         if (Record* old = Find(skillId)) *old = record;
         else _skillCooldown.push_back(record);
-        ForgetRemoved(skillId);
+        ForgetRemovedSkill(skillId);
         Pub(this, MessageId::skill_active, skillId);
     }
     skill->EnterStatus();
@@ -58,7 +58,7 @@ bool SkillManager::CastForFree(int skillId) { return Cast(skillId, true); }
 
 // Casts at most one skill, the first of the sockets that can be used now.
 void SkillManager::UpdateAutoSkill() {
-    if (_isNoneReady) return;
+    if (_isNoSkillReady) return;
     const SkillService& skills = Skills();
     bool isAnyReady = false;
     for (int slot = SkillConstant::SKILL_SLOT_START; slot <= SkillConstant::SKILL_SLOT_MAX; ++slot) {
@@ -67,16 +67,16 @@ void SkillManager::UpdateAutoSkill() {
         isAnyReady = true;
         if (Cast(skillId, false)) return;
     }
-    _isNoneReady = !isAnyReady;
+    _isNoSkillReady = !isAnyReady;
 }
 
 void SkillManager::PhysicsStep(float seconds) {
-    for (Record& record : _skillCooldown) record.worked += seconds;
+    for (Record& record : _skillCooldown) record.elapsed += seconds;
     std::erase_if(_skillCooldown, [&](Record& record) {
-        const bool isKept = record.Count(seconds);
-        if (record.remainTime <= 0) _isNoneReady = false;
+        const bool isKept = record.CountDown(seconds);
+        if (record.remainTime <= 0) _isNoSkillReady = false;
         if (isKept) return false;
-        ForgetRemoved(record.skillId);
+        ForgetRemovedSkill(record.skillId);
         return true;
     });
     if (_isInitialized && Skills().GetAutoSkill()) UpdateAutoSkill();
@@ -86,7 +86,7 @@ void SkillManager::OnSkillExit(int skillId) {
     Record* record = Find(skillId);
     if (!record) return;
     record->canCount = true;
-    record->isWorking = false;
+    record->isCastRunning = false;
 }
 
 // ---------------------------------------------------------------- cooldowns
@@ -103,9 +103,9 @@ bool SkillManager::IsSkillCooldown(int skillId) const {
 
 float SkillManager::DurationLeft(int skillId) const {
     const Record* record = Find(skillId);
-    if (!record || !record->isWorking) return 0;
+    if (!record || !record->isCastRunning) return 0;
     return record->duration == SkillConstant::DURATION_ENDLESS ? 1
-           : record->duration > 0                              ? std::clamp(1 - record->worked / record->duration, 0.0f, 1.0f)
+           : record->duration > 0                              ? std::clamp(1 - record->elapsed / record->duration, 0.0f, 1.0f)
                                                                : 0;
 }
 
@@ -117,7 +117,7 @@ float SkillManager::CooldownLeft(int skillId) const {
 void SkillManager::RefreshAllSkillCooldown() {
     for (Record& record : _skillCooldown) {
         record.remainTime = 0;
-        record.isWorking = false;
+        record.isCastRunning = false;
     }
 }
 
@@ -131,18 +131,18 @@ void SkillManager::OnCooldownSkillEffectActive(const EffectData& effect) {
     if (longest) longest->remainTime = EffectHelper::CalculateEffectValue(longest->remainTime, effect);
 }
 
-void SkillManager::ForgetRemoved(int skillId) {
+void SkillManager::ForgetRemovedSkill(int skillId) {
     std::erase_if(_skillRemoveWhenActive, [skillId](const auto& removed) { return removed.first == skillId; });
 }
 
 // Remembers the cooldown that a skill has left when it is taken out of its socket, so that putting it in again does not make it ready sooner.
 // A skill that has only moved to another socket goes on cooling down.
 void SkillManager::OnNewSkillEquipped(const EquipSkillMessage& message) {
-    _isNoneReady = false;
+    _isNoSkillReady = false;
     Record* record = Find(message.skillId);
     if (!record) return;
     if (!Skills().Sockets().IsEquipped(message.skillId)) {
-        ForgetRemoved(message.skillId);
+        ForgetRemovedSkill(message.skillId);
         _skillRemoveWhenActive.emplace_back(message.skillId, record->remainTime);
         return;
     }

@@ -28,8 +28,8 @@ protected:
 
 private:
     struct Record : SkillChecker {
-        bool isWorking = true;
-        float duration = 0, worked = 0;  // seconds that the cast lasts (-1: without end) and has lasted
+        bool isCastRunning = true;
+        float duration = 0, elapsed = 0;  // seconds that the cast lasts (-1: without end) and has lasted
     };
     Record* Find(int skillId);
     const Record* Find(int skillId) const { return const_cast<SkillManager*>(this)->Find(skillId); }
@@ -39,10 +39,10 @@ private:
     void OnCooldownSkillEffectActive(const EffectData& effect);
     void OnNewSkillEquipped(const EquipSkillMessage& message);
     void RefreshAllSkillCooldown();
-    void ForgetRemoved(int skillId);  // drops the skill's entry in _skillRemoveWhenActive
+    void ForgetRemovedSkill(int skillId);  // drops the skill's entry in _skillRemoveWhenActive
 
     std::vector<Record> _skillCooldown;
     std::vector<std::pair<int, float>> _skillRemoveWhenActive;  // skills taken out of their sockets, with the seconds of cooldown left then
     bool _isInitialized = false;
-    bool _isNoneReady = false;  // every skill in a socket is cooling down: no cast is tried until one is ready or the sockets change
+    bool _isNoSkillReady = false;  // every skill in a socket is cooling down: no cast is tried until one is ready or the sockets change
 };

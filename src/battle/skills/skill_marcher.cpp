@@ -13,17 +13,18 @@ void SkillMarcher::Created() {
             SingleBehaviour::Of<PoolService>().DeSpawn(this);
     };
     if (auto* detector = Get<DamageDetector>())
-        detector->OnEnterActionWithCharacterBridgeEvent.Add(this, [this](IDamageable*, CharacterBridge* character) { Meet(character); });
+        detector->OnEnterActionWithCharacterBridgeEvent.Add(
+            this, [this](IDamageable*, CharacterBridge* character) { StartAttack(character); });
 }
 
 void SkillMarcher::Enabled() { spine->Owner().SetActive(false); }
 
 void SkillMarcher::InitData(const SkillBase& cast, float delay, Vec2 offset, float spread) {
     _damageTransfer = cast.LoadDamage();
-    _hero = cast.OwnedCharacter();
+    _hero = cast.GetCaster();
     _offset = offset + Vec2{0, spread > 0 ? GetGame().Chance().Range(-spread, spread) : 0};
-    _wait = delay;
-    _walked = 0;
+    _secondsToWait = delay;
+    _walkedDistance = 0;
     _slash = _isBoom = false;
     Owner().JumpTo(cast.PositionOf(SkillSpot::Hero) + _offset);
     if (delay <= 0) Appear();
@@ -34,22 +35,22 @@ void SkillMarcher::Appear() {
     Owner().order = _offset.y < 0 ? 1 : -2;  // a helper on a row nearer to the viewer is drawn in front of the hero
     spine->Owner().JumpTo({0, _offset.y * (CharacterConstant::DRAWN_ROW_DISTANCE - 1)});
     spine->Owner().SetActive(true);
-    spine->Player().Rest();
+    spine->Player().ShowRestPose();
     spine->Player().Play(0, runAnim, true, 0);
 }
 
 void SkillMarcher::Frame(float seconds) {
-    if (_wait > 0) {
-        if ((_wait -= seconds) <= 0) Appear();
+    if (_secondsToWait > 0) {
+        if ((_secondsToWait -= seconds) <= 0) Appear();
         return;
     }
     if (_slash) return;
     Owner().SetPosition(Owner().Position() + Vec2{moveSpeed * seconds, 0});
-    if ((_walked += moveSpeed * seconds) > farthest) SingleBehaviour::Of<PoolService>().DeSpawn(this);
+    if ((_walkedDistance += moveSpeed * seconds) > farthest) SingleBehaviour::Of<PoolService>().DeSpawn(this);
 }
 
-void SkillMarcher::Meet(CharacterBridge* character) {
-    if (_wait > 0 || _slash || !character || character->characterType != CharacterType::Enemy) return;
+void SkillMarcher::StartAttack(CharacterBridge* character) {
+    if (_secondsToWait > 0 || _slash || !character || character->characterType != CharacterType::Enemy) return;
     if (character->CharacterStatsBridge->IsDead() || character->CharacterStatsBridge->IsPredictDead()) return;
     _slash = true;
     spine->Player().Play(0, attackAnim, false);

@@ -25,11 +25,11 @@ protected:
 
 private:
     void Appear();
-    void Meet(CharacterBridge* character);
+    void StartAttack(CharacterBridge* character);
     void Explosion();
     DamageTransfer _damageTransfer;
     CharacterRef _hero;
     Vec2 _offset;
-    float _wait = 0, _walked = 0;
+    float _secondsToWait = 0, _walkedDistance = 0;
     bool _slash = false, _isBoom = false;
 };

@@ -10,20 +10,20 @@ void UIInGameTimeCount::InitData(float totalTime, std::function<void()> onFinish
 }
 
 void UIInGameTimeCount::StartCountTime() {
-    _end = GetGame().ScaledNow() + _totalTime;
+    _endTime = GetGame().ScaledNow() + _totalTime;
     Show();
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateInGameTime(this);
 }
 
 void UIInGameTimeCount::UpdateInGameTime(float) {  // compares with the clock, because ticks skip frames and cannot be added up
     Show();
-    if (GetGame().ScaledNow() <= _end) return;
+    if (GetGame().ScaledNow() <= _endTime) return;
     RemoveUpdateTime();  // before `finish`, which may start the countdown again
     if (const auto finish = _onFinish) finish();
 }
 
 void UIInGameTimeCount::Show() {
-    const float left = std::max(0.0f, static_cast<float>(_end - GetGame().ScaledNow()));
+    const float left = std::max(0.0f, static_cast<float>(_endTime - GetGame().ScaledNow()));
     timeFill->amount = _totalTime > 0 ? left / _totalTime : 0;
     if (timeTxt) timeTxt->Set(std::to_string(static_cast<int>(std::ceil(left))));
 }
@@ -43,15 +43,15 @@ void UIBossHealth::OnHealthChange(const HealthBarChangeMessage& message) {
     if (message.InstanceId != _characterInstanceId) return;
     const float share = message.CurrentHealthPercent;
     healthFill->amount = share;
-    _trail.Stop();
+    _lostHealthTween.Stop();
     if (share > _currentPercent) healthFakeFill->amount = share;
     else
-        _trail = engine::Animate(
+        _lostHealthTween = engine::Animate(
             Owner(), healthFakeFill->amount, share, engine::Scaled{0.5}, [this](float amount) { healthFakeFill->amount = amount; });
     _currentPercent = share;
 }
 
 void UIBossHealth::Stop() {
     _healthSubscription.Unsubscribe();
-    _trail.Stop();
+    _lostHealthTween.Stop();
 }

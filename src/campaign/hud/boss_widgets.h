@@ -23,7 +23,7 @@ protected:
 private:
     void Show();
     float _totalTime = 0;
-    double _end = 0;
+    double _endTime = 0;
     std::function<void()> _onFinish;
 };
 
@@ -44,5 +44,5 @@ private:
     int _characterInstanceId = 0;
     float _currentPercent = 1;
     ISubscription _healthSubscription;
-    engine::Tween _trail;
+    engine::Tween _lostHealthTween;
 };

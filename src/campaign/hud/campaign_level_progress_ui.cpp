@@ -23,7 +23,7 @@ void CampaignLevelProgressUi::RegisterEvents() {
 }
 
 void CampaignLevelProgressUi::Frame(float) {
-    if (firstTapBossFightTutorial->IsActive()) firstTapBossFightTutorial->Find("hand")->alpha = TutorialHand::Shown() ? 0 : 1;
+    if (firstTapBossFightTutorial->IsActive()) firstTapBossFightTutorial->Find("hand")->alpha = TutorialHand::PointedWidget() ? 0 : 1;
 }
 
 void CampaignLevelProgressUi::Initialize() {
@@ -43,7 +43,7 @@ void CampaignLevelProgressUi::LoadStageProgress(int currentWave) {
 
 void CampaignLevelProgressUi::OnWaveChange(int currentWave) {
     const bool boss = currentWave == CampaignConstant::WAVE_BOSS, loop = currentWave == CampaignConstant::WAVE_LOOP;
-    if (loop && !bossChallengeBtn->Owner().ActiveSelf()) _lostWith = Power(), _lostAt = GetGame().UnscaledNow();
+    if (loop && !bossChallengeBtn->Owner().ActiveSelf()) _powerAtDefeat = Power(), _timeOfDefeat = GetGame().UnscaledNow();
     bossChallengeBtn->Owner().SetActive(loop);
     loopStageIcon->SetActive(loop);
     stageProgressObj->SetActive(!boss && !loop);
@@ -71,21 +71,21 @@ void CampaignLevelProgressUi::OnClickChallengeBoss() {
     PlayerService::Of<TutorialService>().SetFirstTapBossFight();
 }
 
-bool CampaignLevelProgressUi::PointAtBoss(double growth) {
+bool CampaignLevelProgressUi::PointAtBossButton(double growth) {
     // Seconds after a defeat by the boss until the player is sent to the boss again even if his hero is no stronger: the next fight may go better by
     // chance, and upgrades that help against the clock raise the power only a little.
     constexpr double kPatience = 3 * 60;
-    const bool mayTry = Power() >= _lostWith * growth || GetGame().UnscaledNow() >= _lostAt + kPatience;
+    const bool mayTry = Power() >= _powerAtDefeat * growth || GetGame().UnscaledNow() >= _timeOfDefeat + kPatience;
     if (!bossChallengeBtn->IsActive() || !mayTry) return false;
-    ShowHandShortly().Forget();
+    ShowHandBriefly().Forget();
     return true;
 }
 
-engine::Task<> CampaignLevelProgressUi::ShowHandShortly() {
+engine::Task<> CampaignLevelProgressUi::ShowHandBriefly() {
     constexpr double kSeconds = 3;
-    _hand.Restart();
+    _handLife.Restart();
     firstTapBossFightTutorial->SetActive(true);
-    co_await engine::Delay(engine::Scaled{kSeconds}, _hand);
+    co_await engine::Delay(engine::Scaled{kSeconds}, _handLife);
     firstTapBossFightTutorial->SetActive(!PlayerService::Of<TutorialService>().IsFirstTapBossFight());
 }
 

@@ -17,7 +17,7 @@ public:
     void OnClickChallengeBoss();
     // Shows for a moment a hand at the button that starts the boss fight. False: no boss is waiting, or the hero has lost to him a short time
     // ago and is not yet `growth` times as strong as then.
-    bool PointAtBoss(double growth);
+    bool PointAtBossButton(double growth);
     void OnBossSpawn(const BossInstanceIdMessage& message);
 
     Ref<engine::Text> levelTxt;
@@ -39,7 +39,7 @@ protected:
 
 private:
     void RegisterEvents();
-    engine::Task<> ShowHandShortly();
-    engine::Life _hand{this};
-    double _lostWith = 0, _lostAt = 0;  // the hero's power when the boss beat him, and when that was
+    engine::Task<> ShowHandBriefly();
+    engine::Life _handLife{this};
+    double _powerAtDefeat = 0, _timeOfDefeat = 0;  // the hero's power when the boss beat him, and when that was
 };

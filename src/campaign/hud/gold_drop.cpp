@@ -17,7 +17,7 @@ static void PlayCoinSound() {
 Task<> UIActivityGoldDrop::Initialize(Args) {
     Sub(this, MessageId::campaign_gold_drop, [this](const Message& m) { HandleOnGoldDrop(m.As<GoldDropMessage>()); });
     GetGame().AtQuit([me = Ref<UIActivityGoldDrop>(this)] {
-        if (me) me->LandAll();
+        if (me) me->LandAllCoins();
     });
     return {};
 }
@@ -56,13 +56,13 @@ GoldDropFly* UIActivityGoldDrop::GetElement() {
     return _allDrops.back();
 }
 
-void UIActivityGoldDrop::LandAll() {
+void UIActivityGoldDrop::LandAllCoins() {
     for (const auto& coin : _allDrops)
         if (coin) coin->OnFinish();
 }
 
 void UIActivityGoldDrop::Paused(bool paused) {
-    if (paused) LandAll();
+    if (paused) LandAllCoins();
 }
 
 // ---------------------------------------------------------------- a coin

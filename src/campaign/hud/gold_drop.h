@@ -29,14 +29,14 @@ public:
     Task<> Initialize(Args args) override;
     void HandleOnGoldDrop(const GoldDropMessage& message) { InitData(message.goldEarn, message.startPos); }
     void InitData(const BigNumber& goldEarn, engine::Vec2 startPos);  // in the world
-    void LandAll();
+    void LandAllCoins();
 
     Ref<GoldDropFly> goldDrop;  // the coin that others are copies of
     DESCRIBE(UIActivityGoldDrop, goldDrop)
 
 protected:
     void Paused(bool paused) override;
-    void Disabled() override { LandAll(); }
+    void Disabled() override { LandAllCoins(); }
 
 private:
     GoldDropFly* GetElement();

@@ -9,7 +9,7 @@
 extern const ModalType modal_idle_rewards_extra;
 
 // "15m", "9h 30m", "10h"
-static std::string TimeAway(double seconds) {
+static std::string FormatTimeAway(double seconds) {
     const int minutes = static_cast<int>(seconds) / 60, hours = minutes / 60;
     const std::string rest = LocalizeService::GetLocalizedString("x_m", {minutes % 60});
     if (hours == 0) return rest;
@@ -37,7 +37,7 @@ void ModalIdleRewards::Created() {
 
 Task<> ModalIdleRewards::Initialize(Args) {
     auto& service = PlayerService::Of<IdleRewardService>();
-    idleTimeTxt->Set(TimeAway(service.GetCurrentIdleTime()));
+    idleTimeTxt->Set(FormatTimeAway(service.GetCurrentIdleTime()));
     _claimResult = service.OnClickClaimReward();
     showExtraRewardBtn->Owner().SetActive(_claimResult.LogicCode == static_cast<int>(LogicCode::IDLE_REWARD_SUCCESS_WITH_EXTRA_REWARDS));
     _unseen = std::make_unique<UnseenMoney>(_claimResult.rewards);

@@ -21,7 +21,7 @@ protected:
     void ShowRewards(std::vector<ResourceItem> rewards);
 
 private:
-    NumberRun _gold;
+    NumberAnimation _gold;
 };
 
 class ModalIdleRewards : public IdleRewardsView {

@@ -18,7 +18,7 @@ Task<> ActivityBossFight::Initialize(Args args) {
     if (!look.skinName.empty()) bossSpine->Player().SetSkin(look.skinName);
     bossSpine->Player().Play(0, look.idleAnimName.empty() ? "idle" : look.idleAnimName, true);
     // First the boss plays his attack clip, then the hero.
-    for (const auto& [who, at] : {std::pair(bossSpine, threatAfter), {playerSpine, answerAfter}}) {
+    for (const auto& [who, at] : {std::pair(bossSpine, bossAttackAfter), {playerSpine, heroAttackAfter}}) {
         who->Player().Queue(0, "attack", false, at);
         who->Player().Queue(0, "idle", true);
     }

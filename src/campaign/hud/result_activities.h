@@ -9,8 +9,8 @@ public:
 
     Ref<engine::PuppetView> playerSpine, bossSpine;
     Ref<Text> bossName;
-    float lasts = 1.9f, threatAfter = 0.5f, answerAfter = 0.95f;
-    DESCRIBE(ActivityBossFight, playerSpine, bossSpine, bossName, lasts, threatAfter, answerAfter)
+    float lasts = 1.9f, bossAttackAfter = 0.5f, heroAttackAfter = 0.95f;
+    DESCRIBE(ActivityBossFight, playerSpine, bossSpine, bossName, lasts, bossAttackAfter, heroAttackAfter)
 
 private:
     Task<> HideSoon();

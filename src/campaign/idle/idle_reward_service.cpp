@@ -51,7 +51,8 @@ IdleRewardCsv IdleRewardService::GetIdleRewardCsv(int campaignLevel) {
                                     : Load<IdleRewardCampaignSecondHalfConfig>().GetIdleRewardCsv(campaignLevel);
     if (const int more = CampaignHelper::GetLevelGap(row.campaignId, campaignLevel); more > 0)
         row.goldReward =
-            Grown(BigNumber(row.goldReward), Load<Gameplay::Campaign::CampaignConfigData>().constantData.numberGoldUp, more).ToUnits();
+            AmountAfterLevels(BigNumber(row.goldReward), Load<Gameplay::Campaign::CampaignConfigData>().constantData.numberGoldUp, more)
+                .ToUnits();
     return row;
 }
 

@@ -16,20 +16,20 @@ struct TextHash {
     size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
 };
 template <class Value>
-using ByName = std::unordered_map<std::string, Value, TextHash, std::equal_to<>>;
+using NameMap = std::unordered_map<std::string, Value, TextHash, std::equal_to<>>;
 
 struct Atlas {
     std::filesystem::path pixels;
     std::vector<std::unique_ptr<Sprite>> sprites;
-    std::vector<const Sprite*> inOrder;
-    ByName<const Sprite*> byName;
+    std::vector<const Sprite*> spritesInOrder;
+    NameMap<const Sprite*> byName;
     bool exists = false;
 };
 
 // The words of one line, read one after the other.
-class Words {
+class WordReader {
 public:
-    Words(std::string_view line, std::string place) : _rest(line), _place(std::move(place)) {}
+    WordReader(std::string_view line, std::string place) : _rest(line), _place(std::move(place)) {}
 
     std::string_view Next() {
         const size_t from = _rest.find_first_not_of(" \t\r");
@@ -63,7 +63,7 @@ private:
 
 struct Atlases::Data {
     std::filesystem::path folder;
-    ByName<Atlas> atlases;
+    NameMap<Atlas> atlases;
     std::set<std::string> missing;
     int sprites = 0;
 
@@ -85,7 +85,7 @@ struct Atlases::Data {
         float scale = 1;
         std::string line;
         for (int number = 1; std::getline(in, line); ++number) {
-            Words words(line, fmt::format("{}:{}", file.string(), number));
+            WordReader words(line, fmt::format("{}:{}", file.string(), number));
             const std::string_view what = words.Next();
             if (what.empty() || what[0] == '#') continue;
             if (what == "scale") {
@@ -112,7 +112,7 @@ struct Atlases::Data {
                 sprite->top = words.Number();
                 sprite->right = words.Number();
                 sprite->bottom = words.Number();
-                atlas.inOrder.push_back(sprite.get());
+                atlas.spritesInOrder.push_back(sprite.get());
                 atlas.byName.insert_or_assign(sprite->name, sprite.get());
                 atlas.sprites.push_back(std::move(sprite));
             } else {
@@ -154,7 +154,7 @@ const Sprite* Atlases::Find(std::string_view path) {
 }
 
 bool Atlases::Has(std::string_view atlas) { return _data->Get(atlas).exists; }
-std::span<const Sprite* const> Atlases::All(std::string_view atlas) { return _data->Get(atlas).inOrder; }
+std::span<const Sprite* const> Atlases::All(std::string_view atlas) { return _data->Get(atlas).spritesInOrder; }
 const std::set<std::string>& Atlases::Missing() const { return _data->missing; }
 const std::filesystem::path& Atlases::Folder() const { return _data->folder; }
 

@@ -6,20 +6,20 @@
 
 namespace engine::paint {
 
-constexpr size_t kSearched = 24;  // batches: how far back a quad looks for one that it may join
+constexpr size_t kSearchedBatches = 24;  // batches: how far back a quad looks for one that it may join
 
-bool Batch::IsUnder(const Box& box) const {
+bool Batch::Overlaps(const Box& box) const {
     return bounds.Overlaps(box) && std::any_of(boxes.begin(), boxes.end(), [&](const Box& one) { return one.Overlaps(box); });
 }
 
-float Batch::Filled(size_t quad) const {
+float Batch::FilledShare(size_t quad) const {
     const Vertex* const q = &vertices[quad * 4];
     const float twice = (q[2].x - q[0].x) * (q[3].y - q[1].y) - (q[3].x - q[1].x) * (q[2].y - q[0].y);
     return std::min(1.f, std::abs(twice) / 2 / std::max(1.f, boxes[quad].Area()));
 }
 
 // The colour that a vertex gets between two rows of a picture.
-static SDL_Color Tinted(const Vertex& vertex, const Shape::Row& from, const Shape::Row& to) {
+static SDL_Color ColorBetweenRows(const Vertex& vertex, const Shape::Row& from, const Shape::Row& to) {
     const float share = to.v > from.v ? (vertex.v - from.v) / (to.v - from.v) : 0;
     const auto tint = [&](uint8_t value, size_t c) { return Byte(float(value) / 255 * Lerp(from.color[c], to.color[c], share)); };
     return {tint(vertex.color.r, 0), tint(vertex.color.g, 1), tint(vertex.color.b, 2), tint(vertex.color.a, 3)};
@@ -27,7 +27,7 @@ static SDL_Color Tinted(const Vertex& vertex, const Shape::Row& from, const Shap
 
 // The parts of an upright quad in which anything of its picture shows, as far as they lie in a box. They meet on whole pixels.
 template <class See>
-static void EachShown(const Corners& q, const Shape& shape, const Box& box, const Batches::Options& how, See&& see) {
+static void EachVisiblePart(const Corners& q, const Shape& shape, const Box& box, const Batches::Options& how, See&& see) {
     if (!shape.hasGaps || q[0].u == q[1].u || q[0].v == q[3].v || !how.IsLarge(box)) return see(box);
     const auto x = [&](float u) { return q[0].x + (u - q[0].u) / (q[1].u - q[0].u) * (q[1].x - q[0].x); };
     const auto y = [&](size_t band) {
@@ -113,10 +113,10 @@ void Batches::AddUpright(SDL_Texture* texture, const Corners& q, const Box& boun
     if (!shape || !how.IsLarge(bounds)) return Append(texture, how.blend, q, bounds);
     const auto addRest = [&](const Box& rest) {
         if (!how.cuts) return Append(texture, how.blend, q, bounds);
-        EachShown(q, *shape, rest, how, [&](const Box& part) { Append(texture, how.blend, Part(q, part), part); });
+        EachVisiblePart(q, *shape, rest, how, [&](const Box& part) { Append(texture, how.blend, Part(q, part), part); });
     };
-    const auto [u0, u1] = SharesInside(q[0].u, q[1].u, shape->u0, shape->u1);
-    const auto [v0, v1] = SharesInside(q[0].v, q[3].v, shape->v0, shape->v1);
+    const auto [u0, u1] = ClipToSpan(q[0].u, q[1].u, shape->u0, shape->u1);
+    const auto [v0, v1] = ClipToSpan(q[0].v, q[3].v, shape->v0, shape->v1);
     const bool isOpaque = shape->isSolid && std::ranges::all_of(q, [](const Vertex& v) { return v.color.a == 255; });
     const bool isEven = shape->IsEven() && (shape->IsPlain() || std::ranges::all_of(q, [&](const Vertex& v) {
         return std::memcmp(&v.color, &q[0].color, sizeof v.color) == 0;
@@ -139,13 +139,13 @@ void Batches::AddUpright(SDL_Texture* texture, const Corners& q, const Box& boun
         if (row + 2 < shape->rowCount) (isUpward ? band.top : band.bottom) = std::clamp(y(shape->rows[row + 1].v), inner.top, inner.bottom);
         if (band.Area() <= 0) continue;
         Corners corners = Part(q, band);
-        for (Vertex& v : corners) v.color = Tinted(v, shape->rows[row], shape->rows[row + 1]);
+        for (Vertex& v : corners) v.color = ColorBetweenRows(v, shape->rows[row], shape->rows[row + 1]);
         Append(nullptr, blend, corners, band);
     }
 }
 
 void Batches::Hide(const Box& area, const Options& how) {
-    for (size_t i = 0; i < _used; ++i) {
+    for (size_t i = 0; i < _usedCount; ++i) {
         Batch& batch = _batches[i];
         if (!batch.bounds.Overlaps(area)) continue;
         for (size_t k = 0; k < batch.boxes.size(); ++k) {
@@ -181,14 +181,14 @@ void Batches::Hide(const Box& area, const Options& how) {
 // now and then all of it is given back.
 void Batches::Clear() {
     constexpr int kFrames = 256;
-    if (++_cleared % kFrames == 0) _batches.clear();
-    _used = _closed = 0;
+    if (++_clearCount % kFrames == 0) _batches.clear();
+    _usedCount = _closedCount = 0;
 }
 
 void Batches::Append(SDL_Texture* texture, SDL_BlendMode blend, const Corners& q, const Box& bounds, const Box* clip) {
-    ++_quads;
-    const size_t oldest = std::max(_closed, _used > kSearched ? _used - kSearched : 0);
-    for (size_t i = _used; i-- > oldest;) {
+    ++_quadCount;
+    const size_t oldest = std::max(_closedCount, _usedCount > kSearchedBatches ? _usedCount - kSearchedBatches : 0);
+    for (size_t i = _usedCount; i-- > oldest;) {
         Batch& batch = _batches[i];
         if (batch.texture == texture && batch.blend == blend && batch.isClipped == (clip != nullptr) && (!clip || batch.clip == *clip)) {
             batch.vertices.insert(batch.vertices.end(), q.begin(), q.end());
@@ -196,10 +196,10 @@ void Batches::Append(SDL_Texture* texture, SDL_BlendMode blend, const Corners& q
             batch.bounds = batch.bounds.United(bounds);
             return;
         }
-        if (batch.IsUnder(bounds)) break;
+        if (batch.Overlaps(bounds)) break;
     }
-    if (_used == _batches.size()) _batches.emplace_back();
-    Batch& batch = _batches[_used++];
+    if (_usedCount == _batches.size()) _batches.emplace_back();
+    Batch& batch = _batches[_usedCount++];
     batch.texture = texture;
     batch.blend = blend;
     batch.isClipped = clip != nullptr;

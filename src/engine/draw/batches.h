@@ -20,9 +20,9 @@ struct Batch {
     std::vector<Box> boxes;  // one around each quad; an empty box if something opaque hides the quad
 
     // Whether one of its quads overlaps the box: then whatever is painted there has to come later.
-    bool IsUnder(const Box& box) const;
+    bool Overlaps(const Box& box) const;
     // The share of its box that a quad fills, 0 to 1: a turned or slanting quad leaves corners free.
-    float Filled(size_t quad) const;
+    float FilledShare(size_t quad) const;
 };
 
 class Batches {
@@ -40,12 +40,12 @@ public:
     // Leaves out what lies in this area so far, because something opaque will cover it.
     void Hide(const Box& area, const Options& how);
     // Quads that come later join none of the batches that are there now.
-    void Close() { _closed = _used; }
+    void Close() { _closedCount = _usedCount; }
 
-    std::span<const Batch> All() const { return std::span(_batches).first(_used); }
-    size_t Count() const { return _used; }
+    std::span<const Batch> All() const { return std::span(_batches).first(_usedCount); }
+    size_t Count() const { return _usedCount; }
     void Clear();
-    int TakeQuads() { return std::exchange(_quads, 0); }
+    int TakeQuadCount() { return std::exchange(_quadCount, 0); }
 
 private:
     void AddTurned(SDL_Texture* texture, const Corners& quad, const Shape* shape, const Options& how);
@@ -53,8 +53,8 @@ private:
     void Append(SDL_Texture* texture, SDL_BlendMode blend, const Corners& quad, const Box& bounds, const Box* clip = nullptr);
 
     std::vector<Batch> _batches;
-    size_t _used = 0, _closed = 0;
-    int _quads = 0, _cleared = 0;
+    size_t _usedCount = 0, _closedCount = 0;
+    int _quadCount = 0, _clearCount = 0;
 };
 
 }  // namespace engine::paint

@@ -30,7 +30,7 @@ Corners Brush::Place(const Matrix& m, const Rect& r, const Uv& uv, SDL_Color col
 
 Batches::Options Brush::BatchOptions() const {
     return {isSimple && state.glow ? SDL_BLENDMODE_ADD : blend, state.clip, blend == cover && !state.glow, !hasGraphicsCard,
-        _surfaces.grid.Everything().Area()};
+        _surfaces.grid.WholeWindow().Area()};
 }
 
 void Brush::Add(SDL_Texture* texture, const Corners& quad, const Shape* shape) const {
@@ -39,7 +39,7 @@ void Brush::Add(SDL_Texture* texture, const Corners& quad, const Shape* shape) c
 }
 
 void Brush::Cover(SDL_Texture* texture) const {
-    const Box all = _surfaces.grid.Everything();
+    const Box all = _surfaces.grid.WholeWindow();
     Batches::Options how = BatchOptions();
     how.blend = SDL_BLENDMODE_NONE;
     how.clip = all;

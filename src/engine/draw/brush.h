@@ -34,6 +34,6 @@ private:
 
 // The largest scale of a transform in any direction. Pictures and letters are made in this size: a page that unfolds is squeezed in one
 // direction at first, and needs them in their final size.
-inline float MostScale(const Matrix& m) { return std::sqrt(std::max(m.a * m.a + m.b * m.b, m.c * m.c + m.d * m.d)); }
+inline float LargestScale(const Matrix& m) { return std::sqrt(std::max(m.a * m.a + m.b * m.b, m.c * m.c + m.d * m.d)); }
 
 }  // namespace engine

@@ -14,9 +14,10 @@ namespace engine {
 using namespace paint;
 
 struct Canvas::Data {
-    struct Kind {
-        bool isSimple = false;   // the renderer knows none but the plain blend modes
-        bool isPatient = false;  // a frame waits until its pictures are read: offscreen, unless a benchmark measures it as in a window
+    struct Options {
+        bool isSimple = false;  // the renderer knows none but the plain blend modes
+        bool waitsForPictures =
+            false;               // a frame waits until its pictures are read: offscreen, unless a benchmark measures it as in a window
         bool paintsAll = false;  // also what is hidden or has not changed: to check that leaving it out does not change the picture
         bool hasGraphicsCard = true;
     };
@@ -45,17 +46,17 @@ struct Canvas::Data {
     std::vector<Layer> layers;
     Stats stats, lastStats;
 
-    Data(Window& w, const Fonts& fonts, const Kind& kind)
+    Data(Window& w, const Fonts& fonts, const Options& kind)
         : window(w),
           fit(w.GetFit()),
           sheets(w.Renderer(), kind.isSimple),
-          pictures(sheets, kind.isPatient),
+          pictures(sheets, kind.waitsForPictures),
           glyphs(sheets, fonts),
           surfaces(w.Renderer(), {w.IsOffscreen(), kind.paintsAll, !kind.isSimple}),
           brush(surfaces, kind.isSimple),
           images(brush, pictures),
-          texts(brush, images, glyphs, fonts, kind.isPatient),
-          repainter(surfaces, brush, {kind.paintsAll, kind.isPatient, kind.hasGraphicsCard}) {
+          texts(brush, images, glyphs, fonts, kind.waitsForPictures),
+          repainter(surfaces, brush, {kind.paintsAll, kind.waitsForPictures, kind.hasGraphicsCard}) {
         brush.paintsAll = kind.paintsAll;
         brush.hasGraphicsCard = kind.hasGraphicsCard;
     }
@@ -70,9 +71,9 @@ Canvas::Canvas(Window& window, Fonts& fonts) {
     SDL_RendererInfo info{};
     SDL_GetRendererInfo(window.Renderer(), &info);
     const bool isOpenGl = std::string_view(info.name).starts_with("opengl");
-    Data::Kind kind;
+    Data::Options kind;
     kind.isSimple = (info.flags & SDL_RENDERER_SOFTWARE) != 0;
-    kind.isPatient = window.IsOffscreen() && !SDL_GetHintBoolean("LAMPFOLK_HURRIES", SDL_FALSE);
+    kind.waitsForPictures = window.IsOffscreen() && !SDL_GetHintBoolean("LAMPFOLK_HURRIES", SDL_FALSE);
     kind.paintsAll = kind.isSimple || SDL_GetHintBoolean("LAMPFOLK_PAINTS_ALL", SDL_FALSE);
     for (const std::string_view none : {"llvmpipe", "softpipe", "SwiftShader"})
         if (isOpenGl && GraphicsCard().find(none) != std::string_view::npos) kind.hasGraphicsCard = false;
@@ -101,7 +102,7 @@ void Canvas::Begin(const Color& background) {
     d.brush.unit = d.fit.scale;
     d.brush.state = {};
     d.brush.state.matrix = d.ToPixels();
-    d.brush.state.clip = d.surfaces.grid.Everything();
+    d.brush.state.clip = d.surfaces.grid.WholeWindow();
     d.saved.clear();
     d.layers.clear();
     d.stats = {};
@@ -114,14 +115,14 @@ void Canvas::End() {
     d.repainter.End();
     if (d.finish) d.finish();
     d.stats.batches = d.surfaces.cost.batches;
-    d.stats.quads = d.surfaces.TakeQuads();
+    d.stats.quads = d.surfaces.TakeQuadCount();
     d.stats.textures = d.sheets.Count();
     d.lastStats = d.stats;
 }
 
 Repaint& Canvas::GetRepaint() const { return _data->repainter; }
 Vec2 Canvas::Size() const { return {DesignWidth, _data->fit.designHeight}; }
-Rect Canvas::Everything() const { return _data->fit.Everything(); }
+Rect Canvas::WholeWindow() const { return _data->fit.WholeWindow(); }
 const Canvas::Stats& Canvas::GetStats() const { return _data->lastStats; }
 std::vector<std::string> Canvas::TakeProblems() { return std::exchange(_data->pictures.Problems(), {}); }
 
@@ -193,7 +194,7 @@ void Canvas::FillRect(const Rect& area, const Color& lower, const Color& upper) 
 
 void Canvas::FillRect(const Rect& area, const Color& lowerLeft, const Color& lowerRight, const Color& upperLeft, const Color& upperRight) {
     const Brush& brush = _data->brush;
-    const Sheets::Picture* const white = _data->glyphs.White();
+    const Sheets::Picture* const white = _data->glyphs.WhitePicture();
     if (!white) return;
     const float u = (white->u0 + white->u1) / 2, v = (white->v0 + white->v1) / 2;
     Corners corners = brush.Place(brush.state.matrix, area, {u, v, u, v}, brush.Mix(lowerLeft));
@@ -257,7 +258,7 @@ void Canvas::EndLayer() {
     Restore();
 
     const Color tint = std::exchange(brush.state.tint, layer.color);
-    const Rect shown = layer.shape && !layer.inverted ? d.images.Covered(*layer.shape, layer.area) : layer.area;
+    const Rect shown = layer.shape && !layer.inverted ? d.images.CoveredArea(*layer.shape, layer.area) : layer.area;
     Corners corners = brush.Place(layer.matrix, shown, {}, brush.Mix({}));
     brush.state.tint = tint;
     for (Vertex& corner : corners) {

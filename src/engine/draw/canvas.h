@@ -50,8 +50,8 @@ public:
     void Begin(const Color& background = Color::FromHex(0x352a57));
     // Shows the frame.
     void End();
-    Vec2 Size() const;        // the design space: 1080 wide, as high as the window allows
-    Rect Everything() const;  // the design space and the bars beside it
+    Vec2 Size() const;         // the design space: 1080 wide, as high as the window allows
+    Rect WholeWindow() const;  // the design space and the bars beside it
 
     // Save keeps the present transform, tint, clip, glow and grey; Restore brings them back. Transform, Tint and Clip add to what is set.
     void Save();

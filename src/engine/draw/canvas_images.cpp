@@ -7,9 +7,9 @@ namespace engine {
 
 using paint::Vertex;
 
-CanvasImages::Cuts CanvasImages::CutAxis(
+CanvasImages::NineSliceLines CanvasImages::CutAxis(
     float full, float low, float high, float trimmedLow, float trimmedHigh, float target, float borderScale, bool sliced) {
-    Cuts cuts;
+    NineSliceLines cuts;
     if (!sliced || low + high <= 0) {
         const float stretch = full > 0 ? target / full : 0;
         cuts.source = {trimmedLow, trimmedLow, trimmedHigh, trimmedHigh};
@@ -31,7 +31,7 @@ CanvasImages::Cuts CanvasImages::CutAxis(
 
 // The area that a unit square takes on the screen. One that is squeezed in one direction counts as a full square: a page that
 // unfolds needs its pictures in their final size.
-static float ScreenAreaOfUnit(const Matrix& m) { return m.Determinant() == 0 ? 0 : MostScale(m) * MostScale(m); }
+static float ScreenAreaOfUnit(const Matrix& m) { return m.Determinant() == 0 ? 0 : LargestScale(m) * LargestScale(m); }
 
 CanvasImages::Source CanvasImages::Find(const Sprite& sprite, bool grey, float shrink) {
     const float scale = std::abs(shrink) / (sprite.pixelsPerUnit * sprite.pixelsPerUnit);
@@ -77,8 +77,8 @@ void CanvasImages::AddImage(const Sprite& sprite, const Rect& area, const ImageS
             s.texture, _brush.Place(m, place, {s.u - u, s.v - v, s.u + t.w * s.perUnitU + u, s.v + t.h * s.perUnitV + v}, color), s.shape);
     }
 
-    const Cuts x = CutAxis(sprite.size.x, sprite.left, sprite.right, t.x, t.Right(), area.w, style.borderScale, sliced);
-    const Cuts y = CutAxis(sprite.size.y, sprite.bottom, sprite.top, t.y, t.Top(), area.h, style.borderScale, sliced);
+    const NineSliceLines x = CutAxis(sprite.size.x, sprite.left, sprite.right, t.x, t.Right(), area.w, style.borderScale, sliced);
+    const NineSliceLines y = CutAxis(sprite.size.y, sprite.bottom, sprite.top, t.y, t.Top(), area.h, style.borderScale, sliced);
     if (style.fill == FillMethod::Radial) return AddRadial(s, t, m, area.Size(), x, y, color, style);
 
     Rect shown = {0, 0, area.w, area.h};
@@ -110,8 +110,8 @@ void CanvasImages::AddImage(const Sprite& sprite, const Rect& area, const ImageS
 }
 
 // Adds the part of a picture that a clock's hand has passed: triangles around the middle, from style.startAngle on.
-void CanvasImages::AddRadial(const Source& s, const Rect& trimmed, const Matrix& m, Vec2 size, const Cuts& x, const Cuts& y,
-    SDL_Color color, const ImageStyle& style) {
+void CanvasImages::AddRadial(const Source& s, const Rect& trimmed, const Matrix& m, Vec2 size, const NineSliceLines& x,
+    const NineSliceLines& y, SDL_Color color, const ImageStyle& style) {
     const float amount = std::clamp(style.amount, 0.f, 1.f);
     if (amount <= 0) return;
     const Rect r = Rect::FromCorners({x.target[0], y.target[0]}, {x.target[3], y.target[3]});
@@ -165,9 +165,9 @@ void CanvasImages::AddStrip(const Sprite& sprite, const Rect& area, float shift,
         _brush.Add(s.texture, _brush.Place(_brush.state.matrix, t.Moved({x, area.y}), uv, paint), s.shape);
 }
 
-Rect CanvasImages::Covered(const Sprite& s, const Rect& area) {
-    const Cuts x = CutAxis(s.size.x, s.left, s.right, s.trimmed.x, s.trimmed.Right(), area.w, 1, s.IsSliced());
-    const Cuts y = CutAxis(s.size.y, s.bottom, s.top, s.trimmed.y, s.trimmed.Top(), area.h, 1, s.IsSliced());
+Rect CanvasImages::CoveredArea(const Sprite& s, const Rect& area) {
+    const NineSliceLines x = CutAxis(s.size.x, s.left, s.right, s.trimmed.x, s.trimmed.Right(), area.w, 1, s.IsSliced());
+    const NineSliceLines y = CutAxis(s.size.y, s.bottom, s.top, s.trimmed.y, s.trimmed.Top(), area.h, 1, s.IsSliced());
     return Rect::FromCorners({x.target[0], y.target[0]}, {x.target[3], y.target[3]}).Moved(area.Low());
 }
 

@@ -15,7 +15,7 @@ public:
     void AddImage(const Sprite& sprite, const Rect& area, const ImageStyle& style);
     void AddStrip(const Sprite& sprite, const Rect& area, float shift, const Color& color);
     // What the sprite covers of an area that it fills, without its transparent rim.
-    static Rect Covered(const Sprite& sprite, const Rect& area);
+    static Rect CoveredArea(const Sprite& sprite, const Rect& area);
 
 private:
     // Where a sprite lies in a texture: `u` and `v` are the coordinates of its trimmed part's upper left, perUnitU and
@@ -26,16 +26,16 @@ private:
         const Shape* shape = nullptr;
     };
     // Where the four lines of a nine-slice lie along one axis (both ends and both borders), in the sprite and in the area that it fills.
-    struct Cuts {
+    struct NineSliceLines {
         std::array<float, 4> source{}, target{};
     };
-    static Cuts CutAxis(
+    static NineSliceLines CutAxis(
         float full, float low, float high, float trimmedLow, float trimmedHigh, float target, float borderScale, bool sliced);
 
     // Finds the sprite's picture, halved or quartered when it is shown small: a unit square takes `shrink` pixels on the screen.
     Source Find(const Sprite& sprite, bool grey, float shrink);
-    void AddRadial(const Source& s, const Rect& trimmed, const Matrix& m, Vec2 size, const Cuts& x, const Cuts& y, SDL_Color color,
-        const ImageStyle& style);
+    void AddRadial(const Source& s, const Rect& trimmed, const Matrix& m, Vec2 size, const NineSliceLines& x, const NineSliceLines& y,
+        SDL_Color color, const ImageStyle& style);
 
     const Brush& _brush;
     Pictures& _pictures;

@@ -10,9 +10,9 @@ namespace engine {
 float CanvasTexts::LetterScale(const TextLayout::Data& text, float wanted) const {
     const bool stands = text.lastScale == wanted;
     text.lastScale = wanted;
-    if (text.drawnScale != wanted && _glyphs.IsBudgetSpent() && !_patient) {
-        ++Pictures::Missing();
-        if (text.drawnScale <= 0) ++Pictures::LeftBlank();
+    if (text.drawnScale != wanted && _glyphs.IsBudgetSpent() && !_drawsAllAtOnce) {
+        ++Pictures::MissingCount();
+        if (text.drawnScale <= 0) ++Pictures::BlankCount();
         return std::max(text.drawnScale, 0.f);
     }
     if (stands || text.drawnScale <= 0) return text.drawnScale = wanted;
@@ -23,7 +23,7 @@ float CanvasTexts::LetterScale(const TextLayout::Data& text, float wanted) const
 
 void CanvasTexts::Add(const TextLayout::Data& text, Vec2 position) {
     const Matrix m = _brush.state.matrix * Matrix::Move(position);
-    const float wanted = MostScale(m);
+    const float wanted = LargestScale(m);
     if (text.glyphs.empty() || wanted <= 0.001f) return;
     const float scale = LetterScale(text, wanted);
     if (scale <= 0) return;

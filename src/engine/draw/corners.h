@@ -73,7 +73,7 @@ inline Box Bounds(const Corners& q) {
 }
 
 // Where the way from `from` to `to` enters and leaves the span between `low` and `high`, as shares of that way.
-inline std::pair<float, float> SharesInside(float from, float to, float low, float high) {
+inline std::pair<float, float> ClipToSpan(float from, float to, float low, float high) {
     if (from == to) return {0.f, from >= low && from <= high ? 1.f : 0.f};
     const float a = (low - from) / (to - from), b = (high - from) / (to - from);
     return {std::clamp(std::min(a, b), 0.f, 1.f), std::clamp(std::max(a, b), 0.f, 1.f)};
@@ -87,8 +87,8 @@ inline Corners Part(const Corners& q, float fromX, float toX, float fromY, float
 
 // The part of an upright quad that lies in a box.
 inline Corners Part(const Corners& q, const Box& box) {
-    const auto [x0, x1] = SharesInside(q[0].x, q[1].x, box.left, box.right);
-    const auto [y0, y1] = SharesInside(q[0].y, q[3].y, box.top, box.bottom);
+    const auto [x0, x1] = ClipToSpan(q[0].x, q[1].x, box.left, box.right);
+    const auto [y0, y1] = ClipToSpan(q[0].y, q[3].y, box.top, box.bottom);
     return Part(q, x0, x1, y0, y1);
 }
 

@@ -54,14 +54,14 @@ Coverage DrawStroke(FT_Library library, FT_Glyph source, float width) {
 
 }  // namespace
 
-const Sheets::Picture* GlyphCache::White() {
-    if (!_white.picture) Place(_white, 4, 4, std::vector<uint8_t>(16, 255));
-    else _sheets.MarkSeen(*_white.picture);
-    return _white.picture;
+const Sheets::Picture* GlyphCache::WhitePicture() {
+    if (!_whiteGlyph.picture) Place(_whiteGlyph, 4, 4, std::vector<uint8_t>(16, 255));
+    else _sheets.MarkSeen(*_whiteGlyph.picture);
+    return _whiteGlyph.picture;
 }
 
 void GlyphCache::Tidy() {
-    _made = 0;
+    _newLetterCount = 0;
     if (_images.size() > MostLetters) std::erase_if(_images, [](const auto& image) { return !image.second.picture; });
 }
 
@@ -73,7 +73,7 @@ const GlyphImage& GlyphCache::Get(uint8_t face, uint32_t glyph, bool bold, float
     if (image.picture) {
         _sheets.MarkSeen(*image.picture);
     } else if (isNew || image.width > 0) {  // a letter without a width shows nothing, and needs no picture
-        ++_made;
+        ++_newLetterCount;
         Make(image, face, glyph, bold, float(sizeStep) / 8, float(outlineStep) / 8);
     }
     return image;
@@ -85,11 +85,11 @@ void GlyphCache::Place(GlyphImage& image, int width, int height, const std::vect
     image.height = float(height);
     _pixels.resize(size_t(width * height) * 4);
     for (size_t i = 0; i < size_t(width * height); ++i) std::fill_n(_pixels.begin() + std::ptrdiff_t(i * 4), 4, coverage[i]);
-    _sheets.Add(_sheets.Frame(width, height, _pixels.data()), &image.picture);
+    _sheets.Add(_sheets.AddBorder(width, height, _pixels.data()), &image.picture);
 }
 
 void GlyphCache::Make(GlyphImage& image, uint8_t faceNumber, uint32_t index, bool bold, float size, float outline) {
-    const FT_Face face = _fonts.faces[faceNumber].drawn;
+    const FT_Face face = _fonts.faces[faceNumber].ftFace;
     FT_Set_Char_Size(face, 0, FT_F26Dot6(size * 64), 72, 72);
     if (FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return;
     if (bold && face->glyph->format == FT_GLYPH_FORMAT_OUTLINE) FT_Outline_Embolden(&face->glyph->outline, FT_Pos(size * 64 / 28));

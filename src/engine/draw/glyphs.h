@@ -22,9 +22,9 @@ public:
     // `outline` is the width of the ink around the letter; 0 gives the letter itself. Both in pixels.
     const GlyphImage& Get(uint8_t face, uint32_t glyph, bool bold, float size, float outline);
     // A white spot, so that rectangles and texts share a texture. Null when there is no room for it.
-    const Sheets::Picture* White();
+    const Sheets::Picture* WhitePicture();
     // So many new letters were drawn for this frame that another text had better wait for the next one.
-    bool IsBudgetSpent() const { return _made >= 50; }
+    bool IsBudgetSpent() const { return _newLetterCount >= 50; }
     void Tidy();  // once between frames: renews the budget, and forgets letters when there are too many
 
 private:
@@ -33,9 +33,9 @@ private:
 
     const Fonts::Data& _fonts;
     Sheets& _sheets;
-    int _made = 0;
+    int _newLetterCount = 0;
     std::unordered_map<uint64_t, GlyphImage> _images;
-    GlyphImage _white;
+    GlyphImage _whiteGlyph;
     std::vector<uint8_t> _pixels;
 };
 

@@ -36,20 +36,21 @@ PartialPresenter::PartialPresenter(SDL_Renderer* renderer) : _renderer(renderer)
     };
     const char* (*extensions)(void*, int) = nullptr;
     void (*(*address)(const unsigned char*))() = nullptr;
-    const bool isThere = find(_display, "glXGetCurrentDisplay") && find(_drawable, "glXGetCurrentDrawable") &&
-                         find(extensions, "glXQueryExtensionsString") && find(address, "glXGetProcAddressARB") && _display();
-    const char* const can = isThere && GraphicsCard().find("llvmpipe") != std::string_view::npos ? extensions(_display(), 0) : nullptr;
+    const bool isThere = find(_getDisplay, "glXGetCurrentDisplay") && find(_getDrawable, "glXGetCurrentDrawable") &&
+                         find(extensions, "glXQueryExtensionsString") && find(address, "glXGetProcAddressARB") && _getDisplay();
+    const char* const can = isThere && GraphicsCard().find("llvmpipe") != std::string_view::npos ? extensions(_getDisplay(), 0) : nullptr;
     if (can && std::string_view(can).find("GLX_MESA_copy_sub_buffer") != std::string_view::npos)
-        _copy = reinterpret_cast<decltype(_copy)>(address(reinterpret_cast<const unsigned char*>("glXCopySubBufferMESA")));
+        _copySubBuffer =
+            reinterpret_cast<decltype(_copySubBuffer)>(address(reinterpret_cast<const unsigned char*>("glXCopySubBufferMESA")));
     dlclose(library);
-    if (_copy) IgnoreXErrors();
+    if (_copySubBuffer) IgnoreXErrors();
 }
 
 void PartialPresenter::Show(const SDL_Rect& part) {
     SDL_RenderFlush(_renderer);
     int width = 0, height = 0;
     SDL_GetRendererOutputSize(_renderer, &width, &height);
-    _copy(_display(), _drawable(), part.x, height - part.y - part.h, part.w, part.h);
+    _copySubBuffer(_getDisplay(), _getDrawable(), part.x, height - part.y - part.h, part.w, part.h);
 }
 
 }  // namespace engine

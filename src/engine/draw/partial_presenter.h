@@ -14,14 +14,14 @@ class PartialPresenter {
 public:
     explicit PartialPresenter(SDL_Renderer* renderer);
     // Only with Mesa's software renderer on X11; with a graphics card nothing would be won.
-    bool CanShow() const { return _copy != nullptr; }
+    bool CanShow() const { return _copySubBuffer != nullptr; }
     void Show(const SDL_Rect& part);  // in place of SDL_RenderPresent, while the window keeps its size
 
 private:
     SDL_Renderer* _renderer;
-    void* (*_display)() = nullptr;
-    unsigned long (*_drawable)() = nullptr;
-    void (*_copy)(void* display, unsigned long drawable, int x, int y, int width, int height) = nullptr;
+    void* (*_getDisplay)() = nullptr;
+    unsigned long (*_getDrawable)() = nullptr;
+    void (*_copySubBuffer)(void* display, unsigned long drawable, int x, int y, int width, int height) = nullptr;
 };
 
 }  // namespace engine

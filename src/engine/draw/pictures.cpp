@@ -6,17 +6,17 @@
 
 namespace engine {
 
-int& Pictures::Missing() {
+int& Pictures::MissingCount() {
     thread_local int count = 0;
     return count;
 }
 
-int& Pictures::LeftBlank() {
+int& Pictures::BlankCount() {
     thread_local int count = 0;
     return count;
 }
 
-std::atomic<int>& Pictures::BeingRead() {
+std::atomic<int>& Pictures::PendingReads() {
     static std::atomic<int> count = 0;
     return count;
 }
@@ -43,11 +43,11 @@ static std::vector<uint8_t> Halve(const std::vector<uint8_t>& rgba, int width, i
 Pictures::~Pictures() {
     for (std::jthread& thread : _threads) thread.request_stop();
     _threads.clear();
-    BeingRead() -= static_cast<int>(_wanted.size());
+    PendingReads() -= static_cast<int>(_wantedPictures.size());
 }
 
-Pictures::Pixels Pictures::Read(const Sprite& sprite, size_t form) const {
-    Pixels result{&sprite, form, {}, {}};
+Pictures::Pixels Pictures::Read(const Sprite& sprite, size_t variant) const {
+    Pixels result{&sprite, variant, {}, {}};
     std::vector<uint8_t> rgba;
     try {
         rgba = ReadPixels(sprite);
@@ -56,67 +56,67 @@ Pictures::Pixels Pictures::Read(const Sprite& sprite, size_t form) const {
         return result;
     }
     int width = sprite.width, height = sprite.height;
-    for (size_t i = 0; i < form / 2; ++i) {
+    for (size_t i = 0; i < variant / 2; ++i) {
         rgba = Halve(rgba, width, height);
         width = (width + 1) / 2;
         height = (height + 1) / 2;
     }
-    for (size_t i = 0; form % 2 && i < rgba.size(); i += 4) {
+    for (size_t i = 0; variant % 2 && i < rgba.size(); i += 4) {
         uint8_t* const p = rgba.data() + i;
         p[0] = p[1] = p[2] = uint8_t((p[0] * 54 + p[1] * 183 + p[2] * 19) / 256);
     }
     result.shape = FindShape(rgba, width, height);
-    result.framed = _sheets.Frame(width, height, rgba.data());
+    result.framedPixels = _sheets.AddBorder(width, height, rgba.data());
     return result;
 }
 
 const Sheets::Picture* Pictures::Add(Pixels pixels) {
     const Sprite& sprite = *pixels.sprite;
-    Form& form = _forms[size_t(sprite.number)][pixels.form];
-    form.isWanted = false;
-    form.isBroken = !pixels.problem.empty();
-    if (form.isBroken) return _problems.push_back(std::move(pixels.problem)), nullptr;
-    const int width = pixels.framed.width, height = pixels.framed.height;
-    Sheets::Picture* const picture = _sheets.Add(std::move(pixels.framed), &form.picture);
+    Variant& variant = _variants[size_t(sprite.number)][pixels.variant];
+    variant.isWanted = false;
+    variant.isBroken = !pixels.problem.empty();
+    if (variant.isBroken) return _problems.push_back(std::move(pixels.problem)), nullptr;
+    const int width = pixels.framedPixels.width, height = pixels.framedPixels.height;
+    Sheets::Picture* const picture = _sheets.Add(std::move(pixels.framedPixels), &variant.picture);
     if (!picture) return nullptr;
     const float perPixelU = (picture->u1 - picture->u0) / float(width), perPixelV = (picture->v1 - picture->v0) / float(height);
     picture->shape = std::make_unique<const Shape>(pixels.shape.InTexture({picture->u0, picture->v0, perPixelU, perPixelV}));
-    const float full = float(1 << pixels.form / 2);
+    const float full = float(1 << pixels.variant / 2);
     picture->u1 = picture->u0 + (picture->u1 - picture->u0) * float(sprite.width) / full / float(width);
     picture->v1 = picture->v0 + (picture->v1 - picture->v0) * float(sprite.height) / full / float(height);
     return picture;
 }
 
 const Sheets::Picture* Pictures::Load(const Sprite& sprite, size_t number) {
-    std::array<Form, 6>& forms = _forms[size_t(sprite.number)];
-    Form& form = forms[number];
-    if (form.isBroken) return nullptr;
-    if (_patient) return Add(Read(sprite, number));
-    if (!std::exchange(form.isWanted, true)) {
+    std::array<Variant, 6>& variants = _variants[size_t(sprite.number)];
+    Variant& variant = variants[number];
+    if (variant.isBroken) return nullptr;
+    if (_waitsForPictures) return Add(Read(sprite, number));
+    if (!std::exchange(variant.isWanted, true)) {
         const std::lock_guard lock(_mutex);
-        _wanted.emplace_back(&sprite, number);
-        ++BeingRead();
-        while (_threads.size() < kThreads) _threads.emplace_back([this](std::stop_token stop) { Work(stop); });
+        _wantedPictures.emplace_back(&sprite, number);
+        ++PendingReads();
+        while (_threads.size() < kThreads) _threads.emplace_back([this](std::stop_token stop) { ReadInBackground(stop); });
         _changed.notify_all();
     }
-    ++Missing();
-    for (size_t other = number % 2; other < forms.size(); other += 2)  // until this size is read, another one is shown
-        if (forms[other].picture) return _sheets.MarkSeen(*forms[other].picture), forms[other].picture;
-    ++LeftBlank();
+    ++MissingCount();
+    for (size_t other = number % 2; other < variants.size(); other += 2)  // until this size is read, another one is shown
+        if (variants[other].picture) return _sheets.MarkSeen(*variants[other].picture), variants[other].picture;
+    ++BlankCount();
     return nullptr;
 }
 
-void Pictures::Work(std::stop_token stop) {
+void Pictures::ReadInBackground(std::stop_token stop) {
     std::unique_lock lock(_mutex);
-    while (_changed.wait(lock, stop, [this] { return !_wanted.empty(); })) {
+    while (_changed.wait(lock, stop, [this] { return !_wantedPictures.empty(); })) {
         if (stop.stop_requested()) return;
-        const auto [sprite, form] = _wanted.front();
-        _wanted.pop_front();
+        const auto [sprite, variant] = _wantedPictures.front();
+        _wantedPictures.pop_front();
         lock.unlock();
-        Pixels pixels = Read(*sprite, form);
+        Pixels pixels = Read(*sprite, variant);
         lock.lock();
-        _read.push_back(std::move(pixels));
-        --BeingRead();
+        _readPictures.push_back(std::move(pixels));
+        --PendingReads();
     }
 }
 
@@ -126,11 +126,11 @@ void Pictures::AddLoadedPictures() {
         Pixels pixels;
         {
             const std::lock_guard lock(_mutex);
-            if (_read.empty()) return;
-            pixels = std::move(_read.front());
-            _read.pop_front();
+            if (_readPictures.empty()) return;
+            pixels = std::move(_readPictures.front());
+            _readPictures.pop_front();
         }
-        taken += pixels.framed.rgba.size();
+        taken += pixels.framedPixels.rgba.size();
         Add(std::move(pixels));
     }
 }

@@ -18,58 +18,58 @@ namespace engine {
 class Pictures {
 public:
     // Either Get waits for a picture, or it returns null until another thread has read the picture, so that no frame is late.
-    Pictures(Sheets& sheets, bool patient) : _sheets(sheets), _patient(patient) {}
+    Pictures(Sheets& sheets, bool waitsForPictures) : _sheets(sheets), _waitsForPictures(waitsForPictures) {}
     ~Pictures();
     Pictures(const Pictures&) = delete;
 
     // The picture of a sprite on a shared texture. Until it has been read, one of another size or null; also null when it cannot be read,
     // which Problems tells once. Its edges are those of the whole sprite, whatever its size.
     const Sheets::Picture* Get(const Sprite& sprite, int halvings, bool grey) {
-        const size_t number = size_t(sprite.number), form = size_t(halvings) * 2 + grey;
-        if (number >= _forms.size()) _forms.resize(number + 1);
-        Sheets::Picture* const picture = _forms[number][form].picture;
-        if (!picture) return Load(sprite, form);
+        const size_t number = size_t(sprite.number), variant = size_t(halvings) * 2 + grey;
+        if (number >= _variants.size()) _variants.resize(number + 1);
+        Sheets::Picture* const picture = _variants[number][variant].picture;
+        if (!picture) return Load(sprite, variant);
         _sheets.MarkSeen(*picture);
         return picture;
     }
     // Adds the pictures that other threads have read to the textures. Called once a frame; what exceeds 4 MB waits for the next frame.
     void AddLoadedPictures();
     // Counts what was to be painted and was not there yet, letters included. Compare it before and after painting.
-    static int& Missing();
+    static int& MissingCount();
     // Counts those of the missing pictures in whose place nothing was painted, not even the same picture in another size.
-    static int& LeftBlank();
+    static int& BlankCount();
     // How many pictures are being read at this moment: for tools that let time pass faster than a display does.
-    static std::atomic<int>& BeingRead();
+    static std::atomic<int>& PendingReads();
     std::vector<std::string>& Problems() { return _problems; }
 
 private:
-    struct Form {
+    struct Variant {
         Sheets::Picture* picture = nullptr;
         bool isWanted = false, isBroken = false;
     };
     struct Pixels {
         const Sprite* sprite = nullptr;
-        size_t form = 0;
-        Sheets::Framed framed;
+        size_t variant = 0;
+        Sheets::FramedPixels framedPixels;
         Shape shape;
         std::string problem;
     };
 
-    const Sheets::Picture* Load(const Sprite& sprite, size_t form);
+    const Sheets::Picture* Load(const Sprite& sprite, size_t variant);
     const Sheets::Picture* Add(Pixels pixels);
-    Pixels Read(const Sprite& sprite, size_t form) const;
-    void Work(std::stop_token stop);
+    Pixels Read(const Sprite& sprite, size_t variant) const;
+    void ReadInBackground(std::stop_token stop);
 
     Sheets& _sheets;
     static constexpr size_t kThreads = 3;
-    bool _patient;
-    std::deque<std::array<Form, 6>> _forms;  // by the sprite's number; a deque, because the sheets keep pointers to its items
+    bool _waitsForPictures;
+    std::deque<std::array<Variant, 6>> _variants;  // by the sprite's number; a deque, because the sheets keep pointers to its items
     std::vector<std::string> _problems;
 
     std::mutex _mutex;
     std::condition_variable_any _changed;
-    std::deque<std::pair<const Sprite*, size_t>> _wanted;
-    std::deque<Pixels> _read;
+    std::deque<std::pair<const Sprite*, size_t>> _wantedPictures;
+    std::deque<Pixels> _readPictures;
     std::vector<std::jthread> _threads;  // the last member, so that the threads end before the members that they use are destroyed
 };
 

@@ -9,17 +9,17 @@ namespace engine {
 using namespace paint;
 
 void Repainter::Begin(bool isKeptLost) {
-    if (isKeptLost) _keptWhat = 0, _scenery.clear();
+    if (isKeptLost) _keptId = 0, _keptSums.clear();
     _isKeptShown = _isBegun = false;
-    _rests.clear();
-    _mayWait = 0;
+    _restingScenery.clear();
+    _waitableBatches = 0;
 }
 
 void Repainter::Flush() {
     Surface& frame = _surfaces.frame;
     if (_isBegun && frame.batches.Count() == 0) return;
-    _rests.clear();
-    _changes.assign(1, _surfaces.grid.Everything());
+    _restingScenery.clear();
+    _changes.assign(1, _surfaces.grid.WholeWindow());
     _surfaces.SumSources(_surfaces.frameLayers);
     _surfaces.PaintSources(frame, _changes);
     _surfaces.SetTarget(frame.texture);
@@ -31,10 +31,10 @@ void Repainter::Flush() {
 
 void Repainter::End() {
     EndKept();
-    if (_isBegun || _kind.paintsAll || !_surfaces.KeepsFrame()) Flush();
+    if (_isBegun || _options.paintsAll || !_surfaces.KeepsFrame()) Flush();
     else PaintChanges();
     _surfaces.Show(_changes);
-    _lastScreens = _surfaces.cost.screens;
+    _lastFrameCost = _surfaces.cost.paintedScreens;
 }
 
 // Paints only the tiles that differ from the last frame.
@@ -45,119 +45,121 @@ void Repainter::PaintChanges() {
     FindWaitingTiles();
     const auto hasChanged = [&](size_t tile) { return frame.painted.empty() || frame.painted[tile] != frame.wanted[tile]; };
     _surfaces.grid.FindChanges(_changes, [&](size_t tile) {
-        if (_waits[tile]) return Tile::Closed;
-        return hasChanged(tile) && (_rests.empty() || !_grounds[tile].IsStill()) ? Tile::Changed : Tile::Same;
+        if (_isTileWaiting[tile]) return Tile::Closed;
+        return hasChanged(tile) && (_restingScenery.empty() || !_tileScenery[tile].IsStill()) ? Tile::Changed : Tile::Same;
     });
     size_t first = _changes.size();  // where the changes above resting scenery begin
-    for (size_t rest = 1; rest <= _rests.size(); ++rest) {
-        _surfaces.grid.FindChanges(_restChanges, [&](size_t tile) {
-            if (_waits[tile] || _grounds[tile].rest != rest || !_grounds[tile].IsStill()) return Tile::Closed;
+    for (size_t rest = 1; rest <= _restingScenery.size(); ++rest) {
+        _surfaces.grid.FindChanges(_sceneryChanges, [&](size_t tile) {
+            if (_isTileWaiting[tile] || _tileScenery[tile].rest != rest || !_tileScenery[tile].IsStill()) return Tile::Closed;
             return hasChanged(tile) ? Tile::Changed : Tile::Same;
         });
-        _changes.insert(_changes.end(), _restChanges.begin(), _restChanges.end());
-        _rests[rest - 1].changes = _restChanges.size();
+        _changes.insert(_changes.end(), _sceneryChanges.begin(), _sceneryChanges.end());
+        _restingScenery[rest - 1].changes = _sceneryChanges.size();
     }
     _surfaces.PaintSources(frame, _changes);
     _surfaces.SetTarget(frame.texture);
     _surfaces.Paint(frame, frame.batches.Count(), std::span(_changes).first(first));
-    for (const Rest& rest : _rests) {
+    for (const RestingScenery& rest : _restingScenery) {
         PaintAbove(rest, std::span(_changes).subspan(first, rest.changes));
         first += rest.changes;
     }
-    for (size_t tile = 0; _hasWaited && tile < _waits.size(); ++tile)
-        if (_waits[tile]) frame.wanted[tile] = frame.painted[tile];
+    for (size_t tile = 0; _hasWaitingTiles && tile < _isTileWaiting.size(); ++tile)
+        if (_isTileWaiting[tile]) frame.wanted[tile] = frame.painted[tile];
     frame.painted.swap(frame.wanted);
     _isBegun = true;
     frame.batches.Clear();
-    if (!_hasWaited) _fullCost = std::max(_surfaces.cost.screens, _fullCost * 0.9);
+    if (!_hasWaitingTiles) _fullFrameCost = std::max(_surfaces.cost.paintedScreens, _fullFrameCost * 0.9);
 }
 
 void Repainter::SumFrame() {
-    const uint64_t nothing = _surfaces.SumOfNothing();
+    const uint64_t nothing = _surfaces.EmptyTileSum();
     const std::vector<uint64_t>& tiles = _surfaces.frame.wanted;
-    _groundsNow.assign(_rests.empty() ? 0 : _surfaces.grid.Count(), {});
+    _tileSceneryNow.assign(_restingScenery.empty() ? 0 : _surfaces.grid.Count(), {});
     size_t rest = 0;
-    const auto noteGround = [&](size_t batch) {
-        for (; rest < _rests.size() && _rests[rest].batches == batch; ++rest)
-            _surfaces.grid.Each(_rests[rest].area, [&](size_t tile) {
-                if (tiles[tile] != nothing) _groundsNow[tile] = {tiles[tile], uint16_t(rest + 1)};
+    const auto noteScenery = [&](size_t batch) {
+        for (; rest < _restingScenery.size() && _restingScenery[rest].batches == batch; ++rest)
+            _surfaces.grid.Each(_restingScenery[rest].area, [&](size_t tile) {
+                if (tiles[tile] != nothing) _tileSceneryNow[tile] = {tiles[tile], uint16_t(rest + 1)};
             });
     };
-    _surfaces.Sum(_surfaces.frame, std::ref(noteGround), &_sumsOverWaiting, _mayWait > 0 ? _mayWait : SIZE_MAX);
-    if (_rests.empty()) _scenery.clear();  // when scenery comes back, its textures may hold other pictures
-    else UpdateGrounds();
+    _surfaces.Sum(_surfaces.frame, std::ref(noteScenery), &_sumsAboveWaitable, _waitableBatches > 0 ? _waitableBatches : SIZE_MAX);
+    if (_restingScenery.empty()) _keptSums.clear();  // when scenery comes back, its textures may hold other pictures
+    else UpdateTileScenery();
 }
 
-void Repainter::UpdateGrounds() {
-    if (_surfaces.frame.painted.empty() || _grounds.size() != _groundsNow.size() || _scenery.size() != _groundsNow.size())
-        _grounds.assign(_groundsNow.size(), {}), _scenery.assign(_groundsNow.size(), 0);
-    for (size_t tile = 0; tile < _groundsNow.size(); ++tile) {
-        const Ground& before = _grounds[tile];
-        Ground& now = _groundsNow[tile];
+void Repainter::UpdateTileScenery() {
+    if (_surfaces.frame.painted.empty() || _tileScenery.size() != _tileSceneryNow.size() || _keptSums.size() != _tileSceneryNow.size())
+        _tileScenery.assign(_tileSceneryNow.size(), {}), _keptSums.assign(_tileSceneryNow.size(), 0);
+    for (size_t tile = 0; tile < _tileSceneryNow.size(); ++tile) {
+        const TileScenery& before = _tileScenery[tile];
+        TileScenery& now = _tileSceneryNow[tile];
         const bool isSame = now.rest > 0 && now.sum == before.sum;
         now.frames = isSame ? uint8_t(std::min(before.frames + 1, 100)) : uint8_t(0);
         now.before = isSame ? before.before : before.frames;
-        if (_scenery[tile] != now.sum) _scenery[tile] = 0;  // when the old scenery comes back, its textures may hold other pictures
+        if (_keptSums[tile] != now.sum) _keptSums[tile] = 0;  // when the old scenery comes back, its textures may hold other pictures
     }
-    _grounds.swap(_groundsNow);
+    _tileScenery.swap(_tileSceneryNow);
 }
 
 void Repainter::FindWaitingTiles() {
     const Surface& frame = _surfaces.frame;
     const size_t count = frame.wanted.size(), columns = _surfaces.grid.Columns();
-    const bool isFirst = _wantedBefore.size() != count;
-    if (isFirst) _moving.assign(count, 0);
+    const bool isFirst = _lastWantedSums.size() != count;
+    if (isFirst) _movingFrames.assign(count, 0);
     // Without a change the count sinks by 2, not to 0: things that move with the game's ticks look the same in some frames.
     for (size_t tile = 0; tile < count && !isFirst; ++tile)
-        _moving[tile] = uint8_t(std::clamp(_moving[tile] + (frame.wanted[tile] != _wantedBefore[tile] ? 1 : -2), 0, 2 * kLong));
-    _wantedBefore = frame.wanted;
-    _waits.assign(count, false);
-    const bool isTime = _mayWait > 0 && !_kind.hasGraphicsCard && !_kind.isPatient && !_hasWaited && _fullCost > kSlow &&
-                        _sumsOverWaitingBefore.size() == count;
-    _sumsOverWaitingBefore.swap(_sumsOverWaiting);
-    _hasWaited = false;
+        _movingFrames[tile] =
+            uint8_t(std::clamp(_movingFrames[tile] + (frame.wanted[tile] != _lastWantedSums[tile] ? 1 : -2), 0, 2 * kLongMotion));
+    _lastWantedSums = frame.wanted;
+    _isTileWaiting.assign(count, false);
+    const bool isTime = _waitableBatches > 0 && !_options.hasGraphicsCard && !_options.ignoresDelay && !_hasWaitingTiles &&
+                        _fullFrameCost > kSlowFrameCost && _lastSumsAboveWaitable.size() == count;
+    _lastSumsAboveWaitable.swap(_sumsAboveWaitable);
+    _hasWaitingTiles = false;
     if (!isTime || frame.painted.empty()) return;
     enum : uint8_t { No, Yes, Unknown };
     for (size_t tile = 0; tile < count; ++tile)
-        if (frame.painted[tile] != frame.wanted[tile]) _waits[tile] = Unknown;
+        if (frame.painted[tile] != frame.wanted[tile]) _isTileWaiting[tile] = Unknown;
     const auto see = [this](size_t tile) {
-        if (_waits[tile] == Unknown) _waits[tile] = No, _together.push_back(uint32_t(tile));
+        if (_isTileWaiting[tile] == Unknown) _isTileWaiting[tile] = No, _connectedTiles.push_back(uint32_t(tile));
     };
     for (size_t start = 0; start < count; ++start) {
-        _together.clear();
+        _connectedTiles.clear();
         see(start);
         size_t lively = 0, held = 0;
-        for (size_t i = 0; i < _together.size(); ++i) {
-            const size_t tile = _together[i], x = tile % columns;
-            lively += _moving[tile] >= kLong;
-            held += _sumsOverWaiting[tile] != _sumsOverWaitingBefore[tile];
+        for (size_t i = 0; i < _connectedTiles.size(); ++i) {
+            const size_t tile = _connectedTiles[i], x = tile % columns;
+            lively += _movingFrames[tile] >= kLongMotion;
+            held += _sumsAboveWaitable[tile] != _lastSumsAboveWaitable[tile];
             if (x > 0) see(tile - 1);
             if (x + 1 < columns) see(tile + 1);
             if (tile >= columns) see(tile - columns);
             if (tile + columns < count) see(tile + columns);
         }
-        if (lively * 2 <= _together.size() || held * 4 > _together.size()) continue;
-        _hasWaited = true;
-        for (const uint32_t tile : _together) _waits[tile] = Yes;
+        if (lively * 2 <= _connectedTiles.size() || held * 4 > _connectedTiles.size()) continue;
+        _hasWaitingTiles = true;
+        for (const uint32_t tile : _connectedTiles) _isTileWaiting[tile] = Yes;
     }
 }
 
 // Paints the parts in which only things above resting scenery have moved: first the scenery, copied from its picture, then those things.
-void Repainter::PaintAbove(const Rest& rest, std::span<const Box> parts) {
+void Repainter::PaintAbove(const RestingScenery& rest, std::span<const Box> parts) {
     if (parts.empty()) return;
     const Surface& frame = _surfaces.frame;
     const TileGrid& grid = _surfaces.grid;
-    _keptWhat = 0;
+    _keptId = 0;
     _surfaces.kept.Forget();
-    _sceneryTiles.assign(_grounds.size(), Tile::Closed);
+    _sceneryTileStates.assign(_tileScenery.size(), Tile::Closed);
     for (const Box& part : parts)
-        grid.Each(part, [&](size_t tile) { _sceneryTiles[tile] = _scenery[tile] == _grounds[tile].sum ? Tile::Same : Tile::Changed; });
-    _surfaces.grid.FindChanges(_restChanges, _sceneryTiles);
-    if (!_restChanges.empty()) {
+        grid.Each(
+            part, [&](size_t tile) { _sceneryTileStates[tile] = _keptSums[tile] == _tileScenery[tile].sum ? Tile::Same : Tile::Changed; });
+    _surfaces.grid.FindChanges(_sceneryChanges, _sceneryTileStates);
+    if (!_sceneryChanges.empty()) {
         _surfaces.SetTarget(_surfaces.kept.texture);
-        _surfaces.Paint(frame, rest.batches, _restChanges);
+        _surfaces.Paint(frame, rest.batches, _sceneryChanges);
         _surfaces.SetTarget(frame.texture);
-        for (const Box& part : _restChanges) grid.Each(part, [&](size_t tile) { _scenery[tile] = _grounds[tile].sum; });
+        for (const Box& part : _sceneryChanges) grid.Each(part, [&](size_t tile) { _keptSums[tile] = _tileScenery[tile].sum; });
     }
     for (const Box& part : parts) {
         _surfaces.CopyKept(part);
@@ -168,29 +170,29 @@ void Repainter::PaintAbove(const Rest& rest, std::span<const Box> parts) {
 // ---------------------------------------------------------------- what the painter tells in advance
 
 void Repainter::BeginKept(int64_t what) {
-    if (!_surfaces.kept.texture || _surfaces.isKeeping) return;  // nothing can be kept: the frame is painted as usual
-    _surfaces.Empty(_surfaces.frame, _surfaces.frameLayers);     // the kept picture will cover what was painted so far
-    _rests.clear();
-    _scenery.clear();
-    _mayWait = 0;
+    if (!_surfaces.kept.texture || _surfaces.isPaintingKept) return;  // nothing can be kept: the frame is painted as usual
+    _surfaces.Empty(_surfaces.frame, _surfaces.frameLayers);          // the kept picture will cover what was painted so far
+    _restingScenery.clear();
+    _keptSums.clear();
+    _waitableBatches = 0;
     _surfaces.Empty(_surfaces.kept, _surfaces.keptLayers);
-    _surfaces.isKeeping = true;
+    _surfaces.isPaintingKept = true;
     _surfaces.current = &_surfaces.kept;
-    _keptWhat = what;
+    _keptId = what;
 }
 
 void Repainter::EndKept() {
-    if (!_surfaces.isKeeping) return;
+    if (!_surfaces.isPaintingKept) return;
     _surfaces.SumSources(_surfaces.keptLayers);
     _surfaces.SumSource(_surfaces.kept);
-    _surfaces.isKeeping = false;
+    _surfaces.isPaintingKept = false;
     _surfaces.current = &_surfaces.frame;
-    ShowKept(_keptWhat);
+    ShowKept(_keptId);
 }
 
 bool Repainter::ShowKept(int64_t what) {
-    if (_surfaces.isKeeping || _keptWhat != what || _surfaces.IsKeptOld()) return false;
-    _rests.clear();
+    if (_surfaces.isPaintingKept || _keptId != what || _surfaces.IsKeptOld()) return false;
+    _restingScenery.clear();
     _isKeptShown = true;
     _brush.Cover(_surfaces.kept.texture);
     return true;
@@ -198,16 +200,16 @@ bool Repainter::ShowKept(int64_t what) {
 
 void Repainter::MarkResting() {
     Batches& batches = _surfaces.frame.batches;
-    if (_surfaces.current != &_surfaces.frame || _isKeptShown || _isBegun || _kind.paintsAll || !_surfaces.KeepsFrame() ||
+    if (_surfaces.current != &_surfaces.frame || _isKeptShown || _isBegun || _options.paintsAll || !_surfaces.KeepsFrame() ||
         batches.Count() == 0)
         return;
-    _rests.push_back({batches.Count(), _brush.state.clip, 0});
+    _restingScenery.push_back({batches.Count(), _brush.state.clip, 0});
     batches.Close();
 }
 
 void Repainter::AllowDelay() {
     if (_surfaces.current != &_surfaces.frame) return;
-    _mayWait = _surfaces.frame.batches.Count();
+    _waitableBatches = _surfaces.frame.batches.Count();
     _surfaces.frame.batches.Close();
 }
 

@@ -13,12 +13,12 @@ struct Brush;
 
 class Repainter final : public Repaint {
 public:
-    struct Kind {
-        bool paintsAll = false;  // also what has not changed since the last frame
-        bool isPatient = false;  // AllowDelay() has no effect: nothing is left for the next frame
+    struct Options {
+        bool paintsAll = false;     // also what has not changed since the last frame
+        bool ignoresDelay = false;  // AllowDelay() has no effect: nothing is left for the next frame
         bool hasGraphicsCard = true;
     };
-    Repainter(paint::Surfaces& surfaces, const Brush& brush, const Kind& kind) : _surfaces(surfaces), _brush(brush), _kind(kind) {}
+    Repainter(paint::Surfaces& surfaces, const Brush& brush, const Options& kind) : _surfaces(surfaces), _brush(brush), _options(kind) {}
 
     void Begin(bool isKeptLost);
     void Flush();  // paints what has come so far, before all of the frame is known
@@ -29,21 +29,21 @@ public:
     bool ShowKept(int64_t what) override;
     void MarkResting() override;
     void AllowDelay() override;
-    bool HasGraphicsCard() const override { return _kind.hasGraphicsCard; }
-    double Screens() const override { return _lastScreens; }
+    bool HasGraphicsCard() const override { return _options.hasGraphicsCard; }
+    double Screens() const override { return _lastFrameCost; }
 
 private:
     // Scenery that stands still below moving things is painted once into Surfaces::kept, and copied from there while only those things
     // move. While a page uses Surfaces::kept for what lies under the page, scenery is painted like everything else.
-    struct Rest {
+    struct RestingScenery {
         size_t batches = 0;  // how many of the frame's batches belong to this scenery or lie below it
         paint::Box area;
         size_t changes = 0;  // how many parts of the window are painted because something above the scenery has moved
     };
     // The resting scenery in one tile of the window.
-    struct Ground {
+    struct TileScenery {
         uint64_t sum = 0;    // checksum of all scenery in the tile
-        uint16_t rest = 0;   // the last of `_rests` in that tile, counted from 1
+        uint16_t rest = 0;   // the last of `_restingScenery` in that tile, counted from 1
         uint8_t frames = 0;  // for how many frames the sum has been the same
         uint8_t before = 0;  // for how many frames the sum before this one was the same
 
@@ -53,35 +53,35 @@ private:
 
     void PaintChanges();
     void SumFrame();
-    void UpdateGrounds();
+    void UpdateTileScenery();
     void FindWaitingTiles();
-    void PaintAbove(const Rest& rest, std::span<const paint::Box> parts);
+    void PaintAbove(const RestingScenery& rest, std::span<const paint::Box> parts);
 
     paint::Surfaces& _surfaces;
     const Brush& _brush;
-    Kind _kind;
+    Options _options;
     bool _isBegun = false;  // some of the frame has been painted before all of it was known
-    double _lastScreens = 0;
-    int64_t _keptWhat = 0;      // the number by which the kept picture is found; 0: there is none, or it holds scenery
+    double _lastFrameCost = 0;
+    int64_t _keptId = 0;        // the number by which the kept picture is found; 0: there is none, or it holds scenery
     bool _isKeptShown = false;  // whether this frame shows the kept picture
     std::vector<paint::Box> _changes;
 
-    std::vector<Rest> _rests;
-    std::vector<Ground> _grounds, _groundsNow;  // one for each tile
-    std::vector<uint64_t> _scenery;             // for each tile the checksum of the scenery that Surfaces::kept holds there
-    std::vector<paint::Tile> _sceneryTiles;
-    std::vector<paint::Box> _restChanges;
+    std::vector<RestingScenery> _restingScenery;
+    std::vector<TileScenery> _tileScenery, _tileSceneryNow;  // one for each tile
+    std::vector<uint64_t> _keptSums;                         // for each tile the checksum of the scenery that Surfaces::kept holds there
+    std::vector<paint::Tile> _sceneryTileStates;
+    std::vector<paint::Box> _sceneryChanges;
 
     // For AllowDelay(). Neighbouring tiles that have changed are painted together or wait together, so that nothing tears.
-    static constexpr double kSlow = 0.5;  // screens: nothing waits while a full frame costs less
-    static constexpr uint8_t kLong = 30;  // frames: what has moved for a shorter time does not wait
-    size_t _mayWait = 0;                  // how many batches, from the first on, may wait
-    bool _hasWaited = false;
-    double _fullCost = 0;                                            // screens that a frame takes in which nothing waits
-    std::vector<uint64_t> _wantedBefore;                             // the sums of all tiles in the last frame
-    std::vector<uint64_t> _sumsOverWaiting, _sumsOverWaitingBefore;  // each tile's checksum of the batches above those that may wait
-    std::vector<uint8_t> _moving, _waits;                            // for about how many frames a tile has moved, and whether it waits
-    std::vector<uint32_t> _together;
+    static constexpr double kSlowFrameCost = 0.5;  // screens: nothing waits while a full frame costs less
+    static constexpr uint8_t kLongMotion = 30;     // frames: what has moved for a shorter time does not wait
+    size_t _waitableBatches = 0;                   // how many batches, from the first on, may wait
+    bool _hasWaitingTiles = false;
+    double _fullFrameCost = 0;                                         // screens that a frame takes in which nothing waits
+    std::vector<uint64_t> _lastWantedSums;                             // the sums of all tiles in the last frame
+    std::vector<uint64_t> _sumsAboveWaitable, _lastSumsAboveWaitable;  // each tile's checksum of the batches above those that may wait
+    std::vector<uint8_t> _movingFrames, _isTileWaiting;                // for about how many frames a tile has moved, and whether it waits
+    std::vector<uint32_t> _connectedTiles;
 };
 
 }  // namespace engine

@@ -11,7 +11,7 @@ struct Area {
     int left = 0, top = 0, right = 0, bottom = 0;
 };
 
-constexpr int kSmooth = 2;  // pixels: smoothing may spread a colour so far beyond its edge
+constexpr int kSmoothingReach = 2;  // pixels: smoothing may spread a colour so far beyond its edge
 
 class PictureScan {
 public:
@@ -157,10 +157,10 @@ Shape FindShape(const std::vector<uint8_t>& rgba, int width, int height) {
     float shown = 0;
     for (int i = 0; i < bands; ++i) {
         const auto [first, last] =
-            scan.Shown(std::max(0, height * i / bands - kSmooth), std::min(height, height * (i + 1) / bands + kSmooth + 1));
+            scan.Shown(std::max(0, height * i / bands - kSmoothingReach), std::min(height, height * (i + 1) / bands + kSmoothingReach + 1));
         if (first >= last) continue;
         float &from = shape.from[size_t(i)], &to = shape.to[size_t(i)];
-        from = float(std::max(0, first - kSmooth)), to = float(std::min(width, last + kSmooth));
+        from = float(std::max(0, first - kSmoothingReach)), to = float(std::min(width, last + kSmoothingReach));
         shown += (to - from) / float(width * bands);
     }
     shape.hasGaps = shown < 0.9f;

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-void MakeStraight(uint8_t* rgba, size_t pixels) {
+void MakeAlphaStraight(uint8_t* rgba, size_t pixels) {
     for (size_t i = 0; i < pixels; ++i, rgba += 4)
         for (int c = 0; c < 3 && rgba[3] > 0; ++c) rgba[c] = uint8_t(std::min(255, rgba[c] * 255 / rgba[3]));
 }
@@ -23,26 +23,26 @@ bool Sheets::Sheet::IsEmpty() const {
     return std::all_of(shelves.begin(), shelves.end(), [](const Shelf& shelf) { return shelf.IsEmpty(); });
 }
 
-Sheets::Framed Sheets::Frame(int width, int height, const uint8_t* rgba) const {
+Sheets::FramedPixels Sheets::AddBorder(int width, int height, const uint8_t* rgba) const {
     const int w = width + 2 * Border, h = height + 2 * Border;
-    Framed framed{width, height, std::vector<uint8_t>(size_t(w) * size_t(h) * 4)};
+    FramedPixels framed{width, height, std::vector<uint8_t>(size_t(w) * size_t(h) * 4)};
     const size_t stride = size_t(width) * 4;
     for (int row = 0; row < height; ++row)
         std::copy_n(rgba + size_t(row) * stride, stride, framed.rgba.data() + (size_t(row + Border) * size_t(w) + Border) * 4);
-    if (_straight) MakeStraight(framed.rgba.data(), framed.rgba.size() / 4);
+    if (_usesStraightAlpha) MakeAlphaStraight(framed.rgba.data(), framed.rgba.size() / 4);
     return framed;
 }
 
-Sheets::Picture* Sheets::Add(Framed pixels, Picture** owner) {
+Sheets::Picture* Sheets::Add(FramedPixels pixels, Picture** owner) {
     const int width = pixels.width, height = pixels.height, w = width + 2 * Border, h = height + 2 * Border;
     Picture* picture = nullptr;
-    if (w * h < kLarge || _sheets.empty()) {
+    if (w * h < kLargePicture || _sheets.empty()) {
         const auto first = std::span(_sheets).first(std::min<size_t>(1, _sheets.size()));
         picture = Find(first, w, h);
-        if (!picture && !first.empty() && MakeRoom(first.front(), w, h, kKeptForOthers)) picture = Find(first, w, h);
+        if (!picture && !first.empty() && MakeRoom(first.front(), w, h, kKeepSecondsForOthers)) picture = Find(first, w, h);
         if (!picture) picture = Find(_sheets, w, h);
         for (Sheet& sheet : _sheets)
-            if (!picture && MakeRoom(sheet, w, h, kKeptInNeed)) picture = Find({&sheet, 1}, w, h);
+            if (!picture && MakeRoom(sheet, w, h, kKeepSecondsInNeed)) picture = Find({&sheet, 1}, w, h);
     }
     if (!picture && AddSheet(w, h)) picture = Find({&_sheets.back(), 1}, w, h);
     if (!picture) return nullptr;
@@ -117,7 +117,7 @@ bool Sheets::AddSheet(int width, int height) {
     int sheetWidth = limit(isFirst ? kWidth : kOtherWidth, info.max_texture_width),
         sheetHeight = limit(isFirst ? kHeight : kOtherHeight, info.max_texture_height);
     int columns = isFirst ? Columns : 1;
-    const bool isAlone = !isFirst && width * height >= kLarge;
+    const bool isAlone = !isFirst && width * height >= kLargePicture;
     if (isAlone || width > sheetWidth / columns || height > sheetHeight) sheetWidth = width, sheetHeight = height, columns = 1;
     const size_t bytes = size_t(sheetWidth) * size_t(sheetHeight) * 4;
     if (!isFirst) FreeOtherSheets(bytes);
@@ -137,7 +137,7 @@ void Sheets::DropPicture(Place& place) {
     place.picture.reset();
 }
 
-void Sheets::JoinFree(Sheet& sheet) {
+void Sheets::JoinFreePlaces(Sheet& sheet) {
     for (Shelf& shelf : sheet.shelves)
         for (size_t i = shelf.places.size(); i-- > 1;) {
             if (shelf.places[i].picture || shelf.places[i - 1].picture) continue;
@@ -185,7 +185,7 @@ bool Sheets::MakeRoom(Sheet& sheet, int width, int height, double seconds) {
     for (Place& place : neighbours) DropPicture(place);
     for (Shelf& shelf : neighbours.empty() ? shelves : std::span<Shelf>())
         for (Place& place : shelf.places) DropPicture(place);
-    JoinFree(sheet);
+    JoinFreePlaces(sheet);
     return true;
 }
 
@@ -201,7 +201,7 @@ void Sheets::FreeOtherSheets(size_t bytes) {
     for (size_t i = 1; i < _sheets.size(); ++i) bytes += _sheets[i].bytes;
     while (bytes > kOtherSheetBytes && _sheets.size() > 1) {
         const auto oldest = std::ranges::min_element(_sheets.begin() + 1, _sheets.end(), {}, &Sheet::LastSeen);
-        if (_now - oldest->LastSeen() < kKeptInNeed) return;
+        if (_now - oldest->LastSeen() < kKeepSecondsInNeed) return;
         for (Shelf& shelf : oldest->shelves)
             for (Place& place : shelf.places) DropPicture(place);
         std::erase_if(_newPictures, [&](const NewPicture& fresh) { return fresh.texture == oldest->texture; });
@@ -212,14 +212,14 @@ void Sheets::FreeOtherSheets(size_t bytes) {
 }
 
 void Sheets::Tidy(double now) {
-    _now += std::clamp(now - std::exchange(_clock, now), 0.0, kKeptInNeed / 2);
-    if (_now - _tidied < 1) return;
-    _tidied = _now;
+    _now += std::clamp(now - std::exchange(_lastClock, now), 0.0, kKeepSecondsInNeed / 2);
+    if (_now - _lastTidied < 1) return;
+    _lastTidied = _now;
     for (Sheet& sheet : _sheets) {
         for (Shelf& shelf : sheet.shelves)
             for (Place& place : shelf.places)
-                if (place.picture && _now - place.picture->seen >= kKept) DropPicture(place);
-        JoinFree(sheet);
+                if (place.picture && _now - place.picture->seen >= kKeepSeconds) DropPicture(place);
+        JoinFreePlaces(sheet);
     }
     std::erase_if(_sheets, [](const Sheet& sheet) {
         if (sheet.IsEmpty()) SDL_DestroyTexture(sheet.texture);

@@ -19,12 +19,12 @@ public:
     // The first sheet has room for all small things that a player sees within some seconds, and what lies on one sheet is painted together.
     // Pictures that find no room there go to smaller sheets. Large ones get a texture of their own, as they would leave gaps.
     static constexpr int kWidth = 4096, kHeight = 1536, kOtherWidth = 512, kOtherHeight = 256;
-    static constexpr int kLarge = 160000;  // pixels
+    static constexpr int kLargePicture = 160000;  // pixels
     // How much memory all sheets but the first may take. Beyond that the sheet goes that has not been seen for the longest time.
     static constexpr size_t kOtherSheetBytes = 20 << 20;
     // Seconds that a picture stays after it was last seen: when nobody needs its room, when others would like to be on the first sheet, and
     // when there is no room anywhere.
-    static constexpr double kKept = 180, kKeptForOthers = 2, kKeptInNeed = 1;
+    static constexpr double kKeepSeconds = 180, kKeepSecondsForOthers = 2, kKeepSecondsInNeed = 1;
 
     struct Picture {
         SDL_Texture* texture = nullptr;
@@ -35,20 +35,20 @@ public:
     };
 
     // Straight: for a renderer that cannot blend premultiplied colours.
-    Sheets(SDL_Renderer* renderer, bool straight) : _renderer(renderer), _straight(straight) {}
+    Sheets(SDL_Renderer* renderer, bool straight) : _renderer(renderer), _usesStraightAlpha(straight) {}
     ~Sheets();
     Sheets(const Sheets&) = delete;
 
     // A picture as it lies on a sheet, with a transparent border: one pixel is drawn with it, and smoothing looks at one more.
-    struct Framed {
+    struct FramedPixels {
         int width = 0, height = 0;  // without the border
         std::vector<uint8_t> rgba;
     };
     // Premultiplied, four bytes a pixel. May run on any thread.
-    Framed Frame(int width, int height, const uint8_t* rgba) const;
+    FramedPixels AddBorder(int width, int height, const uint8_t* rgba) const;
     // Adds a picture and lets `*owner` point to it. `owner` has to stay valid as long as the picture is there; `*owner` becomes null when
     // it leaves. Returns null when the graphics card has no room.
-    Picture* Add(Framed pixels, Picture** owner);
+    Picture* Add(FramedPixels pixels, Picture** owner);
     void MarkSeen(Picture& picture) const { picture.seen = _now; }
     // Copies the pictures that were added since the last call to the graphics card. Has to run before anything is drawn with them.
     void Upload();
@@ -91,19 +91,20 @@ private:
     Picture* TakePlace(Sheet& sheet, size_t shelf, int width, int height);
     bool AddSheet(int width, int height);
     static void DropPicture(Place& place);
-    static void JoinFree(Sheet& sheet);
+    static void JoinFreePlaces(Sheet& sheet);
     void FreeOtherSheets(size_t bytes);
     bool MakeRoom(Sheet& sheet, int width, int height, double seconds);
 
     SDL_Renderer* _renderer;
-    bool _straight;
-    double _now = 0, _clock = 0, _tidied = 0;  // in seconds: the time in which frames were painted, Tidy's last `now`, its last cleaning
+    bool _usesStraightAlpha;
+    double _now = 0, _lastClock = 0,
+           _lastTidied = 0;  // in seconds: the time in which frames were painted, Tidy's last `now`, its last cleaning
     std::vector<Sheet> _sheets;
     std::vector<NewPicture> _newPictures;
     int _x = 0, _y = 0;  // the upper left corner of the place that TakePlace() gave last
 };
 
 // Divides the colours by alpha again, for a renderer that cannot blend premultiplied ones.
-void MakeStraight(uint8_t* rgba, size_t pixels);
+void MakeAlphaStraight(uint8_t* rgba, size_t pixels);
 
 }  // namespace engine

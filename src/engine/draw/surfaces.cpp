@@ -13,9 +13,9 @@ void Surface::Destroy() {
     Forget();
 }
 
-Surfaces::Surfaces(SDL_Renderer* renderer, const Kind& kind)
+Surfaces::Surfaces(SDL_Renderer* renderer, const Options& kind)
     : _renderer(renderer),
-      _kind(kind),
+      _options(kind),
       _presenter(renderer),
       _isFrameInWindow(_presenter.CanShow() && !kind.isOffscreen && !kind.paintsAll) {
     SDL_AddEventWatch(&OnSdlEvent, this);
@@ -30,25 +30,25 @@ Surfaces::~Surfaces() {
 // cards forget those when the window changes, and only those.
 int Surfaces::OnSdlEvent(void* self, SDL_Event* event) {
     auto& surfaces = *static_cast<Surfaces*>(self);
-    if (event->type == SDL_RENDER_TARGETS_RESET) surfaces._isLost = true;
-    if (event->type == SDL_WINDOWEVENT && event->window.event < SDL_WINDOWEVENT_ENTER) surfaces._uncertain = kSettled;
+    if (event->type == SDL_RENDER_TARGETS_RESET) surfaces._hasLostTextures = true;
+    if (event->type == SDL_WINDOWEVENT && event->window.event < SDL_WINDOWEVENT_ENTER) surfaces._uncertainFrames = kSettleFrames;
     return 0;
 }
 
 bool Surfaces::Begin(int width, int height) {
-    const Box before = grid.Everything();
+    const Box before = grid.WholeWindow();
     grid.Fit(width, height);
-    if (grid.Everything() != before) Each([](Surface& surface) { surface.Destroy(); });
+    if (grid.WholeWindow() != before) Each([](Surface& surface) { surface.Destroy(); });
     current = &frame;
-    isKeeping = false;
-    if (_kind.hasLayers) FindRoom({});  // pages fade in on a layer: its texture is made now, not when the first one opens
+    isPaintingKept = false;
+    if (_options.hasLayers) FindRoom({});  // pages fade in on a layer: its texture is made now, not when the first one opens
     FreeIdleLayers();
     Empty(frame, frameLayers);
     cost = {};
-    const bool isNew = _isLost.exchange(false) || !kept.texture || !KeepsFrame();
+    const bool isNew = _hasLostTextures.exchange(false) || !kept.texture || !KeepsFrame();
     if (isNew) Each([](Surface& surface) { surface.Forget(); });
-    if (!KeepsFrame() && (_kind.isOffscreen || !_kind.paintsAll)) frame.texture = MakeTarget();
-    if (!kept.texture && !_kind.paintsAll) kept.texture = MakeTarget();
+    if (!KeepsFrame() && (_options.isOffscreen || !_options.paintsAll)) frame.texture = MakeTarget();
+    if (!kept.texture && !_options.paintsAll) kept.texture = MakeTarget();
     return !isNew;
 }
 
@@ -57,7 +57,7 @@ void Surfaces::ForgetTextures() {
 }
 
 SDL_Texture* Surfaces::MakeTarget() const {
-    const Box all = grid.Everything();
+    const Box all = grid.WholeWindow();
     SDL_Texture* const texture =
         SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, int(all.right), int(all.bottom));
     if (texture) SDL_SetTextureScaleMode(texture, SDL_ScaleModeNearest);
@@ -69,25 +69,25 @@ void Surfaces::Empty(Surface& surface, const Layers& layers) {
     for (const auto& layer : layers) layer->batches.Clear(), layer->places.clear();
 }
 
-int Surfaces::TakeQuads() {
+int Surfaces::TakeQuadCount() {
     int quads = 0;
-    Each([&](Surface& surface) { quads += surface.batches.TakeQuads(); });
+    Each([&](Surface& surface) { quads += surface.batches.TakeQuadCount(); });
     return quads;
 }
 
-bool Surfaces::IsKeptOld() const { return SDL_GetTicks64() - kept.summed > 5000; }
+bool Surfaces::IsKeptOld() const { return SDL_GetTicks64() - kept.summedAt > 5000; }
 
 // Frees the textures of layers that were not used for a while: two pages that fade over each other need more of them than anything else.
 void Surfaces::FreeIdleLayers() {
     constexpr uint64_t kIdle = 500;  // milliseconds
     for (size_t i = 1; i < frameLayers.size(); ++i)
-        if (SDL_GetTicks64() - frameLayers[i]->summed > kIdle) frameLayers[i]->Destroy();
+        if (SDL_GetTicks64() - frameLayers[i]->summedAt > kIdle) frameLayers[i]->Destroy();
     for (const auto& surface : keptLayers)
         if (IsKeptOld()) surface->Destroy();
 }
 
 Surface* Surfaces::FindRoom(const Box& place) {
-    Layers& layers = isKeeping ? keptLayers : frameLayers;
+    Layers& layers = isPaintingKept ? keptLayers : frameLayers;
     size_t number = 0;
     for (size_t i = 0; i < layers.size(); ++i)
         if (layers[i].get() == current) number = i + 1;
@@ -105,17 +105,17 @@ Surface* Surfaces::FindRoom(const Box& place) {
 
 void Surfaces::Sum(Surface& surface, const std::function<void(size_t)>& before, std::vector<uint64_t>* later, size_t from) {
     // After so long the sheets may hold another picture in the same place, which the sums wouldn't show: everything counts as changed.
-    if (const uint64_t now = SDL_GetTicks64(); double(now - std::exchange(surface.summed, now)) >= Sheets::kKeptInNeed * 1000)
+    if (const uint64_t now = SDL_GetTicks64(); double(now - std::exchange(surface.summedAt, now)) >= Sheets::kKeepSecondsInNeed * 1000)
         surface.Forget();
     std::vector<uint64_t>& tiles = surface.wanted;
-    tiles.assign(grid.Count(), SumOfNothing());
+    tiles.assign(grid.Count(), EmptyTileSum());
     if (later) later->assign(tiles.size(), 0);
     const std::span<const Batch> batches = surface.batches.All();
     for (size_t i = 0; i < batches.size(); ++i) {
         if (before) before(i);
         const Batch& batch = batches[i];
         const Surface* const source = SurfaceShownBy(batch);
-        const Box clip = batch.isClipped ? batch.clip : grid.Everything();
+        const Box clip = batch.isClipped ? batch.clip : grid.WholeWindow();
         const uint64_t start = Mix(Mix(uint64_t(batch.blend), uint64_t(batch.texture)), &clip, sizeof clip);
         for (size_t k = 0; k < batch.boxes.size(); ++k) {
             const Box box = batch.boxes[k].Intersected(clip);
@@ -179,14 +179,14 @@ void Surfaces::PaintSources(const Surface& surface, std::span<const Box> parts) 
         for (const auto& source : *layers) paint(*source);
 }
 
-static SDL_Rect Pixels(const Box& part) {
+static SDL_Rect ToSdlRect(const Box& part) {
     return {int(part.left), int(part.top), int(part.right - part.left), int(part.bottom - part.top)};
 }
 
 void Surfaces::Paint(const Surface& surface, size_t count, std::span<const Box> parts) {
     const Color color = surface.isForLayers ? Color{0, 0, 0, 0} : background;
     for (const Box& part : parts) {
-        const SDL_Rect area = Pixels(part);
+        const SDL_Rect area = ToSdlRect(part);
         SDL_RenderSetClipRect(_renderer, nullptr);
         SDL_SetRenderDrawBlendMode(_renderer, SDL_BLENDMODE_NONE);
         SDL_SetRenderDrawColor(_renderer, Byte(color.r), Byte(color.g), Byte(color.b), Byte(color.a));
@@ -204,14 +204,14 @@ void Surfaces::Draw(const Batch& batch, const Box& part) {
     for (size_t k = 0; k < batch.boxes.size(); ++k) {
         const float seen = batch.boxes[k].Intersected(clip).Area();
         if (seen <= 0) continue;
-        area += seen * batch.Filled(k);
+        area += seen * batch.FilledShare(k);
         for (const int corner : {0, 1, 2, 0, 2, 3}) _indices.push_back(int(k) * 4 + corner);
     }
     if (_indices.empty()) return;
     ++cost.batches;
     const bool covers = batch.blend == SDL_BLENDMODE_NONE;  // without blending: costs less, as measured with Mesa's llvmpipe
     AddCost(area, batch.texture ? covers ? 0.45f : 1 : covers ? 0.15f : 0.4f);
-    if (clip == grid.Everything()) {
+    if (clip == grid.WholeWindow()) {
         SDL_RenderSetClipRect(_renderer, nullptr);
     } else {
         const int left = int(std::floor(clip.left + 0.5f)), top = int(std::floor(clip.top + 0.5f));
@@ -226,7 +226,7 @@ void Surfaces::Draw(const Batch& batch, const Box& part) {
 }
 
 void Surfaces::CopyKept(const Box& part) {
-    const SDL_Rect area = Pixels(part);
+    const SDL_Rect area = ToSdlRect(part);
     SDL_RenderSetClipRect(_renderer, nullptr);
     SDL_SetTextureBlendMode(kept.texture, SDL_BLENDMODE_NONE);
     SDL_RenderCopy(_renderer, kept.texture, &area, &area);
@@ -254,21 +254,21 @@ bool Surfaces::Read(const SDL_Rect& area, uint8_t* rgba) {
 
 void Surfaces::Show(std::span<const Box> changes) {
     SetTarget(nullptr);
-    if (_kind.isOffscreen) return SDL_RenderPresent(_renderer);
+    if (_options.isOffscreen) return SDL_RenderPresent(_renderer);
     if (_isFrameInWindow) {
         Box all;
         for (const Box& part : changes) all = all.Area() > 0 ? all.United(part) : part;
-        if (_uncertain <= 0) {
-            if (all.Area() > 0) _presenter.Show(Pixels(all));  // in one piece, as each call waits for an answer of the display
+        if (_uncertainFrames <= 0) {
+            if (all.Area() > 0) _presenter.Show(ToSdlRect(all));  // in one piece, as each call waits for an answer of the display
             return;
         }
-        --_uncertain;
+        --_uncertainFrames;
         frame.Forget();
     }
     if (frame.texture) {
         SDL_SetTextureBlendMode(frame.texture, SDL_BLENDMODE_NONE);
         SDL_RenderCopy(_renderer, frame.texture, nullptr, nullptr);
-        AddCost(grid.Everything().Area(), 0.3f);
+        AddCost(grid.WholeWindow().Area(), 0.3f);
     }
     SDL_RenderPresent(_renderer);
 }

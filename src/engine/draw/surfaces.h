@@ -17,7 +17,7 @@ struct Surface {
     SDL_Texture* texture = nullptr;
     Batches batches;                        // what belongs on it, from back to front
     std::vector<uint64_t> painted, wanted;  // for each tile a checksum of what has been painted there, and of what should be
-    uint64_t summed = 0;                    // when `wanted` was worked out, in milliseconds
+    uint64_t summedAt = 0;                  // when `wanted` was worked out, in milliseconds
 
     // For a surface that others show: which of its tiles they need now, and the parts of those that have yet to be painted.
     std::vector<uint8_t> seen;
@@ -33,12 +33,12 @@ struct Surface {
 
 class Surfaces {
 public:
-    struct Kind {
+    struct Options {
         bool isOffscreen = false;
         bool paintsAll = false;  // also what has not changed since the last frame
         bool hasLayers = true;
     };
-    Surfaces(SDL_Renderer* renderer, const Kind& kind);
+    Surfaces(SDL_Renderer* renderer, const Options& kind);
     ~Surfaces();
     Surfaces(const Surfaces&) = delete;
 
@@ -47,8 +47,8 @@ public:
     Surface frame;  // what the display shows
     Surface kept;   // what a page covers, kept for some frames; without such a page, scenery that rests while things before it move
     Layers frameLayers, keptLayers;
-    Surface* current = &frame;  // the surface to which the next quads are added
-    bool isKeeping = false;     // `current` is `kept` or one of its layers
+    Surface* current = &frame;    // the surface to which the next quads are added
+    bool isPaintingKept = false;  // `current` is `kept` or one of its layers
     TileGrid grid;
     Color background;
 
@@ -64,7 +64,7 @@ public:
     // with their number. `later` gets the sums of only those batches that come from `from` on.
     void Sum(
         Surface& surface, const std::function<void(size_t batch)>& before = {}, std::vector<uint64_t>* later = nullptr, size_t from = 0);
-    uint64_t SumOfNothing() const { return Mix(1, &background, sizeof background); }
+    uint64_t EmptyTileSum() const { return Mix(1, &background, sizeof background); }
     void SumSources(const Layers& layers);  // call it before summing the surface that shows them
     void SumSource(Surface& surface);
 
@@ -84,10 +84,10 @@ public:
     // What the present frame costs: 1 screen is the whole window painted once with a picture that lets something through.
     struct Cost {
         int batches = 0;
-        double screens = 0;
+        double paintedScreens = 0;
     };
     Cost cost;
-    int TakeQuads();  // how many quads were added since the last call
+    int TakeQuadCount();  // how many quads were added since the last call
 
 private:
     template <class See>
@@ -99,18 +99,19 @@ private:
     SDL_Texture* MakeTarget() const;
     void FreeIdleLayers();
     Surface* SurfaceShownBy(const Batch& batch);
-    void AddCost(float area, float weight) { cost.screens += double(area / grid.Everything().Area() * weight); }
+    void AddCost(float area, float weight) { cost.paintedScreens += double(area / grid.WholeWindow().Area() * weight); }
     static int OnSdlEvent(void* self, SDL_Event* event);
 
     SDL_Renderer* _renderer;
-    Kind _kind;
+    Options _options;
     PartialPresenter _presenter;
     bool _isFrameInWindow;  // the window itself keeps what was painted, so that no texture has to be copied to it in each frame
     SDL_Texture* _target = nullptr;
     std::vector<int> _indices;
-    std::atomic<bool> _isLost = false;
-    static constexpr int kSettled = 3;       // frames that the driver takes to follow a change of the window
-    std::atomic<int> _uncertain = kSettled;  // for so many more frames all of the window is shown anew, after it was covered or resized
+    std::atomic<bool> _hasLostTextures = false;
+    static constexpr int kSettleFrames = 3;  // frames that the driver takes to follow a change of the window
+    std::atomic<int> _uncertainFrames =
+        kSettleFrames;  // for so many more frames all of the window is shown anew, after it was covered or resized
 };
 
 }  // namespace engine::paint

@@ -48,11 +48,11 @@ Fonts::Fonts(std::span<const std::filesystem::path> files, Atlases* sprites) : _
     for (const std::filesystem::path& file : files) {
         Data::Face face;
         tried += (tried.empty() ? "" : ", ") + file.string();
-        if (FT_New_Face(_data->library, file.c_str(), 0, &face.drawn) != 0) continue;
+        if (FT_New_Face(_data->library, file.c_str(), 0, &face.ftFace) != 0) continue;
         hb_blob_t* const blob = hb_blob_create_from_file(file.c_str());
         hb_face_t* const shape = hb_face_create(blob, 0);
         face.unitsPerEm = float(hb_face_get_upem(shape));
-        face.shaped = hb_font_create(shape);
+        face.hbFont = hb_font_create(shape);
         hb_face_destroy(shape);
         hb_blob_destroy(blob);
         _data->faces.push_back(face);
@@ -61,25 +61,25 @@ Fonts::Fonts(std::span<const std::filesystem::path> files, Atlases* sprites) : _
 
     const Data::Face& first = _data->faces.front();
     hb_font_extents_t extents{};
-    hb_font_get_h_extents(first.shaped, &extents);
+    hb_font_get_h_extents(first.hbFont, &extents);
     _data->lineHeight = float(extents.ascender - extents.descender + extents.line_gap) / first.unitsPerEm;
     hb_position_t cap = 0;
-    if (hb_ot_metrics_get_position(first.shaped, HB_OT_METRICS_TAG_CAP_HEIGHT, &cap) && cap > 0)
+    if (hb_ot_metrics_get_position(first.hbFont, HB_OT_METRICS_TAG_CAP_HEIGHT, &cap) && cap > 0)
         _data->capHeight = float(cap) / first.unitsPerEm;
 }
 
 Fonts::~Fonts() = default;
 
-Color Fonts::Ink(Color asked) const {
-    for (const auto& [color, printed] : _inks)
+Color Fonts::PrintedColor(Color asked) const {
+    for (const auto& [color, printed] : _printedColors)
         if (color == asked.WithAlpha(color.a)) return printed.WithAlpha(asked.a);
     return asked;
 }
 
 Fonts::Data::~Data() {
     for (const Face& face : faces) {
-        hb_font_destroy(face.shaped);
-        FT_Done_Face(face.drawn);
+        hb_font_destroy(face.hbFont);
+        FT_Done_Face(face.ftFace);
     }
     if (buffer) hb_buffer_destroy(buffer);
     if (library) FT_Done_FreeType(library);
@@ -88,7 +88,7 @@ Fonts::Data::~Data() {
 uint8_t Fonts::Data::FaceFor(uint32_t letter) const {
     hb_codepoint_t glyph = 0;
     for (size_t i = 0; i < faces.size(); ++i)
-        if (hb_font_get_nominal_glyph(faces[i].shaped, letter, &glyph)) return uint8_t(i);
+        if (hb_font_get_nominal_glyph(faces[i].hbFont, letter, &glyph)) return uint8_t(i);
     return 0;
 }
 
@@ -99,7 +99,7 @@ TextLayout& TextLayout::operator=(TextLayout&&) noexcept = default;
 
 void TextLayout::Set(const Fonts& fonts, std::string_view text, const TextStyle& style, Vec2 box) {
     Data& d = *_data;
-    if (d.isSet && d.fonts == &fonts && d.text == text && d.box == box) {
+    if (d.isLaidOut && d.fonts == &fonts && d.text == text && d.box == box) {
         if (d.style == style) return;
         TextStyle sameColors = style;
         sameColors.color = d.style.color;
@@ -108,7 +108,7 @@ void TextLayout::Set(const Fonts& fonts, std::string_view text, const TextStyle&
         if (sameColors == d.style) {  // only colours have changed: a fading text keeps its layout
             d.style = style;
             for (Data::Look& look : d.looks)
-                if (!look.hasColor) look.color = fonts.Ink(style.color);
+                if (!look.hasColor) look.color = fonts.PrintedColor(style.color);
             return;
         }
     }
@@ -116,7 +116,7 @@ void TextLayout::Set(const Fonts& fonts, std::string_view text, const TextStyle&
     d.text = text;
     d.style = style;
     d.box = box;
-    d.isSet = true;
+    d.isLaidOut = true;
     d.hasCharacters = false;
     d.Read();
     d.Shape();
@@ -131,7 +131,7 @@ void TextLayout::Set(const Fonts& fonts, std::string_view text, const TextStyle&
         }
         d.BreakIntoRows(low);
     }
-    d.Cut();
+    d.CutWithEllipsis();
     d.Place();
 }
 
@@ -164,7 +164,7 @@ private:
         if (tag == "/size") return Close(SizeTag);
         if (tag == "/link") return Close(LinkTag);
         if (tag == "br") return Add("\n", from), true;
-        Look next = _d.looks[_look];
+        Look next = _d.looks[_lookIndex];
         if (tag == "b") return next.bold = true, Open(BoldTag, next);
         const size_t equals = tag.find('=');
         if (equals == std::string_view::npos) return false;
@@ -182,7 +182,7 @@ private:
     bool ReadColor(std::string_view value, Look& next) const {
         const auto color = Color::Parse(value);
         if (!color) return false;
-        next.color = _d.fonts->Ink(*color);
+        next.color = _d.fonts->PrintedColor(*color);
         return next.hasColor = true;
     }
 
@@ -200,10 +200,10 @@ private:
         next.sprite = _d.fonts->Get().sprites ? _d.fonts->Get().sprites->Find(name) : nullptr;
         if (!next.sprite) return true;  // the atlases remember it as missing
         _d.looks.push_back(next);
-        const int before = std::exchange(_look, int(_d.looks.size()) - 1);
+        const int before = std::exchange(_lookIndex, int(_d.looks.size()) - 1);
         Add("\xEF\xBF\xBC", from);
         for (size_t i = 1; i <= 3; ++i) _d.places[_d.places.size() - i] = int(i == 1 ? to - 1 : from);
-        _look = before;
+        _lookIndex = before;
         return true;
     }
 
@@ -211,37 +211,37 @@ private:
         for (size_t i = 0; i < letters.size(); ++i) {
             _d.plain += letters[i];
             _d.places.push_back(int(from + i));
-            _d.lookAt.push_back(_look);
+            _d.lookOfByte.push_back(_lookIndex);
         }
     }
     bool Open(Tag tag, const Look& next) {
-        _d.openLooks.push_back(_look);
+        _d.openLooks.push_back(_lookIndex);
         _d.openTags.push_back(tag);
         _d.looks.push_back(next);
-        _look = int(_d.looks.size()) - 1;
+        _lookIndex = int(_d.looks.size()) - 1;
         return true;
     }
     bool Close(Tag tag) {
         if (_d.openTags.empty() || _d.openTags.back() != tag) return false;
-        _look = _d.openLooks.back();
+        _lookIndex = _d.openLooks.back();
         _d.openLooks.pop_back();
         _d.openTags.pop_back();
         return true;
     }
 
     Data& _d;
-    int _look = 0;
+    int _lookIndex = 0;
 };
 
 void TextLayout::Data::Read() {
     plain.clear();
     places.clear();
-    lookAt.clear();
+    lookOfByte.clear();
     looks.clear();
     openLooks.clear();
     openTags.clear();
     linkIds.clear();
-    looks.push_back({.color = fonts->Ink(style.color), .size = style.size});
+    looks.push_back({.color = fonts->PrintedColor(style.color), .size = style.size});
     Markup(*this).Read();
 }
 
@@ -253,18 +253,18 @@ void TextLayout::Data::Shape() {
     int from = 0, length = 0;
     uint8_t face = 0;
     const auto flush = [&](int to) {
-        if (to > from) ShapeStretch(from, to, face, lookAt[size_t(from)]);
+        if (to > from) ShapeStretch(from, to, face, lookOfByte[size_t(from)]);
         from = to;
     };
     for (int at = 0; at < int(plain.size()); at += length) {
         const uint32_t letter = ReadLetter(plain, size_t(at), length);
-        const Look& look = looks[size_t(lookAt[size_t(at)])];
+        const Look& look = looks[size_t(lookOfByte[size_t(at)])];
         if (letter == '\n' || letter == '\r' || letter == PictureLetter) {
             flush(at);
             from = at + length;
             if (letter == '\r') continue;
             Glyph glyph;
-            glyph.look = lookAt[size_t(at)];
+            glyph.look = lookOfByte[size_t(at)];
             glyph.first = places[size_t(at)];
             glyph.end = places[size_t(at + length - 1)] + 1;
             glyph.isNewLine = letter == '\n';
@@ -275,7 +275,7 @@ void TextLayout::Data::Shape() {
         }
         const bool joins = letter == ' ' || letter == 0x200D || (letter >= 0xFE00 && letter <= 0xFE0F);
         const uint8_t wanted = joins && at > from ? face : font.FaceFor(letter);
-        const Look& before = looks[size_t(lookAt[size_t(from)])];
+        const Look& before = looks[size_t(lookOfByte[size_t(from)])];
         if (wanted != face || look.size != before.size || look.bold != before.bold) flush(at);
         face = wanted;
     }
@@ -292,7 +292,7 @@ void TextLayout::Data::ShapeStretch(int from, int to, uint8_t faceNumber, int fi
     hb_buffer_set_direction(font.buffer, HB_DIRECTION_LTR);
     // Without ligatures every letter has a place of its own.
     static const hb_feature_t features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END}};
-    hb_shape(face.shaped, font.buffer, features, 1);
+    hb_shape(face.hbFont, font.buffer, features, 1);
 
     unsigned count = 0;
     const hb_glyph_info_t* const info = hb_buffer_get_glyph_infos(font.buffer, &count);
@@ -312,7 +312,7 @@ void TextLayout::Data::ShapeStretch(int from, int to, uint8_t faceNumber, int fi
         glyph.index = info[i].codepoint;
         glyph.face = faceNumber;
         glyph.isSpace = IsBlank(letter);
-        glyph.look = lookAt[cluster];
+        glyph.look = lookOfByte[cluster];
         glyph.first = places[cluster];
         glyph.end = places[std::max(end, cluster + 1) - 1] + 1;
         const bool isLastOfCluster = i + 1 == count || info[i + 1].cluster != cluster;
@@ -399,7 +399,7 @@ bool TextLayout::Data::Fits() const {
 }
 
 // Ends the last allowed line in an ellipsis when there is more.
-void TextLayout::Data::Cut() {
+void TextLayout::Data::CutWithEllipsis() {
     isCut = false;
     if (style.maxLines <= 0) return;
     const bool tooMany = int(rows.size()) > style.maxLines;
@@ -415,10 +415,10 @@ void TextLayout::Data::Cut() {
     dots.face = font.FaceFor(Ellipsis);
     const Fonts::Data::Face& face = font.faces[dots.face];
     hb_codepoint_t index = 0;
-    hb_font_get_nominal_glyph(face.shaped, Ellipsis, &index);
+    hb_font_get_nominal_glyph(face.hbFont, Ellipsis, &index);
     dots.index = index;
     dots.look = lookNumber;
-    dots.advance = float(hb_font_get_glyph_h_advance(face.shaped, index)) * look.size / face.unitsPerEm;
+    dots.advance = float(hb_font_get_glyph_h_advance(face.hbFont, index)) * look.size / face.unitsPerEm;
 
     float width = 0;
     int end = row.first;
@@ -482,7 +482,7 @@ void TextLayout::Data::Place() {
 }
 
 Vec2 TextLayout::Size() const { return _data->size; }
-float TextLayout::UsedSize() const { return _data->style.size * _data->factor; }
+float TextLayout::UsedFontSize() const { return _data->style.size * _data->factor; }
 bool TextLayout::IsCut() const { return _data->isCut; }
 std::span<const TextLayout::Line> TextLayout::Lines() const { return _data->lines; }
 std::span<const TextLayout::LinkPart> TextLayout::Links() const { return _data->links; }

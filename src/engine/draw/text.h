@@ -23,15 +23,15 @@ public:
     Fonts(const Fonts&) = delete;
 
     // Texts of the colour `asked` appear in `printed`, with the alpha that they ask for.
-    void SetInk(Color asked, Color printed) { _inks.emplace_back(asked, printed); }
-    Color Ink(Color asked) const;
+    void SetPrintedColor(Color asked, Color printed) { _printedColors.emplace_back(asked, printed); }
+    Color PrintedColor(Color asked) const;
 
     struct Data;
     Data& Get() const { return *_data; }
 
 private:
     std::unique_ptr<Data> _data;
-    std::vector<std::pair<Color, Color>> _inks;
+    std::vector<std::pair<Color, Color>> _printedColors;
 };
 
 enum class HorizontalAlign : uint8_t { Left, Center, Right };
@@ -85,9 +85,9 @@ public:
         Rect area;
     };
 
-    Vec2 Size() const;       // what the letters take up
-    float UsedSize() const;  // the font size after shrinking
-    bool IsCut() const;      // an ellipsis stands for the rest
+    Vec2 Size() const;           // what the letters take up
+    float UsedFontSize() const;  // the font size after shrinking
+    bool IsCut() const;          // an ellipsis stands for the rest
     std::span<const Line> Lines() const;
     std::span<const Character> Characters() const;
     std::span<const LinkPart> Links() const;

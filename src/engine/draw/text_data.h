@@ -15,8 +15,8 @@ namespace engine {
 
 struct Fonts::Data {
     struct Face {
-        FT_Face drawn = nullptr;
-        hb_font_t* shaped = nullptr;
+        FT_Face ftFace = nullptr;
+        hb_font_t* hbFont = nullptr;
         float unitsPerEm = 1000;
     };
     FT_Library library = nullptr;
@@ -58,12 +58,12 @@ struct TextLayout::Data {
     std::string text;
     TextStyle style;
     Vec2 box;
-    bool isSet = false;
+    bool isLaidOut = false;
 
     std::string plain;        // without markup
     std::vector<int> places;  // where each byte of `plain`, and its end, lies in `text`
     std::vector<Look> looks;
-    std::vector<int> lookAt;  // for each byte of `plain` its number in `looks`
+    std::vector<int> lookOfByte;  // for each byte of `plain` its number in `looks`
     std::vector<int> openLooks;
     std::vector<uint8_t> openTags;
     std::vector<std::string> linkIds;
@@ -91,7 +91,7 @@ struct TextLayout::Data {
     void BreakIntoRows(float factor);
     bool Fits() const;
     float Height() const;
-    void Cut();
+    void CutWithEllipsis();
     void Place();
 };
 

@@ -17,7 +17,7 @@ uint64_t Mix(uint64_t sum, const void* data, size_t bytes) {
 void TileGrid::Fit(int width, int height) {
     _columns = (width + kTile - 1) / kTile;
     _rows = (height + kTile - 1) / kTile;
-    _everything = {0, 0, float(width), float(height)};
+    _wholeWindow = {0, 0, float(width), float(height)};
 }
 
 void TileGrid::FindChanges(std::vector<Box>& parts, const std::vector<Tile>& tiles) {
@@ -35,7 +35,7 @@ void TileGrid::FindChanges(std::vector<Box>& parts, const std::vector<Tile>& til
             for (; x + 1 < _columns && x < right + bridged && at(x + 1, y) != Tile::Closed; ++x)
                 if (at(x + 1, y) == Tile::Changed) right = x + 2;
             const Box run =
-                Box{float(left * kTile), float(y * kTile), float(right * kTile), float((y + 1) * kTile)}.Intersected(_everything);
+                Box{float(left * kTile), float(y * kTile), float(right * kTile), float((y + 1) * kTile)}.Intersected(_wholeWindow);
             const auto end = parts.begin() + above, same = std::find_if(parts.begin(), end, [&](const Box& part) {
                 return part.left == run.left && part.right == run.right && part.bottom == run.top;
             });
@@ -49,7 +49,7 @@ void TileGrid::FindChanges(std::vector<Box>& parts, const std::vector<Tile>& til
         }
     }
     // Two parts are joined if the part around both has at most so many more pixels: painting those costs less than a part of its own.
-    const float slack = _everything.Area() / 150;
+    const float slack = _wholeWindow.Area() / 150;
     while (parts.size() > 1) {
         size_t one = 0, other = 0;
         float least = slack;

@@ -16,7 +16,7 @@ public:
     static constexpr int kTile = 64;  // pixels
 
     void Fit(int width, int height);
-    Box Everything() const { return _everything; }
+    Box WholeWindow() const { return _wholeWindow; }
     size_t Count() const { return size_t(_columns) * size_t(_rows); }
     size_t Columns() const { return size_t(_columns); }
 
@@ -42,7 +42,7 @@ public:
 
 private:
     int _columns = 0, _rows = 0;
-    Box _everything;
+    Box _wholeWindow;
     std::vector<Tile> _tiles;
     std::vector<float> _changed;  // pixels of each part that have changed
 };

@@ -24,7 +24,7 @@ Fit Fit::For(int width, int height) {
 
 Vec2 Fit::ToDesign(float pixelX, float pixelY) const { return {(pixelX - left) / scale, designHeight - (pixelY - top) / scale}; }
 
-Rect Fit::Everything() const { return Rect::FromCorners(ToDesign(0, float(height)), ToDesign(float(width), 0)); }
+Rect Fit::WholeWindow() const { return Rect::FromCorners(ToDesign(0, float(height)), ToDesign(float(width), 0)); }
 
 Pace Pace::For(int picturesInASecond) {
     const int rate = std::max(60, picturesInASecond);  // a slower display holds the game back by itself, while a frame is presented

@@ -27,7 +27,7 @@ struct Fit {
     static Fit For(int width, int height);
     Vec2 ToDesign(float pixelX, float pixelY) const;  // pixels count down from the top
     // The whole window in design units, bars included.
-    Rect Everything() const;
+    Rect WholeWindow() const;
 };
 
 // When frames begin, so that each of them stays equally long: a display that shows 75 a second gets 75, one of 144 gets 72.

@@ -15,7 +15,7 @@ Journal::State Journal::Read() {
     Forget();
     std::string text;
     if (!disk::Read(_file, text)) return State::Absent;
-    const std::lock_guard lock(_changes);
+    const std::lock_guard lock(_heldMutex);
     bool isTorn = false;
     for (size_t at = 0, end; at < text.size(); at = end) {
         end = std::min(text.find("\n#", at), text.size() - 1);
@@ -26,13 +26,13 @@ Journal::State Journal::Read() {
         if (isSound && isTorn) return State::Broken;
         isTorn = !isSound;
         if (isTorn) continue;
-        for (const auto& [name, content] : files.AsMap()) _held[name] = content;
+        for (const auto& [name, content] : files.AsMap()) _heldFiles[name] = content;
         _length = static_cast<off_t>(end);
     }
     return State::Sound;
 }
 
-void Journal::LayAside() {
+void Journal::RenameToBroken() {
     if (const auto problem = disk::Rename(_file, fs::path(_file) += ".broken")) throw Unreadable(_file, problem);
     Forget();
 }
@@ -41,27 +41,27 @@ std::error_code Journal::Add(const Files& batch) try {
     Value fresh;  // the files that the journal lacks: when a batch is tried again, it has them already
     off_t behind = _length;
     if (behind && disk::Size(_file).value_or(0) < behind) {  // the file was removed or cut: a new one gets all that is held
-        for (const auto& [name, content] : _held) fresh.Set(name, content);
+        for (const auto& [name, content] : _heldFiles) fresh.Set(name, content);
         behind = 0;
     }
     for (const auto& [name, content] : batch) {
-        const auto before = _held.find(name);
-        if (before == _held.end() || before->second != content) fresh.Set(name, content);
+        const auto before = _heldFiles.find(name);
+        if (before == _heldFiles.end() || before->second != content) fresh.Set(name, content);
     }
     if (fresh.AsMap().empty()) return {};
     const std::string text = Sealed(WriteJson(fresh));
     if (const auto problem = disk::Write(_file, text, true, behind)) return problem;
     if (!behind) disk::Sync(_file.parent_path());
-    const std::lock_guard lock(_changes);
+    const std::lock_guard lock(_heldMutex);
     _length = behind + static_cast<off_t>(text.size());
-    for (const auto& [name, content] : fresh.AsMap()) _held[name] = content;
+    for (const auto& [name, content] : fresh.AsMap()) _heldFiles[name] = content;
     return {};
 } catch (const Unreadable& e) { return e.code(); }
 
 std::optional<Value> Journal::Find(const std::string& name) const {
-    const std::lock_guard lock(_changes);
-    const auto found = _held.find(name);
-    return found == _held.end() ? std::nullopt : std::optional(found->second);
+    const std::lock_guard lock(_heldMutex);
+    const auto found = _heldFiles.find(name);
+    return found == _heldFiles.end() ? std::nullopt : std::optional(found->second);
 }
 
 void Journal::Clear() {
@@ -71,8 +71,8 @@ void Journal::Clear() {
 }
 
 void Journal::Forget() {
-    const std::lock_guard lock(_changes);
-    _held.clear();
+    const std::lock_guard lock(_heldMutex);
+    _heldFiles.clear();
     _length = 0;
 }
 

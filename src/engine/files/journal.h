@@ -23,19 +23,19 @@ public:
 
     const std::filesystem::path& Path() const { return _file; }
     State Read();                             // throws Unreadable
-    void LayAside();                          // renames it to .broken, for somebody who can mend it
+    void RenameToBroken();                    // renames it to .broken, for somebody who can mend it
     std::error_code Add(const Files& batch);  // waits until the disk has it; files that are held unchanged are not written again
     void Clear();                             // removes it: to be called when the disk has all files
 
-    const Files& Held() const { return _held; }  // only for the thread that writes
+    const Files& HeldFiles() const { return _heldFiles; }  // only for the thread that writes
     off_t Length() const { return _length; }
     std::optional<Value> Find(const std::string& name) const;  // for every thread
 
 private:
     void Forget();
     std::filesystem::path _file;
-    mutable std::mutex _changes;  // locked while `_held` changes
-    Files _held;
+    mutable std::mutex _heldMutex;  // locked while `_heldFiles` changes
+    Files _heldFiles;
     off_t _length = 0;
 };
 

@@ -12,10 +12,10 @@ Preferences::Preferences(SaveStore& store) : _store(store) {
 }
 
 void Preferences::Read() {
-    if (_areRead) return;
+    if (_isLoaded) return;
     Value values;
     _store.Read(kPreferences, values);
-    _areRead = true;
+    _isLoaded = true;
     for (const auto& [key, value] : _values.AsMap()) values.Set(key, value);
     const bool isChanged = !_values.AsMap().empty();
     _values = std::move(values);
@@ -23,7 +23,7 @@ void Preferences::Read() {
 }
 
 void Preferences::Save() {
-    if (!_areRead) return;
+    if (!_isLoaded) return;
     _store.Put(kPreferences, _values);
     _store.Commit();
 }

@@ -49,12 +49,12 @@ struct SaveStore::Data {
     std::error_code problem;  // of the last attempt
     using Clock = std::chrono::steady_clock;
     static constexpr std::chrono::milliseconds kPatience{250};  // how long the end of the game may wait for a slow disk
-    std::atomic<Clock::time_point> leavesAt = Clock::time_point::max();
+    std::atomic<Clock::time_point> exitDeadline = Clock::time_point::max();
     std::thread thread;
 
     Journal journal{folder / "journal"};  // only the writing thread's, once the store has begun
     static constexpr off_t kLongJournal = 1 << 20;
-    off_t settleAt = kLongJournal;
+    off_t flushAtLength = kLongJournal;
 
     explicit Data(fs::path where) : folder(std::move(where)) {}
     SealedFile File(std::string_view name) const { return SealedFile(folder / FileName(name)); }
@@ -63,19 +63,19 @@ struct SaveStore::Data {
 
     // Begin() takes over what the last run of the game left in the journal. Reading and writing have to wait for that, so both call it
     // first. It throws Unreadable while the journal cannot be read.
-    std::mutex beginning;
+    std::mutex beginMutex;
     std::atomic<bool> hasBegun = false;
     int ioErrors = 0;
     static constexpr int kMostIoErrors = 4;
     void Begin() {
-        const std::lock_guard lock(beginning);
+        const std::lock_guard lock(beginMutex);
         if (hasBegun) return;
         try {
             Recover();
         } catch (const Unreadable& e) {
             if (e.file != journal.Path() || e.code() != std::errc::io_error || ++ioErrors < kMostIoErrors || !IsOnBadSector()) throw;
             LogError("the journal of the saves lies on a bad place of the disk; the files count as they are");
-            journal.LayAside();
+            journal.RenameToBroken();
         }
         hasBegun = true;
     }
@@ -101,12 +101,12 @@ struct SaveStore::Data {
         const Journal::State state = journal.Read();
         if (state == Journal::State::Broken) {
             LogError("the journal of the saves is damaged; the last good copies are used");
-            journal.LayAside();
+            journal.RenameToBroken();
         }
         if (state == Journal::State::Sound) {
             bool good = true;
-            for (const auto& [name, content] : journal.Held()) good = !ReplaceOrRemove(name, content, true) && good;
-            if (!good) RewriteLater(journal.Held());
+            for (const auto& [name, content] : journal.HeldFiles()) good = !ReplaceOrRemove(name, content, true) && good;
+            if (!good) RewriteLater(journal.HeldFiles());
         }
         if (state != Journal::State::Absent) MendGoodCopies();
         for (const auto& entry : fs::directory_iterator(folder, ignored))
@@ -155,7 +155,7 @@ struct SaveStore::Data {
         if (!hasBegun || !journal.Length()) return;
         bool good = true;
         std::vector<SealedFile> files;
-        for (const auto& [name, content] : journal.Held()) {
+        for (const auto& [name, content] : journal.HeldFiles()) {
             if (content.IsNull()) continue;
             const SealedFile file = File(name);
             if (file.PrepareGoodCopy()) files.push_back(file);
@@ -163,14 +163,14 @@ struct SaveStore::Data {
             file.StartSync();
         }
         for (const SealedFile& file : files) {
-            if (Clock::now() > leavesAt.load()) {
+            if (Clock::now() > exitDeadline.load()) {
                 for (const SealedFile& left : files) left.DropPreparedCopy();
                 return;
             }
             good = !disk::Sync(file.Path()) && file.ReplaceGoodCopy() && good;
         }
         good = !disk::Sync(folder) && good;
-        settleAt = good ? kLongJournal : journal.Length() + kLongJournal;
+        flushAtLength = good ? kLongJournal : journal.Length() + kLongJournal;
         if (good) journal.Clear();
     }
 
@@ -182,7 +182,7 @@ struct SaveStore::Data {
             Value entry;
             if (value) entry.Set(name, *value);
             files[name] = value ? Value(Sealed(WriteJson(entry))) : Value();
-            keepsOld[name] = !journal.Held().contains(name);
+            keepsOld[name] = !journal.HeldFiles().contains(name);
         }
         if (const auto problem = journal.Add(files)) return problem;
         std::error_code problem;
@@ -225,7 +225,7 @@ struct SaveStore::Data {
             tried = attempt;
             idle.notify_all();
             if (now && stop) return;
-            if (!now && journal.Length() > settleAt) {
+            if (!now && journal.Length() > flushAtLength) {
                 lock.unlock();
                 Try(settle);
                 lock.lock();
@@ -246,7 +246,7 @@ SaveStore::SaveStore(fs::path folder) : _data(std::make_unique<Data>(std::move(f
 
 SaveStore::~SaveStore() {
     Commit();
-    _data->leavesAt = Data::Clock::now() + Data::kPatience;
+    _data->exitDeadline = Data::Clock::now() + Data::kPatience;
     {
         const std::lock_guard lock(_data->mutex);
         _data->stop = true;

@@ -13,20 +13,20 @@ namespace engine {
 
 namespace fs = std::filesystem;
 
-static uint64_t Sum(std::string_view text) {
+static uint64_t Checksum(std::string_view text) {
     uint64_t h = 0xcbf29ce484222325;
     for (const char c : text) h = (h ^ static_cast<unsigned char>(c)) * 0x100000001b3;
     return h;
 }
 
-std::string Sealed(std::string text) { return text += fmt::format("\n#{:016x}\n", Sum(text)); }
+std::string Sealed(std::string text) { return text += fmt::format("\n#{:016x}\n", Checksum(text)); }
 
 bool Unseal(std::string_view& text) {
     const size_t seal = text.rfind("\n#");
     if (seal == text.npos) return true;
     const std::string_view line = text.substr(seal + 2, 16);
     text = text.substr(0, seal);
-    return line == fmt::format("{:016x}", Sum(text));
+    return line == fmt::format("{:016x}", Checksum(text));
 }
 
 static bool Parse(std::string_view text, Value& value) { return Unseal(text) && ParseJson(text, value); }
@@ -85,23 +85,23 @@ static std::array<fs::path, 5> BrokenNames(const fs::path& copy) {
     return names;
 }
 
-static std::error_code LayAside(const fs::path& copy) {
+static std::error_code RenameToBroken(const fs::path& copy) {
     const auto names = BrokenNames(copy);
     const auto free = std::ranges::find_if(names, [](const fs::path& name) { return !disk::Size(name); });
     return disk::Rename(copy, free == names.end() ? names.back() : *free);
 }
 
-std::error_code SealedFile::LayAside() const try {
+std::error_code SealedFile::RenameToBroken() const try {
     std::error_code problem;
     for (const fs::path& copy : {Beside(".bak"), _file})
-        if (!problem && disk::Size(copy)) problem = engine::LayAside(copy);
+        if (!problem && disk::Size(copy)) problem = engine::RenameToBroken(copy);
     return problem;
 } catch (const Unreadable& e) { return e.code(); }
 
 // Makes room for a new file: a sound one becomes the good copy, a damaged one is laid aside.
 static std::error_code RetireOldFile(const fs::path& copy, const fs::path& goodCopy) try {
     if (!disk::Size(copy)) return {};
-    if (!IsSound(copy)) return LayAside(copy);
+    if (!IsSound(copy)) return RenameToBroken(copy);
     return goodCopy == copy ? std::error_code() : disk::Rename(copy, goodCopy);
 } catch (const Unreadable& e) { return e.code(); }
 

@@ -119,10 +119,10 @@ public:
         _line = {file.filename().string(), 0, "", 0};
         if (_data->_sheet.empty()) Fail("no sheet");
         PlaceBones();
-        HangParts();
+        AttachParts();
         for (const Line& line : _skinLines) ReadSkin(line);
         for (const auto& [name, clip] : _clips) BuildClip(name, clip);
-        DressAll();
+        FillSkins();
         return _data;
     }
 
@@ -237,8 +237,8 @@ private:
         bone.tip = {0, -60};
         for (size_t i = 5; i < words.size(); ++i) {
             if (words[i] == "late") {
-                bone.late = NumberAt(words, ++i, "late");
-                if (bone.late < 0.03f || bone.late > 3) Fail("late is between 0.03 and 3 seconds");
+                bone.swingDelay = NumberAt(words, ++i, "late");
+                if (bone.swingDelay < 0.03f || bone.swingDelay > 3) Fail("late is between 0.03 and 3 seconds");
             } else if (words[i] == "tip") {
                 bone.tip = Vec2{NumberAt(words, i + 1, "the tip's x"), NumberAt(words, i + 2, "the tip's y")} - bone.joint;
                 if (bone.tip.Length() < 1) Fail("the tip lies on the joint");
@@ -289,7 +289,7 @@ private:
         return -1;
     }
 
-    void HangParts() {
+    void AttachParts() {
         int nearest = 99;
         for (const Line& line : _drawLines) nearest = std::min(nearest, line.depth);
         for (const Line& line : _drawLines) {
@@ -347,7 +347,7 @@ private:
     }
 
     // Works out for each skin what it shows in place of each sprite. Runs last, when all sprites are known that parts and clips name.
-    void DressAll() {
+    void FillSkins() {
         const int plain = int(_data->_sprites.size());
         for (size_t s = 0; s < _skins.size(); ++s) {
             _line = _skins[s].line;
@@ -365,7 +365,7 @@ private:
 
     // ---------------------------------------------------------------- clips
 
-    float RestOf(int slot) const {
+    float RestValue(int slot) const {
         const int property = slot % PuppetPropertyCount;
         if (property == int(PuppetProperty::alpha)) return _data->_bones[slot / PuppetPropertyCount].hidden ? 0 : 1;
         return property < int(PuppetProperty::sx) ? 0 : 1;
@@ -426,12 +426,13 @@ private:
             _line = line;
             const Words words = Split(_line.text);
             if (words[0] == "wave") ReadWave(words);
-            else if (words.size() > 1 && words[1] == "like") ReadLike(words);
+            else if (words.size() > 1 && words[1] == "like") ReadLikeLine(words);
             else ReadMoment();
         }
         std::stable_sort(_clip.events.begin(), _clip.events.end(), [](const auto& a, const auto& b) { return a.time < b.time; });
         for (auto& [slot, curve] : _curves) {
-            if (!_clip.loops && !curve.isWave && curve.keys[0].time > 0) curve.keys.insert(curve.keys.begin(), PuppetKey{0, RestOf(slot)});
+            if (!_clip.loops && !curve.isWave && curve.keys[0].time > 0)
+                curve.keys.insert(curve.keys.begin(), PuppetKey{0, RestValue(slot)});
             _clip.channels.push_back({uint16_t(slot), uint16_t(_clip.keys.size()), uint16_t(curve.keys.size())});
             _clip.keys.insert(_clip.keys.end(), curve.keys.begin(), curve.keys.end());
         }
@@ -461,7 +462,7 @@ private:
             const float round = _clip.length / times;
             for (int k = 0; k < 2 * times; ++k) {
                 const float time = std::fmod(late + round * (0.25f + 0.5f * k), _clip.length);
-                curve.keys.push_back({time < 0 ? time + _clip.length : time, RestOf(slot) + (k % 2 ? -reach : reach)});
+                curve.keys.push_back({time < 0 ? time + _clip.length : time, RestValue(slot) + (k % 2 ? -reach : reach)});
             }
             std::sort(curve.keys.begin(), curve.keys.end(), [](const PuppetKey& a, const PuppetKey& b) { return a.time < b.time; });
             if (!_clip.loops) Fail("only a loop has waves");
@@ -469,7 +470,7 @@ private:
     }
 
     // Reads a bone that moves like another one, but later: leg_back like leg_front 0.25
-    void ReadLike(const Words& words) {
+    void ReadLikeLine(const Words& words) {
         if (!_clip.loops) Fail("\"like\" is for loops");
         const int to = Bone(words[0]), from = Bone(WordAt(words, 2, "the other bone"));
         const float later = words.size() > 3 ? NumberAt(words, 3, "how much later") : 0;
@@ -516,7 +517,7 @@ private:
                 ease = *own;
                 words.pop_back();
             }
-            if (words[0] == "rest" && words.size() == 1) AllToRest(time, ease);
+            if (words[0] == "rest" && words.size() == 1) SetAllToRest(time, ease);
             else if (words[0] == "event") _clip.events.push_back({time, std::string(WordAt(words, 1, "the event's name"))});
             else if (change.find('=') != change.npos) ReadSwap(change, time);
             else ReadChange(words, {time, 0, ease});
@@ -553,9 +554,9 @@ private:
         return _clip.swaps.emplace_back(PuppetClip::Swap{part, {}});
     }
 
-    void AllToRest(float time, PuppetEase ease) {
+    void SetAllToRest(float time, PuppetEase ease) {
         for (auto& [slot, curve] : _curves)
-            if (!curve.isWave && curve.keys[0].time < time) Insert(curve.keys, PuppetKey{time, RestOf(slot), ease});
+            if (!curve.isWave && curve.keys[0].time < time) Insert(curve.keys, PuppetKey{time, RestValue(slot), ease});
         for (PuppetClip::Swap& swap : _clip.swaps)
             if (swap.keys[0].time < time) Insert(swap.keys, PuppetClip::Swap::Key{time, _data->_parts[swap.part].sprite});
     }

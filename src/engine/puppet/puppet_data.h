@@ -23,11 +23,11 @@ constexpr int PuppetPropertyCount = 8;
 
 struct PuppetBone {
     std::string name;
-    int parent = -1;  // number of the bone on which this one hangs: always a lower one. -1 for the bone "all", number 0
-    Vec2 joint;       // in the drawing
-    Vec2 offset;      // from its parent's joint
-    Vec2 tip;         // from its own joint
-    float late = 0;   // seconds that it swings behind; 0 is stiff
+    int parent = -1;       // number of the bone on which this one hangs: always a lower one. -1 for the bone "all", number 0
+    Vec2 joint;            // in the drawing
+    Vec2 offset;           // from its parent's joint
+    Vec2 tip;              // from its own joint
+    float swingDelay = 0;  // seconds that it swings behind; 0 is stiff
     bool hidden = false;
 };
 
@@ -95,7 +95,7 @@ public:
 
     int SkinCount() const { return int(_skins.size()); }
     int FindSkin(std::string_view name) const;
-    int Dress(int skin, int sprite) const { return skin < 0 || sprite < 0 ? sprite : _skins[skin].wears[sprite]; }
+    int SpriteInSkin(int skin, int sprite) const { return skin < 0 || sprite < 0 ? sprite : _skins[skin].wears[sprite]; }
 
 private:
     friend class PuppetReader;

@@ -10,7 +10,7 @@ constexpr float SwingStep = 0.02f;
 constexpr float Degrees = 57.29578f;
 // After so many steps without a call of Parts() only the clips run on, and no pose is worked out. A fast game on a slow display has up to 12
 // steps between two frames.
-constexpr int Patience = 12;
+constexpr int MaxUnseenSteps = 12;
 constexpr float SettleTime = 1;  // seconds after which nothing swings any more
 constexpr int N = PuppetPropertyCount;
 constexpr int Turn = int(PuppetProperty::turn), X = int(PuppetProperty::x), Y = int(PuppetProperty::y), Sx = int(PuppetProperty::sx),
@@ -21,7 +21,7 @@ constexpr int Turn = int(PuppetProperty::turn), X = int(PuppetProperty::x), Y = 
 PuppetPlayer::PuppetPlayer(std::shared_ptr<const PuppetData> data) { SetData(std::move(data)); }
 
 void PuppetPlayer::SetData(std::shared_ptr<const PuppetData> data) {
-    _last = std::move(_data);
+    _lastData = std::move(_data);
     _data = std::move(data);
     const size_t bones = _data ? _data->Bones().size() : 0, parts = _data ? _data->Parts().size() : 0;
     _rest.assign(bones * N, 0);
@@ -34,7 +34,7 @@ void PuppetPlayer::SetData(std::shared_ptr<const PuppetData> data) {
     _alpha.assign(bones, 1);
     _swings.assign(bones, {});
     _now.assign(parts, {});
-    _shown.reserve(parts);
+    _shownParts.reserve(parts);
     for (int i = 0; i < TrackCount; ++i) {
         DropEvents(i);
         Track& track = _tracks[i];
@@ -46,7 +46,7 @@ void PuppetPlayer::SetData(std::shared_ptr<const PuppetData> data) {
     }
     _happenings.reserve(16);
     _skin = _data && _data->SkinCount() > 0 ? 0 : -1;
-    Rest();
+    ShowRestPose();
 }
 
 uint32_t PuppetPlayer::Play(int track, std::string_view clip, bool loop, float mix, float speed) {
@@ -73,7 +73,7 @@ void PuppetPlayer::Fade(int track, float mix) {
 
 void PuppetPlayer::QueueFade(int track, float after, float mix) { _tracks[track].queue.push_back({0, nullptr, false, mix, after}); }
 
-std::string_view PuppetPlayer::Playing(int track) const {
+std::string_view PuppetPlayer::PlayingClip(int track) const {
     const PuppetClip* clip = _tracks[track].now.clip;
     return clip ? std::string_view(clip->name) : std::string_view();
 }
@@ -84,9 +84,9 @@ bool PuppetPlayer::SetSkin(std::string_view name) {
     return skin >= 0;
 }
 
-void PuppetPlayer::Rest() {
+void PuppetPlayer::ShowRestPose() {
     for (Track& track : _tracks) track.mixLength = 0;
-    _fresh = true;
+    _jumpsToPose = true;
     _isBehind = false;
     _pose = _rest;
     if (!_data) return;
@@ -101,9 +101,9 @@ void PuppetPlayer::DropEvents(int track) {
         if (_happenings[i].track == track) _happenings[i].track = -1;
 }
 
-void PuppetPlayer::Start(int index, const Act& act) {
+void PuppetPlayer::Start(int index, const QueuedClip& act) {
     Track& track = _tracks[index];
-    if (act.mix > 0 && !_fresh) {
+    if (act.mix > 0 && !_jumpsToPose) {
         KeepPose(track);
         track.mixLength = act.mix;
     } else {
@@ -121,11 +121,11 @@ void PuppetPlayer::Start(int index, const Act& act) {
 void PuppetPlayer::KeepPose(Track& track) const {
     const PuppetClip* clip = track.now.clip;
     const float share = track.mixLength > 0 ? std::min(track.mixTime / track.mixLength, 1.f) : 1;
-    if (share >= 1 || (clip && clip->adds != track.fromAdds)) std::fill(track.fromCover.begin(), track.fromCover.end(), 0.f);
+    if (share >= 1 || (clip && clip->adds != track.isFromAdditive)) std::fill(track.fromCover.begin(), track.fromCover.end(), 0.f);
     else
         for (float& cover : track.fromCover) cover *= 1 - share;
     if (!clip) return;
-    track.fromAdds = clip->adds;
+    track.isFromAdditive = clip->adds;
     for (const PuppetClip::Channel& channel : clip->channels) {
         const float value = clip->At(channel, float(track.time));
         float& cover = track.fromCover[channel.slot];
@@ -137,7 +137,7 @@ void PuppetPlayer::KeepPose(Track& track) const {
 void PuppetPlayer::Advance(float seconds) {
     _happenings.clear();
     _heard = 0;
-    _last.reset();
+    _lastData.reset();
     if (!_data) return;
     seconds = seconds > 0 ? std::min(seconds, 600.f) * _timeScale : 0;
     for (int i = 0; i < TrackCount && seconds > 0; ++i) {
@@ -145,12 +145,12 @@ void PuppetPlayer::Advance(float seconds) {
         if (!track.queue.empty()) AdvanceQueue(i, seconds * track.now.speed);
         else if (track.now.clip || track.mixLength != 0) AdvanceClip(i, seconds * track.now.speed);
     }
-    _isBehind |= _unseen >= Patience;
+    _isBehind |= _unseen >= MaxUnseenSteps;
     if (!_isBehind) {
         ++_unseen;
         Pose(seconds);
     }
-    _fresh = false;
+    _jumpsToPose = false;
 }
 
 void PuppetPlayer::Pose(float seconds) {
@@ -159,7 +159,7 @@ void PuppetPlayer::Pose(float seconds) {
     for (size_t i = 0; i < _now.size(); ++i) _now[i].sprite = _data->Parts()[i].sprite;
     for (const Track& track : _tracks) Apply(track);
     Place(seconds);
-    if (_fresh) _before = _now;
+    if (_jumpsToPose) _before = _now;
 }
 
 void PuppetPlayer::CatchUp() {
@@ -174,7 +174,7 @@ void PuppetPlayer::AdvanceQueue(int index, double seconds) {
     for (;;) {
         double due = std::numeric_limits<double>::infinity();
         if (!track.queue.empty()) {
-            const Act& next = track.queue.front();
+            const QueuedClip& next = track.queue.front();
             due = next.after > 0 ? next.after - track.total : track.now.clip ? track.now.clip->length - track.time : 0;
             due = std::max(due, 0.0);
         }
@@ -182,7 +182,7 @@ void PuppetPlayer::AdvanceQueue(int index, double seconds) {
         due = std::min(due, seconds);
         AdvanceClip(index, due);
         seconds -= due;
-        const Act next = track.queue.front();
+        const QueuedClip next = track.queue.front();
         track.queue.erase(track.queue.begin());
         Start(index, next);
     }
@@ -255,14 +255,14 @@ void PuppetPlayer::Apply(const Track& track) {
         const bool moves = clip && next < clip->channels.size() && clip->channels[next].slot == slot;
         const float from = track.from[slot], held = track.fromCover[slot];
         if (!moves) {
-            if (held > 0) Put(slot, from, held * (1 - share), track.fromAdds);
+            if (held > 0) Put(slot, from, held * (1 - share), track.isFromAdditive);
             continue;
         }
         const float to = clip->At(clip->channels[next++], time);
-        if (held > 0 && !clip->adds && !track.fromAdds) {
+        if (held > 0 && !clip->adds && !track.isFromAdditive) {
             Put(slot, Lerp(from, to, share), Lerp(held, 1, share), false);
         } else {
-            if (held > 0) Put(slot, from, held * (1 - share), track.fromAdds);
+            if (held > 0) Put(slot, from, held * (1 - share), track.isFromAdditive);
             Put(slot, to, share, clip->adds);
         }
     }
@@ -284,10 +284,10 @@ void PuppetPlayer::Place(float seconds) {
             turn += _turn[bone.parent];
         }
         float lag = 0;
-        if (bone.late > 0) {
+        if (bone.swingDelay > 0) {
             Swing& swing = _swings[i];
             const Vec2 joint = parent * place;
-            if (_fresh || seconds > 0.5f) {
+            if (_jumpsToPose || seconds > 0.5f) {
                 swing.lag = swing.speed = 0;
             } else if (seconds > 0) {
                 // The bone stays where it is while its joint turns and moves, then a soft spring pulls it along.
@@ -295,7 +295,7 @@ void PuppetPlayer::Place(float seconds) {
                 const float angle = (turn + swing.lag) / Degrees, c = std::cos(angle), s = std::sin(angle);
                 const Vec2 hand{c * bone.tip.x - s * bone.tip.y, s * bone.tip.x + c * bone.tip.y}, moved = joint - swing.joint;
                 swing.lag -= (hand.x * moved.y - hand.y * moved.x) / bone.tip.Dot(bone.tip) * Degrees;
-                const float stiff = 1 / bone.late;
+                const float stiff = 1 / bone.swingDelay;
                 const int steps = int(std::ceil(seconds / SwingStep - 0.01f));
                 for (int k = 0; k < steps; ++k) {
                     const float step = seconds / float(steps);
@@ -327,10 +327,10 @@ void PuppetPlayer::Place(float seconds) {
 std::span<const PuppetPart> PuppetPlayer::Parts(float blend) {
     _unseen = 0;
     CatchUp();
-    _shown.clear();
+    _shownParts.clear();
     for (size_t i = 0; i < _now.size(); ++i) {
         PuppetPart part = _now[i];
-        part.sprite = _data->Dress(_skin, part.sprite);
+        part.sprite = _data->SpriteInSkin(_skin, part.sprite);
         if (part.sprite < 0) continue;
         if (blend < 1) {
             const PuppetPart& old = _before[i];
@@ -339,9 +339,9 @@ std::span<const PuppetPart> PuppetPlayer::Parts(float blend) {
             m = {Lerp(old.matrix.a, m.a, blend), Lerp(old.matrix.b, m.b, blend), Lerp(old.matrix.c, m.c, blend),
                 Lerp(old.matrix.d, m.d, blend), Lerp(old.matrix.x, m.x, blend), Lerp(old.matrix.y, m.y, blend)};
         }
-        if (part.color.a > 0) _shown.push_back(part);
+        if (part.color.a > 0) _shownParts.push_back(part);
     }
-    return _shown;
+    return _shownParts;
 }
 
 Matrix PuppetPlayer::Where(std::string_view name) {

@@ -53,8 +53,8 @@ public:
     void QueueFade(int track, float after = 0, float mix = DefaultMix);
 
     // The clip of the track; one that has ended keeps its last pose and counts until another takes its place.
-    std::string_view Playing(int track) const;
-    bool IsPlaying(int track, std::string_view clip) const { return !clip.empty() && Playing(track) == clip; }
+    std::string_view PlayingClip(int track) const;
+    bool IsPlaying(int track, std::string_view clip) const { return !clip.empty() && PlayingClip(track) == clip; }
     uint32_t Entry(int track) const { return _tracks[track].now.id; }
     bool IsDone(int track) const { return !_tracks[track].now.clip || _tracks[track].done; }
 
@@ -65,12 +65,12 @@ public:
     bool SetSkin(std::string_view name);
     // Puts the figure into the pose of its drawing, until the next step. What is played then begins at
     // once, without a transition from the old pose.
-    void Rest();
+    void ShowRestPose();
 
     void Advance(float seconds);
     // What happened in the last step, in order. Ask after every step: the next one forgets the rest.
     std::optional<PuppetHappening> NextHappening();
-    bool HasNews() const { return _heard < _happenings.size(); }
+    bool HasHappenings() const { return _heard < _happenings.size(); }
 
     // From back to front. `blend` lies between the last two steps: 0 the one before, 1 the last one.
     // While nobody asks for them, only the clips run on: the figure takes its pose when somebody looks again.
@@ -80,7 +80,7 @@ public:
 
 private:
     using Values = std::vector<float>;  // a value for each property of each bone
-    struct Act {
+    struct QueuedClip {
         uint32_t id = 0;
         const PuppetClip* clip = nullptr;
         bool loop = false;
@@ -89,14 +89,14 @@ private:
         float speed = 1;
     };
     struct Track {
-        Act now;
-        std::vector<Act> queue;
+        QueuedClip now;
+        std::vector<QueuedClip> queue;
         double time = 0, total = 0;  // in this round, and since it began
         size_t nextEvent = 0;
         double quietUntil = 0;  // the clip has no event, and does not end, before this time of the round
         bool done = false;
         float mixTime = 0, mixLength = 0;
-        bool fromAdds = false;
+        bool isFromAdditive = false;
         Values from, fromCover;  // the pose before the clip, and how firmly the track held each value of it, 0 to 1
     };
     struct Swing {
@@ -104,7 +104,7 @@ private:
         Vec2 joint;
     };
 
-    void Start(int track, const Act& act);
+    void Start(int track, const QueuedClip& act);
     void AdvanceQueue(int track, double seconds);
     void AdvanceClip(int track, double seconds);
     void DropEvents(int track);
@@ -115,22 +115,23 @@ private:
     void CatchUp();
     void Place(float seconds);
 
-    std::shared_ptr<const PuppetData> _data, _last;  // _last: the figure before SetData(), kept for a step, as happenings hold its names
+    std::shared_ptr<const PuppetData> _data,
+        _lastData;  // _lastData: the figure before SetData(), kept for a step, as happenings hold its names
     std::array<Track, TrackCount> _tracks;
     Values _rest, _pose;
     std::vector<Matrix> _world;
     std::vector<float> _turn, _alpha;
     std::vector<Swing> _swings;
     std::vector<PuppetPart> _now, _before;  // one for each part of the data, also those not seen
-    std::vector<PuppetPart> _shown;
+    std::vector<PuppetPart> _shownParts;
     std::vector<PuppetHappening> _happenings;
     size_t _heard = 0;
     uint32_t _lastId = 0;
     int _skin = -1;
     float _timeScale = 1;
-    bool _fresh = true;      // the next pose is taken at once, without a transition
-    int _unseen = 0;         // steps since Parts() was last called
-    bool _isBehind = false;  // its pose is older than its clips
+    bool _jumpsToPose = true;  // the next pose is taken at once, without a transition
+    int _unseen = 0;           // steps since Parts() was last called
+    bool _isBehind = false;    // its pose is older than its clips
 };
 
 }  // namespace engine

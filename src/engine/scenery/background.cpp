@@ -14,15 +14,15 @@
 namespace engine {
 namespace {
 
-// Speeds are read to three decimals, so that at some time all layers show the same picture again: see FullRepeat().
+// Speeds are read to three decimals, so that at some time all layers show the same picture again: see RepeatDistance().
 constexpr double SPEED_STEPS = 1000;
 constexpr double LOWEST = -320;  // where a layer that repeats upwards starts, below all that is ever seen
 constexpr float SPAN_MARGIN = 0.06f;
 constexpr float WIND_WAVE = 900;  // the distance after which swaying things move alike again
 // How many units something may move, and how much it may fade, between two repaints: first without looking jerky, then without being noticed
-// at all. Steps() picks the lowest repaint rate that keeps to it.
-constexpr double CALM_WAY = 1, UNSEEN_WAY = 0.5;
-constexpr double CALM_FADE = 0.06, UNSEEN_FADE = 0.01;
+// at all. StepsPerSecond() picks the lowest repaint rate that keeps to it.
+constexpr double SMOOTH_MOVE = 1, UNSEEN_MOVE = 0.5;
+constexpr double SMOOTH_FADE = 0.06, UNSEEN_FADE = 0.01;
 
 using Colour = BackgroundData::Colour;
 
@@ -41,7 +41,7 @@ public:
     [[noreturn]] void Fail(pugi::xml_node node, const std::string& what) const { Fail(node.offset_debug(), what); }
 
     // Every attribute must be one of these: a typing error would otherwise go unseen.
-    void Allow(pugi::xml_node node, std::initializer_list<std::string_view> names) const {
+    void AllowAttributes(pugi::xml_node node, std::initializer_list<std::string_view> names) const {
         for (auto attribute : node.attributes())
             if (std::find(names.begin(), names.end(), attribute.name()) == names.end())
                 Fail(node, fmt::format("<{}> has no attribute \"{}\"", node.name(), attribute.name()));
@@ -95,8 +95,8 @@ private:
     pugi::xml_document _document;
 };
 
-uint8_t Times(uint8_t a, uint8_t b) { return uint8_t((a * b + 127) / 255); }
-Colour Times(Colour a, Colour b) { return {Times(a.r, b.r), Times(a.g, b.g), Times(a.b, b.b), Times(a.a, b.a)}; }
+uint8_t Multiply(uint8_t a, uint8_t b) { return uint8_t((a * b + 127) / 255); }
+Colour Multiply(Colour a, Colour b) { return {Multiply(a.r, b.r), Multiply(a.g, b.g), Multiply(a.b, b.b), Multiply(a.a, b.a)}; }
 Colour Between(Colour a, Colour b, double share) {
     const auto mix = [share](uint8_t from, uint8_t to) { return uint8_t(std::lround(from + (to - from) * share)); };
     return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), 255};
@@ -113,16 +113,16 @@ double Wrap(double value, double length) {
 
 // How often a second a sprite has to be moved on to look smooth; 0: in every frame. `way` and `wind` are the units that it moves in a second
 // by itself and with its layer, `fade` is the alpha that it loses in a second.
-int Steps(double way, double wind, double fade, double alpha) {
-    const auto [few, some, most] = BackgroundData::kSteps;
+int StepsPerSecond(double way, double wind, double fade, double alpha) {
+    const auto [few, some, most] = BackgroundData::kStepsPerSecond;
     if (way + wind == 0 && fade * alpha <= UNSEEN_FADE * few) return few;
-    if (way + wind <= UNSEEN_WAY * some && fade * alpha <= UNSEEN_FADE * some) return some;
-    return std::max(way, wind) <= CALM_WAY * most && fade <= CALM_FADE * most ? most : 0;
+    if (way + wind <= UNSEEN_MOVE * some && fade * alpha <= UNSEEN_FADE * some) return some;
+    return std::max(way, wind) <= SMOOTH_MOVE * most && fade <= SMOOTH_FADE * most ? most : 0;
 }
 
 BackgroundData::Sprite ReadSprite(
     const Reader& reader, pugi::xml_node node, const BackgroundData::Box& box, Colour layerTint, double wind) {
-    reader.Allow(node,
+    reader.AllowAttributes(node,
         {"name", "x", "y", "scale", "width", "height", "flip", "tint", "span", "alpha", "turn", "sway", "drift", "bob", "twinkle", "spin"});
     BackgroundData::Sprite sprite;
     sprite.x = float(reader.Number(node, "x", 0));
@@ -140,7 +140,7 @@ BackgroundData::Sprite ReadSprite(
     sprite.rotation = float(reader.Number(node, "turn", 0));
     const double alpha = reader.Number(node, "alpha", 1);
     if (alpha < 0 || alpha > 1) reader.Fail(node, "alpha goes from 0 to 1");
-    sprite.colour = Times(reader.Tint(node, "tint"), layerTint);
+    sprite.colour = Multiply(reader.Tint(node, "tint"), layerTint);
     sprite.colour.a = uint8_t(std::lround(alpha * 255));
     sprite.sway = reader.Wave(node, "sway");
     sprite.drift = reader.Wave(node, "drift");
@@ -151,7 +151,7 @@ BackgroundData::Sprite ReadSprite(
     const double reach = std::hypot(std::max(std::abs(box.left), std::abs(box.right)) * std::abs(sprite.scaleX),
                      std::max(std::abs(box.bottom), std::abs(box.top)) * std::abs(sprite.scaleY)),
                  way = most(sprite.drift) + most(sprite.bob) + (most(sprite.sway) + std::abs(sprite.spin)) / 180 * M_PI * reach;
-    sprite.steps = Steps(way, wind, most(sprite.twinkle) / 2, alpha);
+    sprite.steps = StepsPerSecond(way, wind, most(sprite.twinkle) / 2, alpha);
 
     if (sprite.span) {
         sprite.left = box.left;
@@ -198,8 +198,8 @@ std::vector<std::string> BackgroundData::ReadAtlases(const std::string& path) {
 BackgroundData BackgroundData::Parse(std::string_view xml, const std::string& path, const FindSprite& findSprite) {
     const Reader reader(xml, path);
     const auto root = reader.Root();
-    if (std::string_view(root.name()) == "dressing") reader.Allow(root, {"title", "light", "far", "near", "width", "atlases"});
-    else reader.Allow(root, {"title", "light", "hour", "width", "atlases"});
+    if (std::string_view(root.name()) == "dressing") reader.AllowAttributes(root, {"title", "light", "far", "near", "width", "atlases"});
+    else reader.AllowAttributes(root, {"title", "light", "hour", "width", "atlases"});
     BackgroundData data;
     data._title = root.attribute("title").as_string();
     data._light = reader.Tint(root, "light");
@@ -211,7 +211,7 @@ BackgroundData BackgroundData::Parse(std::string_view xml, const std::string& pa
     for (auto layerNode : root.children()) {
         if (layerNode.type() != pugi::node_element) continue;
         if (std::string_view(layerNode.name()) != "layer") reader.Fail(layerNode, fmt::format("<{}> is not a layer", layerNode.name()));
-        reader.Allow(layerNode, {"speed", "width", "height", "wind", "tint", "front"});
+        reader.AllowAttributes(layerNode, {"speed", "width", "height", "wind", "tint", "front"});
         Layer& layer = data._layers.emplace_back();
         layer.speed = std::round(reader.Number(layerNode, "speed", 1) * SPEED_STEPS) / SPEED_STEPS;
         layer.width = reader.Number(layerNode, "width", width);
@@ -255,9 +255,9 @@ void BackgroundData::Dress(const BackgroundData& with) {
         for (Sprite& sprite : layer.sprites) {
             const bool shines = layer.speed == 0 && !sprite.span;  // sun, moon and stars keep more of their light than the sky
             const double near = shines ? 0.7 : std::min(layer.speed, 1.0);
-            sprite.colour = Times(sprite.colour, Between(with._farFilter, with._nearFilter, near));
+            sprite.colour = Multiply(sprite.colour, Between(with._farFilter, with._nearFilter, near));
         }
-    _light = Times(_light, with._light);
+    _light = Multiply(_light, with._light);
     for (Layer layer : with._layers) {
         for (Sprite& sprite : layer.sprites) sprite.name = uint16_t(sprite.name + _names.size());
         const auto behind = std::find_if(_layers.begin(), _layers.end(), [&](const Layer& other) { return other.speed > layer.speed; });
@@ -266,7 +266,7 @@ void BackgroundData::Dress(const BackgroundData& with) {
     _names.insert(_names.end(), with._names.begin(), with._names.end());
 }
 
-double BackgroundData::FullRepeat() const {
+double BackgroundData::RepeatDistance() const {
     // Layer i repeats after width * 1000 / speed: fractions, whose smallest common multiple is
     // the multiple of their numerators over the divisor of their denominators.
     int64_t above = 1, below = 0;
@@ -281,13 +281,14 @@ double BackgroundData::FullRepeat() const {
     return below == 0 ? 0 : double(above) / double(below);
 }
 
-void BackgroundData::Visit(Part part, double scroll, float viewWidth, double now, void (*draw)(void*, const Placed&), void* to) const {
+void BackgroundData::VisitSprites(
+    Part part, double scroll, float viewWidth, double now, void (*draw)(void*, const PlacedSprite&), void* to) const {
     for (const Layer& layer : _layers) {
         if (layer.front != (part == Part::beforeFighters)) continue;
         for (const Sprite& sprite : layer.sprites) {
             const double time = sprite.steps > 0 ? std::floor(now * sprite.steps) / sprite.steps : now,
                          moved = scroll * layer.speed - layer.windX * time;
-            Placed placed;
+            PlacedSprite placed;
             placed.name = sprite.name;
             placed.y = sprite.y + Swing(sprite.bob, time, sprite.x);
             if (layer.height > 0) placed.y = float(LOWEST + Wrap(placed.y - LOWEST + layer.windY * time, layer.height));

@@ -42,7 +42,7 @@ public:
         bool front = false;
         std::vector<Sprite> sprites;
     };
-    struct Placed {
+    struct PlacedSprite {
         int name;
         float x, y;  // of the pivot; x from the left edge of the view, y up from the ground line
         float scaleX, scaleY, rotation;
@@ -67,22 +67,22 @@ public:
     const std::vector<std::string>& Names() const { return _names; }
     const std::vector<Layer>& Layers() const { return _layers; }
     // The shortest way after which every layer shows the same picture again.
-    double FullRepeat() const;
+    double RepeatDistance() const;
 
     // How often a second slow sprites are moved on: the slower the sprite, the fewer steps. All of them move at the same moments, so a renderer
     // that only paints what has changed has nothing to do in between.
-    static constexpr int kSteps[] = {5, 10, 20};
+    static constexpr int kStepsPerSecond[] = {5, 10, 20};
     // Calls draw(const Placed&) for each sprite in view, in drawing order. Allocates nothing.
     template <class Draw>
-    void Visit(Part part, double scroll, float viewWidth, double time, Draw&& draw) const {
-        Visit(
+    void VisitSprites(Part part, double scroll, float viewWidth, double time, Draw&& draw) const {
+        VisitSprites(
             part, scroll, viewWidth, time,
-            [](void* to, const Placed& placed) { (*static_cast<std::remove_reference_t<Draw>*>(to))(placed); },
+            [](void* to, const PlacedSprite& placed) { (*static_cast<std::remove_reference_t<Draw>*>(to))(placed); },
             const_cast<void*>(static_cast<const void*>(&draw)));
     }
 
 private:
-    void Visit(Part part, double scroll, float viewWidth, double time, void (*draw)(void*, const Placed&), void* to) const;
+    void VisitSprites(Part part, double scroll, float viewWidth, double time, void (*draw)(void*, const PlacedSprite&), void* to) const;
 
     std::string _title;
     Colour _light, _farFilter, _nearFilter;

@@ -11,21 +11,21 @@
 namespace engine {
 
 // Takes ALSA's messages and drops them. Without a loudspeaker it would write its whole search to the terminal; the game logs one line.
-static void Hush(const char*, int, const char*, int, const char*, ...) {}
-static void HushAlsa() {
+static void IgnoreMessage(const char*, int, const char*, int, const char*, ...) {}
+static void SilenceAlsa() {
     void* alsa = dlopen("libasound.so.2", RTLD_LAZY);  // never closed: SDL uses the same one
     void* handler = alsa ? dlsym(alsa, "snd_lib_error_set_handler") : nullptr;
-    if (handler) reinterpret_cast<int (*)(decltype(&Hush))>(handler)(Hush);
+    if (handler) reinterpret_cast<int (*)(decltype(&IgnoreMessage))>(handler)(IgnoreMessage);
 }
 
-struct AudioDeviceThread::Last {
+struct AudioDeviceThread::LastJob {
     Result job;
     bool isOpen = false;
 };
 
 AudioDeviceThread::Result AudioDeviceThread::Open() {
-    HushAlsa();
-    return Send([](bool& isOpen) -> std::string {
+    SilenceAlsa();
+    return StartJob([](bool& isOpen) -> std::string {
         const bool isReady = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
         isOpen = isReady && Mix_OpenAudioDevice(kSampleRate, AUDIO_F32SYS, 2, 1024, nullptr, 0) == 0;
         if (isOpen) return {};
@@ -36,7 +36,7 @@ AudioDeviceThread::Result AudioDeviceThread::Open() {
 }
 
 AudioDeviceThread::Result AudioDeviceThread::Close() {
-    return Send([](bool& isOpen) -> std::string {
+    return StartJob([](bool& isOpen) -> std::string {
         if (std::exchange(isOpen, false)) {
             Mix_CloseAudio();
             SDL_QuitSubSystem(SDL_INIT_AUDIO);
@@ -49,8 +49,8 @@ bool AudioDeviceThread::IsDone(const Result& job, int milliseconds) {
     return job.wait_for(std::chrono::milliseconds(milliseconds)) == std::future_status::ready;
 }
 
-AudioDeviceThread::Result AudioDeviceThread::Send(std::string (*job)(bool& isOpen)) {
-    static Last& last = *new Last;  // never freed, as a job that hangs still uses it when the game ends
+AudioDeviceThread::Result AudioDeviceThread::StartJob(std::string (*job)(bool& isOpen)) {
+    static LastJob& last = *new LastJob;  // never freed, as a job that hangs still uses it when the game ends
     std::packaged_task<std::string()> task([before = last.job, job] {
         if (before.valid()) before.wait();
         return job(last.isOpen);

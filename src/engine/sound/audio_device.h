@@ -18,8 +18,8 @@ public:
     static bool IsDone(const Result& job, int milliseconds);  // whether it is done, after waiting so long at most
 
 private:
-    struct Last;
-    static Result Send(std::string (*job)(bool& isOpen));
+    struct LastJob;
+    static Result StartJob(std::string (*job)(bool& isOpen));
 };
 
 }  // namespace engine

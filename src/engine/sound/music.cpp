@@ -33,7 +33,7 @@ struct Music::Tune {
 
     // Goes on to the first section that begins after the sample `left`. The comments in the file
     // name the samples at which its sections begin.
-    void BeginAfter(ogg_int64_t left) {
+    void SkipToSectionAfter(ogg_int64_t left) {
         const vorbis_comment* notes = ov_comment(&file, -1);
         constexpr std::string_view key = "SECTION=";
         for (int i = 0; notes && i < notes->comments; ++i) {
@@ -79,7 +79,7 @@ Music::~Music() = default;
 bool Music::Play(const std::filesystem::path& file, std::string_view name, float volume, bool loops, bool isHeard) {
     auto tune = std::make_unique<Tune>();
     if (!tune->Open(file)) return false;
-    if (const auto left = _left.find(name); left != _left.end()) tune->BeginAfter(left->second);
+    if (const auto left = _left.find(name); left != _left.end()) tune->SkipToSectionAfter(left->second);
     tune->name = name;
     tune->volume = volume;
     tune->loop = loops;
@@ -105,7 +105,7 @@ void Music::FadeTunes() {
 
 void Music::SoftenFor(double seconds) {
     const std::lock_guard lock(_mutex);
-    _hushed = static_cast<int>(seconds * kSampleRate);
+    _softenedSamples = static_cast<int>(seconds * kSampleRate);
 }
 
 void Music::SetVolume(float volume) {
@@ -115,19 +115,20 @@ void Music::SetVolume(float volume) {
 
 bool Music::IsSilent(bool isHeard) {
     const std::lock_guard lock(_mutex);
-    return _volume <= 0 && (_heard <= 0 || !isHeard);
+    return _volume <= 0 && (_presentVolume <= 0 || !isHeard);
 }
 
 void Music::AddTo(float* out, int frames) {
     const std::lock_guard lock(_mutex);
-    _hushed = std::max(0, _hushed - frames);
-    const float wanted = _volume * (_hushed ? 0.3f : 1.0f), step = static_cast<float>(frames) / (0.25f * kSampleRate), before = _heard;
-    _heard = std::clamp(wanted, before - step, before + step);
-    if (before <= 0 && _heard <= 0) {  // switched off: tunes that fade out end at once, the others wait
+    _softenedSamples = std::max(0, _softenedSamples - frames);
+    const float wanted = _volume * (_softenedSamples ? 0.3f : 1.0f), step = static_cast<float>(frames) / (0.25f * kSampleRate),
+                before = _presentVolume;
+    _presentVolume = std::clamp(wanted, before - step, before + step);
+    if (before <= 0 && _presentVolume <= 0) {  // switched off: tunes that fade out end at once, the others wait
         std::erase_if(_tunes, [](const auto& tune) { return tune->change < 0; });
         return;
     }
-    for (auto& tune : _tunes) tune->AddTo(out, frames, before, _heard);
+    for (auto& tune : _tunes) tune->AddTo(out, frames, before, _presentVolume);
     std::erase_if(_tunes, [](const auto& tune) { return tune->IsGone(); });
 }
 

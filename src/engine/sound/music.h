@@ -32,8 +32,8 @@ private:
 
     std::mutex _mutex;  // guards the tunes and volumes, which the game's and the loudspeaker's thread use
     std::vector<std::unique_ptr<Tune>> _tunes;
-    float _volume = 1, _heard = 1;                      // the volume that was set, and the present one, which follows it gradually
-    int _hushed = 0;                                    // samples for which the music is still softer
+    float _volume = 1, _presentVolume = 1;              // the volume that was set, and the present one, which follows it gradually
+    int _softenedSamples = 0;                           // samples for which the music is still softer
     std::map<std::string, int64_t, std::less<>> _left;  // where each piece was broken off
 };
 

@@ -23,8 +23,8 @@ static void ShowNow(const std::vector<ResourceItem>& rewards) {
 void ActivityEventLogin::Created() {
     _daily.SetTemplate(*dailySample);
     _cumulative.SetTemplate(*cumulativeSample);
-    nextBtn->onClick = [this] { Turn(1); };
-    previousBtn->onClick = [this] { Turn(-1); };
+    nextBtn->onClick = [this] { TurnPages(1); };
+    previousBtn->onClick = [this] { TurnPages(-1); };
     okBtn->onClick = [this] { OnClickOK(); };
     cheatBtn->onClick = [this] {
         Service().CheatDay();
@@ -54,7 +54,7 @@ void ActivityEventLogin::LoadData() {
     okBtn->SetButtonName(LocalizeService::GetLocalizedString(Service().IsHaveAnyRewardCanClaim() ? "claim" : "ok"));
 }
 
-void ActivityEventLogin::Turn(int pages) {
+void ActivityEventLogin::TurnPages(int pages) {
     const int all = Service().CountPages();
     _currentDailyRewardPage = (_currentDailyRewardPage + pages + all) % all;
     LoadData();
@@ -77,7 +77,7 @@ void ActivityEventLogin::ClosePopup() {
     Pub(this, MessageId::close_activity);
 }
 
-Task<> ActivityEventLogin::Offer(EventType type) {
+Task<> ActivityEventLogin::OpenIfClaimable(EventType type) {
     const EventService::Event& event = *EventService::Find(type);
     if (!FeatureGate::IsOpen(event.feature) || !LoginEventService::Of(type).CanCheckInLogin()) co_return;
     co_await Turns::Open(std::get<ActivityType>(event.page));

@@ -16,7 +16,7 @@ public:
     DESCRIBE(ActivityEventLogin, event, timeRemainUI, weeklyTabTxt, dailySample, cumulativeSample, nextBtn, previousBtn, okBtn, cheatBtn)
     Task<> Initialize(Args args) override;
     // Run at the start of a day: opens the page if a reward can be claimed, and ends when the player has seen the rewards.
-    static Task<> Offer(EventType type);
+    static Task<> OpenIfClaimable(EventType type);
 
 protected:
     void Created() override;
@@ -26,7 +26,7 @@ private:
         return LoginEventService::Of(engine::EnumValue<EventType>(event).value_or(EventType::event_login));
     }
     void LoadData();
-    void Turn(int pages);
+    void TurnPages(int pages);
     void Claim();
     void OnClickOK();
     void ClosePopup();

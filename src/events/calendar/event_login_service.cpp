@@ -47,7 +47,7 @@ ResultCode LoginEventService::OnEnterEventCalculate() {
 }
 
 void LoginEventService::CheatDay() {
-    UpToDate().OnLoginNewDay();
+    UpToDateRecord().OnLoginNewDay();
     SavePlayerCollection();
 }
 
@@ -62,7 +62,7 @@ bool LoginEventService::IsAnyClaimable(const PlayerEventLoginCollection& record)
 }
 
 std::vector<EventLoginRewardMessage> LoginEventService::GetLoginDailyRewardByPage(int pageId) {
-    const PlayerEventLoginCollection& record = UpToDate();
+    const PlayerEventLoginCollection& record = UpToDateRecord();
     std::vector<EventLoginRewardMessage> page;
     for (const EventLoginDailyCsv& row : Config().loginDaily)
         if ((row.day - 1) / DAYS_OF_A_PAGE == pageId)
@@ -71,7 +71,7 @@ std::vector<EventLoginRewardMessage> LoginEventService::GetLoginDailyRewardByPag
 }
 
 std::vector<EventLoginRewardMessage> LoginEventService::GetLoginCumulativeReward() {
-    const PlayerEventLoginCollection& record = UpToDate();
+    const PlayerEventLoginCollection& record = UpToDateRecord();
     std::vector<EventLoginRewardMessage> all;
     for (const EventLoginCumulativeCsv& row : Config().loginCumulative)
         all.push_back({row.day, row.reward.ToResourceItem(), record.GetRewardState(row.day, record.CumulativeRewardClaimed)});
@@ -83,7 +83,7 @@ int LoginEventService::CountPages() const {
 }
 
 int LoginEventService::GetCurrentDailyRewardNeedShow() {
-    const PlayerEventLoginCollection& record = UpToDate();
+    const PlayerEventLoginCollection& record = UpToDateRecord();
     for (const EventLoginDailyCsv& row : Config().loginDaily)
         if (record.GetRewardState(row.day, record.DailyRewardClaimed) == EventLoginRewardState::Claimable ||
             row.day == record.LoggedDayNumber + 1)
@@ -92,7 +92,7 @@ int LoginEventService::GetCurrentDailyRewardNeedShow() {
 }
 
 std::vector<ResourceItem> LoginEventService::OnClaimReward() {
-    PlayerEventLoginCollection& record = UpToDate();
+    PlayerEventLoginCollection& record = UpToDateRecord();
     std::vector<ResourceItem> open;
     const auto take = [&](const auto& rows, std::vector<int32_t>& claimed) {
         for (const auto& row : rows) {

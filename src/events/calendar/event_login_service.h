@@ -36,7 +36,7 @@ public:
     ShowNotificationType GetNotificationType() override { return Dot(IsOfThisSeason() && IsAnyClaimable(GetRecord())); }
 
     bool CanCheckInLogin() { return OnEnterEventCalculate().IsSuccess() && IsHaveAnyRewardCanClaim(); }
-    bool IsHaveAnyRewardCanClaim() { return IsAnyClaimable(UpToDate()); }
+    bool IsHaveAnyRewardCanClaim() { return IsAnyClaimable(UpToDateRecord()); }
     std::vector<EventLoginRewardMessage> GetLoginDailyRewardByPage(int pageId);
     std::vector<EventLoginRewardMessage> GetLoginCumulativeReward();
     int CountPages() const;

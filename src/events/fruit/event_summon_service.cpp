@@ -47,7 +47,7 @@ void PlayerEventSummonCollection::OnNewSeason(DateTime start) {
 // Counts the pulls of a summons. Nothing is counted between two seasons.
 void FruitEventService::OnSummon(int pulls) {
     if (!IsOpen()) return;
-    PlayerEventSummonCollection& record = UpToDate();
+    PlayerEventSummonCollection& record = UpToDateRecord();
     record.NumberSummonInDay += pulls;
     record.TotalSummon += pulls;
     SavePlayerCollection();
@@ -62,11 +62,11 @@ PickFruitStage FruitEventService::StageOf(const PlayerEventSummonCollection& rec
     return record.NumberSummonInDay < Config().NumberSummonRequired(picked) ? PickFruitStage::NotEnoughSummon : PickFruitStage::CanPick;
 }
 
-PickFruitStage FruitEventService::CanGetFruit() { return StageOf(UpToDate()); }
-bool FruitEventService::IsClaimedSlotFruit(int slotId) { return Has(UpToDate().SlotFruitClaimIds, slotId); }
+PickFruitStage FruitEventService::CanGetFruit() { return StageOf(UpToDateRecord()); }
+bool FruitEventService::IsClaimedSlotFruit(int slotId) { return Has(UpToDateRecord().SlotFruitClaimIds, slotId); }
 
 void FruitEventService::FirstShowEvent() {
-    if (std::exchange(UpToDate().FirstShowEvent, true)) return;
+    if (std::exchange(UpToDateRecord().FirstShowEvent, true)) return;
     SavePlayerCollection();
     PushNotification();
 }
@@ -85,7 +85,7 @@ void FruitEventService::GiveRewards(const std::vector<ResourceItem>& rewards, in
 }
 
 std::vector<ResourceItem> FruitEventService::ExchangeSummonToFruit(int slotId) {
-    PlayerEventSummonCollection& record = UpToDate();
+    PlayerEventSummonCollection& record = UpToDateRecord();
     if (StageOf(record) != PickFruitStage::CanPick || Has(record.SlotFruitClaimIds, slotId)) return {};
     const FruitRewardDataCsv* fruit = GetRandomReward(record.FruitClaimIds);
     if (!fruit) {
@@ -101,7 +101,7 @@ std::vector<ResourceItem> FruitEventService::ExchangeSummonToFruit(int slotId) {
 
 // ---------------------------------------------------------------- the bar
 
-bool FruitEventService::IsClaimedBonusReward(int summonRequired) { return Has(UpToDate().BonusRewards, summonRequired); }
+bool FruitEventService::IsClaimedBonusReward(int summonRequired) { return Has(UpToDateRecord().BonusRewards, summonRequired); }
 bool FruitEventService::CanClaimBonusReward(int summonRequired) {
     return !IsClaimedBonusReward(summonRequired) && TotalSummon() >= summonRequired;
 }
@@ -110,7 +110,7 @@ std::vector<ResourceItem> FruitEventService::ClaimBonusReward(int summonRequired
     const WealthyBarDataCsv* row = Config().FindBonus(summonRequired);
     if (!row || !CanClaimBonusReward(summonRequired)) return {};
     const auto rewards = ResourceService::GetRewardConverted(row->GetRewards());
-    UpToDate().BonusRewards.push_back(summonRequired);
+    UpToDateRecord().BonusRewards.push_back(summonRequired);
     GiveRewards(rewards, summonRequired);
     return rewards;
 }

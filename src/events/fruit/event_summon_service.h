@@ -32,9 +32,9 @@ public:
 
     PickFruitStage CanGetFruit();
     void CheatSummon(int pulls) { OnSummon(pulls); }
-    int NumberSummonInDay() { return UpToDate().NumberSummonInDay; }
-    int TotalSummon() { return UpToDate().TotalSummon; }
-    int NumberSummonRequired() { return Config().NumberSummonRequired(static_cast<int>(UpToDate().FruitClaimIds.size())); }
+    int NumberSummonInDay() { return UpToDateRecord().NumberSummonInDay; }
+    int TotalSummon() { return UpToDateRecord().TotalSummon; }
+    int NumberSummonRequired() { return Config().NumberSummonRequired(static_cast<int>(UpToDateRecord().FruitClaimIds.size())); }
     const std::vector<SummonLevelRequired>& Slots() const { return Config().levels; }  // one row for each fruit on the page
     bool IsClaimedSlotFruit(int slotId);
     void FirstShowEvent();

@@ -24,15 +24,15 @@ void EventSummonFruit::SetClaimed(bool isClaimed) {
 }
 
 void EventSummonFruit::Open() {
-    _plays = figure && figure->Player().Play(0, actionAnim, false);
-    if (!_plays) _punch = engine::Punch(Owner(), {0.15f, 0.15f}, engine::Unscaled{0.25}, 1);
+    _isFigureOpening = figure && figure->Player().Play(0, actionAnim, false);
+    if (!_isFigureOpening) _punch = engine::Punch(Owner(), {0.15f, 0.15f}, engine::Unscaled{0.25}, 1);
 }
 
 // ---------------------------------------------------------------- the page
 
 void ModalEventSummon::Created() {
     _fruits.SetTemplate(*fruitSample);
-    summonBtn->onClick = [] { LeaveFor(DirectionType::summon); };
+    summonBtn->onClick = [] { ClosePagesAndGo(DirectionType::summon); };
     cheatBtn->onClick = [this] {
         Service().CheatSummon(35);
         Initialize({}).Forget();

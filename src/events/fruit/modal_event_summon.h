@@ -20,11 +20,11 @@ public:
     int Id() const { return _id; }
     void Open();
     void SetClaimed(bool isClaimed);
-    bool IsOpening() const { return IsActive() && (_punch.IsRunning() || (_plays && !figure->Player().IsDone(0))); }
+    bool IsOpening() const { return IsActive() && (_punch.IsRunning() || (_isFigureOpening && !figure->Player().IsDone(0))); }
 
 private:
     int _id = 0;
-    bool _plays = false;
+    bool _isFigureOpening = false;
     engine::Tween _punch;
 };
 

@@ -69,10 +69,10 @@ ResultCode EventAngryGiantService::OnEnterEventCalculate() {
         return LogicCode::SUCCESS;  // no season is closed during a fight, which still counts for it
 
     PlayerEventAngryGiantCollection& record = GetRecord();
-    if (record.Season > now) LeaveSeasonAhead();
+    if (record.Season > now) LeaveFutureSeason();
     if (!record.IsHaveBots()) return BeginSeason(Constant::DEFAULT_RANK), LogicCode::SUCCESS;
     if (record.Season < time->FirstSeason) {  // the operators have restarted the event
-        const std::vector<ResourceItem> rewards = PayForPlace(record.GetPlayerRankPosition());
+        const std::vector<ResourceItem> rewards = GivePlaceReward(record.GetPlayerRankPosition());
         BeginSeason(Constant::DEFAULT_RANK);
         UIService::ShowRewards(rewards);
         return LogicCode::SUCCESS;
@@ -112,7 +112,7 @@ void EventAngryGiantService::ShowPage() {
 // ---------------------------------------------------------------- seasons
 
 // Leaves a season that a clock ahead of time has begun in the future, and goes on with the one before it.
-void EventAngryGiantService::LeaveSeasonAhead() {
+void EventAngryGiantService::LeaveFutureSeason() {
     PlayerEventAngryGiantCollection& record = GetRecord();
     const DateTime now = TimeService::CurrentTime();
     const bool hasPack = record.IsPurchaseSpecialPack;
@@ -126,7 +126,7 @@ void EventAngryGiantService::LeaveSeasonAhead() {
     SavePlayerCollection();
 }
 
-std::vector<ResourceItem> EventAngryGiantService::PayForPlace(int place) {
+std::vector<ResourceItem> EventAngryGiantService::GivePlaceReward(int place) {
     if (std::exchange(GetRecord().IsPlacePaid, true)) return {};
     const auto rewards = ResourceService::GetRewardConverted(GetRankPositionDataForBot(place).GetRewards());
     ResourceService::AddAll(rewards, EarnSource::angry_giant_event, "rank_reward");
@@ -148,7 +148,7 @@ ResultCode EventAngryGiantService::CloseSeason(int64_t seasonsSince) {
     const PlayerEventAngryGiantCollection& record = GetRecord();
     EventAngryGiantEnterModeMessage result{.rankNumber = record.GetPlayerRankPosition(), .oldRank = record.Rank};
     const EventAngryGiantPromotion promotion = GetRankPositionDataForBot(result.rankNumber).promotion;
-    result.rewards = PayForPlace(result.rankNumber);
+    result.rewards = GivePlaceReward(result.rankNumber);
     const int step = promotion == EventAngryGiantPromotion::promote ? 1 : promotion == EventAngryGiantPromotion::demote ? -1 : 0;
     const int reached = std::clamp(static_cast<int>(record.Rank) + step, static_cast<int>(Rank::tin), static_cast<int>(Rank::diamond));
     result.newRank = static_cast<Rank>(std::max<int64_t>(static_cast<int>(Rank::tin), reached - (seasonsSince - 1)));
@@ -213,7 +213,7 @@ void EventAngryGiantService::OnNewDay() {
 // Gives a key for a watched ad, also if the network has been lost meanwhile.
 ResultCode EventAngryGiantService::OnWatchAdToGetKey() {
     if (!CanWatchAdToGetKey()) return LogicCode::EVENT_ANGRY_GIANT_WATCH_AD_ALREADY_MAX;
-    KeyAds().Count();
+    KeyAds().CountAd();
     SavePlayerCollection();
     ResourceService::AddMoney(
         MoneyType::event_angry_giant_key, BigNumber::One(), EarnSource::angry_giant_event, "watch_ad", ResourceFromType::ads);
@@ -245,10 +245,10 @@ ResultCode EventAngryGiantService::EnterBattleByKey() {
 }
 
 // What the next fight pays. A defeat pays as much as the level below.
-EventAngryGiantService::Pay EventAngryGiantService::GetPay(bool isWon) {
+EventAngryGiantService::FightReward EventAngryGiantService::GetFightReward(bool isWon) {
     const AngryGiantBattleRewardLevelCsv& row = Data().GetBattleRewardLevelData(
         GetRank(), isWon ? GetBattleLevel() : std::max(GetBattleLevel() - 1, Constant::REWARD_LOWEST_LEVEL));
-    Pay pay{row.trophyReward, row.GetRewards()};
+    FightReward pay{row.trophyReward, row.GetRewards()};
     if (IsPurchaseSpecialPack())
         for (ResourceItem& item : pay.rewards)
             if (item == ResourceItem(MoneyType::candy, {}))
@@ -257,8 +257,8 @@ EventAngryGiantService::Pay EventAngryGiantService::GetPay(bool isWon) {
 }
 
 // Takes the key for a fight and gives out its rewards. The season in which the fight began is closed only after that, by ShowPage.
-void EventAngryGiantService::Settle(bool isWon) {
-    const Pay pay = GetPay(isWon);
+void EventAngryGiantService::SettleFight(bool isWon) {
+    const FightReward pay = GetFightReward(isWon);
     const std::vector<ResourceItem> rewards = ResourceService::GetRewardConverted(pay.rewards);
     Money().SubMoney(MoneyType::event_angry_giant_key, BigNumber::One(), SpendSource::angry_giant_battle);
     ResourceService::AddAll(rewards, EarnSource::angry_giant_event, isWon ? "battle_win" : "battle_lose");

@@ -56,13 +56,13 @@ public:
     // ---- fights. The key is taken when a fight is over.
     ResultCode EnterBattleByKey();
     float GetBattleTime() const { return Data().config.battleDuration; }
-    struct Pay {
+    struct FightReward {
         int trophies = 0;
         std::vector<ResourceItem> rewards;
     };
-    Pay GetPay(bool isWon);  // what the next fight pays
-    void OnBattleWin() { Settle(true); }
-    void OnBattleLose() { Settle(false); }
+    FightReward GetFightReward(bool isWon);  // what the next fight pays
+    void OnBattleWin() { SettleFight(true); }
+    void OnBattleLose() { SettleFight(false); }
     void ShowPage();  // after a fight: opens the league's page or the season's result, also without a network
 
     // ---- the sweet shop
@@ -99,12 +99,12 @@ private:
     void OpenPage(ModalType page, bool playAnimation = true);
     void FillUpKeys();
     int64_t CountSeasonsSince();  // seasons that have begun since the one of the record
-    std::vector<ResourceItem> PayForPlace(int place);
+    std::vector<ResourceItem> GivePlaceReward(int place);
     void BeginSeason(Rank rank);
-    void LeaveSeasonAhead();
+    void LeaveFutureSeason();
     ResultCode CloseSeason(int64_t seasonsSince);
     void CreateAndCalculateBotTrophyInNewSeason();
-    void Settle(bool isWon);
+    void SettleFight(bool isWon);
     const EventAngryGiant::EventAngryGiantConfigData* _data = nullptr;
     std::optional<EventAngryGiant::EventAngryGiantEnterModeMessage> _lastSeason;
 };

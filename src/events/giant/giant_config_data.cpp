@@ -10,7 +10,7 @@ namespace EventAngryGiant {
 namespace {
 
 template <class List>
-const List& OfRank(const std::map<EventAngryGiantRankType, List>& map, EventAngryGiantRankType rank) {
+const List& RowsOfRank(const std::map<EventAngryGiantRankType, List>& map, EventAngryGiantRankType rank) {
     static const List none{};
     auto found = map.find(rank);
     if (found == map.end()) found = map.find(EventAngryGiantConstant::DEFAULT_RANK);
@@ -18,7 +18,7 @@ const List& OfRank(const std::map<EventAngryGiantRankType, List>& map, EventAngr
 }
 
 template <class Row>
-const Row& OfLevel(const std::map<int, Row>& levels, int level) {
+const Row& RowOfLevel(const std::map<int, Row>& levels, int level) {
     static const Row none{};
     if (levels.empty()) return none;
     if (const auto found = levels.find(level); found != levels.end()) return found->second;
@@ -49,15 +49,15 @@ void EventAngryGiantConfigData::Convert() {
 }
 
 const AngryGiantBattleLevelCsv& EventAngryGiantConfigData::GetBattleLevelData(Rank rankType, int level) const {
-    return OfLevel(OfRank(battleConfigMap, rankType), level);
+    return RowOfLevel(RowsOfRank(battleConfigMap, rankType), level);
 }
 const AngryGiantBattleRewardLevelCsv& EventAngryGiantConfigData::GetBattleRewardLevelData(Rank rankType, int level) const {
-    return OfLevel(OfRank(battleRewardMap, rankType), level);
+    return RowOfLevel(RowsOfRank(battleRewardMap, rankType), level);
 }
 
 const AngryGiantRankPositionCsv& EventAngryGiantConfigData::GetRankPositionData(Rank rankType, int rankPosition) const {
     static const AngryGiantRankPositionCsv none{};
-    const auto& places = OfRank(rankConfigMap, rankType);
+    const auto& places = RowsOfRank(rankConfigMap, rankType);
     const auto found = std::ranges::find(places, rankPosition, &AngryGiantRankPositionCsv::rankPosition);
     return found != places.end() ? *found : places.empty() ? none : places.back();
 }

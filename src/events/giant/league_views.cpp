@@ -68,7 +68,7 @@ Task<> ModalEventAngryGiantMain::Initialize(Args) {
     });
     League().CheckNewDay();
     Load();
-    if (_own) ScrollRectService::BringIntoView(*rankParent, _own->Owner(), 0);
+    if (_playerRow) ScrollRectService::BringIntoView(*rankParent, _playerRow->Owner(), 0);
     return {};
 }
 
@@ -90,7 +90,7 @@ void ModalEventAngryGiantMain::LoadRanking() {
     for (const PlayerEventAngryGiantBot& entry : players) {
         UIEventAngryGiantRankElement& row = _rankElements.Next();
         row.InitData(entry, League().GetRank(), static_cast<size_t>(std::ranges::lower_bound(names, entry.BotName) - names.begin()));
-        if (entry.IsPlayer) _own = &row;
+        if (entry.IsPlayer) _playerRow = &row;
     }
 }
 
@@ -115,7 +115,7 @@ void ModalEventAngryGiantMain::EnterBattle() {
     if (code == LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED) return static_cast<void>(League().Enter());
     if (!code.IsSuccess()) return UIService::ShowLogicCodePopup(code.LogicCode);
     Sound::PlayUISound(AudioClipName::giant_wakes);
-    LeaveFor([] {  // the page closes first: the fight's half minute must not begin behind it
+    ClosePagesAndGo([] {  // the page closes first: the fight's half minute must not begin behind it
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::event_angry_giant);
         Pub(nullptr, TutorialMessageId::event_angry_giant_battle_entered);
     });

@@ -54,7 +54,7 @@ private:
     void EnterBattle();
     void EnterBattleByAd();
     ReusedItems<UIEventAngryGiantRankElement> _rankElements;
-    Ref<UIEventAngryGiantRankElement> _own;  // the player's row
+    Ref<UIEventAngryGiantRankElement> _playerRow;  // the player's row
 };
 
 // Shows the result of a season. Closing it opens the league's page with the new one.

@@ -16,10 +16,10 @@ void RegisterGiant(engine::Game& game) {
         .Register<UIEventAngryGiantRankElement, ModalEventAngryGiantMain, ModalEventAngryGiantEndSeason, ModalEventAngryGiantReward,
             UIEventAngryGiantShopElement, EventAngryGiantShopHero, ModalEventAngryGiantShop>();
     Singleton::Of<LoadResourceService>().AddPreload<EventAngryGiant::EventAngryGiantConfigData>();
-    Asked().openSweetShop = [] { League().EnterShop(); };
+    Asked().openAngryGiantShop = [] { League().EnterShop(); };
     ShopService::SetRule(PackType::event_angry_giant,
         {.feature = FeatureType::event_angry_giant, .isOwned = [] { return League().IsPurchaseSpecialPack(); }});
-    KeepBought("player_event_angry_giant", &EventAngryGiant::PlayerEventAngryGiantCollection::IsPurchaseSpecialPack);
+    KeepLastingPurchase("player_event_angry_giant", &EventAngryGiant::PlayerEventAngryGiantCollection::IsPurchaseSpecialPack);
     IAPConfirmService::SetGrant(IAPProductType::ultimate_guardian_pack,
         [](const std::string& gameProductId, const Payment&) { return League().OnPurchaseSpecialPack(gameProductId), true; });
 }

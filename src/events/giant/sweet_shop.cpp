@@ -39,7 +39,7 @@ void EventAngryGiantService::OnShopRefreshDailyItems(std::function<void(ResultCo
 
 void EventAngryGiantService::ShopRefreshDailyItems(RefreshShopType refreshShopType) {
     if (refreshShopType == RefreshShopType::None) return;
-    if (refreshShopType == RefreshShopType::Ad) ShopAds().Count();
+    if (refreshShopType == RefreshShopType::Ad) ShopAds().CountAd();
     else ++GetRecord().ShopRefreshItemNumber;
     CreateAndCalculateShopDailyReward();
     SavePlayerCollection();

@@ -34,7 +34,7 @@ public:
 
 private:
     void Load();
-    void LoadRefresh();
+    void LoadRefreshButtons();
     void Refresh();
     ReusedItems<UIEventAngryGiantShopElement> _shopItems;
 };

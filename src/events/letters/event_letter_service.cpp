@@ -55,7 +55,7 @@ std::vector<ResourceItem> EventLetterService::GetDropLetters() {
 }
 
 void EventLetterService::OnGetLetter(const ResourceItem& letter) {
-    Record::Add(UpToDate().Letters, letter.ResourceId, letter.ResourceBigNumber.GetValueInInteger());
+    Record::Add(UpToDateRecord().Letters, letter.ResourceId, letter.ResourceBigNumber.GetValueInInteger());
     SavePlayerCollection();
     PushNotification();
 }
@@ -67,7 +67,7 @@ int EventLetterService::CountWords(const Record& record) const {
 }
 
 ResultCode EventLetterService::ExchangeTicket() {
-    Record& record = UpToDate();
+    Record& record = UpToDateRecord();
     const int words = CountWords(record);
     if (words <= 0) return LogicCode::NOT_ENOUGH_RESOURCES;
     record.Ticket += words;
@@ -79,7 +79,7 @@ ResultCode EventLetterService::ExchangeTicket() {
 }
 
 void EventLetterService::FirstShowEvent() {
-    if (std::exchange(UpToDate().FirstShowEvent, true)) return;
+    if (std::exchange(UpToDateRecord().FirstShowEvent, true)) return;
     SavePlayerCollection();
     PushNotification();
 }
@@ -103,7 +103,7 @@ int EventLetterService::GetNumberLeft() {
 }
 
 ResultCode EventLetterService::GetItemGacha() {
-    Record& record = UpToDate();
+    Record& record = UpToDateRecord();
     std::vector<float> left;
     for (const ItemGachaConfig& prize : Config().prizes)
         left.push_back(prize.rewards.empty() ? 0 : static_cast<float>(CountLeft(record, prize)));

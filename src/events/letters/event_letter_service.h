@@ -33,14 +33,14 @@ public:
     std::vector<ResourceItem> GetDropLetters();  // the letters found in one fight; nothing while the event is closed
     void OnGetLetter(const ResourceItem& letter);
     const std::vector<LetterConfig>& GetLetterConfigs() const { return Config().letters; }
-    int GetLetterQuantity(int id) { return PlayerEventLetterCollection::Count(UpToDate().Letters, id); }
-    int GetNumberCanExchange() { return CountWords(UpToDate()); }
+    int GetLetterQuantity(int id) { return PlayerEventLetterCollection::Count(UpToDateRecord().Letters, id); }
+    int GetNumberCanExchange() { return CountWords(UpToDateRecord()); }
     ResultCode ExchangeTicket();  // exchanges all complete sets of letters for tickets
-    int GetTicket() { return UpToDate().Ticket; }
+    int GetTicket() { return UpToDateRecord().Ticket; }
 
     ResultCode GetItemGacha();  // draws a prize for one ticket
     const std::vector<ItemGachaConfig>& GetItemGachaConfigs() const { return Config().prizes; }
-    int GetNumberLeft(const ItemGachaConfig& prize) { return CountLeft(UpToDate(), prize); }
+    int GetNumberLeft(const ItemGachaConfig& prize) { return CountLeft(UpToDateRecord(), prize); }
     int GetNumberLeft();
     int MaxNumberGacha() const { return Config().maxNumberGacha; }
     void FirstShowEvent();

@@ -23,7 +23,7 @@ void LetterUI::SetData(int id, int quantity) {
 void ModalEventLetterCollect::Created() {
     _letters.SetTemplate(*letterSample);
     shopBtn->onClick = [] { UIService::OpenModal(modal_event_letter_gacha); };
-    gotoDungeonBtn->onClick = [] { LeaveFor(DirectionType::dungeon); };
+    gotoDungeonBtn->onClick = [] { ClosePagesAndGo(DirectionType::dungeon); };
     cheatBtn->onClick = [this] {
         for (const LetterConfig& letter : LetterEvent().GetLetterConfigs())
             LetterEvent().OnGetLetter({ResourceType::event_letter_letter, letter.id, 5});
@@ -73,7 +73,7 @@ void EventLetterItemGachaUI::SetData(const ItemGachaConfig& config) {
     icon->SetSprite(LoadSpriteService::LoadIcon(reward.ResourceType, reward.ResourceId));
     quantityTxt->Set(engine::Format("x{0}", {reward.ResourceBigNumber.GetValueInInteger()}));
     poolTxt->Set(engine::Format("{0}/{1}", {left, config.numberInPool}));
-    poolTxt->color = left > 0 ? _usual : emptyColor;
+    poolTxt->color = left > 0 ? _usualColor : emptyColor;
     previewBtn->onClick = [reward] { PreviewService::ShowPreview(reward.ResourceType, reward.ResourceId, false, false); };
 }
 

@@ -46,10 +46,10 @@ public:
     void SetData(const ItemGachaConfig& config);
 
 protected:
-    void Created() override { _usual = poolTxt->color; }
+    void Created() override { _usualColor = poolTxt->color; }
 
 private:
-    engine::Color _usual;
+    engine::Color _usualColor;
 };
 
 class ModalEventLetterGacha : public Modal {

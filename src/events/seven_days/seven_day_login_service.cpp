@@ -18,14 +18,14 @@ void SevenDayLoginService::Initialize() {
     Listen(MessageId::new_day, [](const Message&) { PushNotification(); });
     Listen(MessageId::on_main_quest_new_created, [this](const Message& m) {
         if (!CheckUnlockEvent(m.As<int>())) return;
-        PlayerService::Of<TutorialService>().NoteNew(FeatureType::event_7days_login);
-        Turns::Wait(Turn::Reward, &ShowNew);
+        PlayerService::Of<TutorialService>().AddNewFeature(FeatureType::event_7days_login);
+        Turns::Wait(Turn::Reward, &OpenUnlessCheckedIn);
     });
     CheckUnlockEvent(Asked().currentMainQuestId());
 }
 
-Task<> SevenDayLoginService::ShowNew() {
-    if (PlayerService::Of<TutorialService>().TakeNew(FeatureType::event_7days_login) &&
+Task<> SevenDayLoginService::OpenUnlessCheckedIn() {
+    if (PlayerService::Of<TutorialService>().RemoveNewFeature(FeatureType::event_7days_login) &&
         PlayerService::Of<SevenDayLoginService>().CanCheckIn())
         co_await Turns::Open(ActivityType::activity_seven_day_login);
 }

@@ -50,7 +50,7 @@ public:
     bool CanClaim(int dayIndex) { return CanCheckIn() && dayIndex == GetRecord().CurrentDayIndexCheckIn + 1; }
     const engine::Dictionary<int32_t, LoginReward>& GetDayConfigs() const { return _config->dayLoginConfigs; }
     ShowNotificationType GetNotification() { return Dot(CanCheckIn()); }
-    static Task<> ShowNew();  // opens the page once, after it was unlocked, unless the player has taken today's reward already
+    static Task<> OpenUnlessCheckedIn();  // opens the page once, after it was unlocked, unless the player has taken today's reward already
     // Takes today's reward and returns it; nothing when it has been taken already.
     std::vector<ResourceItem> CheckIn();
 

@@ -19,10 +19,10 @@ struct LoadedClips {
 
 struct MusicState {
     std::string fight;  // the clip of the fight's music, which plays while no open view has music of its own
-    bool loops = true;
+    bool isFightMusicLooped = true;
     std::vector<engine::Ref<MusicPlace>> places;  // the newest last
 
-    float heard = 1, wanted = 1;  // volume of the fight's sounds: now, and at the end of the fade
+    float stageVolume = 1, targetStageVolume = 1;  // volume of the fight's sounds: now, and at the end of the fade
     engine::Tween fade;
 
     // Sets how loud the fight is heard: the lowest `fight` of all open places counts. Fades to it, for a jump in volume would click.
@@ -30,11 +30,11 @@ struct MusicState {
         float through = 1;
         for (const auto& place : places)
             if (place) through = std::min(through, place->fight);
-        if (std::exchange(wanted, through) == through) return;
+        if (std::exchange(targetStageVolume, through) == through) return;
         fade.Stop();
         engine::Game& game = engine::Game::Current();
-        fade = engine::Animate(
-            game.World(), heard, wanted, engine::Unscaled{0.25}, [this, &game](float now) { game.GetSound().SetStageVolume(heard = now); });
+        fade = engine::Animate(game.World(), stageVolume, targetStageVolume, engine::Unscaled{0.25},
+            [this, &game](float now) { game.GetSound().SetStageVolume(stageVolume = now); });
     }
     const MusicPlace* NewestPlaceWithMusic() const {
         const auto place = std::find_if(places.rbegin(), places.rend(), [](const auto& p) { return p && !p->clip.empty(); });
@@ -65,7 +65,7 @@ void SoundManager::PlayMusic(const AudioClip* clip, bool loop) {
     if (!clip) return;
     auto& here = Singleton::Of<MusicState>();
     here.fight = clip->name;
-    here.loops = loop;
+    here.isFightMusicLooped = loop;
     if (!here.NewestPlaceWithMusic()) GetGame().GetSound().PlayMusic(clip->name, 1, loop);
 }
 bool SoundManager::IsPlaying(int audioId) { return GetGame().GetSound().IsPlaying(audioId); }
@@ -96,7 +96,7 @@ void MusicPlace::Disabled() {
     here.FadeFightSounds();
     if (clip.empty()) return;
     if (const MusicPlace* place = here.NewestPlaceWithMusic()) player.PlayMusic(place->clip, place->volume);
-    else if (!here.fight.empty()) player.PlayMusic(here.fight, 1, here.loops);
+    else if (!here.fight.empty()) player.PlayMusic(here.fight, 1, here.isFightMusicLooped);
 }
 
 void SoundWhenShown::Enabled() {

@@ -16,9 +16,9 @@ bool ActivityContainer::TryGet(std::string_view resourcePath, ViewRef<Activity>&
     return entry != nullptr;
 }
 
-bool ActivityContainer::IsLeaving(std::string_view resourcePath) const {
+bool ActivityContainer::IsClosing(std::string_view resourcePath) const {
     const Entry* entry = const_cast<ActivityContainer*>(this)->FindEntry(resourcePath);
-    return entry && entry->leaving;
+    return entry && entry->isClosing;
 }
 
 std::vector<std::string> ActivityContainer::Keys() const {
@@ -29,13 +29,13 @@ std::vector<std::string> ActivityContainer::Keys() const {
 
 Task<> ActivityContainer::ShowAsync(ActivityOptions how, Args args) {
     CheckKey(how.resourcePath);
-    while (IsLeaving(how.resourcePath)) co_await engine::NextFrame(*this);  // an activity that is closing is shown again when it has gone
+    while (IsClosing(how.resourcePath)) co_await engine::NextFrame(*this);  // an activity that is closing is shown again when it has gone
     if (const Entry* there = FindEntry(how.resourcePath)) {
         LogWarning("Cannot transition because the {} at `{}` is already showing.",
             there->activity.View ? there->activity.View->Class().name : "Activity", how.resourcePath);
         co_return;
     }
-    engine::Life& life = Showing();
+    engine::Life& life = WhileShown();
     const PaperMotion usual = Settings().activityEnter;
     const Ref<Activity> activity = MakeView<Activity>(how);
     ScopeGuard coming{[self = Ref<ActivityContainer>(this), activity, policy = how.poolingPolicy] {
@@ -51,16 +51,16 @@ Task<> ActivityContainer::ShowAsync(ActivityOptions how, Args args) {
     _activities.push_back({{activity, how.resourcePath, how.poolingPolicy}});
     const auto isHere = [this, &activity, &how] {
         const Entry* entry = FindEntry(how.resourcePath);
-        return activity && entry && entry->activity.View.Get() == activity.Get() && !entry->leaving;
+        return activity && entry && entry->activity.View.Get() == activity.Get() && !entry->isClosing;
     };
     const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
-    if (!co_await EndsBy(latest, AwaitHook(activity, &Activity::Initialize, args)) ||
-        (isHere() && !co_await EndsBy(latest, AwaitHook(activity, &Activity::WillShow, args)))) {
+    if (!co_await AwaitUntil(latest, AwaitHook(activity, &Activity::Initialize, args)) ||
+        (isHere() && !co_await AwaitUntil(latest, AwaitHook(activity, &Activity::WillShow, args)))) {
         LogError("`{}` has not come within {} seconds and is given up.", how.resourcePath, MAX_TIME_OPENING);
         co_return;
     }
     if (isHere()) co_await activity->PlayMotion(ChooseMotion(activity->enters, usual, how.playAnimation), true, life);
-    coming.arrived = true;  // from here on HideAsync gives the view back instead of `coming`
+    coming.isDismissed = true;  // from here on HideAsync gives the view back instead of `coming`
     if (isHere()) CallHook(activity, &Activity::DidShow, args);
 }
 
@@ -70,8 +70,8 @@ Task<> ActivityContainer::HideAsync(std::string resourcePath, bool playAnimation
         LogError("Cannot transition because there is no activity loaded on the stack by the resource path `{}`", resourcePath);
         co_return;
     }
-    if (std::exchange(entry->leaving, true)) co_return;  // the activity is closing already
-    engine::Life& life = Showing();
+    if (std::exchange(entry->isClosing, true)) co_return;  // the activity is closing already
+    engine::Life& life = WhileShown();
     const PaperMotion usual = Settings().activityExit;
     const ViewRef<Activity> ref = entry->activity;
     const Ref<Activity> activity = ref.View;

@@ -54,12 +54,12 @@ void ClickableText::InitData(ClickableTextDescriptionMessage message, ClickActio
     _message = std::move(message);
     _onClickAction = std::move(action);
     textTarget->Set(_message.Content);
-    _changed = true;
+    _isTextNew = true;
 }
 
 void ClickableText::LateFrame(float) {
     const Vec2 size = textTarget->Owner().Size();
-    if (!std::exchange(_changed, false) && size == _lastSize) return;
+    if (!std::exchange(_isTextNew, false) && size == _lastSize) return;
     _lastSize = size;
     UpdateUnderLine();
 }

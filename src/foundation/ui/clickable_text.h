@@ -48,7 +48,7 @@ private:
     ClickableTextDescriptionMessage _message;
     std::vector<Ref<Object>> _allLines;
     engine::Vec2 _lastSize;
-    bool _changed = false;
+    bool _isTextNew = false;
 };
 
 // Opens one fixed address wherever it is tapped.

@@ -23,7 +23,7 @@ protected:
 private:
     engine::TweenTime Time(float length) const;
     void Stop();
-    engine::Vec2 _place, _scale{1, 1};
-    float _alpha = 1, _turn = 0;
-    engine::Tween _coming, _going;
+    engine::Vec2 _finalPlace, _finalScale{1, 1};
+    float _finalAlpha = 1, _finalRotation = 0;
+    engine::Tween _enterMotion, _leaveMotion;
 };

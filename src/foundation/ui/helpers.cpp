@@ -54,7 +54,7 @@ Vec2 ScrollRectService::GetAnchoredPosition(const ScrollView& scrollRect, const 
 }
 
 // Rounds `above`, how far a list is to scroll down, to where the nearest row begins, so that the first visible row is never cut.
-static float ToWholeRow(const ScrollView& view, const Object& target, float above) {
+static float RoundToRow(const ScrollView& view, const Object& target, float above) {
     const Object* row = &target;
     while (row->Parent() && row->Parent() != view._content && row->Parent()->Size().y <= view.Owner().Size().y) row = row->Parent();
     if (!row->Parent()) return above;
@@ -75,7 +75,7 @@ void ScrollRectService::BringIntoView(ScrollView& scrollRect, const Object& targ
     if (hidden <= 0) return;
     const Vec2 middle = content.WorldPlace().Inverse() * (target.WorldPlace() * target.LocalRect().Center());
     const float above = content.LocalRect().Top() - middle.y - scrollRect.Owner().Size().y / 2;
-    const float from = scrollRect.Normalized().y, to = 1 - std::clamp(ToWholeRow(scrollRect, target, above) / hidden, 0.f, 1.f);
+    const float from = scrollRect.Normalized().y, to = 1 - std::clamp(RoundToRow(scrollRect, target, above) / hidden, 0.f, 1.f);
     engine::Animate(scrollRect.Owner(), from, to, engine::Unscaled{seconds}, [view = Ref<ScrollView>(&scrollRect)](float y) {
         view->SetNormalized({view->Normalized().x, y});
     });

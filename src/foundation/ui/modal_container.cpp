@@ -16,7 +16,7 @@ Task<> ModalContainer::PushAsync(ModalOptions options, Args args) {
         LogWarning("Cannot transition because there is a modal already in transition.");
         co_return;
     }
-    engine::Life& life = Showing();
+    engine::Life& life = WhileShown();
     const ScreenNavigatorSettings& settings = Settings();
     Transition transition(*this);
     Entry entry{{nullptr, how.resourcePath, how.poolingPolicy}, nullptr};
@@ -33,56 +33,56 @@ Task<> ModalContainer::PushAsync(ModalOptions options, Args args) {
     }
     entry.modal.View = MakeView<Modal>(how);
     const Ref<Modal> modal = entry.modal.View, covered = Current().View;
-    _coming = modal;
-    _isUnwanted = false;
+    _openingModal = modal;
+    _closesAfterOpening = false;
     if (how.onLoaded) how.onLoaded(*modal, args);
     const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
-    if (!co_await EndsBy(latest, AwaitHook(modal, &Modal::Initialize, args)) ||
-        !co_await EndsBy(latest, AwaitHook(covered, &Modal::WillPushExit, args)) ||
-        !co_await EndsBy(latest, AwaitHook(modal, &Modal::WillPushEnter, args))) {
+    if (!co_await AwaitUntil(latest, AwaitHook(modal, &Modal::Initialize, args)) ||
+        !co_await AwaitUntil(latest, AwaitHook(covered, &Modal::WillPushExit, args)) ||
+        !co_await AwaitUntil(latest, AwaitHook(modal, &Modal::WillPushEnter, args))) {
         LogError("`{}` has not come within {} seconds and is given up.", how.resourcePath, MAX_TIME_OPENING);
         co_return;
     }
 
-    const bool moves = how.playAnimation && !_isUnwanted;
+    const bool moves = how.playAnimation && !_closesAfterOpening;
     Task<> dims;
     if (entry.backdrop) dims = entry.backdrop->PlayMotion(ChooseMotion(entry.backdrop->enters, PaperMotion::Fade, moves), true, life);
     if (modal) co_await modal->PlayMotion(ChooseMotion(modal->enters, settings.modalEnter, moves), true, life);
     co_await dims;
     if (!modal) co_return;
 
-    coming.arrived = true;
+    coming.isDismissed = true;
     _modals.push_back(entry);
-    _coming = nullptr;
-    transition.Ended();
+    _openingModal = nullptr;
+    transition.AllowOthers();
     CallHook(covered, &Modal::DidPushExit, args);
     CallHook(modal, &Modal::DidPushEnter, args);
-    if (std::exchange(_isUnwanted, false)) co_await CloseAsync(modal, false, args);
+    if (std::exchange(_closesAfterOpening, false)) co_await CloseAsync(modal, false, args);
 }
 
 Task<> ModalContainer::CloseAsync(Ref<Modal> modal, bool playAnimation, Args args) {
     if (!modal) co_return;
-    if (_coming.Get() == modal.Get()) {
-        _isUnwanted = true;
+    if (_openingModal.Get() == modal.Get()) {
+        _closesAfterOpening = true;
         co_return;
     }
     while (modal && _inTransition) co_await engine::NextFrame(*this);
     const auto at = std::ranges::find_if(_modals, [&](const Entry& e) { return e.modal.View.Get() == modal.Get(); });
-    if (!modal || at == _modals.end() || at->leaving) co_return;
+    if (!modal || at == _modals.end() || at->isClosing) co_return;
     if (at + 1 == _modals.end()) co_return co_await PopAsync(playAnimation, args);
 
     // A modal below others closes without a motion, as nobody would see it.
     Transition transition(*this);
-    at->leaving = true;
+    at->isClosing = true;
     const Entry entry = *at;
     ScopeGuard staying{[self = Ref<ModalContainer>(this), &entry] {
         if (!self) return;
         std::erase_if(self->_modals, [&entry](const Entry& e) { return e.modal.View.Get() == entry.modal.View.Get(); });
         self->GiveBack(entry);
     }};
-    co_await EndsBy(GetGame().RunningNow() + MAX_TIME_OPENING, AwaitHook(modal, &Modal::WillPopExit, args));
-    std::erase_if(_modals, [](const Entry& e) { return e.leaving; });
-    transition.Ended();
+    co_await AwaitUntil(GetGame().RunningNow() + MAX_TIME_OPENING, AwaitHook(modal, &Modal::WillPopExit, args));
+    std::erase_if(_modals, [](const Entry& e) { return e.isClosing; });
+    transition.AllowOthers();
     CallHook(modal, &Modal::DidPopExit, args);
     co_await AwaitHook(modal, &Modal::Cleanup, args);
 }
@@ -96,30 +96,30 @@ Task<> ModalContainer::PopAsync(bool playAnimation, Args args) {
         LogWarning("Cannot transition because there is a modal already in transition.");
         co_return;
     }
-    engine::Life& life = Showing();
+    engine::Life& life = WhileShown();
     const PaperMotion usual = Settings().modalExit;
     Transition transition(*this);
-    _modals.back().leaving = true;
+    _modals.back().isClosing = true;
     const Entry entry = _modals.back();
     const Ref<Modal> modal = entry.modal.View, below = _modals.size() > 1 ? _modals[_modals.size() - 2].modal.View : Ref<Modal>();
     // Removes the modal also when one of its hooks fails.
     ScopeGuard staying{[self = Ref<ModalContainer>(this), &entry] {
         if (!self) return;
-        std::erase_if(self->_modals, [&entry](const Entry& e) { return e.leaving && e.modal.View.Get() == entry.modal.View.Get(); });
+        std::erase_if(self->_modals, [&entry](const Entry& e) { return e.isClosing && e.modal.View.Get() == entry.modal.View.Get(); });
         self->GiveBack(entry);
     }};
 
     const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
-    co_await EndsBy(latest, AwaitHook(modal, &Modal::WillPopExit, args));
-    co_await EndsBy(latest, AwaitHook(below, &Modal::WillPopEnter, args));
+    co_await AwaitUntil(latest, AwaitHook(modal, &Modal::WillPopExit, args));
+    co_await AwaitUntil(latest, AwaitHook(below, &Modal::WillPopEnter, args));
     Task<> clears;
     if (entry.backdrop)
         clears = entry.backdrop->PlayMotion(ChooseMotion(entry.backdrop->leaves, PaperMotion::Fade, playAnimation), false, life);
     if (modal) co_await modal->PlayMotion(ChooseMotion(modal->leaves, usual, playAnimation), false, life);
     co_await clears;
 
-    std::erase_if(_modals, [](const Entry& e) { return e.leaving; });
-    transition.Ended();
+    std::erase_if(_modals, [](const Entry& e) { return e.isClosing; });
+    transition.AllowOthers();
     CallHook(modal, &Modal::DidPopExit, args);
     CallHook(below, &Modal::DidPopEnter, args);
     co_await AwaitHook(modal, &Modal::Cleanup, args);
@@ -128,7 +128,7 @@ Task<> ModalContainer::PopAsync(bool playAnimation, Args args) {
 bool ModalContainer::FindIndexOfRecentlyPushed(std::string_view resourcePath, int& index) const {
     CheckKey(std::string(resourcePath));
     for (index = Count() - 1; index >= 0; --index)
-        if (const Entry& e = _modals[static_cast<size_t>(index)]; !e.leaving && e.modal.ResourcePath == resourcePath) return true;
+        if (const Entry& e = _modals[static_cast<size_t>(index)]; !e.isClosing && e.modal.ResourcePath == resourcePath) return true;
     return false;
 }
 

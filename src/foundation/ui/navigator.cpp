@@ -9,21 +9,21 @@ const ScreenNavigatorSettings& ContainerLayer::Settings() const {
 }
 
 ContainerLayer::Transition::Transition(ContainerLayer& container)
-    : _container(&container), _guards(!container.Settings().enableInteractionInTransition) {
+    : _container(&container), _blocksTouches(!container.Settings().enableInteractionInTransition) {
     container._inTransition = true;
-    if (_guards && container._guards++ == 0) container.Owner().interactable = false;
+    if (_blocksTouches && container._touchBlockers++ == 0) container.Owner().interactable = false;
 }
 
-void ContainerLayer::Transition::Ended() {
-    if (std::exchange(_running, false) && _container) _container->_inTransition = false;
+void ContainerLayer::Transition::AllowOthers() {
+    if (std::exchange(_isRunning, false) && _container) _container->_inTransition = false;
 }
 
 ContainerLayer::Transition::~Transition() {
-    Ended();
-    if (_guards && _container && --_container->_guards == 0) _container->Owner().interactable = true;
+    AllowOthers();
+    if (_blocksTouches && _container && --_container->_touchBlockers == 0) _container->Owner().interactable = true;
 }
 
-Task<bool> ContainerLayer::EndsBy(double time, Task<> hook) {
+Task<bool> ContainerLayer::AwaitUntil(double time, Task<> hook) {
     if (hook.IsDone()) {
         co_await hook;
         co_return true;

@@ -68,7 +68,7 @@ struct ViewRef {
 
 // Finds containers by the name of their object. T is the container's class.
 template <class T>
-class FindsByName {
+class FindableByName {
 public:
     // Returns null, with an error in the log, when there is no such container.
     static T* Find(std::string_view name) {
@@ -107,17 +107,17 @@ public:
 protected:
     static constexpr double MAX_TIME_OPENING = 10;
     // Waits for a hook until `time` (Game::RunningNow) at most. Returns false if the hook has not ended by then; it goes on by itself.
-    static Task<bool> EndsBy(double time, Task<> hook);
+    static Task<bool> AwaitUntil(double time, Task<> hook);
     // Exists while a transition runs: the container ignores touches, and no other transition starts until Ended is called.
     class Transition {
     public:
         explicit Transition(ContainerLayer& container);
         ~Transition();
-        void Ended();  // lets other transitions begin; the container answers touches again when this object is destroyed
+        void AllowOthers();  // lets other transitions begin; the container answers touches again when this object is destroyed
 
     private:
         Ref<ContainerLayer> _container;
-        bool _running = true, _guards;
+        bool _isRunning = true, _blocksTouches;
     };
     bool _inTransition = false;
 
@@ -138,14 +138,14 @@ protected:
 private:
     Object* MakeObject(const WindowOptions& options);
     bool CanPool(PoolingPolicy policy) const;
-    int _guards = 0;
+    int _touchBlockers = 0;
     std::map<std::string, std::deque<Ref<Object>>, std::less<>> _pool;
     Ref<Object> _poolHolder;
 };
 
 // ---------------------------------------------------------------- the containers
 
-class ModalContainer : public ContainerLayer, public FindsByName<ModalContainer> {
+class ModalContainer : public ContainerLayer, public FindableByName<ModalContainer> {
 public:
     Task<> PushAsync(ModalOptions options, Args args = {});
     Task<> PopAsync(bool playAnimation, Args args = {});
@@ -171,15 +171,15 @@ private:
     struct Entry {
         ViewRef<Modal> modal;
         Ref<ModalBackdrop> backdrop;
-        bool leaving = false;
+        bool isClosing = false;
     };
     void GiveBack(const Entry& entry);
     std::vector<Entry> _modals;
-    Ref<Modal> _coming;
-    bool _isUnwanted = false;  // _coming was closed while it opened: it closes as soon as it is open
+    Ref<Modal> _openingModal;
+    bool _closesAfterOpening = false;  // _openingModal was closed while it opened: it closes as soon as it is open
 };
 
-class ScreenContainer : public ContainerLayer, public FindsByName<ScreenContainer> {
+class ScreenContainer : public ContainerLayer, public FindableByName<ScreenContainer> {
 public:
     Task<> PushAsync(ScreenOptions options, Args args = {});
     Task<> PopAsync(bool playAnimation, Args args = {});
@@ -197,7 +197,7 @@ private:
     bool _isActiveScreenStacked = true;
 };
 
-class ActivityContainer : public ContainerLayer, public FindsByName<ActivityContainer> {
+class ActivityContainer : public ContainerLayer, public FindableByName<ActivityContainer> {
 public:
     Task<> ShowAsync(ActivityOptions options, Args args = {});
     Task<> HideAsync(std::string resourcePath, bool playAnimation, Args args = {});
@@ -216,7 +216,7 @@ public:
     }
     std::vector<std::string> Keys() const;  // in the order in which they were shown
     int Count() const { return static_cast<int>(_activities.size()); }
-    bool IsLeaving(std::string_view resourcePath) const;
+    bool IsClosing(std::string_view resourcePath) const;
 
 protected:
     void Created() override;
@@ -224,7 +224,7 @@ protected:
 private:
     struct Entry {
         ViewRef<Activity> activity;
-        bool leaving = false;
+        bool isClosing = false;
     };
     Entry* FindEntry(std::string_view resourcePath);
     std::vector<Entry> _activities;
@@ -236,7 +236,7 @@ public:
     DESCRIBE(ActivityContainerChild)
 };
 
-class SheetContainer : public ContainerLayer, public FindsByName<SheetContainer> {
+class SheetContainer : public ContainerLayer, public FindableByName<SheetContainer> {
 public:
     // Makes the sheet, hidden, and gives its id.
     Task<int> RegisterAsync(SheetOptions options, Args args = {});
@@ -247,8 +247,8 @@ public:
 
     bool TryGetSheetId(std::string_view resourcePath, int& sheetId) const;
     Sheet* GetSheet(int sheetId) const;
-    std::optional<int> ActiveSheetId() const { return _active; }
-    Sheet* ActiveSheet() const { return _active ? GetSheet(*_active) : nullptr; }
+    std::optional<int> ActiveSheetId() const { return _activeSheetId; }
+    Sheet* ActiveSheet() const { return _activeSheetId ? GetSheet(*_activeSheetId) : nullptr; }
     bool IsInTransition() const { return _inTransition; }
 
 protected:
@@ -256,8 +256,8 @@ protected:
 
 private:
     std::map<int, Ref<Sheet>> _sheets;
-    std::map<std::string, int, std::less<>> _ids;
-    std::optional<int> _active;
+    std::map<std::string, int, std::less<>> _sheetIds;
+    std::optional<int> _activeSheetId;
 };
 
 // The curtain that hides the fight while the game changes to another place, such as a dungeon.
@@ -276,7 +276,7 @@ protected:
 
 private:
     Task<> Move(float from, float to, engine::Life& life);
-    void Place(float closed);
+    void SetClosedPart(float closed);
 };
 
 // Builds all layers from assets/views/foundation/ui/navigator.xml. They outlive every scene. Does nothing if they exist already.

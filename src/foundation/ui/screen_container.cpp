@@ -12,7 +12,7 @@ Task<> ScreenContainer::PushAsync(ScreenOptions options, Args args) {
         LogError("Cannot transition because there is a screen already in transition.");
         co_return;
     }
-    engine::Life& life = Showing();
+    engine::Life& life = WhileShown();
     const ScreenNavigatorSettings& settings = Settings();
     Transition transition(*this);
     ViewRef<Screen> entry{nullptr, how.resourcePath, how.poolingPolicy};
@@ -26,9 +26,9 @@ Task<> ScreenContainer::PushAsync(ScreenOptions options, Args args) {
     const Ref<Screen> screen = entry.View;
     if (how.onLoaded) how.onLoaded(*screen, args);
     const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
-    if (!co_await EndsBy(latest, AwaitHook(screen, &Screen::Initialize, args)) ||
-        !co_await EndsBy(latest, AwaitHook(before, &Screen::WillPushExit, args)) ||
-        !co_await EndsBy(latest, AwaitHook(screen, &Screen::WillPushEnter, args))) {
+    if (!co_await AwaitUntil(latest, AwaitHook(screen, &Screen::Initialize, args)) ||
+        !co_await AwaitUntil(latest, AwaitHook(before, &Screen::WillPushExit, args)) ||
+        !co_await AwaitUntil(latest, AwaitHook(screen, &Screen::WillPushEnter, args))) {
         LogError("`{}` has not come within {} seconds and is given up.", how.resourcePath, MAX_TIME_OPENING);
         co_return;
     }
@@ -48,10 +48,10 @@ Task<> ScreenContainer::PushAsync(ScreenOptions options, Args args) {
         dropped = _screens.back();
         _screens.pop_back();
     }
-    coming.arrived = true;
+    coming.isDismissed = true;
     _screens.push_back(entry);
     _isActiveScreenStacked = options.stack;
-    transition.Ended();
+    transition.AllowOthers();
     CallHook(before, &Screen::DidPushExit, args);
     if (before) before->Owner().SetActive(false);
     CallHook(screen, &Screen::DidPushEnter, args);
@@ -69,7 +69,7 @@ Task<> ScreenContainer::PopAsync(bool playAnimation, Args args) {
         LogError("Cannot transition because there is no screen loaded on the stack.");
         co_return;
     }
-    engine::Life& life = Showing();
+    engine::Life& life = WhileShown();
     const ScreenNavigatorSettings& settings = Settings();
     Transition transition(*this);
     const ViewRef<Screen> entry = _screens.back();
@@ -83,9 +83,9 @@ Task<> ScreenContainer::PopAsync(bool playAnimation, Args args) {
     }};
 
     const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
-    co_await EndsBy(latest, AwaitHook(screen, &Screen::WillPopExit, args));
+    co_await AwaitUntil(latest, AwaitHook(screen, &Screen::WillPopExit, args));
     if (below) below->Owner().SetActive(true);
-    co_await EndsBy(latest, AwaitHook(below, &Screen::WillPopEnter, args));
+    co_await AwaitUntil(latest, AwaitHook(below, &Screen::WillPopEnter, args));
     const PaperMotion leaves = ChooseMotion(screen ? screen->leaves : PaperMotion::None, settings.screenExit, playAnimation);
     StageCurtain* curtain = leaves == PaperMotion::Curtain ? StageCurtain::Find() : nullptr;
     if (curtain) co_await curtain->Close(life);
@@ -97,7 +97,7 @@ Task<> ScreenContainer::PopAsync(bool playAnimation, Args args) {
 
     std::erase_if(_screens, [&entry](const ViewRef<Screen>& s) { return s.View.Get() == entry.View.Get(); });
     _isActiveScreenStacked = true;
-    transition.Ended();
+    transition.AllowOthers();
     CallHook(screen, &Screen::DidPopExit, args);
     if (screen) screen->Owner().SetActive(false);
     CallHook(below, &Screen::DidPopEnter, args);
@@ -111,9 +111,9 @@ void StageCurtain::Created() {
     engine::KeepPicturesLoaded(Owner());  // the curtain has to close before the pictures of the next place are loaded
 }
 
-void StageCurtain::OpenAtOnce() { Place(0); }
+void StageCurtain::OpenAtOnce() { SetClosedPart(0); }
 
-void StageCurtain::Place(float closed) {
+void StageCurtain::SetClosedPart(float closed) {
     Owner().alpha = closed > 0 ? 1 : 0;
     const float away = 1 - closed;
     _left->JumpTo({-away * _left->Size().x, 0});
@@ -121,11 +121,11 @@ void StageCurtain::Place(float closed) {
 }
 
 Task<> StageCurtain::Move(float from, float to, engine::Life& life) {
-    Place(from);
+    SetClosedPart(from);
     const Ref<StageCurtain> self = this;
     engine::Tween tween = engine::Animate(*Owner().Parent(), from, to, engine::Unscaled{seconds},
         [self](float closed) {
-            if (self) self->Place(std::clamp(closed, 0.f, 1.f));
+            if (self) self->SetClosedPart(std::clamp(closed, 0.f, 1.f));
         },
         {.ease = to > from ? engine::EaseType::QuadraticEaseOut : engine::EaseType::QuadraticEaseIn});
     co_await tween.Wait(life);
@@ -133,7 +133,7 @@ Task<> StageCurtain::Move(float from, float to, engine::Life& life) {
 
 Task<> StageCurtain::Close(engine::Life& life) { return Move(0.001f, 1, life); }
 Task<> StageCurtain::Open(engine::Life& life) {
-    Place(1);
+    SetClosedPart(1);
     co_await engine::WaitForAllPictures(life);
     co_await Move(1, 0, life);
 }

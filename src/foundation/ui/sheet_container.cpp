@@ -14,7 +14,7 @@ Task<int> SheetContainer::RegisterAsync(SheetOptions options, Args args) {
         MakeView<Sheet>(how, "Cannot register because the `{}` component is not attached to the specified resource `{}`.");
     const int id = sheet->InstanceId();
     _sheets[id] = sheet;
-    _ids[options.resourcePath] = id;
+    _sheetIds[options.resourcePath] = id;
     if (options.onLoaded) options.onLoaded(id, *sheet);
     if (sheet) sheet->Owner().SetActive(false);
     co_await AwaitHook(sheet, &Sheet::Initialize, args);
@@ -22,9 +22,9 @@ Task<int> SheetContainer::RegisterAsync(SheetOptions options, Args args) {
 }
 
 bool SheetContainer::TryGetSheetId(std::string_view resourcePath, int& sheetId) const {
-    const auto it = _ids.find(resourcePath);
-    if (it != _ids.end()) sheetId = it->second;
-    return it != _ids.end();
+    const auto it = _sheetIds.find(resourcePath);
+    if (it != _sheetIds.end()) sheetId = it->second;
+    return it != _sheetIds.end();
 }
 
 Sheet* SheetContainer::GetSheet(int sheetId) const {
@@ -51,7 +51,7 @@ static Task<> SlideIntoPlace(Ref<Sheet> sheet) {
         slide.Stop();
         if (sheet) sheet->Owner().JumpTo(home);
     }};
-    co_await slide.Wait(sheet->Showing());
+    co_await slide.Wait(sheet->WhileShown());
 }
 
 Task<> SheetContainer::ShowAsync(int sheetId, bool playAnimation, Args args) {
@@ -59,21 +59,21 @@ Task<> SheetContainer::ShowAsync(int sheetId, bool playAnimation, Args args) {
         LogError("Cannot transition because there is a sheet already in transition.");
         co_return;
     }
-    if (_active == sheetId) {
+    if (_activeSheetId == sheetId) {
         LogWarning("Cannot transition because the sheet {} is already active.", sheetId);
         co_return;
     }
     const Ref<Sheet> sheet = GetSheet(sheetId), before = ActiveSheet();
     if (!sheet) throw std::out_of_range(fmt::format("there is no sheet {}", sheetId));
-    engine::Life& life = Showing();
+    engine::Life& life = WhileShown();
     const ScreenNavigatorSettings& settings = Settings();
     Transition transition(*this);
     const auto change = [&, self = Ref<SheetContainer>(this)] {
         if (!self) return;
         if (before) before->Owner().SetActive(false);
         if (sheet) sheet->Owner().alpha = 1;
-        self->_active = sheetId;
-        transition.Ended();
+        self->_activeSheetId = sheetId;
+        transition.AllowOthers();
         CallHook(before, &Sheet::DidExit, args);
         CallHook(sheet, &Sheet::DidEnter, args);
     };
@@ -81,13 +81,13 @@ Task<> SheetContainer::ShowAsync(int sheetId, bool playAnimation, Args args) {
         if (sheet) sheet->Owner().SetActive(false);
     }};
     const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
-    co_await EndsBy(latest, AwaitHook(before, &Sheet::WillExit, args));
+    co_await AwaitUntil(latest, AwaitHook(before, &Sheet::WillExit, args));
     if (sheet) {
         sheet->Owner().alpha = 0;
         sheet->Owner().SetActive(true);
     }
-    co_await EndsBy(latest, AwaitHook(sheet, &Sheet::WillEnter, args));
-    coming.arrived = true;
+    co_await AwaitUntil(latest, AwaitHook(sheet, &Sheet::WillEnter, args));
+    coming.isDismissed = true;
     ScopeGuard staying{change};  // shows the new sheet at the end, also if the view around the sheets is hidden during the movement
     if (sheet) co_await engine::WaitForPictures(sheet->Owner(), life);
     if (before) co_await before->PlayMotion(ChooseMotion(before->leaves, settings.sheetExit, playAnimation), false, life);
@@ -101,22 +101,22 @@ Task<> SheetContainer::HideAsync(bool playAnimation, Args args) {
         LogError("Cannot transition because there is a sheet already in transition.");
         co_return;
     }
-    if (!_active) {
+    if (!_activeSheetId) {
         LogWarning("Cannot transition because there is no active sheet.");
         co_return;
     }
     const Ref<Sheet> sheet = ActiveSheet();
-    engine::Life& life = Showing();
+    engine::Life& life = WhileShown();
     const PaperMotion usual = Settings().sheetExit;
     Transition transition(*this);
     const auto leave = [&, self = Ref<SheetContainer>(this)] {
         if (!self) return;
-        self->_active.reset();
-        transition.Ended();
+        self->_activeSheetId.reset();
+        transition.AllowOthers();
         CallHook(sheet, &Sheet::DidExit, args);
         if (sheet) sheet->Owner().SetActive(false);
     };
-    co_await EndsBy(GetGame().RunningNow() + MAX_TIME_OPENING, AwaitHook(sheet, &Sheet::WillExit, args));
+    co_await AwaitUntil(GetGame().RunningNow() + MAX_TIME_OPENING, AwaitHook(sheet, &Sheet::WillExit, args));
     ScopeGuard staying{leave};
     if (sheet) co_await sheet->PlayMotion(ChooseMotion(sheet->leaves, usual, playAnimation), false, life);
 }

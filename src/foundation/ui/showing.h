@@ -26,9 +26,9 @@ void CallHook(const Ref<T>& view, Hook hook, const Args& args) {
 template <class F>
 struct ScopeGuard {
     F giveBack;
-    bool arrived = false;
+    bool isDismissed = false;
     ~ScopeGuard() {
-        if (!arrived) giveBack();
+        if (!isDismissed) giveBack();
     }
 };
 template <class F>

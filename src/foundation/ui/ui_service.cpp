@@ -22,7 +22,7 @@ constexpr ActivityType kNotBackKeyActivity[] = {ActivityType::activity_seven_day
 
 // The container of that name. Throws when there is none.
 template <class T>
-T& Layer(std::string_view name) {
+T& GetLayer(std::string_view name) {
     T* found = T::Find(name);
     if (!found) throw std::runtime_error("there is no layer " + std::string(name));
     return *found;
@@ -38,13 +38,13 @@ ModalOptions OptionsOf(ModalType modalType, bool playAnimation, std::optional<fl
 }
 
 template <class Container>
-Task<> UntilReady(Container& container) {
+Task<> WaitForTransition(Container& container) {
     while (container.IsInTransition()) co_await engine::NextFrame(container);
 }
 
 // Opens a modal. While another one opens or closes, a modal that a tap opens is refused; one that the game opens by itself waits.
 Task<> Push(ModalContainer& container, ModalOptions options, Args args, bool isOverlap = true) {
-    if (!engine::Game::Current().GetInput().IsAnswering()) co_await UntilReady(container);
+    if (!engine::Game::Current().GetInput().IsAnswering()) co_await WaitForTransition(container);
     // Removes an open modal of the same key, unless another modal is opening or closing: the new modal is refused then.
     if (!isOverlap && !container.IsInTransition()) container.DestroyRecentlyPushed(options.options.resourcePath, false);
     co_await container.PushAsync(std::move(options), std::move(args));
@@ -52,13 +52,13 @@ Task<> Push(ModalContainer& container, ModalOptions options, Args args, bool isO
 
 // The activity of this type that a layer shows; null if it shows none, or if there is no such layer.
 template <class T>
-T* Shown(const char* layer, ActivityType type) {
+T* FindShown(const char* layer, ActivityType type) {
     auto* container = ActivityContainer::TryFind(layer);
     return container ? container->GetShown<T>(EnumName(type)) : nullptr;
 }
 
 // Whether a layer shows anything that can be seen. The tutorial's dialog stays open with an alpha of 0 while a victory is shown.
-bool IsAnythingSeen(const char* layer) {
+bool IsAnythingVisible(const char* layer) {
     const auto* container = ActivityContainer::TryFind(layer);
     return container && std::ranges::any_of(container->Keys(), [container](const std::string& key) {
         const auto* activity = container->GetShown<Activity>(key);
@@ -83,21 +83,21 @@ bool BackKeyHelper::IsInNotBackKeyModal(std::string_view) { return false; }  // 
 Task<> UIService::OpenModalAsync(ModalType modalType, Args args, ModalOpening how) {
     ModalOptions options = OptionsOf(modalType, how.playAnimation, how.backDropAlpha, how.closeWhenClickOnBackDrop);
     options.options.onLoaded = std::move(how.onLoaded);
-    co_await Push(Layer<ModalContainer>(how.modalLayer), std::move(options), std::move(args), how.isOverlap);
+    co_await Push(GetLayer<ModalContainer>(how.modalLayer), std::move(options), std::move(args), how.isOverlap);
     if (how.sendEvent) Pub(nullptr, TutorialMessageId::tutorial_modal_opened, modalType);
 }
 
 Task<> UIService::OpenMineModalAsync(
     ModalType modalType, Args args, bool playAnimation, std::optional<bool> closes, std::optional<float> alpha) {
-    return Push(Layer<ModalContainer>(UiConstant::Modals), OptionsOf(modalType, playAnimation, alpha, closes), std::move(args));
+    return Push(GetLayer<ModalContainer>(UiConstant::Modals), OptionsOf(modalType, playAnimation, alpha, closes), std::move(args));
 }
 
 Task<> UIService::OpenModalPreview(ModalType modalType, Args args) {
-    return Push(Layer<ModalContainer>(UiConstant::ModalPreview), OptionsOf(modalType, true, 0.7f, true), std::move(args));
+    return Push(GetLayer<ModalContainer>(UiConstant::ModalPreview), OptionsOf(modalType, true, 0.7f, true), std::move(args));
 }
 
 void UIService::CloseModal(bool playAnimation) {
-    Layer<ModalContainer>(UiConstant::Modals).Pop(playAnimation);
+    GetLayer<ModalContainer>(UiConstant::Modals).Pop(playAnimation);
     PublishModalClosed();
 }
 
@@ -110,17 +110,17 @@ void UIService::CloseModal(const Object& inside, bool playAnimation) {
 }
 
 Task<> UIService::CloseModalAsync(std::string modalLayer, bool playAnimation) {
-    co_await Layer<ModalContainer>(modalLayer.empty() ? UiConstant::Modals : modalLayer).PopAsync(playAnimation);
+    co_await GetLayer<ModalContainer>(modalLayer.empty() ? UiConstant::Modals : modalLayer).PopAsync(playAnimation);
     PublishModalClosed();
 }
 
 void UIService::CloseAllModals() {
-    auto& container = Layer<ModalContainer>(UiConstant::Modals);
+    auto& container = GetLayer<ModalContainer>(UiConstant::Modals);
     for (int left = container.Count(); left > 0; --left) container.Pop(false);
 }
 
 Task<> UIService::CloseAllModalsAsync() {
-    auto& container = Layer<ModalContainer>(UiConstant::Modals);
+    auto& container = GetLayer<ModalContainer>(UiConstant::Modals);
     // Waits while a modal opens or closes; but not for ever, as the modal may itself be waiting for this call.
     for (int frames = 60; container.IsInTransition() && frames > 0; --frames) co_await engine::NextFrame(container);
     for (int left = container.Count(); left > 0 && container.Count() > 0; --left) co_await container.PopAsync(false);
@@ -136,15 +136,15 @@ int UIService::GetModalCountActive(std::string_view modalConstant) {
 // Opening and closing a screen waits while another one comes or goes, and is never refused: the fight behind the screen has already changed.
 Task<> UIService::OpenScreenAsync(
     std::string resourcePath, bool playAnimation, std::function<void(View&, const Args&)> onLoaded, Args args) {
-    auto& container = Layer<ScreenContainer>(UiConstant::Screens);
-    co_await UntilReady(container);
+    auto& container = GetLayer<ScreenContainer>(UiConstant::Screens);
+    co_await WaitForTransition(container);
     co_await container.PushAsync({{resourcePath, playAnimation, std::move(onLoaded)}}, std::move(args));
     Pub(nullptr, TutorialMessageId::screen_opened, resourcePath);
 }
 
 Task<Screen*> UIService::OpenScreenMainMenuAsync() {
     const std::string key(EnumName(ScreenType::screen_main_menu));
-    auto& container = Layer<ScreenContainer>(UiConstant::Screens);
+    auto& container = GetLayer<ScreenContainer>(UiConstant::Screens);
     co_await container.PushAsync({{key, false}});
     Pub(nullptr, TutorialMessageId::screen_opened, key);
     const ViewRef<Screen> current = container.Current();
@@ -152,8 +152,8 @@ Task<Screen*> UIService::OpenScreenMainMenuAsync() {
 }
 
 Task<> UIService::CloseScreenAsync(bool playAnimation, Args args) {
-    auto& container = Layer<ScreenContainer>(UiConstant::Screens);
-    co_await UntilReady(container);
+    auto& container = GetLayer<ScreenContainer>(UiConstant::Screens);
+    co_await WaitForTransition(container);
     co_await container.PopAsync(playAnimation, std::move(args));
 }
 
@@ -161,39 +161,39 @@ Task<> UIService::CloseScreenAsync(bool playAnimation, Args args) {
 
 Task<> UIService::OpenActivityAsync(
     std::string resourcePath, bool playAnimation, std::function<void(View&, const Args&)> onLoaded, Args args) {
-    auto& container = Layer<ActivityContainer>(UiConstant::Activities);
+    auto& container = GetLayer<ActivityContainer>(UiConstant::Activities);
     ViewRef<Activity> shown;
     if (container.TryGet(resourcePath, shown)) return {};
     return container.ShowAsync({std::move(resourcePath), playAnimation, std::move(onLoaded)}, std::move(args));
 }
 
 Task<> UIService::OpenActivityAsync(ActivityType activity, bool playAnimation, std::string layer, Args args) {
-    return Layer<ActivityContainer>(layer).ShowAsync({std::string(EnumName(activity)), playAnimation}, std::move(args));
+    return GetLayer<ActivityContainer>(layer).ShowAsync({std::string(EnumName(activity)), playAnimation}, std::move(args));
 }
 
 void UIService::CloseActivityAsync(std::string resourcePath, bool playAnimation) {
-    Layer<ActivityContainer>(UiConstant::Activities).Hide(std::move(resourcePath), playAnimation);
+    GetLayer<ActivityContainer>(UiConstant::Activities).Hide(std::move(resourcePath), playAnimation);
 }
 Task<> UIService::CloseAllActivities(ActivityContainer& container) { return container.HideAllAsync(false); }
-bool UIService::IsHasActivityShow() { return Layer<ActivityContainer>(UiConstant::Activities).Count() > 1; }
+bool UIService::IsHasActivityShow() { return GetLayer<ActivityContainer>(UiConstant::Activities).Count() > 1; }
 Task<> UIService::ShowActivityHubMainMenu(bool playAnimation) {
     return OpenActivityAsync(ActivityType::activity_hub_main_menu, playAnimation, UiConstant::ActivitiesHub);
 }
 
 void UIService::ActiveActivityHubMainMenu(bool active) {
-    if (auto* hub = Shown<Activity>(UiConstant::ActivitiesHub, ActivityType::activity_hub_main_menu)) hub->Owner().SetActive(active);
+    if (auto* hub = FindShown<Activity>(UiConstant::ActivitiesHub, ActivityType::activity_hub_main_menu)) hub->Owner().SetActive(active);
 }
 
 Task<> UIService::OpenActivitySleepMode() {
     return OpenActivityAsync(ActivityType::activity_sleep_mode, false, UiConstant::ActivitySleepMode);
 }
 void UIService::CloseSleepMode() {
-    Layer<ActivityContainer>(UiConstant::ActivitySleepMode).Hide(std::string(EnumName(ActivityType::activity_sleep_mode)), false);
+    GetLayer<ActivityContainer>(UiConstant::ActivitySleepMode).Hide(std::string(EnumName(ActivityType::activity_sleep_mode)), false);
 }
 
 static bool MayShowCampaignResult() {
     return UIService::IsInMainMenu() && UIService::GetModalCountActive(UiConstant::Modals) == 0 &&
-           Layer<ActivityContainer>(UiConstant::Activities).Count() == 0;
+           GetLayer<ActivityContainer>(UiConstant::Activities).Count() == 0;
 }
 
 Task<> UIService::OpenWinCampaignActivity() {
@@ -209,7 +209,7 @@ Task<> UIService::OpenLoseCampaignActivity(bool showTip) {
 
 Task<> UIService::CloseAllUI() {
     std::vector<Task<>> all;
-    all.push_back(CloseAllActivities(Layer<ActivityContainer>(UiConstant::ActivitiesHub)));
+    all.push_back(CloseAllActivities(GetLayer<ActivityContainer>(UiConstant::ActivitiesHub)));
     all.push_back(CloseAllModalsAsync());
     all.push_back(CloseScreenAsync(false));
     return engine::All(std::move(all));
@@ -220,10 +220,10 @@ void UIService::SetIsInMainMenu(bool value) { State().isInMainMenu = value; }
 
 // ---------------------------------------------------------------- the back key
 
-void UIService::AtBack(std::function<bool()> step) { State().backSteps.push_back(std::move(step)); }
+void UIService::AddBackStep(std::function<bool()> step) { State().backSteps.push_back(std::move(step)); }
 
 static bool CloseTopModal(const char* layer) {
-    auto& container = Layer<ModalContainer>(layer);
+    auto& container = GetLayer<ModalContainer>(layer);
     if (container.IsInTransition()) return true;  // the back key does nothing while a modal opens or closes
     if (container.Count() == 0) return false;
     if (BackKeyHelper::IsInNotBackKeyModal(container.Current().ResourcePath)) return true;
@@ -232,18 +232,18 @@ static bool CloseTopModal(const char* layer) {
     return true;
 }
 
-// Closes the frontmost view that can be closed. If there is none, runs the steps that were added with AtBack.
+// Closes the frontmost view that can be closed. If there is none, runs the steps that were added with AddBackStep.
 Task<> UIService::OnAndroidBackButtonTrigger() {
     if (!ModalContainer::TryFind(UiConstant::Modals)) co_return;  // before the first frame there is nothing to close
-    if (IsAnythingSeen(UiConstant::ActivityTutorial)) co_return;
+    if (IsAnythingVisible(UiConstant::ActivityTutorial)) co_return;
     // The sleep mode covers the view that would close.
-    if (Shown<Activity>(UiConstant::ActivitySleepMode, ActivityType::activity_sleep_mode)) co_return;
+    if (FindShown<Activity>(UiConstant::ActivitySleepMode, ActivityType::activity_sleep_mode)) co_return;
     if (CloseTopModal(UiConstant::ModalPreview)) co_return;
-    auto& activities = Layer<ActivityContainer>(UiConstant::Activities);
+    auto& activities = GetLayer<ActivityContainer>(UiConstant::Activities);
     if (const auto children = activities.Owner().Children(); activities.Count() > 0 && !children.empty())
         for (const std::string& key : activities.Keys()) {
             if (activities.GetShown<Activity>(key) != children.back()->Get<Activity>()) continue;
-            if (BackKeyHelper::IsInNotBackKeyActivity(key) || activities.IsLeaving(key)) co_return;
+            if (BackKeyHelper::IsInNotBackKeyActivity(key) || activities.IsClosing(key)) co_return;
             co_await activities.HideAsync(key, false);
             co_return;
         }
@@ -258,13 +258,13 @@ Task<> UIService::OnAndroidBackButtonTrigger() {
 
 static Task<> FirstShowToastNotification(std::string content) {
     co_await UIService::OpenActivityAsync(ActivityType::activity_toast_notification, true, UiConstant::ActivitiesNotification);
-    if (auto* toast = Shown<ToastNotificationView>(UiConstant::ActivitiesNotification, ActivityType::activity_toast_notification))
+    if (auto* toast = FindShown<ToastNotificationView>(UiConstant::ActivitiesNotification, ActivityType::activity_toast_notification))
         toast->ShowToastNotification(content);
 }
 
 void UIService::ShowToastNotification(const std::string& content) {
-    if (Shown<Activity>(UiConstant::ActivitiesNotification, ActivityType::activity_toast_notification)) {
-        if (auto* toast = Shown<ToastNotificationView>(UiConstant::ActivitiesNotification, ActivityType::activity_toast_notification))
+    if (FindShown<Activity>(UiConstant::ActivitiesNotification, ActivityType::activity_toast_notification)) {
+        if (auto* toast = FindShown<ToastNotificationView>(UiConstant::ActivitiesNotification, ActivityType::activity_toast_notification))
             toast->ShowToastNotification(content);
     } else {
         FirstShowToastNotification(content).Forget();
@@ -297,11 +297,11 @@ Task<> UIService::OpenModalSweepConfirm(std::function<void(int)> onSweep, const 
 }
 
 static Task<> OpenPopup(ModalType type, const std::string& layer, ModalConfirmData data, bool playAnimation) {
-    return Push(Layer<ModalContainer>(layer), OptionsOf(type, playAnimation, {}, {}), {std::move(data)});
+    return Push(GetLayer<ModalContainer>(layer), OptionsOf(type, playAnimation, {}, {}), {std::move(data)});
 }
 
 // The text or, if it is empty, the translated one of that key.
-static std::string TextOr(std::string text, const char* key) {
+static std::string TextOrLocalized(std::string text, const char* key) {
     return text.empty() ? LocalizeService::GetLocalizedString(key) : std::move(text);
 }
 
@@ -309,7 +309,7 @@ Task<> UIService::OpenModalPopupConfirm(Action onClickYes, std::string content, 
     bool playAnimation, bool haveNoButton, bool reverseButton, std::string layerModal) {
     return OpenPopup(modal_pop_up_confirm, layerModal,
         {LocalizeService::GetLocalizedString("notice"), std::move(content), std::move(onClickYes), std::move(onClickNo),
-            TextOr(std::move(textYes), "confirm"), TextOr(std::move(textNo), "no"), haveNoButton, reverseButton},
+            TextOrLocalized(std::move(textYes), "confirm"), TextOrLocalized(std::move(textNo), "no"), haveNoButton, reverseButton},
         playAnimation);
 }
 
@@ -328,17 +328,17 @@ void UIService::OpenLoadingActivity() {
 }
 
 void UIService::CloseLoadingActivity() {
-    if (Shown<Activity>(UiConstant::ActivitiesNotification, ActivityType::activity_loading))
-        Layer<ActivityContainer>(UiConstant::ActivitiesNotification).Hide(std::string(EnumName(ActivityType::activity_loading)), false);
+    if (FindShown<Activity>(UiConstant::ActivitiesNotification, ActivityType::activity_loading))
+        GetLayer<ActivityContainer>(UiConstant::ActivitiesNotification).Hide(std::string(EnumName(ActivityType::activity_loading)), false);
 }
 
 Task<> LoadingActivity::Initialize(Args) {
     _waiting.Restart();
-    Timer().Forget();
+    CloseAfterTimeout().Forget();
     return {};
 }
 
-Task<> LoadingActivity::Timer() {
+Task<> LoadingActivity::CloseAfterTimeout() {
     co_await engine::Delay(engine::Scaled{MAX_TIME_SHOW}, _waiting);
     UIService::CloseLoadingActivity();
 }

@@ -29,7 +29,7 @@ struct ModalConfirmData {
     std::string textYes, textNo;
     bool haveNoButton = true;
     bool reverseButton = false;
-    bool onlyButtonSaysNo = false;  // true: a tap beside the popup or the back key closes it without calling onNoClick
+    bool callsNoOnlyByButton = false;  // true: a tap beside the popup or the back key closes it without calling onNoClick
 };
 
 // How a modal is opened. The defaults fit nearly all modals.
@@ -97,7 +97,7 @@ struct UIService {
     static Task<> OnAndroidBackButtonTrigger();
     // Adds a step for the back key when no view is left to close, such as closing a tab of the main menu or leaving a mode of the game. The
     // newest step is asked first, until one returns true; after the last the player is asked whether to quit.
-    static void AtBack(std::function<bool()> step);
+    static void AddBackStep(std::function<bool()> step);
 
     // ---- short messages and rewards
     static void ShowToastNotification(const std::string& content);
@@ -136,7 +136,7 @@ public:
     Task<> WillHide(Args args) override;
 
 private:
-    Task<> Timer();
+    Task<> CloseAfterTimeout();
     engine::Life _waiting{this};
 };
 

@@ -37,9 +37,9 @@ void Rise(Object& o, float there, Vec2 home, Vec2) {
 }
 
 // Height of the fringe (see Hem) below a page that PaperMotion::Drop lets down from above.
-constexpr float kHem = 60;
+constexpr float kFringeHeight = 60;
 void Drop(Object& o, float there, Vec2 home, Vec2) {
-    o.JumpTo(home + Vec2{0, (o.Size().y + kHem) * (1 - there)});
+    o.JumpTo(home + Vec2{0, (o.Size().y + kFringeHeight) * (1 - there)});
     o.alpha = 1;
 }
 
@@ -53,9 +53,9 @@ const Motion kMotions[] = {
 
 // Draws a batten with a fringe along the lower edge of a page while PaperMotion::Drop moves it, and cuts off what the page paints below
 // that edge.
-class Hem : public engine::Component {
+class PageFringe : public engine::Component {
 public:
-    DESCRIBE(Hem)
+    DESCRIBE(PageFringe)
 
 protected:
     void Draw(engine::Canvas& canvas) override {
@@ -95,20 +95,20 @@ Task<> View::PlayMotion(PaperMotion motion, bool entering, engine::Life& life) {
     }
     if (m.place) {
         const Vec2 home = o.Position(), scale = o.Scale();
-        struct Busy {
+        struct MotionGuard {
             Ref<View> view;
             Vec2 home, scale;
-            ~Busy() {
+            ~MotionGuard() {
                 if (!view) return;
                 view->_transitioning = false;
                 view->_motion.Stop();
                 view->Owner().JumpTo(home);
                 view->Owner().SetScale(scale);
-                if (auto* hem = view->Get<Hem>()) hem->SwitchOn(false);
+                if (auto* hem = view->Get<PageFringe>()) hem->SwitchOn(false);
             }
         } busy{self, home, scale};
         _transitioning = true;
-        if (motion == PaperMotion::Drop) (Get<Hem>() ? Get<Hem>() : o.Add<Hem>())->SwitchOn(true);
+        if (motion == PaperMotion::Drop) (Get<PageFringe>() ? Get<PageFringe>() : o.Add<PageFringe>())->SwitchOn(true);
         m.place(o, entering ? 0 : 1, home, scale);
         if (const std::string_view sound = SoundOf(motion); entering && !sound.empty()) GetGame().GetSound().PlayInterface(sound);
         _motion = engine::Animate(o, entering ? 0 : 1, entering ? 1 : 0, Unscaled{entering ? m.enterSeconds : m.leaveSeconds},
@@ -140,11 +140,11 @@ static bool IsPainted(const Object& o, const engine::Matrix& above, Vec2 point) 
 bool View::Hits(Vec2 localPoint) const { return IsPainted(Owner(), Owner().LocalPlace().Inverse(), localPoint); }
 
 void ModalBackdrop::SetUp(std::optional<float> alpha, std::optional<bool> closeWhenClicked) {
-    _shade->color.a = alpha.value_or(_usualAlpha);
-    _closes = closeWhenClicked.value_or(closeModalWhenClicked);
+    _shade->color.a = alpha.value_or(_templateAlpha);
+    _isClosedByClick = closeWhenClicked.value_or(closeModalWhenClicked);
 }
 
 void ModalBackdrop::OnClick(const engine::PointerEvent&) {
-    if (!_closes) return;
+    if (!_isClosedByClick) return;
     if (auto* container = ModalContainer::Of(Owner())) container->Pop(true);
 }

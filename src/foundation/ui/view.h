@@ -133,9 +133,9 @@ public:
     void OnClick(const engine::PointerEvent& e) override;
 
 protected:
-    void Created() override { _usualAlpha = _shade->color.a; }
+    void Created() override { _templateAlpha = _shade->color.a; }
 
 private:
-    float _usualAlpha = 1;
-    bool _closes = true;
+    float _templateAlpha = 1;
+    bool _isClosedByClick = true;
 };

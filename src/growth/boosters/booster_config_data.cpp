@@ -9,7 +9,7 @@ EffectData BoosterBuffConfigCsv::ToEffectData(int level) const {
 
 // The value of a level. Each level past the last row adds `numberUp`.
 template <class Unit, class Number>
-static Number AtLevel(const std::vector<Unit>& units, Number Unit::*figure, Number numberUp, int level) {
+static Number ValueAtLevel(const std::vector<Unit>& units, Number Unit::*figure, Number numberUp, int level) {
     if (level < 1 || units.empty()) return 0;
     const int last = static_cast<int>(units.size());
     return level <= last ? units[static_cast<size_t>(level - 1)].*figure
@@ -17,7 +17,7 @@ static Number AtLevel(const std::vector<Unit>& units, Number Unit::*figure, Numb
 }
 
 float BoosterVipEffectDataCsv::GetValue(int level) const {
-    return AtLevel(boosterVipEffectDataUnits, &BoosterVipEffectDataUnit::effectValue, numberUp, level);
+    return ValueAtLevel(boosterVipEffectDataUnits, &BoosterVipEffectDataUnit::effectValue, numberUp, level);
 }
 
 EffectData BoosterVipEffectDataCsv::GetEffectData(int level) const {
@@ -33,7 +33,7 @@ const BoosterBuffConfigCsv* BoosterConfigData::Find(int id) const {
 }
 
 int BoosterVipConfigData::GetNumberAdsRequired(int level) const {
-    return AtLevel(adsRequired, &BoosterVipAdsRequiredUnit::adsRequired, numberUp, level);
+    return ValueAtLevel(adsRequired, &BoosterVipAdsRequiredUnit::adsRequired, numberUp, level);
 }
 
 }  // namespace Booster

@@ -119,15 +119,15 @@ void BoosterService::OnClickBoosterMainMenu() {
 
 // ---------------------------------------------------------------- time
 
-void BoosterService::UpdateRealTime(float) { ShortenRunning(SingleBehaviour::Of<TimeUpdateService>().SecondsOfPlay()); }
+void BoosterService::UpdateRealTime(float) { ShortenRunningBoosters(SingleBehaviour::Of<TimeUpdateService>().SecondsOfPlay()); }
 
-void BoosterService::ShortenRunning(float seconds) {
+void BoosterService::ShortenRunningBoosters(float seconds) {
     bool ranOut;
-    if (GetRecord().SubTimeUseBuff(seconds, ranOut)) SaveWithNext();
-    if (RenewAutomatically() || ranOut) SaveAndPublish();
+    if (GetRecord().SubTimeUseBuff(seconds, ranOut)) SaveWithNextChange();
+    if (RenewAutoBoosters() || ranOut) SaveAndPublish();
 }
 
-bool BoosterService::RenewAutomatically() {
+bool BoosterService::RenewAutoBoosters() {
     bool hasTaken = false;
     if (!GetRecord().UnlockAutoBooster) return false;
     for (const BoosterBuffConfigCsv& row : _boosterConfigData->buffs) {

@@ -59,13 +59,13 @@ public:
     void OnClickBoosterMainMenu();
     int GetBoosterMainMenuClickTime() { return GetRecord().BoosterMainMenuClickTime; }
     ShowNotificationType GetShowNotificationType();
-    void ShortenRunning(float seconds);  // shortens all running boosters by this time of play
+    void ShortenRunningBoosters(float seconds);  // shortens all running boosters by this time of play
 
 protected:
     void MendRecord(PlayerBoosterCollection& record) override;
 
 private:
-    bool RenewAutomatically();
+    bool RenewAutoBoosters();
     void ReloadBoosterBuffSummary();
     void SaveAndPublish();
     const Booster::BoosterConfigData* _boosterConfigData = nullptr;

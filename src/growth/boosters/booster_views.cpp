@@ -20,16 +20,16 @@ static std::string VipBonuses() {
 void BoosterElement::Created() {
     receiveFreeBtn->onClick = [this] {
         const ResultCode result = Boosters().GetBoosterFree(_boosterId);
-        result.IsSuccess() ? ShowFlowers(true) : UIService::ShowLogicCodePopup(result.LogicCode);
+        result.IsSuccess() ? ShowBouquet(true) : UIService::ShowLogicCodePopup(result.LogicCode);
     };
     receiveBtn->onClick = [this] {
         Boosters().HandleOnWatchAds(_boosterId, [self = Ref<BoosterElement>(this)](bool isTaken) {
-            if (self && isTaken) self->ShowFlowers(true);
+            if (self && isTaken) self->ShowBouquet(true);
         });
     };
     for (const MessageId id : {MessageId::booster_trigger_change, MessageId::select_snapshot_finish})
         Sub(this, id, [this](const Message&) {
-            if (_boosterId) Load(), ShowFlowers(false);
+            if (_boosterId) Load(), ShowBouquet(false);
         });
 }
 
@@ -40,7 +40,7 @@ void BoosterElement::InitData(const BoosterBuffConfigCsv& data, int64_t duration
     titleTxt->Set(Localized(data.name));
     durationGetTxt->Set(engine::Format("{0} {1}", {Duration::FromSeconds(static_cast<double>(duration)).Minutes(), Localized("minutes")}));
     Load();
-    ShowFlowers(false);
+    ShowBouquet(false);
 }
 
 void BoosterElement::Load() {
@@ -62,7 +62,7 @@ void BoosterElement::ShowTime() {
         TimeExtension::ToStringForDisplay(Duration::FromSeconds(Boosters().GetPlayerBooster(_boosterId).RemainTimeUse), false));
 }
 
-void BoosterElement::ShowFlowers(bool isNew) {
+void BoosterElement::ShowBouquet(bool isNew) {
     const std::string& clip = Boosters().GetPlayerBooster(_boosterId).IsRunning() ? activeClip : disableClip;
     auto& player = iconImg->Player();
     if (isNew && player.Play(0, onStartClip, false)) {
@@ -99,7 +99,7 @@ Task<> ModalBoosterVip::Initialize(Args) {
 
 Task<> ModalBooster::Initialize(Args) {
     directionToShop->onClick = &ModalBooster::OnClickShop;
-    cheatWiltBtn->onClick = [] { Boosters().ShortenRunning(static_cast<float>(Boosters().BoosterConfig().duration)); };
+    cheatWiltBtn->onClick = [] { Boosters().ShortenRunningBoosters(static_cast<float>(Boosters().BoosterConfig().duration)); };
     const Booster::BoosterConfigData& config = Boosters().BoosterConfig();
     for (size_t i = 0; i < boosters.size(); ++i) {
         boosters[i]->Owner().SetActive(i < config.buffs.size());

@@ -29,7 +29,7 @@ protected:
 private:
     void Load();
     void ShowTime();
-    void ShowFlowers(bool isNew);
+    void ShowBouquet(bool isNew);
     int _boosterId = 0;
     BoosterBuffConfigCsv _data;
 };

@@ -23,7 +23,7 @@ void RegisterBoosters(engine::Game& game) {
     ResourceService::SetOwner(ResourceType::auto_booster, [](const ResourceItem&) { Boosters().OnUnlockAutoBooster(); });
     ShopService::SetRule(
         PackType::auto_booster, {.feature = FeatureType::booster, .isOwned = [] { return Boosters().GetAutoBoosterRemainTime() < 0; }});
-    KeepBought("player_booster", &PlayerBoosterCollection::UnlockAutoBooster);
+    KeepLastingPurchase("player_booster", &PlayerBoosterCollection::UnlockAutoBooster);
     Sub(&game, TutorialMessageId::main_menu_function_opened, [](const Message& m) {
         if (m.As<FeatureType>() == FeatureType::booster) Boosters().OnClickBoosterMainMenu();
     });

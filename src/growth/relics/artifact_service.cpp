@@ -53,7 +53,7 @@ void ArtifactService::Initialize() {
     SetUp({.word = "artifact",
               .logName = "ARTIFACT",
               .icon = [](int type, int id) { return LoadSpriteService::LoadArtifactIcon(static_cast<ArtifactType>(type), id); },
-              .wordList = modal_artifact_description_detail,
+              .wordListPage = modal_artifact_description_detail,
               .money = MoneyType::soul,
               .enhance = SpendSource::artifact_enhance,
               .notOwned = LogicCode::ARTIFACT_NOT_OWNED_YET,
@@ -75,7 +75,7 @@ int32_t* ArtifactService::FindLevel(int id, bool add) {
     return found ? &found->Level : nullptr;
 }
 
-int32_t* ArtifactService::FindPlace(int kind, bool add) {
+int32_t* ArtifactService::FindEquippedId(int kind, bool add) {
     auto& places = GetRecord().ArtifactEquipped;
     const auto type = static_cast<ArtifactType>(kind);
     if (add) places[type].ArtifactType = type;

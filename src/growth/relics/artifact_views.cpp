@@ -20,7 +20,7 @@ void ArtifactEquippedUI::Created() {
 CurioCollection& ArtifactEquippedUI::Things() const { return Artifacts(); }
 bool ArtifactEquippedUI::IsOpen() const { return Artifacts().IsArtifactTypeUnlocked(artifactType); }
 bool ArtifactEquippedUI::NeedsDot() const {
-    return IsOpen() && Artifacts().GetIdEquip(Kind()) == CurioCollection::NONE && Artifacts().IsHasAnyOf(Kind());
+    return IsOpen() && Artifacts().GetIdEquip(Kind()) == CurioCollection::NONE && Artifacts().HasAnyOfKind(Kind());
 }
 void ArtifactEquippedUI::Select() {
     if (IsOpen()) UIService::OpenModal(modal_artifact_detail, {artifactType});
@@ -42,7 +42,7 @@ Task<> ModalArtifactMain::Initialize(Args) {
 void ModalArtifactMain::Refresh() {
     const std::string total = Artifacts().GetTotalOwnedEffectByStats().GetStatDetailInTextWithColor();
     totalOwnedEffectTxt->Set(total.empty() ? "0" : total);
-    artifactDiscoveredTxt->Set(Artifacts().GetDiscovered());
+    artifactDiscoveredTxt->Set(Artifacts().GetDiscoveredText());
     for (const auto& place : artifactEquipped) place->Initialize();
 }
 

@@ -42,14 +42,14 @@ std::vector<int> CurioCollection::GetAllOwnedId() const {
     return ids;
 }
 
-bool CurioCollection::IsHasAnyOf(int kind) const {
+bool CurioCollection::HasAnyOfKind(int kind) const {
     return std::ranges::any_of(_config->GetAllIdByType(kind), [this](int id) { return IsOwned(id); });
 }
 
-std::string CurioCollection::GetDiscovered() const { return fmt::format("{}/{}", GetAllOwnedId().size(), _config->GetAllId().size()); }
+std::string CurioCollection::GetDiscoveredText() const { return fmt::format("{}/{}", GetAllOwnedId().size(), _config->GetAllId().size()); }
 
 int CurioCollection::GetIdEquip(int kind) const {
-    const int32_t* id = _self.FindPlace(kind, false);
+    const int32_t* id = _self.FindEquippedId(kind, false);
     return id && IsOwned(*id) && _config->GetTypeById(*id) == kind ? *id : NONE;
 }
 
@@ -75,16 +75,16 @@ bool CurioCollection::CanEnhance(int id) const {
 void CurioCollection::ReloadOwnedEffects() {
     _ownedEffects.clear();
     for (const int id : GetAllOwnedId()) std::ranges::copy(_config->GetOwnedEffect(id, GetLevel(id)), std::back_inserter(_ownedEffects));
-    ReloadTotal();
+    ReloadTotalEffects();
 }
 
-void CurioCollection::ReloadTotal() {
+void CurioCollection::ReloadTotalEffects() {
     _totalEffects = _ownedEffects;
     std::ranges::copy(_skills.GetPassiveEffects(), std::back_inserter(_totalEffects));
 }
 
 void CurioCollection::OnPassiveChange() {
-    ReloadTotal();
+    ReloadTotalEffects();
     Pub(this, _identity.skillChangeEffect);
 }
 
@@ -99,7 +99,7 @@ Stats CurioCollection::GetTotalOwnedEffectByStats() const {
 void CurioCollection::Add(int id) { FindLevel(id, true); }
 
 void CurioCollection::Put(int id) {
-    *FindPlace(_config->GetTypeById(id), true) = id;
+    *FindEquippedId(_config->GetTypeById(id), true) = id;
     Save();
     _skills.UpdateEquipped(GetEquippedIds());
 }
@@ -124,7 +124,7 @@ ResultCode CurioCollection::Enhance(int id) {
     ReloadOwnedEffects();
     _skills.OnEnhance(id);
     Pub(this, _identity.enhanced, int{id});
-    if (_identity.notesEveryLevel) TrackUpdate(id);
+    if (_identity.recordsEveryLevel) TrackUpdate(id);
     PushNotification();
     return LogicCode::SUCCESS;
 }
@@ -189,5 +189,5 @@ void CurioCollection::ShowPopupDescriptionDetail(int id, int linkId) const {
             break;
     }
     const std::string title = link.kind == CurioWord::skill_type ? std::string() : link.GetName();
-    if (!ids.empty()) UIService::OpenModal(_identity.wordList, {link.kind, ids, title});
+    if (!ids.empty()) UIService::OpenModal(_identity.wordListPage, {link.kind, ids, title});
 }

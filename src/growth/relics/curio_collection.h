@@ -20,14 +20,14 @@ public:
         const char* word;  // such as "relic": the prefix of the localization keys and of the events in a play test's record
         const char* logName;
         const engine::Sprite* (*icon)(int kind, int id);
-        ModalType wordList;  // the page that lists the pets or skills behind a tapped word of a description
+        ModalType wordListPage;  // the page that lists the pets or skills behind a tapped word of a description
         MoneyType money;
         SpendSource enhance;
         LogicCode notOwned, maxLevel;
         MessageId equipped, enhanced, skillChangeEffect;
         NotificationType dot;
-        EffectGiver::Kind giver;       // marks the effects that the skills of these things give
-        bool notesEveryLevel = false;  // whether play tests record every new level, not only new things
+        EffectGiver::Kind giver;         // marks the effects that the skills of these things give
+        bool recordsEveryLevel = false;  // whether play tests record every new level, not only new things
     };
 
     // ---- tables and texts
@@ -43,9 +43,9 @@ public:
     int GetLevel(int id) const;  // 1 when it is not owned
     bool IsOwned(int id) const { return _config->GetTypeById(id) != CurioConfig::NO_KIND && _self.FindLevel(id, false); }
     std::vector<int> GetAllOwnedId() const;
-    bool IsHasAnyOf(int kind) const;
-    std::string GetDiscovered() const;  // owned and existing things, such as "3/28"
-    int GetIdEquip(int kind) const;     // the equipped thing of the kind; NONE when there is none
+    bool HasAnyOfKind(int kind) const;
+    std::string GetDiscoveredText() const;  // owned and existing things, such as "3/28"
+    int GetIdEquip(int kind) const;         // the equipped thing of the kind; NONE when there is none
     bool IsEquipped(int id) const { return id != NONE && GetIdEquip(_config->GetTypeById(id)) == id; }
     std::vector<int> GetEquippedIds() const;
     bool GetEnhanceCost(int id, BigNumber& enhanceCost) const;  // false at the last level
@@ -68,10 +68,10 @@ public:
 protected:
     ~CurioCollection() = default;
     void SetUp(const Identity& identity, const CurioConfig& config) { _identity = identity, _config = &config; }
-    // FindLevel finds the level of a thing in the player's record, FindPlace the id of the equipped thing of a kind. Both return null if
+    // FindLevel finds the level of a thing in the player's record, FindEquippedId the id of the equipped thing of a kind. Both return null if
     // the record has no entry, unless `add` creates it. With `add`, FindLevel also sets the level of an owned thing back to 1.
     virtual int32_t* FindLevel(int id, bool add) = 0;
-    virtual int32_t* FindPlace(int kind, bool add) = 0;
+    virtual int32_t* FindEquippedId(int kind, bool add) = 0;
     virtual BigNumber GetCostOfLevel(int id, int level) const = 0;
     virtual void Save() = 0;
     void Initialize();   // run once the record has been loaded
@@ -84,10 +84,10 @@ protected:
 
 private:
     engine::Task<> RestartSkillsInNextFrame();
-    void ReloadTotal();
+    void ReloadTotalEffects();
     Identity _identity{};
     const CurioConfig* _config = nullptr;
-    CurioCollection& _self = *this;  // lets const functions call FindLevel and FindPlace, which they use to read only
+    CurioCollection& _self = *this;  // lets const functions call FindLevel and FindEquippedId, which they use to read only
     CurioSkills _skills{*this};
     EffectList _ownedEffects, _totalEffects;
 };

@@ -9,19 +9,20 @@
 
 // The messages at which deeds begin anew. The last two are the ring dungeon's: a wave is won, and the next one starts. Deeds that need only
 // one of them, or none, leave out the end of the list.
-static constexpr std::array WAVES = {MessageId::on_enter_game_mode, MessageId::campaign_wave_change, MessageId::dungeon_gem_wave_change,
-    MessageId::dungeon_relic_wave_change, MessageId::dungeon_ring_win, MessageId::dungeon_ring_start_wave};
+static constexpr std::array WAVE_MESSAGES = {MessageId::on_enter_game_mode, MessageId::campaign_wave_change,
+    MessageId::dungeon_gem_wave_change, MessageId::dungeon_relic_wave_change, MessageId::dungeon_ring_win,
+    MessageId::dungeon_ring_start_wave};
 
 // ---------------------------------------------------------------- the base class
 
 std::unique_ptr<CurioDeed> CurioDeed::Make(CurioDeedType type) {
     switch (type) {
         case CurioDeedType::none: break;
-        case CurioDeedType::casts: return std::make_unique<CastsAtInterval>();
-        case CurioDeedType::casts_each_wave: return std::make_unique<CastsOnceAWave>();
-        case CurioDeedType::helps: return std::make_unique<HelpsAlways>();
-        case CurioDeedType::helps_in_need: return std::make_unique<HelpsInNeed>();
-        case CurioDeedType::helps_later: return std::make_unique<HelpsLater>();
+        case CurioDeedType::casts: return std::make_unique<IntervalCastDeed>();
+        case CurioDeedType::casts_each_wave: return std::make_unique<WaveCastDeed>();
+        case CurioDeedType::helps: return std::make_unique<PermanentEffectDeed>();
+        case CurioDeedType::helps_in_need: return std::make_unique<LowHealthEffectDeed>();
+        case CurioDeedType::helps_later: return std::make_unique<DelayedEffectDeed>();
     }
     return nullptr;
 }
@@ -75,23 +76,23 @@ void CurioDeed::RemoveEffects() {
         for (const CurioSkillEffectCsv& effect : _skillData->effects) hero->CharacterEffectBridge->RemoveEffect(effect.effectType, _giver);
 }
 
-void CurioDeed::AtNewWave(std::span<const MessageId> messages, const std::function<void()>& then) {
+void CurioDeed::ListenForNewWave(std::span<const MessageId> messages, const std::function<void()>& then) {
     for (const MessageId message : messages) Listen(message, [then](const Message&) { then(); });
 }
 
 // ---------------------------------------------------------------- the deeds
 
-void CastsOnceAWave::OnEnterStatus() {
-    AtNewWave(std::span(WAVES).first(5), [this] { _canUse = true; });
+void WaveCastDeed::OnEnterStatus() {
+    ListenForNewWave(std::span(WAVE_MESSAGES).first(5), [this] { _canUse = true; });
 }
 
-void HelpsAlways::OnEnterStatus() {
+void PermanentEffectDeed::OnEnterStatus() {
     Listen(HeroLife::Begins, [this](const Message&) { ActivateEffects(); });
     ActivateEffects();
 }
 
-void HelpsInNeed::OnEnterStatus() {
-    AtNewWave(std::span(WAVES).first(4), [this] { _canUse = true; });
+void LowHealthEffectDeed::OnEnterStatus() {
+    ListenForNewWave(std::span(WAVE_MESSAGES).first(4), [this] { _canUse = true; });
     Listen(MessageId::character_health_change, [this](const Message& message) {
         const auto& health = message.As<HealthBarChangeMessage>();
         const CharacterBridge* hero = Hero();
@@ -104,21 +105,21 @@ void HelpsInNeed::OnEnterStatus() {
     });
 }
 
-void HelpsLater::OnEnterStatus() {
-    AtNewWave(WAVES, [this] { Reset(); });
+void DelayedEffectDeed::OnEnterStatus() {
+    ListenForNewWave(WAVE_MESSAGES, [this] { Reset(); });
     Listen(HeroLife::Begins, [this](const Message&) {
         if (_didUse) ActivateEffects();
     });
     Duration = GetSkillValue();
 }
 
-void HelpsLater::Reset() {
+void DelayedEffectDeed::Reset() {
     _didUse = false;
     Duration = GetSkillValue();
     RemoveEffects();
 }
 
-void HelpsLater::TriggerSkill() {
+void DelayedEffectDeed::TriggerSkill() {
     if (_didUse || !ActivateEffects()) return;
     _didUse = true;
     ShowPicture();

@@ -32,7 +32,7 @@ protected:
     void Listen(E message, Messenger::Callback callback) {
         _subscriptions.push_back(Sub(this, message, std::move(callback)));
     }
-    void AtNewWave(std::span<const MessageId> messages, const std::function<void()>& then);
+    void ListenForNewWave(std::span<const MessageId> messages, const std::function<void()>& then);
 
     float Duration = 0;  // seconds until TriggerSkill
 
@@ -46,7 +46,7 @@ private:
 };
 
 // Casts a skill at a fixed interval.
-class CastsAtInterval final : public CurioDeed {
+class IntervalCastDeed final : public CurioDeed {
 public:
     void OnEnterStatus() override { Duration = GetSkillValue(); }
 
@@ -57,7 +57,7 @@ protected:
 };
 
 // Casts a skill once in each wave, as soon as the skill has a target.
-class CastsOnceAWave final : public CurioDeed {
+class WaveCastDeed final : public CurioDeed {
 public:
     void OnEnterStatus() override;
 
@@ -71,7 +71,7 @@ private:
 };
 
 // Gives its effects to the hero while the thing is awake, and again whenever the hero comes back to life.
-class HelpsAlways final : public CurioDeed {
+class PermanentEffectDeed final : public CurioDeed {
 public:
     void OnEnterStatus() override;
 
@@ -81,7 +81,7 @@ protected:
 };
 
 // Gives its effects to the hero once in each wave, when his health falls below a share.
-class HelpsInNeed final : public CurioDeed {
+class LowHealthEffectDeed final : public CurioDeed {
 public:
     void OnEnterStatus() override;
 
@@ -90,7 +90,7 @@ private:
 };
 
 // Gives its effects to the hero from some seconds after the start of a wave until its end.
-class HelpsLater final : public CurioDeed {
+class DelayedEffectDeed final : public CurioDeed {
 public:
     void OnEnterStatus() override;
 

@@ -4,33 +4,33 @@
 #include "heroes/pets/pet_service.h"
 
 CurioSkills::~CurioSkills() {
-    for (auto& [id, worn] : _worn) worn.StopListening();
+    for (auto& [id, worn] : _equippedThings) worn.StopListening();
 }
 
-std::vector<int> CurioSkills::Ids() const {
+std::vector<int> CurioSkills::EquippedIds() const {
     std::vector<int> ids;
-    for (const auto& [id, worn] : _worn) ids.push_back(id);
+    for (const auto& [id, worn] : _equippedThings) ids.push_back(id);
     return ids;
 }
 
 void CurioSkills::UpdateEquipped(const std::vector<int>& ids, bool anew) {
     _isUpdating = true;
-    for (const int id : Ids())
-        if (anew || std::ranges::find(ids, id) == ids.end()) TakeOff(id);
+    for (const int id : EquippedIds())
+        if (anew || std::ranges::find(ids, id) == ids.end()) Unequip(id);
     for (const int id : ids) {
-        const CurioSkillCsv* row = _things.GetSkillData(id);
-        if (!row || _worn.Contains(id)) continue;
-        _worn[id].row = row;
-        Watch(id, _worn[id]);
+        const CurioSkillCsv* row = _collection.GetSkillData(id);
+        if (!row || _equippedThings.Contains(id)) continue;
+        _equippedThings[id].row = row;
+        WatchTrigger(id, _equippedThings[id]);
     }
     _isUpdating = false;
-    if (_isPassiveOld) ReloadPassive();
+    if (_arePassivesOutdated) ReloadPassive();
 }
 
-void CurioSkills::TakeOff(int id) {
-    Sleep(id);
-    _worn[id].StopListening();
-    _worn.Remove(id);
+void CurioSkills::Unequip(int id) {
+    StopSkill(id);
+    _equippedThings[id].StopListening();
+    _equippedThings.Remove(id);
 }
 
 static bool AreRequiredPetsEquipped(const CurioSkillCsv& row) {
@@ -41,69 +41,69 @@ static bool AreRequiredPetsEquipped(const CurioSkillCsv& row) {
     return found != numbers.end() && found->second >= row.triggerValue;
 }
 
-void CurioSkills::Watch(int id, Worn& worn) {
+void CurioSkills::WatchTrigger(int id, EquippedThing& worn) {
     const auto listen = [&](MessageId message, Messenger::Callback callback) {
-        worn.trigger.push_back(Sub(this, message, std::move(callback)));
+        worn.triggerSubscriptions.push_back(Sub(this, message, std::move(callback)));
     };
     const CurioSkillCsv& row = *worn.row;
     switch (row.triggerType) {
-        case CurioTrigger::none: return Wake(id);
+        case CurioTrigger::none: return StartSkill(id);
         case CurioTrigger::skill_active:
             listen(MessageId::skill_active, [this, id, &row](const Message& m) {
-                if (m.As<int>() == row.triggerTargetId) Wake(id);
+                if (m.As<int>() == row.triggerTargetId) StartSkill(id);
             });
             listen(MessageId::skill_exit, [this, id, &row](const Message& m) {
-                if (m.As<int>() == row.triggerTargetId) Sleep(id);
+                if (m.As<int>() == row.triggerTargetId) StopSkill(id);
             });
-            return listen(MessageId::skill_refresh_cool_down_new_mode, [this, id](const Message&) { Sleep(id); });
+            return listen(MessageId::skill_refresh_cool_down_new_mode, [this, id](const Message&) { StopSkill(id); });
         case CurioTrigger::equip_pet_type:
         case CurioTrigger::equip_pet_id: break;
     }
-    const auto check = [this, id, &row] { AreRequiredPetsEquipped(row) ? Wake(id) : Sleep(id); };
+    const auto check = [this, id, &row] { AreRequiredPetsEquipped(row) ? StartSkill(id) : StopSkill(id); };
     for (const MessageId message : {MessageId::pet_equipped, MessageId::pet_un_equipped})
         listen(message, [check](const Message&) { check(); });
     check();
 }
 
-void CurioSkills::Wake(int id) {
-    Worn* worn = _worn.Find(id);
-    if (!worn || std::exchange(worn->isAwake, true)) return;
+void CurioSkills::StartSkill(int id) {
+    EquippedThing* worn = _equippedThings.Find(id);
+    if (!worn || std::exchange(worn->isTriggerMet, true)) return;
     if (worn->row->isPassive) return ReloadPassive();
-    worn->deed = _things.MakeDeed(id);
-    if (const auto deed = worn->deed; deed && _untilDeeds <= 0) deed->OnEnterStatus();
+    worn->deed = _collection.MakeDeed(id);
+    if (const auto deed = worn->deed; deed && _secondsUntilDeeds <= 0) deed->OnEnterStatus();
 }
 
-void CurioSkills::Sleep(int id) {
-    Worn* worn = _worn.Find(id);
-    if (!worn || !std::exchange(worn->isAwake, false)) return;
+void CurioSkills::StopSkill(int id) {
+    EquippedThing* worn = _equippedThings.Find(id);
+    if (!worn || !std::exchange(worn->isTriggerMet, false)) return;
     if (const auto deed = std::exchange(worn->deed, nullptr)) deed->Dispose();
     if (worn->row->isPassive) ReloadPassive();
 }
 
 void CurioSkills::OnEnhance(int id) {
-    const Worn* worn = _worn.Find(id);
-    if (!worn || !worn->isAwake) return;
-    if (const auto deed = worn->deed) deed->SetLevel(_things.GetLevel(id));
+    const EquippedThing* worn = _equippedThings.Find(id);
+    if (!worn || !worn->isTriggerMet) return;
+    if (const auto deed = worn->deed) deed->SetLevel(_collection.GetLevel(id));
     if (worn->row->isPassive) ReloadPassive();
 }
 
 void CurioSkills::ReloadPassive() {
-    _isPassiveOld = _isUpdating;
+    _arePassivesOutdated = _isUpdating;
     if (_isUpdating) return;
-    _passive.clear();
-    for (const auto& [id, worn] : _worn)
-        if (worn.isAwake && worn.row->isPassive)
-            std::ranges::copy(worn.row->GetEffectsOriginal(_things.GetLevel(id)), std::back_inserter(_passive));
-    _things.OnPassiveChange();
+    _passiveEffects.clear();
+    for (const auto& [id, worn] : _equippedThings)
+        if (worn.isTriggerMet && worn.row->isPassive)
+            std::ranges::copy(worn.row->GetEffectsOriginal(_collection.GetLevel(id)), std::back_inserter(_passiveEffects));
+    _collection.OnPassiveChange();
 }
 
 void CurioSkills::UpdateInGameTime(float dt) {
     const double now = engine::Game::Current().ScaledNow();  // dt lacks one frame at each tick, which adds up to 2 seconds in 40
     dt = static_cast<float>(now - std::exchange(_lastTick, now).value_or(now - dt));
-    const bool isBeginning = _untilDeeds > 0;
-    if (isBeginning && (_untilDeeds -= dt) > 0) return;
-    for (const int id : Ids()) {  // over a copy of the ids, as a deed may wake or stop other things
-        const Worn* worn = _worn.Find(id);
+    const bool isBeginning = _secondsUntilDeeds > 0;
+    if (isBeginning && (_secondsUntilDeeds -= dt) > 0) return;
+    for (const int id : EquippedIds()) {  // over a copy of the ids, as a deed may wake or stop other things
+        const EquippedThing* worn = _equippedThings.Find(id);
         const auto deed = worn ? worn->deed : nullptr;
         if (!deed) continue;
         if (isBeginning) deed->OnEnterStatus();

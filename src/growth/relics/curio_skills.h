@@ -11,35 +11,35 @@ class CurioCollection;
 // has run for two seconds.
 class CurioSkills final : public IUpdateInGameTime {
 public:
-    explicit CurioSkills(CurioCollection& things) : _things(things) {}
+    explicit CurioSkills(CurioCollection& things) : _collection(things) {}
     ~CurioSkills() override;
     // Runs the skills of these things and no others. `anew` also restarts the skills that were running before.
     void UpdateEquipped(const std::vector<int>& ids, bool anew = false);
     void OnEnhance(int id);
-    const EffectList& GetPassiveEffects() const { return _passive; }
+    const EffectList& GetPassiveEffects() const { return _passiveEffects; }
     void UpdateInGameTime(float dt) override;
 
 private:
-    struct Worn {
+    struct EquippedThing {
         void StopListening() {
-            for (ISubscription& subscription : trigger) subscription.Unsubscribe();
+            for (ISubscription& subscription : triggerSubscriptions) subscription.Unsubscribe();
         }
         const CurioSkillCsv* row = nullptr;
-        std::vector<ISubscription> trigger;
-        bool isAwake = false;
+        std::vector<ISubscription> triggerSubscriptions;
+        bool isTriggerMet = false;
         std::shared_ptr<CurioDeed> deed;  // shared, because the deed's own effects may remove it from here while it runs
     };
-    std::vector<int> Ids() const;
-    void TakeOff(int id);
-    void Watch(int id, Worn& worn);
-    void Wake(int id);
-    void Sleep(int id);
+    std::vector<int> EquippedIds() const;
+    void Unequip(int id);
+    void WatchTrigger(int id, EquippedThing& worn);
+    void StartSkill(int id);
+    void StopSkill(int id);
     void ReloadPassive();
 
-    CurioCollection& _things;
-    engine::Dictionary<int, Worn> _worn;
-    EffectList _passive;
-    bool _isUpdating = false, _isPassiveOld = false;  // during UpdateEquipped, changes are published once, at its end
-    float _untilDeeds = 2;                            // seconds of game time until deeds begin
+    CurioCollection& _collection;
+    engine::Dictionary<int, EquippedThing> _equippedThings;
+    EffectList _passiveEffects;
+    bool _isUpdating = false, _arePassivesOutdated = false;  // during UpdateEquipped, changes are published once, at its end
+    float _secondsUntilDeeds = 2;                            // seconds of game time until deeds begin
     std::optional<double> _lastTick;
 };

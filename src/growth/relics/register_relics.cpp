@@ -20,7 +20,7 @@ void RegisterRelics(engine::Game& game) {
     PlayerService::Register<ArtifactService>(14);
     EffectService::SetSource(EffectSource::RELIC, []() -> const EffectList& { return Relics().GetTotalEffects(); });
     EffectService::SetSource(EffectSource::ARTIFACT, []() -> const EffectList& { return Artifacts().GetTotalEffects(); });
-    Asked().relicsDiscovered = [] { return Relics().GetDiscovered(); };
+    Asked().relicsDiscovered = [] { return Relics().GetDiscoveredText(); };
     Asked().isAnyArtifactUnlocked = [] { return Artifacts().IsAnyArtifactUnlocked(); };
     auto& dots = Singleton::Of<NotificationService>();
     dots.SetTest(NotificationType::relic, [] { return Relics().GetShowNotificationType(); });

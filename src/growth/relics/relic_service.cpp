@@ -68,7 +68,7 @@ void RelicService::Initialize() {
     SetUp({.word = "relic",
               .logName = "RELIC",
               .icon = [](int tier, int id) { return LoadSpriteService::LoadRelicIcon(static_cast<RelicType>(tier), id); },
-              .wordList = modal_relic_description_detail,
+              .wordListPage = modal_relic_description_detail,
               .money = MoneyType::relic,
               .enhance = SpendSource::relic_enhance,
               .notOwned = LogicCode::RELIC_NOT_OWNED_YET,
@@ -78,7 +78,7 @@ void RelicService::Initialize() {
               .skillChangeEffect = MessageId::relic_skill_change_effect,
               .dot = NotificationType::relic,
               .giver = EffectGiver::Relic,
-              .notesEveryLevel = true},
+              .recordsEveryLevel = true},
         *_config);
     CreateOrLoadPlayerCollection();
     CurioCollection::Initialize();
@@ -95,7 +95,7 @@ int32_t* RelicService::FindLevel(int id, bool add) {
     return found ? &found->Level : nullptr;
 }
 
-int32_t* RelicService::FindPlace(int kind, bool add) {
+int32_t* RelicService::FindEquippedId(int kind, bool add) {
     auto& places = GetRecord().RelicEquipped;
     const auto type = static_cast<RelicType>(kind);
     if (add) places[type].RelicType = type;

@@ -85,6 +85,6 @@ private:
     BigNumber GetCostOfLevel(int id, int level) const override { return _config->GetRelicEnhanceCost(id, level); }
     void Save() override { SavePlayerCollection(); }
     int32_t* FindLevel(int id, bool add) override;
-    int32_t* FindPlace(int kind, bool add) override;
+    int32_t* FindEquippedId(int kind, bool add) override;
     const Relic::RelicConfigData* _config = nullptr;
 };

@@ -18,7 +18,7 @@ static std::string NameOf(RelicType tier) {
 // ---------------------------------------------------------------- the Museum
 
 CurioCollection& RelicEquippedUI::Things() const { return Relics(); }
-bool RelicEquippedUI::IsOpen() const { return Relics().IsHasAnyOf(Kind()); }
+bool RelicEquippedUI::IsOpen() const { return Relics().HasAnyOfKind(Kind()); }
 bool RelicEquippedUI::NeedsDot() const {
     return std::ranges::any_of(Relics().Config().GetAllIdByType(Kind()), [](int id) { return Relics().CanEnhance(id); });
 }
@@ -61,7 +61,7 @@ void SheetRelicUI::Refresh() {
     for (const auto& place : relicEquipped) place->Initialize();
     const std::string total = Relics().GetTotalOwnedEffectByStats().GetStatDetailInTextWithColor();
     totalOwnedEffectTxt->Set(total.empty() ? "0" : total);
-    relicDiscoveredTxt->Set(Relics().GetDiscovered());
+    relicDiscoveredTxt->Set(Relics().GetDiscoveredText());
     ShowPrice();
 }
 

@@ -49,7 +49,7 @@ PlayerResearch* AlchemyService::CurrentResearch() {
     return nullptr;
 }
 
-int AlchemyService::GetBusyId() {
+int AlchemyService::GetLearningId() {
     const PlayerResearch* research = CurrentResearch();
     return research ? research->Id : -1;
 }
@@ -160,7 +160,7 @@ void AlchemyService::ReduceTimeByAd(std::function<void(bool)> callback) {
     const auto watched = [callback = std::move(callback)](bool isWatched) {
         auto& alchemy = PlayerService::Of<AlchemyService>();
         if (isWatched) {
-            alchemy.Ads().Count();
+            alchemy.Ads().CountAd();
             if (PlayerResearch* research = alchemy.CurrentResearch())
                 research->UpdateTime = research->UpdateTime - Duration::FromSeconds(60 * alchemy._config->minutesReduceByWatchAd);
             alchemy.SavePlayerCollection();

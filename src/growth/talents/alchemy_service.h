@@ -32,7 +32,7 @@ public:
     const std::vector<TalentNode>& Nodes() const override { return _config->research; }
     int GetLevel(int id) override;
     BigNumber GetBalance() override;
-    int GetBusyId() override;
+    int GetLearningId() override;
     int GetTime(int id) override;
     ResultCode Learn(int id) override;  // starts the research of the next level
     int GetTotalLevel();

@@ -25,7 +25,7 @@ public:
     const std::vector<TalentNode>& Nodes() const override { return _service._config->*_settings.nodes; }
     int32_t& Points() override { return _service.GetRecord().*_settings.points; }
     int GetLevel(int id) override {
-        const Node* node = Learned().Find(id);
+        const Node* node = LearnedNodes().Find(id);
         return node ? node->Level : 0;
     }
     const EffectList& GetAllActiveEffects() const override { return _effects; }
@@ -34,7 +34,7 @@ public:
     ResultCode Learn(int id) override {
         if (!CanLearn(id)) return LogicCode::NOT_ENOUGH_RESOURCES;
         Points() -= GetCost(id).GetValueInInteger();
-        Node& node = Learned()[id];
+        Node& node = LearnedNodes()[id];
         node.Id = id;
         ++node.Level;
         SaveAndReloadEffects();
@@ -50,7 +50,7 @@ public:
         auto& money = PlayerService::Of<MoneyService>();
         if (!CanReset() || !money.IsHaveEnoughMoney(MoneyType::gem, RESET_COST)) return LogicCode::NOT_ENOUGH_RESOURCES;
         Points() = (PlayerService::Of<HeroService>().*_settings.earned)();
-        Learned().clear();
+        LearnedNodes().clear();
         money.SubMoney(MoneyType::gem, BigNumber(UnitType::normal, RESET_COST), _settings.spend, "mastery");
         SaveAndReloadEffects();
         Pub(&_service, _settings.reset);
@@ -65,7 +65,7 @@ public:
     }
 
 private:
-    engine::Dictionary<int32_t, Node>& Learned() { return _service.GetRecord().*_owned; }
+    engine::Dictionary<int32_t, Node>& LearnedNodes() { return _service.GetRecord().*_owned; }
     void PushDot() { Singleton::Of<NotificationService>().PushNotification(_settings.dot); }
     void SaveAndReloadEffects() {
         _service.SavePlayerCollection();

@@ -61,7 +61,7 @@ void ModalAlchemyUI::OnLearn(ResultCode result) {
 
 void ModalAlchemyUI::LoadButtons() {
     AlchemyService& alchemy = Alchemy();
-    const bool isChosen = alchemy.IsBusy() && alchemy.GetBusyId() == board->Selected();
+    const bool isChosen = alchemy.IsBusy() && alchemy.GetLearningId() == board->Selected();
     adsBtn->Owner().SetActive(isChosen);
     skipGemBtn->Owner().SetActive(isChosen);
     busyObj->SetActive(alchemy.IsBusy() && !isChosen);
@@ -135,5 +135,5 @@ Task<> ModalNotEnoughOre::Initialize(Args) {
 }
 
 void ModalNotEnoughOre::GoTo(FeatureType feature, ModalType modal) {
-    if (FeatureGate::CheckOpen(feature)) LeaveFor([modal] { FeatureGate::OpenModal(modal); });
+    if (FeatureGate::CheckOpen(feature)) ClosePagesAndGo([modal] { FeatureGate::OpenModal(modal); });
 }

@@ -4,7 +4,7 @@
 #include "foundation/localize_service.h"
 #include "heroes/hero_service.h"
 
-void PointBoard::InitData(PointTree& tree, Words words) {
+void PointBoard::InitData(PointTree& tree, BoardMessages words) {
     _tree = &tree;
     _question = words.question;
     resetBtn->onClick = [this] { OnClickReset(); };

@@ -5,11 +5,11 @@
 // The board of a PointTree, with the points that are left and the button that resets it.
 class PointBoard : public TalentBoard {
 public:
-    struct Words {
+    struct BoardMessages {
         MessageId learned, reset, selected;
         const char* question;  // localization key of the question before a reset
     };
-    void InitData(PointTree& tree, Words words);
+    void InitData(PointTree& tree, BoardMessages words);
 
     Ref<Text> masterPointTxt;
     Ref<BaseButtonUI> resetBtn, cheatPointsBtn;

@@ -30,7 +30,7 @@ void TalentElement::ReloadData() {
     bgFull->SetActive(isOpen && isFull);
     bgOpen->SetActive(isOpen && !isFull && (!isLearned || !bgLearned));
     if (bgLearned) bgLearned->SetActive(isLearned);
-    if (atWork) atWork->SetActive(_tree->GetBusyId() == _id);
+    if (atWork) atWork->SetActive(_tree->GetLearningId() == _id);
     if (fill) fill->amount = node->IsEndless() ? 0 : static_cast<float>(level) / static_cast<float>(std::max(1, node->levelMax));
     icon->color = isOpen ? engine::Color() : colorClosed;
     icon->Owner().greyed = !isOpen;
@@ -93,7 +93,7 @@ void TalentBoard::Build() {
 }
 
 // Highlights each row whose nodes are all at their maximum level. A node without a maximum counts from level 1 on.
-void TalentBoard::ShowWholeRows() {
+void TalentBoard::HighlightFullRows() {
     for (const auto& [number, line] : _rows) {
         Object* whole = line->Parent()->Child("whole");
         if (!whole) continue;
@@ -117,7 +117,7 @@ TalentElement* TalentBoard::Find(int id) const {
 void TalentBoard::Open() {
     if (_elements.empty()) Build();
     ReloadData();
-    Select(_tree->IsBusy() ? _tree->GetBusyId() : _tree->GetFirstToLearn());
+    Select(_tree->IsBusy() ? _tree->GetLearningId() : _tree->GetFirstToLearn());
     if (const TalentElement* element = Find(_selected)) ScrollRectService::BringIntoView(*scroll, element->Owner(), 0);
 }
 
@@ -125,7 +125,7 @@ void TalentBoard::Select(int id) { Pub(this, _message, id); }
 
 void TalentBoard::ReloadData() {
     for (const auto& element : _elements) element->ReloadData();
-    ShowWholeRows();
+    HighlightFullRows();
     for (const auto& [before, line] : _lines) {
         const bool isFull = _tree->IsMaxLevel(before);
         line->color = isFull ? colorActive : colorDeactive;

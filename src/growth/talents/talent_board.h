@@ -68,7 +68,7 @@ public:
 
 private:
     void Build();
-    void ShowWholeRows();
+    void HighlightFullRows();
     void LoadButton();
     void OnClickLearn();
     struct Line {

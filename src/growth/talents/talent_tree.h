@@ -61,12 +61,12 @@ public:
     virtual ~TalentTree() = default;
     virtual const std::vector<TalentNode>& Nodes() const = 0;
     virtual int GetLevel(int id) = 0;
-    virtual BigNumber GetBalance() = 0;        // the player's amount of the currency that pays for levels
-    virtual int GetBusyId() { return -1; }     // the node being learned, which blocks all others; -1: none
-    virtual int GetTime(int id) { return 0; }  // seconds that the next level takes
-    virtual ResultCode Learn(int id) = 0;      // learns the next level, or begins to
+    virtual BigNumber GetBalance() = 0;         // the player's amount of the currency that pays for levels
+    virtual int GetLearningId() { return -1; }  // the node being learned, which blocks all others; -1: none
+    virtual int GetTime(int id) { return 0; }   // seconds that the next level takes
+    virtual ResultCode Learn(int id) = 0;       // learns the next level, or begins to
 
-    bool IsBusy() { return GetBusyId() != -1; }
+    bool IsBusy() { return GetLearningId() != -1; }
     const TalentNode* Find(int id) const;
     bool IsUnlocked(int id);
     bool IsMaxLevel(int id);

@@ -151,7 +151,7 @@ void SheetTraitUI::UpdateShowButton() {
 }
 
 void SheetTraitUI::OnClickedChangeTrait() {
-    if (GetGame().UnscaledNow() - _rolledAt < lookTime) return;
+    if (GetGame().UnscaledNow() - _rolledAt < rollPauseTime) return;
     if (!Traits().HasTraitTierSUnlocked() || !Traits().CanChangeTrait()) return ChangeTrait();
     UIService::OpenModalPopupWarning(
         [self = Ref<SheetTraitUI>(this)] {

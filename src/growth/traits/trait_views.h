@@ -61,7 +61,7 @@ public:
     void ShowTutorialHandLock() { handTutorial->PointAt(traitRows.front()->LockTransform(), TutorialHandDirection::left_down); }
     void HideTutorialHand() { handTutorial->Hide(); }
 
-    float lookTime = 0.4f;  // seconds after a roll for which taps on the roll button are ignored
+    float rollPauseTime = 0.4f;  // seconds after a roll for which taps on the roll button are ignored
     std::vector<Ref<TraitRowUI>> traitRows;
     Ref<SynergyBuffUIController> synergyBuffs;
     Ref<Button> infoBtn;
@@ -72,8 +72,8 @@ public:
     Ref<Text> progressTxt, levelTxt;
     Ref<TutorialHand> handTutorial;
     Ref<Button> cheatLevelBtn, cheatProgressBtn;
-    DESCRIBE(SheetTraitUI, lookTime, traitRows, synergyBuffs, infoBtn, changeTraitBtn, updateTraitBtn, showOriginalBtn, hint, progressFill,
-        progressTxt, levelTxt, handTutorial, cheatLevelBtn, cheatProgressBtn)
+    DESCRIBE(SheetTraitUI, rollPauseTime, traitRows, synergyBuffs, infoBtn, changeTraitBtn, updateTraitBtn, showOriginalBtn, hint,
+        progressFill, progressTxt, levelTxt, handTutorial, cheatLevelBtn, cheatProgressBtn)
 
 protected:
     void Created() override;

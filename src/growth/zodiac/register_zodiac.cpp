@@ -39,7 +39,7 @@ void RegisterZodiac(engine::Game& game) {
     ShopService::SetRule(PackType::zodiac, {.feature = FeatureType::zodiac,
                                                .isOwned = [] { return Stars().IsPackBuffBought(); },
                                                .refusal = LogicCode::ZODIAC_PACK_IS_ALREADY_BOUGHT});
-    KeepBought("player_zodiac", &PlayerZodiacCollection::PackBuffBought);
+    KeepLastingPurchase("player_zodiac", &PlayerZodiacCollection::PackBuffBought);
     IAPConfirmService::SetGrant(IAPProductType::zodiac_pack, [](const std::string& id, const Payment& payment) {
         Stars().OnPurchasePackBuff();
         return PlayerService::Of<ShopService>().OnPurchaseShopSpecialPack(id, payment);

@@ -24,7 +24,7 @@ void ZodiacSmallStar::ShowNotification() { notification->SetActive(Stars().CanNo
 
 void ZodiacSmallStar::InitDataZodiacMain() {
     const PlayerStar* star = Star();
-    _isTypeLook = false;
+    _isOnFigurePage = false;
     typeLook->SetActive(false);
     notOwn->SetActive(!star);
     owned->SetActive(star && !star->HasItem());
@@ -37,7 +37,7 @@ void ZodiacSmallStar::InitDataZodiacType() {
     if (!row) return InitDataZodiacMain();
     const PlayerStar* star = Star();
     const bool hasItem = star && star->HasItem();
-    _isTypeLook = true;
+    _isOnFigurePage = true;
     typeLook->SetActive(true);
     for (const auto& look : {notOwn, owned, equipped}) look->SetActive(false);
     starRarity->SetSprite(LoadSpriteService::LoadZodiacStarRarity(row->starRarity));

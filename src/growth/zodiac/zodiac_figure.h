@@ -9,7 +9,7 @@ class ZodiacSmallStar : public engine::Component {
 public:
     void InitDataZodiacMain();
     void InitDataZodiacType();
-    void Refresh() { _isTypeLook ? InitDataZodiacType() : InitDataZodiacMain(); }
+    void Refresh() { _isOnFigurePage ? InitDataZodiacType() : InitDataZodiacMain(); }
     const PlayerStar* Star() const;
 
     int32_t starId = 0;
@@ -25,7 +25,7 @@ protected:
 
 private:
     void ShowNotification();
-    bool _isTypeLook = false;
+    bool _isOnFigurePage = false;
 };
 
 // The colours of a figure and of the lines between its stars, while none of the stars is found (notOwned), once one is found (owned), and

@@ -82,7 +82,7 @@ bool ZodiacService::CanWatchAdGetTicket() { return Tickets() < 1 && !TicketAds()
 
 ResultCode ZodiacService::OnWatchAdGetTicket() {
     if (TicketAds().IsUsedUp()) return LogicCode::ZODIAC_MAX_WATCH_AD_NUMBER;
-    TicketAds().Count();
+    TicketAds().CountAd();
     SavePlayerCollection();
     Money().AddMoney(MoneyType::zodiac_ticket, BigNumber::One());
     return LogicCode::SUCCESS;
@@ -300,7 +300,7 @@ ResultCode ZodiacService::CanEquipItem(int starId, int itemId) {
     return item.level < star.equipItemLevel ? LogicCode::ZODIAC_ITEM_EQUIP_NOT_ENOUGH_LEVEL : LogicCode::SUCCESS;
 }
 
-void ZodiacService::TellEquipChange(int starId) {
+void ZodiacService::PublishEquipChange(int starId) {
     ReloadEffectSummary();
     Pub(this, MessageId::zodiac_equip_change, starId);
     PushNotification();
@@ -310,7 +310,7 @@ ResultCode ZodiacService::OnEquipItemToStar(int starId, int itemId) {
     if (const ResultCode result = CanEquipItem(starId, itemId); !result.IsSuccess()) return result;
     GetRecord().Stars[starId].EquippedItemId = itemId;
     SavePlayerCollection();
-    TellEquipChange(starId);
+    PublishEquipChange(starId);
     LogZodiacChange("equip", starId);
     return LogicCode::SUCCESS;
 }
@@ -320,7 +320,7 @@ ResultCode ZodiacService::OnUnEquipItemFromStar(int starId) {
         star->EquippedItemId = ZodiacConstant::STAR_EQUIPPED_ITEM_NONE;
         SavePlayerCollection();
     }
-    TellEquipChange(starId);
+    PublishEquipChange(starId);
     return LogicCode::SUCCESS;
 }
 

@@ -88,7 +88,7 @@ private:
     void OnNewDay() override;
     std::vector<ResourceItem> RollZodiac(int count);
     void ReloadEffectSummary();
-    void TellEquipChange(int starId);
+    void PublishEquipChange(int starId);
     void PushNotification();
     const Zodiac::ZodiacConfigData* _config = nullptr;
     EffectList _zodiacEffects, _zodiacLevelEffects;

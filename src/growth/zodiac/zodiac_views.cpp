@@ -71,13 +71,13 @@ void ModalZodiacMain::Created() {
     };
     shopBtn->onClick = [] {
         constexpr int kPackId = 10;
-        LeaveFor(DirectionType::shop_special, kPackId);
+        ClosePagesAndGo(DirectionType::shop_special, kPackId);
     };
     rollScene->onClick = [this] { ShowRewards(); };
     cheatTicketBtn->onClick = [] { Money().AddMoney(MoneyType::zodiac_ticket, ZodiacConstant::ZODIAC_ROLL_MAX_NUMBER); };
     lamps->onHappening = [this](const engine::PuppetHappening& h) {
         if (h.kind == engine::PuppetHappening::Completed) ShowRewards();
-        else if (h.name == "found") ShowFound();
+        else if (h.name == "found") ShowFoundStar();
     };
     Sub(this, MessageId::money_change, [this](const Message& m) {
         if (m.As<MoneyType>() == MoneyType::zodiac_ticket) LoadButtons();
@@ -110,7 +110,7 @@ void ModalZodiacMain::OnClickZodiacRoll(Action afterFinishRoll) {
 }
 
 void ModalZodiacMain::Roll(int number) {
-    if (!_rewards.empty() || _isShowing) return;  // the rewards of the last roll have not been shown yet
+    if (!_rewards.empty() || _isOpeningRewards) return;  // the rewards of the last roll have not been shown yet
     ResultCodeWithRewards result = Stars().OnRollZodiac(number);
     if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
     _rewards = std::move(result.Rewards);
@@ -124,7 +124,7 @@ void ModalZodiacMain::PlayAnimRoll() {
     if (!lamps->Player().Play(2, animName, false, 0)) ShowRewards();
 }
 
-void ModalZodiacMain::ShowFound() {
+void ModalZodiacMain::ShowFoundStar() {
     RarityEnum best = RarityEnum::none;
     for (const ResourceItem& item : _rewards)
         if (item.ResourceType == ResourceType::zodiac_star) best = std::max(best, Stars().GetStarRarity(item.ResourceId));
@@ -146,7 +146,7 @@ void ModalZodiacMain::ShowRewards() {
 // Opens the list of rewards in the next frame, so that it does not count as opened by the player's tap. A modal that a tap opens is refused while
 // another one opens or closes, and this list must not be lost.
 Task<> ModalZodiacMain::OpenRewards(Ref<ModalZodiacMain> page, std::vector<ResourceItem> rewards) {
-    const engine::ScopedFlag showing(page->_isShowing, *page);
+    const engine::ScopedFlag showing(page->_isOpeningRewards, *page);
     co_await engine::NextFrame(engine::Game::Current().Forever());
     co_await UIService::OpenModalAsync(modal_zodiac_show_rewards, {rewards});
 }
@@ -226,7 +226,7 @@ void EquipItemElement::InitData(int starId, const ZodiacStarConfigCsv& star, int
     card->SetId(itemId);
     card->icon->SetSprite(ZodiacService::GetItemEquipSprite(star.equipItemType, itemId));
     card->holderRarity->SetSprite(star.equipItemType == ZodiacEquipType::hero_id
-                                      ? HeroLooks::Holder(PlayerService::Of<HeroService>().GetHeroRarity(itemId))
+                                      ? HeroLooks::RarityFrame(PlayerService::Of<HeroService>().GetHeroRarity(itemId))
                                       : LoadSpriteService::LoadHolderRaritySprite(item.rarity));
     card->equippedObj->SetActive(isEquipped);
     card->SetLockObj(item.isOwned);

@@ -66,12 +66,12 @@ private:
     void LoadButtons();
     void Roll(int number);
     void PlayAnimRoll();
-    void ShowFound();
+    void ShowFoundStar();
     void ShowRewards();
     static Task<> OpenRewards(Ref<ModalZodiacMain> page, std::vector<ResourceItem> rewards);
     std::vector<ResourceItem> _rewards;  // the rewards of the last roll that the player has not seen yet
     Action _afterFinishRoll;
-    bool _isShowing = false;
+    bool _isOpeningRewards = false;
 };
 
 // The page of one figure: its stars, and the bonus for finding all of them.

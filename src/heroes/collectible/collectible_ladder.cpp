@@ -74,7 +74,7 @@ bool CollectibleLadder::IsCheating() const {
 // ---------------------------------------------------------------- changing the state
 
 void CollectibleLadder::Add(int id, int number) {
-    int32_t& copies = *_find(id, true).number;
+    int32_t& copies = *_findCopies(id, true).number;
     copies = static_cast<int32_t>(std::min<int64_t>(int64_t{copies} + number, std::numeric_limits<int32_t>::max()));
 }
 

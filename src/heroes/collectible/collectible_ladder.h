@@ -58,7 +58,7 @@ public:
     // `owned` returns the player's things in the current record, by their ids. `id` is the member in which a thing keeps its id.
     template <class Owned, class Thing>
     void SetUp(CollectibleKind kind, Owned owned, int32_t Thing::*id) {
-        _find = [owned, id](int thingId, bool add) -> Copies {
+        _findCopies = [owned, id](int thingId, bool add) -> Copies {
             auto& things = owned();
             Thing* thing = things.Find(thingId);
             if (!thing && add) {
@@ -106,11 +106,11 @@ private:
         int32_t *number = nullptr, *level = nullptr;  // null: not owned
     };
     void SetKind(CollectibleKind kind);
-    Copies Find(int id) const { return IsKnown(id) ? _find(id, false) : Copies(); }
+    Copies Find(int id) const { return IsKnown(id) ? _findCopies(id, false) : Copies(); }
     ResultCode CheckFuse(int id) const;
     void Add(int id, int number);
 
     CollectibleKind _kind;
-    std::function<Copies(int id, bool add)> _find;
+    std::function<Copies(int id, bool add)> _findCopies;
     std::function<std::vector<int>()> _allOwned;
 };

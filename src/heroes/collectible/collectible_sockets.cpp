@@ -16,7 +16,7 @@ bool CollectibleSockets::IsOpen(int slot) const {
 }
 
 int CollectibleSockets::GetInSlot(int slot) const {
-    const int32_t* seat = _seat(slot);
+    const int32_t* seat = _idInSlot(slot);
     return seat && _owned->IsOwned(*seat) ? *seat : NONE;
 }
 
@@ -39,7 +39,7 @@ std::map<int, int> CollectibleSockets::GetSlots() const {
 }
 
 void CollectibleSockets::Put(int slot, int id, std::vector<SocketChange>& changes) {
-    int32_t* seat = _seat(slot);
+    int32_t* seat = _idInSlot(slot);
     const int before = GetInSlot(slot);
     if (!seat || before == id) return;
     *seat = id;

@@ -34,18 +34,18 @@ public:
     void SetUp(SocketKind kind, const CollectibleLadder& owned, Slots slots, int32_t Slot::*number, int32_t Slot::*id) {
         _kind = kind;
         _owned = &owned;
-        _seat = [slots, id](int slot) -> int32_t* {
+        _idInSlot = [slots, id](int slot) -> int32_t* {
             Slot* found = slots().Find(slot);
             return found ? &(found->*id) : nullptr;
         };
-        _renew = [slots, number, id, count = kind.count] {
+        _repairSockets = [slots, number, id, count = kind.count] {
             if (static_cast<int>(slots().size()) == count) return;
             slots().clear();
             for (int slot = 1; slot <= count; ++slot) slots()[slot].*number = slot, slots()[slot].*id = CollectibleConstant::NONE;
         };
-        Renew();
+        RepairSockets();
     }
-    void Renew() { _renew(); }  // run for each new record: replaces the sockets by empty ones if their number is wrong
+    void RepairSockets() { _repairSockets(); }  // run for each new record: replaces the sockets by empty ones if their number is wrong
 
     int Count() const { return _kind.count; }
     FeatureType GetFeature(int slot) const;  // the feature that opens the socket; none for an invalid number
@@ -67,6 +67,6 @@ private:
 
     SocketKind _kind;
     const CollectibleLadder* _owned = nullptr;
-    std::function<int32_t*(int slot)> _seat;
-    std::function<void()> _renew;
+    std::function<int32_t*(int slot)> _idInSlot;
+    std::function<void()> _repairSockets;
 };

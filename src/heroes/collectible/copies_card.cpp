@@ -12,7 +12,7 @@ void ShowLevel(ProcessLevelDetailUI& process, const CollectibleState& state) {
 
 void CopiesCard::Show(const CollectibleState& state, const engine::Sprite* icon, bool isEquipped) {
     ShowPicture(state.rarity, icon);
-    if (state.id == card->Id() && _level > 0 && state.level > _level && IsActive()) Cheer();
+    if (state.id == card->Id() && _level > 0 && state.level > _level && IsActive()) CelebrateLevel();
     _level = state.level;
     card->SetId(state.id);
     card->levelTxt->Set(LocalizeService::GetLocalizedString("lv_x", {state.level}));
@@ -24,7 +24,7 @@ void CopiesCard::Show(const CollectibleState& state, const engine::Sprite* icon,
 }
 
 // Celebrates a new level. Cards further to the right begin later, so that a wave runs over the page when many levels rise at once.
-void CopiesCard::Cheer() {
+void CopiesCard::CelebrateLevel() {
     constexpr float kWave = 3000;  // the speed of the wave, in units a second
     const float delay = std::max(0.0f, Owner().WorldPosition().x) / kWave;
     engine::StopTweens(Owner());

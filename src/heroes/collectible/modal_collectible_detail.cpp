@@ -36,7 +36,7 @@ void ModalCollectibleDetail::ReloadData() {
     card->SetOwned(state.isOwned);
     ShowLevel(*processLevelDetail, state);
     ownedEffectTxt->Set(content.ownedEffect.GetStatDetailInTextWithColor());
-    ShowMore(content);
+    ShowKindDetails(content);
 
     notOwnedObj->SetActive(!state.isOwned && !isPreview);
     buttonContainer->SetActive(state.isOwned && !isPreview);
@@ -53,7 +53,7 @@ void ModalCollectibleDetail::OnClickEnhance() {
     ReloadData();
     if (GetContent(_id).state.level <= before) return;
     Sound::PlayUISound(AudioClipName::enhance_stat);
-    card->Cheer();
+    card->CelebrateLevel();
     Object& level = processLevelDetail->_level->Owner();
     engine::StopTweens(level);
     level.SetScale(1);

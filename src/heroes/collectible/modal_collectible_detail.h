@@ -38,7 +38,7 @@ protected:
         bool canRemove = false;  // false for gear, which can only be replaced
     };
     virtual Content GetContent(int id) = 0;
-    virtual void ShowMore(const Content& content) {}  // shows what only this kind has, such as a skill's cooldown
+    virtual void ShowKindDetails(const Content& content) {}  // shows what only this kind has, such as a skill's cooldown
 
     // What the page's buttons do. This class reloads the page after EnhanceOne and closes it after a successful FuseOne. OnClickEquip and
     // OnClickRemove have to close it themselves.

@@ -10,7 +10,7 @@ using CollectibleConstant::NONE;
 
 static bool IsOpen(const SocketUI& socket) { return Singleton::Of<UnlockFeatureService>().IsUnlocked(socket.lock->featureType); }
 
-void SocketPicker::SetUp(Page page) {
+void SocketPicker::SetUp(PageSettings page) {
     _page = std::move(page);
     for (const auto& socket : sockets) {
         socket->selectBtn->onClick = [this, socket] { OnClick(*socket); };
@@ -18,7 +18,7 @@ void SocketPicker::SetUp(Page page) {
     }
     board->endSelectingBtn->onClick = [this] { Pub(this, _page.cancel); };
     Sub(this, _page.selecting, [this](const Message& m) {
-        if (IsActive()) Begin(m.As<int>());
+        if (IsActive()) BeginPicking(m.As<int>());
     });
     Sub(this, _page.chosen, [this](const Message& m) { Choose(m.As<int>()); });
     Sub(this, _page.cancel, [this](const Message&) { End(); });
@@ -32,7 +32,7 @@ void SocketPicker::LoadData() {
 void SocketPicker::LoadData(int slot) {
     for (const auto& socket : sockets) {
         if (socket->slot != slot) continue;
-        socket->_id = _page.inSlot(slot);
+        socket->_id = _page.getInSlot(slot);
         const bool isFree = socket->IsFree();
         socket->seat->Owner().SetActive(!isFree);
         if (!isFree) _page.showSeated(*socket->seat, socket->_id);
@@ -48,8 +48,8 @@ SocketUI* SocketPicker::GetFirstFree() const {
     return nullptr;
 }
 
-void SocketPicker::Begin(int id) {
-    _picked = id;
+void SocketPicker::BeginPicking(int id) {
+    _idToEquip = id;
     board->Owner().SetActive(true);
     _page.showPicked(*board, id);
     if (awayWhilePicking) awayWhilePicking->SetActive(false);
@@ -57,7 +57,7 @@ void SocketPicker::Begin(int id) {
 }
 
 void SocketPicker::End() {
-    _picked = NONE;
+    _idToEquip = NONE;
     board->Owner().SetActive(false);
     if (awayWhilePicking) awayWhilePicking->SetActive(true);
     LoadData();
@@ -65,7 +65,7 @@ void SocketPicker::End() {
 
 void SocketPicker::Choose(int slot) {
     if (!IsPicking()) return;
-    const int id = _picked;
+    const int id = _idToEquip;
     End();
     if (const ResultCode result = _page.equip(id, slot); !result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
 }

@@ -4,7 +4,7 @@
 // icon or as an animated puppet:
 //
 //   picker->SetUp({.selecting = MessageId::pet_selecting, .chosen = MessageId::pet_selecting_chosen, .cancel = MessageId::pet_selecting_cancel,
-//                  .inSlot = [](int slot) { return Pets().GetPetInSlot(slot); },
+//                  .getInSlot = [](int slot) { return Pets().GetPetInSlot(slot); },
 //                  .equip = [](int id, int slot) { return Pets().EquipPet(id, slot); },
 //                  .showSeated = [](SeatUI& seat, int id) { seat.figure->SetPuppet(...); }, ...});
 #include "foundation/result_code.h"
@@ -49,11 +49,11 @@ private:
 
 class SocketPicker : public engine::Component {
 public:
-    struct Page {
+    struct PageSettings {
         // `selecting` begins the picking of a socket and carries the thing's id. `chosen` completes it and carries the socket's number. `cancel`
         // ends it without a choice and carries no data.
         MessageId selecting{}, chosen{}, cancel{};
-        std::function<int(int slot)> inSlot;                   // returns the id of the thing in a socket; -1 when it is empty
+        std::function<int(int slot)> getInSlot;                // returns the id of the thing in a socket; -1 when it is empty
         std::function<ResultCode(int id, int slot)> equip;     // puts the thing into the socket; a refusal is shown as a toast
         std::function<void(int id)> unEquip;                   // run by the small remove button of a socket, where the template has one
         std::function<void(int id)> open;                      // opens the page of the thing in a socket
@@ -61,10 +61,10 @@ public:
         std::function<void(SeatUI& seat, int id)> showSeated;  // draws the thing in a socket; not called for an empty one
         std::function<void(SocketBoard& board, int id)> showPicked;
     };
-    void SetUp(Page page);
+    void SetUp(PageSettings page);
     void LoadData();          // shows all sockets anew
     void LoadData(int slot);  // shows one socket anew
-    bool IsPicking() const { return _picked != CollectibleConstant::NONE; }
+    bool IsPicking() const { return _idToEquip != CollectibleConstant::NONE; }
     SocketUI* GetFirstFree() const;  // the first open, empty socket; null if there is none
 
     std::vector<Ref<SocketUI>> sockets;
@@ -78,13 +78,13 @@ protected:
     }  // leaving the page cancels the picking
 
 private:
-    void Begin(int id);
+    void BeginPicking(int id);
     void Choose(int slot);
     void End();
     void OnClick(SocketUI& socket);
 
-    Page _page;
-    int _picked = CollectibleConstant::NONE;
+    PageSettings _page;
+    int _idToEquip = CollectibleConstant::NONE;
 };
 
 // Rocks its object from side to side while it is visible. Marks the thing for which the player picks a socket.

@@ -13,10 +13,10 @@ void SocketedCollection::RegisterRedDots() {
     // Shows no dot before the first socket is unlocked, because the page on which things are enhanced is locked until then.
     dots.SetTest(_signals.canEnhance, [this] { return Dot(_sockets.IsOpen(1) && CanEnhanceAll()); });
     for (int slot = 1; slot <= _sockets.Count(); ++slot)
-        dots.SetTest(RedDotOf(_signals.firstSlot, slot), [this, slot] { return Dot(IsSlotWaiting(slot)); });
+        dots.SetTest(RedDotOf(_signals.firstSlot, slot), [this, slot] { return Dot(CanFillSlot(slot)); });
 }
 
-bool SocketedCollection::IsSlotWaiting(int slot) const {
+bool SocketedCollection::CanFillSlot(int slot) const {
     return _sockets.GetInSlot(slot) == CollectibleConstant::NONE && _sockets.IsOpen(slot) &&
            std::ranges::any_of(_ladder.GetOwned(), [this](int id) { return !_sockets.IsEquipped(id); });
 }
@@ -26,7 +26,7 @@ void SocketedCollection::UpdateSocketDots() {
 }
 
 void SocketedCollection::OnNewRecord() {
-    _sockets.Renew();
+    _sockets.RepairSockets();
     Rebuild();
     RegisterRedDots();
 }
@@ -63,7 +63,7 @@ void SocketedCollection::OnEarn(int id, int number) {
     PushRedDot(_signals.type == ResourceType::pet ? NotificationType::item_linking_pet : NotificationType::item_linking_skill);
 }
 
-void SocketedCollection::OnRisen(MessageId message) {
+void SocketedCollection::OnEnhancedOrFused(MessageId message) {
     Rebuild();
     Save();
     Pub(this, message);
@@ -75,18 +75,18 @@ void SocketedCollection::OnRisen(MessageId message) {
 void SocketedCollection::EnhanceOne(int id) {
     const ResultCode result = _ladder.EnhanceOne(id);
     if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
-    OnRisen(_signals.enhanced);
+    OnEnhancedOrFused(_signals.enhanced);
 }
 
 EnhanceAllResult SocketedCollection::EnhanceAll() {
     EnhanceAllResult result = _ladder.EnhanceAll();
-    if (result.IsChanged()) OnRisen(_signals.enhanced);
+    if (result.IsChanged()) OnEnhancedOrFused(_signals.enhanced);
     return result;
 }
 
 ResultCodeWithReward SocketedCollection::FuseOne(int id) {
     const ResultCodeWithReward result = _ladder.FuseOne(id);
-    if (result.IsSuccess()) OnRisen(_signals.fused);
+    if (result.IsSuccess()) OnEnhancedOrFused(_signals.fused);
     return result;
 }
 
@@ -113,7 +113,7 @@ void SocketedCollection::NoteEquip(int id, int slot) const {
 
 void SocketedCollection::QuickEquip() {
     SaveAndPublish(_sockets.EquipHighest());
-    if (!_signals.notesBest) return;
+    if (!_signals.recordsQuickEquip) return;
     for (const auto& [slot, id] : _sockets.GetSlots())
         if (id != CollectibleConstant::NONE) NoteEquip(id, slot);
 }

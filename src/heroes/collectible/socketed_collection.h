@@ -34,7 +34,7 @@ protected:
         ResourceType type{};
         MessageId newOwned{}, enhanced{}, fused{};   // messages; newOwned carries the id
         NotificationType canEnhance{}, firstSlot{};  // red dots
-        bool notesBest = false;                      // whether QuickEquip records for play tests what it has equipped
+        bool recordsQuickEquip = false;              // whether QuickEquip records for play tests what it has equipped
     };
     void SetSignals(const Signals& signals) { _signals = signals; }
     void OnNewRecord();  // run after the record has been replaced
@@ -52,8 +52,8 @@ private:
     }
     void RegisterRedDots();  // sets the conditions under which the red dots are shown
     void UpdateSocketDots();
-    bool IsSlotWaiting(int slot) const;  // whether the socket is open and empty, and an owned thing could be put there
-    void OnRisen(MessageId message);
+    bool CanFillSlot(int slot) const;  // whether the socket is open and empty, and an owned thing could be put there
+    void OnEnhancedOrFused(MessageId message);
     ResultCode SaveAndPublish(const SocketResult& result);
     ResultCode SavePlayersChoice(const SocketResult& result);
     void NoteEquip(int id, int slot) const;  // records an equipped thing for play tests

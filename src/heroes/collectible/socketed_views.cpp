@@ -60,7 +60,7 @@ void SocketedSheet::Created() {
     picker->SetUp({.selecting = look.selecting,
         .chosen = look.chosen,
         .cancel = look.cancel,
-        .inSlot = [this](int slot) { return Look().things().Sockets().GetInSlot(slot); },
+        .getInSlot = [this](int slot) { return Look().things().Sockets().GetInSlot(slot); },
         .equip = [this](int id, int slot) { return Look().things().Equip(id, slot); },
         .unEquip = [this](int id) { Look().things().UnEquip(id); },
         .open = [this](int id) { UIService::OpenModal(Look().detail, {id}); },

@@ -111,7 +111,7 @@ void GearService::OnEarn(GearType type, int id, int number) {
     PushRedDots(type);
 }
 
-void GearService::OnRisen(GearType type, MessageId message) {
+void GearService::OnEnhancedOrFused(GearType type, MessageId message) {
     Rebuild();
     SavePlayerCollection();
     Pub(this, message);
@@ -126,18 +126,18 @@ void GearService::PushRedDots(GearType type) {
 void GearService::EnhanceOne(GearType type, int id) {
     const ResultCode result = _byType[static_cast<size_t>(type)].ladder.EnhanceOne(id);
     if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
-    OnRisen(type, KindOf(type).enhanced);
+    OnEnhancedOrFused(type, KindOf(type).enhanced);
 }
 
 EnhanceAllResult GearService::EnhanceAll(GearType type) {
     EnhanceAllResult result = _byType[static_cast<size_t>(type)].ladder.EnhanceAll();
-    if (result.IsChanged()) OnRisen(type, KindOf(type).enhanced);
+    if (result.IsChanged()) OnEnhancedOrFused(type, KindOf(type).enhanced);
     return result;
 }
 
 ResultCodeWithReward GearService::FuseOne(GearType type, int id) {
     const ResultCodeWithReward result = _byType[static_cast<size_t>(type)].ladder.FuseOne(id);
-    if (result.IsSuccess()) OnRisen(type, KindOf(type).fused);
+    if (result.IsSuccess()) OnEnhancedOrFused(type, KindOf(type).fused);
     return result;
 }
 

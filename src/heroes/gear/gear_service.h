@@ -43,7 +43,7 @@ private:
     int32_t& Equipped(GearType type) { return type == GearType::weapon ? GetRecord().WeaponEquipped : GetRecord().ArmorEquipped; }
     void Rebuild();  // works out everything that depends on the record
     void ChooseBest(GearType type);
-    void OnRisen(GearType type, MessageId message);
+    void OnEnhancedOrFused(GearType type, MessageId message);
     void PushRedDots(GearType type);
     int LevelOr(GearType type, int id, int level) const { return level < 0 ? Owned(type).GetLevel(id) : level; }
 

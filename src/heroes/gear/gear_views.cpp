@@ -60,7 +60,7 @@ ModalCollectibleDetail::Content ModalGearDetailUI::GetContent(int id) {
         Gears().GetOwnedEffectByStats(gearType, id), Gears().GetEquipped(gearType) == id};
 }
 
-void ModalGearDetailUI::ShowMore(const Content& content) {
+void ModalGearDetailUI::ShowKindDetails(const Content& content) {
     _equipedEffectText->Set(Gears().GetEquipEffectByStats(gearType, _id).GetStatDetailInTextWithColor());
     _equipText->Set(LocalizeService::GetLocalizedString(content.isEquipped ? "equipped" : "equip"));
     _equipText->Owner().SetActive(content.isEquipped);
@@ -85,7 +85,7 @@ void ModalGearUI::Created() {
     };
     quickEquipBtn->onClick = [this] {
         if (Gears().GetBest(gearType) == EQUIP_NONE) return;
-        const bool isLed = TutorialHand::Shown() == &quickEquipBtn->Owner();
+        const bool isLed = TutorialHand::PointedWidget() == &quickEquipBtn->Owner();
         Gears().QuickEquip(gearType);
         Sound::PlayUISound(AudioClipName::equip);
         if (isLed) PointAtWhatIsUnused();
@@ -104,7 +104,7 @@ Task<> ModalGearUI::Initialize(Args) {
         card.card->SetOnClick(open);
     }
     ReloadData();
-    if (TutorialHand::Shown()) PointAtWhatIsUnused();  // the player has followed a hand to this page: it points at the next step
+    if (TutorialHand::PointedWidget()) PointAtWhatIsUnused();  // the player has followed a hand to this page: it points at the next step
     return {};
 }
 
@@ -162,7 +162,7 @@ void ModalGearUI::ShowEnhanceAllTutorialHand() { PointAt(true).Forget(); }
 // Points the hand at the button that enhances all, or at the strongest piece. Waits three frames first, as the cards of a page that was
 // just opened have no positions yet.
 Task<> ModalGearUI::PointAt(bool isEnhanceAll) {
-    co_await engine::Frames(3, Showing());
+    co_await engine::Frames(3, WhileShown());
     const CopiesCard* best = FindCard(Gears().GetBest(gearType));
     if (isEnhanceAll) co_return handTutorial->PointAt(enhanceAllBtn->Owner(), TutorialHandDirection::left_up);
     if (!best || Gears().GetEquipped(gearType) != EQUIP_NONE) co_return;  // the player has equipped a piece meanwhile

@@ -19,7 +19,7 @@ public:
 protected:
     void Created() override;
     Content GetContent(int id) override;
-    void ShowMore(const Content& content) override;
+    void ShowKindDetails(const Content& content) override;
     void OnClickEquip() override;
     void EnhanceOne(int id) override;
     ResultCodeWithReward FuseOne(int id) override;

@@ -24,7 +24,7 @@ static void RegisterKind(ResourceType kind, NotificationType redDot) {
     Singleton::Of<ItemRandomService>().SetRarityData(kind, [] { return Gear::GearConfigData::Load().GetRarityData(Type); });
 }
 
-static std::optional<WornPiece> Worn(GearType type) {
+static std::optional<WornPiece> GetWornPiece(GearType type) {
     auto& gear = PlayerService::Of<GearService>();
     const int id = gear.GetEquipped(type);
     if (id == GearConstant::EQUIP_NONE) return {};
@@ -40,8 +40,8 @@ void RegisterGear(engine::Game& game) {
     RegisterKind<GearType::armor>(ResourceType::gear_armor, NotificationType::armor);
     ItemLinkingService::SetItems(ItemLinkingType::gear_weapon,
         []() -> const CollectibleLadder& { return PlayerService::Of<GearService>().Owned(GearType::weapon); });
-    Asked().wornWeapon = [] { return Worn(GearType::weapon); };
-    Asked().wornArmor = [] { return Worn(GearType::armor); };
+    Asked().wornWeapon = [] { return GetWornPiece(GearType::weapon); };
+    Asked().wornArmor = [] { return GetWornPiece(GearType::armor); };
     EffectService::SetSource(
         EffectSource::WEAPON, []() -> const EffectList& { return PlayerService::Of<GearService>().GetTotalEffects(); });
 }

@@ -57,7 +57,7 @@ void LinkingRowItemViewUI::ShowData() {
 }
 
 // Plays the animation and the sounds of the seal, after the set has gained a level.
-void LinkingRowItemViewUI::PressSeal() {
+void LinkingRowItemViewUI::PlaySealAnimation() {
     engine::StopTweens(*_sealObj);
     _sealObj->SetScale(2.4f);
     engine::ScaleTo(*_sealObj, {1, 1}, engine::Unscaled{0.2}, {.ease = engine::EaseType::CubicEaseIn}).Then([seal = _sealObj] {
@@ -94,30 +94,30 @@ void SheetLinkingUI::OnClickedEnhance(int linkingId) {
     if (!Sets().EnhanceLinkingByTab(itemLinkingType, linkingId)) return;
     ReloadData();
     for (const auto& row : _rows)
-        if (row->Id() == linkingId) row->PressSeal();
-    ScrollToNextSoon().Forget();
+        if (row->Id() == linkingId) row->PlaySealAnimation();
+    ScrollToNextAfterDelay().Forget();
 }
 
 // Scrolls to the first set that can be enhanced now, after 0.6 s, so that the seal's animation on this one is seen.
-Task<> SheetLinkingUI::ScrollToNextSoon() {
+Task<> SheetLinkingUI::ScrollToNextAfterDelay() {
     engine::Life& life = _scrolling.Restart();
     co_await engine::Delay(engine::Unscaled{0.6}, life);
     ScrollToItemCanEnhance(scrollSeconds);
 }
 
-LinkingRowItemViewUI* SheetLinkingUI::FindCanEnhance() const {
+LinkingRowItemViewUI* SheetLinkingUI::FindRowToEnhance() const {
     for (const auto& row : _rows)
         if (row->CanEnhance()) return row.Get();
     return nullptr;
 }
 
 void SheetLinkingUI::ScrollToItemCanEnhance(float seconds) {
-    const LinkingRowItemViewUI* target = FindCanEnhance();
+    const LinkingRowItemViewUI* target = FindRowToEnhance();
     if (!target && _rows.size() > 0) target = _rows.begin()->Get();
     if (target) ScrollRectService::BringIntoView(*_scrollRect, target->Owner(), seconds);
 }
 
 void SheetLinkingUI::ShowTutorialHand() {
-    if (const LinkingRowItemViewUI* row = FindCanEnhance())
+    if (const LinkingRowItemViewUI* row = FindRowToEnhance())
         handTutorial->PointAt(row->_enhanceBtn->Owner(), TutorialHandDirection::left_up);
 }

@@ -30,7 +30,7 @@ public:
     void ShowData();
     bool CanEnhance() const;
     int Id() const { return _id; }
-    void PressSeal();
+    void PlaySealAnimation();
     Ref<Text> _name, _buffEffect, _sealTxt;
     // _coverObj is shown at level 0 until the set can be raised, _sealObj from level 1 on, _maxObj instead of the button at the last level.
     Ref<Object> _coverObj, _sealObj, _maxObj;
@@ -70,8 +70,8 @@ private:
     void ReloadData();
     void OnClickedEnhance(int linkingId);
     void ScrollToItemCanEnhance(float seconds);
-    Task<> ScrollToNextSoon();
-    LinkingRowItemViewUI* FindCanEnhance() const;
+    Task<> ScrollToNextAfterDelay();
+    LinkingRowItemViewUI* FindRowToEnhance() const;
     ReusedItems<LinkingRowItemViewUI> _rows;
     engine::Life _scrolling{this};
 };

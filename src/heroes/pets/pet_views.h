@@ -39,5 +39,5 @@ public:
 
 protected:
     const SocketedLook& Look() const override;
-    void ShowMore(const Content& content) override;
+    void ShowKindDetails(const Content& content) override;
 };

@@ -28,7 +28,7 @@ void HeroChangeHeroItem::InitData(
 }
 
 void HeroChangeHeroItem::LoadHeroIcon(int heroId) { card->icon->SetSprite(LoadSpriteService::LoadHeroIcon(heroId)); }
-void HeroChangeHeroItem::LoadHolderRarity(HeroRarityType rarity) { card->holderRarity->SetSprite(HeroLooks::Holder(rarity)); }
+void HeroChangeHeroItem::LoadHolderRarity(HeroRarityType rarity) { card->holderRarity->SetSprite(HeroLooks::RarityFrame(rarity)); }
 
 void HeroChangeHeroItem::ShowReward(int heroId) {
     LoadHeroIcon(heroId);

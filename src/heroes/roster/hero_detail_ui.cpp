@@ -45,7 +45,7 @@ static std::string TextOf(int fromLevel, const EffectData& effect) {
 
 void HeroOwnedEffectInfo::OnClickOwnedEffect(const Player::HeroOwnedEffectLevelCsv& data, const Object& position) {
     if (data.ownedEffectLevel == _ownedEffectLevel) return TurnOffBoard();
-    Show(data.ownedEffectLevel <= LAST_LEFT_LEVEL, TextOf(data.ownedEffectLevel, data.GetEffectData()), position);
+    Show(data.ownedEffectLevel <= LAST_LEVEL_ON_LEFT_BOARD, TextOf(data.ownedEffectLevel, data.GetEffectData()), position);
     _ownedEffectLevel = data.ownedEffectLevel;
 }
 
@@ -122,7 +122,7 @@ void HeroDetailUI::ReloadData(const PlayerHero& hero) {
 
 // Lets the hero hop, with particles and a sound. When levels follow each other quickly, as while the button is held, each hop begins anew
 // from the ground.
-void HeroDetailUI::Cheer() {
+void HeroDetailUI::CelebrateLevel() {
     Object& figure = _heroSpine->Owner();
     if (!_hop.IsRunning()) _ground = figure.Position();
     _hop.Stop();

@@ -41,7 +41,7 @@ protected:
     void Created() override { TurnOffBoard(); }
 
 private:
-    static constexpr int NONE = -1, ASCENSION = -2, LAST_LEFT_LEVEL = 50;
+    static constexpr int NONE = -1, ASCENSION = -2, LAST_LEVEL_ON_LEFT_BOARD = 50;
     void Show(bool left, const std::string& text, const Object& position);
     int _ownedEffectLevel = NONE;
 };
@@ -51,7 +51,7 @@ class HeroDetailUI : public engine::Component {
 public:
     void InitData(const PlayerHero& playerHero);
     void ReloadData(const PlayerHero& playerHero);  // reloads only what depends on the hero's level
-    void Cheer();                                   // celebrates a new level
+    void CelebrateLevel();                          // celebrates a new level
     static void ShowLevel(ProcessLevelDetailUI& process, const PlayerHero& playerHero);
 
     Ref<engine::PuppetView> _heroSpine;

@@ -11,7 +11,7 @@ static RarityEnum RarityOf(HeroRarityType rarity) {
     return ranks[static_cast<size_t>(rarity)];
 }
 
-const engine::Sprite* HeroLooks::Holder(HeroRarityType rarity) { return LoadSpriteService::LoadHolderRaritySprite(RarityOf(rarity)); }
+const engine::Sprite* HeroLooks::RarityFrame(HeroRarityType rarity) { return LoadSpriteService::LoadHolderRaritySprite(RarityOf(rarity)); }
 const engine::Sprite* HeroLooks::EffectIcon(EffectType effect, int targetId) {
     return LoadSpriteService::LoadMasteryNodeIcon(effect, static_cast<StatType>(targetId));
 }

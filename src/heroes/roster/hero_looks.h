@@ -6,7 +6,7 @@
 
 // How a hero is shown in lists and on pages.
 namespace HeroLooks {
-const engine::Sprite* Holder(HeroRarityType rarity);  // the frame of a hero's card
+const engine::Sprite* RarityFrame(HeroRarityType rarity);  // the frame of a hero's card
 const engine::Sprite* EffectIcon(EffectType effect, int targetId);
 std::string Name(int heroId);
 std::string Story(int heroId);

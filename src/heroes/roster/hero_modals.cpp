@@ -28,8 +28,8 @@ Task<> ModalAscension::Initialize(Args args) {
     HeroLooks::ShowFigure(*_heroSpine, _heroType);
     const int level = Heroes().GetHeroLevel(_heroType);
     const auto& config = Heroes().HeroConfigData();
-    std::tie(_isAtGate, _nextData) = config.GetHeroAscensionConfig(level);
-    if (!_isAtGate) return {};
+    std::tie(_canAscend, _nextData) = config.GetHeroAscensionConfig(level);
+    if (!_canAscend) return {};
     currentLevelTxt->Set(std::to_string(_nextData.heroLevel));
     nextLevelTxt->Set(std::to_string(_nextData.nextLevel));
     const auto [hasAscended, active] = config.GetActiveAscension(level);
@@ -47,7 +47,7 @@ Task<> ModalAscension::Initialize(Args args) {
 
 // Closes the modal when there is nothing to ascend to. Initialize cannot do it: a modal cannot close while it opens.
 void ModalAscension::DidPushEnter(Args) {
-    if (!_isAtGate) UIService::CloseModal(Owner());
+    if (!_canAscend) UIService::CloseModal(Owner());
 }
 
 void ModalAscension::LoadCost() {
@@ -79,7 +79,7 @@ void ModalAscension::OnClickAscension() {
 static void GoToDailyQuest() {
     if (!FeatureGate::CheckOpen(FeatureType::daily_quest) || !FeatureGate::CheckView(EnumName(modal_daily_quest))) return;
     Pub(nullptr, MessageId::close_all_main_menu_sheet);
-    LeaveFor([] { UIService::OpenModal(modal_daily_quest); });
+    ClosePagesAndGo([] { UIService::OpenModal(modal_daily_quest); });
 }
 
 Task<> ModalNotEnoughElderStone::Initialize(Args args) {
@@ -94,7 +94,7 @@ Task<> ModalNotEnoughElderStone::Initialize(Args args) {
 
 void ModalNotEnoughElderStone::GoToMine() {
     if (!FeatureGate::CheckOpen(FeatureType::mine) || !FeatureGate::CheckView(EnumName(modal_mine))) return;
-    LeaveFor([] {
+    ClosePagesAndGo([] {
         Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_expedition});
         constexpr int kMarketItems = 2;  // the MineSheetType of the page that sells elder stones
         UIService::OpenModal(modal_mine, {kMarketItems});

@@ -21,7 +21,7 @@ public:
 private:
     void OnClickAscension();
     int _heroType = 0;
-    bool _isAtGate = false;
+    bool _canAscend = false;
     Player::HeroAscensionConfigCsv _nextData;
 };
 

@@ -43,7 +43,7 @@ void SheetHeroChangeUI::Created() {
     Sub(this, MessageId::money_change, [this](const Message& m) {
         if (_heroChoosing == 0 || !IsActive() || m.As<MoneyType>() == MoneyType::gold) return;  // no hero is bought with gold
         const bool isOwned = Heroes().IsHeroOwned(_heroChoosing);
-        LoadRiseButtons(isOwned);
+        LoadLevelUpButtons(isOwned);
         if (!isOwned) LoadBuyBtn();
     });
     Sub(this, MessageId::hero_enhance_level_success, [this](const Message&) { ReloadHeroData(); });
@@ -117,7 +117,7 @@ void SheetHeroChangeUI::LoadButtons(bool isOwned, bool isEquipped) {
     LoadPreviewReward();
     _equipBtn->Owner().SetActive(isOwned);
     previewBtn->Owner().SetActive(!isOwned);
-    LoadRiseButtons(isOwned);
+    LoadLevelUpButtons(isOwned);
     for (Object* o : {&_obtainHeroBtn->Owner(), &_buyBtn->Owner(), &_obtainTxt->Owner()}) o->SetActive(false);
     if (isOwned)
         return _equipBtn->SetData(LocalizeService::GetLocalizedString(isEquipped ? "hero_is_equipped" : "equip_hero"), !isEquipped);
@@ -127,7 +127,7 @@ void SheetHeroChangeUI::LoadButtons(bool isOwned, bool isEquipped) {
 
 // Shows the button for the hero's next level, or a sign at the last level, or nothing for a hero who is not owned. A button that is shown already
 // is not switched off in between, because the player may be holding it.
-void SheetHeroChangeUI::LoadRiseButtons(bool isOwned) {
+void SheetHeroChangeUI::LoadLevelUpButtons(bool isOwned) {
     const BigNumber stones = Money().GetMoney(MoneyType::elder_stone), shards = Money().GetMoney(MoneyType::exp_shard);
     int stonesNeeded = 0;
     const Object* shown;
@@ -198,7 +198,7 @@ void SheetHeroChangeUI::LoadObtainBtn() {
 void SheetHeroChangeUI::OnClickEnhance() {
     const int before = Heroes().GetHeroLevel(_heroChoosing);
     const ResultCode result = Heroes().OnEnhanceHero(_heroChoosing);  // if this succeeds, a message reloads the page
-    if (Heroes().GetHeroLevel(_heroChoosing) > before) detail->Cheer();
+    if (Heroes().GetHeroLevel(_heroChoosing) > before) detail->CelebrateLevel();
     else if (result.IsSuccess()) Sound::PlayUISound(AudioClipName::enhance_stat);
     else _enhanceBtn->StopHolding();  // otherwise the held button would show the refusal again and again
     if (result == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(modal_not_enough_exp_shard);
@@ -208,7 +208,7 @@ void SheetHeroChangeUI::OnClickEnhance() {
 void SheetHeroChangeUI::OnClickEnhanceByElderStone() {
     const int before = Heroes().GetHeroLevel(_heroChoosing);
     const ResultCode result = Heroes().OnEnhanceHeroByElderStone(_heroChoosing);
-    if (Heroes().GetHeroLevel(_heroChoosing) > before) detail->Cheer();
+    if (Heroes().GetHeroLevel(_heroChoosing) > before) detail->CelebrateLevel();
     else if (result.IsSuccess()) Sound::PlayUISound(AudioClipName::enhance_stat);
     else enhanceByElderStoneBtn->StopHolding();
     const Ref<SheetHeroChangeUI> self = this;

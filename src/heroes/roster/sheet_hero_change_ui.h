@@ -34,7 +34,7 @@ protected:
 
 private:
     void LoadButtons(bool isOwned, bool isEquipped);
-    void LoadRiseButtons(bool isOwned);
+    void LoadLevelUpButtons(bool isOwned);
     void LoadBuyBtn();
     void LoadObtainBtn();
     void LoadPreviewReward();

@@ -104,31 +104,31 @@ void SheetHeroInforUI::LoadHero() {
 }
 
 // The frame of a worn piece. None for an empty place, which shows only the icon of its kind.
-static const Sprite* Holder(RarityEnum rarity) {
+static const Sprite* RarityFrame(RarityEnum rarity) {
     return rarity == RarityEnum::none ? nullptr : LoadSpriteService::LoadHolderRaritySprite(rarity);
 }
 
-static void ShowWorn(
+static void ShowWornPiece(
     HeroEquipmentItemDetail& item, const std::optional<WornPiece>& worn, const SpriteLookup& icon, const std::string& iconType) {
     const WornPiece shown = worn.value_or(WornPiece());
-    item.InitData(
-        worn ? icon(shown.id) : nullptr, Holder(shown.rarity), LoadSpriteService::LoadIconType(iconType), shown.level, worn.has_value());
+    item.InitData(worn ? icon(shown.id) : nullptr, RarityFrame(shown.rarity), LoadSpriteService::LoadIconType(iconType), shown.level,
+        worn.has_value());
     item.ShowStar(shown.star, worn.has_value());
 }
 
 void SheetHeroInforUI::LoadWeapon() {
     const auto worn = Asked().wornWeapon();
-    ShowWorn(*weaponItem, worn, LoadSpriteService::LoadWeaponIcon, PathService::GetWeaponIconType(!worn));
+    ShowWornPiece(*weaponItem, worn, LoadSpriteService::LoadWeaponIcon, PathService::GetWeaponIconType(!worn));
 }
 
 void SheetHeroInforUI::LoadArmor() {
     const auto worn = Asked().wornArmor();
-    ShowWorn(*armorItem, worn, LoadSpriteService::LoadArmorIcon, PathService::GetArmorIconType(!worn));
+    ShowWornPiece(*armorItem, worn, LoadSpriteService::LoadArmorIcon, PathService::GetArmorIconType(!worn));
 }
 
 void SheetHeroInforUI::LoadRing() {
     const auto worn = Asked().wornRing();
-    ShowWorn(*ringItem, worn, LoadSpriteService::LoadRingIcon, PathService::GetRingIconType(!worn));
+    ShowWornPiece(*ringItem, worn, LoadSpriteService::LoadRingIcon, PathService::GetRingIconType(!worn));
 }
 
 void SheetHeroInforUI::LoadStats() {

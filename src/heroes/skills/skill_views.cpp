@@ -26,7 +26,7 @@ void SheetSkillUI::ShowPicked(SocketBoard& board, int skillId) {
     board.card->Show(Skills().GetState(skillId), LoadSpriteService::LoadSkillIconSquare(skillId), false);
 }
 
-void ModalSkillDetail::ShowMore(const Content& content) {
+void ModalSkillDetail::ShowKindDetails(const Content& content) {
     _descriptionTxt->Set(Skills().GetSkillDescription(content.state.id));
     _countDownTxt->Set(UtilityGame::GetValueInSeconds(Skills().GetCooldownTime(content.state.id)) + "s");
 }

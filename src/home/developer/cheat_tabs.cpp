@@ -15,7 +15,7 @@ const std::string& CheatInputs::Text(std::string_view field) const {
     return found == _texts.end() ? none : found->second;
 }
 
-std::optional<int> CheatInputs::Whole(std::string_view field, std::string_view toast) const {
+std::optional<int> CheatInputs::GetInteger(std::string_view field, std::string_view toast) const {
     std::string_view text = Text(field);
     while (!text.empty() && text.front() == ' ') text.remove_prefix(1);
     while (!text.empty() && text.back() == ' ') text.remove_suffix(1);
@@ -27,7 +27,7 @@ std::optional<int> CheatInputs::Whole(std::string_view field, std::string_view t
     return std::nullopt;
 }
 
-double CheatInputs::RealOr1(std::string_view field) const {
+double CheatInputs::GetRealOr1(std::string_view field) const {
     const std::string& text = Text(field);
     char* end = nullptr;
     const double number = std::strtod(text.c_str(), &end);
@@ -36,7 +36,7 @@ double CheatInputs::RealOr1(std::string_view field) const {
 
 // ---------------------------------------------------------------- the tabs
 
-CheatTab::Field CheatTab::Choice(const char* name, std::span<const engine::EnumInfo::Member> all) {
+CheatTab::Field CheatTab::MakeChoiceField(const char* name, std::span<const engine::EnumInfo::Member> all) {
     std::vector<engine::EnumInfo::Member> members(all.begin(), all.end());
     std::ranges::stable_sort(members, {}, [](const auto& member) { return static_cast<uint32_t>(member.value); });
     Field field{name};

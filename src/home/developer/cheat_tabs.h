@@ -19,12 +19,12 @@ public:
     explicit CheatInputs(Texts texts) : _texts(std::move(texts)) {}
     const std::string& Text(std::string_view field) const;
     // The field as a whole number of 32 bits. Nothing if it is not one; then `toast` is shown, unless it is empty.
-    std::optional<int> Whole(std::string_view field, std::string_view toast = {}) const;
-    int WholeOr1(std::string_view field) const { return Whole(field).value_or(1); }
-    double RealOr1(std::string_view field) const;
+    std::optional<int> GetInteger(std::string_view field, std::string_view toast = {}) const;
+    int GetIntegerOr1(std::string_view field) const { return GetInteger(field).value_or(1); }
+    double GetRealOr1(std::string_view field) const;
     bool IsOn(std::string_view toggle) const { return Text(toggle) == "on"; }
     template <class E>
-    E Chosen(std::string_view field) const {
+    E GetChoice(std::string_view field) const {
         return engine::EnumValue<E>(Text(field)).value_or(E{});
     }
 
@@ -46,10 +46,10 @@ struct CheatTab {
     std::vector<Button> buttons;
 
     template <class E>
-    static Field Choice(const char* name) {
-        return Choice(name, engine::EnumMembers<E>());
+    static Field MakeChoiceField(const char* name) {
+        return MakeChoiceField(name, engine::EnumMembers<E>());
     }
-    static Field Choice(const char* name, std::span<const engine::EnumInfo::Member> all);
+    static Field MakeChoiceField(const char* name, std::span<const engine::EnumInfo::Member> all);
     static void Give(const std::vector<ResourceItem>& rewards);
 };
 

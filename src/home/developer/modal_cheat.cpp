@@ -19,13 +19,14 @@ void CheatTabUI::SetData(const CheatTab& tab) {
             auto& choice = Add(choiceSample, field.name);
             choice.SetOptions(field.options);
             choice.Choose(0);
-            _read.emplace_back([name = field.name, options = field.options, list = Ref<engine::DropDown>(&choice)] {
+            _fieldReaders.emplace_back([name = field.name, options = field.options, list = Ref<engine::DropDown>(&choice)] {
                 return std::pair(name, options[static_cast<size_t>(std::max(0, list->Chosen()))]);
             });
         } else {
             auto& input = Add(inputSample, field.name);
             if (input._hint) input._hint->Set(field.name);
-            _read.emplace_back([name = field.name, typed = Ref<engine::TextInput>(&input)] { return std::pair(name, typed->Get()); });
+            _fieldReaders.emplace_back(
+                [name = field.name, typed = Ref<engine::TextInput>(&input)] { return std::pair(name, typed->Get()); });
         }
     }
     for (const CheatTab::Button& button : tab.buttons) {
@@ -33,7 +34,7 @@ void CheatTabUI::SetData(const CheatTab& tab) {
         made.SetButtonName(button.label);
         made.onClick = [this, press = button.press] {
             CheatInputs::Texts texts;
-            for (const auto& read : _read) texts.insert(read());
+            for (const auto& read : _fieldReaders) texts.insert(read());
             press(CheatInputs(std::move(texts)));
         };
     }

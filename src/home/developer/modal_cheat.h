@@ -18,7 +18,7 @@ public:
 private:
     template <class T>
     T& Add(const Ref<T>& sample, const std::string& name);
-    std::vector<std::function<std::pair<std::string, std::string>()>> _read;  // each returns a field's name and text
+    std::vector<std::function<std::pair<std::string, std::string>()>> _fieldReaders;  // each returns a field's name and text
 };
 
 // The developers' panel: all tabs, one below the other. Its texts are English in every language.

@@ -4,17 +4,17 @@
 
 namespace {
 // The counters to which coins and gems fly: those of the hub that was opened last.
-struct FlyingTargets {
+struct CurrencyCounters {
     Ref<Object> gold, gem;
 };
 }  // namespace
 
 static engine::Vec2 MiddleOf(const Ref<Object>& icon) { return icon ? icon->WorldPlace() * icon->LocalRect().Center() : engine::Vec2(); }
-engine::Vec2 ActivityHubMainMenu::GoldPosition() { return MiddleOf(Singleton::Of<FlyingTargets>().gold); }
-engine::Vec2 ActivityHubMainMenu::GemPosition() { return MiddleOf(Singleton::Of<FlyingTargets>().gem); }
+engine::Vec2 ActivityHubMainMenu::GoldPosition() { return MiddleOf(Singleton::Of<CurrencyCounters>().gold); }
+engine::Vec2 ActivityHubMainMenu::GemPosition() { return MiddleOf(Singleton::Of<CurrencyCounters>().gem); }
 
 void ActivityHubMainMenu::Created() {
-    Singleton::Of<FlyingTargets>() = {goldTransform, gemTransform};
+    Singleton::Of<CurrencyCounters>() = {goldTransform, gemTransform};
     Sub(this, MessageId::on_enter_game_mode, [this](const Message& m) {
         if (mainQuestUI) mainQuestUI->SetActive(m.As<GameplayMode>() == GameplayMode::campaign);
     });

@@ -22,12 +22,12 @@ void ExpandSettingContainer::Initialize() {
     leaderboardBtn->Initialize([this] { OnLeaderboardButtonClicked(); });
     sleepModeBtn->Initialize([this] { OnSleepModeButtonClicked(); });
     settingBtn->Initialize([this] { Open(modal_setting_2, "setting"); });
-    Sub(this, MessageId::campaign_stage_change, [this](const Message&) { ShowWhatIsOpen(); });
+    Sub(this, MessageId::campaign_stage_change, [this](const Message&) { UpdateVisibleEntries(); });
     Owner().SetActive(false);
     HideTutorialHand();
 }
 
-void ExpandSettingContainer::ShowWhatIsOpen() {
+void ExpandSettingContainer::UpdateVisibleEntries() {
     const auto show = [](const Ref<ExpandSettingButton>& entry, bool open, std::string_view view) {
         entry->Owner().SetActive(open && FeatureGate::HasView(view));
     };

@@ -44,11 +44,11 @@ public:
         settingIcon, tutorialHand)
 
 protected:
-    void Enabled() override { ShowWhatIsOpen(); }
+    void Enabled() override { UpdateVisibleEntries(); }
     void Disabled() override;
 
 private:
-    void ShowWhatIsOpen();
+    void UpdateVisibleEntries();
     void Open(ModalType modal, std::string_view logName);
     void OnSevenDayLoginButtonClicked();
     void OnLeaderboardButtonClicked();

@@ -32,7 +32,7 @@ public:
     DESCRIBE(PowerUI, _powerTxt, seconds)
 
 private:
-    NumberRun _run;
+    NumberAnimation _run;
 };
 
 }  // namespace UI::Model

@@ -141,7 +141,7 @@ void ScreenMainMenu::OnNewFeatureUnlocked() {
 void ScreenMainMenu::SetFirstAdBonusButton() { firstAdBtn->Owner().SetActive(!PlayerService::Of<AdsService>().IsClaimFirstAdBonus()); }
 
 void ScreenMainMenu::OnClickIdleRewardBtn() {
-    _isChestNews = false;
+    _hasChestNews = false;
     idleRewardBtn->Owner().SetActive(false);
     UIService::OpenModal(modal_idle_rewards);
     FirebaseButtonClickTracker::LogButtonClick("main_menu", "idle_reward");
@@ -157,7 +157,7 @@ void ScreenMainMenu::Enabled() {
 // opened it since.
 bool ScreenMainMenu::ShouldChestWobble() const {
     auto& idle = PlayerService::Of<IdleRewardService>();
-    return idleRewardBtn->Owner().ActiveSelf() && (_isChestNews || idle.GetCurrentIdleTime() >= idle.GetIdleTimeMax());
+    return idleRewardBtn->Owner().ActiveSelf() && (_hasChestNews || idle.GetCurrentIdleTime() >= idle.GetIdleTimeMax());
 }
 
 Task<> ScreenMainMenu::WobbleChest() {
@@ -176,8 +176,8 @@ Task<> ScreenMainMenu::CountTime() {
     constexpr double kAway = 300;
     for (;;) {
         auto& idle = PlayerService::Of<IdleRewardService>();
-        const double seen = std::exchange(_chestSeen, idle.GetCurrentIdleTime());
-        _isChestNews = _isChestNews || _chestSeen > seen + kAway;
+        const double seen = std::exchange(_lastChestTime, idle.GetCurrentIdleTime());
+        _hasChestNews = _hasChestNews || _lastChestTime > seen + kAway;
         idleRewardBtn->Owner().SetActive(idle.IsCanActiveIdleReward());
         ShowDot(*idleRewardBtn->Owner().Find("_noti"), ShouldChestWobble() ? ShowNotificationType::dot : ShowNotificationType::none);
         co_await engine::Delay(engine::Scaled{IDLE_TIME_CHECK}, *this);
@@ -192,9 +192,9 @@ Task<> ScreenMainMenu::ShowTutorialEnhanceStat(EnhanceStatType statType, float t
         UtilityGame::ScrollToCenter(*statScroll, row->Owner());
         tutorialHandForEnhanceStat->PointAt(row->TutorialPlace(), TutorialHandDirection::left_up, statScroll->_content);
     }
-    _enhanceStat.Restart();
+    _statHandLife.Restart();
     if (timeOff <= 0) co_return;
-    co_await engine::Delay(engine::Scaled{timeOff}, _enhanceStat);
+    co_await engine::Delay(engine::Scaled{timeOff}, _statHandLife);
     HideTutorialEnhanceStat();
 }
 

@@ -56,7 +56,7 @@ private:
     bool ShouldChestWobble() const;
     Task<> WobbleChest();
     void ShowBossFight(const FightBossMessage& message);
-    bool _isChestNews = false;        // whether the player has been away and has not opened the idle chest since
-    double _chestSeen = 0;            // for how long the chest had filled at the last check
-    engine::Life _enhanceStat{this};  // ends when the hand is shown at another row
+    bool _hasChestNews = false;        // whether the player has been away and has not opened the idle chest since
+    double _lastChestTime = 0;         // for how long the chest had filled at the last check
+    engine::Life _statHandLife{this};  // ends when the hand is shown at another row
 };

@@ -22,7 +22,7 @@ Task<> SheetMainMenuController::InitializeAsync() {
 Task<> SheetMainMenuController::RegisterSheets(bool first) {
     for (size_t i = 0; i < buttons.size(); ++i) {
         const SheetType type = buttons[i]->sheetType;
-        if (IsFirst(type) != first || !FeatureGate::HasView(EnumName(type))) continue;
+        if (IsLoadedAtStart(type) != first || !FeatureGate::HasView(EnumName(type))) continue;
         co_await engine::NextFrame(*this);  // at most one sheet is loaded in a frame
         try {
             co_await RegisterSheet(type);

@@ -31,7 +31,7 @@ protected:
     void Created() override;
 
 private:
-    static bool IsFirst(SheetType type) { return type == SheetType::sheet_hero || type == SheetType::sheet_shop; }
+    static bool IsLoadedAtStart(SheetType type) { return type == SheetType::sheet_hero || type == SheetType::sheet_shop; }
     MenuButtonUI* Find(SheetType sheetType) const;
     Task<> RegisterSheets(bool first);
     Task<int> RegisterSheet(SheetType type);

@@ -9,7 +9,7 @@
 void SideButtons::Created() {
     for (Object* column : {sideLeft.Get(), sideRight.Get()})
         for (Object* child : column->Children())
-            if (child != &moreBtn->Owner()) _places.push_back({child, child->Find("_noti"), column == sideLeft.Get()});
+            if (child != &moreBtn->Owner()) _placedButtons.push_back({child, child->Find("_noti"), column == sideLeft.Get()});
     moreBtn->onClick = [this] { Unfold(!drawer->ActiveSelf()); };
     drawerBack->onClick = [this] { Unfold(false); };
     Unfold(false);
@@ -39,7 +39,7 @@ bool SideButtons::Fold() {
 }
 
 void SideButtons::LateFrame(float) {
-    if (!GetGame().IsWatched()) return;
+    if (!GetGame().IsPainted()) return;
     const auto* stage = StageWindow::Of(GetGame());
     const std::pair now{GetGame().ShapeChanges(engine::Realm::Interface), stage && stage->HasOpenPage()};
     if (std::exchange(_seen, now) == now && !drawer->ActiveSelf()) return;  // no button or dot has come or gone since
@@ -50,7 +50,7 @@ void SideButtons::LateFrame(float) {
     }
     std::vector<bool> shown;
     auto dot = ShowNotificationType::none;
-    for (const Place& place : _places) {
+    for (const PlacedButton& place : _placedButtons) {
         const bool on = place.button && place.button->ActiveSelf();
         shown.push_back(on);
         if (!on || !place.dot || !place.dot->ActiveSelf() || !place.button->IsBelow(*drawer)) continue;
@@ -58,8 +58,8 @@ void SideButtons::LateFrame(float) {
         const bool isAd = observer && observer->ShowType() == ShowNotificationType::ad;
         if (dot != ShowNotificationType::dot) dot = isAd ? ShowNotificationType::ad : ShowNotificationType::dot;
     }
-    if (shown != _shown) {
-        _shown = shown;
+    if (shown != _shownButtons) {
+        _shownButtons = shown;
         Arrange();
     }
     ShowDot(*moreBtn->_noti, dot);
@@ -70,9 +70,9 @@ void SideButtons::LateFrame(float) {
 void SideButtons::Arrange() {
     std::vector<Object*> left, right, rest;
     const size_t roomLeft = static_cast<size_t>(temporaryButton ? most - 1 : most);
-    for (size_t i = 0; i < _places.size(); ++i)
-        if (_shown[i] && _places[i].button != temporaryButton)
-            (_places[i].isLeft && left.size() < roomLeft ? left : right).push_back(_places[i].button.Get());
+    for (size_t i = 0; i < _placedButtons.size(); ++i)
+        if (_shownButtons[i] && _placedButtons[i].button != temporaryButton)
+            (_placedButtons[i].isLeft && left.size() < roomLeft ? left : right).push_back(_placedButtons[i].button.Get());
     if (temporaryButton) left.push_back(temporaryButton.Get());
     if (right.size() > static_cast<size_t>(most)) {
         const auto first = right.begin() + most - 1;
@@ -97,7 +97,7 @@ void SideButtons::MoveTo(const std::vector<Object*>& buttons, Object& column) {
 
 void SideButtons::FitHeight() {
     _height = GetGame().GetOptions().screen.y;
-    const float room = _height / 2 - aboveRamp, all = step * static_cast<float>(most), from = std::clamp(room - all, highestTop, top);
+    const float room = _height / 2 - aboveMiddle, all = step * static_cast<float>(most), from = std::clamp(room - all, highestTop, top);
     for (Object* column : {sideLeft.Get(), sideRight.Get()}) {
         column->JumpTo({column->Position().x, -from});
         column->SetScale(std::min(1.0f, (room - from) / all));

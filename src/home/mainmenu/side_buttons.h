@@ -13,9 +13,9 @@ public:
     int32_t most = 4;  // buttons on each side
     float step = 134;  // from one button to the next
     // Distance of the columns from the screen's upper edge, usual and least, and the height that stays free above the screen's middle.
-    float top = 262, highestTop = 170, aboveRamp = 100;
+    float top = 262, highestTop = 170, aboveMiddle = 100;
     DESCRIBE(SideButtons, sideLeft, sideRight, drawer, drawerButtons, temporaryButton, moreBtn, drawerBack, most, step, top, highestTop,
-        aboveRamp)
+        aboveMiddle)
 
     void Unfold(bool on);
     bool Fold();  // false when nothing was unfolded
@@ -29,7 +29,7 @@ protected:
     void LateFrame(float seconds) override;
 
 private:
-    struct Place {
+    struct PlacedButton {
         Ref<Object> button, dot;
         bool isLeft;
     };
@@ -37,8 +37,8 @@ private:
     void Arrange();
     void FitHeight();
     static void MoveTo(const std::vector<Object*>& buttons, Object& column);
-    std::vector<Place> _places;  // in order of importance
-    std::vector<bool> _shown;
+    std::vector<PlacedButton> _placedButtons;  // in order of importance
+    std::vector<bool> _shownButtons;
     float _height = 0;
     std::pair<int64_t, bool> _seen{-1, false};  // Game::Shapes of the interface, and whether a page was open, at the last arrangement
 };

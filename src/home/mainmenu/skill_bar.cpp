@@ -43,7 +43,7 @@ void UISkillElement::LoadData() {
 }
 
 void UISkillElement::Frame(float) {
-    if (_skillId == SkillConstant::SKILL_NONE || !GetGame().IsWatched()) return;
+    if (_skillId == SkillConstant::SKILL_NONE || !GetGame().IsPainted()) return;
     const auto show = [](Image& image, float amount) {
         image.amount = amount;
         image.Owner().SetActive(amount > 0);

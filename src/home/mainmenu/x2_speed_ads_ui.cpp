@@ -19,15 +19,15 @@ void X2SpeedAdsUI::Created() {
 }
 
 void X2SpeedAdsUI::Refresh() {
-    const bool isWithoutAds = Service().CanActiveRemoveAd(), isOpen = FeatureGate::IsOpen(FeatureType::x2_speed),
+    const bool hasRemovedAds = Service().CanActiveRemoveAd(), isOpen = FeatureGate::IsOpen(FeatureType::x2_speed),
                isRunning = Service().GetX2SpeedTimeRemain() > 0;
-    x2SpeedRemoveAdBtn->Owner().SetActive(isOpen && isWithoutAds);
+    x2SpeedRemoveAdBtn->Owner().SetActive(isOpen && hasRemovedAds);
     x2SpeedRemoveAdTxt->Set(LocalizeService::GetLocalizedString(Service().GetX2SpeedRemoveAd() ? "x2_on" : "x2_off"));
-    x2SpeedAdsBtn->Owner().SetActive(!isOpen || (!isWithoutAds && !isRunning));
+    x2SpeedAdsBtn->Owner().SetActive(!isOpen || (!hasRemovedAds && !isRunning));
     lockObj->SetActive(!isOpen);
     adIcon->SetActive(isOpen && PlayerService::Of<TutorialService>().IsUsedX2SpeedFree());
-    x2CountTimeObj->SetActive(isOpen && !isWithoutAds && isRunning);
-    if (std::exchange(_wasRunning, isRunning) && !isRunning && !isWithoutAds)
+    x2CountTimeObj->SetActive(isOpen && !hasRemovedAds && isRunning);
+    if (std::exchange(_wasRunning, isRunning) && !isRunning && !hasRemovedAds)
         UIService::ShowToastNotification(LocalizeService::GetLocalizedString("x2_over"));  // or the game would just seem slower
     UpdateRealTime(0);
 }

@@ -25,8 +25,8 @@ void SliderUnlock::Move(float x) {
     if (_onDrag) _onDrag(Owner().Position().x);
 }
 
-void SliderUnlock::OnDown(const engine::PointerEvent&) { _from = Owner().Position().x; }
-void SliderUnlock::OnDrag(const engine::PointerEvent& e) { Move(_from + e.position.x - e.start.x); }
+void SliderUnlock::OnDown(const engine::PointerEvent&) { _dragStart = Owner().Position().x; }
+void SliderUnlock::OnDrag(const engine::PointerEvent& e) { Move(_dragStart + e.position.x - e.start.x); }
 void SliderUnlock::OnCancelled() { Move(_leftPos); }
 
 void SliderUnlock::OnDragEnd(const engine::PointerEvent&) {
@@ -56,11 +56,11 @@ void SleepModeBattery::SetData() {
 void StillNight::Draw(engine::Canvas& canvas) { canvas.GetRepaint().MarkResting(); }
 
 void ActivitySleepMode::Created() {
-    Sub(this, MessageId::campaign_gold_drop, [this](const Message& m) { _won = _won + m.As<GoldDropMessage>().goldEarn; });
+    Sub(this, MessageId::campaign_gold_drop, [this](const Message& m) { _wonGold = _wonGold + m.As<GoldDropMessage>().goldEarn; });
 }
 
 Task<> ActivitySleepMode::Initialize(Args) {
-    _won = {};
+    _wonGold = {};
     _lastTouch = GetGame().GetInput().LastTouch();
     _hint->SetActive(false);
     _hero->SetPuppet(fmt::format("character_spine_{}", PlayerService::Of<HeroService>().GetHeroUsing()));
@@ -75,14 +75,14 @@ Task<> ActivitySleepMode::Initialize(Args) {
 
 Task<> ActivitySleepMode::Refresh() {
     _shown.Restart();
-    while (GetGame().IsWatched()) {
+    while (GetGame().IsPainted()) {
         _battery->SetData();
         const engine::DateTime now = GetGame().GetDevice().LocalNow();
         _dateTxt->Set(LocalizeService::GetLocalizedString(
             "sleep_date", {engine::Format("{0:dd}", {now}), engine::Format("{0:MM}", {now}), engine::Format("{0:yyyy}", {now})}));
         _time->Set(engine::Format("{0:HH}:{0:mm}", {now}));
         _currentStage->Set(CampaignHelper::GetLocalizeStage(PlayerService::Of<CampaignService>().GetCurrentStage()));
-        _gold->Set(_won.GetValueTextInNormal(false));
+        _gold->Set(_wonGold.GetValueTextInNormal(false));
         co_await engine::Delay(engine::Scaled{1}, _shown);
     }
 }

@@ -18,7 +18,7 @@ public:
 
 private:
     void Move(float x);
-    float _leftPos = 0, _rightPos = 0, _from = 0;
+    float _leftPos = 0, _rightPos = 0, _dragStart = 0;
     std::function<void(float)> _onDrag;
     std::function<void()> _onEndDrag;
 };
@@ -67,6 +67,6 @@ protected:
 private:
     Task<> Refresh();
     engine::Life _shown{this};
-    BigNumber _won;
+    BigNumber _wonGold;
     double _lastTouch = 0;
 };

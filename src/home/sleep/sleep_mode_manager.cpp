@@ -12,7 +12,7 @@ void SleepModeManager::Initialize(bool autoSleepMode) {
     _timeSleep = static_cast<float>(Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<SleepMode::SleepModeConfigData>().TimeSleep);
     _autoSleepMode = autoSleepMode && _timeSleep > 0;
     _isSleeping = false;
-    if (std::exchange(_listens, true)) return;  // subscribed already: this runs again when another save is loaded
+    if (std::exchange(_isSubscribed, true)) return;  // subscribed already: this runs again when another save is loaded
     Sub(this, MessageId::sleep_mode_on_close, [this](const Message&) { Wake(); });
     Sub(this, MessageId::on_change_setting_auto_sleep_mode, [this](const Message& m) {
         Wake();

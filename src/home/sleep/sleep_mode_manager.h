@@ -16,5 +16,5 @@ private:
     void ReturnToCampaign();
     float _timeSleep = 0;  // after so many seconds without a touch the sleep mode starts
     float _timeCount = 0;  // seconds without a touch so far or, in sleep mode, without a fight
-    bool _isSleeping = false, _autoSleepMode = false, _listens = false;
+    bool _isSleeping = false, _autoSleepMode = false, _isSubscribed = false;
 };

@@ -71,7 +71,7 @@ struct BundleTimeDocument {
 }  // namespace
 
 Task<> ServerAdminLoadService::OnOnlineLoadData(bool loadShopBundle) {
-    _isAsked = true;
+    _hasTriedToLoad = true;
     std::vector<Task<>> both;
     both.push_back(LoadDataServerAdmin());
     if (loadShopBundle) both.push_back(LoadBundleTimeServerAdmin());

@@ -7,7 +7,7 @@
 class ServerAdminLoadService {
 public:
     engine::Task<> OnOnlineLoadData(bool loadShopBundle);
-    bool IsAsked() const { return _isAsked; }  // whether the schedules have been asked for, with or without success
+    bool HasTriedToLoad() const { return _hasTriedToLoad; }  // whether the schedules have been asked for, with or without success
 
     // The schedules of events and packs. Of several rows for the same event or pack, the first is used.
     engine::Dictionary<EventType, EventTime>& EventTimes() { return _eventTimes; }
@@ -18,5 +18,5 @@ private:
     engine::Task<> LoadBundleTimeServerAdmin();
     engine::Dictionary<EventType, EventTime> _eventTimes;
     engine::Dictionary<PackType, BundleTime> _bundleTimes;
-    bool _isAsked = false, _hasEvents = false, _hasBundles = false;
+    bool _hasTriedToLoad = false, _hasEvents = false, _hasBundles = false;
 };

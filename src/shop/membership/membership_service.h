@@ -10,13 +10,13 @@ struct PlayerMembershipCollection : BasePlayerComponent {
     DateTime MembershipActiveTime = TimeConstant::TimeBase;
     int64_t MembershipDuration = 0;  // in seconds
     DateTime DailyBonusReceived = TimeConstant::TimeBase;
-    ClockDoubt MembershipDoubt;
-    std::vector<TimeBought> MembershipBought;
+    ClockDoubt MembershipClockDoubt;
+    std::vector<TimePurchase> MembershipPurchases;
 
-    BoughtTime Time() { return {MembershipActiveTime, MembershipDuration, MembershipDoubt, MembershipBought}; }
+    BoughtTime Time() { return {MembershipActiveTime, MembershipDuration, MembershipClockDoubt, MembershipPurchases}; }
     DESCRIBE(PlayerMembershipCollection, (MembershipActiveTime, Key("membership_active_time")),
         (MembershipDuration, Key("membership_duration")), (DailyBonusReceived, Key("daily_bonus_received")),
-        (MembershipDoubt, Key("membership_doubt")), (MembershipBought, Key("membership_bought")))
+        (MembershipClockDoubt, Key("membership_doubt")), (MembershipPurchases, Key("membership_bought")))
 };
 
 // Membership: a gift each day, and small advantages in many features, which ask IsInActiveTime.

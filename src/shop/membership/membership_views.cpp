@@ -72,8 +72,8 @@ void UIMembershipIcon::Created() {
         Sub(this, id, [this](const Message&) { LoadData(); });
 }
 
-void UIMembershipIcon::SetCounting(bool counts) {
-    if (std::exchange(_counts, counts) == counts) return;
+void UIMembershipIcon::SetCountingDown(bool counts) {
+    if (std::exchange(_isCountingDown, counts) == counts) return;
     auto& ticks = SingleBehaviour::Of<TimeUpdateService>();
     counts ? ticks.RegisterUpdateRealTime(this) : ticks.RemoveUpdateRealTime(this);
 }
@@ -81,7 +81,7 @@ void UIMembershipIcon::SetCounting(bool counts) {
 void UIMembershipIcon::LoadData() {
     const bool isMember = Members().IsInActiveTime();
     remainTimeHolder->SetActive(isMember);
-    SetCounting(isMember && IsActive());
+    SetCountingDown(isMember && IsActive());
     if (!isMember) return;
     const Duration left = Members().GetTimeRemain();
     remainTimeTxt->Set(

@@ -63,9 +63,9 @@ public:
 protected:
     void Created() override;
     void Enabled() override { LoadData(); }
-    void Disabled() override { SetCounting(false); }
+    void Disabled() override { SetCountingDown(false); }
 
 private:
-    void SetCounting(bool counts);
-    bool _counts = false;
+    void SetCountingDown(bool counts);
+    bool _isCountingDown = false;
 };

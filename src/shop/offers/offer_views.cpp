@@ -130,7 +130,7 @@ void ShopBundleSegmentPack::InitData(const ComboSegmentPackCsv& combo) {
 
 // Buys the combo. While the player has not chosen all its rewards yet, lets him choose the next one instead.
 void ShopBundleSegmentPack::OnClickedPurchase() {
-    if (const auto open = Combos().FindUnchosen(*_data)) return SegmentChildPackUI::Choose(_data->productId, open->type, open->index);
+    if (const auto open = Combos().FindUnchosenReward(*_data)) return SegmentChildPackUI::Choose(_data->productId, open->type, open->index);
     Combos().Buy(*_data, titleTxt->Get()).Forget();
 }
 

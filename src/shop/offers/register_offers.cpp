@@ -12,12 +12,12 @@
 
 namespace {
 
-// A window that opens by itself, and the packs that it offers. Seasons() lists them in the order in which they open.
+// A window that opens by itself, and the packs that it offers. SeasonPopups() lists them in the order in which they open.
 struct Popup {
     ActivityType view;
     std::vector<PackType> packs;
 };
-const std::vector<Popup>& Seasons() {
+const std::vector<Popup>& SeasonPopups() {
     static const std::vector<Popup> seasons = {
         {ActivityType::activity_valentine_suggest, {PackType::valentine}},
         {ActivityType::activity_women_day_suggest, {PackType::woman_day}},
@@ -32,7 +32,7 @@ const std::vector<Popup>& Seasons() {
     };
     return seasons;
 }
-const Popup kParcel{
+const Popup kSurprisePopup{
     ActivityType::activity_surprise_gift_suggest, {PackType::surprise_gift_1, PackType::surprise_gift_2, PackType::surprise_gift_3}};
 
 // The step that opens an offer, if it is due today. It ends as soon as the offer is open, so that goods bought in it are shown at once. The next
@@ -51,7 +51,7 @@ Task<> ShowCombo() {
         co_await UIService::OpenActivityAsync(ActivityType::activity_segment_suggest);
 }
 
-bool IsInOtherMode() {
+bool IsOutsideCampaign() {
     const auto& mode = Singleton::Of<GameplayModeController>().currentModeActive;
     return mode && mode->gameplayMode != GameplayMode::campaign;
 }
@@ -70,14 +70,14 @@ void RegisterOffers(engine::Game& game) {
     IAPService::SetCombos([](const std::string& part) { return PlayerService::Of<SegmentService>().GetCombosWith(part); });
     StartGame::At(StartMoment::Online, []() -> Task<> { return PlayerService::Of<SegmentService>().ReloadData().Forget(), Task<>(); });
 
-    Turns::HoldWhile(&IsInOtherMode, Turn::Offer);
-    Turns::EachDay(Turn::Offer, Show(kParcel));
-    for (const Popup& season : Seasons()) Turns::EachDay(Turn::Offer, Show(season));
-    Sub(&game, MessageId::active_surprise_pack, [](const Message&) { Turns::Wait(Turn::Offer, Show(kParcel)); });
+    Turns::HoldWhile(&IsOutsideCampaign, Turn::Offer);
+    Turns::EachDay(Turn::Offer, Show(kSurprisePopup));
+    for (const Popup& season : SeasonPopups()) Turns::EachDay(Turn::Offer, Show(season));
+    Sub(&game, MessageId::active_surprise_pack, [](const Message&) { Turns::Wait(Turn::Offer, Show(kSurprisePopup)); });
     Sub(&game, MessageId::unlock_feature_has_new_unlocked, [](const Message& m) {
         const auto& opened = m.As<std::vector<FeatureType>>();
         if (std::ranges::find(opened, FeatureType::event_bundles) == opened.end()) return;
-        for (const Popup& season : Seasons()) Turns::Wait(Turn::Offer, Show(season));
+        for (const Popup& season : SeasonPopups()) Turns::Wait(Turn::Offer, Show(season));
     });
     // The combos open when the player has played for a minute and comes back to the home screen.
     struct MinuteOfPlay {

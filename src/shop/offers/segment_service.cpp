@@ -58,10 +58,10 @@ static std::vector<std::string> SplitPacks(std::string_view text) {
 
 Task<> SegmentService::LoadPlayerSegment(std::string playerId) {
     _isLoadingData = true;
-    _askedFor = playerId;
+    _requestedPlayerId = playerId;
     const outside::CloudReply reply =
         co_await outside::Outside::Get().cloud->Read(SEGMENT_COLLECTION_NAME, playerId, engine::Game::Current().Forever());
-    if (_askedFor != playerId) co_return;  // another player has signed in meanwhile
+    if (_requestedPlayerId != playerId) co_return;  // another player has signed in meanwhile
     _isLoadingData = false;
     if (reply.status == engine::ReadStatus::Failed) LogHelper::Log("[LOAD FROM Segmentation] ERROR: " + reply.error);
     _segmentPacks = SplitPacks(reply.document["recommend_package"].AsText());
@@ -83,7 +83,7 @@ std::vector<const ComboSegmentPackCsv*> SegmentService::GetPacks() {
 
 bool SegmentService::IsOffered(const ComboSegmentPackCsv& combo) {
     const auto& bought = GetRecord().PurchasedPackages;
-    if (std::ranges::find(bought, combo.productId) != bought.end() || Singleton::Of<IAPService>().IsOnItsWay(combo.saleProductId))
+    if (std::ranges::find(bought, combo.productId) != bought.end() || Singleton::Of<IAPService>().IsPurchasePending(combo.saleProductId))
         return false;
     return std::ranges::all_of(combo.childPackTypes, [this](SegmentChildPackType type) {
         const SegmentChildPackCsv* part = _config->childPacks.Find(type);
@@ -137,7 +137,8 @@ static auto FindChoice(auto& choices, const std::string& productId, SegmentChild
         choices, [&](const SegmentChoice& c) { return c.ProductId == productId && c.ChildPackType == type && c.Index == index; });
 }
 
-std::vector<ResourceItem> SegmentService::GetLines(const std::string& productId, SegmentChildPackType type, const Choices& choices) const {
+std::vector<ResourceItem> SegmentService::GetRewardLines(
+    const std::string& productId, SegmentChildPackType type, const Choices& choices) const {
     std::vector<ResourceItem> lines = ToResourceItems(GetChildPack(type).rewards);
     for (size_t i = 0; i < lines.size(); ++i)
         if (const auto choice = FindChoice(choices, productId, type, static_cast<int>(i)); choice != choices.end()) lines[i] = choice->Item;
@@ -164,18 +165,18 @@ std::vector<ResourceItem> SegmentService::GetCustomizeRewards(const std::string&
     return pool;
 }
 
-std::optional<SegmentService::Place> SegmentService::FindUnchosen(const ComboSegmentPackCsv& combo) const {
+std::optional<SegmentService::RewardPosition> SegmentService::FindUnchosenReward(const ComboSegmentPackCsv& combo) const {
     for (const SegmentChildPackType type : combo.childPackTypes) {
         const std::vector<ResourceItem> lines = GetRewards(combo.productId, type);
         const auto open = std::ranges::find(lines, ResourceType::customize_reward, &ResourceItem::ResourceType);
-        if (open != lines.end()) return Place{type, static_cast<int>(open - lines.begin())};
+        if (open != lines.end()) return RewardPosition{type, static_cast<int>(open - lines.begin())};
     }
     return std::nullopt;
 }
 
 // ---------------------------------------------------------------- buying a combo
 
-engine::Value SegmentService::ChosenOf(const ComboSegmentPackCsv& combo) const {
+engine::Value SegmentService::GetChosenRewards(const ComboSegmentPackCsv& combo) const {
     Choices chosen;
     for (const SegmentChildPackType type : combo.childPackTypes) {
         if (GetChildPack(type).IsProduct()) continue;
@@ -186,7 +187,7 @@ engine::Value SegmentService::ChosenOf(const ComboSegmentPackCsv& combo) const {
 }
 
 Task<> SegmentService::Buy(const ComboSegmentPackCsv& combo, std::string name) {
-    co_await Singleton::Of<IAPService>().PurchasePack(combo.saleProductId, std::move(name), ChosenOf(combo));
+    co_await Singleton::Of<IAPService>().PurchasePack(combo.saleProductId, std::move(name), GetChosenRewards(combo));
     Pub(this, MessageId::segment_change_pack);  // a combo whose purchase is on its way is no longer offered
 }
 
@@ -219,7 +220,7 @@ bool SegmentService::OnPurchaseSegmentPack(const std::string& gameSaleProductId,
             continue;
         }
         // Where the player has made no choice, as with a gift code, the first item of the pool that is not in the pack yet is given.
-        std::vector<ResourceItem> lines = GetLines(combo->productId, type, chosen);
+        std::vector<ResourceItem> lines = GetRewardLines(combo->productId, type, chosen);
         for (ResourceItem& line : lines) {
             if (line.ResourceType != ResourceType::customize_reward) continue;
             for (const ResourceItem& item : GetPool(line.ResourceId))
@@ -234,7 +235,7 @@ bool SegmentService::OnPurchaseSegmentPack(const std::string& gameSaleProductId,
     std::erase_if(GetRecord().Choices, [&](const SegmentChoice& c) { return c.ProductId == combo->productId; });
     GetRecord().PurchasedPackages.push_back(combo->productId);
     SavePlayerCollection();
-    const std::vector<ResourceItem> rewards = Packs().Give(own, EarnSource::segment, gameSaleProductId, payment);
+    const std::vector<ResourceItem> rewards = Packs().GiveGoods(own, EarnSource::segment, gameSaleProductId, payment);
     UIService::ShowRewards(rewards, true, true, false);
     Pub(this, MessageId::segment_purchase_pack, combo->productId);
     Pub(this, MessageId::segment_change_pack);

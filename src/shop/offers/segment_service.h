@@ -46,18 +46,18 @@ public:
     // ---- what is in a combo, line by line
     void InitRewards() { _choices.clear(); }  // earlier choices are forgotten
     std::vector<ResourceItem> GetRewards(const std::string& productId, SegmentChildPackType type) const {
-        return GetLines(productId, type, _choices);
+        return GetRewardLines(productId, type, _choices);
     }
     void ReplaceReward(const std::string& productId, SegmentChildPackType type, int index, const ResourceItem& item);
     std::vector<ResourceItem> GetCustomizeRewards(
         const std::string& productId, SegmentChildPackType type, int index) const;  // the rewards to pick from
-    struct Place {
+    struct RewardPosition {
         SegmentChildPackType type;
         int index;
     };
-    std::optional<Place> FindUnchosen(const ComboSegmentPackCsv& combo) const;
+    std::optional<RewardPosition> FindUnchosenReward(const ComboSegmentPackCsv& combo) const;
 
-    engine::Value ChosenOf(const ComboSegmentPackCsv& combo) const;  // the chosen rewards, sent along with the purchase
+    engine::Value GetChosenRewards(const ComboSegmentPackCsv& combo) const;  // the chosen rewards, sent along with the purchase
     engine::Task<> Buy(const ComboSegmentPackCsv& combo, std::string name);
     // Gives out a combo that was paid for. False: the combo is unknown, or this version of the game can't give out all of its parts.
     bool OnPurchaseSegmentPack(const std::string& gameSaleProductId, const Payment& payment = {});
@@ -65,13 +65,13 @@ public:
 private:
     using Choices = std::vector<SegmentChoice>;
     bool CanBuyPart(const SegmentChildPackCsv& part);
-    std::vector<ResourceItem> GetLines(const std::string& productId, SegmentChildPackType type, const Choices& choices) const;
+    std::vector<ResourceItem> GetRewardLines(const std::string& productId, SegmentChildPackType type, const Choices& choices) const;
     std::vector<ResourceItem> GetPool(int groupId) const;
 
     const SegmentConfigData* _config = nullptr;
     std::vector<std::string> _segmentPacks;  // ids of the offered combos, as the player's document in the cloud names them
     Choices _choices;
-    std::string _askedFor;  // id of the player whose document was asked for last
+    std::string _requestedPlayerId;  // id of the player whose document was asked for last
     bool _isLoadingData = false;
     float _countTime = 0;
 };

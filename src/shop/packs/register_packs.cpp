@@ -49,13 +49,13 @@ void RegisterPacks(engine::Game& game) {
             UIMembershipIcon>();
     PlayerService::Register<ShopService>(5);
     PlayerService::Register<MembershipService>(9);
-    KeepBought<PlayerMembershipCollection>("player_membership",
+    KeepLastingPurchase<PlayerMembershipCollection>("player_membership",
         [](PlayerMembershipCollection& chosen, PlayerMembershipCollection& other) { return chosen.Time().Join(other.Time()); });
     // The present for the first purchase is given once, whichever copy of the player is chosen.
-    KeepBought("player_shop", &PlayerShopCollection::IsFirstPurchase);
-    KeepBought("player_shop", &PlayerShopCollection::IsClaimedFirstPurchase);
+    KeepLastingPurchase("player_shop", &PlayerShopCollection::IsFirstPurchase);
+    KeepLastingPurchase("player_shop", &PlayerShopCollection::IsClaimedFirstPurchase);
     // Goods that can be used up are not copied from the other saved game: the chosen one only notes that they were given out.
-    KeepBought<PlayerShopCollection>("player_shop", [](PlayerShopCollection& chosen, PlayerShopCollection& other) {
+    KeepLastingPurchase<PlayerShopCollection>("player_shop", [](PlayerShopCollection& chosen, PlayerShopCollection& other) {
         bool isAny = false;
         for (const PaidPurchase& purchase : other.Purchases)
             if (purchase.IsGranted && std::ranges::find(chosen.Purchases, purchase) == chosen.Purchases.end())
@@ -91,7 +91,7 @@ void RegisterPacks(engine::Game& game) {
 
     Singleton::Of<NotificationService>().SetTest(
         NotificationType::shop_limited, [] { return Packs().GetShowNotificationTypeShopLimted(); });
-    Asked().correctPayment = &IAPConfirmService::Correct;
+    Asked().correctPayment = &IAPConfirmService::CorrectPaymentTime;
     Asked().hasClaimedFirstPurchase = [] { return Packs().IsClaimedFirstPurchase(); };
     Asked().isHeroInShopBundle = [](int heroId) { return Packs().IsHeroInShopBundle(heroId); };
     Asked().surpriseGiftSeconds = []() -> std::optional<double> {

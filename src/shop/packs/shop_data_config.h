@@ -33,7 +33,7 @@ struct ShopIAPCsv {
     bool IsHaveTimeLimit() const { return startTime > 0; }
     engine::DateTime GetStartTime() const { return engine::DateTime::FromUnixSeconds(startTime); }
     engine::DateTime GetEndTime() const { return engine::DateTime::FromUnixSeconds(startTime + duration); }
-    bool IsHappening(engine::DateTime now) const { return !IsHaveTimeLimit() || (GetStartTime() <= now && now < GetEndTime()); }
+    bool IsSaleRunning(engine::DateTime now) const { return !IsHaveTimeLimit() || (GetStartTime() <= now && now < GetEndTime()); }
     DESCRIBE(ShopIAPCsv, id, gameProductId, packName, packDes, packProfit, limitNumber, resetType, rewards, isFree, backgroundPath,
         packType, startTime, duration)
 };
@@ -44,12 +44,12 @@ struct HeroIdInHeroPack {
 };
 
 // The feature in which a reward is used. Packs with this reward are sold only to players who have opened that feature.
-struct RewardPlace {
+struct RewardFeature {
     ResourceType resourceType = ResourceType::money;
     int32_t resourceId = 0;  // -1: all rewards of this type
     FeatureType featureType = FeatureType::none;
     std::string page;  // the view in which it is used
-    DESCRIBE(RewardPlace, resourceType, resourceId, featureType, page)
+    DESCRIBE(RewardFeature, resourceType, resourceId, featureType, page)
 };
 
 namespace Shop {
@@ -58,7 +58,7 @@ struct ShopDataConfig {
     std::vector<ShopIAPCsv> bundles, limited, specials, gems;
     std::vector<HeroIdInHeroPack> heroIdInHeroPacks;  // the heroes that can be chosen in the hero pack
     std::vector<ResourceItemCsv2> firstPurchaseRewards;
-    std::vector<RewardPlace> places;
+    std::vector<RewardFeature> places;
     int32_t firstRewardHeroId = 0;
     engine::Dictionary<int32_t, ShopIAPCsv> bundlePacks, limitedPacks, specialPacks, gemPacks;
 

@@ -63,7 +63,7 @@ void ShopPackElement::Created() {
         });
 }
 
-int ShopPackElement::PackThatHolds() const {
+int ShopPackElement::FindPackWithMoney() const {
     const auto isIt = [this](const ResourceItemCsv2& reward) {
         return reward.resourceType == ResourceType::money && reward.resourceId == static_cast<int>(holds);
     };
@@ -73,7 +73,7 @@ int ShopPackElement::PackThatHolds() const {
 }
 
 void ShopPackElement::Enabled() {
-    if (packId == 0 && holds != MoneyType::none) packId = PackThatHolds();
+    if (packId == 0 && holds != MoneyType::none) packId = FindPackWithMoney();
     if (packId == 0 || _isShown) return;
     const PlayerShop* pack = Pack();
     if (pack && Packs().IsForSale(group, *pack)) InitData(*pack);
@@ -143,7 +143,7 @@ void ShopPackElement::ShowHero(int heroId) {
 
 void ShopPackElement::LoadPurchaseButton(const PlayerShop& pack) {
     const ShopIAPCsv& row = pack.PackData;
-    const bool isOnItsWay = Singleton::Of<IAPService>().IsOnItsWay(row.gameProductId);
+    const bool isOnItsWay = Singleton::Of<IAPService>().IsPurchasePending(row.gameProductId);
     const bool canBuy = pack.IsCanPurchaseByLimit();
     const bool isForAd = row.isFree && freeBtn;
     if (soldOutObj) soldOutObj->SetActive(!canBuy);
@@ -162,7 +162,7 @@ void ShopPackElement::LoadRemainTime(const PlayerShop& pack) {
     };
     const bool isSoldOut = !pack.IsCanPurchaseByLimit();
     if (isSoldOut && row.resetType == ShopResetType::none) return show({}, {});
-    if (ShopService::IsSurprise(row.packType))
+    if (ShopService::IsSurprisePack(row.packType))
         return show(Duration::FromSeconds(Packs().GetSurprisePackRemainTime(row.packType)), [this] { End(); });
     if (row.IsHaveTimeLimit()) return show(row.GetEndTime() - TimeService::CurrentTime(), [this] { End(); });
     if (row.resetType == ShopResetType::weekly && isSoldOut)
@@ -176,7 +176,7 @@ void ShopPackElement::LoadRemainTime(const PlayerShop& pack) {
 }
 
 void ShopPackElement::End() {
-    const Action whenOver = _whenOver;
+    const Action whenOver = _onSaleOver;
     Owner().SetActive(false);
     if (whenOver) whenOver();
 }
@@ -193,7 +193,7 @@ void ShopPackElement::OnClickPurchase() {
 
 Task<> ShopPackElement::Purchase(ShopIAPCsv pack) {
     const Ref<ShopPackElement> self = this;
-    co_await Singleton::Of<IAPService>().PurchasePack(pack.gameProductId, Localized(pack.packName), Packs().ChosenOf(pack));
+    co_await Singleton::Of<IAPService>().PurchasePack(pack.gameProductId, Localized(pack.packName), Packs().GetChosenHero(pack));
     if (self && self->Owner().IsActive()) self->ReloadData();
 }
 

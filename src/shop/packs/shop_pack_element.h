@@ -41,7 +41,7 @@ public:
 
     void InitData(const PlayerShop& pack);
     void ReloadData();
-    void SetOnDisable(Action whenOver) { _whenOver = std::move(whenOver); }
+    void SetOnDisable(Action whenOver) { _onSaleOver = std::move(whenOver); }
     int PackId() const { return packId; }
 
 protected:
@@ -50,7 +50,7 @@ protected:
 
 private:
     const PlayerShop* Pack() const { return PlayerService::Of<ShopService>().FindPack(group, packId); }
-    int PackThatHolds() const;
+    int FindPackWithMoney() const;
     void LoadPackName(const PlayerShop& pack);
     void LoadProfit(const ShopIAPCsv& row);
     void LoadRewards(const ShopIAPCsv& row);
@@ -64,7 +64,7 @@ private:
     void OnClickSwap();
 
     bool _isShown = false;
-    Action _whenOver;
+    Action _onSaleOver;
     engine::Vec2 _contentsPlace, _rewardsSize;
 };
 

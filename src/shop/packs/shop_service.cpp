@@ -15,16 +15,16 @@
 namespace {
 
 constexpr std::array kGroups = {ShopGroup::bundle, ShopGroup::special, ShopGroup::limited, ShopGroup::gem};
-constexpr std::array kSurprises = {PackType::surprise_gift_1, PackType::surprise_gift_2, PackType::surprise_gift_3};
+constexpr std::array kSurprisePacks = {PackType::surprise_gift_1, PackType::surprise_gift_2, PackType::surprise_gift_3};
 
 HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 
 // The name of a group in the log, and the message that is published after a purchase in it.
-struct GroupWords {
+struct GroupNames {
     const char* name;
     MessageId bought;
 };
-GroupWords WordsOf(ShopGroup group) {
+GroupNames GetGroupNames(ShopGroup group) {
     switch (group) {
         case ShopGroup::limited: return {"Limited Pack", MessageId::shop_limited_purchase_success};
         case ShopGroup::special: return {"Special Pack", MessageId::shop_special_purchase_success};
@@ -59,8 +59,8 @@ const PackRule& RuleOf(PackType type) {
 // Only special packs are bought for good. Other groups go on selling packs of the same kind.
 bool IsOwned(ShopGroup group, const PackRule& rule) { return group == ShopGroup::special && rule.isOwned && rule.isOwned(); }
 
-void LogUnknown(ShopGroup group, const std::string& gameProductId) {
-    LogHelper::LogError(std::string("[IAP] [SHOP] ") + WordsOf(group).name + " not have pack=" + gameProductId);
+void LogUnknownPack(ShopGroup group, const std::string& gameProductId) {
+    LogHelper::LogError(std::string("[IAP] [SHOP] ") + GetGroupNames(group).name + " not have pack=" + gameProductId);
 }
 
 }  // namespace
@@ -137,7 +137,7 @@ std::vector<const PlayerShop*> ShopService::GetPacks(ShopGroup group) {
 
 bool ShopService::CanUse(const ResourceItemCsv2& reward) const {
     if (!ResourceService::CanGive(reward)) return false;
-    return std::ranges::all_of(_shopData->places, [&](const RewardPlace& place) {
+    return std::ranges::all_of(_shopData->places, [&](const RewardFeature& place) {
         if (place.resourceType != reward.resourceType || (place.resourceId >= 0 && place.resourceId != reward.resourceId)) return true;
         return FeatureGate::IsOpen(place.featureType) && FeatureGate::HasView(place.page);
     });
@@ -146,10 +146,10 @@ bool ShopService::CanUse(const ResourceItemCsv2& reward) const {
 void ShopService::SetRule(PackType type, PackRule rule) { Singleton::Of<Rules>().byType[type] = std::move(rule); }
 
 bool ShopService::IsInSaleTime(const ShopIAPCsv& row) {
-    if (IsSurprise(row.packType)) return GetSurprisePackRemainTime(row.packType) > 0 && CheckCanShowSurprisePack(row.packType);
+    if (IsSurprisePack(row.packType)) return GetSurprisePackRemainTime(row.packType) > 0 && CheckCanShowSurprisePack(row.packType);
     const DateTime now = TimeService::CurrentTime();
     // Packs of a season are sold only during it. All others are sold until they end, also before their start.
-    return RuleOf(row.packType).feature == FeatureType::event_bundles ? row.IsHappening(now)
+    return RuleOf(row.packType).feature == FeatureType::event_bundles ? row.IsSaleRunning(now)
                                                                       : !row.IsHaveTimeLimit() || now < row.GetEndTime();
 }
 
@@ -178,7 +178,7 @@ ResultCode ShopService::CanPurchase(ShopGroup group, const std::string& gameProd
 
 bool ShopService::CanBuy(ShopGroup group, const PlayerShop& pack) {
     const std::string& product = pack.PackData.gameProductId;
-    return IsForSale(group, pack) && CanPurchase(group, product).IsSuccess() && !Singleton::Of<IAPService>().IsOnItsWay(product);
+    return IsForSale(group, pack) && CanPurchase(group, product).IsSuccess() && !Singleton::Of<IAPService>().IsPurchasePending(product);
 }
 
 Duration ShopService::GetRemainTimeToDailyRefresh() {
@@ -206,7 +206,7 @@ int ShopService::PriceOfDearestHero() const {
     return dearest;
 }
 
-std::vector<ResourceItem> ShopService::Give(
+std::vector<ResourceItem> ShopService::GiveGoods(
     const std::vector<ResourceItem>& goods, EarnSource source, const std::string& id, const Payment& payment) const {
     std::vector<ResourceItem> items = ResourceService::GetRewardConverted(goods);
     for (ResourceItem& item : items)
@@ -220,16 +220,16 @@ std::vector<ResourceItem> ShopService::Give(
 bool ShopService::OnPurchase(ShopGroup group, const std::string& gameProductId, const Payment& payment) {
     const ShopIAPCsv* row = _shopData->Find(group, gameProductId);
     if (!row) {
-        LogUnknown(group, gameProductId);
+        LogUnknownPack(group, gameProductId);
         return false;
     }
     GetRecord().OnPurchasePack(group, row->id);
     if (const auto hero = static_cast<int32_t>(payment.Chosen["hero"].AsInt()); hero > 0) GetRecord().HeroSelectedInHeroPack = hero;
-    const std::vector<ResourceItem> rewards = Give(row->GetRewards(), EarnSource::shop, gameProductId, payment);
+    const std::vector<ResourceItem> rewards = GiveGoods(row->GetRewards(), EarnSource::shop, gameProductId, payment);
     UIService::ShowRewards(rewards, true, group == ShopGroup::bundle, false);
     SavePlayerCollection();
-    if (IsSurprise(row->packType)) OnPurchaseSurpriseGiftPackSuccess(row->packType);
-    Pub(this, WordsOf(group).bought, row->id);
+    if (IsSurprisePack(row->packType)) OnPurchaseSurpriseGiftPackSuccess(row->packType);
+    Pub(this, GetGroupNames(group).bought, row->id);
     Singleton::Of<NotificationService>().PushNotification(NotificationType::shop_limited);
     return true;
 }
@@ -245,7 +245,7 @@ void ShopService::KeepPurchase(PaidPurchase purchase) {
     SavePlayerCollection();
 }
 
-bool ShopService::SaveForSure() {
+bool ShopService::SaveToDiskNow() {
     Singleton::Of<PlayerSaveLoadService>().ForceSaveAll(false);
     return !PlayerSaveLoadService::Slot("player_shop").IsDeviceWritePending() && SaveFiles().Flush();
 }
@@ -282,7 +282,7 @@ void ShopService::SetShowFirstPurchase(bool value) {
 std::vector<ResourceItem> ShopService::ClaimFirstPurchase() {
     GetRecord().IsClaimedFirstPurchase = true;
     SavePlayerCollection();
-    const std::vector<ResourceItem> rewards = Give(ToResourceItems(_shopData->firstPurchaseRewards), EarnSource::first_purchase, "");
+    const std::vector<ResourceItem> rewards = GiveGoods(ToResourceItems(_shopData->firstPurchaseRewards), EarnSource::first_purchase, "");
     Pub(this, MessageId::on_claim_first_purchase);
     return rewards;
 }
@@ -300,7 +300,7 @@ int ShopService::GetSelectedHeroInHeroPack() {
     return selected > 0 && !Heroes().IsHeroOwned(selected) ? selected : GetFirstHeroInPool(Heroes());
 }
 
-engine::Value ShopService::ChosenOf(const ShopIAPCsv& pack) {
+engine::Value ShopService::GetChosenHero(const ShopIAPCsv& pack) {
     if (!pack.IsHaveReward(ResourceType::select_hero_in_shop)) return {};
     return engine::Value::Map{{"hero", GetSelectedHeroInHeroPack()}};
 }
@@ -316,7 +316,7 @@ bool ShopService::CanShowHeroPack() { return GetFirstHeroInPool(Heroes()) > 0; }
 
 bool ShopService::IsHeroPackOnItsWay() const {
     return std::ranges::any_of(_shopData->bundles, [](const ShopIAPCsv& row) {
-        return row.IsHaveReward(ResourceType::select_hero_in_shop) && Singleton::Of<IAPService>().IsOnItsWay(row.gameProductId);
+        return row.IsHaveReward(ResourceType::select_hero_in_shop) && Singleton::Of<IAPService>().IsPurchasePending(row.gameProductId);
     });
 }
 
@@ -359,7 +359,7 @@ bool ShopService::CheckCanShowSurprisePack(PackType type) {
 
 bool ShopService::CanShowSurpriseGiftActivity() {
     return std::ranges::any_of(GetShopBundlePacks(), [this](const PlayerShop* pack) {
-        return IsSurprise(pack->PackData.packType) && CheckCanShowSurprisePack(pack->PackData.packType);
+        return IsSurprisePack(pack->PackData.packType) && CheckCanShowSurprisePack(pack->PackData.packType);
     });
 }
 
@@ -379,11 +379,11 @@ void ShopService::OnPurchaseSurpriseGiftPackSuccess(PackType type) {
 }
 
 bool ShopService::CheckEndTimeAllSurprisePacks() {
-    return std::ranges::none_of(kSurprises, [this](PackType type) { return GetSurprisePackRemainTime(type) > 0; });
+    return std::ranges::none_of(kSurprisePacks, [this](PackType type) { return GetSurprisePackRemainTime(type) > 0; });
 }
 
 void ShopService::UpdateRealTime(float) {
-    for (const PackType type : kSurprises) RunSurprise(type, SingleBehaviour::Of<TimeUpdateService>().SecondsOfPlay());
+    for (const PackType type : kSurprisePacks) UpdateSurprisePack(type, SingleBehaviour::Of<TimeUpdateService>().SecondsOfPlay());
     const bool wasAhead = TimeService::CurrentTime().UnixSeconds() < _packsUpdatedAt;  // a clock that was ahead has been put right
     if (wasAhead || HasSaleBegun()) InitPacks();
 }
@@ -397,12 +397,12 @@ bool ShopService::HasSaleBegun() const {
     return false;
 }
 
-void ShopService::RunSurprise(PackType type, float seconds) {
+void ShopService::UpdateSurprisePack(PackType type, float seconds) {
     const float left = GetSurprisePackRemainTime(type);
     if (left > 0) {
         const float now = std::max(0.f, left - seconds);
         GetRecord().SetSurprisePackRemainTime(type, now);
-        now == 0 ? SavePlayerCollection() : SaveWithNext();
+        now == 0 ? SavePlayerCollection() : SaveWithNextChange();
         if (now == 0 && CheckEndTimeAllSurprisePacks()) Pub(this, MessageId::end_surprise_gift);
         return;
     }

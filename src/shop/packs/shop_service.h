@@ -61,13 +61,13 @@ public:
     }
     bool OnPurchaseShopGemsPack(const std::string& id) { return OnPurchase(ShopGroup::gem, id); }
     // Gives out paid goods and returns what the player got: chests are opened, and a hero whom the player already owns is replaced by gems.
-    std::vector<ResourceItem> Give(
+    std::vector<ResourceItem> GiveGoods(
         const std::vector<ResourceItem>& goods, EarnSource source, const std::string& id, const Payment& payment = {}) const;
     const PaidPurchase* FindPurchase(const std::string& number);
     void KeepPurchase(PaidPurchase purchase);
     std::vector<GiftClaim>& GiftClaims() { return GetRecord().GiftClaims; }
     // Saves all records now, and returns whether they are on the disk. In developer mode nothing is saved.
-    static bool SaveForSure();
+    static bool SaveToDiskNow();
 
     // ---- offers outside the shop. Each shows itself once a day, while something of it can be bought.
     bool HasOffer(PackType type);
@@ -86,7 +86,7 @@ public:
     // ---- the hero pack
     int GetFirstHeroInPool(HeroService& heroes) const;  // -1 when all are owned
     int GetSelectedHeroInHeroPack();
-    engine::Value ChosenOf(const ShopIAPCsv& pack);  // the chosen hero, sent along with the purchase; empty for other packs
+    engine::Value GetChosenHero(const ShopIAPCsv& pack);  // the chosen hero, sent along with the purchase; empty for other packs
     std::vector<int> GetPoolHeroInHeroPack();
     bool CanShowHeroPack();
     bool CanSwapHero();  // not while a hero pack is paid and not delivered yet
@@ -102,7 +102,7 @@ public:
     void OnActiveSurprisePack(PackType type);
     void OnPurchaseSurpriseGiftPackSuccess(PackType type);
     bool CheckEndTimeAllSurprisePacks();
-    static bool IsSurprise(PackType type) { return type >= PackType::surprise_gift_1 && type <= PackType::surprise_gift_3; }
+    static bool IsSurprisePack(PackType type) { return type >= PackType::surprise_gift_1 && type <= PackType::surprise_gift_3; }
 
 protected:
     void FillNewRecord(PlayerShopCollection&) override { SavePlayerCollection(); }
@@ -114,7 +114,7 @@ private:
     bool IsInSaleTime(const ShopIAPCsv& row);
     bool HasSaleBegun() const;  // of the operators' sales, since InitPacks last ran
     int PriceOfDearestHero() const;
-    void RunSurprise(PackType type, float seconds);  // lets so many seconds of play pass for a surprise parcel
+    void UpdateSurprisePack(PackType type, float seconds);  // lets so many seconds of play pass for a surprise parcel
 
     static constexpr float kCheckEvery = 10;  // seconds between two checks whether a surprise parcel is due
     const Shop::ShopDataConfig* _shopData = nullptr;

@@ -37,7 +37,7 @@ static ShopPackElement* Find(const ReusedItems<ShopPackElement>& cards, int pack
 // ---------------------------------------------------------------- packs one below the other
 
 // The place of a pack on its page, by its type. Types that are not listed are placed like `none`.
-static int PlaceOf(ShopGroup group, PackType type) {
+static int GetPositionOnPage(ShopGroup group, PackType type) {
     static constexpr std::array kBundles = {PackType::valentine, PackType::christmas, PackType::black_friday, PackType::halloween,
         PackType::honey_moon, PackType::mid_autumn, PackType::woman_day, PackType::easter, PackType::may_day, PackType::children_day,
         PackType::hero, PackType::none, PackType::surprise_gift_1, PackType::surprise_gift_2, PackType::surprise_gift_3};
@@ -59,7 +59,7 @@ void SheetShopPacks::LoadPacks() {
     std::vector<const PlayerShop*> packs = Packs().GetPacks(group);
     std::erase_if(packs, [group](const PlayerShop* pack) { return !Packs().IsForSale(group, *pack); });
     std::ranges::stable_sort(
-        packs, {}, [group](const PlayerShop* pack) { return std::pair(PlaceOf(group, pack->PackData.packType), pack->PackId); });
+        packs, {}, [group](const PlayerShop* pack) { return std::pair(GetPositionOnPage(group, pack->PackData.packType), pack->PackId); });
     _packs.Clear();
     for (const PlayerShop* pack : packs) _packs.Next().InitData(*pack);
     emptyObj->SetActive(packs.empty());

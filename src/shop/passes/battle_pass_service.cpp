@@ -103,8 +103,8 @@ void BattlePassService::Initialize() {
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
 }
 
-const Pass::Words& BattlePassService::GetWords() const {
-    static const Words words{FeatureType::battle_pass, EarnSource::battle_pass, NotificationType::event_battle_pass_reward,
+const Pass::Info& BattlePassService::GetInfo() const {
+    static const Info words{FeatureType::battle_pass, EarnSource::battle_pass, NotificationType::event_battle_pass_reward,
         MessageId::battle_pass_quest_claimed, MessageId::battle_pass_claim_rewards, MessageId::battle_pass_premium_pack_purchase_success,
         modal_battle_pass, modal_battle_pass_purchase, modal_preview_hero_battle_pass, LogicCode::EVENT_BATTLE_PASS_NOT_UNLOCK_ENOUGH_LEVEL,
         LogicCode::EVENT_BATTLE_PASS_ALREADY_CLAIMED_REWARD, LogicCode::EVENT_BATTLE_PASS_NOT_HAVE_DATA_BATTLE_PASS_ID};
@@ -116,26 +116,26 @@ const Pass::Words& BattlePassService::GetWords() const {
 // Whether the season seems to begin in the future. Either the clock was ahead when it began: then the season must not last for months. Or the
 // clock is behind now: then a season that was paid for must not end. As the game can't tell which, the season lasts thirty days from the day
 // on which this was noticed. Once the clock is right again, the season ends on its usual day.
-bool BattlePassService::IsSeasonAhead() {
+bool BattlePassService::IsSeasonInFuture() {
     return TimeService::CurrentTime() < GetRecord().TimeRefreshNewSeason - Duration::FromDays(SEASON_DAYS);
 }
 
 DateTime BattlePassService::GetSeasonEnd() {
-    if (!IsSeasonAhead()) return GetRecord().TimeRefreshNewSeason;
+    if (!IsSeasonInFuture()) return GetRecord().TimeRefreshNewSeason;
     const DateTime today = TimeService::TodayMidnight(), found = GetRecord().TimeFoundAhead;
     return (found == TimeConstant::TimeBase ? today : std::min(found, today)) + Duration::FromDays(SEASON_DAYS);
 }
 
 // A season that ended only because the clock was wrong goes on when the clock is right again. If the player has paid for
 // the premium track of the season after it and has claimed nothing there, that purchase counts as unused again and opens a later season.
-void BattlePassService::ReturnToSeason() {
+void BattlePassService::ReturnToPastSeason() {
     const DateTime now = TimeService::CurrentTime();
     const auto isNow = [now](const engine::Value& season) {
         const DateTime end = season["time_refresh_season"].AsTime();
         return now < end && now >= end - Duration::FromDays(SEASON_DAYS);
     };
     const bool isOver = now >= GetRecord().TimeRefreshNewSeason;
-    if ((!isOver && !IsSeasonAhead()) || !GetRecord().Past.Has(isNow)) return;
+    if ((!isOver && !IsSeasonInFuture()) || !GetRecord().Past.Has(isNow)) return;
     if (isOver && GetRecord().PremiumRewardClaimed.empty()) GetRecord().FreePremiumPurchase();
     if (isOver) GiveUnclaimedRewards();
     std::vector<PaidSeason> paid = GetRecord().PaidSeasons;
@@ -148,8 +148,8 @@ void BattlePassService::ReturnToSeason() {
 }
 
 ResultCode BattlePassService::OnEnterCalculate() {
-    ReturnToSeason();
-    const DateTime found = IsSeasonAhead() ? GetSeasonEnd() - Duration::FromDays(SEASON_DAYS) : TimeConstant::TimeBase;
+    ReturnToPastSeason();
+    const DateTime found = IsSeasonInFuture() ? GetSeasonEnd() - Duration::FromDays(SEASON_DAYS) : TimeConstant::TimeBase;
     if (std::exchange(GetRecord().TimeFoundAhead, found) != found) Save();
     if (TimeService::CurrentTime() >= GetSeasonEnd()) GiveUnclaimedRewards();
     _isClosed = !CheckCanOpenBattlePass();
@@ -187,7 +187,7 @@ void BattlePassService::BeginSeason() {
 }
 
 void BattlePassService::UpdateRealTime(float) {
-    const bool isFoundAhead = IsSeasonAhead() && GetRecord().TimeFoundAhead == TimeConstant::TimeBase;
+    const bool isFoundAhead = IsSeasonInFuture() && GetRecord().TimeFoundAhead == TimeConstant::TimeBase;
     const bool isOver = TimeService::CurrentTime() >= GetSeasonEnd();
     // The last case: the season seemed to be over only because the clock was ahead, and can be entered again.
     if ((_triggerCountTime && (isFoundAhead || isOver)) || (_isClosed && !isOver)) Pub(this, MessageId::battle_pass_new_season);
@@ -195,10 +195,10 @@ void BattlePassService::UpdateRealTime(float) {
 
 // What is paid after the season's end counts for the next one, even if its hero is only worth gems by now.
 void BattlePassService::NotePurchase(const std::string& gameProductId, const Payment& payment) {
-    ReturnToSeason();
+    ReturnToPastSeason();
     if (TimeService::CurrentTime() >= GetSeasonEnd()) GiveUnclaimedRewards();
     if (TimeService::CurrentTime() >= GetSeasonEnd()) BeginSeason();
-    GetRecord().PaidSeasons.push_back({payment.ToNote(), gameProductId, {}});
+    GetRecord().PaidSeasons.push_back({payment.ToReceipt(), gameProductId, {}});
     GetRecord().OpenPremiumTrack();
 }
 

@@ -72,7 +72,7 @@ public:
     static constexpr int SEASON_DAYS = 30;
     BattlePassService();
     void Initialize() override;
-    const Words& GetWords() const override;
+    const Info& GetInfo() const override;
 
     // ---- the season. OnEnterCalculate begins a new one when the last has ended.
     ResultCode OnEnterCalculate() override;
@@ -90,8 +90,8 @@ public:
     bool IsSold(const std::string&) override { return IsUnlockPremium(); }
 
 private:
-    bool IsSeasonAhead();
-    void ReturnToSeason();
+    bool IsSeasonInFuture();
+    void ReturnToPastSeason();
     void GiveUnclaimedRewards();
     void BeginSeason();
     void ReplaceOwnedHero();

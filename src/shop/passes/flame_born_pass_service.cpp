@@ -20,13 +20,13 @@ void FlameBornPassService::Initialize() {
             [this]() -> auto& { return GetRecord().PremiumPlusRewardClaimed; }, LogicCode::FLAME_BORN_PASS_NOT_PURCHASE_PREMIUM_PLUS}};
     CreateOrLoadPlayerCollection();
     // The last reward takes the pass off the home screen.
-    Listen(GetWords().claimed, [this](const Message&) {
+    Listen(GetInfo().claimed, [this](const Message&) {
         if (IsEverythingTaken()) Pub(this, MessageId::flame_born_pass_claimed_all_rewards);
     });
 }
 
-const Pass::Words& FlameBornPassService::GetWords() const {
-    static const Words words{FeatureType::flame_born_pass, EarnSource::flame_born_pass, NotificationType::flame_born_pass_reward,
+const Pass::Info& FlameBornPassService::GetInfo() const {
+    static const Info words{FeatureType::flame_born_pass, EarnSource::flame_born_pass, NotificationType::flame_born_pass_reward,
         MessageId::flame_born_pass_exp_level_change, MessageId::flame_born_pass_claim_rewards,
         MessageId::flame_born_pass_premium_pack_purchase_success, modal_flame_born_pass, modal_flame_born_pass_purchase,
         modal_preview_hero_flame_born_pass, LogicCode::FLAME_BORN_PASS_NOT_UNLOCK_ENOUGH_LEVEL,

@@ -25,7 +25,7 @@ public:
                                 *PREMIUM_PLUS_DISCOUNT_PRODUCT_ID = "flame_born_pass_premium_plus_discount";
     FlameBornPassService();
     void Initialize() override;
-    const Words& GetWords() const override;
+    const Info& GetInfo() const override;
 
     ResultCode OnEnterCalculate() override {
         return IsEverythingTaken() ? LogicCode::FLAME_BORN_PASS_CLAIMED_ALL_REWARD : LogicCode::SUCCESS;

@@ -25,14 +25,14 @@ void Pass::AddExp(int exp) {
     record.Exp = total % GetExpPerLevel();
     Save();
     if (levels > 0) Push();
-    Pub(this, GetWords().risen);
+    Pub(this, GetInfo().risen);
 }
 
 void Pass::CheatLevel(int level) {
     Progress().Level = std::clamp(level, 1, MAX_LEVEL);
     Save();
     Push();
-    Pub(this, GetWords().risen);
+    Pub(this, GetInfo().risen);
 }
 
 void Pass::Mend(PlayerPassCollection& record) const {
@@ -88,7 +88,7 @@ int Pass::GetFirstRewardClaimableAtLevel() {
 }
 
 bool Pass::IsHaveClaimableReward() {
-    if (!FeatureGate::IsOpen(GetWords().feature)) return false;
+    if (!FeatureGate::IsOpen(GetInfo().feature)) return false;
     const int level = GetFirstRewardClaimableAtLevel();
     for (int track = 0; track < GetTrackCount(); ++track)
         if (GetRewardState(static_cast<PassTrack>(track), level) == PassRewardState::claimable) return true;
@@ -101,7 +101,7 @@ bool Pass::IsEverythingTaken() const {
 
 // Marks the reward as taken and returns what is in it. The caller gives it out afterwards: a new hero sets off a check of the season,
 // which must find the reward marked.
-std::vector<ResourceItem> Pass::Take(PassTrack track, int level) {
+std::vector<ResourceItem> Pass::TakeReward(PassTrack track, int level) {
     const ResourceItem item = GetResourceItem(track, level);
     if (item.ResourceBigNumber.GetValueInInteger() <= 0) return {};
     GetTrack(track).taken().push_back(level);
@@ -110,16 +110,16 @@ std::vector<ResourceItem> Pass::Take(PassTrack track, int level) {
 }
 
 ResultCode Pass::OnClaimReward(PassTrack track, int level) {
-    if (level > GetLevel()) return GetWords().tooEarly;
+    if (level > GetLevel()) return GetInfo().tooEarly;
     if (!IsOpen(track)) return GetTrack(track).refusal;
-    if (IsTaken(track, level)) return GetWords().taken;
-    const std::vector<ResourceItem> rewards = Take(track, level);
-    if (rewards.empty()) return GetWords().empty;
+    if (IsTaken(track, level)) return GetInfo().taken;
+    const std::vector<ResourceItem> rewards = TakeReward(track, level);
+    if (rewards.empty()) return GetInfo().empty;
     Save();
     ResourceService::AddAll(
-        rewards, GetWords().source, std::to_string(level), track == PassTrack::normal ? ResourceFromType::normal : ResourceFromType::iap);
+        rewards, GetInfo().source, std::to_string(level), track == PassTrack::normal ? ResourceFromType::normal : ResourceFromType::iap);
     UIService::ShowRewards(rewards);
-    Pub(this, GetWords().claimed);
+    Pub(this, GetInfo().claimed);
     Push();
     return LogicCode::SUCCESS;
 }
@@ -150,13 +150,13 @@ std::vector<ResourceItem> Pass::ClaimAll() {
         for (int i = 0; i < GetTrackCount(); ++i) {
             const auto track = static_cast<PassTrack>(i);
             if (GetRewardState(track, level) == PassRewardState::claimable)
-                std::ranges::move(Take(track, level), std::back_inserter(rewards));
+                std::ranges::move(TakeReward(track, level), std::back_inserter(rewards));
         }
     if (rewards.empty()) return rewards;
     Save();
     ResourceService::AddAll(
-        rewards, GetWords().source, std::to_string(GetLevel()), IsUnlockPremium() ? ResourceFromType::iap : ResourceFromType::normal);
-    Pub(this, GetWords().claimed);
+        rewards, GetInfo().source, std::to_string(GetLevel()), IsUnlockPremium() ? ResourceFromType::iap : ResourceFromType::normal);
+    Pub(this, GetInfo().claimed);
     Push();
     return SortRewards(rewards);
 }
@@ -177,7 +177,7 @@ bool Pass::IsPurchased(const std::string& gameProductId) {
 
 bool Pass::IsPurchaseOnItsWay() const {
     return std::ranges::any_of(
-        GetPacks(), [](const PassPackCsv& pack) { return Singleton::Of<IAPService>().IsOnItsWay(pack.gameProductId); });
+        GetPacks(), [](const PassPackCsv& pack) { return Singleton::Of<IAPService>().IsPurchasePending(pack.gameProductId); });
 }
 
 bool Pass::OnPurchasePack(const std::string& gameProductId, const Payment& payment) {
@@ -186,9 +186,9 @@ bool Pass::OnPurchasePack(const std::string& gameProductId, const Payment& payme
     NotePurchase(gameProductId, payment);
     Save();
     const std::vector<ResourceItem> rewards = ResourceService::GetRewardConverted(ToResourceItems(pack->rewards));
-    ResourceService::AddAll(rewards, GetWords().source, gameProductId, ResourceFromType::iap);
+    ResourceService::AddAll(rewards, GetInfo().source, gameProductId, ResourceFromType::iap);
     UIService::ShowRewards(rewards);
     Push();
-    Pub(this, GetWords().purchased);
+    Pub(this, GetInfo().purchased);
     return true;
 }

@@ -54,12 +54,12 @@ class Pass {
 public:
     static constexpr int MAX_LEVEL = 30;
     // How the rest of the game names this pass: its feature, messages, pages and result codes.
-    struct Words {
+    struct Info {
         FeatureType feature;
         EarnSource source;
         NotificationType dot;
         MessageId risen, claimed, purchased;
-        ModalType page, packs, showcase;
+        ModalType page, packs, heroPreview;
         LogicCode tooEarly, taken, empty;
     };
     struct Track {
@@ -69,7 +69,7 @@ public:
     };
     static Pass& Of(FeatureType feature);
     virtual ~Pass() = default;
-    virtual const Words& GetWords() const = 0;
+    virtual const Info& GetInfo() const = 0;
     // Whether the pass can be entered now. Called before any view shows the pass.
     virtual ResultCode OnEnterCalculate() = 0;
 
@@ -117,13 +117,13 @@ protected:
     virtual ResourceItem GetTakenHero() { return {ResourceType::hero, GetHero(), 1}; }
     bool IsPurchased(const std::string& gameProductId);
     void Mend(PlayerPassCollection& record) const;
-    void Push() { Singleton::Of<NotificationService>().PushNotification(GetWords().dot); }
+    void Push() { Singleton::Of<NotificationService>().PushNotification(GetInfo().dot); }
     std::vector<Track> _tracks;  // in the order of PassTrack
 
 private:
     const Track& GetTrack(PassTrack track) const { return _tracks.at(static_cast<size_t>(track)); }
     bool IsTaken(PassTrack track, int level) const;
-    std::vector<ResourceItem> Take(PassTrack track, int level);
+    std::vector<ResourceItem> TakeReward(PassTrack track, int level);
 };
 
 // The service of one pass.

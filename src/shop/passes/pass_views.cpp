@@ -24,7 +24,7 @@ static std::string PriceOf(const Pass& pass) {
 
 void PassReward::InitData(Pass& pass, PassTrack track, int level) {
     const PassRewardState state = pass.GetRewardState(track, level);
-    const bool isSeason = pass.GetWords().feature == FeatureType::battle_pass;
+    const bool isSeason = pass.GetInfo().feature == FeatureType::battle_pass;
     itemReward->InitData(pass.GetResourceItem(track, level), true, isSeason, !isSeason);
     field->SetSprite(state == PassRewardState::claimed ? taken : state == PassRewardState::claimable ? reached : ahead);
     itemReward->Owner().alpha = level > pass.GetLevel() || state == PassRewardState::claimed ? aheadAlpha : 1;
@@ -64,10 +64,10 @@ void PassRewardElement::OnClickSwap() {
 // ---------------------------------------------------------------- the page of a pass
 
 void ModalPassMain::Created() {
-    goToDailyQuestBtn->onClick = [] { LeaveFor([] { UIService::OpenModal(modal_daily_quest); }); };
+    goToDailyQuestBtn->onClick = [] { ClosePagesAndGo([] { UIService::OpenModal(modal_daily_quest); }); };
     cheatLevelBtn->onClick = [this] { GetPass().CheatLevel(GetPass().GetLevel() + 1); };
     cheatExpBtn->onClick = [this] { GetPass().AddExp(GetPass().GetExpPerLevel() / 2); };
-    const Pass::Words& words = GetPass().GetWords();
+    const Pass::Info& words = GetPass().GetInfo();
     for (const MessageId id : {words.risen, words.claimed, words.purchased}) Sub(this, id, [this](const Message&) { ShowAll(); });
 }
 
@@ -98,7 +98,7 @@ void ModalPassMain::DidPushEnter(Args args) {
 Task<> ModalPassMain::ShowHeroOnce() {
     Pass& shown = GetPass();
     if (shown.IsShowPreviewHero()) co_return;
-    co_await UIService::OpenModalAsync(shown.GetWords().showcase, {shown.GetHero()});
+    co_await UIService::OpenModalAsync(shown.GetInfo().heroPreview, {shown.GetHero()});
     shown.OnShowPreviewHero();
 }
 
@@ -156,7 +156,7 @@ void PassPackUI::SetData(Pass& pass, const PassPackCsv& pack) {
 
 void ModalPassPacks::Created() {
     _packs.SetTemplate(*pack);
-    for (const MessageId id : {Pass::Of(pass).GetWords().purchased, MessageId::battle_pass_new_season})
+    for (const MessageId id : {Pass::Of(pass).GetInfo().purchased, MessageId::battle_pass_new_season})
         Sub(this, id, [this](const Message&) { Initialize({}).Forget(); });
 }
 
@@ -190,7 +190,7 @@ void PassPrice::Enabled() { Get<Text>()->Set(PriceOf(Pass::Of(pass))); }
 // ---------------------------------------------------------------- the list of passes, and its button
 
 static bool CanEnter(Pass& pass) {
-    const Pass::Words& words = pass.GetWords();
+    const Pass::Info& words = pass.GetInfo();
     const bool isOver = !pass.OnEnterCalculate().IsSuccess();  // called first, and always: it may begin a season
     return !isOver && FeatureGate::IsOpen(words.feature) && FeatureGate::HasView(EnumName(words.page));
 }
@@ -198,14 +198,14 @@ static bool CanEnter(Pass& pass) {
 void UIPassElement::Created() {
     Pass& shown = Pass::Of(pass);
     enterBtn->onClick = [&shown] {
-        const Pass::Words& words = shown.GetWords();
+        const Pass::Info& words = shown.GetInfo();
         if (!FeatureGate::CheckOpen(words.feature)) return;
         const ResultCode code = shown.OnEnterCalculate();
         if (!code.IsSuccess()) return UIService::ShowLogicCodePopup(code.LogicCode);
         UIService::OpenModal(words.page);
         FirebaseButtonClickTracker::LogMainBtn(EnumName(words.feature));
     };
-    for (const MessageId id : {shown.GetWords().purchased, shown.GetWords().risen, MessageId::battle_pass_swap_hero})
+    for (const MessageId id : {shown.GetInfo().purchased, shown.GetInfo().risen, MessageId::battle_pass_swap_hero})
         Sub(this, id, [this](const Message&) { InitData(); });
 }
 
@@ -254,5 +254,5 @@ void PassButtonUI::BattlePassCheck() {
 
 void PassButtonUI::OnClickBtn() {
     BaseButtonUI::OnClickBtn();
-    if (Answers()) UIService::OpenModal(modal_pass);
+    if (CanBeClicked()) UIService::OpenModal(modal_pass);
 }

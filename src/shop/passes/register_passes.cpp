@@ -16,22 +16,22 @@
 // Opens the page of a pass without a tap. Ends as soon as the page is open, so that rewards taken there are shown at once.
 static Task<> Show(FeatureType feature) {
     Pass& pass = Pass::Of(feature);
-    if (!FeatureGate::IsOpen(feature) || !FeatureGate::HasView(EnumName(pass.GetWords().page))) co_return;
+    if (!FeatureGate::IsOpen(feature) || !FeatureGate::HasView(EnumName(pass.GetInfo().page))) co_return;
     const ResultCode code = pass.OnEnterCalculate();
     if (!code.IsSuccess()) co_return UIService::ShowLogicCodePopup(code.LogicCode);
     FirebaseButtonClickTracker::LogMainBtn(EnumName(feature));
     Pub(&pass, TutorialMessageId::main_menu_function_opened, feature);
-    co_await UIService::OpenModalAsync(pass.GetWords().page);
+    co_await UIService::OpenModalAsync(pass.GetInfo().page);
 }
 
 // Opens a pass that has just been unlocked, if that has not been done yet.
-static Task<> ShowNew(FeatureType feature) {
-    if (PlayerService::Of<TutorialService>().TakeNew(feature)) co_await Show(feature);
+static Task<> ShowNewPass(FeatureType feature) {
+    if (PlayerService::Of<TutorialService>().RemoveNewFeature(feature)) co_await Show(feature);
 }
 
 // Until its hero has been seen, the flame's pass opens after another window was closed. A player who has begun something else by then is
 // left alone until he closes the next one.
-static void ShowFlameOnce() {
+static void ShowFlamePassOnce() {
     constexpr double kSecondsAfterClosing = 6;
     const auto isNew = [] { return !Pass::Of(FeatureType::flame_born_pass).IsShowPreviewHero(); };
     if (!FeatureGate::IsOpen(FeatureType::flame_born_pass) || !UIService::IsInMainMenu() || !isNew()) return;
@@ -43,8 +43,8 @@ static void ShowFlameOnce() {
 
 // When the player chooses between two copies of his game, takes the paid tracks and levels of the other copy along.
 static void KeepBoughtPasses() {
-    KeepBought<PlayerBattlePassCollection>("player_battle_pass", [](auto& chosen, auto& other) { return chosen.Join(other); });
-    KeepBought<PlayerFlameBornPassCollection>("player_flame_born_pass", [](auto& chosen, auto& other) {
+    KeepLastingPurchase<PlayerBattlePassCollection>("player_battle_pass", [](auto& chosen, auto& other) { return chosen.Join(other); });
+    KeepLastingPurchase<PlayerFlameBornPassCollection>("player_flame_born_pass", [](auto& chosen, auto& other) {
         std::vector<std::string> packs = chosen.PurchasedPacks;
         const auto missing = AddMissing(packs, other.PurchasedPacks);
         const int levels = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<FlameBornPassConfigData>().levelAddWhenBuyPlus;
@@ -74,7 +74,7 @@ void RegisterPasses(engine::Game& game) {
         ResourceService::SetOwner(exp, [feature](const ResourceItem&) { Pass::Of(feature).OnReceiveExp(); });
         IAPConfirmService::SetGrant(
             product, [feature](const std::string& id, const Payment& payment) { return Pass::Of(feature).OnPurchasePack(id, payment); });
-        Turns::EachDay(Turn::Offer, [feature] { return ShowNew(feature); });
+        Turns::EachDay(Turn::Offer, [feature] { return ShowNewPass(feature); });
     }
     auto& dots = Singleton::Of<NotificationService>();
     dots.SetTest(
@@ -86,18 +86,18 @@ void RegisterPasses(engine::Game& game) {
         const auto& opened = m.As<std::vector<FeatureType>>();
         for (const FeatureType feature : {FeatureType::battle_pass, FeatureType::flame_born_pass}) {
             if (std::ranges::find(opened, feature) == opened.end()) continue;
-            PlayerService::Of<TutorialService>().NoteNew(feature);
-            Turns::Wait(Turn::Offer, [feature] { return ShowNew(feature); });
+            PlayerService::Of<TutorialService>().AddNewFeature(feature);
+            Turns::Wait(Turn::Offer, [feature] { return ShowNewPass(feature); });
         }
     });
-    Sub(&game, MessageId::close_activity, [](const Message&) { ShowFlameOnce(); });
+    Sub(&game, MessageId::close_activity, [](const Message&) { ShowFlamePassOnce(); });
 
     Asked().hasBattlePass = [] { return Pass::Of(FeatureType::battle_pass).IsUnlockPremium(); };
     Asked().hasFlameBornPass = [] { return Pass::Of(FeatureType::flame_born_pass).IsUnlockPremium(); };
-    Asked().canBattlePassRise = [] {
+    Asked().canBattlePassLevelUp = [] {
         return !Pass::Of(FeatureType::battle_pass).IsMaxLevel() && PlayerService::Of<BattlePassService>().CheckCanOpenBattlePass();
     };
-    Asked().canFlameBornPassRise = [] { return !Pass::Of(FeatureType::flame_born_pass).IsMaxLevel(); };
+    Asked().canFlameBornPassLevelUp = [] { return !Pass::Of(FeatureType::flame_born_pass).IsMaxLevel(); };
     Asked().isHeroInBattlePass = [](int heroId) { return heroId == Pass::Of(FeatureType::battle_pass).GetHero(); };
     Asked().isHeroInFlameBornPass = [](int heroId) { return heroId == Pass::Of(FeatureType::flame_born_pass).GetHero(); };
 }

@@ -50,5 +50,5 @@ void FirstPurchaseBtn::ShowUI() {
 
 void FirstPurchaseBtn::OnClickBtn() {
     BaseButtonUI::OnClickBtn();
-    if (Answers()) UIService::OpenActivity(ActivityType::activity_first_purchase);
+    if (CanBeClicked()) UIService::OpenActivity(ActivityType::activity_first_purchase);
 }

@@ -48,14 +48,15 @@ void IAPService::SetCombos(std::function<std::vector<std::string>(const std::str
     Singleton::Of<Combos>().with = std::move(combosWith);
 }
 
-bool IAPService::IsOnItsWay(const std::string& gameProductId) const {
+bool IAPService::IsPurchasePending(const std::string& gameProductId) const {
     const auto& combosWith = Singleton::Of<Combos>().with;
-    return Store().IsOnItsWay(gameProductId) || (combosWith && std::ranges::any_of(combosWith(gameProductId),
-                                                                   [](const std::string& combo) { return Store().IsOnItsWay(combo); }));
+    return Store().IsPurchasePending(gameProductId) ||
+           (combosWith &&
+               std::ranges::any_of(combosWith(gameProductId), [](const std::string& combo) { return Store().IsPurchasePending(combo); }));
 }
 
 Task<> IAPService::PurchasePack(std::string gameProductId, std::string name, engine::Value chosen) {
-    if (_isBuying || IsOnItsWay(gameProductId)) co_return;
+    if (_isBuying || IsPurchasePending(gameProductId)) co_return;
     const engine::ScopedFlag buying(_isBuying);
     Analytics::Log("purchase_click", {{"product_id", gameProductId}});
     outside::Store::Offer offer{gameProductId, std::move(name), GetPriceFromCsv(gameProductId)};
@@ -77,7 +78,7 @@ void IAPService::GiftCodeIAPPack(const std::string& gameProductId, const Payment
 namespace {
 struct Grants {
     std::map<IAPProductType, IAPConfirmService::Grant> byType;
-    std::vector<ISubscription> otherPlayer;
+    std::vector<ISubscription> accountSubscriptions;
 };
 }  // namespace
 
@@ -99,10 +100,10 @@ void IAPConfirmService::Listen() {
             shop.KeepPurchase({{purchase.number, purchase.given}, true, true});
         return OnPurchaseSuccess(purchase);
     });
-    std::vector<ISubscription>& otherPlayer = GetGrants().otherPlayer;
-    if (!otherPlayer.empty()) return;
+    std::vector<ISubscription>& accountSubscriptions = GetGrants().accountSubscriptions;
+    if (!accountSubscriptions.empty()) return;
     for (const MessageId change : {MessageId::select_snapshot_finish, MessageId::on_binding_success})
-        otherPlayer.push_back(Sub(&GetGrants(), change, [](const Message&) { Listen(); }));
+        accountSubscriptions.push_back(Sub(&GetGrants(), change, [](const Message&) { Listen(); }));
 }
 
 // Gives out the goods of a purchase that the store reports, once for each saved game. A game that does not know a purchase whose goods were
@@ -131,14 +132,14 @@ bool IAPConfirmService::OnPurchaseSuccess(const outside::Purchase& purchase) {
         shop.KeepPurchase(noted);
     }
     // Goods that this version cannot give out stay at the store, for a version that can.
-    if (ShopService::SaveForSure() && noted.IsGranted && Store().Acknowledge(noted.Number, noted.At)) {
+    if (ShopService::SaveToDiskNow() && noted.IsGranted && Store().Acknowledge(noted.Number, noted.At)) {
         noted.IsDone = true;
         shop.KeepPurchase(noted);
     }
     return true;
 }
 
-void IAPConfirmService::Correct(const std::string& number, DateTime at) {
+void IAPConfirmService::CorrectPaymentTime(const std::string& number, DateTime at) {
     auto& shop = PlayerService::Of<ShopService>();
     const PaidPurchase* known = shop.FindPurchase(number);
     if (!known) return;

@@ -17,7 +17,7 @@ public:
     // while another purchase is being made or this product is on its way. `chosen` is what the player has chosen of the contents; it comes
     // back as Payment::Chosen.
     engine::Task<> PurchasePack(std::string gameProductId, std::string name, engine::Value chosen = {});
-    bool IsOnItsWay(const std::string& gameProductId) const;  // whether it is paid and not delivered yet, alone or in a combo
+    bool IsPurchasePending(const std::string& gameProductId) const;  // whether it is paid and not delivered yet, alone or in a combo
     // Set by the feature that sells combos: which of them contain a product.
     static void SetCombos(std::function<std::vector<std::string>(const std::string& partProductId)> combosWith);
     void GiftCodeIAPPack(const std::string& gameProductId, const Payment& payment = {});  // the goods of a present, or of a part of a combo
@@ -42,7 +42,7 @@ public:
     static bool CanGrant(IAPProductType type);
     static void Listen();  // from now on the store reports purchases to OnPurchaseSuccess
 
-    static bool OnPurchaseSuccess(const outside::Purchase& purchase);     // false: the player has yet to choose the saved game that gets it
-    static void Correct(const std::string& number, engine::DateTime at);  // corrects when a purchase was paid, also at the store
+    static bool OnPurchaseSuccess(const outside::Purchase& purchase);  // false: the player has yet to choose the saved game that gets it
+    static void CorrectPaymentTime(const std::string& number, engine::DateTime at);  // corrects when a purchase was paid, also at the store
     static bool OnPurchaseSuccessAction(const IAPProductCsv& product, const Payment& payment = {});
 };

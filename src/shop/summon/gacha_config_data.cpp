@@ -41,7 +41,7 @@ int GachaConfigData::GetGachaLevelUpRequire(int summonLevel) const {
     return next == _levelMap.end() ? 0 : next->second.summonRequire;
 }
 
-int GachaConfigData::GetNumberOfLevel(int summonLevel) const {
+int GachaConfigData::GetPullsToReachLevel(int summonLevel) const {
     int pulls = 0;
     for (const auto& [level, row] : _levelMap)
         if (level <= summonLevel) pulls += row.summonRequire;

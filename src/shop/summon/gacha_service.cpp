@@ -137,7 +137,7 @@ int GachaService::GetNumberOfGachaAd(GachaType type) {
 
 void GachaService::GachaByAds(GachaType type, std::vector<GachaResourceData>& results) {
     const int number = GetNumberOfGachaAd(type);
-    AdsOf(type).Count();
+    AdsOf(type).CountAd();
     int32_t& level = GetRecord().GetOrAdd(type).WatchAdLevel;
     level = std::min(level + 1, GachaConstant::MAX_GACHA_AD_LEVEL);
     results = Summon(type, number, GachaSourceId::GACHA_ADS, ResourceFromType::ads, {});
@@ -173,7 +173,7 @@ void GachaService::RefreshNumberOfWatchAds() {
 void GachaService::CheatLevelGacha(GachaType type, int level) {
     PlayerGacha& pool = GetRecord().GetOrAdd(type);
     pool.Level = level;
-    pool.NumberOfGacha = _config->GetNumberOfLevel(level);
+    pool.NumberOfGacha = _config->GetPullsToReachLevel(level);
     SavePlayerCollection();
 }
 

@@ -15,7 +15,7 @@ static RarityEnum RarityOf(const GachaResourceData& find) {
 }
 
 // Waits for so many seconds, or until the player taps to hurry.
-static Task<> PauseUnless(const bool& isHurried, double seconds, engine::Component& view) {
+static Task<> WaitUnlessHurried(const bool& isHurried, double seconds, engine::Component& view) {
     const double end = view.GetGame().UnscaledNow() + seconds;
     while (!isHurried && view.GetGame().UnscaledNow() < end) co_await engine::NextFrame(view);
 }
@@ -42,7 +42,7 @@ void GachaRewardUI::InitData(const GachaResourceData& find) {
     engine::ScaleTo(*_container, {1, 1}, Unscaled{dealSeconds}, {.ease = EaseType::CubicEaseOut});
 }
 
-void GachaRewardUI::Turn() {
+void GachaRewardUI::TurnCard() {
     GetGame().GetSound().PlayInterface("card_turn");  // once for each card, also when 35 turn in a row
     engine::ScaleTo(*_container, {0, 1.1f}, Unscaled{turnSeconds / 2}, {.ease = EaseType::CubicEaseIn}).Then([this] {
         _cover->SetActive(false);
@@ -57,20 +57,20 @@ void GachaRewardUI::Turn() {
     });
 }
 
-void GachaRewardUI::PlayAnim() { Turn(); }
+void GachaRewardUI::PlayAnim() { TurnCard(); }
 
 void GachaRewardUI::PlayAnimRare() {
     _lightEffect->SetActive(true);
     _lightEffect->alpha = 0;
     engine::FadeTo(*_lightEffect, 0.8f, Unscaled{shakeSeconds});
-    engine::Shake(*_container, {20, 20}, Unscaled{shakeSeconds}, 12).Then([this] { Turn(); });
+    engine::Shake(*_container, {20, 20}, Unscaled{shakeSeconds}, 12).Then([this] { TurnCard(); });
 }
 
 // ---------------------------------------------------------------- the crate
 
-Task<> SummonCrate::Pause(double seconds) { return PauseUnless(isHurried, seconds, *this); }
+Task<> SummonCrate::Pause(double seconds) { return WaitUnlessHurried(isHurried, seconds, *this); }
 
-Task<> SummonCrate::ComeDown(engine::Color light) {
+Task<> SummonCrate::FallAndOpen(engine::Color light) {
     const engine::Vec2 place = Owner().Position();
     _shut->SetActive(true);
     _open->SetActive(false);
@@ -105,7 +105,7 @@ Task<> ModalGachaShowReward::Open(GachaDataReward finds, bool inTutorial) {
 
 void ModalGachaShowReward::Created() {
     _itemViews.SetTemplate(*_itemViewUI);
-    _columns = _cards->columns;
+    _usualColumns = _cards->columns;
     _normalGachaBtn->OnClick = [this] { OnClickedGacha(false); };
     _premiumGachaBtn->OnClick = [this] { OnClickedGacha(true); };
     _autoGachaBtn->onClick = [this] { OnClickedAuto(); };
@@ -141,10 +141,10 @@ void ModalGachaShowReward::ShowButtons() {
     _autoGachaBtn->SetSprite(Service().CanGachaPremium());
 }
 
-Task<> ModalGachaShowReward::Pause(double seconds) { return PauseUnless(_isHurried, seconds, *this); }
+Task<> ModalGachaShowReward::Pause(double seconds) { return WaitUnlessHurried(_isHurried, seconds, *this); }
 
 // Turns the card of a great find: the page darkens, the card shakes, and then the whole page lights up in its colour.
-Task<> ModalGachaShowReward::TurnGreat(GachaRewardUI& card) {
+Task<> ModalGachaShowReward::TurnGreatCard(GachaRewardUI& card) {
     GetGame().GetSound().PlayInterface("great_find", {.fanfare = true});
     engine::FadeTo(*_hush, 1, Unscaled{card.shakeSeconds / 2});
     card.PlayAnimRare();
@@ -166,11 +166,11 @@ Task<> ModalGachaShowReward::ShowRewards(std::vector<GachaResourceData> finds, b
         RarityEnum best = RarityEnum::common;
         for (const GachaResourceData& find : finds) best = std::max(best, RarityOf(find));
         co_await engine::NextFrame(*this);
-        co_await _crate->ComeDown(RarityService::GetColor(best));
+        co_await _crate->FallAndOpen(RarityService::GetColor(best));
     }
     const bool isFew = static_cast<int32_t>(finds.size()) <= few;
-    _cards->columns = isFew ? fewColumns : _columns;
-    _cards->Owner().SetScale(isFew ? fewScale : 1);
+    _cards->columns = isFew ? columnsOfFewCards : _usualColumns;
+    _cards->Owner().SetScale(isFew ? scaleOfFewCards : 1);
     for (const GachaResourceData& find : finds) _itemViews.Next().InitData(find);
     co_await Pause(0.2);
     // Several cards may turn in the same frame, because a frame can last longer than the time between two cards.
@@ -187,7 +187,7 @@ Task<> ModalGachaShowReward::ShowRewards(std::vector<GachaResourceData> finds, b
         const double stopped = GetGame().UnscaledNow();
         if (card->IsGreat()) {
             const bool wasHurried = std::exchange(_isHurried, false);  // an earlier tap must not skip a great find
-            co_await TurnGreat(*card);
+            co_await TurnGreatCard(*card);
             _isHurried = _isHurried || wasHurried;
         } else {
             card->PlayAnimRare();

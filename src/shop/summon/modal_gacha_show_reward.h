@@ -23,7 +23,7 @@ public:
     void PlayAnimRare();
 
 private:
-    void Turn();
+    void TurnCard();
     RarityEnum _rarity = RarityEnum::none;
     bool _isNew = false;
 };
@@ -36,7 +36,7 @@ public:
     float height = 900, fallSeconds = 0.55f, openSeconds = 0.3f;
     bool isHurried = false;  // the player has tapped: the rest happens at once
     DESCRIBE(SummonCrate, _shut, _open, _lid, _burst, _slats, height, fallSeconds, openSeconds)
-    Task<> ComeDown(engine::Color light);  // ends when the crate is open
+    Task<> FallAndOpen(engine::Color light);  // ends when the crate is open
 
 private:
     Task<> Pause(double seconds);
@@ -64,13 +64,13 @@ public:
     Ref<Button> _stopAutoGacheBtn, _onCloseBtn;
     Ref<engine::Grid> _cards;
     Ref<GachaRewardUI> _itemViewUI;
-    int32_t few = 12, fewColumns = 4;  // up to `few` finds are shown larger
-    float fewScale = 1.55f;
+    int32_t few = 12, columnsOfFewCards = 4;  // up to `few` finds are shown larger
+    float scaleOfFewCards = 1.55f;
     Ref<TutorialHand> handTutorial;
     Ref<MainCurrencyUI> _currencyUI;
     DESCRIBE(ModalGachaShowReward, waveSeconds, _delayShowRareItem, _delayShowFinish, _crate, _buttonGachaContainer, _buttonAutoConainer,
         _blockClick, _tapToCloseObj, _hush, _flash, _hurryBtn, _normalGachaBtn, _premiumGachaBtn, _autoGachaBtn, _stopAutoGacheBtn,
-        _onCloseBtn, _cards, _itemViewUI, few, fewColumns, fewScale, handTutorial, _currencyUI)
+        _onCloseBtn, _cards, _itemViewUI, few, columnsOfFewCards, scaleOfFewCards, handTutorial, _currencyUI)
 
 protected:
     void Created() override;
@@ -81,11 +81,11 @@ private:
     void OnClickedAuto();
     Task<> ShowRewards(std::vector<GachaResourceData> finds, bool isFirst);
     Task<> AutoGacha();
-    Task<> TurnGreat(GachaRewardUI& card);
+    Task<> TurnGreatCard(GachaRewardUI& card);
     Task<> Pause(double seconds);
 
     ReusedItems<GachaRewardUI> _itemViews;
     GachaType _gachaType = GachaType::gear;
-    int32_t _columns = 0;
+    int32_t _usualColumns = 0;
     bool _autoGacha = false, _isAutoDone = true, _showHandTutorial = false, _isHurried = false;
 };

@@ -12,7 +12,7 @@ void GachaButtonUI::SetData(const BigNumber& quantity, int numberOfGacha, bool c
 void GachaButtonAdsUI::SetData(int numberOfGacha, const AdLimit& ads, Action callback) {
     const bool coolsDown = ads.IsCoolingDown(), isReady = ads.Check().IsSuccess();
     SetNumberOfGacha(numberOfGacha);
-    _adsProcess->Set(engine::Format("{0}/{1}", {ads.Left(), ads.Most()}));
+    _adsProcess->Set(engine::Format("{0}/{1}", {ads.Left(), ads.MaxPerDay()}));
     SetSprite(isReady);
     _adsObj->SetActive(!coolsDown);
     notificationBadge->SetActive(isReady);

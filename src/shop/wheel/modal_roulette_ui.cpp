@@ -27,7 +27,7 @@ void SpinWheel::RotateIndex(int indexSlot, Action onSpinFinish) {
     const int from = _currentIndex, steps = (way > 0 ? way : fields) + rounds * fields;
     _step = from;
     _running = engine::Animate(Owner(), 0, static_cast<float>(steps), Unscaled{chance.Range(_timeSpin.x, _timeSpin.y)},
-        [this, from](float done) { ShowSteps(static_cast<float>(from) + done); }, {.ease = engine::EaseType::CubicEaseOut});
+        [this, from](float done) { TurnWheelTo(static_cast<float>(from) + done); }, {.ease = engine::EaseType::CubicEaseOut});
     _running.Then([this, indexSlot, onSpinFinish = std::move(onSpinFinish)] {
         _currentIndex = indexSlot;
         onSpinFinish();
@@ -36,7 +36,7 @@ void SpinWheel::RotateIndex(int indexSlot, Action onSpinFinish) {
 }
 
 // Turns the wheel to where this many fields have passed the flap, and lights the one at the top.
-void SpinWheel::ShowSteps(float steps) {
+void SpinWheel::TurnWheelTo(float steps) {
     const int fields = static_cast<int>(_itemSpins.size());
     _wheel->SetRotation(std::fmod(steps * 360 / static_cast<float>(fields), 360.0f));
     const int step = static_cast<int>(std::lround(steps));
@@ -86,12 +86,12 @@ void ModalRouletteUI::LoadButtons() {
 }
 
 void ModalRouletteUI::Run(const RouletteSpin& spin) {
-    _running = std::make_unique<Running>(spin);
+    _running = std::make_unique<RunningSpin>(spin);
     LoadButtons();
-    _spinWheel->RotateIndex(spin.index, [this] { Finish(); });
+    _spinWheel->RotateIndex(spin.index, [this] { FinishSpin(); });
 }
 
-void ModalRouletteUI::Finish() {
+void ModalRouletteUI::FinishSpin() {
     const auto rested = std::move(_running);
     if (!rested) return;
     UIService::ShowRewards(rested->spin.rewards);
@@ -100,6 +100,6 @@ void ModalRouletteUI::Finish() {
 
 Task<> ModalRouletteUI::WillPopExit(Args) {
     _spinWheel->Stop();
-    Finish();
+    FinishSpin();
     return {};
 }

@@ -32,7 +32,7 @@ protected:
     void Created() override { _itemSpins.front()->Select(); }
 
 private:
-    void ShowSteps(float steps);
+    void TurnWheelTo(float steps);
     int _currentIndex = 0, _step = 0;
     engine::Tween _running;
 };
@@ -56,12 +56,12 @@ private:
     void Load();
     void LoadButtons();
     void Run(const RouletteSpin& spin);
-    void Finish();
+    void FinishSpin();
 
-    struct Running {
-        explicit Running(const RouletteSpin& s) : spin(s), unseen(s.rewards) {}
+    struct RunningSpin {
+        explicit RunningSpin(const RouletteSpin& s) : spin(s), unseen(s.rewards) {}
         RouletteSpin spin;
         UnseenMoney unseen;
     };
-    std::unique_ptr<Running> _running;
+    std::unique_ptr<RunningSpin> _running;
 };

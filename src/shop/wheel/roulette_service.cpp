@@ -42,7 +42,7 @@ void RouletteService::SpinByAd(std::function<void(const RouletteSpin&)> show) {
     PlayerService::Of<AdsService>().ShowAd(
         [this, show = std::move(show)](bool isWatched) {
             if (!isWatched) return;
-            Ads().Count();
+            Ads().CountAd();
             show(Spin(ResourceFromType::ads));
         },
         AdPlacementType::roulette, "");

@@ -45,12 +45,12 @@ void ModalLandDetail::Created() {
 Task<> ModalLandDetail::Initialize(Args args) {
     _landId = args.Or(0, _landId);
     LoadData();
-    if (auto* map = ManagerModeWorldLand::Live()) map->ZoomIn(_landId);
+    if (auto* map = ManagerModeWorldLand::GetRunning()) map->ZoomIn(_landId);
     return {};
 }
 
 Task<> ModalLandDetail::WillPopExit(Args) {
-    if (auto* map = ManagerModeWorldLand::Live()) map->ZoomOut();
+    if (auto* map = ManagerModeWorldLand::GetRunning()) map->ZoomOut();
     return {};
 }
 
@@ -85,7 +85,7 @@ void HeroBindingElement::InitData(int heroId, int landId, std::function<void(int
     Player::HeroDetailConfigCsv hero;
     if (!Player::HeroConfigData::Load().TryGetHeroDetailConfigCsv(heroId, hero)) return Owner().SetActive(false);
     icon->SetSprite(LoadSpriteService::LoadHeroIcon(heroId));
-    holderRarity->SetSprite(HeroLooks::Holder(hero.heroRarity));
+    holderRarity->SetSprite(HeroLooks::RarityFrame(hero.heroRarity));
     if (const auto* row = Lands().Config().GetHeroConfigData(heroId))
         classIcon->SetSprite(LoadSpriteService::LoadWorldLandClass(row->heroClass));
     const PlayerLand* land = Lands().GetPlayerLand(landId);

@@ -6,7 +6,7 @@
 
 using engine::Unscaled;
 
-ManagerModeWorldLand* ManagerModeWorldLand::Live() { return dynamic_cast<ManagerModeWorldLand*>(ManagerModeBase::instance.Get()); }
+ManagerModeWorldLand* ManagerModeWorldLand::GetRunning() { return dynamic_cast<ManagerModeWorldLand*>(ManagerModeBase::instance.Get()); }
 
 // ---------------------------------------------------------------- opening and closing
 
@@ -17,10 +17,10 @@ static engine::Task<> OpenCurtain() {
 
 void ManagerModeWorldLand::Created() {
     ManagerModeBase::Created();
-    SetSize(normalCameraSize);
+    SetViewWidth(normalCameraSize);
     const int newest = PlayerService::Of<WorldLandService>().GetNewestLand();
     const Object* land = newest > WorldLandConstant::LAND_ID_UNLOCK_DEFAULT ? FindLand(newest) : nullptr;
-    camera->JumpTo(Inside((land ? *land : camera->Owner()).WorldPosition(), normalCameraSize));
+    camera->JumpTo(KeepInsideMap((land ? *land : camera->Owner()).WorldPosition(), normalCameraSize));
 }
 
 void ManagerModeWorldLand::OnOpenMode() {
@@ -44,19 +44,19 @@ Object* ManagerModeWorldLand::FindLand(int landId) const {
 
 // ---------------------------------------------------------------- the camera
 
-float ManagerModeWorldLand::SeenHeight(float size) const {
+float ManagerModeWorldLand::VisibleHeight(float size) const {
     const Vec2 screen = GetGame().GetOptions().screen;
     return size * screen.y / screen.x;
 }
 
-void ManagerModeWorldLand::SetSize(float size) {
+void ManagerModeWorldLand::SetViewWidth(float size) {
     _size = size;
     camera->zoom = GetGame().GetOptions().screen.x / (size * Object::kUnit);
 }
 
 // The nearest place for the camera from which it sees nothing past the map's edges.
-Vec2 ManagerModeWorldLand::Inside(Vec2 at, float size) const {
-    const Vec2 half = Vec2{size, SeenHeight(size)} / 2, low = edgeLow + half, high = edgeHigh - half;
+Vec2 ManagerModeWorldLand::KeepInsideMap(Vec2 at, float size) const {
+    const Vec2 half = Vec2{size, VisibleHeight(size)} / 2, low = edgeLow + half, high = edgeHigh - half;
     const auto within = [](float at, float low, float high) { return low < high ? std::clamp(at, low, high) : (low + high) / 2; };
     return {within(at.x, low.x, high.x), within(at.y, low.y, high.y)};
 }
@@ -64,7 +64,7 @@ Vec2 ManagerModeWorldLand::Inside(Vec2 at, float size) const {
 void ManagerModeWorldLand::MoveCameraBy(Vec2 way) {
     if (_zooming.IsRunning() || _size < normalCameraSize) return;  // a land's page is open: a gliding map would move the land away
     _moving.Stop();
-    camera->JumpTo(Inside(camera->Owner().WorldPosition() - way / (camera->zoom * Object::kUnit), _size));
+    camera->JumpTo(KeepInsideMap(camera->Owner().WorldPosition() - way / (camera->zoom * Object::kUnit), _size));
 }
 
 void ManagerModeWorldLand::MoveCameraToPosition(Vec2 target) {
@@ -75,23 +75,23 @@ void ManagerModeWorldLand::MoveCameraToPosition(Vec2 target) {
         [this, from, target](float done) { camera->JumpTo(engine::Lerp(from, target, done)); }, {.ease = engine::EaseType::Linear});
 }
 
-void ManagerModeWorldLand::ChangeSize(float size) {
+void ManagerModeWorldLand::AnimateViewWidth(float size) {
     constexpr double kSeconds = 0.5;
     _zooming.Stop();
     _zooming = engine::Animate(
-        Owner(), _size, size, Unscaled{kSeconds}, [this](float now) { SetSize(now); }, {.ease = engine::EaseType::SineEaseInOut});
+        Owner(), _size, size, Unscaled{kSeconds}, [this](float now) { SetViewWidth(now); }, {.ease = engine::EaseType::SineEaseInOut});
 }
 
 void ManagerModeWorldLand::ZoomIn(int landId) {
-    ChangeSize(zoomInCameraSize);
+    AnimateViewWidth(zoomInCameraSize);
     if (const Object* land = FindLand(landId))
         MoveCameraToPosition(land->WorldPosition() - Vec2{0, heightFocus * zoomInCameraSize / GetGame().GetOptions().screen.x});
 }
 
 // The camera stays where it is, unless it would then see past the map's edge.
 void ManagerModeWorldLand::ZoomOut() {
-    ChangeSize(normalCameraSize);
-    MoveCameraToPosition(Inside(camera->Owner().WorldPosition(), normalCameraSize));
+    AnimateViewWidth(normalCameraSize);
+    MoveCameraToPosition(KeepInsideMap(camera->Owner().WorldPosition(), normalCameraSize));
 }
 
 // ---------------------------------------------------------------- for the tutorial

@@ -7,7 +7,7 @@
 // the mode is closed.
 class ManagerModeWorldLand : public ManagerModeBase {
 public:
-    static ManagerModeWorldLand* Live();  // the running mode; null if that is not the map
+    static ManagerModeWorldLand* GetRunning();  // the running mode; null if that is not the map
     void OnOpenMode() override;
     void OnCloseMode() override;
 
@@ -16,7 +16,7 @@ public:
     void ZoomIn(int landId);      // keeps the land in sight above a page in the lower half
     void ZoomOut();
     // The nearest camera position from which nothing past the map's edges is seen.
-    Vec2 Inside(Vec2 at) const { return Inside(at, normalCameraSize); }
+    Vec2 KeepInsideMap(Vec2 at) const { return KeepInsideMap(at, normalCameraSize); }
     Object* FindLand(int landId) const;
     Vec2 ToScreen(const Object& land, Vec2 offset) const { return camera->ToScreen(land.WorldPosition() + offset); }
 
@@ -35,10 +35,10 @@ protected:
     void Created() override;
 
 private:
-    void SetSize(float size);
-    void ChangeSize(float size);
-    float SeenHeight(float size) const;
-    Vec2 Inside(Vec2 at, float size) const;
+    void SetViewWidth(float size);
+    void AnimateViewWidth(float size);
+    float VisibleHeight(float size) const;
+    Vec2 KeepInsideMap(Vec2 at, float size) const;
     engine::Tween _zooming, _moving;
     float _size = 0;
 };

@@ -39,7 +39,7 @@ void RegisterLand(engine::Game& game) {
     ShopService::SetRule(PackType::world_land, {.feature = FeatureType::world_land,
                                                    .isOwned = [] { return Lands().IsBuffPackBought(); },
                                                    .refusal = LogicCode::WORLD_LAND_PACK_IS_ALREADY_BOUGHT});
-    KeepBought("player_world_land", &PlayerWorldLandCollection::PackBuffBought);
+    KeepLastingPurchase("player_world_land", &PlayerWorldLandCollection::PackBuffBought);
     Asked().landLevel = [](int landId) {
         const PlayerLand* land = Lands().GetPlayerLand(landId);
         return land ? std::optional<int>(land->Level) : std::nullopt;

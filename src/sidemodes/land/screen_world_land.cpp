@@ -51,15 +51,15 @@ void LandElement::Created() {
 }
 
 void LandElement::Started() {
-    if (const auto* map = ManagerModeWorldLand::Live()) _model = map->FindLand(landId);
+    if (const auto* map = ManagerModeWorldLand::GetRunning()) _model = map->FindLand(landId);
     const PlayerLand* land = Lands().GetPlayerLand(landId);
     InitData(land);
     LoadProgress(land);
-    KeepPlace();
+    FollowModel();
 }
 
-void LandElement::KeepPlace() {
-    const auto* map = ManagerModeWorldLand::Live();
+void LandElement::FollowModel() {
+    const auto* map = ManagerModeWorldLand::GetRunning();
     if (map && _model) Owner().JumpTo(map->ToScreen(*_model, offset) - Owner().Parent()->WorldPosition());
 }
 
@@ -101,7 +101,7 @@ Task<> LandElement::Uncover() {
     const Vec2 place = cloth.Position();
     Sound::PlayUISound(Sound::AudioClipName::cloth_off);
     engine::FadeTo(cloth, 0, Unscaled{0.7}, {.ease = engine::EaseType::CubicEaseIn});
-    co_await engine::MoveTo(cloth, place + Vec2{0, 3}, Unscaled{0.7}, {.ease = engine::EaseType::CubicEaseIn}).Wait(Showing());
+    co_await engine::MoveTo(cloth, place + Vec2{0, 3}, Unscaled{0.7}, {.ease = engine::EaseType::CubicEaseIn}).Wait(WhileShown());
     cloth.alpha = 1;
     cloth.JumpTo(place);
     OnLandUpdate();
@@ -111,7 +111,7 @@ Task<> LandElement::Uncover() {
 
 void WorldMapPad::Move(Vec2 way) {
     _moved += way;
-    if (auto* map = ManagerModeWorldLand::Live()) map->MoveCameraBy(way);
+    if (auto* map = ManagerModeWorldLand::GetRunning()) map->MoveCameraBy(way);
 }
 
 void WorldMapPad::OnWheel(Vec2 amount) {
@@ -209,9 +209,9 @@ void ScreenWorldLand::OnClickShop() {
 Task<> ScreenWorldLand::ShowNewLands() {
     for (const auto& land : lands) {
         if (!land->IsCovered()) continue;
-        auto* map = ManagerModeWorldLand::Live();
+        auto* map = ManagerModeWorldLand::GetRunning();
         if (const Object* model = map ? map->FindLand(land->landId) : nullptr)
-            map->MoveCameraToPosition(map->Inside(model->WorldPosition()));
+            map->MoveCameraToPosition(map->KeepInsideMap(model->WorldPosition()));
         co_await engine::Delay(Unscaled{0.4}, *this);
         co_await land->Uncover();
     }

@@ -28,10 +28,10 @@ public:
 protected:
     void Created() override;
     void Started() override;
-    void LateFrame(float seconds) override { KeepPlace(); }
+    void LateFrame(float seconds) override { FollowModel(); }
 
 private:
-    void KeepPlace();
+    void FollowModel();
     Ref<Object> _model;
     engine::Tween _filling;
     bool _isCovered = false;

@@ -182,7 +182,7 @@ bool WorldLandService::Gather(PlayerLand& land, double buffedRounds, double plai
 // ---------------------------------------------------------------- claims
 
 // Converts without rounding. Numbers above 9.2e18, about the most that 64 bits hold, become 9.2e18.
-static int64_t WholeNumber(const BigNumber& number) {
+static int64_t ToWholeNumber(const BigNumber& number) {
     constexpr double kMost = 9.2e18;
     if (number.GetValueInDouble() >= kMost) return static_cast<int64_t>(kMost);
     int64_t whole = 0;
@@ -193,7 +193,7 @@ static int64_t WholeNumber(const BigNumber& number) {
 
 void WorldLandService::GiveSoul(const BigNumber& soul, const std::string& sourceId) {
     ResourceService::AddMoney(MoneyType::soul, soul, EarnSource::idle_land, sourceId);
-    const int64_t exp = WholeNumber(soul) / WorldLandConstant::SOUL_CONVERT_MULTIPLIER;
+    const int64_t exp = ToWholeNumber(soul) / WorldLandConstant::SOUL_CONVERT_MULTIPLIER;
     const std::vector<ResourceItem> levels = OnReceiveWorldExp(exp);
     Save();
     Turns::Wait(Turn::Reward, modal_world_reward_receive, {WorldLandRewardMessage{{MoneyType::soul, soul}, exp}});

@@ -59,7 +59,7 @@ PlayMineType MinerService::GetPlayMineType() {
 void MinerService::SetTimePlay(PlayMineType playMineType, bool isWin) {
     if (!isWin || playMineType == PlayMineType::None) return;
     if (playMineType == PlayMineType::Free) ++GetRecord().TimePlayFree;
-    else ClaimsByAd().Count();
+    else ClaimsByAd().CountAd();
     SavePlayerCollection();
     PushNotification();
 }

@@ -42,14 +42,14 @@ void ModalMine::ReloadData() {
 
 void ModalMine::LoadClaims() {
     const PlayMineType type = Mine().GetPlayMineType();
-    const int level = Mine().MineLevel(), free = Mine().MaxTimePlayFree(), byAd = Mine().ClaimsByAd().Most(),
+    const int level = Mine().MineLevel(), free = Mine().MaxTimePlayFree(), byAd = Mine().ClaimsByAd().MaxPerDay(),
               claimed = Mine().GetTimePlayFree() + Mine().ClaimsByAd().Watched();
     const auto next = Mine().Config().GetExpRequireNextLevel(level);
     processLevelDetailUI->SetData(
         level, static_cast<float>(Mine().MineLevelExp()), static_cast<float>(next.value_or(0)), Mine().IsMineMaxLevel());
     claimBtn->SetQuantity(Mine().GetMineIdleReward(level));
     claimBtn->SetStageButton(type);
-    adSign->SetActive(type == PlayMineType::Ad && !Asked().isWithoutAds());
+    adSign->SetActive(type == PlayMineType::Ad && !Asked().hasRemovedAds());
     claimsTxt->Set(type == PlayMineType::Free ? Localized("mine_claims_free", {free - Mine().GetTimePlayFree()})
                    : type == PlayMineType::Ad
                        ? Localized("mine_claims_by_ad", {Mine().ClaimsByAd().Left()})
@@ -63,11 +63,11 @@ void ModalMine::OnClickClaim() {
     Mine().ClaimIdleReward([self = Ref<ModalMine>(this)](bool isClaimed) {
         if (!isClaimed || !self) return;
         self->ReloadData();
-        self->RollIn();
+        self->RollCartIn();
     });
 }
 
-void ModalMine::RollIn() {
+void ModalMine::RollCartIn() {
     Sound::PlayUISound(Sound::AudioClipName::cart);
     Object& shown = cart->Owner();
     shown.JumpTo({_cartPlace.x - rollsFrom, _cartPlace.y});

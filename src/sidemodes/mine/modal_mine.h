@@ -38,6 +38,6 @@ private:
     void ReloadData();
     void LoadClaims();
     void OnClickClaim();
-    void RollIn();
+    void RollCartIn();
     engine::Vec2 _cartPlace;
 };

@@ -22,7 +22,7 @@ void RegisterMine(engine::Game& game) {
     Singleton::Of<LoadResourceService>().AddPreload<Miner::Model::MinerConfigData>();
     Singleton::Of<NotificationService>().SetTest(NotificationType::mine, [] { return Mine().GetNotification(); });
     ShopService::SetRule(PackType::mine, {.feature = FeatureType::mine, .isOwned = [] { return Mine().IsPurchasesSpecialPack(); }});
-    KeepBought("player_miner", &PlayerMinerCollection::IsPurchasedSpecialPack);
+    KeepLastingPurchase("player_miner", &PlayerMinerCollection::IsPurchasedSpecialPack);
     IAPConfirmService::SetGrant(IAPProductType::mine_special_pack, [](const std::string&, const Payment&) {
         Mine().OnPurchaseSpecialPack();
         return true;

@@ -135,11 +135,11 @@ Task<> GameplayMinigameUI::Climb() {
     constexpr Unscaled kGoes{0.3}, kComes{0.4};
     const Vec2 way{0, cell * 1.5f};
     engine::FadeTo(Owner(), 0, kGoes);
-    co_await engine::MoveTo(Owner(), _place - way, kGoes, {.ease = engine::EaseType::CubicEaseIn}).Wait(Showing());
+    co_await engine::MoveTo(Owner(), _place - way, kGoes, {.ease = engine::EaseType::CubicEaseIn}).Wait(WhileShown());
     ShowFloor();
     Owner().JumpTo(_place + way);
     engine::FadeTo(Owner(), 1, kComes);
-    co_await engine::MoveTo(Owner(), _place, kComes, {.ease = engine::EaseType::BackEaseOut}).Wait(Showing());
+    co_await engine::MoveTo(Owner(), _place, kComes, {.ease = engine::EaseType::BackEaseOut}).Wait(WhileShown());
 }
 
 // ---------------------------------------------------------------- touches

@@ -102,7 +102,7 @@ private:
     std::vector<ResourceItem> Grant(const std::vector<ResourceItem>& found);
     void CheckRegisterUpdateTime();
     void PushNotification();
-    std::optional<Array2DIndex> NextToOpen();
+    std::optional<Array2DIndex> NextPatchToOpen();
     static std::vector<ResourceItem> SortRewards(std::vector<ResourceItem> rewards);
 
     struct Run;

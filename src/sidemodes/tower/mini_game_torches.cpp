@@ -10,7 +10,7 @@
 using enum MoneyType;
 
 static EffectSums BonusOf(EffectType type) { return EffectSums(PlayerService::Of<EffectService>().GetEffectData(type)); }
-static int Torches() { return PlayerService::Of<MoneyService>().GetMoney(mini_game_torch).GetValueInInteger(); }
+static int TorchCount() { return PlayerService::Of<MoneyService>().GetMoney(mini_game_torch).GetValueInInteger(); }
 
 int MiniGameService::GetMaxKey() {
     return static_cast<int>(
@@ -22,13 +22,13 @@ Duration MiniGameService::GetKeyRegenTime() {
         std::max(1.f, EffectHelper::CalculateEffectValue(_data->keyRegenTime, BonusOf(EffectType::mini_game_key_replenish))));
 }
 
-bool MiniGameService::IsRegenKey() { return Torches() < GetMaxKey(); }
+bool MiniGameService::IsRegenKey() { return TorchCount() < GetMaxKey(); }
 Duration MiniGameService::GetRemainTimeToRegenKey() {
     return std::min(GetKeyRegenTime(), GetKeyRegenTime() - (TimeService::CurrentTime() - GetRecord().LastTimeRegenKey));
 }
 
 void MiniGameService::CheckRegenKey() {
-    const int missing = GetMaxKey() - Torches();
+    const int missing = GetMaxKey() - TorchCount();
     if (missing <= 0) return;
     DateTime& since = GetRecord().LastTimeRegenKey;
     const DateTime now = TimeService::CurrentTime();
@@ -66,7 +66,7 @@ void MiniGameService::HandleOnWatchAds(std::function<void(bool)> callback) {
     PlayerService::Of<AdsService>().ShowAd(
         [this, callback = std::move(callback)](bool isWatched) {
             if (isWatched) {
-                TorchAds().Count();
+                TorchAds().CountAd();
                 SavePlayerCollection();
                 ResourceService::AddMoney(
                     mini_game_torch, BigNumber(UnitType::normal, GetTorchAdReward()), EarnSource::tower, {}, ResourceFromType::ads);
@@ -92,7 +92,7 @@ struct MiniGameService::Run {
 };
 
 // The patch that an automatic run clears next: a random one, or the rest of the chest as soon as a part of it is found.
-std::optional<Array2DIndex> MiniGameService::NextToOpen() {
+std::optional<Array2DIndex> MiniGameService::NextPatchToOpen() {
     const auto closedOf = [this](std::vector<Array2DIndex> indexes) {
         std::erase_if(indexes, [this](Array2DIndex index) { return IsOpenWeb(index); });
         return indexes;
@@ -123,7 +123,7 @@ engine::Task<AutoRewardData> MiniGameService::AutoOpen(
             co_await engine::Delay(kBetweenFloors, life);
             continue;
         }
-        const auto next = NextToOpen();
+        const auto next = NextPatchToOpen();
         std::vector<Array2DIndex> cleared;
         if (!next || !Clear(mini_game_torch, *next, cleared, false).IsSuccess()) break;
         run.cleared += static_cast<int>(cleared.size());

@@ -23,7 +23,7 @@ void ToggleButtonUI::OnDragBegin(const engine::PointerEvent&) {
     _dragging = true;
     Set(true);
     Owner().blocksInput = false;  // touches go through the dragged toggle to what lies below
-    _order = std::exchange(Owner().order, _minSortOder);
+    _normalOrder = std::exchange(Owner().order, _minSortOder);
     Pub(this, MessageId::mini_game_on_show_highlight, true);
 }
 
@@ -34,7 +34,7 @@ void ToggleButtonUI::OnCancelled() {
     if (!std::exchange(_dragging, false)) return;
     Owner().JumpTo({0, 0});
     Owner().blocksInput = true;
-    Owner().order = _order;
+    Owner().order = _normalOrder;
     Pub(this, MessageId::mini_game_on_show_highlight, false);
 }
 
@@ -51,7 +51,7 @@ void TowerTool::OnDragEnd(const engine::PointerEvent& e) {
 // ---------------------------------------------------------------- the chest
 
 void OpenChestUI::Created() {
-    button->onClick = [this] { Turn().Forget(); };
+    button->onClick = [this] { TurnKey().Forget(); };
 }
 
 void OpenChestUI::InitData(const std::deque<bool>& results, RarityEnum startGrade, Action onClickClaimReward) {
@@ -83,7 +83,7 @@ void OpenChestUI::ShowGrade() {
     textRarity->color = ColorOf(_grade);
 }
 
-Task<> OpenChestUI::Turn() {
+Task<> OpenChestUI::TurnKey() {
     constexpr Unscaled kTurns{0.4}, kRests{0.3};
     button->SetInteractable(false);
     Sound::PlayUISound(AudioClipName::key_turn);
@@ -137,35 +137,35 @@ void MiniGameProgressRewardMileStone::OnClickClaim() {
 }
 
 // How full the bar is at this floor. The first prize stands at a quarter of it, the second at three quarters.
-static float ShareOf(int floor, const std::pair<ProgressReward, ProgressReward>& around) {
+static float BarShareAt(int floor, const std::pair<ProgressReward, ProgressReward>& around) {
     const auto first = static_cast<float>(around.first.Floor), next = static_cast<float>(around.second.Floor),
                now = static_cast<float>(floor);
     return now > first ? 0.25f + 0.5f * (now - first) / (next - first) : now / (4 * first);
 }
 
 void MiniGameProgressRewardController::ShowData() {
-    _shown = Tower().GetMileStone();
-    mileStones[0]->InitData(_shown.first);
-    mileStones[1]->InitData(_shown.second);
+    _shownPrizes = Tower().GetMileStone();
+    mileStones[0]->InitData(_shownPrizes.first);
+    mileStones[1]->InitData(_shownPrizes.second);
     row->JumpTo({0, 0});
 }
 
 void MiniGameProgressRewardController::MoveSlider(float share, Unscaled time) {
     _slide.Stop();
-    _slide = engine::Animate(Owner(), std::exchange(_share, share), share, time, [this](float now) { FillBar(*slider, now); });
+    _slide = engine::Animate(Owner(), std::exchange(_barShare, share), share, time, [this](float now) { FillBar(*slider, now); });
 }
 
 void MiniGameProgressRewardController::UpdateProgress(bool isAutoMode) {
     constexpr Unscaled kClimb{0.25}, kMove{1.5};
     const auto around = Tower().GetMileStone();
     _move.Stop();
-    if (isAutoMode || _shown.first.Floor == 0 || around.first.Floor == _shown.first.Floor) {
+    if (isAutoMode || _shownPrizes.first.Floor == 0 || around.first.Floor == _shownPrizes.first.Floor) {
         ShowData();
-        return MoveSlider(ShareOf(Tower().GetFloor(), _shown), isAutoMode ? Unscaled{0} : kClimb);
+        return MoveSlider(BarShareAt(Tower().GetFloor(), _shownPrizes), isAutoMode ? Unscaled{0} : kClimb);
     }
     mileStones[1]->InitData(around.first);
     mileStones[2]->InitData(around.second);
-    MoveSlider(ShareOf(Tower().GetFloor(), around), kMove);
+    MoveSlider(BarShareAt(Tower().GetFloor(), around), kMove);
     row->JumpTo({0, 0});
     _move = engine::MoveTo(*row, {-step, 0}, kMove, {.ease = engine::EaseType::CubicEaseInOut});
     _move.Then([this] { ShowData(); });
@@ -177,12 +177,12 @@ Task<> ModalMiniGame::Initialize(Args) {
     Tower().CheckNewDay();
     Tower().CheckRegenKey();
     GameplayMinigameUI& board = *_gameplayMinigame;
-    board.tool = [this] { return Chosen() ? Chosen()->tool : MoneyType::none; };
+    board.tool = [this] { return ChosenTool() ? ChosenTool()->tool : MoneyType::none; };
     board.onTap = [this](Array2DIndex index) { OnTap(index); };
     for (const auto& tool : tools) {
         tool->onCarry = [&board, held = tool->tool](Vec2 finger) { board.HoldTool(held, finger); };
         tool->onDrop = [this, &board, held = tool->tool](Vec2 finger) {
-            if (const auto index = board.IndexAt(finger)) Use(held, *index);
+            if (const auto index = board.IndexAt(finger)) UseTool(held, *index);
         };
     }
     _autoBtn->onClick = [this] { OnClickedAutoBtn(); };
@@ -223,7 +223,7 @@ void ModalMiniGame::ShowAll() {
     LoadTools();
 }
 
-TowerTool* ModalMiniGame::Chosen() {
+TowerTool* ModalMiniGame::ChosenTool() {
     for (const auto& tool : tools)
         if (tool->IsOn()) return tool.Get();
     return nullptr;
@@ -262,10 +262,10 @@ void ModalMiniGame::OnTap(Array2DIndex index) {
     if (Tower().IsUnLockChest() && std::ranges::find(chest, index) != chest.end())
         return Tower().IsClaimedRewardChest() ? OnClickGate().Forget() : OpenChest();
     if (const PlayerMiniGameWeb* web = Tower().GetWeb(index); web && web->CanClaim()) return TakeRewards();
-    if (const TowerTool* tool = Chosen()) Use(tool->tool, index);
+    if (const TowerTool* tool = ChosenTool()) UseTool(tool->tool, index);
 }
 
-void ModalMiniGame::Use(MoneyType tool, Array2DIndex index) {
+void ModalMiniGame::UseTool(MoneyType tool, Array2DIndex index) {
     if (_isBusy || _blockClick->ActiveSelf()) return;
     handTutorial->Hide();
     std::vector<Array2DIndex> cleared;
@@ -347,7 +347,7 @@ Task<> ModalMiniGame::RunAuto() {
     };
     show(true);
     const AutoRewardData run = co_await Tower().AutoOpen(
-        Showing(), [this](const auto& cleared) { _gameplayMinigame->OpenIndexes(cleared); }, [this] { Climb().Forget(); });
+        WhileShown(), [this](const auto& cleared) { _gameplayMinigame->OpenIndexes(cleared); }, [this] { Climb().Forget(); });
     show(false);
     _gameplayMinigame->ShowFloor();
     if (IsTransitioning()) co_return;  // the player is closing the page

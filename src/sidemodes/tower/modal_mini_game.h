@@ -15,7 +15,7 @@ public:
     void OnCancelled() override;
 
 private:
-    int _order = 0;
+    int _normalOrder = 0;
     bool _dragging = false;
 };
 
@@ -45,7 +45,7 @@ protected:
 
 private:
     void ShowGrade();
-    Task<> Turn();
+    Task<> TurnKey();
     std::deque<bool> _results;
     size_t _currentChestCellIndex = 0;
     RarityEnum _grade = RarityEnum::common;
@@ -84,8 +84,8 @@ public:
 private:
     void ShowData();
     void MoveSlider(float share, engine::Unscaled time);
-    std::pair<ProgressReward, ProgressReward> _shown;
-    float _share = 0;
+    std::pair<ProgressReward, ProgressReward> _shownPrizes;
+    float _barShare = 0;
     engine::Tween _slide, _move;
 };
 
@@ -112,12 +112,12 @@ public:
     void ShowTutorialTool(MoneyType tool);
 
 private:
-    TowerTool* Chosen();
+    TowerTool* ChosenTool();
     void ShowAll();
     void LoadFloor();
     void LoadTools();
     void OnTap(Array2DIndex index);
-    void Use(MoneyType tool, Array2DIndex index);
+    void UseTool(MoneyType tool, Array2DIndex index);
     void TakeRewards();
     void OpenChest();
     Task<> OnClickGate();

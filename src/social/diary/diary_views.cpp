@@ -55,7 +55,7 @@ Task<> ModalDiary::WillPushEnter(Args) {
     for (const auto& tab : _tabs)
         if (tab->DayIndex == _day) {
             daysScroll->MoveBy({daysScroll->Owner().WorldRect().Center().x - tab->Owner().WorldRect().Center().x, 0});
-            daysScroll->Settle();
+            daysScroll->MoveIntoLimits();
         }
     return {};
 }
@@ -118,11 +118,11 @@ void ModalDiary::Claim(int questId) {
     const int day = _day;
     const ResultCode result = Diaries().ClaimOneQuest(day, questId);
     if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
-    if (Diaries().IsDayDone(day)) GlueClipping().Forget();
+    if (Diaries().IsDayDone(day)) AnimateClipping().Forget();
 }
 
 // Glues in the clipping of a finished day: it falls onto the page, a little askew, and is pressed on.
-Task<> ModalDiary::GlueClipping() {
+Task<> ModalDiary::AnimateClipping() {
     Object& paper = clipping->Owner();
     engine::StopTweens(paper);
     paper.alpha = 0;

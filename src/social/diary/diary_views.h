@@ -44,7 +44,7 @@ private:
     void ShowQuests();
     void ShowBar();
     void Claim(int questId);
-    Task<> GlueClipping();
+    Task<> AnimateClipping();
     ReusedItems<DiaryDayTabbarBtn> _tabs;
     ReusedItems<QuestItemViewUI> _items;
     int _day = 0;

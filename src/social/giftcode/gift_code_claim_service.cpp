@@ -21,7 +21,7 @@
 static ShopService& Packs() { return PlayerService::Of<ShopService>(); }
 
 // Whether the game can give out this item. Adds to `draws` how many things are drawn for it one by one.
-static bool CanBePaid(const GiftCodeItem& item, double& draws) {
+static bool CanGiveItem(const GiftCodeItem& item, double& draws) {
     const ResourceItemCsv2 one{static_cast<ResourceType>(item.resourceType), item.resourceId, 1};
     if (engine::EnumName(one.resourceType).empty() || !std::isfinite(item.resourceValue) || item.resourceValue < 1) return false;
     if (!ResourceService::CanGive(one)) return false;
@@ -45,7 +45,7 @@ std::optional<GiftCodeMessage> GiftCodeMessage::Read(const std::string& data, st
     constexpr double kMostDraws = 100'000;  // for all items of a gift together: a billion draws would freeze the game
     double draws = 0;
     for (const GiftCodeItem& item : message.Rewards)
-        if (!CanBePaid(item, draws) || draws > kMostDraws) find(engine::WriteJson(engine::SaveValue(item, engine::Store::Cloud)));
+        if (!CanGiveItem(item, draws) || draws > kMostDraws) find(engine::WriteJson(engine::SaveValue(item, engine::Store::Cloud)));
     if (first.empty()) return message;
     LogHelper::LogWarning("a gift code pays what cannot be read: " + data);
     if (wrong) *wrong = first;
@@ -140,9 +140,9 @@ void GiftCodeClaimService::OnCheckGiftCode(int logicCode, const std::string& gif
     if (std::ranges::find(open, claim.Code, &GiftClaim::Code) != open.end()) return;  // the button was tapped twice
     open.push_back(claim);
     Packs().SavePlayerCollection();
-    if (!ShopService::SaveForSure() && !PlayerService::IsCheating()) {
+    if (!ShopService::SaveToDiskNow() && !PlayerService::IsCheating()) {
         std::erase_if(open, [&](const GiftClaim& one) { return one.Code == claim.Code; });
-        return UIService::ShowToastNotification(SaveTrouble());
+        return UIService::ShowToastNotification(GetSaveTroubleText());
     }
     Send(claim, true);
 }
@@ -181,7 +181,7 @@ void GiftCodeClaimService::AddGiftCodeReward(const GiftCodeMessage& rewardData, 
         UIService::ShowRewards(rewards);
     }
     if (!rewardData.IAPPack.empty()) Singleton::Of<IAPService>().GiftCodeIAPPack(rewardData.IAPPack);
-    ShopService::SaveForSure();  // the server gives each gift only once
+    ShopService::SaveToDiskNow();  // the server gives each gift only once
 }
 
 // ---------------------------------------------------------------- where a code is typed

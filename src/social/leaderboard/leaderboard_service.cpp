@@ -137,7 +137,7 @@ Task<> LeaderboardService::LoadLeaderboardData(bool ignoreBinding, Callback call
 }
 
 Task<> LeaderboardService::UpdatePlayer(LeaderboardCollection collection, Callback callback) {
-    const LeaderboardPlayerData self = Self(PlayerService::Of<CampaignService>().GetMaxStage());
+    const LeaderboardPlayerData self = OwnPlayerData(PlayerService::Of<CampaignService>().GetMaxStage());
     const ServerTimeOutBound server = co_await TimeService::GetServerTime();
     if (!server.succeed || server.serverTime.Midnight() != TimeService::TodayMidnight()) co_return callback(true, &collection);
     const bool isAnyGone = collection.RemoveOfflinePlayer(server.serverTime, _table->maxOfflineTime);
@@ -156,7 +156,7 @@ Task<> LeaderboardService::RemovePlayer() {
     if (load.collection && load.collection->RemoveBanPlayer(PlayerId())) SaveData(std::move(*load.collection)).Forget();
 }
 
-LeaderboardPlayerData LeaderboardService::Self(int stage) {
+LeaderboardPlayerData LeaderboardService::OwnPlayerData(int stage) {
     HeroService& heroes = PlayerService::Of<HeroService>();
     return {PlayerId(), PlayerService::Of<PlayerAuthService>().GetPlayerName(), stage, PlayerService::Of<PlayerStatsService>().Power,
         TimeService::CurrentTime(), heroes.GetHeroUsing(), heroes.GetTotalMasteryPoint() + heroes.GetTotalAscensionPoint()};
@@ -165,7 +165,7 @@ LeaderboardPlayerData LeaderboardService::Self(int stage) {
 LeaderboardPlayerData LeaderboardService::GetCurrentPlayer(const LeaderboardCollection& collection, bool& inLeaderboard) {
     const LeaderboardPlayerData* own = collection.GetPlayer(PlayerId());
     inLeaderboard = own != nullptr;
-    return own ? *own : Self(PlayerService::Of<CampaignService>().GetCurrentStage());
+    return own ? *own : OwnPlayerData(PlayerService::Of<CampaignService>().GetCurrentStage());
 }
 
 bool LeaderboardService::Enter() {
@@ -188,7 +188,7 @@ bool LeaderboardService::Enter() {
 
 namespace {
 
-struct Ban {
+struct BanState {
     bool isBan = false;
 };
 
@@ -205,12 +205,12 @@ bool Contains(const std::vector<std::string>& ids, const std::string& id) { retu
 
 }  // namespace
 
-bool BanService::IsBan() { return Singleton::Of<Ban>().isBan; }
+bool BanService::IsBan() { return Singleton::Of<BanState>().isBan; }
 
 Task<> BanService::CheckBanUser() {
     const std::string id = PlayerId();
     if (id.empty() || !UtilityGame::CheckInternetConnection()) co_return;
-    if (const auto ids = co_await LoadBanList()) Singleton::Of<Ban>().isBan = Contains(*ids, id);
+    if (const auto ids = co_await LoadBanList()) Singleton::Of<BanState>().isBan = Contains(*ids, id);
 }
 
 void BanService::CheckBanThisUser() {
@@ -219,7 +219,7 @@ void BanService::CheckBanThisUser() {
                             PlayerService::Of<GearService>().IsCheatGear() || PlayerService::Of<SkillService>().IsCheatSkill() ||
                             PlayerService::Of<PetService>().IsCheatPet() || PlayerService::Of<RelicService>().IsCheatRelic();
     if (!isCheating) return;
-    Singleton::Of<Ban>().isBan = true;
+    Singleton::Of<BanState>().isBan = true;
     BanCurrentUser().Forget();
 }
 

@@ -81,7 +81,7 @@ private:
     engine::Task<DataLoad> LoadLeaderboard();
     engine::Task<> UpdatePlayer(LeaderboardCollection collection, Callback callback);
     engine::Task<> SaveData(LeaderboardCollection collection);
-    LeaderboardPlayerData Self(int stage);
+    LeaderboardPlayerData OwnPlayerData(int stage);
     const Leaderboard::Model::LeaderboardRewardConfigData* _table = nullptr;
 };
 

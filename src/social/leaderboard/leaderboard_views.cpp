@@ -102,7 +102,7 @@ static Task<> ShowWhenLoaded(Ref<Object> part) {
         }
     } hidden{part};
     part->alpha = 0;
-    co_await engine::WaitForPictures(*part, part->Showing());
+    co_await engine::WaitForPictures(*part, part->WhileShown());
 }
 
 void ModalLeaderboard::ShowData(const LeaderboardCollection& collection) {

@@ -103,7 +103,7 @@ void MailService::CheckQuestMain(int mainQuestId) {
         GetRecord().QuestMails[row.id] = {row.id, MailState::not_read, TimeService::CurrentTime() + Duration::FromSeconds(row.timeExpire)};
         isAnyNew = true;
     }
-    if (isAnyNew) SaveAndPush();
+    if (isAnyNew) SaveAndPushNotification();
 }
 
 void MailService::CheckExpiredQuestMails() {
@@ -115,7 +115,7 @@ void MailService::CheckExpiredQuestMails() {
         mail.MailState = isOver ? MailState::expired : MailState::not_read;  // not_read again once a clock that was ahead is right
         hasChanged = true;
     }
-    if (hasChanged) SaveAndPush();
+    if (hasChanged) SaveAndPushNotification();
 }
 
 // ---------------------------------------------------------------- letters that wait
@@ -129,7 +129,7 @@ PlayerMailData* MailService::FindPending(int id, bool isQuestMail) {
     return mail && IsPending(*mail, isQuestMail) ? mail : nullptr;
 }
 
-void MailService::EachPending(const std::function<void(PlayerMailData&, MailType, const std::vector<ResourceItemCsv2>&)>& tell) {
+void MailService::EachPendingMail(const std::function<void(PlayerMailData&, MailType, const std::vector<ResourceItemCsv2>&)>& tell) {
     if (!_isLoaded) return;
     for (auto& [id, mail] : GetRecord().LoopMails)
         if (const MailDataCsv* row = GetMailConfig(id); row && IsPending(mail, false)) tell(mail, row->mailType, row->rewards);
@@ -160,7 +160,7 @@ ResultCode MailService::HandleOnReadMail(int id, bool isQuestMail) {
     PlayerMailData* mail = FindPending(id, isQuestMail);
     if (!mail) return LogicCode::FAILED;
     mail->MailState = MailState::readed;
-    SaveAndPush();
+    SaveAndPushNotification();
     return LogicCode::SUCCESS;
 }
 
@@ -188,7 +188,7 @@ void MailService::HandleOnViewAdMail(int id, std::function<void(bool)> callback,
 void MailService::Receive(PlayerMailData& mail, ResourceFromType from, bool isQuestMail) {
     mail.MailState = MailState::received;
     GiveRewards(mail.MailId, from, isQuestMail);
-    SaveAndPush();
+    SaveAndPushNotification();
 }
 
 void MailService::GiveRewards(int id, ResourceFromType from, bool isQuestMail) {
@@ -200,21 +200,21 @@ void MailService::GiveRewards(int id, ResourceFromType from, bool isQuestMail) {
     UIService::ShowRewards(rewards);
 }
 
-static bool IsTakenWithAll(MailType type) {
+static bool IsInReceiveAll(MailType type) {
     return type == MailType::receive || (type == MailType::ad && PlayerService::Of<AdsService>().CanActiveRemoveAd());
 }
 
 bool MailService::CanReceiveAll() {
     bool canReceive = false;
-    EachPending([&](PlayerMailData&, MailType type, const auto&) { canReceive |= IsTakenWithAll(type); });
+    EachPendingMail([&](PlayerMailData&, MailType type, const auto&) { canReceive |= IsInReceiveAll(type); });
     return canReceive;
 }
 
 ResultCode MailService::ReceiveAllMails() {
     if (!IsReachable()) return LogicCode::FAILED;
     std::vector<ResourceItem> all;
-    EachPending([&](PlayerMailData& mail, MailType type, const auto& rows) {
-        if (!IsTakenWithAll(type)) return;
+    EachPendingMail([&](PlayerMailData& mail, MailType type, const auto& rows) {
+        if (!IsInReceiveAll(type)) return;
         mail.MailState = MailState::received;
         const auto rewards = ResourceService::GetRewardConverted(ToResourceItems(rows));
         ResourceService::AddAll(rewards, EarnSource::mail, std::to_string(mail.MailId));
@@ -222,7 +222,7 @@ ResultCode MailService::ReceiveAllMails() {
     });
     if (all.empty()) return LogicCode::SUCCESS;
     UIService::ShowRewards(ResourceService::CombineResources(all));
-    SaveAndPush();
+    SaveAndPushNotification();
     return LogicCode::SUCCESS;
 }
 
@@ -231,14 +231,14 @@ ResultCode MailService::ReceiveAllMails() {
 ShowNotificationType MailService::GetShowNotificationType() {
     ShowNotificationType shown = ShowNotificationType::none;
     if (FeatureGate::IsOpen(FeatureType::mail))
-        EachPending([&](PlayerMailData&, MailType type, const auto&) {
+        EachPendingMail([&](PlayerMailData&, MailType type, const auto&) {
             if (type == MailType::receive) shown = ShowNotificationType::dot;
             if (type == MailType::ad && shown == ShowNotificationType::none) shown = ShowNotificationType::ad;
         });
     return shown;
 }
 
-void MailService::SaveAndPush() {
+void MailService::SaveAndPushNotification() {
     SavePlayerCollection();
     PushNotification();
 }

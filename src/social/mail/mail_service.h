@@ -91,8 +91,8 @@ private:
     static DateTime GetTimeExpire(MailResetType resetType, float seconds);
     void Receive(PlayerMailData& mail, ResourceFromType from, bool isQuestMail);
     void GiveRewards(int id, ResourceFromType from, bool isQuestMail);
-    void EachPending(const std::function<void(PlayerMailData&, MailType, const std::vector<ResourceItemCsv2>&)>& tell);
-    void SaveAndPush();
+    void EachPendingMail(const std::function<void(PlayerMailData&, MailType, const std::vector<ResourceItemCsv2>&)>& tell);
+    void SaveAndPushNotification();
     void PushNotification();
     const Mail::MailConfigData* _mailConfigData = nullptr;
     bool _isLoaded = false;

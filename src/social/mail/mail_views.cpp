@@ -15,7 +15,7 @@ static std::string GetTimeExpire(Duration left) {
 }
 
 // The text of a letter. A letter that comes every day may have several, which take turns: `key`, then `key`_1, `key`_2 and so on.
-static std::string GetWords(const std::string& key) {
+static std::string GetMailText(const std::string& key) {
     int others = 0;
     while (LocalizeService::Has(fmt::format("{}_{}", key, others + 1))) ++others;
     const int64_t turn = (TimeService::TodayMidnight() - DateTime()).Days() % (others + 1);
@@ -24,7 +24,7 @@ static std::string GetWords(const std::string& key) {
 
 void MailItemViewUI::SetData(Data data) {
     titleTxt->Set(LocalizeService::GetLocalizedString(data.mailTitle));
-    descriptionTxt->Set(GetWords(data.description));
+    descriptionTxt->Set(GetMailText(data.description));
     icon->SetSprite("mail/" + data.mailIconName);
     rewardUI->Owner().SetActive(data.reward.has_value());
     if (data.reward) rewardUI->InitData(*data.reward, true);

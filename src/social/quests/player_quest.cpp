@@ -57,8 +57,8 @@ std::optional<int> Read(const QuestData& d, const Message&) {
 int StatLevel(const QuestData& d) {
     return PlayerService::Of<PlayerStatsService>().GetEnhanceStatLevel(static_cast<EnhanceStatType>(d.targetId));
 }
-int PullsEver(const QuestData& d) { return Asked().gachaPulls(static_cast<int>(PoolOf(d.questTarget))); }
-int TowerCells(const QuestData&) { return Asked().towerCells(); }
+int TotalPulls(const QuestData& d) { return Asked().gachaPulls(static_cast<int>(PoolOf(d.questTarget))); }
+int TowerCells(const QuestData&) { return Asked().clearedTowerCells(); }
 int LandLevel(const QuestData& d) { return Asked().landLevel(d.targetId).value_or(0); }
 
 // A stage or a dungeon's level counts as cleared once the player has reached a higher one. The ring dungeon has no levels.
@@ -90,8 +90,9 @@ struct BaseQuest::Rule {
     std::optional<int> (*level)(const QuestData&, const Message&) = nullptr;  // none: the message is about something else
     int (*addAtStart)(const QuestData&) = nullptr;
     int (*levelAtStart)(const QuestData&) = nullptr;
-    int (*remembered)(const QuestData&) = nullptr;  // the count of another service, which repairs progress that an older version has lost
-    bool startsAlways = false;                      // also if the quest is already done or claimed
+    int (*countInOtherService)(
+        const QuestData&) = nullptr;  // the count of another service, which repairs progress that an older version has lost
+    bool startsAlways = false;        // also if the quest is already done or claimed
     int order = MessagePriority::LOWEST;
     std::string_view page = {};  // the view in which the quest is done; empty: on the stage
 };
@@ -120,7 +121,7 @@ const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {
             .messages = {M::hero_enhance_level_success},
             .add = One,
             .levelAtStart = [](const QuestData&) { return PlayerService::Of<HeroService>().GetTotalHeroLevel(); },
-            .remembered = [](const QuestData&) { return PlayerService::Of<HeroService>().GetTimesTrained(); },
+            .countInOtherService = [](const QuestData&) { return PlayerService::Of<HeroService>().GetTimesTrained(); },
             .page = "sheet_character"},
         {.type = T::try_any_mode,
             .targets = {campaign},
@@ -149,9 +150,9 @@ const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {
             .messages = {M::on_gacha_success},
             .level =
                 [](const QuestData& d, const Message& m) {
-                    return m.As<GachaMessage>().gachaType == PoolOf(d.questTarget) ? std::optional(PullsEver(d)) : std::nullopt;
+                    return m.As<GachaMessage>().gachaType == PoolOf(d.questTarget) ? std::optional(TotalPulls(d)) : std::nullopt;
                 },
-            .levelAtStart = PullsEver,
+            .levelAtStart = TotalPulls,
             .page = "sheet_summon"},
         {.type = T::summon,
             .messages = {M::on_gacha_success},
@@ -260,7 +261,8 @@ void BaseQuest::Start(const Rule& rule) {
     if (_record->QuestState != QuestState::doing && !rule.startsAlways) return;
     const int before = _record->QuestProgress;
     if (rule.levelAtStart)
-        UpdateProgressCustom(std::max({before, rule.levelAtStart(_data), before > 0 && rule.remembered ? rule.remembered(_data) : 0}));
+        UpdateProgressCustom(
+            std::max({before, rule.levelAtStart(_data), before > 0 && rule.countInOtherService ? rule.countInOtherService(_data) : 0}));
     else if (const int add = rule.addAtStart ? rule.addAtStart(_data) : 0) UpdateProgress(add);
     else if (_record->QuestProgress > 0 && _record->QuestProgress >= _data.requireNumber)
         UpdateProgress(0);  // in case an update of the game has lowered requireNumber
@@ -294,7 +296,7 @@ std::string BaseQuest::LocalizeKey() const {
     return key;
 }
 
-static std::string Lower(std::string_view name) {
+static std::string LowerCase(std::string_view name) {
     std::string text(name);
     std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
     return text;
@@ -318,7 +320,7 @@ std::string BaseQuest::GetDescription(bool showProgress) const {
         case QuestType::enhance:
             if (_data.questTarget != QuestTarget::stat) break;
             return LocalizeService::GetLocalizedString(
-                LocalizeKey() + "_" + Lower(EnumName(static_cast<EnhanceStatType>(_data.targetId))), {amount(StatLevel(_data))});
+                LocalizeKey() + "_" + LowerCase(EnumName(static_cast<EnhanceStatType>(_data.targetId))), {amount(StatLevel(_data))});
         case QuestType::earn_currency:
         case QuestType::use_currency: {
             if (_data.questTarget != QuestTarget::money) break;

@@ -73,7 +73,7 @@ void QuestService::InitMainQuest() {
     quest.QuestState = QuestState::done;
 }
 
-bool QuestService::MoveOn() {
+bool QuestService::BeginNextQuest() {
     PlayerQuestBase& quest = GetRecord().CurrentMainQuest;
     int next = quest.QuestId + 1;
     while (GetMainQuestDataConfig(next) && !QuestHelper::CanBeDone(GetMainQuestDataConfig(next)->questData)) ++next;
@@ -85,7 +85,7 @@ bool QuestService::MoveOn() {
 
 const PlayerQuestBase& QuestService::GetCurrentMainQuest() {
     PlayerQuestBase& quest = GetRecord().CurrentMainQuest;
-    if (quest.QuestState == QuestState::done) MoveOn();
+    if (quest.QuestState == QuestState::done) BeginNextQuest();
     return quest;
 }
 
@@ -128,7 +128,7 @@ void QuestService::ClaimMainQuest() {
         UIService::ShowRewards(rewards);
     }
     // If GetCurrentMainQuest was called while the reward was given out, the chain has moved on already.
-    if (quest.QuestId == claimed && !MoveOn()) record.CompletedAllMainQuest = true;
+    if (quest.QuestId == claimed && !BeginNextQuest()) record.CompletedAllMainQuest = true;
     SavePlayerCollection();
     const int next = quest.QuestId;
     Pub(this, MessageId::on_main_quest_update, next);
@@ -218,8 +218,8 @@ std::vector<ResourceItem> DailyQuestNewService::GetRewards(const QuestDataConfig
         const RewardDataConfig* line = canRise ? row.FindReward(kind) : nullptr;
         if (line && (!onlyShown || FeatureGate::IsOpen(pass))) rewards.push_back(line->ToResourceItem());
     };
-    add(ResourceType::flame_born_pass_exp, Asked().canFlameBornPassRise(), FeatureType::flame_born_pass);
-    add(ResourceType::battle_pass_exp, Asked().canBattlePassRise(), FeatureType::battle_pass);
+    add(ResourceType::flame_born_pass_exp, Asked().canFlameBornPassLevelUp(), FeatureType::flame_born_pass);
+    add(ResourceType::battle_pass_exp, Asked().canBattlePassLevelUp(), FeatureType::battle_pass);
     return rewards;
 }
 
@@ -307,7 +307,7 @@ static void GotoPage(std::string_view page) {
     FeatureGate::OpenModal(*modal);
 }
 
-bool QuestLeadsSomewhere(const QuestDataConfig& row) {
+bool QuestOpensPage(const QuestDataConfig& row) {
     return row.directionType != DirectionType::none || !QuestHelper::PageOf(row.questData).empty();
 }
 

@@ -90,7 +90,7 @@ private:
     bool IsNewUser() { return GetRecord().UserQuestType == UserQuestType::NEW_USER; }
     void BeginQuests();  // starts every quest of a record that was just loaded
     void InitMainQuest();
-    bool MoveOn();  // from a claimed quest to the next one that can be done; false when there is none
+    bool BeginNextQuest();  // from a claimed quest to the next one that can be done; false when there is none
     void HandleMainQuestUpdate();
     const Quest::MainQuestDataConfig* _table = nullptr;
     ::DailyQuestNewService _daily;
@@ -98,4 +98,4 @@ private:
 
 // Opens the view in which a quest is done, at the thing that the quest is about.
 void QuestGotoFeature(const QuestDataConfig& row);
-bool QuestLeadsSomewhere(const QuestDataConfig& row);  // false: the quest is done on the stage
+bool QuestOpensPage(const QuestDataConfig& row);  // false: the quest is done on the stage

@@ -98,7 +98,7 @@ void ModalDailyQuestUI::ReloadData() {
                                   .isQuestAd = row->IsQuestAd(),
                                   .rewards = Daily().GetRewards(*row, true),
                                   .claim = [this](int id) { Claim(id); },
-                                  .go = [this](int id) { Go(id); }},
+                                  .go = [this](int id) { GoToQuest(id); }},
             MessageId::on_daily_quest_new_update);
     }
     ShowBar(*dailyBar, DailyQuestNewService::Bar::Day);
@@ -131,7 +131,7 @@ void ModalDailyQuestUI::Claim(int questId) {
 
 // Closes the sheet, then opens the place where the quest is done; for a quest on the stage closing is enough. If the place is still locked,
 // the player is told what opens it, and the sheet stays.
-void ModalDailyQuestUI::Go(int questId) {
+void ModalDailyQuestUI::GoToQuest(int questId) {
     const QuestDataConfig* row = Daily().Table().Find(questId);
     if (!row || !FeatureGate::CheckOpen(row->featureType)) return;
     const auto closeAndGo = [](QuestDataConfig quest) -> Task<> {
@@ -158,9 +158,9 @@ void MainQuestUIManager::Created() {
 }
 
 Task<> MainQuestUIManager::HideForBoss() {
-    _hiding.Restart();
+    _hideLife.Restart();
     slip->Owner().SetActive(false);
-    co_await engine::Delay(engine::Scaled{bossSeconds}, _hiding);
+    co_await engine::Delay(engine::Scaled{bossSeconds}, _hideLife);
     slip->Owner().SetActive(true);
 }
 
@@ -198,7 +198,7 @@ void MainQuestUIManager::ShowData() {
 
 // Opens the page on which something lies unused, if there is one: the gold of a night, something for an empty socket, copies for another
 // level, or better gear.
-static bool LeadToWhatIsUnused() {
+static bool OpenPageWithUnusedThing() {
     auto& chest = PlayerService::Of<IdleRewardService>();
     if (chest.IsCanActiveIdleReward() && chest.CanHaveExtraRewards()) {
         FeatureGate::OpenModal(modal_idle_rewards);
@@ -224,8 +224,8 @@ static bool LeadToWhatIsUnused() {
 static void PointAtWhatHelpsOnStage() {
     constexpr double kStronger = 1.15;
     auto* stage = engine::Game::Current().Interface().GetBelow<CampaignLevelProgressUi>(false);
-    if (stage && stage->PointAtBoss(kStronger)) return;
-    if (LeadToWhatIsUnused()) return;
+    if (stage && stage->PointAtBossButton(kStronger)) return;
+    if (OpenPageWithUnusedThing()) return;
     auto& directions = Singleton::Of<DirectionService>();
     if (FeatureGate::IsOpen(FeatureType::shop) && PlayerService::Of<GachaService>().CanGachaNormal())
         return directions.GotoFeature(DirectionType::summon, -1);
@@ -245,7 +245,7 @@ void MainQuestUIManager::OnClick() {
         return Quests().ClaimMainQuest();
     }
     const QuestDataConfig* row = Quests().GetMainQuestDataConfig(id);
-    if (row && QuestLeadsSomewhere(*row)) return QuestGotoFeature(*row);
+    if (row && QuestOpensPage(*row)) return QuestGotoFeature(*row);
     PointAtWhatHelpsOnStage();
 }
 
@@ -253,8 +253,8 @@ Task<> MainQuestUIManager::ShowStamp() {
     Sound::PlayUISound(AudioClipName::stamp);
     stamp->SetActive(false);
     stamp->SetActive(true);  // its clip runs whenever it appears
-    _stamping.Restart();
-    co_await engine::Delay(engine::Unscaled{kStampTime}, _stamping);
+    _stampLife.Restart();
+    co_await engine::Delay(engine::Unscaled{kStampTime}, _stampLife);
     stamp->SetActive(false);
 }
 
@@ -271,7 +271,7 @@ static bool IsHinted(const PlayerQuestBase& quest) {
 
 // Whether a lesson is using the hand, or has taken it away only until the player can pay. The lesson about claiming quests uses it only
 // once the quest can be claimed.
-static bool IsBeingTaught() {
+static bool IsLessonUsingHand() {
     const auto& lessons = PlayerService::Of<TutorialService>();
     return lessons.IsTeaching(TutorialType::enhance_stat) ||
            (lessons.IsTeaching(TutorialType::claim_main_quest) && Quests().IsCurrentMainQuestClaimable());
@@ -281,7 +281,7 @@ void MainQuestUIManager::CheckShowHand() {
     const PlayerQuestBase& quest = Quests().GetCurrentMainQuest();
     if (!IsHinted(quest)) return void(_needDirection = false);
     const bool isReady = quest.QuestState == QuestState::done_not_claim;
-    if (isReady) ShowHandShortly().Forget();
+    if (isReady) ShowHandBriefly().Forget();
     if (isReady || !_needDirection) _directionTimer = TIME_DIRECTION_WAIT;
     _needDirection = true;
 }
@@ -290,15 +290,15 @@ void MainQuestUIManager::UpdateInGameTime(float dt) {
     if (!_needDirection) return;
     if (_directionTimer > 0) return void(_directionTimer -= dt);
     _directionTimer = TIME_DIRECTION_WAIT;
-    if (!tutorialHand->Owner().IsActive() && Quests().GetCurrentMainQuest().QuestState != QuestState::done) ShowHandShortly().Forget();
+    if (!tutorialHand->Owner().IsActive() && Quests().GetCurrentMainQuest().QuestState != QuestState::done) ShowHandBriefly().Forget();
 }
 
 void MainQuestUIManager::ShowTutorialClaimMainQuest() { tutorialHand->PointAt(_claimBtn->Owner(), TutorialHandDirection::left_up); }
 
-Task<> MainQuestUIManager::ShowHandShortly() {
-    if (!IsActive() || TutorialHand::Shown() || IsBeingTaught()) co_return;
+Task<> MainQuestUIManager::ShowHandBriefly() {
+    if (!IsActive() || TutorialHand::PointedWidget() || IsLessonUsingHand()) co_return;
     ShowTutorialClaimMainQuest();
-    _hand.Restart();
-    co_await engine::Delay(engine::Scaled{kHandTime}, _hand);
+    _handLife.Restart();
+    co_await engine::Delay(engine::Scaled{kHandTime}, _handLife);
     HideTutorialClaimMainQuest();
 }

@@ -56,7 +56,7 @@ protected:
 private:
     void OnNewDay();
     void Claim(int questId);
-    void Go(int questId);
+    void GoToQuest(int questId);
     void ShowBar(BonusBar& bar, DailyQuestNewService::Bar which);
     ReusedItems<QuestItemViewUI> _items;
 };
@@ -88,12 +88,12 @@ private:
     static constexpr float TIME_DIRECTION_WAIT = 20, kHandTime = 3, kStampTime = 0.8f;
     void ShowData();
     void CheckShowHand();
-    Task<> ShowHandShortly();
+    Task<> ShowHandBriefly();
     Task<> ShowStamp();
     Task<> HideForBoss();
     void OnClick();
     float _directionTimer = 0;
     bool _needDirection = false;
     int _shownQuest = 0;
-    engine::Life _hand{this}, _stamping{this}, _hiding{this};
+    engine::Life _handLife{this}, _stampLife{this}, _hideLife{this};
 };

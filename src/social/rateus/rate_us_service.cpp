@@ -37,19 +37,19 @@ void RateUsService::Initialize() {
     };
     _rarity = engine::EnumValue<RarityEnum>(value(summon_item_rarity)).value_or(RarityEnum::common);
     _stage = number(pass_map_campaign);
-    _seconds = static_cast<float>(number(play_continuously));
+    _secondsToPlay = static_cast<float>(number(play_continuously));
     Listen(MessageId::rate_us_summon_item_rarity, [this](const Message& m) {
         const auto& rarities = m.As<std::vector<RarityEnum>>();
         if (std::ranges::find(rarities, _rarity) == rarities.end()) return;
         OnConditionMet(summon_item_rarity);
-        OnWon();
+        OnVictory();
     });
     Listen(MessageId::campaign_stage_change, [this](const Message& m) {
         if (!m.As<bool>()) return;
         if (PlayerService::Of<CampaignService>().GetCurrentStage() > _stage) OnConditionMet(pass_map_campaign);
-        OnWon();
+        OnVictory();
     });
-    Listen(MessageId::dungeon_clear, [this](const Message&) { OnWon(); });
+    Listen(MessageId::dungeon_clear, [this](const Message&) { OnVictory(); });
     using enum MessageId;
     for (const MessageId lost : {hero_die, campaign_boss_fight_run_out_of_time, dungeon_gold_run_out_of_time, dungeon_gem_run_out_of_time,
              dungeon_relic_run_out_of_time, dungeon_ring_run_out_of_time})
@@ -63,7 +63,7 @@ void RateUsService::UpdatePlayerCollection() {
 }
 
 void RateUsService::UpdateRealTime(float dt) {
-    if ((_played += dt) < _seconds) return;
+    if ((_playedSeconds += dt) < _secondsToPlay) return;
     SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateRealTime(this);
     OnConditionMet(play_continuously);
 }
@@ -76,21 +76,21 @@ bool RateUsService::IsTriggered(RateUsConditionType type) {
 void RateUsService::OnConditionMet(RateUsConditionType type) {
     if (GetRecord().IsRated || IsTriggered(type) || std::ranges::find(_triggeredConditions, type) != _triggeredConditions.end()) return;
     _triggeredConditions.push_back(type);
-    AskSoon();
+    QueueQuestion();
 }
 
-void RateUsService::OnWon() {
+void RateUsService::OnVictory() {
     _hasJustLost = false;
-    if (!_triggeredConditions.empty()) AskSoon();
+    if (!_triggeredConditions.empty()) QueueQuestion();
 }
 
 // Queues the question like an offer: it waits until the player is on the home screen, with no page, reward or sleep over it. Who has just
 // lost is asked after his next victory.
-void RateUsService::AskSoon() {
-    if (std::exchange(_isWaiting, true)) return;
+void RateUsService::QueueQuestion() {
+    if (std::exchange(_isQuestionQueued, true)) return;
     Turns::Wait(Turn::Offer, []() -> Task<> {
         RateUsService& service = PlayerService::Of<RateUsService>();
-        service._isWaiting = false;
+        service._isQuestionQueued = false;
         co_await service.ShowPopUp();
     });
 }
@@ -119,15 +119,15 @@ Task<> ActivityRateUs::Initialize(Args) {
         OpenWebAddress(feedback);
         Close();
     };
-    _rateUs->onClick = [this] { Review().Forget(); };
+    _rateUs->onClick = [this] { AskForReview().Forget(); };
     return {};
 }
 
 void ActivityRateUs::Close() { UIService::CloseActivityAsync(std::string(EnumName(ActivityType::activity_rate_us))); }
 
-Task<> ActivityRateUs::Review() {
-    if (_isAsking) co_return;
-    const engine::ScopedFlag asking(_isAsking, *this);
+Task<> ActivityRateUs::AskForReview() {
+    if (_isReviewOpen) co_return;
+    const engine::ScopedFlag asking(_isReviewOpen, *this);
     const Ref<ActivityRateUs> self = this;
     const bool isRated = co_await outside::Outside::Get().review->Ask(engine::Game::Current().Forever());
     if (isRated) PlayerService::Of<RateUsService>().RateGame();

@@ -41,14 +41,14 @@ public:
 
 private:
     void OnConditionMet(RateUsConditionType type);
-    void OnWon();
-    void AskSoon();
+    void OnVictory();
+    void QueueQuestion();
     Task<> ShowPopUp();
     RarityEnum _rarity = RarityEnum::common;
     int _stage = 0;
-    float _seconds = 0, _played = 0;
+    float _secondsToPlay = 0, _playedSeconds = 0;
     std::vector<RateUsConditionType> _triggeredConditions;  // met since the last question
-    bool _isWaiting = false, _hasJustLost = false;
+    bool _isQuestionQueued = false, _hasJustLost = false;
 };
 
 class ActivityRateUs : public Activity {
@@ -60,6 +60,6 @@ public:
 
 private:
     void Close();
-    Task<> Review();
-    bool _isAsking = false;
+    Task<> AskForReview();
+    bool _isReviewOpen = false;
 };

@@ -74,7 +74,7 @@ Task<ResultCode> FirebaseService::LoginGuest() {
 }
 
 // Asks the player whether to switch to the account to which his identity belongs. False also if the question is closed without an answer.
-static Task<bool> AskToSwitch(std::string name) {
+static Task<bool> AskToSwitchAccount(std::string name) {
     const auto answer = std::make_shared<std::optional<bool>>();
     co_await UIService::OpenModalPopupConfirm([answer] { *answer = true; },
         LocalizeService::GetLocalizedString("confirm_switch_account", {name}), {}, {}, [answer] { *answer = false; }, true, true, false,
@@ -93,7 +93,7 @@ Task<ResultCode> FirebaseService::LoginGoogle(int) {
     SignInReply reply = co_await Accounts().Bind(identity, Forever());
     if (reply.error && reply.error != kAlreadyOurs) {
         LogRefusal("link", reply);
-        if (reply.error == kInUse && !co_await AskToSwitch(identity.email)) co_return LogicCode::BINDING_GOOGLE_CANCELLED;
+        if (reply.error == kInUse && !co_await AskToSwitchAccount(identity.email)) co_return LogicCode::BINDING_GOOGLE_CANCELLED;
         reply = co_await Accounts().SignInWith(identity, Forever());
         if (reply.error) {
             LogRefusal("sign in", reply);

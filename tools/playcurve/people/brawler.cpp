@@ -2,4 +2,4 @@
 // yesterday. After two days the hero dies no more.
 #include "playcurve/person.h"
 
-static const PersonEntry brawler({.name = "brawler", .raisesAll = false, .reaches = {{7, 20301}, {30, 30201}}});
+static const PersonEntry brawler({.name = "brawler", .raisesAllStats = false, .reaches = {{7, 20301}, {30, 30201}}});

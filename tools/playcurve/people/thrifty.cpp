@@ -2,4 +2,4 @@
 // After a month this player may be a day or two behind the steady one, but not ten.
 #include "playcurve/person.h"
 
-static const PersonEntry thrifty({.name = "thrifty", .goesByPrice = true, .reaches = {{7, 30401}, {30, 70501}}});
+static const PersonEntry thrifty({.name = "thrifty", .buysCheapestStat = true, .reaches = {{7, 30401}, {30, 70501}}});

@@ -10,7 +10,7 @@
 namespace {
 
 class EventsPlayer : public FeaturePlayer {
-    static bool IsHere(EventType type) {
+    static bool IsRunning(EventType type) {
         const EventService::Event& event = *EventService::Find(type);
         return FeatureGate::IsOpen(event.feature) && event.service().IsOpen();
     }
@@ -19,16 +19,16 @@ class EventsPlayer : public FeaturePlayer {
         co_await EventService::GetActiveEventTimes();
         PlayerService::Of<SevenDayLoginService>().CheckIn();
         for (const EventType calendar : {EventType::event_login, EventType::event_halloween_login})
-            if (IsHere(calendar) && LoginEventService::Of(calendar).CanCheckInLogin()) LoginEventService::Of(calendar).OnClaimReward();
-        if (!IsHere(EventType::event_letter)) co_return;
+            if (IsRunning(calendar) && LoginEventService::Of(calendar).CanCheckInLogin()) LoginEventService::Of(calendar).OnClaimReward();
+        if (!IsRunning(EventType::event_letter)) co_return;
         auto& letters = PlayerService::Of<EventLetterService>();
         letters.FirstShowEvent();
         letters.ExchangeTicket();
         while (letters.GetItemGacha().IsSuccess()) {}
     }
     void SpendAndEquip() override {
-        for (const EventType fruitEvent : kFruit) {
-            if (!IsHere(fruitEvent)) continue;
+        for (const EventType fruitEvent : kFruitEvents) {
+            if (!IsRunning(fruitEvent)) continue;
             auto& service = FruitEventService::Of(fruitEvent);
             service.FirstShowEvent();
             for (const SummonLevelRequired& slot : service.Slots()) service.ExchangeSummonToFruit(slot.level);
@@ -37,13 +37,13 @@ class EventsPlayer : public FeaturePlayer {
     }
     std::string DescribeProgress() override {
         std::string told;
-        for (const EventType fruitEvent : kFruit)
-            if (IsHere(fruitEvent))
+        for (const EventType fruitEvent : kFruitEvents)
+            if (IsRunning(fruitEvent))
                 told += fmt::format("{}{} {} pulls", told.empty() ? "" : ", ", engine::EnumName(fruitEvent),
                     FruitEventService::Of(fruitEvent).TotalSummon());
         return told;
     }
-    static constexpr EventType kFruit[] = {EventType::event_summon, EventType::event_new_year, EventType::event_lunar_new_year};
+    static constexpr EventType kFruitEvents[] = {EventType::event_summon, EventType::event_new_year, EventType::event_lunar_new_year};
 };
 const RegisterFeaturePlayer<EventsPlayer> events;
 

@@ -16,9 +16,10 @@ class GiantPlayer : public FeaturePlayer {
     static EventAngryGiantService& League() { return PlayerService::Of<EventAngryGiantService>(); }
     static int Candy() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::candy).GetValueInInteger(); }
     engine::DateTime _firstSeason;  // the league's first week, moved a year back: the simulated days may lie before the real one
-    static inline int spent = 0, season = 0;
+    static inline int candySpent = 0, season = 0;
     static inline std::string last, fights;  // fights: the seconds that each of today's took, with a minus if it was lost
-    static inline int fought = 0, soon = 0;  // this month's fights, and those in which the giant fell in the first third of the time
+    static inline int fightCount = 0,
+                      quickWins = 0;  // this month's fights, and those in which the giant fell in the first third of the time
 
     engine::Task<> ClaimAndPlay() override {
         const Online online;
@@ -42,17 +43,17 @@ class GiantPlayer : public FeaturePlayer {
             UIService::CloseAllModals();
             const double seconds = engine::Game::Current().ScaledNow() - begin;
             fights += fmt::format(" {:.0f}{}", seconds, League().GetBattleLevel() > level ? "" : "-");
-            ++fought, soon += seconds < League().GetBattleTime() / 3;
+            ++fightCount, quickWins += seconds < League().GetBattleTime() / 3;
             if (League().CountKeys() >= keys) break;
         }
         const bool isSaving = !PlayerService::Of<HeroService>().IsHeroOwned(League().GetShopHeroCsv().heroId);
         for (const auto& item : std::vector(League().GetShopItems())) {
-            if (item.IsSold || Candy() < item.CandyCost || (isSaving && 2 * (spent + item.CandyCost) > Candy() + spent)) continue;
-            if (League().OnShopDailyItemPurchase(item.ItemSlot).IsSuccess()) spent += item.CandyCost;
+            if (item.IsSold || Candy() < item.CandyCost || (isSaving && 2 * (candySpent + item.CandyCost) > Candy() + candySpent)) continue;
+            if (League().OnShopDailyItemPurchase(item.ItemSlot).IsSuccess()) candySpent += item.CandyCost;
         }
         League().OnBuyHero();
     }
-    static int Place() {
+    static int GetRankingPlace() {
         for (const auto& entry : League().GetRankingPlayers())
             if (entry.IsPlayer) return entry.RankNumber;
         return 0;
@@ -60,11 +61,11 @@ class GiantPlayer : public FeaturePlayer {
     std::string DescribeProgress() override {
         if (!FeatureGate::IsOpen(FeatureType::event_angry_giant)) return {};
         return fmt::format("giant {}, {} place {}, {} trophies, {} candy{}, seconds{}", League().GetBattleLevel(),
-            engine::EnumName(League().GetRank()), Place(), League().GetPlayerTrophy(), Candy(), last, std::exchange(fights, ""));
+            engine::EnumName(League().GetRank()), GetRankingPlace(), League().GetPlayerTrophy(), Candy(), last, std::exchange(fights, ""));
     }
     // Checks that fewer than 40 % of the fights are over within ten seconds. Some always are, since each week begins at the first level.
     std::vector<std::string> CheckMonth() override {
-        const double share = 100.0 * std::exchange(soon, 0) / std::max(1, std::exchange(fought, 0));
+        const double share = 100.0 * std::exchange(quickWins, 0) / std::max(1, std::exchange(fightCount, 0));
         if (share < 40) return {};
         return {fmt::format("the giant stands for more than ten seconds, but in {:.0f} % of the fights he doesn't", share)};
     }

@@ -9,13 +9,13 @@
 
 namespace {
 
-using Line = EnhanceStatType;
+using GoldStat = EnhanceStatType;
 
 // The hero's stats that count in a fight.
 struct Hero {
-    double attack, health, regen, speed, critChance, critDamage, doubleShot, tripleShot, toMinions;
+    double attack, health, regen, speed, critChance, critDamage, doubleShot, tripleShot, damageToMinions;
 
-    static Hero Now() {
+    static Hero GetCurrent() {
         const auto stat = [](StatType type) { return PlayerService::Of<PlayerStatsService>().GetPlayerStat(type).GetValueInDouble(); };
         return {stat(StatType::attack), stat(StatType::health), stat(StatType::health_regen), stat(StatType::attack_speed),
             stat(StatType::critical_chance), stat(StatType::critical_damage), stat(StatType::double_shot), stat(StatType::triple_shot),
@@ -25,19 +25,19 @@ struct Hero {
     // late against a boss who strikes hard.
     double Worth() const {
         const double shots = 1 + 2 * tripleShot + (1 - tripleShot) * doubleShot;
-        const double strength = attack * speed * (1 + critChance * (critDamage - 1)) * shots * std::sqrt(toMinions);
+        const double strength = attack * speed * (1 + critChance * (critDamage - 1)) * shots * std::sqrt(damageToMinions);
         return std::log(strength) + 0.7 * std::log(health + std::min(10 * regen, 2 * health));
     }
 };
 
 // The hero's stats after gold has bought one more level of `line`.
-Hero Raised(Hero hero, Line line) {
+Hero WithOneMoreLevel(Hero hero, GoldStat line) {
     PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
     const double up = stats.GetHeroUpgradeStatsCsv(line).statUp;
     const auto grow = [&](double& value, StatType stat) {  // bonuses multiply what was bought
         const float* base = Player::HeroConfigData::Load().heroBaseStatMap.Find(stat);
         double bought = base ? *base : 0;
-        for (const Line part : stats.GetEnhanceStatTypes(stat)) bought += stats.GetEnhanceStatValue(part).GetValueInDouble();
+        for (const GoldStat part : stats.GetEnhanceStatTypes(stat)) bought += stats.GetEnhanceStatValue(part).GetValueInDouble();
         value *= (bought + up) / bought;
     };
     switch (StatHelper::GetParentStatType(line)) {
@@ -50,7 +50,7 @@ Hero Raised(Hero hero, Line line) {
         case StatType::double_shot: hero.doubleShot += up; break;
         case StatType::triple_shot: hero.tripleShot += up; break;
         case StatType::adv_atk: hero.attack *= 1 + up; break;
-        case StatType::damage_bonus_enemy: hero.toMinions += up; break;
+        case StatType::damage_bonus_enemy: hero.damageToMinions += up; break;
         case StatType::none: break;
     }
     return hero;
@@ -64,49 +64,49 @@ public:
 
 private:
     // Raises the stat that the current main quest asks for.
-    static void RaiseAsked() {
+    static void RaiseStatOfQuest() {
         PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
         QuestService& quests = PlayerService::Of<QuestService>();
         const QuestDataConfig* row = quests.GetMainQuestDataConfig(quests.GetCurrentMainQuestId());
         if (!row || row->questData.questType != QuestType::enhance || row->questData.questTarget != QuestTarget::stat) return;
-        const Line line = static_cast<Line>(row->questData.targetId);
+        const GoldStat line = static_cast<GoldStat>(row->questData.targetId);
         for (int added = 1; added > 0 && !quests.IsCurrentMainQuestClaimable() && stats.IsUnlockStat(line);)
             added = 0, stats.OnStatEnhance(line, stats.GetHeroUpgradeStatsCsv(line).maxLevel, 1, added);
     }
 
     // After the hero has died: raises the stats that the game's advice names, until it names none.
-    void RaiseAdvised() {
+    void RaiseAdvisedStats() {
         PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
         for (int added = 1; _hasFallen && added > 0;) {
             const StatType forgotten = HeroAdvice::GetNeglectedStat();
             _hasFallen = forgotten != StatType::none;
-            const Line line = stats.GetEnhanceStatType(forgotten);
+            const GoldStat line = stats.GetEnhanceStatType(forgotten);
             if (_hasFallen) stats.OnStatEnhance(line, stats.GetHeroUpgradeStatsCsv(line).maxLevel, 1, added);
         }
     }
 
     void SpendAndEquip() override {
         PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
-        if (person->raisesAll || _questOfLastNight == PlayerService::Of<QuestService>().GetCurrentMainQuestId()) RaiseAsked();
-        if (!person->raisesAll) RaiseAdvised();
-        if (_hasFallen && !person->raisesAll) return;
+        if (person->raisesAllStats || _questOfLastNight == PlayerService::Of<QuestService>().GetCurrentMainQuestId()) RaiseStatOfQuest();
+        if (!person->raisesAllStats) RaiseAdvisedStats();
+        if (_hasFallen && !person->raisesAllStats) return;
         while (true) {
-            const Hero hero = Hero::Now();
+            const Hero hero = Hero::GetCurrent();
             const double worth = hero.Worth();
-            Line best = Line::NONE;
+            GoldStat best = GoldStat::NONE;
             double most = 0;
             for (int i = 1; i < ENHANCE_STAT_TYPE_COUNT; ++i) {
-                const Line line = static_cast<Line>(i);
+                const GoldStat line = static_cast<GoldStat>(i);
                 if (!stats.IsUnlockStat(line) || stats.IsMaxLevel(line) ||
-                    (!person->raisesAll && StatHelper::GetParentStatType(line) != StatType::attack))
+                    (!person->raisesAllStats && StatHelper::GetParentStatType(line) != StatType::attack))
                     continue;
-                const double gain = person->goesByPrice ? 1 : Raised(hero, line).Worth() - worth;
+                const double gain = person->buysCheapestStat ? 1 : WithOneMoreLevel(hero, line).Worth() - worth;
                 const double perGold = gain / stats.GetCostEnhance(line).GetValueInDouble();
                 if (perGold > most) most = perGold, best = line;
             }
             // Saves for the best level rather than buying the next best. Of a stat with many levels several are bought at once, as by holding the
             // button.
-            if (best == Line::NONE || !PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, stats.GetCostEnhance(best)))
+            if (best == GoldStat::NONE || !PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, stats.GetCostEnhance(best)))
                 return;
             int added = 0;
             stats.OnStatEnhance(best, stats.GetHeroUpgradeStatsCsv(best).maxLevel, 1 + stats.GetEnhanceStatLevel(best) / 100, added);
@@ -118,7 +118,7 @@ private:
         PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
         std::string told = "bought";
         for (int i = 1; i < ENHANCE_STAT_TYPE_COUNT; ++i)
-            if (const Line line = static_cast<Line>(i); stats.IsUnlockStat(line) && !stats.IsMaxLevel(line))
+            if (const GoldStat line = static_cast<GoldStat>(i); stats.IsUnlockStat(line) && !stats.IsMaxLevel(line))
                 told += fmt::format("  {} {}", engine::EnumName(line), stats.GetEnhanceStatLevel(line));
         return told;
     }

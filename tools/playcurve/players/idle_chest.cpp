@@ -12,12 +12,12 @@ class IdleChestPlayer : public FeaturePlayer {
         const BigNumber before = PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold);
         const double hours = PlayerService::Of<IdleRewardService>().GetCurrentIdleTime() / 3600;
         Claim();
-        if (hours > 5) _night = WhatItBuys(PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold) - before);
+        if (hours > 5) _nightReport = DescribeNightGold(PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold) - before);
         co_return;
     }
     // Returns a text that says how many levels of attack the night's gold buys. The gold should be worth opening the game for, but no more than
     // an hour of play in the evening.
-    static std::string WhatItBuys(const BigNumber& gold) {
+    static std::string DescribeNightGold(const BigNumber& gold) {
         PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
         EnhanceStatType line = EnhanceStatType::NONE;
         for (const EnhanceStatType next : stats.GetEnhanceStatTypes(StatType::attack))
@@ -38,8 +38,8 @@ class IdleChestPlayer : public FeaturePlayer {
             PlayerService::Of<IdleRewardService>().GetCurrentIdleTime() >= 3600)
             Claim();
     }
-    std::string DescribeProgress() override { return std::exchange(_night, ""); }
-    static inline std::string _night;  // text: how much gold the idle reward of the night had, and what it buys
+    std::string DescribeProgress() override { return std::exchange(_nightReport, ""); }
+    static inline std::string _nightReport;  // text: how much gold the idle reward of the night had, and what it buys
 };
 const RegisterFeaturePlayer<IdleChestPlayer> idleChest;
 

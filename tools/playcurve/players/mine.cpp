@@ -16,13 +16,13 @@ class MinePlayer : public FeaturePlayer {
         Mine().OnClaimRecruitHero(kCadenza);
         const bool isWon = Mine().GetPlayerHeroRecruit(kCadenza).HeroRecruitState == MinerHeroRecruitState::done;
         const auto& row = *Mine().Config().heroRecruitMap.Find(kCadenza);
-        if (!isWon && !Mine().IsHaveAnyHeroRecruiting() && Has(row.cost)) Mine().OnRecruitHero(kCadenza);
+        if (!isWon && !Mine().IsHaveAnyHeroRecruiting() && HasCrystals(row.cost)) Mine().OnRecruitHero(kCadenza);
         if (!isWon) co_return;
         const std::vector<PlayerMinerMarketItem> offers = Mine().GetMarketItems();
         for (const PlayerMinerMarketItem& item : offers)
-            if (!item.IsSold && Has(item.Cost)) Mine().OnMarketItemPurchase(item);
+            if (!item.IsSold && HasCrystals(item.Cost)) Mine().OnMarketItemPurchase(item);
     }
-    static bool Has(int crystals) { return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::crystal, crystals); }
+    static bool HasCrystals(int crystals) { return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::crystal, crystals); }
     std::string DescribeProgress() override {
         return fmt::format("mine level {}, {} runs", Mine().MineLevel(), Mine().GetPlayerHeroRecruit(kCadenza).HeroRecruitNumber);
     }

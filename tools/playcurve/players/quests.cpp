@@ -10,12 +10,12 @@ public:
     QuestsPlayer() {
         Sub(this, MessageId::on_main_quest_new_created, [](const Message&) {
             NoteTimeOnBanner(PlayerService::Of<QuestService>().GetCurrentMainQuestId() - 1);
-            _since = engine::Game::Current().ScaledNow();
-            ++_today;
+            _bannerStart = engine::Game::Current().ScaledNow();
+            ++_questsToday;
             if (QuestService& quests = PlayerService::Of<QuestService>(); quests.IsCurrentMainQuestClaimable())
-                _metAtOnce += fmt::format(" {}", quests.GetCurrentMainQuestId()), ++_metInMonth;
+                _metAtOnce += fmt::format(" {}", quests.GetCurrentMainQuestId()), ++_metAtOnceInMonth;
         });
-        _since = 0;
+        _bannerStart = 0;
     }
 
 private:
@@ -34,33 +34,34 @@ private:
     }
     std::string DescribeProgress() override {
         const PlayerQuestBase& quest = PlayerService::Of<QuestService>().GetCurrentMainQuest();
-        if (++_days > 3) _inMonth += _today;  // the first three days are not counted, because they have many quests
-        else _metInMonth = 0;
+        if (++_dayCount > 3) _questsInMonth += _questsToday;  // the first three days are not counted, because they have many quests
+        else _metAtOnceInMonth = 0;
         NoteTimeOnBanner(quest.QuestId);
-        return fmt::format("main quest {}: {} today, met at once:{}; for {:.0f} min \"{}\"", quest.QuestId, std::exchange(_today, 0),
-            _metAtOnce.empty() ? " none" : std::exchange(_metAtOnce, ""), (engine::Game::Current().ScaledNow() - _since) / 60,
+        return fmt::format("main quest {}: {} today, met at once:{}; for {:.0f} min \"{}\"", quest.QuestId, std::exchange(_questsToday, 0),
+            _metAtOnce.empty() ? " none" : std::exchange(_metAtOnce, ""), (engine::Game::Current().ScaledNow() - _bannerStart) / 60,
             quest.BaseQuest ? quest.BaseQuest->GetDescription(true) : "");
     }
     // Checks that about twelve main quests come a day, that none can be claimed as soon as it comes, and that none takes more than 80 minutes of one
     // sitting.
     std::vector<std::string> CheckMonth() override {
         std::vector<std::string> broken;
-        const double aDay = static_cast<double>(std::exchange(_inMonth, 0)) / (_days > 30 ? 30 : 27);
+        const double aDay = static_cast<double>(std::exchange(_questsInMonth, 0)) / (_dayCount > 30 ? 30 : 27);
         if (aDay < 8 || aDay > 16) broken.push_back(fmt::format("about twelve main quests come a day, not {:.1f}", aDay));
-        if (const int met = std::exchange(_metInMonth, 0)) broken.push_back(fmt::format("{} main quests were met when they came", met));
-        if (const double longest = std::exchange(_longest, 0) / 60; longest > 80)
+        if (const int met = std::exchange(_metAtOnceInMonth, 0))
+            broken.push_back(fmt::format("{} main quests were met when they came", met));
+        if (const double longest = std::exchange(_longestSeconds, 0) / 60; longest > 80)
             broken.push_back(fmt::format("main quest {} stood on the banner for {:.0f} minutes of one sitting", _longestId, longest));
         return broken;
     }
     static void NoteTimeOnBanner(int id) {
-        const double seconds = engine::Game::Current().ScaledNow() - _since;
-        if (seconds > _longest) _longest = seconds, _longestId = id;
+        const double seconds = engine::Game::Current().ScaledNow() - _bannerStart;
+        if (seconds > _longestSeconds) _longestSeconds = seconds, _longestId = id;
     }
-    static inline int _today = 0, _days = 0, _inMonth = 0, _metInMonth = 0;
-    static inline double _longest = 0;     // the most seconds that a quest of this month has stood on the banner in one sitting
-    static inline int _longestId = 0;      // number of the quest that stood there for so long
-    static inline std::string _metAtOnce;  // numbers of the quests that could be claimed as soon as they came
-    static inline double _since = 0;       // when the quest on the banner came, or this sitting began, in seconds of game time
+    static inline int _questsToday = 0, _dayCount = 0, _questsInMonth = 0, _metAtOnceInMonth = 0;
+    static inline double _longestSeconds = 0;  // the most seconds that a quest of this month has stood on the banner in one sitting
+    static inline int _longestId = 0;          // number of the quest that stood there for so long
+    static inline std::string _metAtOnce;      // numbers of the quests that could be claimed as soon as they came
+    static inline double _bannerStart = 0;     // when the quest on the banner came, or this sitting began, in seconds of game time
 };
 const RegisterFeaturePlayer<QuestsPlayer> quests;
 

@@ -17,7 +17,7 @@ class RelicPlayer : public FeaturePlayer {
         while (BuyBest()) {}
     }
 
-    static bool IsAskedFor() {
+    static bool IsQuestForRelics() {
         QuestService& quests = PlayerService::Of<QuestService>();
         const QuestDataConfig* row =
             quests.IsCurrentMainQuestClaimable() ? nullptr : quests.GetMainQuestDataConfig(quests.GetCurrentMainQuestId());
@@ -33,7 +33,7 @@ class RelicPlayer : public FeaturePlayer {
             if (!Relics().GetEnhanceCost(id, cost)) continue;
             const int level = Relics().GetLevel(id);
             const double gain = (OwnedBonus(id, level + 1) - OwnedBonus(id, level)) / cost.GetValueInDouble();
-            if (gain > worth || cost * 7 <= price || IsAskedFor()) worth = gain, best = id, price = cost;
+            if (gain > worth || cost * 7 <= price || IsQuestForRelics()) worth = gain, best = id, price = cost;
         }
         if (worth == 0 || !PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::relic, price)) return false;
         if (best != CurioCollection::NONE) return Relics().Enhance(best).IsSuccess();
@@ -43,7 +43,7 @@ class RelicPlayer : public FeaturePlayer {
         return true;
     }
 
-    std::string DescribeProgress() override { return Relics().GetAllOwnedId().empty() ? "" : "relics " + Relics().GetDiscovered(); }
+    std::string DescribeProgress() override { return Relics().GetAllOwnedId().empty() ? "" : "relics " + Relics().GetDiscoveredText(); }
 };
 const RegisterFeaturePlayer<RelicPlayer> relics;
 

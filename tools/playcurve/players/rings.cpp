@@ -41,7 +41,7 @@ class RingPlayer : public FeaturePlayer {
         const double begin = engine::Game::Current().UnscaledNow();
         auto* screen = engine::Game::Current().Interface().GetBelow<ScreenDungeonRing>();
         while (screen && Tower().IsInRingDungeonNotFinish()) {
-            co_await engine::Delay(engine::Unscaled{kChoice}, engine::Game::Current().Forever());
+            co_await engine::Delay(engine::Unscaled{kChoiceSeconds}, engine::Game::Current().Forever());
             const int floor = Tower().GetRingDungeonCurrentFloor();
             const size_t door = BestDoor();
             const auto cards = Tower().GetRingDungeonCardOptions();
@@ -50,9 +50,9 @@ class RingPlayer : public FeaturePlayer {
             screen->ChooseDoor(door);
             screen->enterBattleBtn->Click();
             if (!co_await Until([] { return !Tower().IsDungeonRingIsFighting(); }, 120)) break;
-            _effort = (engine::Game::Current().ScaledNow() - entered - kVictoryPause + kStart) / foes;
-            if (climb.first == 0) climb.first = Expected(1);
-            climb.deadly += Expected(hardest) > Tower().GetDungeonTime(GameplayMode::ring_dungeon);
+            _effort = (engine::Game::Current().ScaledNow() - entered - kVictoryPause + kSecondsSavedBySkills) / foes;
+            if (climb.first == 0) climb.first = ExpectedSeconds(1);
+            climb.deadly += ExpectedSeconds(hardest) > Tower().GetDungeonTime(GameplayMode::ring_dungeon);
             if (Tower().IsInRingDungeonNotFinish() || top() > before) climb.floors = floor;
         }
         _effort = 0;
@@ -82,7 +82,7 @@ class RingPlayer : public FeaturePlayer {
         };
         const double won = share([](const Climb& c) { return c.floors == DungeonConstant::RING_DUNGEON_MAX_FLOOR; }),
                      risky = share([](const Climb& c) { return c.deadly > 0; }), length = share([](const Climb& c) {
-                         return c.level <= kForLearning || c.floors < DungeonConstant::RING_DUNGEON_MAX_FLOOR ||
+                         return c.level <= kLastEasyLevel || c.floors < DungeonConstant::RING_DUNGEON_MAX_FLOOR ||
                                 (c.minutes >= 5 && c.minutes <= 10);
                      });
         std::vector<std::string> broken;
@@ -104,7 +104,7 @@ class RingPlayer : public FeaturePlayer {
 
     // Estimates from the last fight how many seconds the next one will take. All skills are ready when it begins, so foes twice as strong take more
     // than twice as long.
-    static double Expected(double foes) { return _effort * foes - kStart; }
+    static double ExpectedSeconds(double foes) { return _effort * foes - kSecondsSavedBySkills; }
 
     // Chooses the door with the rarest card behind which the hero is safe. On the first four floors cards that strengthen the hero come first, then
     // those that improve the reward.
@@ -114,7 +114,7 @@ class RingPlayer : public FeaturePlayer {
         const auto wanted =
             Tower().GetRingDungeonCurrentFloor() <= 4 ? RingDungeonEnhanceType::enhance_hero : RingDungeonEnhanceType::enhance_reward;
         const auto worth = [&](const RingDungeonCardData& card) {
-            const bool isSafe = _effort > 0 && Expected(StrengthOf(card)) < well;
+            const bool isSafe = _effort > 0 && ExpectedSeconds(StrengthOf(card)) < well;
             return std::pair(isSafe ? 1.0 : -StrengthOf(card), (card.CardType == wanted ? 10 : 0) + StrengthOf(card));
         };
         return static_cast<size_t>(std::ranges::max_element(cards, {}, worth) - cards.begin());
@@ -139,12 +139,13 @@ class RingPlayer : public FeaturePlayer {
             if (id != best) rings.DismantleRing(id);
         while (rings.EnhanceRing(best).IsSuccess()) {}
     }
-    static constexpr int kForLearning = 3;      // climbs up to this level are easy, and may take less than five minutes
-    static constexpr float kChoice = 5;         // seconds before the doors: there are three cards to read
-    static constexpr double kVictoryPause = 2;  // seconds from the end of a fight until the stage is left
-    static constexpr double kStart = 5;         // seconds that the skills save, since all are ready when a fight begins
+    static constexpr int kLastEasyLevel = 3;            // climbs up to this level are easy, and may take less than five minutes
+    static constexpr float kChoiceSeconds = 5;          // seconds before the doors: there are three cards to read
+    static constexpr double kVictoryPause = 2;          // seconds from the end of a fight until the stage is left
+    static constexpr double kSecondsSavedBySkills = 5;  // seconds that the skills save, since all are ready when a fight begins
     static inline std::vector<Climb> _today, _month;
-    static inline double _effort = 0;  // seconds that the last fight would have taken for foes of strength 1 and without kStart
+    static inline double _effort =
+        0;  // seconds that the last fight would have taken for foes of strength 1 and without kSecondsSavedBySkills
 };
 const RegisterFeaturePlayer<RingPlayer> rings;
 

@@ -18,19 +18,19 @@ class SummonPlayer : public FeaturePlayer {
     }
     void SpendAndEquip() override {
         if (!FeatureGate::IsOpen(FeatureType::shop)) return;
-        if (!person->savesGems) return SpendAtOnce();
+        if (!person->savesGems) return SpendAllOnGear();
         auto& heroes = PlayerService::Of<HeroService>();
         bool isSaving = false;
         for (const int id : {103, 105, 109}) {
-            if (heroes.BuyHero(id).IsSuccess()) _saved = 0;
+            if (heroes.BuyHero(id).IsSuccess()) _savedGems = 0;
             isSaving |= !heroes.IsHeroOwned(id);
         }
         auto& gacha = PlayerService::Of<GachaService>();
         std::vector<GachaResourceData> finds;
         while (IsAskedForGems() && gacha.GachaNormal(NextPool(), finds).IsSuccess()) {}
-        while (PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInInteger() - (isSaving ? _saved : 0) >= 150) {
+        while (PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInInteger() - (isSaving ? _savedGems : 0) >= 150) {
             if (!gacha.GachaPremium(NextPool(), finds).IsSuccess()) return;
-            _saved += 100;
+            _savedGems += 100;
         }
     }
     static GachaType NextPool() {
@@ -38,7 +38,7 @@ class SummonPlayer : public FeaturePlayer {
         while (_pool != GachaType::gear && !FeatureGate::IsOpen(GachaService::GetFeature(_pool)));
         return _pool;
     }
-    static void SpendAtOnce() {
+    static void SpendAllOnGear() {
         auto& gacha = PlayerService::Of<GachaService>();
         std::vector<GachaResourceData> finds;
         while (gacha.GachaPremium(GachaType::gear, finds).IsSuccess() || gacha.GachaNormal(GachaType::gear, finds).IsSuccess()) {}
@@ -57,7 +57,7 @@ class SummonPlayer : public FeaturePlayer {
         return "pulls" + pulls;
     }
     static inline GachaType _pool = GachaType::pet;
-    static inline int _saved = 0;
+    static inline int _savedGems = 0;
 };
 const RegisterFeaturePlayer<SummonPlayer> summons;
 

@@ -22,7 +22,7 @@ class TraitPlayer : public FeaturePlayer {
                                                                          : 0.3f);
     }
     static float Worth(const PlayerTrait& trait) { return Worth(Table().GetTraitEffectData(trait)); }
-    static float Total(bool withNew) {
+    static float TotalWorth(bool withNew) {
         float sum = 0;
         std::map<TraitSynergy, int> races;
         for (const auto& [slot, trait] : Table().GetShowTraits(withNew)) sum += Worth(trait), ++races[trait.TraitSynergy];
@@ -48,13 +48,14 @@ class TraitPlayer : public FeaturePlayer {
         while (PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::trait_key, Table().TraitPointRequire())) {
             LockTheBest();
             if (!Table().TryRollNewTraits()) return;
-            if (Total(true) > Total(false)) Table().UpdateTraits();
+            if (TotalWorth(true) > TotalWorth(false)) Table().UpdateTraits();
         }
     }
 
     std::string DescribeProgress() override {
-        return FeatureGate::IsOpen(FeatureType::trait) ? fmt::format("masks {:.2f} at level {}", Total(false), Table().CurrentTraitLevel())
-                                                       : "";
+        return FeatureGate::IsOpen(FeatureType::trait)
+                   ? fmt::format("masks {:.2f} at level {}", TotalWorth(false), Table().CurrentTraitLevel())
+                   : "";
     }
 };
 const RegisterFeaturePlayer<TraitPlayer> traits;

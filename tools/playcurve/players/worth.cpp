@@ -19,7 +19,7 @@ const Feature FEATURES[] = {{"gear", {WEAPON}}, {"skills", {SKILL}}, {"pets", {P
     {"research", {ALCHEMY}}, {"heroes", {HERO}}, {"talents", {MASTERY, ASCENSION}}, {"masks", {TRAIT, TRAIT_SYNERGY}}, {"rings", {RING}},
     {"stars", {ZODIAC, ZODIAC_LEVEL}}, {"lands", {ARTIFACT}}};
 
-class Worth : public FeaturePlayer {
+class BonusReport : public FeaturePlayer {
     // Takes the bonuses of one feature after the other away, to see how much weaker the hero becomes. The next sitting starts with all of them again.
     std::string DescribeProgress() override {
         std::string told = "worth";
@@ -29,7 +29,7 @@ class Worth : public FeaturePlayer {
                 EffectService::SetSource(source, [] { return EffectList(); });
                 PlayerService::Of<EffectService>().ReloadEffectSource(source);
             }
-            _now[feature.name] = before / Strength();
+            _factors[feature.name] = before / Strength();
             told += fmt::format("  {} {:.2f}", feature.name, before / Strength());
         }
         return told;
@@ -39,22 +39,22 @@ class Worth : public FeaturePlayer {
         const double least = ++_month > 2 ? 1 : 1.03;  // from the third month on better masks are rare: no growth is asked for
         double all = 0;
         const auto growth = [](const std::string& name) {
-            return std::round(100 * _now[name] / (_before.contains(name) ? _before[name] : 1)) /
+            return std::round(100 * _factors[name] / (_factorsLastMonth.contains(name) ? _factorsLastMonth[name] : 1)) /
                    100;  // rounded to the two digits that are printed
         };
-        for (const auto& [name, now] : _now) all += std::log(growth(name));
-        for (const auto& [name, now] : _now) {
+        for (const auto& [name, now] : _factors) all += std::log(growth(name));
+        for (const auto& [name, now] : _factors) {
             if (growth(name) < least)
                 broken.push_back(fmt::format("in a month {} make him strike {} times as hard, not {:.2f}", name, least, growth(name)));
             if (std::log(growth(name)) > all / 2) broken.push_back(fmt::format("{} are not all that counts", name));
         }
-        _before = _now;
+        _factorsLastMonth = _factors;
         return broken;
     }
-    static inline std::map<std::string, double> _now, _before;
+    static inline std::map<std::string, double> _factors, _factorsLastMonth;
     static inline int _month = 0;
 };
-const RegisterFeaturePlayer<Worth> worth;
+const RegisterFeaturePlayer<BonusReport> worth;
 
 }  // namespace
 

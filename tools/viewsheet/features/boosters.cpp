@@ -9,7 +9,7 @@ const MonthsOfPlay boosters([] {
     for (int i = 0; i < 70; ++i) PlayerService::Of<AdsService>().IncreaseNumberWatchAds();
     auto& boosters = PlayerService::Of<BoosterService>();
     boosters.GetBoosterFree(2);
-    boosters.ShortenRunning(1e6f);
+    boosters.ShortenRunningBoosters(1e6f);
     boosters.GetBoosterFree(1);
 });
 

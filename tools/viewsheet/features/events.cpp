@@ -8,7 +8,7 @@
 
 namespace {
 
-const MonthsOfPlay companies([] {
+const MonthsOfPlay events([] {
     auto& schedule = Singleton::Of<ServerAdminLoadService>().EventTimes();
     for (const EventService::Event& event : EventService::Events()) {
         EventTime time;

@@ -21,14 +21,14 @@ const MonthsOfPlay lands([] {
 });
 
 // Builds the map, which belongs to the world and not to the view, and hides all else in the world.
-Args OverTheMap() {
+Args ShowMap() {
     engine::Object& world = engine::Game::Current().World();
     for (engine::Object* other : world.Children()) other->SetActive(false);
     engine::Game::Current().GetTemplates().Make("gameplay_mode_world_land", &world);
     return {};
 }
 
-const ViewArguments map("screen_world_land", OverTheMap);
+const ViewArguments map("screen_world_land", ShowMap);
 const ViewArguments land("modal_land_detail", [] { return Args{1}; });
 const ViewArguments heroes("modal_land_hero_binding", [] { return Args{4}; });
 const ViewArguments claim("modal_world_reward_receive", [] {

@@ -23,10 +23,10 @@ const MonthsOfPlay passes([] {
 });
 
 // Enters a pass and notes that its hero has been shown: otherwise the hero's page would come first.
-Args Seen(FeatureType pass) { return Pass::Of(pass).OnEnterCalculate(), Pass::Of(pass).OnShowPreviewHero(), Args{}; }
-const ViewArguments season("modal_battle_pass", [] { return Seen(FeatureType::battle_pass); });
-const ViewArguments flame("modal_flame_born_pass", [] { return Seen(FeatureType::flame_born_pass); });
-const ViewArguments hub("modal_pass", [] {
+Args EnterPass(FeatureType pass) { return Pass::Of(pass).OnEnterCalculate(), Pass::Of(pass).OnShowPreviewHero(), Args{}; }
+const ViewArguments season("modal_battle_pass", [] { return EnterPass(FeatureType::battle_pass); });
+const ViewArguments flame("modal_flame_born_pass", [] { return EnterPass(FeatureType::flame_born_pass); });
+const ViewArguments passMenu("modal_pass", [] {
     Asked().maxCampaignStage = [] { return 51001; };
     Singleton::Of<UnlockFeatureService>().ReloadData();
     return Args{};

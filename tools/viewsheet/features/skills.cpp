@@ -12,6 +12,6 @@ const MonthsOfPlay skills([] {
 });
 
 const ViewArguments owned("modal_skill_detail", [] { return Args{106}; });
-const ViewArguments promised("modal_preview_skill", [] { return Args{119}; });
+const ViewArguments skillPreview("modal_preview_skill", [] { return Args{119}; });
 
 }  // namespace

@@ -26,6 +26,6 @@ const MonthsOfPlay talents([] {
 
 const ViewArguments bench("modal_alchemy", [] { return Learn(PlayerService::Of<AlchemyService>(), 1), Args(); });
 
-const ViewArguments completed("modal_alchemy_completed", [] { return Args{11}; });
+const ViewArguments researchCompleted("modal_alchemy_completed", [] { return Args{11}; });
 
 }  // namespace

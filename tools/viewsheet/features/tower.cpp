@@ -23,15 +23,15 @@ const MonthsOfPlay tower([] {
         money.SetMoney(tool, BigNumber(UnitType::normal, tool == MoneyType::mini_game_torch ? 17 : 3));
 });
 
-std::vector<ResourceItem> WithTools(int others) {
+std::vector<ResourceItem> SampleToolRewards(int others) {
     std::vector<ResourceItem> rewards = SampleRewards(others);
     for (const MoneyType tool : MiniGameService::TOOLS) rewards.emplace_back(tool, BigNumber(UnitType::normal, 2));
     return rewards;
 }
 
-const ViewArguments floorDone("modal_mini_game_clear_floor", [] { return Args{AutoRewardData{.rewards = WithTools(4)}}; });
-const ViewArguments climbed(
-    "modal_mini_game_auto_rewards", [] { return Args{AutoRewardData{.oldFloor = 37, .currentFloor = 41, .rewards = WithTools(12)}}; });
+const ViewArguments floorDone("modal_mini_game_clear_floor", [] { return Args{AutoRewardData{.rewards = SampleToolRewards(4)}}; });
+const ViewArguments floorsClimbed("modal_mini_game_auto_rewards",
+    [] { return Args{AutoRewardData{.oldFloor = 37, .currentFloor = 41, .rewards = SampleToolRewards(12)}}; });
 const ViewArguments found("modal_mini_game_reward", [] { return Args{SampleRewards(4)}; });
 
 }  // namespace

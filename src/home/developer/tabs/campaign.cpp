@@ -11,18 +11,18 @@ std::vector<CheatTab> CampaignTabs() {
         {"CheatCampaign", {{"idInput"}},
             {{"setLevelBtn", "Go to stage",
                 [](In in) {
-                    const auto stage = in.Whole("idInput", "stage Id wrong format int");
+                    const auto stage = in.GetInteger("idInput", "stage Id wrong format int");
                     if (!stage) return;
                     if (!PlayerService::Of<CampaignService>().CheatState(*stage))
                         return UIService::ShowToastNotification("stage Id wrong format int");
                     Pub(nullptr, MessageId::campaign_reach_new_max_stage);
                     Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);  // begins anew, in the new scenery
                 }}}},
-        {"CheatGameplayMode", {CheatTab::Choice<GameplayMode>("dropDown"), {"levelInput"}},
+        {"CheatGameplayMode", {CheatTab::MakeChoiceField<GameplayMode>("dropDown"), {"levelInput"}},
             {{"setDungeonBtn", "Enter",
                 [](In in) {
-                    const auto mode = in.Chosen<GameplayMode>("dropDown");
-                    if (const auto level = in.Whole("levelInput"))
+                    const auto mode = in.GetChoice<GameplayMode>("dropDown");
+                    if (const auto level = in.GetInteger("levelInput"))
                         PlayerService::Of<DungeonService>().CheatSelectedDungeonLevel(mode, std::max(1, *level));
                     UIService::CloseModal();
                     Singleton::Of<GameplayModeController>().OpenGameplayMode(mode);

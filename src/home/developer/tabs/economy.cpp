@@ -6,26 +6,28 @@ using In = const CheatInputs&;
 
 std::vector<CheatTab> EconomyTabs() {
     return {
-        {"CheatMoney", {CheatTab::Choice<MoneyType>("dropDown"), CheatTab::Choice<UnitType>("unitTypeDropDown"), {"idInput"}},
+        {"CheatMoney",
+            {CheatTab::MakeChoiceField<MoneyType>("dropDown"), CheatTab::MakeChoiceField<UnitType>("unitTypeDropDown"), {"idInput"}},
             {{"addMoneyBtn", "Set",
                  [](In in) {
-                     const auto amount = in.Whole("idInput", "Value wrong format int");
+                     const auto amount = in.GetInteger("idInput", "Value wrong format int");
                      if (amount)
-                         PlayerService::Of<MoneyService>().SetMoney(
-                             in.Chosen<MoneyType>("dropDown"), BigNumber(in.Chosen<UnitType>("unitTypeDropDown"), std::max(0, *amount)));
+                         PlayerService::Of<MoneyService>().SetMoney(in.GetChoice<MoneyType>("dropDown"),
+                             BigNumber(in.GetChoice<UnitType>("unitTypeDropDown"), std::max(0, *amount)));
                  }},
                 {"subMoneyBtn", "Subtract",
                     [](In in) {
-                        const auto amount = in.Whole("idInput", "Value wrong format int");
+                        const auto amount = in.GetInteger("idInput", "Value wrong format int");
                         if (amount)
-                            PlayerService::Of<MoneyService>().SubMoney(in.Chosen<MoneyType>("dropDown"),
-                                BigNumber(in.Chosen<UnitType>("unitTypeDropDown"), std::max(0, *amount)), SpendSource::cheat, "");
+                            PlayerService::Of<MoneyService>().SubMoney(in.GetChoice<MoneyType>("dropDown"),
+                                BigNumber(in.GetChoice<UnitType>("unitTypeDropDown"), std::max(0, *amount)), SpendSource::cheat, "");
                     }}}},
-        {"CheatStat", {CheatTab::Choice<EnhanceStatType>("dropDown"), {"idInput"}},
+        {"CheatStat", {CheatTab::MakeChoiceField<EnhanceStatType>("dropDown"), {"idInput"}},
             {{"setLevelBtn", "Level",
                 [](In in) {
-                    if (const auto level = in.Whole("idInput", "Level id wrong format int"))
-                        PlayerService::Of<PlayerStatsService>().CheatStatLevel(in.Chosen<EnhanceStatType>("dropDown"), std::max(1, *level));
+                    if (const auto level = in.GetInteger("idInput", "Level id wrong format int"))
+                        PlayerService::Of<PlayerStatsService>().CheatStatLevel(
+                            in.GetChoice<EnhanceStatType>("dropDown"), std::max(1, *level));
                 }}}},
     };
 }

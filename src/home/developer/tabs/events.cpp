@@ -8,15 +8,15 @@ std::vector<CheatTab> EventsTabs() {
         {"CheatEventAngryGiant", {{"levelInput"}, {"rankInput"}, {"trophyInput"}},
             {{"setEventAngryGiantBtn", "Rank and level",
                  [](In in) {
-                     const auto level = in.Whole("levelInput", "Wrong level");
-                     const auto rank = level ? in.Whole("rankInput", "Wrong rank") : std::nullopt;
+                     const auto level = in.GetInteger("levelInput", "Wrong level");
+                     const auto rank = level ? in.GetInteger("rankInput", "Wrong rank") : std::nullopt;
                      if (rank)
                          PlayerService::Of<EventAngryGiantService>().CheatSetRankAndLevel(
                              static_cast<EventAngryGiantService::Rank>(*rank), *level);
                  }},
                 {"setEventTrophyBtn", "Trophies",
                     [](In in) {
-                        if (const auto trophy = in.Whole("trophyInput", "Wrong trophy"))
+                        if (const auto trophy = in.GetInteger("trophyInput", "Wrong trophy"))
                             PlayerService::Of<EventAngryGiantService>().CheatSetTrophy(*trophy);
                     }},
                 {"reRollBotTrophyBtn", "New rivals", [](In) { PlayerService::Of<EventAngryGiantService>().CheatReRollBotTrophy(); }}}},

@@ -11,7 +11,7 @@ std::vector<CheatTab> GrowthTabs() {
         {"CheatZodiac", {{"inputId"}, {"inputValue"}},
             {{"addStarBtn", "Star",
                  [](In in) {
-                     const auto id = in.Whole("inputId", "Wrong id"), count = in.Whole("inputValue", "Wrong id");
+                     const auto id = in.GetInteger("inputId", "Wrong id"), count = in.GetInteger("inputValue", "Wrong id");
                      if (id && count && *count > 0 && PlayerService::Of<ZodiacService>().ZodiacConfig().GetStarConfigData(*id))
                          CheatTab::Give({{ResourceType::zodiac_star, *id, *count}});
                  }},
@@ -19,22 +19,23 @@ std::vector<CheatTab> GrowthTabs() {
                     [](In in) {
                         std::vector<ResourceItem> stars;
                         for (const auto& star : PlayerService::Of<ZodiacService>().ZodiacConfig().stars)
-                            stars.emplace_back(ResourceType::zodiac_star, star.id, std::clamp(in.WholeOr1("inputValue"), 1, 1000));
+                            stars.emplace_back(ResourceType::zodiac_star, star.id, std::clamp(in.GetIntegerOr1("inputValue"), 1, 1000));
                         CheatTab::Give(stars);
                     }}}},
         {"CheatTrait", {{"inputLevel"}, {"inputProgress"}},
-            {{"btnUpdateTraitLevel", "Level", [](In in) { PlayerService::Of<TraitService>().CheatTraitLevel(in.WholeOr1("inputLevel")); }},
+            {{"btnUpdateTraitLevel", "Level",
+                 [](In in) { PlayerService::Of<TraitService>().CheatTraitLevel(in.GetIntegerOr1("inputLevel")); }},
                 {"btnUpdateTraitProgress", "Progress",
-                    [](In in) { PlayerService::Of<TraitService>().CheatTraitProgress(in.WholeOr1("inputProgress")); }}}},
+                    [](In in) { PlayerService::Of<TraitService>().CheatTraitProgress(in.GetIntegerOr1("inputProgress")); }}}},
         {"CheatMasterty", {{"_inputField"}},
             {{"_earnBtn", "Earn",
                  [](In in) {
-                     if (const auto points = in.Whole("_inputField", "Value wrong format int"))
+                     if (const auto points = in.GetInteger("_inputField", "Value wrong format int"))
                          PlayerService::Of<MasteryService>().Mastery().Earn(std::max(0, *points));
                  }},
                 {"_removeBtn", "Remove",
                     [](In in) {
-                        if (const auto points = in.Whole("_inputField", "Value wrong format int"))
+                        if (const auto points = in.GetInteger("_inputField", "Value wrong format int"))
                             PlayerService::Of<MasteryService>().Mastery().Earn(
                                 -std::clamp(*points, 0, PlayerService::Of<MasteryService>().Mastery().Points()));
                     }}}},

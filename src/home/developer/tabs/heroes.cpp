@@ -18,12 +18,13 @@ CheatTab::Field HeroIds(const char* name) {
 }
 
 // A tab that gives the player copies of one thing, or of every thing of its kind.
-CheatTab Copies(const char* tab, const char* idField, std::function<void(int id, int amount)> earn, std::function<std::vector<int>()> all) {
-    const auto amount = [](In in) { return std::clamp(in.WholeOr1("inputAmount"), 0, 1'000'000); };
+CheatTab CopiesTab(
+    const char* tab, const char* idField, std::function<void(int id, int amount)> earn, std::function<std::vector<int>()> all) {
+    const auto amount = [](In in) { return std::clamp(in.GetIntegerOr1("inputAmount"), 0, 1'000'000); };
     return {tab, {{idField}, {"inputAmount"}},
         {{"earnBtn", "Earn",
              [=](In in) {
-                 if (const auto id = in.Whole(idField, "Wrong id")) earn(*id, amount(in));
+                 if (const auto id = in.GetInteger(idField, "Wrong id")) earn(*id, amount(in));
              }},
             {"earnAllBtn", "Earn all", [=](In in) {
                  for (const int id : all()) earn(id, amount(in));
@@ -44,11 +45,11 @@ std::vector<CheatTab> HeroesTabs() {
         {"CheatHero", {HeroIds("dropDown"), {"inputLevel"}},
             {{"earnBtn", "Earn",
                  [](In in) {
-                     if (const auto id = in.Whole("dropDown")) PlayerService::Of<HeroService>().OnEarnNewHero(*id);
+                     if (const auto id = in.GetInteger("dropDown")) PlayerService::Of<HeroService>().OnEarnNewHero(*id);
                  }},
                 {"levelBtn", "Level",
                     [](In in) {
-                        const auto id = in.Whole("dropDown"), level = in.Whole("inputLevel", "Level wrong format int");
+                        const auto id = in.GetInteger("dropDown"), level = in.GetInteger("inputLevel", "Level wrong format int");
                         if (id && level) PlayerService::Of<HeroService>().CheatLevelHero(*id, std::clamp(*level, 1, 200));
                     }},
                 {"cheatMaxDamage", "Max damage",
@@ -57,12 +58,12 @@ std::vector<CheatTab> HeroesTabs() {
                             !PlayerService::Of<PlayerStatsService>().IsCheatMaxDamage;
                     }},
                 {"forceSaveBtn", "Save now", [](In) { Singleton::Of<PlayerSaveLoadService>().ForceSaveAll(true); }}}},
-        Copies("CheatWeapon", "inputWeaponId", EarnGear(GearType::weapon), AllGear(GearType::weapon)),
-        Copies("CheatArmor", "inputWeaponId", EarnGear(GearType::armor), AllGear(GearType::armor)),
-        Copies(
+        CopiesTab("CheatWeapon", "inputWeaponId", EarnGear(GearType::weapon), AllGear(GearType::weapon)),
+        CopiesTab("CheatArmor", "inputWeaponId", EarnGear(GearType::armor), AllGear(GearType::armor)),
+        CopiesTab(
             "CheatSkill", "idInput", [](int id, int amount) { PlayerService::Of<SkillService>().OnEarn(id, amount); },
             [] { return PlayerService::Of<SkillService>().SkillConfigData().GetAllSkillId(); }),
-        Copies(
+        CopiesTab(
             "CheatPet", "inputPetId", [](int id, int amount) { PlayerService::Of<PetService>().OnEarn(id, amount); },
             [] { return PlayerService::Of<PetService>().PetConfigData().GetAllPetId(); }),
     };

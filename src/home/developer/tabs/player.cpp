@@ -34,13 +34,13 @@ std::vector<CheatTab> PlayerTabs() {
             {{"addTimeCheatBtn", "Add seconds",
                 [](In in) {
                     PlayerService::Of<PlayerAuthService>().SetPlayerOnlineTime(
-                        static_cast<int64_t>(std::clamp(in.RealOr1("inputTimeCheat"), 0.0, 1e9)));
+                        static_cast<int64_t>(std::clamp(in.GetRealOr1("inputTimeCheat"), 0.0, 1e9)));
                     UIService::ShowToastNotification(
                         fmt::format("Online Time: {:.0f}", PlayerService::Of<PlayerAuthService>().GetPlayerOnlineTime()));
                 }}}},
         {"CheatTime", {{"inputTimeCheat"}},
             {{"addTimeCheatBtn", "Clock ahead",
-                [](In in) { TimeService::CheatTime() += std::clamp(in.RealOr1("inputTimeCheat"), -1e9, 1e9); }}}},
+                [](In in) { TimeService::CheatTime() += std::clamp(in.GetRealOr1("inputTimeCheat"), -1e9, 1e9); }}}},
         {"CheatToolPlayTest", {},
             {{"startSessionBtn", "Start", [](In) { ToolTrackingService::StartSession(); }},
                 {"endSessionBtn", "End and write", [](In) { ToolTrackingService::EndSession(); }}}},

@@ -7,7 +7,7 @@ std::vector<CheatTab> QuestsTabs() {
     return {
         {"CheatQuest", {{"_inputMainQuestId"}},
             {{"_setMainQuestBtn", "Main quest",
-                 [](In in) { PlayerService::Of<QuestService>().CheatMainQuest(in.WholeOr1("_inputMainQuestId")); }},
+                 [](In in) { PlayerService::Of<QuestService>().CheatMainQuest(in.GetIntegerOr1("_inputMainQuestId")); }},
                 {"_resetDailyQuestBtn", "New call sheet",
                     [](In) {
                         PlayerService::Of<QuestService>().DailyQuestNewService().RefreshDailyQuest(),

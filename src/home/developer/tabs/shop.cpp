@@ -12,25 +12,25 @@ namespace {
 
 CheatTab PassTab(const char* name, FeatureType feature) {
     return {name, {{"inputLevel"}, {"inputExp"}},
-        {{"earnLevelBtn", "Level", [=](In in) { Pass::Of(feature).CheatLevel(in.WholeOr1("inputLevel")); }},
-            {"earnExpBtn", "Experience", [=](In in) { Pass::Of(feature).AddExp(std::max(0, in.WholeOr1("inputExp"))); }}}};
+        {{"earnLevelBtn", "Level", [=](In in) { Pass::Of(feature).CheatLevel(in.GetIntegerOr1("inputLevel")); }},
+            {"earnExpBtn", "Experience", [=](In in) { Pass::Of(feature).AddExp(std::max(0, in.GetIntegerOr1("inputExp"))); }}}};
 }
 
 }  // namespace
 
 std::vector<CheatTab> ShopTabs() {
     return {
-        {"CheatGacha", {CheatTab::Choice<GachaType>("dropDown"), {"inputGachaLevel"}},
+        {"CheatGacha", {CheatTab::MakeChoiceField<GachaType>("dropDown"), {"inputGachaLevel"}},
             {{"setLevelBtn", "Level",
                  [](In in) {
                      PlayerService::Of<GachaService>().CheatLevelGacha(
-                         in.Chosen<GachaType>("dropDown"), std::clamp(in.WholeOr1("inputGachaLevel"), 1, 10));
+                         in.GetChoice<GachaType>("dropDown"), std::clamp(in.GetIntegerOr1("inputGachaLevel"), 1, 10));
                  }},
                 {"resetAds", "Reset ads", [](In) { PlayerService::Of<GachaService>().RefreshNumberOfWatchAds(); }}}},
-        {"GachaChestCheat", {CheatTab::Choice<GachaChestType>("dropDown")},
+        {"GachaChestCheat", {CheatTab::MakeChoiceField<GachaChestType>("dropDown")},
             {{"openBtn", "Open",
                 [](In in) {
-                    CheatTab::Give({{ResourceType::gacha_chest, static_cast<int32_t>(in.Chosen<GachaChestType>("dropDown")), 1}});
+                    CheatTab::Give({{ResourceType::gacha_chest, static_cast<int32_t>(in.GetChoice<GachaChestType>("dropDown")), 1}});
                 }}}},
         PassTab("CheatBattlePass", FeatureType::battle_pass),
         PassTab("CheatFlameBornPass", FeatureType::flame_born_pass),

@@ -23,20 +23,20 @@ std::vector<CheatTab> SidemodesTabs() {
     return {
         {"CheatMiniGame", {{"inputLevel"}},
             {{"openGateRateBtn", "Floor",
-                [](In in) { PlayerService::Of<MiniGameService>().SetLevelMiniGame(std::max(1, in.WholeOr1("inputLevel"))); }}}},
+                [](In in) { PlayerService::Of<MiniGameService>().SetLevelMiniGame(std::max(1, in.GetIntegerOr1("inputLevel"))); }}}},
         {"CheatWorldLand", {{"expAdd"}},
             {{"cheatWorldExp", "Experience",
-                 [](In in) { PlayerService::Of<WorldLandService>().CheatWorldExp(std::max(0, in.WholeOr1("expAdd"))); }},
+                 [](In in) { PlayerService::Of<WorldLandService>().CheatWorldExp(std::max(0, in.GetIntegerOr1("expAdd"))); }},
                 {"cheatAllLands", "All lands", [](In) { PlayerService::Of<WorldLandService>().CheatUnlockAllLand(); }}}},
         {"CheatMine", {{"inputArea"}, {"inputLevel"}},
             {{"unlockAreaBtn", "Unlock area",
                  [](In in) {
                      PlayerService::Of<MinerService>().CheatUnlockArea(
-                         std::max(1, in.WholeOr1("inputArea")), std::max(1, in.WholeOr1("inputLevel")));
+                         std::max(1, in.GetIntegerOr1("inputArea")), std::max(1, in.GetIntegerOr1("inputLevel")));
                  }},
                 {"enterBtn", "Enter",
                     [](In in) {
-                        EnterMine({std::max(1, in.WholeOr1("inputArea")), std::max(1, in.WholeOr1("inputLevel"))}).Forget();
+                        EnterMine({std::max(1, in.GetIntegerOr1("inputArea")), std::max(1, in.GetIntegerOr1("inputLevel"))}).Forget();
                     }}}},
     };
 }

@@ -47,15 +47,15 @@ void MineItemGetUI::InitData(int quantity, const engine::Sprite* picture) {
     content->Set(quantity > 0 ? fmt::format("+{}", quantity) : std::to_string(quantity));
     content->color = quantity > 0 ? addColor : lossColor;
     icon->SetSprite(picture);
-    Rise().Forget();
+    RiseAndFade().Forget();
 }
 
-Task<> MineItemGetUI::Rise() {
+Task<> MineItemGetUI::RiseAndFade() {
     Owner().alpha = 1;
     Owner().JumpTo({0, 0});
-    co_await engine::MoveTo(Owner(), {0, endValueY}, Scaled{timeFadeIn}).Wait(Showing());
+    co_await engine::MoveTo(Owner(), {0, endValueY}, Scaled{timeFadeIn}).Wait(WhileShown());
     co_await engine::Delay(Scaled{timeShow}, *this);
-    co_await engine::FadeTo(Owner(), 0, Scaled{timeFadeOut}).Wait(Showing());
+    co_await engine::FadeTo(Owner(), 0, Scaled{timeFadeOut}).Wait(WhileShown());
     SingleBehaviour::Of<PoolService>().DeSpawn(this);
 }
 
@@ -133,12 +133,12 @@ void MinerGameplayUIManager::StartPoison(float seconds) {
 }
 
 void MinerGameplayUIManager::OnClickQuit() {
-    const auto goOn = [] { GameSpeed::Clear(SpeedBy::Question); };
+    const auto goOn = [] { GameSpeed::Clear(SpeedSource::Question); };
     const auto leave = [goOn] {
         goOn();
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
     };
     UIService::OpenModalPopupWarning(leave, LocalizeService::GetLocalizedString("are_you_sure_to_quit_mine"), goOn, true, true, true)
         .Forget();
-    GameSpeed::Set(SpeedBy::Question, 0);
+    GameSpeed::Set(SpeedSource::Question, 0);
 }

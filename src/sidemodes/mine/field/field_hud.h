@@ -46,7 +46,7 @@ public:
     void InitData(int quantity, const engine::Sprite* picture);
 
 private:
-    Task<> Rise();
+    Task<> RiseAndFade();
 };
 
 struct ObjectHookData {
