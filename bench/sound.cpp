@@ -12,7 +12,7 @@ namespace {
 
 enum { watching, behindWheelPage, asleep };
 
-void HeardFight(benchmark::State& state) {
+void FightLoudness(benchmark::State& state) {
     GameTest::Options options;
     options.sound = true;
     SoundMeter meter(options);
@@ -25,6 +25,6 @@ void HeardFight(benchmark::State& state) {
     state.counters["peak"] = heard.peak;
     state.counters["bent"] = heard.softened;
 }
-BENCHMARK(HeardFight)->ArgName("place")->Arg(watching)->Arg(behindWheelPage)->Arg(asleep)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK(FightLoudness)->ArgName("place")->Arg(watching)->Arg(behindWheelPage)->Arg(asleep)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 }  // namespace

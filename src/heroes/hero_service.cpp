@@ -14,7 +14,7 @@
 #include "foundation/utility_game.h"
 #include "heroes/collectible/collectible_ladder.h"
 #include "heroes/hero_previews.h"
-#include "playerdata/bought_for_good.h"
+#include "playerdata/lasting_purchases.h"
 #include "uikit/ads_service.h"
 #include "uikit/notification_service.h"
 

@@ -18,7 +18,7 @@
 #include "heroes/roster/sheet_hero_change_ui.h"
 #include "heroes/roster/sheet_hero_ui.h"
 #include "heroes/skills/register_skills.h"
-#include "playerdata/bought_for_good.h"
+#include "playerdata/lasting_purchases.h"
 #include "uikit/notification_service.h"
 
 void RegisterHeroes(engine::Game& game) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "foundation/questions.h"
-#include "playerdata/bought_for_good.h"
+#include "playerdata/lasting_purchases.h"
 #include "playerdata/player_auth_service.h"
 
 // A length between 0 and 100 years, so that a damaged record neither overflows nor lasts for ever.

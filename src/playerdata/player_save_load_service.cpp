@@ -10,7 +10,7 @@
 #include "foundation/ui/ui_service.h"
 #include "foundation/utility_game.h"
 #include "outside/outside.h"
-#include "playerdata/bought_for_good.h"
+#include "playerdata/lasting_purchases.h"
 #include "playerdata/player_auth_service.h"
 #include "playerdata/player_collections.h"
 #include "playerdata/player_service.h"

@@ -9,7 +9,7 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/questions.h"
 #include "foundation/singleton.h"
-#include "playerdata/bought_for_good.h"
+#include "playerdata/lasting_purchases.h"
 #include "uikit/ads_service.h"
 #include "uikit/bonus_bar.h"
 #include "uikit/buttons.h"

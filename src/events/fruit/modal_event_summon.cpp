@@ -3,7 +3,7 @@
 #include "engine/format.h"
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
-#include "uikit/leave_for.h"
+#include "uikit/close_pages_and_go.h"
 
 // ---------------------------------------------------------------- a fruit
 

@@ -10,7 +10,7 @@
 #include "heroes/hero_service.h"
 #include "playerdata/player_auth_service.h"
 #include "uikit/ads_service.h"
-#include "uikit/leave_for.h"
+#include "uikit/close_pages_and_go.h"
 
 extern const ModalType modal_event_angry_giant_shop, modal_event_angry_giant_instruction, modal_not_enough_candy, modal_event_angry_giant;
 

@@ -5,7 +5,7 @@
 #include "events/giant/sweet_shop_views.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/questions.h"
-#include "playerdata/bought_for_good.h"
+#include "playerdata/lasting_purchases.h"
 #include "shop/packs/shop_service.h"
 #include "shop/purchases/iap_service.h"
 

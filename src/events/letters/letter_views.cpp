@@ -5,7 +5,7 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
-#include "uikit/leave_for.h"
+#include "uikit/close_pages_and_go.h"
 #include "uikit/preview_service.h"
 
 extern const ModalType modal_event_letter_gacha;

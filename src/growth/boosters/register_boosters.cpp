@@ -4,7 +4,7 @@
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "growth/boosters/booster_views.h"
-#include "playerdata/bought_for_good.h"
+#include "playerdata/lasting_purchases.h"
 #include "shop/packs/shop_service.h"
 
 static BoosterService& Boosters() { return PlayerService::Of<BoosterService>(); }

@@ -4,7 +4,7 @@
 #include "foundation/ui/helpers.h"
 #include "heroes/roster/hero_looks.h"
 #include "uikit/feature_gate.h"
-#include "uikit/leave_for.h"
+#include "uikit/close_pages_and_go.h"
 
 extern const ModalType modal_not_enough_ore, modal_alchemy_completed, modal_mini_game, modal_daily_quest;
 

@@ -6,7 +6,7 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/load_sprite_service.h"
 #include "growth/zodiac/zodiac_views.h"
-#include "playerdata/bought_for_good.h"
+#include "playerdata/lasting_purchases.h"
 #include "shop/packs/shop_service.h"
 #include "shop/purchases/iap_service.h"
 #include "uikit/feature_gate.h"

@@ -13,7 +13,7 @@
 #include "heroes/hero_service.h"
 #include "heroes/roster/hero_looks.h"
 #include "uikit/ads_service.h"
-#include "uikit/leave_for.h"
+#include "uikit/close_pages_and_go.h"
 
 extern const ModalType modal_zodiac_type, modal_zodiac_instruction, modal_not_enough_zodiac_ticket, modal_zodiac_show_rewards;
 

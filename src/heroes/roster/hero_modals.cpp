@@ -7,7 +7,7 @@
 #include "foundation/sound/audio_utility.h"
 #include "heroes/roster/hero_looks.h"
 #include "uikit/feature_gate.h"
-#include "uikit/leave_for.h"
+#include "uikit/close_pages_and_go.h"
 #include "uikit/menu_messages.h"
 
 extern const ModalType modal_not_enough_elder_stone, modal_daily_quest, modal_mine;

@@ -3,7 +3,7 @@
 #include "engine/templates.h"
 #include "foundation/questions.h"
 #include "outside/local_settings.h"
-#include "playerdata/bought_for_good.h"
+#include "playerdata/lasting_purchases.h"
 #include "shop/membership/membership_views.h"
 #include "shop/packs/shop_sheets.h"
 #include "shop/purchases/first_purchase_service.h"

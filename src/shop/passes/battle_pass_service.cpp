@@ -6,7 +6,7 @@
 #include "foundation/log_helper.h"
 #include "foundation/ui/ui_service.h"
 #include "heroes/hero_service.h"
-#include "playerdata/bought_for_good.h"
+#include "playerdata/lasting_purchases.h"
 #include "uikit/turns.h"
 
 extern const ModalType modal_battle_pass, modal_battle_pass_purchase, modal_preview_hero_battle_pass, modal_show_rewards;

@@ -9,7 +9,7 @@
 #include "heroes/roster/hero_modals.h"
 #include "shop/purchases/iap_service.h"
 #include "uikit/feature_gate.h"
-#include "uikit/leave_for.h"
+#include "uikit/close_pages_and_go.h"
 
 extern const ModalType modal_preview_hero_battle_pass, modal_swap_hero, modal_daily_quest, modal_battle_pass_purchase,
     modal_flame_born_pass_purchase, modal_pass;

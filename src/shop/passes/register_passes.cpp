@@ -6,7 +6,7 @@
 #include "economy/resource_service.h"
 #include "engine/templates.h"
 #include "foundation/questions.h"
-#include "playerdata/bought_for_good.h"
+#include "playerdata/lasting_purchases.h"
 #include "shop/passes/pass_views.h"
 #include "shop/purchases/iap_service.h"
 #include "uikit/feature_gate.h"

@@ -2,7 +2,7 @@
 
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
-#include "playerdata/bought_for_good.h"
+#include "playerdata/lasting_purchases.h"
 #include "shop/packs/shop_service.h"
 #include "shop/purchases/iap_service.h"
 #include "sidemodes/mine/field/field_hud.h"

@@ -1,4 +1,4 @@
-#include "uikit/leave_for.h"
+#include "uikit/close_pages_and_go.h"
 
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
