@@ -80,7 +80,7 @@ void HomeScreenFrame(benchmark::State& state) {
 BENCHMARK(HomeScreenFrame)->ArgName("heroes")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(40);
 
 // Measures the processor time that a second on the home screen takes, or one in sleep mode, on all processors together.
-void HomeScreenSecond(benchmark::State& state) {
+void SecondOfHomeScreen(benchmark::State& state) {
     Evening evening;
     const bool asleep = state.range(0) != 0;
     if (asleep) SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
@@ -107,7 +107,7 @@ void HomeScreenSecond(benchmark::State& state) {
     for (auto _ : state) state.SetIterationTime(second());
     state.counters["own_ms"] = own / static_cast<double>(state.iterations());
 }
-BENCHMARK(HomeScreenSecond)->ArgName("asleep")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(2);
+BENCHMARK(SecondOfHomeScreen)->ArgName("asleep")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(2);
 
 void HomeScreenStep(benchmark::State& state) {
     Evening evening;
