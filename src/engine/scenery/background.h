@@ -72,7 +72,7 @@ public:
     // How often a second slow sprites are moved on: the slower the sprite, the fewer steps. All of them move at the same moments, so a renderer
     // that only paints what has changed has nothing to do in between.
     static constexpr int kStepsPerSecond[] = {5, 10, 20};
-    // Calls draw(const Placed&) for each sprite in view, in drawing order. Allocates nothing.
+    // Calls draw(const PlacedSprite&) for each sprite in view, in drawing order. Allocates nothing.
     template <class Draw>
     void VisitSprites(Part part, double scroll, float viewWidth, double time, Draw&& draw) const {
         VisitSprites(

@@ -108,7 +108,7 @@ protected:
     static constexpr double MAX_TIME_OPENING = 10;
     // Waits for a hook until `time` (Game::RunningNow) at most. Returns false if the hook has not ended by then; it goes on by itself.
     static Task<bool> AwaitUntil(double time, Task<> hook);
-    // Exists while a transition runs: the container ignores touches, and no other transition starts until Ended is called.
+    // Exists while a transition runs: the container ignores touches, and no other transition starts until AllowOthers is called.
     class Transition {
     public:
         explicit Transition(ContainerLayer& container);

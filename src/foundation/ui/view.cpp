@@ -36,7 +36,7 @@ void Rise(Object& o, float there, Vec2 home, Vec2) {
     o.alpha = std::clamp(there * 2, 0.f, 1.f);
 }
 
-// Height of the fringe (see Hem) below a page that PaperMotion::Drop lets down from above.
+// Height of the fringe (see PageFringe) below a page that PaperMotion::Drop lets down from above.
 constexpr float kFringeHeight = 60;
 void Drop(Object& o, float there, Vec2 home, Vec2) {
     o.JumpTo(home + Vec2{0, (o.Size().y + kFringeHeight) * (1 - there)});
