@@ -61,7 +61,8 @@ static void ReadColorReplacements(const std::filesystem::path& assets, Fonts& fo
 Game::Game(Options options) : _options(std::move(options)), _random(_options.seed), _nextInstanceId(1'000'000) {
     s_games.push_back(this);
     Use();
-    if (!_options.saves.has_filename()) _options.saves = _options.saves.parent_path();  // "saves/" is "saves": some files lie beside it
+    if (!_options.saves.has_filename())
+        _options.saves = _options.saves.parent_path();  // drops a slash at the end: some files lie beside the folder
     if (!_options.device) _options.device = std::make_shared<SimulatedDevice>();
     _simulatedDevice = dynamic_cast<SimulatedDevice*>(_options.device.get());
     _atlases = std::make_unique<Atlases>(_options.art);

@@ -80,8 +80,8 @@ struct Input::Data {
         Ref<Touchable> dragged;
         bool inside = false;
         Vec2 start, last;
-        double since = 0;
-        Matrix place;  // the WorldPlace() that the pressed widget had when the finger came down
+        double since = 0;  // Game::UnscaledNow when the finger came down
+        Matrix place;      // the WorldPlace() that the pressed widget had when the finger came down
 
         // Whether the finger is on the pressed widget. A pressed button is drawn smaller, so the place that it had before counts as well.
         bool IsOn(Vec2 at) const {
@@ -174,7 +174,7 @@ struct Input::Data {
         if (it == fingers.end()) return;
         if (const auto held = it->second; held->pressed && !held->dragged)
             if (Touchable* front = game.GetInput().At(e.position); front && Outermost(front) != Outermost(held->pressed))
-                Cancel(*held);  // a page that another finger has opened lies over it
+                Cancel(*held);  // another finger has opened a page over the pressed widget
         const Finger f = *it->second;
         fingers.erase(it);
         const PointerEvent p = Event(e.pointer, f, e.position);

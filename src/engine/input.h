@@ -35,8 +35,8 @@ public:
     virtual void OnDrag(const PointerEvent& e) {}
     virtual void OnDragEnd(const PointerEvent& e) {}
     virtual void OnWheel(Vec2 amount) {}
-    virtual bool Hits(Vec2 localPoint) const;  // whether the point lies on it: by default, in its rectangle
-    bool IsInteractable() const;               // no object above forbids it
+    virtual bool Hits(Vec2 localPoint) const;  // whether the point lies on the widget: by default, in its rectangle
+    bool IsInteractable() const;               // whether the object and all above it are interactable
 };
 
 class TextInput;
@@ -57,7 +57,7 @@ public:
     bool IsAnswering() const { return _answeringDepth > 0; }  // whether the code that runs now was started by a finger or a key
     void CancelAll();                                         // every finger that is down is forgotten
     std::function<void()> onBack;                             // the back key; the navigator listens
-    std::function<void(const PointerEvent&)> onTouch;         // every finger that comes down, for the sparkle
+    std::function<void(const PointerEvent&)> onTouch;         // called for each finger that comes down, to draw a sparkle there
     double LastTouch() const { return _lastTouch; }           // Game::UnscaledNow at the last touch or key, for the sleep mode
     bool IsTouched() const;                                   // a finger is on the screen
     void SetTyping(TextInput* field);                         // null: nobody gets the keys

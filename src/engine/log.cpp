@@ -25,7 +25,7 @@ namespace {
 struct WaitingLines {
     std::mutex mutex;
     std::vector<std::pair<LogLevel, std::string>> lines;
-    std::atomic<bool> any = false;
+    std::atomic<bool> any = false;  // whether a line waits
 };
 }  // namespace
 static WaitingLines s_waitingLines;

@@ -47,7 +47,7 @@ public:
     Life& WhileShown() const;  // lasts as long as the object stays switched on
     // Unique among all live components and objects, and at least 1,000,000. A component keeps it while its object rests in a pool.
     int32_t InstanceId() const { return _instanceId; }
-    bool IsActive() const;  // it and its object and all above are switched on
+    bool IsActive() const;  // whether the component, its object and all objects above are switched on
     bool IsOn() const { return _on; }
     void SwitchOn(bool on);  // this component alone
     const ComponentClass& Class() const { return *_class; }
@@ -68,7 +68,7 @@ protected:
     virtual void Paused(bool paused) {}
     virtual void Draw(Canvas& canvas) {}             // before the children, in the object's own coordinates
     virtual void DrawAfter(Canvas& canvas) {}        // after all children: ends what Draw began
-    virtual void Touched(const Contact& contact) {}  // contact areas: see physics.h
+    virtual void Touched(const Contact& contact) {}  // a contact area of the object touches or leaves another: see physics.h
 
 private:
     friend class Object;
@@ -80,7 +80,7 @@ private:
     void EndLives();
     Object* _owner = nullptr;
     const ComponentClass* _class = nullptr;
-    Life* _lives = nullptr;  // the first in the list of its Life members
+    Life* _lives = nullptr;  // the first in the list of the component's Life members
     int32_t _instanceId = 0;
     bool _on = true, _enabled = false, _started = false, _created = false;
 };
@@ -129,8 +129,8 @@ public:
 
     // ---- on and off
     void SetActive(bool active);
-    bool ActiveSelf() const { return _activeSelf; }
-    bool IsActive() const { return _active; }  // all above are on too
+    bool ActiveSelf() const { return _activeSelf; }  // whether the object itself is switched on, whatever is above
+    bool IsActive() const { return _active; }        // whether the object and all above it are switched on
     Life& WhileShown() { return _whileShown; }
 
     // ---- components
@@ -146,8 +146,9 @@ public:
             if (T* t = dynamic_cast<T*>(c.get())) return t;
         return nullptr;
     }
+    // The first T on this object or below it, in the order of the tree.
     template <class T>
-    T* GetBelow(bool hiddenToo = true) {  // itself included, in the order of the tree
+    T* GetBelow(bool hiddenToo = true) {
         if (!hiddenToo && !_active) return nullptr;
         if (T* t = Get<T>()) return t;
         for (Object* child : _children)
@@ -161,8 +162,9 @@ public:
             if (T* t = dynamic_cast<T*>(c.get())) found.push_back(t);
         for (Object* child : _children) child->GetAllBelow<T>(found, hiddenToo);
     }
+    // The nearest T on this object or above it.
     template <class T>
-    T* GetAbove() const {  // itself included
+    T* GetAbove() const {
         for (const Object* o = this; o; o = o->_parent)
             if (T* t = o->Get<T>()) return t;
         return nullptr;
@@ -195,10 +197,10 @@ public:
     Vec2 Size() const { return !_parent || _anchorMin == _anchorMax ? _size : StretchedSize(); }
     void SetSize(Vec2 size);             // whatever the anchors
     Rect LocalRect() const;              // around the pivot at 0, 0
-    Rect WorldRect() const;              // the upright rectangle around it, in the root's coordinates
+    Rect WorldRect() const;              // the upright rectangle around the object, in the root's coordinates
     void Fill();                         // stretched over the parent
     static constexpr float kUnit = 100;  // design units in a unit of the world
-    bool IsPanel() const;                // whether it is in the world and has a size, and nothing above it has one
+    bool IsPanel() const;                // whether the object is in the world and has a size, and no object above it has one
 
     // ---- how it and all below are drawn and touched
     float alpha = 1;
@@ -229,7 +231,7 @@ private:
     Matrix PlaceMatrix(const Place& place) const;
 
     Game* _game = nullptr;
-    const void* _blueprint = nullptr;  // the part of a template it was made from
+    const void* _blueprint = nullptr;  // the part of a template that the object was made from
     Object* _parent = nullptr;
     std::vector<Object*> _children;
     std::vector<std::unique_ptr<Component>> _components;

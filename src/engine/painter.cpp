@@ -32,6 +32,7 @@ Object* Painter::FindCover(Object& o, float least) const {
 }
 
 namespace {
+// What was painted last, and when.
 struct Painted {
     int64_t frame = -1;    // the last frame that was painted
     double belowDim = -1;  // Game::UnscaledNow when what lies below a dimmed page was last painted
@@ -39,7 +40,7 @@ struct Painted {
 struct LoadingViews {
     std::vector<Ref<Object>> awaitedViews, viewsKeptLoaded;
     int64_t painted = -10;  // the last painted frame
-    bool isWhole = true;    // whether no picture and no letter was missing in it
+    bool isWhole = true;    // whether no picture and no letter was missing in the last painted frame
 };
 constexpr double kLongest = 0.5;  // seconds to wait for pictures: then the view is shown without them
 }  // namespace

@@ -15,20 +15,20 @@ public:
     std::string sprite;  // "effects/spark"; several, split by blanks, are taken in turn
     float rate = 0;      // particles a second
     int32_t burst = 0;   // particles that fly off together at the start of each round
-    float duration = 1;  // seconds in which it sends out particles; with `loop` the next round begins then
-    float delay = 0;     // seconds before it begins
+    float duration = 1;  // seconds in which the effect sends out particles; with `loop` the next round begins then
+    float delay = 0;     // seconds from Play() to the first particle
     bool loop = false;
-    bool playAtOnce = true;  // whenever it appears
+    bool playAtOnce = true;  // calls Play() whenever the object appears
     Vec2 life{0.5f, 1};      // seconds; pairs like this one are the least and the most
-    Vec2 speed{100, 200};
-    Vec2 angle{0, 360};  // 90 is up
-    Vec2 area;           // particles begin anywhere in this box
-    Vec2 pull;           // acceleration, a second squared: {0, -600} falls
-    float drag = 0;      // share of the speed lost in a second, about
-    Vec2 sizes{1, 1};    // times the sprite's own size
-    Vec2 grow{1, 0};     // a further factor of the size: at the beginning and at the end of a life
-    Vec2 turn;           // degrees
-    Vec2 spin;           // degrees a second
+    Vec2 speed{100, 200};    // units a second, the least and the most
+    Vec2 angle{0, 360};      // 90 is up
+    Vec2 area;               // particles begin anywhere in this box
+    Vec2 pull;               // acceleration in units a second squared: {0, -600} falls
+    float drag = 0;          // share of the speed lost in a second, about
+    Vec2 sizes{1, 1};        // times the sprite's own size
+    Vec2 grow{1, 0};         // a further factor of the size: at the beginning and at the end of a life
+    Vec2 turn;               // degrees by which a new particle is turned, the least and the most
+    Vec2 spin;               // degrees a second
     Color color, endColor{1, 1, 1, 0};
     bool glow = false;
     bool staysBehind = false;  // does not move along with the object
@@ -67,11 +67,11 @@ private:
     uint32_t _seed = 1;
     size_t _next = 0;
     float _time = 0, _dueParticles = 0, _step = 0;
-    int _unseen = 0;    // steps since it was last drawn
-    float _missed = 0;  // seconds that passed while it was not drawn and did not move: CatchUp() makes up for them
+    int _unseen = 0;    // steps since the effect was last drawn
+    float _missed = 0;  // seconds for which the effect stood still, as it was not drawn: CatchUp() makes up for them
     Vec2 _place;
     bool _playing = false;
-    bool _isWaiting = false;  // it was started while it was not drawn: CatchUp() begins it
+    bool _isWaiting = false;  // the effect was started while it was not drawn: CatchUp() begins it
 };
 
 }  // namespace engine

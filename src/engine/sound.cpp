@@ -67,9 +67,9 @@ int Soften(float* samples, int count) {
 void MixMusic(void* music, Uint8* out, int bytes) { static_cast<Music*>(music)->AddTo(reinterpret_cast<float*>(out), bytes / kFrameBytes); }
 
 struct Channel {
-    int id = 0;  // 0: no sound was played here yet, or the last one was told to stop
-    double ends = 0;
-    float volume = 1;   // the share of the full volume that it gets beside other sounds
+    int id = 0;         // 0: no sound was played here yet, or the last one was told to stop
+    double ends = 0;    // Now() when the sound ends
+    float volume = 1;   // the share of its full volume that the sound gets beside others
     std::string round;  // the clip that begins anew until it is stopped
 };
 
@@ -77,7 +77,7 @@ struct Channel {
 
 struct SoundPlayer::Data {
     std::filesystem::path folder;
-    bool loud = false;
+    bool loud = false;              // whether the loudspeaker is open
     bool isSpeakerWatched = false;  // whether SDL reports when the loudspeaker is unplugged
     bool wantsSound = false;        // sound is wanted: a loudspeaker that has gone is opened again
     bool isMissingLogged = false;   // whether the log already says that there is no loudspeaker

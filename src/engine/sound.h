@@ -8,7 +8,7 @@
 namespace engine {
 
 struct SoundOptions {
-    bool fanfare = false;  // the music is softer while it plays
+    bool fanfare = false;  // the music is softer while this sound plays
     bool loops = false;    // until it is stopped
 };
 

@@ -198,7 +198,7 @@ private:
 
     bool AddSprite(std::string_view name, Look& next, size_t from, size_t to) {
         next.sprite = _d.fonts->Get().sprites ? _d.fonts->Get().sprites->Find(name) : nullptr;
-        if (!next.sprite) return true;  // the atlases remember it as missing
+        if (!next.sprite) return true;  // a missing sprite is left out: the atlases have noted its name
         _d.looks.push_back(next);
         const int before = std::exchange(_lookIndex, int(_d.looks.size()) - 1);
         Add("\xEF\xBF\xBC", from);
@@ -394,7 +394,7 @@ bool TextLayout::Data::Fits() const {
     if (brokeWord || (style.maxLines > 0 && int(rows.size()) > style.maxLines)) return false;
     for (const Row& row : rows)
         if (row.width > box.x + 0.01f) return false;
-    // One line may be a little higher than its box: what shows of the letters is lower.
+    // A single line may be higher than its box, as long as its capital letters fit in.
     return rows.size() <= 1 ? rows.empty() || rows[0].size * fonts->Get().capHeight <= box.y : Height() <= box.y + 0.01f;
 }
 

@@ -40,7 +40,7 @@ struct TextLayout::Data {
         const Sprite* sprite = nullptr;
     };
     struct Glyph {
-        uint32_t index = 0;
+        uint32_t index = 0;  // the glyph's number in its font file
         uint8_t face = 0;
         bool isSpace = false, isNewLine = false, mayBreakAfter = false;
         int look = 0;
@@ -68,10 +68,10 @@ struct TextLayout::Data {
     std::vector<uint8_t> openTags;
     std::vector<std::string> linkIds;
     std::vector<Glyph> glyphs;
-    std::vector<char> breaks;
+    std::vector<char> breaks;  // for each byte of `plain` whether a line may end behind it: LINEBREAK_…
     std::vector<Row> rows;
 
-    float factor = 1;  // below 1 when shrunk
+    float factor = 1;  // of the font size: below 1 when the text is shrunk to fit into its box
     Vec2 size;
     bool isCut = false, hasBreaks = false, brokeWord = false;
     std::vector<Line> lines;

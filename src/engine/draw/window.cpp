@@ -48,8 +48,8 @@ struct Window::Data {
     std::vector<InputEvent> events;
     // The fingers on the screen, by the numbers that they have as InputEvent::pointer. The pressed mouse counts as one of them.
     std::array<SDL_FingerID, 10> fingers{};
-    std::array<bool, 10> down{};
-    std::array<Vec2, 10> last{};
+    std::array<bool, 10> down{};  // whether each finger touches the screen
+    std::array<Vec2, 10> last{};  // where each finger was at its last event
     int deviceLosses = 0;
 
     ~Data() {

@@ -23,9 +23,9 @@ public:
 
     const std::filesystem::path& Path() const { return _file; }
     State Read();                             // throws Unreadable
-    void RenameToBroken();                    // renames it to .broken, for somebody who can mend it
+    void RenameToBroken();                    // renames the journal to .broken, for somebody who can mend it
     std::error_code Add(const Files& batch);  // waits until the disk has it; files that are held unchanged are not written again
-    void Clear();                             // removes it: to be called when the disk has all files
+    void Clear();                             // removes the journal: to be called when the disk has all files
 
     const Files& HeldFiles() const { return _heldFiles; }  // only for the thread that writes
     off_t Length() const { return _length; }

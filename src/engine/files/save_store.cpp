@@ -39,20 +39,20 @@ static std::string FileName(std::string_view name) {
 struct SaveStore::Data {
     using Batch = std::map<std::string, std::shared_ptr<const Value>>;  // null: remove it
     const fs::path folder;
-    Batch put;  // since the last commit; only the main thread's
+    Batch put;  // what Put() was given since the last commit; only the main thread uses it
 
     std::mutex mutex;
-    std::condition_variable work, idle;
+    std::condition_variable work, idle;  // there is something to write; an attempt to write has ended
     Batch waiting, writing;
     uint64_t asked = 0, tried = 0;  // attempts to write: how many were asked for, and how many were made
     bool stop = false;
-    std::error_code problem;  // of the last attempt
+    std::error_code problem;  // why the last attempt to write failed
     using Clock = std::chrono::steady_clock;
     static constexpr std::chrono::milliseconds kPatience{250};  // how long the end of the game may wait for a slow disk
     std::atomic<Clock::time_point> exitDeadline = Clock::time_point::max();
     std::thread thread;
 
-    Journal journal{folder / "journal"};  // only the writing thread's, once the store has begun
+    Journal journal{folder / "journal"};  // only the writing thread uses it, once Begin() is done
     static constexpr off_t kLongJournal = 1 << 20;
     off_t flushAtLength = kLongJournal;
 

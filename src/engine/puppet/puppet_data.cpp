@@ -139,7 +139,7 @@ private:
         PuppetBone bone;
     };
     struct RawClip {
-        Line head;
+        Line head;  // the line that begins the clip, such as "clip idle 2 loop"
         std::vector<Line> lines;
     };
     struct Curve {

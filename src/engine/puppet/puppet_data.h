@@ -14,20 +14,20 @@
 
 namespace engine {
 
-enum class PuppetEase : uint8_t { smooth, linear, in, out, over, step };
+enum class PuppetEase : uint8_t { smooth, linear, in, out, over, step };  // over: too far and back
 
 // What a clip can change on a bone. At rest `turn`, `x` and `y` are 0 and all others 1, but `alpha` is 0 for
 // a hidden bone.
-enum class PuppetProperty : uint8_t { turn, x, y, sx, sy, squash, fold, alpha };
+enum class PuppetProperty : uint8_t { turn, x, y, sx, sy, squash, fold, alpha };  // fold: like paper; -1 is turned over
 constexpr int PuppetPropertyCount = 8;
 
 struct PuppetBone {
     std::string name;
     int parent = -1;       // number of the bone on which this one hangs: always a lower one. -1 for the bone "all", number 0
-    Vec2 joint;            // in the drawing
-    Vec2 offset;           // from its parent's joint
-    Vec2 tip;              // from its own joint
-    float swingDelay = 0;  // seconds that it swings behind; 0 is stiff
+    Vec2 joint;            // the point about which the bone turns, in the drawing
+    Vec2 offset;           // from the parent bone's joint to this one's
+    Vec2 tip;              // from the bone's joint to its end
+    float swingDelay = 0;  // seconds by which the bone swings behind its parent's movement; 0 is stiff
     bool hidden = false;
 };
 
@@ -65,8 +65,8 @@ struct PuppetClip {
 
     std::string name;
     float length = 0;
-    bool loops = false;  // after its last key it moves on to the first one
-    bool adds = false;   // its movement is put on top of what lower tracks do
+    bool loops = false;  // the clip is a loop: its last key leads over to its first one
+    bool adds = false;   // the clip's movement is put on top of what lower tracks do
     std::vector<PuppetKey> keys;
     std::vector<Channel> channels;
     std::vector<Swap> swaps;
@@ -83,8 +83,8 @@ public:
     // Throws std::runtime_error that names file, line and what is wrong. `read` brings files from elsewhere than the disk.
     static std::shared_ptr<const PuppetData> Load(const std::filesystem::path& file, const ReadText& read = {});
 
-    const std::string& Sheet() const { return _sheet; }                // the atlas its sprites are in
-    std::span<const std::string> Sprites() const { return _sprites; }  // all that it may ever show, by number
+    const std::string& Sheet() const { return _sheet; }                // the atlas that the puppet's sprites are in
+    std::span<const std::string> Sprites() const { return _sprites; }  // all sprites that the puppet may ever show, by number
     std::span<const PuppetBone> Bones() const { return _bones; }
     std::span<const PuppetPartInfo> Parts() const { return _parts; }  // from back to front
     std::span<const PuppetClip> Clips() const { return _clips; }

@@ -55,13 +55,14 @@ public:
     // The clip of the track; one that has ended keeps its last pose and counts until another takes its place.
     std::string_view PlayingClip(int track) const;
     bool IsPlaying(int track, std::string_view clip) const { return !clip.empty() && PlayingClip(track) == clip; }
+    // The id that Play or Queue returned for the clip of the track.
     uint32_t Entry(int track) const { return _tracks[track].now.id; }
     bool IsDone(int track) const { return !_tracks[track].now.clip || _tracks[track].done; }
 
     // Everything goes this much faster; 0 freezes the figure.
     void SetTimeScale(float scale) { _timeScale = scale; }
     float TimeScale() const { return _timeScale; }
-    // False when it has no such skin; it keeps the old one then.
+    // Returns false, and keeps the old skin, when the puppet has none of this name.
     bool SetSkin(std::string_view name);
     // Puts the figure into the pose of its drawing, until the next step. What is played then begins at
     // once, without a transition from the old pose.
@@ -85,13 +86,13 @@ private:
         const PuppetClip* clip = nullptr;
         bool loop = false;
         float mix = 0;
-        float after = 0;
+        float after = 0;  // seconds from the start of the clip before; 0: at that one's end
         float speed = 1;
     };
     struct Track {
         QueuedClip now;
         std::vector<QueuedClip> queue;
-        double time = 0, total = 0;  // in this round, and since it began
+        double time = 0, total = 0;  // seconds since the clip's present round began, and since the clip began
         size_t nextEvent = 0;
         double quietUntil = 0;  // the clip has no event, and does not end, before this time of the round
         bool done = false;
@@ -131,7 +132,7 @@ private:
     float _timeScale = 1;
     bool _jumpsToPose = true;  // the next pose is taken at once, without a transition
     int _unseen = 0;           // steps since Parts() was last called
-    bool _isBehind = false;    // its pose is older than its clips
+    bool _isBehind = false;    // the clips have moved on, but the figure's pose has not: see CatchUp()
 };
 
 }  // namespace engine

@@ -22,7 +22,7 @@ public:
     };
     using FindSprite = std::function<std::optional<Box>(std::string_view name)>;
 
-    // A sine: how far it goes to either side, how many seconds it takes. Neighbours follow each other like grass in the wind.
+    // A movement to and fro along a sine; a period is in seconds. Sprites side by side follow each other like grass in the wind.
     struct Wave {
         float amplitude = 0, period = 1;
     };
@@ -32,14 +32,14 @@ public:
         float left = 0, right = 0;  // the sprite's edges relative to x, as far out as its movement takes them
         bool span = false;          // drawn once, stretched over the whole width of the view: a sky, or plain paper below a hill
         Colour colour;
-        Wave sway, drift, bob, twinkle;
-        float spin = 0;  // degrees a second
-        int steps = 0;   // how often a second a slow sprite moves on, so that nobody notices the steps; 0: in every frame
+        Wave sway, drift, bob, twinkle;  // movements of the rotation, x, y and alpha
+        float spin = 0;                  // degrees a second
+        int steps = 0;                   // how often a second a slow sprite moves on, so that nobody notices the steps; 0: in every frame
     };
     struct Layer {
         double speed = 1, width = 0, height = 0;  // height 0: does not repeat upwards
         double windX = 0, windY = 0;
-        bool front = false;
+        bool front = false;  // whether the layer is in front of the fighters
         std::vector<Sprite> sprites;
     };
     struct PlacedSprite {
