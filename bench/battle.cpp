@@ -66,7 +66,7 @@ void SteadyStep(benchmark::State& state) {
         play.game.Step(0.02);
         allocations += s_allocations - before;
         if (++steps % 5000) continue;
-        play.arena.Hero().Owner().JumpTo({});  // puts them far apart again before they meet
+        play.arena.Hero().Owner().JumpTo({});  // puts the hero and the foes far apart again before they meet
         for (CharacterBridge* foe : foes) foe->Owner().JumpTo({900, 0});
     }
     state.counters["allocations"] = static_cast<double>(allocations);

@@ -49,10 +49,11 @@ extern "C" SDL_Texture* SDL_CreateTexture(SDL_Renderer* renderer, Uint32 format,
 namespace {
 
 struct Frame {
-    double time = 0, textureTime = 0;
-    std::string_view doing;
+    double time = 0, textureTime = 0;  // milliseconds of processor time: without textures, and for textures
+    std::string_view doing;            // what was done in the frame, such as the page that was opened
 };
 
+// Runs a game that is painted after each step, and notes how long each frame took.
 class Evening {
 public:
     explicit Evening(const GameTest::Options& options) : _test(options) {

@@ -29,6 +29,7 @@ AppOptions OptionsIn(const FreshFolder& folder) {
     return options;
 }
 
+// A running game on the home screen, for a player who has every feature. Without `watched` the game draws no pictures.
 struct Evening {
     const FreshFolder folder;
     std::unique_ptr<Session> session;
@@ -53,7 +54,7 @@ struct Evening {
 void HomeScreenFrame(benchmark::State& state) {
     Evening evening;
     engine::Game& game = evening.session->Game();
-    if (state.range(0)) {  // the page of the heroes lies over the list
+    if (state.range(0)) {  // measures with the heroes' page open
         Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_hero});
         for (int i = 0; i < 60; ++i) evening.session->Step(1.0 / 60);
     }
@@ -124,7 +125,7 @@ void HourAtHome(benchmark::State& state) {
 }
 BENCHMARK(HourAtHome)->Unit(benchmark::kSecond)->Iterations(1);
 
-// From nothing to the first picture, as a new player sees it.
+// Measures the processor time from the start of the game to its first picture, for a new player.
 void FirstPicture(benchmark::State& state) {
     for (auto _ : state) {
         const double start = Now(CLOCK_PROCESS_CPUTIME_ID);

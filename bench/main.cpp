@@ -1,5 +1,5 @@
-// Runs the benchmarks and holds them to what promises.txt says. What breaks a promise is measured once more, alone: whatever else the
-// machine had to do meanwhile may have slowed it down. Ends with 1 when a promise is broken twice.
+// Runs the benchmarks and compares them with the limits in promises.txt. A benchmark that exceeds its limit is measured once more, alone:
+// other work of the machine may have slowed it down. Ends with 1 when it exceeds the limit again.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -21,8 +21,8 @@ namespace {
 
 struct Promise {
     std::string benchmark, what;  // `what` is measured: "time", in the benchmark's own unit, or one of its counters
-    double most = 0;
-    int timesBroken = 0;  // how often the benchmark has exceeded the promised value
+    double most = 0;              // the highest value that is allowed
+    int timesBroken = 0;          // how often the benchmark has exceeded this limit
 };
 
 // Only looks benchmarks up, and runs none.
@@ -80,7 +80,7 @@ public:
 
 private:
     std::vector<Promise> _promises;
-    std::string _suspects;  // the benchmarks that broke a promise, as a filter that runs only these
+    std::string _suspects;  // the benchmarks that exceeded a limit, as a filter that runs only these
     bool _arePromisesKept = true;
 };
 

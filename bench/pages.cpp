@@ -27,6 +27,8 @@ struct Frame {
     double paintedScreens = 0, batches = 0, layers = 0;
 };
 
+// What a frame of the page costs on average. `ms`: processor time; `clock`: milliseconds until the frame is on the screen; `opens`: the longest
+// of these while the page opens.
 struct Cost {
     std::string page;
     double ms = 0, clock = 0, opens = 0, paintedScreens = 0, batches = 0, layers = 0;

@@ -31,6 +31,7 @@ struct YearOldRecord : BasePlayerComponent {
     DESCRIBE(YearOldRecord, (Items, Key("items")), (Seen, Key("seen")))
 };
 
+// The names of all of the player's records.
 std::vector<std::string> Names() {
     std::vector<std::string> names;
     for (const auto name : kPlayerCollections) names.emplace_back(name);
@@ -38,7 +39,8 @@ std::vector<std::string> Names() {
     return names;
 }
 
-// 45 collections with 60 things each: about twice what the fullest ones hold on average after a year.
+// Marks all of the player's records as changed, and makes them on the first call: each with 60 items, about twice what the fullest records
+// hold on average after a year.
 void ChangeAll(std::vector<std::shared_ptr<YearOldRecord>>& records) {
     const auto names = Names();
     if (records.empty())

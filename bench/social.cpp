@@ -1,4 +1,4 @@
-// Forty quests that listen, and the dots of the home screen: what a change of money costs.
+// How long a change of the player's money takes while forty quests count it, and the red dots of the home screen are updated.
 #include <benchmark/benchmark.h>
 
 #include "economy/money_service.h"

@@ -21,9 +21,10 @@ public:
 
 class AppsFlyerService {
 public:
-    void Initialize(const outside::Attribution::Settings& settings, AppsFlyerListener* listener);  // once, when the ads are ready
+    // Called once, when the ads service is ready.
+    void Initialize(const outside::Attribution::Settings& settings, AppsFlyerListener* listener);
     bool IsInitialize() const { return _isInitialized; }
-    void CallFirstOpenAfterInit() { _callFirstOpen = true; }
+    void CallFirstOpenAfterInit() { _callFirstOpen = true; }  // lets Initialize call LogEventFirstOpen
 
     void LogEventFirstOpen();  // called once, when a new player starts the game
     void LogEventCompleteFirstTutorial();

@@ -23,7 +23,7 @@ public:
     static const std::vector<TrackingEvent>& Events();
 
     static void TrackingFeatureUnlock(std::string_view feature);
-    static void TrackingItemUnlock(std::string_view itemType, int itemId);  // owned for the first time
+    static void TrackingItemUnlock(std::string_view itemType, int itemId);  // notes that the player has got an item for the first time
     static void TrackingItemEquip(std::string_view itemType, int itemId, int itemLevel, int slotId);
     static void TrackingHeroUpdate(int heroId, int level);                      // notes only every twentieth level
     static void TrackQuestComplete(int questId, const std::string& questData);  // notes each quest once in a session

@@ -3,6 +3,7 @@
 #include "playerdata/player_auth_service.h"
 
 namespace {
+// Points to the tracking service once it has started; null before that.
 struct Started {
     TrackingService* service = nullptr;
 };

@@ -43,7 +43,7 @@ public:
         _maxWords = most;
         return *this;
     }
-    std::vector<std::string> words;
+    std::vector<std::string> words;  // the arguments that are not options
 
     // Reads the arguments. Gives what is wrong with them, in words for whoever wrote them; empty when nothing is.
     std::string Parse(const std::vector<std::string>& arguments) {
@@ -114,8 +114,8 @@ public:
 
 private:
     struct Row {
-        std::string name, value, text;  // no value: a switch
-        SetValue take;
+        std::string name, value, text;  // `value`: what --help calls the option's value; empty for a switch
+        SetValue take;                  // reads the option's value
     };
     std::string _description;
     std::vector<Row> _options;

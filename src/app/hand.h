@@ -36,7 +36,7 @@ public:
     };
     std::vector<Reachable> AllReachable() const;  // what a finger could touch at this moment
     bool IsShown(std::string_view name) const;
-    std::string TextOf(std::string_view name) const;  // all that is written there, without markup; lines joined by a blank
+    std::string TextOf(std::string_view name) const;  // all texts of the widget, without markup, joined by blanks
     // What keeps a finger from touching the widget, in words; empty when nothing does.
     std::string Obstacle(std::string_view name) const;
     std::string Obstacle(const engine::Object& what) const;
@@ -48,7 +48,7 @@ public:
     // Replaces the text of a text field, or chooses the entry `text` of a drop-down list.
     std::string Type(std::string_view name, std::string_view text);
     void Back();
-    void Touch(engine::InputEvent::Kind kind, engine::Vec2 at, int finger = 0);  // anywhere, whatever lies there
+    void Touch(engine::InputEvent::Kind kind, engine::Vec2 at, int finger = 0);  // sends a finger's event at any place of the screen
     // Does the next thing that a new player would do: closes the tutorial's dialog, taps where its hand points, wakes the game, closes an
     // open page, takes the reward of the main quest, calls the boss, or asks what the quest wants. Gives what that was, in words, and
     // nothing when there was nothing to do; `look` gets the words before it happens.

@@ -38,13 +38,13 @@ private:
     int PlayInWindow();
     int PlayOffscreen();
     struct Lock {
-        int folder = -1;
+        int folder = -1;  // the file descriptor of the player's folder; -1: none
         ~Lock();
     };
     Lock _lock;  // on the player's folder, until everything is written
     struct FilmState {
         std::filesystem::path folder;
-        double every = 0, passed = 0;
+        double every = 0, passed = 0;  // seconds between two pictures, and since the last one
         int pictures = 0;
     };
     FilmState _film;

@@ -16,7 +16,7 @@ struct BattleEndMemo {
     std::set<int> heroUsed;
     DateTime lastStartTime;
 
-    std::string GetHeroUsed() const;  // "[101,104]"
+    std::string GetHeroUsed() const;  // the ids of the heroes who fought, such as "[101,104]"
     void Log(std::string_view battleType, BattleEndResultEnum battleResult, const Analytics::Parameters& more = {}) const;
     void CountPlayTime() { playTime += (TimeService::CurrentTime() - lastStartTime).TotalSeconds(); }
 };

@@ -29,8 +29,8 @@ void ShowHpTextInGame(
 // Shows any other effect, which goes back to the pool by itself. Null in a game that runs without a picture.
 Object* SpawnEffect(std::string_view key, Vec2 position, float rotation = 0);
 
-// OpenGameplayMode makes the object of a mode. It throws when the mode has no template, or one without a manager.
 bool HasStage(GameplayMode gameplayMode);  // false for a mode that the game does not have yet
+// Makes the object of a mode. Throws when the mode has no template, or one without a manager.
 ManagerModeBase* OpenGameplayMode(GameplayMode gameplayMode);
 void CloseGameplayMode(Object* mode);
 

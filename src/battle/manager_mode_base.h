@@ -79,7 +79,7 @@ protected:
 private:
     void OnCharacterDie(int instanceId);
     void BringBackStragglers();
-    engine::Life _delay{this};
+    engine::Life _delay{this};  // the wait that DelayTime began last
     std::string _screen;
     bool _isOpen = false, _isFightDecided = true;
 };

@@ -21,11 +21,11 @@ protected:
     void StartWait();
 
     DamageTransfer damageTransfer;
-    bool EndAttack = false;
+    bool EndAttack = false;  // whether the present attack is over
 
 private:
     double _readyAt = 0;
-    bool _waiting = false;
+    bool _waiting = false;  // whether the pause after an attack still lasts
 };
 
 // Shoots one bullet at the fighter's enemy in each attack, at the attack event of the clip.
@@ -41,5 +41,5 @@ protected:
     void OnAttackEvent() override;
 
 private:
-    bool Attacked = false;
+    bool Attacked = false;  // whether the present attack has shot its bullet
 };

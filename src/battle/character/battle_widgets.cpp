@@ -62,12 +62,12 @@ namespace {
 
 struct VisibleNumbers {
     struct Number {
-        const TextHpInGame* who;
-        engine::Rect room;
-        double until;
+        const TextHpInGame* who;  // the widget that shows the number
+        engine::Rect room;        // the area that the number covers, in units of the world
+        double until;             // the game time at which the number disappears
     };
     std::vector<Number> shownNumbers;
-    Ref<TextHpInGame> large;
+    Ref<TextHpInGame> large;  // the number of the last critical hit, which stands above the foe
 };
 
 engine::Rect RectAround(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}; }

@@ -26,8 +26,8 @@ protected:
 // Sent with character_health_change.
 struct HealthBarChangeMessage {
     int32_t InstanceId = 0;
-    float CurrentHealthPercent = 0;  // 0 to 1
-    std::string CurrentHealthValueValue;
+    float CurrentHealthPercent = 0;       // 0 to 1
+    std::string CurrentHealthValueValue;  // the health as a text for players
 };
 
 // The health bar over a fighter's head. Health that was just lost stays visible for a moment. Over a fighter who is so tall that the HUD
@@ -36,7 +36,7 @@ class UiHealthBar : public engine::Component {
 public:
     bool alwaysShow = false;
     Ref<Object> container;
-    Ref<Object> health, fakeHealth;  // scaled sideways
+    Ref<Object> health, fakeHealth;  // the bars of the present health and of what was just lost; their width is scaled
     DESCRIBE(UiHealthBar, alwaysShow, container, health, fakeHealth)
 
 protected:
@@ -57,8 +57,8 @@ private:
 // the hero's health bar or the HUD above the stage.
 class TextHpInGame : public engine::Component {
 public:
-    Ref<engine::Text> healthTxt;
-    Ref<Object> criticalObj;
+    Ref<engine::Text> healthTxt;  // the damage
+    Ref<Object> criticalObj;      // shown with a critical hit on a foe
     Vec2 targetScale{0.75f, 0.75f};
     float lightScale = 1, criticalScale = 1, takenScale = 1;  // factors on targetScale: light, critical, damage to the hero
     engine::Color normalColor, criticalColor, takenColor;

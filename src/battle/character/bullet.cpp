@@ -62,7 +62,8 @@ void Bullet::ComputeThrow() {
     const float length = std::abs(_aim.x - _start.x), rise = _aim.y - _start.y;
     if (length < kNear) return;
     float slope = std::tan(throwAngle * kRadians);
-    if (slope * length <= rise) slope = std::tan(45 * kRadians + std::atan2(rise, length) / 2);  // the easiest throw that reaches it
+    // If the target is too high for this slope, takes the one at which the least speed reaches it.
+    if (slope * length <= rise) slope = std::tan(45 * kRadians + std::atan2(rise, length) / 2);
     const float fall = slope * length - rise;  // how far the target lies below the line of the throw
     _height = fall / 4;
     _speed = length * std::sqrt(kGravity / (2 * fall));

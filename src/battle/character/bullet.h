@@ -15,22 +15,22 @@ ENUM(BulletCleared, FliesOn, Goes, Strikes)
 // that flies and an `impactEffect` that shows when it strikes.
 class Bullet : public engine::Component {
 public:
-    float speed = 10;  // units a second; of an arc, sideways
+    float speed = 10;  // units a second; on an arc only the horizontal speed
     BulletPath path = BulletPath::Straight;
-    BulletHit hit = BulletHit::Target;
-    BulletCleared cleared = BulletCleared::FliesOn;
-    float arcHeight = 0, arcBend = 0;       // an arc is arcHeight + arcBend * length² / 4 units high
-    float throwAngle = 0;                   // degrees; above 0 it flies like a thrown stone, and speed and arc height follow from that
-    float turnBackTime = 0;                 // seconds after which it comes back; 0: never
-    bool pierces = false;                   // strikes everybody it touches, and flies on
-    float flyTime = 0;                      // seconds after which its flight ends; 0: no limit
-    float stay = 0;                         // seconds that it stays after the hit, while its look shows the impact
+    BulletHit hit = BulletHit::Target;               // where a straight flight ends
+    BulletCleared cleared = BulletCleared::FliesOn;  // what the bullet does when the bullets and effects of skills are removed
+    float arcHeight = 0, arcBend = 0;                // an arc is arcHeight + arcBend * length² / 4 units high
+    float throwAngle = 0;    // degrees; above 0 the bullet flies like a thrown stone, and its speed and arc height follow from the angle
+    float turnBackTime = 0;  // seconds after which the bullet turns back; 0: never
+    bool pierces = false;    // the bullet strikes everybody whom it touches, and flies on
+    float flyTime = 0;       // seconds after which the flight ends; 0: no limit
+    float stay = 0;          // seconds for which the bullet stays after the hit and shows the impact
     std::string startEffect, impactEffect;  // keys of templates
     bool atEdge = false;                    // shows the impact at the near edge of the target instead of its middle
-    std::string explosion;                  // the key of an ExplosionObject that goes off where it strikes, and deals its damage
+    std::string explosion;                  // the key of an ExplosionObject that goes off where the bullet strikes, and deals its damage
     Ref<Object> effectBullet;               // this part of the bullet is turned in the direction of the shot
-    Ref<Object> bullets;
-    bool turnsLook = false;  // whether the chosen look is turned in the direction of the shot, too
+    Ref<Object> bullets;                    // holds the looks, one of which is chosen for each shot
+    bool turnsLook = false;                 // whether the chosen look is turned in the direction of the shot, too
     DESCRIBE(Bullet, speed, path, hit, cleared, arcHeight, arcBend, throwAngle, turnBackTime, pierces, flyTime, stay, startEffect,
         impactEffect, atEdge, explosion, (effectBullet, Optional), (bullets, Optional), turnsLook)
 
@@ -59,6 +59,7 @@ private:
 
     DamageTransfer _damageTransfer;
     Vec2 _start, _aim, _direction;
+    // _time: seconds since the shot; _left: seconds until the bullet disappears after its hit.
     float _targetX = 0, _flownDistance = 0, _time = 0, _left = 0;
     float _speed = 0, _height = 0;  // units a second and height of the arc, for the present flight
     bool _launched = false, _flying = false;

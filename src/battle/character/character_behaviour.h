@@ -22,7 +22,7 @@ public:
     DESCRIBE(CharacterBehaviour)
 
 protected:
-    float attackDistance = 0;
+    float attackDistance = 0;  // units, without the effects that run on the fighter
     EffectSums attackRangeEffectBuff;
 };
 
@@ -36,9 +36,9 @@ public:
 
 protected:
     virtual float SearchInterval() const = 0;
-    virtual void CheckIfCanAttack() = 0;  // called in each step in which there is an enemy
+    virtual void CheckIfCanAttack() = 0;  // decides whether to attack; called in each step in which there is an enemy
     virtual void OnNoEnemy() {}           // called in each step in which there is no enemy
 
 private:
-    float _timerFindEnemy = 0;
+    float _timerFindEnemy = 0;  // seconds until the next search for an enemy
 };

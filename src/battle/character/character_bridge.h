@@ -60,7 +60,7 @@ public:
 
     void ReloadData();        // begins a new life: resets stats, state, behaviour and effects
     void DeSpawnCharacter();  // back to the pool
-    void StopAction();        // stands frozen from the next step on, until its next life
+    void StopAction();        // freezes the fighter from the next step on, until his next life
     void SetImmortal(bool isImmortal);
     void ReloadMoveSpeed(bool passStage);
 

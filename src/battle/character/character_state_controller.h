@@ -12,10 +12,10 @@ ENUM(CharacterStateType, Attack, Die, Hurt, Idle, Run, Freeze)
 
 struct BoolAction {
     bool value = false;
-    bool Started = false, Canceled = false;  // `value` became true or false since the last Reset
-    float StartedElapsedTime = 0, CanceledElapsedTime = 0;
-    float ActiveTime = 0, InactiveTime = 0;
-    float LastActiveTime = 0, LastInactiveTime = 0;
+    bool Started = false, Canceled = false;                 // `value` became true or false since the last Reset
+    float StartedElapsedTime = 0, CanceledElapsedTime = 0;  // seconds since Started, or Canceled, was last true
+    float ActiveTime = 0, InactiveTime = 0;                 // for how many seconds `value` has now been true, or false
+    float LastActiveTime = 0, LastInactiveTime = 0;         // for how many seconds `value` was true, or false, before it last changed
 
     void Update(float dt);
     void Reset() { value = Started = Canceled = false; }
@@ -74,7 +74,7 @@ public:
     void ReloadMoveSpeed(bool passStage);
     void OnMoveSpeedEffectAdd(CalculationType calculationType, float value);
     void OnMoveSpeedEffectRemove(CalculationType calculationType, float value);
-    float MoveSpeed = 0;  // units a second, times 50; for a fighter with a Body
+    float MoveSpeed = 0;  // units a second; for a fighter with a Body 50 times as much
     // How fast the walking clip has to play: 1 at the fighter's usual speed.
     float WalkClipSpeed() const { return _usualSpeed > 0 ? std::clamp(MoveSpeed / _usualSpeed, 0.3f, 2.5f) : 1; }
 

@@ -28,7 +28,7 @@ public:
     void ChangeHealthByPercent(float percent);
     void NotifyCharacterHealthBar();
 
-    // Temporary bonuses.
+    // Adds a temporary bonus to a stat, or takes it away again. Health keeps its percentage of the full health.
     void OnStatEffectBuffAdd(const EffectData& effectData);
     void OnStatEffectBuffRemove(const EffectData& effectData);
 

@@ -15,8 +15,8 @@ using EffectAction = void (*)(CharacterBridge& owner, const EffectData& effect, 
 struct Kind {
     EffectType type;
     EffectAction act;
-    bool repeats = false;       // acts again at each interval
-    bool isUndoneAtEnd = true;  // is taken back at its end, as often as it has acted
+    bool repeats = false;       // the effect acts again at each interval
+    bool isUndoneAtEnd = true;  // the end of the effect undoes all that it has changed
 };
 
 void ChangeStat(CharacterBridge& owner, const EffectData& effect, bool begins) {

@@ -14,7 +14,7 @@ public:
     float larger = 1.45f;           // how many times as large a boss is as others of his kind
     float hatSize = 0.8f;           // how large other hats are, compared with the crown
     float step = 0.8f;              // length of a boss's step, in units of the world
-    float shake = 9;                // how far his step shakes the stage, in design units
+    float shake = 9;                // how far a boss's step shakes the stage, in design units
     int32_t puffs = 7;              // particles of dust at each step
     engine::Vec2 barAt{0, -0.22f};  // where a boss's health bar is, relative to his feet
     engine::Ref<engine::Image> crown;

@@ -40,6 +40,7 @@ public:
     engine::Dictionary<EnemyType, EnemyStatsEnhanceData> enemyIncrementStatsMap;
 
 private:
+    // The rows of the two files, from which Convert() fills the maps.
     std::vector<EnemyStatsBaseData> needConvertData;
     std::vector<EnemyStatsEnhanceData> needConvertDataEnhance;
     DESCRIBE(EnemyBaseStatData, needConvertData, needConvertDataEnhance)

@@ -25,9 +25,9 @@ protected:
 // slowly.
 class EnemyDieState : public DieState {
 public:
-    Vec2 thrown{1.05f, 0.7f};  // how far and how high
-    float lean = 26;           // degrees backwards, in the air
-    float bossDieSpeed = 0.65f, bossSlide = 1.5f;
+    Vec2 thrown{1.05f, 0.7f};                      // how far and how high a dying foe is thrown, in units
+    float lean = 26;                               // by how many degrees the foe leans back in the air
+    float bossDieSpeed = 0.65f, bossSlide = 1.5f;  // the speed of a dying boss's clip, and how far the boss slides back, in units
     void SetCharacterBridge(::CharacterBridge* bridge) override;
     void EnterBehaviour(float dt, CharacterState* fromState) override;
     DESCRIBE(EnemyDieState, thrown, lean, bossDieSpeed, bossSlide)

@@ -5,7 +5,7 @@
 // The hero runs right until the nearest foe is in reach.
 class PlayerBehaviour : public SeekingBehaviour {
 public:
-    bool InWave = false;  // has met a foe since the last wave was won
+    bool InWave = false;  // whether the hero has met a foe since the last wave was won
     void InitData() override;
     void LoadData();
     void EstimateMovementTarget();

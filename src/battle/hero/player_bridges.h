@@ -24,7 +24,7 @@ protected:
 
 private:
     engine::Task<> AutoRegenHealthPlayer();
-    engine::Life _regenHealth{this};
+    engine::Life _regenHealth{this};  // ends, and with it the regeneration, when the hero dies or leaves the stage
 };
 
 // Lets the hero dodge some hits.

@@ -17,16 +17,16 @@ private:
 // bullets fly off, all with the same damage.
 class PlayerAttackState : public CharacterState {
 public:
-    static constexpr float DELTA_X = 0.75f;
-    static constexpr float DELTA_Y_DOUBLE_SHOOT = 0.5f;
-    static constexpr float DELTA_Y_TRIPLE_SHOOT = 0.75f;
+    static constexpr float DELTA_X = 0.75f;               // the x distance between two bullets of one shot
+    static constexpr float DELTA_Y_DOUBLE_SHOOT = 0.5f;   // how far above and below the muzzle two bullets start
+    static constexpr float DELTA_Y_TRIPLE_SHOOT = 0.75f;  // how far above and below the muzzle the second and third of three bullets start
 
     std::string bulletAttack1;  // the key of its template
     Ref<Object> shootPos;
     std::string startEffect;  // the key of an effect at the muzzle; empty: none
     Ref<Object> startEffectPosition;
     bool showStartEffectOnAttackEvent = true;
-    bool showStartEffectOnSwing = false;  // also when a swing begins
+    bool showStartEffectOnSwing = false;  // whether startEffect is shown when a swing begins, too
     DESCRIBE(PlayerAttackState, bulletAttack1, shootPos, startEffect, (startEffectPosition, Optional), showStartEffectOnAttackEvent,
         showStartEffectOnSwing)
 
@@ -45,5 +45,5 @@ private:
     void ShowStartEffect();
 
     DamageTransfer _damageTransfer;
-    bool EndAttack = false;
+    bool EndAttack = false;  // whether the present swing is over
 };

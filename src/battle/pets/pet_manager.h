@@ -5,8 +5,8 @@
 class PetHolder : public engine::Component {
 public:
     int32_t slot = 0;
-    Vec2 inTheAir;
-    float reaction = 0;  // seconds. Each pet waits a little longer than the one before, so that five shots are seen and not one
+    Vec2 inTheAir;       // the place of a pet that flies, relative to the hero
+    float reaction = 0;  // seconds until the pet shoots at a new foe; different for each socket, so that the player sees five shots
     DESCRIBE(PetHolder, slot, inTheAir, reaction)
 
     void SetPet(CharacterBridge* pet);
@@ -25,7 +25,7 @@ class PetManager : public engine::Component {
 public:
     std::vector<Ref<PetHolder>> petHolders;
     int32_t wingedHero = 0;  // the id of the hero behind whom flying pets keep more distance
-    float wings = 0;
+    float wings = 0;         // how much further than usual flying pets stay behind wingedHero, in units
     DESCRIBE(PetManager, petHolders, wingedHero, wings)
 
 protected:

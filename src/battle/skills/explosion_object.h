@@ -20,5 +20,5 @@ protected:
 private:
     DamageTransfer _damageTransfer;
     CharacterRef _followed;
-    float _arming = 0;  // seconds left until it strikes
+    float _arming = 0;  // seconds until the explosion strikes
 };

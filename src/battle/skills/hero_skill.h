@@ -31,7 +31,7 @@ protected:
 class HeroSkillController : public engine::Component {
 public:
     bool ActiveSkill();  // casts the skill; false during its cooldown, or when there is no target
-    bool IsSkillCooldown() const { return !_skillChecker || _skillChecker->remainTime <= 0; }  // the skill is ready
+    bool IsSkillCooldown() const { return !_skillChecker || _skillChecker->remainTime <= 0; }  // true when the cooldown is over
     DESCRIBE(HeroSkillController)
 
 protected:
@@ -47,6 +47,6 @@ private:
 
     std::optional<SkillChecker> _skillChecker;
     CharacterBridge* _characterBridge = nullptr;
-    float _autoSkillTimer = 0;
+    float _autoSkillTimer = 0;  // seconds until the next attempt to cast the skill
     bool _isSkillUnlocked = false;
 };
