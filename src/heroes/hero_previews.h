@@ -45,7 +45,7 @@ public:
 // scene around him is the template "showcase_act_<id>", if there is one.
 class ModalShowcase : public Modal {
 public:
-    Ref<Object> act, heroNameCanvasGroup, canvasGroup;
+    Ref<Object> act, heroNameCanvasGroup, canvasGroup;  // act: contains the hero's scene; canvasGroup: the panel with the offer
     Ref<Text> heroName, heroInfo, skillInfo;
     Ref<Image> heroRarityImg, skillIcon;
     Ref<BaseButtonUI> purchaseBtn;

@@ -41,17 +41,17 @@ public:
     bool IsHeroSkillUnlocked(int heroId);
     std::string GetHeroSkillDescription(int heroId) const;
     void ReloadHeroOwnedEffects();
-    void CheckCanUnlockNewOwnedEffect(int heroId, int oldLevel, int newLevel);
+    void CheckCanUnlockNewOwnedEffect(int heroId, int oldLevel, int newLevel);  // reloads the bonuses if the new level may add one
 
     // ---- raising heroes
     bool IsHeroInAscensionStatus(int heroId) {
         int stones;
         return IsHeroInAscensionStatus(heroId, stones);
     }
-    bool IsHeroInAscensionStatus(int heroId, int& elderStoneRequire);
+    bool IsHeroInAscensionStatus(int heroId, int& elderStoneRequire);  // whether the hero has to ascend now, and for how many stones
     bool IsNeedElderStone(int heroId, int& elderStoneRequire);
     bool CanEnhanceHero(int heroId, int elderStoneHave, int expShardHave);
-    bool GetNoti();
+    bool GetNoti();  // whether to show a red dot: the player can raise one of his heroes
     ResultCode OnEquipHero(int heroId);
     ResultCode OnEnhanceHero(int heroId);
     ResultCode OnEnhanceHeroByElderStone(int heroId);
@@ -66,8 +66,8 @@ public:
     bool CanWatchAd() { return !Ads().IsUsedUp(); }
     int GetExpShardReward() const { return _config->heroAdConfigCsv.expShardAdRewards; }
     void HandleOnWatchAd(std::function<void(bool isWatched)> callback);
-    bool IsGetPreviewHeroGift(int heroId);
-    void GetPreviewHeroGift(int heroId);  // gives the gift for watching a hero's preview, once for each hero
+    bool IsGetPreviewHeroGift(int heroId);  // whether the player has received the gift for watching this hero's preview
+    void GetPreviewHeroGift(int heroId);    // gives the gift for watching a hero's preview, once for each hero
     void CheatLevelHero(int heroId, int level);
 
 private:

@@ -3,7 +3,7 @@
 #include "playerdata/base_player_component.h"
 
 struct PlayerHero {
-    int32_t HeroType = 0;
+    int32_t HeroType = 0;  // the hero's id
     int32_t Level = 0;
     int32_t HeroExpOwned = 0;  // towards the next level
     DESCRIBE(PlayerHero, (HeroType, Key("hero_type")), (Level, Key("level")), (HeroExpOwned, Key("hero_exp_owned")))
@@ -12,11 +12,11 @@ struct PlayerHero {
 // The heroes the player owns, and which of them fights.
 struct PlayerHeroCollection : BasePlayerComponent {
     int32_t HeroUsing = HeroConstant::HERO_DEFAULT;
-    DateTime TimeRefresh;
+    DateTime TimeRefresh;  // the day for which NumberOfWatchAds counts
     int32_t NumberOfWatchAds = 0;
     engine::Dictionary<int32_t, PlayerHero> HeroOwned;
-    std::vector<int32_t> PreviewHeroGiftIds;
-    std::vector<int32_t> HeroesBought;  // paid for with real money: kept when the player chooses another copy of his game
+    std::vector<int32_t> PreviewHeroGiftIds;  // the heroes whose preview gift the player has received
+    std::vector<int32_t> HeroesBought;        // paid for with real money: kept when the player chooses another copy of his game
 
     int GetTotalHeroLevel() const;
     bool IsHeroOwned(int heroId) const { return HeroOwned.Contains(heroId); }

@@ -50,9 +50,9 @@ public:
 class ModalNotEnoughOre : public Modal {
 public:
     Task<> Initialize(Args args) override;
-    int32_t weeklyPackId = 7;  // the weekly pack that sells ore
-    Ref<Button> redirectionBtn, dailyQuestBtn;
-    Ref<Object> tower;  // the way to the tower; hidden while the game has no page for it
+    int32_t weeklyPackId = 7;                   // the weekly pack that sells ore
+    Ref<Button> redirectionBtn, dailyQuestBtn;  // redirectionBtn: opens the Fly Tower
+    Ref<Object> tower;                          // the row that leads to the Fly Tower; hidden while the game has no page for the tower
     DESCRIBE(ModalNotEnoughOre, weeklyPackId, redirectionBtn, dailyQuestBtn, tower)
 
 private:

@@ -17,8 +17,8 @@ public:
     }
     int Id() const { return _id; }
 
-    Ref<Image> icon, fill;  // fill: rises with the node's level
-    Ref<Object> bgClosed, bgOpen, bgLearned, bgFull, bgSelect, atWork;
+    Ref<Image> icon, fill;                                              // fill: rises with the node's level
+    Ref<Object> bgClosed, bgOpen, bgLearned, bgFull, bgSelect, atWork;  // atWork: shown while the node is being learned
     Ref<Text> levelTxt;
     Ref<Button> selectBtn;
     engine::Color colorClosed{1, 1, 1, 1};  // the icon's colour while the node is closed
@@ -36,8 +36,8 @@ class TalentDetail : public engine::Component {
 public:
     void InitData(TalentTree& tree, int id);
     Ref<TalentElement> element;
-    Ref<Text> buffCurrent, buffNext, timeUpdate;
-    Ref<Object> iconDown, holderTime;
+    Ref<Text> buffCurrent, buffNext, timeUpdate;  // timeUpdate: how long the next level takes to learn
+    Ref<Object> iconDown, holderTime;             // iconDown: the arrow from buffCurrent to buffNext
     DESCRIBE(TalentDetail, element, buffCurrent, buffNext, iconDown, (timeUpdate, Optional), (holderTime, Optional))
 };
 
@@ -62,8 +62,8 @@ public:
     Ref<LineBetween> lineSample;
     Ref<TalentDetail> detail;
     Ref<SpentButtonUI> enhanceBtn;
-    Ref<Object> lockObj, maxObj;  // shown instead of the button: lockObj for a closed node, maxObj for a full one
-    engine::Color colorActive, colorDeactive;
+    Ref<Object> lockObj, maxObj;               // shown instead of the button: lockObj for a closed node, maxObj for a full one
+    engine::Color colorActive, colorDeactive;  // the colour of a line to a node at its maximum level, and of other lines
     DESCRIBE(TalentBoard, row, element, scroll, lineSample, detail, enhanceBtn, lockObj, maxObj, colorActive, colorDeactive)
 
 private:

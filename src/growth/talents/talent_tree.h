@@ -25,10 +25,10 @@ struct MasteryBuffIdRequire {
 // A node of a tree: where it stands on the board, how far it rises, what a level takes, and which nodes come before it.
 struct TalentNode : MasteryBuffDetailCsv {
     int32_t id = 0;
-    int32_t levelMax = 0;        // -1: without a limit
-    int32_t horizontalLine = 0;  // nodes with the same number stand in one row
-    int32_t cost = 0, costUp = 0;
-    int32_t time = 0, timeUp = 0;  // seconds; 0: it is learned at once
+    int32_t levelMax = 0;          // -1: without a limit
+    int32_t horizontalLine = 0;    // nodes with the same number stand in one row
+    int32_t cost = 0, costUp = 0;  // the cost of level 1, and how much more each further level costs
+    int32_t time = 0, timeUp = 0;  // the seconds that level 1 takes, and how many more each further level takes
     std::vector<MasteryBuffIdRequire> buffIdRequires;
 
     bool IsEndless() const { return levelMax < 0; }
@@ -48,7 +48,7 @@ using Mastery::MasteryConfigData;
 namespace Research {
 struct ResearchConfigData {
     std::vector<TalentNode> research;
-    int32_t costPerMinute = 1, timeWatchAdsPerDay = 0, minutesReduceByWatchAd = 0;
+    int32_t costPerMinute = 1, timeWatchAdsPerDay = 0, minutesReduceByWatchAd = 0;  // timeWatchAdsPerDay: how many ads a day
     DESCRIBE(ResearchConfigData, research, costPerMinute, timeWatchAdsPerDay, minutesReduceByWatchAd)
 };
 }  // namespace Research

@@ -13,8 +13,8 @@ struct TraitRateItem {
 
 // A level of the mask table: the progress that the next level takes, the number of open stands, and the chance of each rank.
 struct TraitRarityRateCsv {
-    int32_t traitLevel = 0, traitPointRequire = 0, slotUnlock = 0;
-    float f = 0, e = 0, d = 0, c = 0, b = 0, a = 0, s = 0, ss = 0;
+    int32_t traitLevel = 0, traitPointRequire = 0, slotUnlock = 0;  // slotUnlock: how many slots are open at this level
+    float f = 0, e = 0, d = 0, c = 0, b = 0, a = 0, s = 0, ss = 0;  // the chance of each rank
 
     std::array<TraitRateItem, 8> GetRates() const;  // the chance of each rank, from F to SS
     float GetTotalRate() const;
@@ -86,7 +86,7 @@ struct TraitConfigData {
     const TraitBuffDetailCsv* GetTraitBuffDetail(int id, TraitRarity rarity) const;
     bool TryGetEffectDataFromTrait(int id, TraitRarity rarity, float value, EffectData& effect) const;
     std::vector<EffectData> GetActiveEffectDataFromSynergy(TraitSynergy synergy, int numberHave) const;
-    void Convert() const;
+    void Convert() const;  // called after loading: reports levels whose chances do not add up to 1
     DESCRIBE(TraitConfigData, rarityRates, buffs, synergyBuffs, traitPointRequire, traitOrbRequire, oldUserLevel)
 };
 

@@ -70,7 +70,7 @@ public:
 
     // ---- the masks on the table
     bool IsHaveTrait();
-    std::map<int, PlayerTrait> GetShowTraits(bool isShowNew);
+    std::map<int, PlayerTrait> GetShowTraits(bool isShowNew);  // the mask on each stand; isShowNew: new masks take the place of old ones
     bool CanLockTrait() { return GetRecord().GetNumberOfTraitLocked() < NumberOfAvailableTrait() - 1; }  // one mask always stays unlocked
     void ChangeLockTraitStatus(int slot);
     std::map<TraitSynergy, int> GetActiveTraitSynergy();

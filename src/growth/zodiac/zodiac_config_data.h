@@ -7,15 +7,15 @@
 
 ENUM(ZodiacType, aries, taurus, gemini, cancer, leo, virgo, libra, scorpio, sagittarius, capricorn, aquarius, pisces)
 
-// What a star accepts: one thing, or any of a rarity or kind.
+// What can be equipped on a star: one certain thing, or anything of a rarity or type.
 ENUM(ZodiacEquipType, skill_id, skill_rarity, pet_id, pet_type, pet_rarity, weapon_id, weapon_rarity, armor_id, armor_rarity, hero_id)
 
 struct ZodiacConstant {
     // A star's level is the number of its copies. Rolls give no more than STAR_LEVEL_MAX.
     static constexpr int STAR_LEVEL_DEFAULT = 1, STAR_LEVEL_MAX = 100;
     static constexpr int STAR_EQUIPPED_ITEM_NONE = -1;
-    static constexpr int ZODIAC_TICKET_NEW_DAY_REFRESH_NUMBER = 4, ZODIAC_PACK_BUFF_TICKET = 2;
-    static constexpr int ZODIAC_WATCH_AD_TICKET_NUMBER = 2;  // tickets for ads a day
+    static constexpr int ZODIAC_TICKET_NEW_DAY_REFRESH_NUMBER = 4, ZODIAC_PACK_BUFF_TICKET = 2;  // tickets a day, and what a pack adds
+    static constexpr int ZODIAC_WATCH_AD_TICKET_NUMBER = 2;  // how many tickets a day the player can get by watching ads
     static constexpr int ZODIAC_ROLL_MIN_NUMBER = 1, ZODIAC_ROLL_MAX_NUMBER = 20;
     static constexpr int ZODIAC_EXP_PER_ROLL = 15;
     static constexpr int ROLL_FIRST_STAR_GUARDIAN = 1;  // the star that the first roll always brings
@@ -93,7 +93,7 @@ struct ZodiacConfigData {
     std::map<RarityEnum, int> TotalStarRarityCanEarn() const;    // how many copies of stars of each rarity rolls can give in all
     float GetTotalRate() const;
     int GetMaxLevel() const { return levels.empty() ? 0 : levels.back().level; }
-    void Convert();
+    void Convert();  // called after loading: sorts the rows and fills zodiacTypeStarMap
     DESCRIBE(ZodiacConfigData, levels, stars, starBuffs, typeBuffs, rollRates)
 };
 

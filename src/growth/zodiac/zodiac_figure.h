@@ -13,6 +13,7 @@ public:
     const PlayerStar* Star() const;
 
     int32_t starId = 0;
+    // On the page of the star's figure, typeLook is shown instead of notOwn, owned and equipped.
     Ref<Object> notOwn, owned, equipped, typeLook, canEquipObj, lockIcon, notification, effectEquipped;
     Ref<Image> starRarity, equipItemImg;
     Ref<Text> lvTxt;

@@ -32,7 +32,8 @@ ZodiacService::ZodiacService() : PlayerServiceOf("player_zodiac", &PlayerZodiacC
 void ZodiacService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Zodiac::ZodiacConfigData>();
     CreateOrLoadPlayerCollection();
-    using enum MessageId;  // after these messages a star may accept something new
+    using enum MessageId;
+    // Updates the red dots after each message that may mean that another thing can be equipped on a star.
     for (const MessageId id :
         {gear_new_owned, gear_weapon_enhanced, gear_weapon_fused, gear_armor_enhanced, gear_armor_fused, skill_new_owned, skill_enhanced,
             skill_fused, pet_new_owned, pet_enhanced, pet_fused, on_earn_hero, hero_enhance_level_success})
@@ -155,7 +156,7 @@ std::vector<ResourceItem> ZodiacService::RandomStar(RarityEnum rarity, int numbe
     std::vector<ResourceItem> lines;
     engine::Random& chance = engine::Game::Current().Chance();
     for (int i = 0; i < number; ++i) {
-        int id = chance.Pick(stars);  // any star of the rarity, if all of them are full
+        int id = chance.Pick(stars);  // used only when all stars of the rarity have reached STAR_LEVEL_MAX
         if (!room.empty()) {
             const auto one = std::next(room.begin(), chance.Range(0, static_cast<int>(room.size())));
             id = one->first;

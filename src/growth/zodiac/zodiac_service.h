@@ -14,7 +14,7 @@ struct PlayerStar {
 
 struct PlayerZodiacCollection : BasePlayerComponent {
     DateTime TimeRefreshNewDay;
-    bool PackBuffBought = false;
+    bool PackBuffBought = false;      // whether the player has bought the pack that adds tickets every day
     int32_t WatchAdTicketNumber = 0;  // tickets got for ads today
     int32_t ZodiacLevel = 0, ZodiacExp = 0;
     bool IsSkipAnim = false;
@@ -51,7 +51,7 @@ public:
     // ---- the zodiac's level
     int GetZodiacLevel() { return GetRecord().ZodiacLevel; }
     int GetZodiacMaxLevel() const { return _config->GetMaxLevel(); }
-    std::pair<int, int> GetZodiacCurrentExpByMaxExp();
+    std::pair<int, int> GetZodiacCurrentExpByMaxExp();  // the experience towards the next level, and how much that level takes
     void OnReceiveZodiacExp(int zodiacExp);
 
     // ---- the stars
@@ -75,9 +75,9 @@ public:
     };
     static Item GetItem(ZodiacEquipType equipType, int itemId);
 
-    bool CanNotificationInStar(int starId);
-    bool CanNotificationInZodiac(ZodiacType zodiacType);
-    bool CanNotificationInZodiacFunction();
+    bool CanNotificationInStar(int starId);               // whether the star shows a red dot, as a thing could be equipped on it
+    bool CanNotificationInZodiac(ZodiacType zodiacType);  // whether any star of the figure shows a red dot
+    bool CanNotificationInZodiacFunction();               // whether any star of any figure shows a red dot
     const EffectList& GetZodiacEffects() const { return _zodiacEffects; }
     const EffectList& GetZodiacLevelEffects() const { return _zodiacLevelEffects; }
 

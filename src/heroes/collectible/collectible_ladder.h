@@ -96,14 +96,14 @@ public:
 
     // ---- changing the state
     enum class Earned { Nothing, Copies, New };
-    Earned Earn(int id, int number);       // Nothing when number is below 1 or the tables lack the id
-    ResultCode EnhanceOne(int id);         // by one level
+    Earned Earn(int id, int number);       // returns Nothing when number is below 1 or the tables lack the id
+    ResultCode EnhanceOne(int id);         // raises the thing by one level
     ResultCodeWithReward FuseOne(int id);  // turns every five copies into one of the next thing; the rest stays
     EnhanceAllResult EnhanceAll();         // raises and fuses all things, also those made on the way
 
 private:
     struct Copies {
-        int32_t *number = nullptr, *level = nullptr;  // null: not owned
+        int32_t *number = nullptr, *level = nullptr;  // the thing's copies and level in the player's record; null if he does not own it
     };
     void SetKind(CollectibleKind kind);
     Copies Find(int id) const { return IsKnown(id) ? _findCopies(id, false) : Copies(); }

@@ -19,7 +19,7 @@ public:
     Ref<CollectibleCard> card;
     Ref<ProcessLevelItemUI> processLevel;
     Ref<Button> quickEquipBtn, quickUnEquipBtn;
-    Ref<engine::Particles> cheers;
+    Ref<engine::Particles> cheers;  // played when the thing's level has risen
     DESCRIBE(CopiesCard, missingColor, card, processLevel, (quickEquipBtn, Optional), (quickUnEquipBtn, Optional), cheers)
 
 private:

@@ -20,8 +20,8 @@ public:
 
     float seconds = 0.25f;  // for the first list to shrink away, and for the second to grow
     Ref<Object> fuseObject, enhanceObject;
-    Ref<ModuleShowItemRewards> fuseShowBaseItems, fuseShowFusedItems;
-    Ref<ScrollView> baseFuseScroll, fuseScroll, enhanceScroll;
+    Ref<ModuleShowItemRewards> fuseShowBaseItems, fuseShowFusedItems;  // the things that were fused, and those made of them
+    Ref<ScrollView> baseFuseScroll, fuseScroll, enhanceScroll;         // scroll the fused things, those made of them, and the raised levels
     Ref<UIFuseEnhanceItem> enhanceItemSample;
     Ref<BaseButtonUI> okBtn;
     DESCRIBE(ModalFuseEnhance, seconds, fuseObject, enhanceObject, fuseShowBaseItems, fuseShowFusedItems, baseFuseScroll, fuseScroll,
@@ -36,5 +36,5 @@ private:
     void OnClickOk();
     std::vector<EnhanceMessage> _enhanceMessage;
     ReusedItems<UIFuseEnhanceItem> _rows;
-    bool _haveEnhance = false, _isShowingEnhanced = false;
+    bool _haveEnhance = false, _isShowingEnhanced = false;  // _haveEnhance: whether levels have risen
 };

@@ -73,9 +73,10 @@ public:
     DESCRIBE(SocketPicker, sockets, board, (awayWhilePicking, Optional))
 
 protected:
+    // Ends the picking of a socket when the player leaves the page.
     void Disabled() override {
         if (IsPicking()) End();
-    }  // leaving the page cancels the picking
+    }
 
 private:
     void BeginPicking(int id);
@@ -90,7 +91,7 @@ private:
 // Rocks its object from side to side while it is visible. Marks the thing for which the player picks a socket.
 class Trembling : public engine::Component {
 public:
-    float degrees = 6, seconds = 0.5f;  // how far it turns to each side, and how long a swing there and back takes
+    float degrees = 6, seconds = 0.5f;  // how far the object turns to each side, and how long a swing to both sides takes
     DESCRIBE(Trembling, degrees, seconds)
 
 protected:

@@ -32,9 +32,10 @@ protected:
     ~SocketedCollection() = default;
     struct Signals {
         ResourceType type{};
-        MessageId newOwned{}, enhanced{}, fused{};   // messages; newOwned carries the id
-        NotificationType canEnhance{}, firstSlot{};  // red dots
-        bool recordsQuickEquip = false;              // whether QuickEquip records for play tests what it has equipped
+        MessageId newOwned{}, enhanced{}, fused{};  // messages; newOwned carries the id
+        // Red dots: for things that can be enhanced, and for socket 1 while it can be filled. Socket 2 has the next enum member, and so on.
+        NotificationType canEnhance{}, firstSlot{};
+        bool recordsQuickEquip = false;  // whether QuickEquip records for play tests what it has equipped
     };
     void SetSignals(const Signals& signals) { _signals = signals; }
     void OnNewRecord();  // run after the record has been replaced

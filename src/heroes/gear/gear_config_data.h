@@ -36,7 +36,7 @@ struct GearGachaData {
 class GearConfigData {
 public:
     static const GearConfigData& Load();
-    void Convert();
+    void Convert();  // called after loading: fills the maps from the rows
 
     int GetFragmentRequireOfLevel(int level) const { return CollectibleConfig::GetFragmentRequireOfLevel(gearLevelMap, level); }
     std::vector<int> GetAllId(GearType type) const { return CollectibleConfig::GetIds(Effects(type)); }

@@ -16,7 +16,8 @@ public:
     const CollectibleLadder& Owned(GearType type) const { return _byType[static_cast<size_t>(type)].ladder; }
     CollectibleState GetState(GearType type, int id) const { return Owned(type).GetState(id); }
     int GetEquipped(GearType type);  // the id of the worn piece; -1 when the hero wears none
-    int GetBest(GearType type) const { return _byType[static_cast<size_t>(type)].best; }  // the strongest when worn; -1 when none is owned
+    // The id of the owned piece that would make the hero strongest if he wore it; -1 when none is owned.
+    int GetBest(GearType type) const { return _byType[static_cast<size_t>(type)].best; }
     bool CanEquipBetter(GearType type) { return GetBest(type) != GearConstant::EQUIP_NONE && GetBest(type) != GetEquipped(type); }
     bool CanShowNoti(GearType type) { return Owned(type).CanEnhanceAll() || CanEquipBetter(type); }
     bool IsCheatGear() const { return Owned(GearType::weapon).IsCheating() || Owned(GearType::armor).IsCheating(); }

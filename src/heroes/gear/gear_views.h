@@ -13,7 +13,7 @@ void ShowCard(CopiesCard& card, GearType type, int id);
 class ModalGearDetailUI : public ModalCollectibleDetail {
 public:
     GearType gearType = GearType::weapon;
-    Ref<Text> _equipedEffectText, _equipText;
+    Ref<Text> _equipedEffectText, _equipText;  // _equipText: says that the hero wears the piece
     DESCRIBE(ModalGearDetailUI, gearType, _equipedEffectText, _equipText)
 
 protected:
@@ -33,7 +33,7 @@ public:
     void DidPopExit(Args args) override;
     void ShowTutorialHand();  // points at the strongest owned piece while the hero wears none
     void ShowEnhanceAllTutorialHand();
-    void ShowCloseModal();
+    void ShowCloseModal();  // points the tutorial's hand at the close button
 
     GearType gearType = GearType::weapon;
     float scrollSeconds = 0.5f;
@@ -43,7 +43,7 @@ public:
     Ref<Text> gearName, rarityText, ownedEffectTxt, equippedEffectTxt, allOwnedEffectTxt;
     Ref<BaseButtonUI> enhanceAllBtn, quickEquipBtn;
     Ref<ScrollView> scrollRect;
-    Ref<Object> closeObj;
+    Ref<Object> closeObj;  // the page's close button
     Ref<TutorialHand> handTutorial;
     DESCRIBE(ModalGearUI, gearType, scrollSeconds, gearItemUI, gearItem, gearLevelUI, emptyObj, gearName, rarityText, ownedEffectTxt,
         equippedEffectTxt, allOwnedEffectTxt, enhanceAllBtn, quickEquipBtn, scrollRect, closeObj, handTutorial)
@@ -58,5 +58,5 @@ private:
     void PointAtWhatIsUnused();
     Task<> PointAt(bool isEnhanceAll);
     ReusedItems<CopiesCard> _allGears;
-    bool _showCloseModal = false;
+    bool _showCloseModal = false;  // whether the tutorial's hand has pointed at the close button
 };

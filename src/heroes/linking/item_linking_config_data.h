@@ -31,7 +31,7 @@ class ItemLinkingConfigData {
 public:
     using Rows = engine::Dictionary<int32_t, ItemLinkingConfigCsv>;
     static const ItemLinkingConfigData& Load();
-    void Convert();
+    void Convert();  // called after loading: fills the maps from the rows
     const Rows& GetDictItemLinkingConfigCsv(ItemLinkingType type) const;
 
 private:

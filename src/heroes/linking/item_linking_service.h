@@ -50,7 +50,8 @@ public:
     bool CanEnhanceAll(ItemLinkingType type);  // whether any set of the kind can be raised now
     const EffectList& GetAllActiveEffect() const { return _effects; }
 
-    bool EnhanceLinkingByTab(ItemLinkingType type, int linkingId);  // returns false when the set cannot be raised
+    // Raises the set to the lowest level among its things. Returns false when the set has that level already.
+    bool EnhanceLinkingByTab(ItemLinkingType type, int linkingId);
 
 private:
     int GetReachableLevel(ItemLinkingType type, int linkingId) const;  // the lowest level among the things of the set

@@ -98,7 +98,7 @@ void SheetLinkingUI::OnClickedEnhance(int linkingId) {
     ScrollToNextAfterDelay().Forget();
 }
 
-// Scrolls to the first set that can be enhanced now, after 0.6 s, so that the seal's animation on this one is seen.
+// Waits 0.6 s, so that the seal's animation on the enhanced set is seen, then scrolls to the first set that can be enhanced now.
 Task<> SheetLinkingUI::ScrollToNextAfterDelay() {
     engine::Life& life = _scrolling.Restart();
     co_await engine::Delay(engine::Unscaled{0.6}, life);

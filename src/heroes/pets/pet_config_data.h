@@ -42,7 +42,7 @@ struct PetStatsDataCsv {
 class PetConfigData {
 public:
     static const PetConfigData& Load();  // returns empty tables when the files are missing
-    void Convert();
+    void Convert();                      // called after loading: fills the maps from the rows
 
     std::vector<int> GetAllPetId() const { return CollectibleConfig::GetIds(petOwnedEffectMap); }
     std::vector<EffectData> GetPetOwnedEffect(int petId, int level) const;

@@ -41,9 +41,9 @@ protected:
     void Created() override { TurnOffBoard(); }
 
 private:
-    static constexpr int NONE = -1, ASCENSION = -2, LAST_LEVEL_ON_LEFT_BOARD = 50;
+    static constexpr int NONE = -1, ASCENSION = -2, LAST_LEVEL_ON_LEFT_BOARD = 50;  // NONE, ASCENSION: values of _ownedEffectLevel
     void Show(bool left, const std::string& text, const Object& position);
-    int _ownedEffectLevel = NONE;
+    int _ownedEffectLevel = NONE;  // the hero's level that unlocks the explained bonus; ASCENSION: the bonus for ascending
 };
 
 // Shows everything about one hero, owned or not. Changes nothing.
@@ -61,10 +61,10 @@ public:
     Ref<ProcessLevelDetailUI> _processLevelDetail;
     Ref<HeroOwnedEffectInfo> _heroOwnedEffectInfo;
     Ref<HeroSkillItemUI> _skillDetail;
-    Ref<Button> skillLockBtn, storyBtn, storyObj;
+    Ref<Button> skillLockBtn, storyBtn, storyObj;  // storyObj: the hero's story, which a tap hides
     Ref<HeroEffectItem> ascensionEffectItem;
     std::vector<Ref<HeroEffectItem>> ownedEffectItems;
-    Ref<engine::Particles> cheers;
+    Ref<engine::Particles> cheers;  // played when the hero's level has risen
     DESCRIBE(HeroDetailUI, _heroSpine, _heroNameTxt, heroRarityTxt, storyTxt, (storyBelow, Optional), heroClass, rarityImg,
         _processLevelDetail, _heroOwnedEffectInfo, _skillDetail, skillLockBtn, storyBtn, storyObj, ascensionEffectItem, ownedEffectItems,
         (cheers, Optional))
