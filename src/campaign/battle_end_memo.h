@@ -5,7 +5,7 @@
 struct CampaignTrackingBattleEndMemo : BattleEndMemo {  // playTime leaves out the time that was spent in other modes
     DateTime startTime;
     int startWave = 0;
-    float bossRemainHp = 1;
+    float bossRemainHp = 1;  // the share of the boss's health that is left
     BigNumber totalGoldEarn;
 
     std::string GetBattleInfo() const;

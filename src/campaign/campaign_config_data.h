@@ -29,11 +29,13 @@ struct CampaignSpawnConfigCsv {
 
 // How the foes' strength and the gold grow on stages past the last one that has rows of its own.
 struct CampaignConstantConfigData {
-    float timeDelayShowLoseTip = 0;
-    int32_t lastMapId = 0;
+    float timeDelayShowLoseTip = 0;  // seconds at least between two cards with advice after a defeat
+    int32_t lastMapId = 0;           // the last stage with rows of its own; not a map
     int32_t enemyNumber = 0;
+    // Factors by which the gold and the stats grow with each stage after lastMapId.
     float numberGoldUp = 1, numberUpAttack = 1, numberUpHealth = 1, numberUpBossAttack = 1, numberUpBossHealth = 1;
     Unit goldPerEnemy;
+    // The stats of a foe and of the boss on the stage lastMapId.
     std::vector<Unit> lastAttackStat, lastHealthStat, lastBossAttackStat, lastBossHealthStat;
 
     CampaignSpawnMessage GetEnemySpawnMessage(int stage) const;
@@ -74,7 +76,7 @@ struct CampaignSpawnLevelData {
 };
 
 struct CampaignSpawnLevelCsv : CampaignSpawnLevelData {
-    int32_t mapId = 0;
+    int32_t mapId = 0;  // the id of a stage, not of a map
     DESCRIBE(CampaignSpawnLevelCsv, mapId)
 };
 
@@ -91,7 +93,7 @@ struct CampaignSpawnLevelConfig {
 
 // The gold that each foe of a stage leaves behind.
 struct CampaignGoldDropLevelCsv {
-    int32_t mapId = 0;
+    int32_t mapId = 0;  // the id of a stage, not of a map
     Unit goldPerEnemy;
     BigNumber GetGoldDrop() const { return BigNumber(std::span(&goldPerEnemy, 1)); }
     DESCRIBE(CampaignGoldDropLevelCsv, mapId, (goldPerEnemy, Columns("gold_per_enemy_{0}")))

@@ -14,7 +14,7 @@ inline constexpr int WAVE_MAX = 4;
 inline constexpr int WAVE_BOSS = -1;
 inline constexpr int WAVE_LOOP = -2;  // endless waves after a defeat by the boss, until the player challenges the boss again
 inline constexpr float BOSS_FIGHT_TIME = 30.0f;
-inline constexpr float IDLE_EARN_TRACKING_UPDATE = 120.0f;
+inline constexpr float IDLE_EARN_TRACKING_UPDATE = 120.0f;  // seconds between two reports of the gold from endless waves
 }  // namespace CampaignConstant
 
 // The names are also the keys of the texts that players read. No stage is "easy". The difficulties after "legendary" are called endless 1, 2, 3 ...
@@ -24,6 +24,7 @@ ENUM(CampaignDifficultLevel, endless = -1, easy, normal, hard, expert, nightmare
 // 20110 comes 20201, after 21010 comes 30101.
 struct CampaignHelper {
     static constexpr int GetFirstDefaultCampaignLevel() { return 10101; }
+    // The number of a stage, made of its difficulty, its map and its place in the map.
     static constexpr int CalculateCampaignLevel(int difficultLevel, int mediumLevel, int miniLevel) {
         return difficultLevel * 10000 + mediumLevel * 100 + miniLevel;
     }

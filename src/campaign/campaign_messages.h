@@ -14,12 +14,12 @@
 
 // Announces a boss, two seconds before he appears.
 struct FightBossMessage {
-    int HeroType = 0;
+    int HeroType = 0;  // the hero's id
     ::EnemyType EnemyType = ::EnemyType::e1;
 };
 
 // The gold that a defeated foe leaves. The view that shows the coins credits it to the player when they land; nothing else does.
 struct GoldDropMessage {
     BigNumber goldEarn;
-    engine::Vec2 startPos;  // in the world
+    engine::Vec2 startPos;  // where the coins appear: a point in the world, not on the screen
 };

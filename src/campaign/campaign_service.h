@@ -12,7 +12,8 @@ struct PlayerCampaignCollection : BasePlayerComponent {
     int32_t MaxReachedStage = CampaignHelper::GetFirstDefaultCampaignLevel();  // entered, not necessarily won
     std::vector<CampaignDifficultLevel> RewardsClaimed;
 
-    bool OnWin(bool& newDifficulty);  // true when no stage so high was reached before
+    // Goes on to the next stage, and returns whether it was never reached before. `newDifficulty`: whether its difficulty is new, too.
+    bool OnWin(bool& newDifficulty);
     void OnLose() { CurrentStage = CampaignHelper::GetPreviousCampaignLevel(CurrentStage); }
     void CheatStage(int stageId) { CurrentStage = MaxReachedStage = stageId; }
     void ClaimRewards(CampaignDifficultLevel level) { RewardsClaimed.push_back(level); }
@@ -39,7 +40,7 @@ public:
 
     void OnStageClear();
     void OnStageLose();
-    bool CheatState(int stageId);  // false for a number that is no stage
+    bool CheatState(int stageId);  // puts the player on any stage; false for a number that is no stage
 
     // There is one reward for each difficulty, claimed in order once a stage of that difficulty was reached. Sets `difficultLevel` to the
     // difficulty of the next reward.

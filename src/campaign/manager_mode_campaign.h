@@ -44,7 +44,7 @@ private:
     // ---- the fight
     void NotifyChangeWave();
     void NotifySkillsNewMode();
-    engine::Task<> CalculateToSpawnEnemy();
+    engine::Task<> CalculateToSpawnEnemy();  // spawns the foes of the next wave after a pause
     engine::Task<> FightBoss();
     engine::TimeWait ChangeScene();
 
@@ -60,9 +60,10 @@ private:
 
     Ref<CloudTransitionEffect> _cloudTransitionEffect;
     Ref<CharacterBridge> _boss;
-    BigNumber _currentEnemyGoldDrop, _currentBossGoldDrop, _idleGoldEarn;
+    BigNumber _currentEnemyGoldDrop, _currentBossGoldDrop, _idleGoldEarn;  // _idleGoldEarn: from endless waves, not reported yet
     float _goldEarnBuffValue = 1;
-    float _timeShowLosePopup = 0, _timerUpdateTrackingIdleEarn = 0;
+    float _timeShowLosePopup = 0, _timerUpdateTrackingIdleEarn = 0;  // seconds since the last card with advice, and since the last report
+    // Whether a boss is being announced, and whether the waves are endless, so that their gold is reported.
     bool _isShowActivityBossFight = false, _isTrackingIdleEarn = false;
 };
 
@@ -81,5 +82,5 @@ protected:
 private:
     void Send(Object& cloud, Vec2 origin, float to, engine::Tween& tween);
     Vec2 _cloudLeftOriginPos, _cloudRightOriginPos;
-    engine::Tween _left, _right;
+    engine::Tween _left, _right;  // the movements of the two clouds
 };

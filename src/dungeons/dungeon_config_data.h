@@ -38,7 +38,7 @@ struct DungeonConfigData {
     float dungeonTime = 0;  // seconds for the whole fight
     float numberUp = 1;     // for each level past the table: added to upReward if isNumberUpAdded, else its factor
     bool isNumberUpAdded = false;
-    float numberUpAttack = 1, numberUpHealth = 1;
+    float numberUpAttack = 1, numberUpHealth = 1;  // factors of the foes' stats for each level past the table
     std::vector<DungeonRewardLevelCsv> rewards;
     std::vector<DungeonSpawnLevelCsv> spawns;
 

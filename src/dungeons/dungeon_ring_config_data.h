@@ -14,7 +14,7 @@ struct RingDungeonCardData {
     RingDungeonEnhanceType CardType = RingDungeonEnhanceType::enhance_hero;
     RingEffectRarity CardEffectRarity = RingEffectRarity::D;
     EffectDataSave CardEffect;
-    int32_t CardModeId = 0;
+    int32_t CardModeId = 0;  // the id of the room behind the door
     friend bool operator==(const RingDungeonCardData& a, const RingDungeonCardData& b) {
         return a.CardType == b.CardType && a.CardEffectRarity == b.CardEffectRarity && a.CardModeId == b.CardModeId &&
                a.CardEffect.ToEffectData() == b.CardEffect.ToEffectData();
@@ -37,7 +37,7 @@ namespace Gameplay::Dungeon {
 // How often a rarity is drawn, and how much stronger it makes both the card and the foes behind it.
 struct RingDungeonRarityConfigCsv {
     RingEffectRarity ringEffectRarity = RingEffectRarity::D;
-    float rate = 0, proportionValue = 1;
+    float rate = 0, proportionValue = 1;  // proportionValue: the factor of the card's bonus and of the foes' stats
     DungeonRingDifficultMode difficultMode = DungeonRingDifficultMode::normal;
     DESCRIBE(RingDungeonRarityConfigCsv, ringEffectRarity, rate, proportionValue, difficultMode)
 };
@@ -81,7 +81,7 @@ struct DungeonRingSpawnDataLevelCsv {
 
 struct DungeonRingSpawnDataCsv {
     int32_t spawnId = 0;
-    float numberUpAttack = 1, numberUpHealth = 1;  // for each level past the last row
+    float numberUpAttack = 1, numberUpHealth = 1;  // factors of the foes' stats for each level past the last row
     std::vector<DungeonRingSpawnDataLevelCsv> spawnData;
     void GetSpawnStat(int level, BigNumber& healthStat, BigNumber& attackStat) const;
     DESCRIBE(DungeonRingSpawnDataCsv, spawnId, numberUpAttack, numberUpHealth, spawnData)

@@ -30,9 +30,9 @@ struct PlayerDungeonRing {
     bool IsSweep = false;
     int32_t WatchAdRefreshNumber = 0;  // ads watched on this floor for other doors
     bool IsFighting = false;
-    SavedOptional<RingDungeonCardData> SelectingRingDungeonCard;
+    SavedOptional<RingDungeonCardData> SelectingRingDungeonCard;  // the door that the player has chosen on this floor
     PlayerRing RingCreating;
-    std::vector<EffectDataSave> RingTempBuff;
+    std::vector<EffectDataSave> RingTempBuff;  // the hero's bonuses, which end with the climb
     std::vector<RingDungeonCardData> RingDungeonCards;
     std::vector<RingTrackingData> RingTracking;
 

@@ -82,7 +82,7 @@ public:
     static const Gameplay::Dungeon::DungeonRingConfigData& RingConfig();
     static int GetRingDungeonHeroPoint(HeroRarityType heroRarity);
     static int RingLevelsOfMembers();                            // extra levels for members, 0 for others
-    ResultCode OnEnterRingDungeon(int heroPoint, bool isSweep);  // goes on with an unfinished climb
+    ResultCode OnEnterRingDungeon(int heroPoint, bool isSweep);  // begins a climb, or goes on with an unfinished one
     ResultCode OnRingDungeonRefreshCard();
     ResultCode OnSelectRingDungeonCard(const RingDungeonCardData& card);
     RingDungeonEndBattleLogicCode OnWinRingDungeonFloor();
@@ -117,7 +117,7 @@ public:
     // ---- the red dot
     ShowNotificationType GetDungeonNotification();
     ShowNotificationType GetDungeonNotificationType(const DungeonFacts& dungeon);
-    void CheckPushNoti(MoneyType moneyType);
+    void CheckPushNoti(MoneyType moneyType);  // updates the red dot if `moneyType` is a dungeon's key
 
 private:
     PlayerDungeonRing* UnfinishedClimb() { return GetRecord().DungeonRingDetail ? &*GetRecord().DungeonRingDetail : nullptr; }

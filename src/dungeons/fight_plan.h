@@ -19,7 +19,7 @@ struct FightPlan {
     // In units. lead: how much further than usual the first foe stands from the hero; step: the distance between two foes; depth: how far above
     // or below the hero's line a foe stands at most.
     float lead = 0, step = 0.5f, depth = 0.5f;
-    float seconds = 30;
+    float seconds = 30;         // the time for the whole fight
     bool cannotBeLost = false;  // every ending is a win, and `reached` decides what it pays
 
     int level = 1;

@@ -30,7 +30,7 @@ public:
     float stepsBack = 1;  // scale of a hero whom the player does not own
     Ref<Image> heroIcon, holderRarity;
     Ref<Text> pointTxt;
-    Ref<Object> equipObj, lockObj;
+    Ref<Object> equipObj, lockObj;  // shown on a chosen hero, and on one whom the player does not own
     Ref<Button> selectBtn;
     DESCRIBE(DungeonRingHeroSelectItemUI, stepsBack, heroIcon, holderRarity, pointTxt, equipObj, lockObj, selectBtn)
 
@@ -41,7 +41,7 @@ private:
 // A place for one of the chosen heroes; may be empty.
 class DungeonRingSelectHeroSlotUI : public engine::Component {
 public:
-    void SetData(int heroId, bool isNext);  // 0: empty
+    void SetData(int heroId, bool isNext);  // heroId 0: the place is empty; isNext: the next chosen hero will stand here
     Ref<engine::PuppetView> figure;
     Ref<Object> emptyHero, highLightObj;
     Ref<Image> effectHero;  // takes the colour of the hero's rarity
@@ -58,7 +58,7 @@ public:
     Ref<Button> button;
     Ref<Image> seal;
     Ref<Object> infoObj;
-    Ref<Text> pointTxt, infoTxt, shortTxt;
+    Ref<Text> pointTxt, infoTxt, shortTxt;  // infoTxt: the bonus in a sentence; shortTxt: the same in a word or two
     DESCRIBE(DungeonRingBuffInfoUI, reachedSprite, button, seal, infoObj, pointTxt, infoTxt, shortTxt)
 
 private:
@@ -89,6 +89,6 @@ private:
     void OnClickedEnterBtn();
     std::vector<Ref<DungeonRingHeroSelectItemUI>> _items;
     std::vector<int32_t> _chosenHeroes;
-    Ref<DungeonRingBuffInfoUI> _currentBuffShow;
+    Ref<DungeonRingBuffInfoUI> _currentBuffShow;  // the mark whose bonus is shown
     bool _isSweep = false;
 };

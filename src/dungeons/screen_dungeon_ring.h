@@ -54,6 +54,7 @@ public:
     void OnLoseBattle(RingBattleResult battleResult);
     void ChooseDoor(size_t door) { _ringCards.at(door)->_selectBtn->Click(); }
 
+    // The panels with the doors, the fight and the result, and on the last one the card that shows the ring.
     Ref<Object> interactUI, gameplayUI, resultUI, resultRing;
     Ref<DungeonRingProcessUI> processUI, resultProcess;
     // ---- the panel with the doors

@@ -18,7 +18,9 @@ public:
     Ref<engine::Backdrop> backdrop;
     Ref<engine::PuppetView> figure;
     Ref<Text> titleTxt, keyRemainTxt;
+    // curtain: shown while the dungeon is locked; ways: the dungeon's buttons, hidden then.
     Ref<Object> curtain, ways, holderMoneyIcon, holderKeyIcon;
+    // keyBtn: shows the number of keys; enterEndKeyBtn: takes the place of enterBtn when neither a key nor an ad is left.
     Ref<Button> keyBtn, enterBtn, enterByAdBtn, enterEndKeyBtn, rewardBtn;
     Ref<UIUnlockFeature> uiUnlockFeature;
     DESCRIBE(DungeonSelectElement, background, moneyIcon, keyIcon, backdrop, figure, curtain, ways, titleTxt, keyRemainTxt, holderMoneyIcon,
@@ -28,7 +30,7 @@ protected:
     void Created() override;
 
 private:
-    void LoadChangeDetail();
+    void LoadChangeDetail();  // shows the keys or ads that are left, and the button that fits
     void LoadLockUI();
     void OnClickEnter();
     void OnClickEnterByAd();

@@ -18,7 +18,7 @@ constexpr float MAX_DIGIT = 1e27f;  // only the top unit comes near it; its mant
 // Two steps above the nearest float to 10^-9. Prices in the tables were balanced with it.
 constexpr float MANTISSA_SCALE = 1.0000002e-9f;
 
-constexpr int64_t FRACTION = int64_t{1} << 46;  // FillProduct counts fractions in units of 1 / 2^46
+constexpr int64_t FRACTION = int64_t{1} << 46;  // FillProduct() counts fractions in units of 1 / 2^46
 
 template <class Real>
 Real ClampToFinite(Real number) {
@@ -130,8 +130,8 @@ void BigNumber::Fill(int unit, Real number) {
     Add(0, number);
 }
 
-// Does the same as Fill for the result of a multiplication, which must still be empty, in a quarter of the time. A fraction that fits into 46 bits
-// is split into digits with integers; all other numbers are left to Fill.
+// Does the same as Fill() in a quarter of the time, for the result of a multiplication, which must still be empty.
+// A fraction that fits into 46 bits is split into digits with integers; all other numbers are left to Fill().
 void BigNumber::FillProduct(int unit, double number) {
     if (!(number < 1e6) || unit == 0 || unit >= TOP_UNIT) return Fill(unit, number);
     const auto whole = static_cast<int32_t>(number);

@@ -61,14 +61,14 @@ public:
     bool IsGreaterThanZero() const;
     int32_t GetValueInInteger() const;
     double GetValueInDouble() const;
-    std::string GetValueTextInNormal(bool includeNormalType = false) const;
+    std::string GetValueTextInNormal(bool includeNormalType = false) const;  // "12.5A"; includeNormalType: with decimals below 1000, too
     std::string GetValueTextInPercent() const;
 
     void AddUnitValue(UnitType unit, float value);
     void AddUnitValue(UnitType unit, double value);
     void ChangeUnitValue(UnitType unit, float value);
     void ResetValue() { *this = {}; }
-    void PrettyNumber();
+    void PrettyNumber();  // drops the highest digits if they are 0
 
     friend BigNumber operator+(const BigNumber& a, const BigNumber& b);
     friend BigNumber operator+(BigNumber a, Unit b);

@@ -19,10 +19,10 @@ public:
 
     CharacterBridge* ownerCharacterBridge = nullptr;
     EffectData effectData;
-    float Duration = 0;  // seconds left
-    float IntervalDuration = 0;
-    bool StatusStarted = false;
-    bool StatusExited = false;
+    float Duration = 0;          // seconds that the effect still lasts
+    float IntervalDuration = 0;  // seconds since the last trigger
+    bool StatusStarted = false;  // whether the effect has begun
+    bool StatusExited = false;   // whether the effect has ended
     bool IsEndlessEffect = false;
 
 protected:

@@ -56,6 +56,6 @@ private:
     engine::Task<> ReadAllSourcesInNextFrame();
     void IndexByType();
 
-    std::array<EffectList, EFFECT_SOURCE_COUNT> _createdLists;
+    std::array<EffectList, EFFECT_SOURCE_COUNT> _createdLists;  // for sources that return a new list at each call
     std::map<EffectType, EffectList> _effectByTypeMap;
 };

@@ -50,9 +50,9 @@ public:
     // ---- the steps of a cast, in this order. GamePlayHelper::SpawnSkill takes the first one, its caller the next two.
     virtual bool CanActiveSkill();  // called while the skill is still in the pool
     void InitData(const SkillEffectDataMessage& message) { skillData = message; }
-    virtual void EnterStatus();
-    virtual void ExitStatus();
-    void DeSpawnSkill();  // goes back to the pool at once
+    virtual void EnterStatus();  // begins the cast
+    virtual void ExitStatus();   // ends the cast, and plays endClip if there is one
+    void DeSpawnSkill();         // goes back to the pool at once
 
     float GetCooldownTime() const { return skillData.skillCooldown; }
     CharacterBridge* GetCaster() const { return ownedCharacterBridge; }
@@ -68,9 +68,10 @@ public:
     void TriggerEffectForEnemy(CharacterBridge* target);
 
     SkillEffectDataMessage skillData;
-    bool isFree = false;  // cast by a relic or an artifact: the cooldown and the player's own cast of this skill are not affected
-    float Duration = 0;   // seconds left
-    float IntervalDuration = 0;
+    bool isFree = false;         // cast by a relic or an artifact: the cooldown and the player's own cast of this skill are not affected
+    float Duration = 0;          // seconds that the cast still lasts
+    float IntervalDuration = 0;  // seconds until the next trigger
+    // Whether the cast has begun, has ended, and has no time limit.
     bool StatusStarted = false, StatusExited = false, IsEndlessSkill = false;
 
 protected:

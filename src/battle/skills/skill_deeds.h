@@ -6,9 +6,10 @@
 
 class SkillDeed : public engine::Component {
 public:
+    // When the deed acts: as the cast begins, at each of its triggers, or when enemyDetector has found a foe.
     bool atStart = false, atInterval = false, atSpotting = false;
-    std::string atEvent;
-    float after = 0;  // seconds from that moment to the action, which is left out if the cast has ended by then
+    std::string atEvent;  // the deed acts at this event of a puppet's clip; empty: at none
+    float after = 0;      // seconds by which the deed is delayed; if the cast has ended by then, the deed is left out
     DESCRIBE(SkillDeed, atStart, atInterval, atSpotting, atEvent, after)
 
     virtual void Begin(SkillBase& cast) {}  // called when a new cast begins
@@ -34,7 +35,7 @@ public:
     SkillSpot to = SkillSpot::EnemyBody;
     Vec2 aimOffset;
     float scatter = 0;           // moves the aim to the right by a random distance up to this
-    bool atAnyDistance = false;  // also at an enemy out of reach
+    bool atAnyDistance = false;  // the bullet also flies to an enemy who is out of reach
     bool needsEnemy = false;
     DESCRIBE(SkillShot, bullet, otherBullet, from, offset, to, aimOffset, scatter, atAnyDistance, needsEnemy)
 
@@ -51,8 +52,8 @@ public:
     std::string explosion;
     SkillSpot at = SkillSpot::Cast;
     Vec2 offset;
-    float arming = 0;  // seconds until the explosion strikes
-    bool atAnyDistance = false;
+    float arming = 0;            // seconds until the explosion strikes
+    bool atAnyDistance = false;  // the explosion also goes off at an enemy who is out of reach
     bool endsCast = false;
     DESCRIBE(SkillBlast, explosion, at, offset, arming, atAnyDistance, endsCast)
 
@@ -90,7 +91,8 @@ private:
 // Puts the skill's effects on the hero.
 class SkillBoon : public SkillDeed {
 public:
-    bool all = false;  // also effects that are meant for others, such as pets; the hero passes those on with messages (effect_kinds.h)
+    // Whether the hero also gets effects that are meant for others, such as pets. He passes those on with messages (effect_kinds.h).
+    bool all = false;
     DESCRIBE(SkillBoon, all)
 
 protected:
@@ -100,8 +102,8 @@ protected:
 // Shows or hides a part of the skill's object, and shows an effect from the pool.
 class SkillShow : public SkillDeed {
 public:
-    std::string part;  // the name of an object below the skill's
-    bool on = true;
+    std::string part;       // the name of an object below the skill's
+    bool on = true;         // true shows the part, false hides it
     bool untilEnd = false;  // at the end of the cast, before its last clip, the part is switched back
     std::string effect;
     SkillSpot at = SkillSpot::Cast;
@@ -149,7 +151,7 @@ protected:
 
 private:
     bool _isShooting = false;
-    float _timer = 0;
+    float _timer = 0;  // seconds until the next shots
 };
 
 // Whoever strikes the hero is struck back.
@@ -173,7 +175,7 @@ class SkillMarch : public SkillDeed {
 public:
     std::string helper;  // the key of a SkillMarcher
     int32_t count = 3;
-    float gap = 0.25f;  // seconds from one to the next
+    float gap = 0.25f;  // seconds between two helpers
     Vec2 offset;
     float spread = 0;  // each helper walks up to this far above or below the offset
     DESCRIBE(SkillMarch, helper, count, gap, offset, spread)

@@ -15,7 +15,7 @@ public:
 
     bool ActiveSkill(int skillId);            // casts a skill; false during its cooldown, or when there is no target
     bool CastForFree(int skillId);            // for relics and artifacts: casts a skill even during its cooldown, and starts no cooldown
-    bool IsSkillCooldown(int skillId) const;  // whether the skill is ready
+    bool IsSkillCooldown(int skillId) const;  // true when the skill is ready, not while it cools down
 
     // The share of a skill's duration or cooldown that is left, from 1 to 0. Sockets show it.
     float DurationLeft(int skillId) const;

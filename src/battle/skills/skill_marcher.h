@@ -8,9 +8,9 @@ class SkillBase;
 class SkillMarcher : public engine::Component {
 public:
     float moveSpeed = 6;  // units a second
-    float farthest = 24;  // units
+    float farthest = 24;  // units that a helper walks at most
     std::string runAnim = "run", attackAnim = "attack", attackEvent = "attack";
-    std::string explosion;  // the key of the explosion that deals his damage
+    std::string explosion;  // the key of the explosion that deals the helper's damage
     Vec2 reach;             // where the explosion goes off, relative to the helper
     Ref<engine::PuppetView> spine;
     DESCRIBE(SkillMarcher, moveSpeed, farthest, runAnim, attackAnim, attackEvent, explosion, reach, spine)
@@ -31,5 +31,5 @@ private:
     CharacterRef _hero;
     Vec2 _offset;
     float _secondsToWait = 0, _walkedDistance = 0;
-    bool _slash = false, _isBoom = false;
+    bool _slash = false, _isBoom = false;  // whether the helper has begun to strike, and whether the explosion has gone off
 };

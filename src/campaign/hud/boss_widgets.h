@@ -34,7 +34,7 @@ public:
     void OnHealthChange(const HealthBarChangeMessage& message);
     void Stop();
 
-    Ref<engine::Image> healthFill, healthFakeFill;
+    Ref<engine::Image> healthFill, healthFakeFill;  // healthFakeFill: the health that was just lost
     DESCRIBE(UIBossHealth, healthFill, healthFakeFill)
 
 protected:

@@ -21,7 +21,7 @@ public:
     void OnBossSpawn(const BossInstanceIdMessage& message);
 
     Ref<engine::Text> levelTxt;
-    Ref<Object> loopStageIcon;
+    Ref<Object> loopStageIcon;  // shown during the endless waves after a defeat by the boss
     Ref<engine::Button> bossChallengeBtn;
     Ref<Object> firstTapBossFightTutorial;  // a hand at bossChallengeBtn; invisible while a lesson's hand is shown
     Ref<Object> stageProgressObj;

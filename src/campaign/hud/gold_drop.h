@@ -6,10 +6,11 @@
 // A coin that flies from a defeated foe to the gold counter. When it lands, its gold is credited to the player.
 class GoldDropFly : public engine::Component {
 public:
-    void InitData(const BigNumber& goldEarn, engine::Vec2 firstTarget, engine::Vec2 targetPosition);  // both relative to its parent
+    // Lets the coin fly to `firstTarget`, then to `targetPosition`. Both are relative to the parent of the coin's object.
+    void InitData(const BigNumber& goldEarn, engine::Vec2 firstTarget, engine::Vec2 targetPosition);
     void OnFinish();                  // lets the coin land at once; does nothing if it is not flying
     std::function<void()> onArrival;  // called when the coin has flown all the way; not when OnFinish lets it land early
-    Ref<Object> look;
+    Ref<Object> look;                 // the coin's picture, which turns over in the air
     DESCRIBE(GoldDropFly, look)
 
 protected:
@@ -28,7 +29,7 @@ class UIActivityGoldDrop : public Activity {
 public:
     Task<> Initialize(Args args) override;
     void HandleOnGoldDrop(const GoldDropMessage& message) { InitData(message.goldEarn, message.startPos); }
-    void InitData(const BigNumber& goldEarn, engine::Vec2 startPos);  // in the world
+    void InitData(const BigNumber& goldEarn, engine::Vec2 startPos);  // startPos: a point in the world, not on the screen
     void LandAllCoins();
 
     Ref<GoldDropFly> goldDrop;  // the coin that others are copies of

@@ -9,7 +9,7 @@ public:
 
     Ref<engine::PuppetView> playerSpine, bossSpine;
     Ref<Text> bossName;
-    float lasts = 1.9f, bossAttackAfter = 0.5f, heroAttackAfter = 0.95f;
+    float lasts = 1.9f, bossAttackAfter = 0.5f, heroAttackAfter = 0.95f;  // in seconds
     DESCRIBE(ActivityBossFight, playerSpine, bossSpine, bossName, lasts, bossAttackAfter, heroAttackAfter)
 
 private:
@@ -21,7 +21,7 @@ class ActivityCampaignResult : public Activity {
 public:
     void Created() override;
     void DidShow(Args args) override;
-    float lasts = 1;
+    float lasts = 1;  // in seconds
     DESCRIBE(ActivityCampaignResult, lasts)
 
 private:

@@ -11,7 +11,7 @@ struct IdleRewardConfigCsv {
     float idleTimeMax = 1;                   // seconds; longer times pay no more than this
     float idleTimeExtraReward = 0;           // seconds from which on an ad gives something on top
     std::vector<ResourceType> resourceType;  // the kinds from which items are drawn
-    int32_t lastCampaignIdFirstHalf = 0;
+    int32_t lastCampaignIdFirstHalf = 0;     // the last stage in IdleRewardCampaignFirstHalfConfig
 
     ResourceType GetRandomResourceType() const;
     DESCRIBE(IdleRewardConfigCsv, idleTimeMin, idleTimeMax, idleTimeExtraReward, resourceType, lastCampaignIdFirstHalf)

@@ -25,7 +25,7 @@ public:
     IdleRewardService();
     void Initialize() override;
 
-    bool IsCanActiveIdleReward();
+    bool IsCanActiveIdleReward();  // whether the rewards can be claimed now
     bool CanHaveExtraRewards();
     double GetCurrentIdleTime();  // seconds
     double GetIdleTimeMax() const { return Config().idleTimeMax; }
