@@ -51,8 +51,8 @@ struct HeroDetailConfigCsv {
     HeroRarityType heroRarity = HeroRarityType::A;
     std::vector<HeroOwnedEffectLevelCsv> ownedEffects;
 
-    std::vector<EffectData> GetOwnedEffectCanHold(int currentLevel) const;
-    std::vector<int> GetUnlockLevel() const;
+    std::vector<EffectData> GetOwnedEffectCanHold(int currentLevel) const;  // the bonuses that the hero gives at this level
+    std::vector<int> GetUnlockLevel() const;                                // the level at which each of the hero's bonuses begins
     std::vector<HeroOwnedEffectLevelCsv> GetOwnedEffectSortedByLevel() const;
     DESCRIBE(HeroDetailConfigCsv, id, heroClass, heroRarity, ownedEffects)
 };
@@ -89,7 +89,7 @@ struct HeroSkillConfigCsv {
 // An upgrade line: the player buys its levels with gold.
 struct HeroUpgradeStatsCsv {
     EnhanceStatType enhanceStatType = EnhanceStatType::NONE;
-    float statUp = 0;  // what a level gives
+    float statUp = 0;  // what each level adds to the stat
     int32_t maxLevel = 0;
     EnhanceStatType enhanceStatTypeUnlock = EnhanceStatType::NONE;  // the upgrade line that opens this line when it reaches levelUnlock
     int32_t levelUnlock = 0;
@@ -175,9 +175,9 @@ public:
     }
     // The row of a level. A level past the table's end gets the last row, any other missing level the first.
     HeroLevelConfigCsv GetHeroExpRequireOfLevel(int level) const;
-    using Ascension = std::pair<bool, HeroAscensionConfigCsv>;
-    Ascension GetHeroAscensionConfig(int heroLevel) const;  // the gate at exactly this level
-    // The last gate that a hero of this level has passed. If he has passed none: false and the first gate.
+    using Ascension = std::pair<bool, HeroAscensionConfigCsv>;  // whether there is such an ascension, and its row
+    Ascension GetHeroAscensionConfig(int heroLevel) const;      // the ascension that a hero of exactly this level needs to go on
+    // The last ascension that a hero of this level has behind him. If there is none: false and the first ascension.
     Ascension GetActiveAscension(int heroLevel) const;
     std::vector<EffectData> GetHeroOwnedEffect(int heroType, int currentLevel) const;
     bool IsHeroUnlockedNewOwnedEffect(int heroType, int oldLevel, int newLevel) const;
@@ -198,7 +198,7 @@ private:
     std::vector<HeroDetailConfigCsv> details;
     std::vector<HeroSkillConfigCsv> skills;
     std::vector<HeroUpgradeStatsCsv> upgradeStats;
-    std::vector<StatChildCsv> statChildren;
+    std::vector<StatChildCsv> statChildren;  // the upgrade lines of each stat
     std::vector<HeroBaseStatCsv> baseStats;
     std::vector<HeroAdConfigCsv> ads;
     std::vector<HeroUnlockConditionCsv> unlockConditions;

@@ -12,10 +12,10 @@ struct HeroStatEnhanceCostLevelCsv {
 
 // The price in gold of each level of one upgrade line. Past the listed levels, each level costs more than the one before by the same factor.
 struct HeroStatEnhanceCostCsv {
-    float numberUp = 0;
+    float numberUp = 0;  // past the listed levels, each level costs so many times as much as the one before
     Unit lastCostUnit;
     int32_t lastLevel = 0;
-    int32_t plusLevel = 0;
+    int32_t plusLevel = 0;  // past the listed levels, the price is that of a level so much higher
     std::vector<HeroStatEnhanceCostLevelCsv> statEnhanceCostLevels;
     std::map<int, BigNumber> costLevelMap;
     BigNumber lastCost;

@@ -35,7 +35,7 @@ public:
     void AddAllDungeonKey(const BigNumber& value);
     void SubMoney(MoneyType type, const BigNumber& value, SpendSource source, std::string_view sourceId = {}, bool isSave = true);
     void SetMoney(MoneyType type, const BigNumber& value);
-    bool IsCheatMoney() { return GetMoney(MoneyType::gem) >= BigNumber(UnitType::B, 5); }
+    bool IsCheatMoney() { return GetMoney(MoneyType::gem) >= BigNumber(UnitType::B, 5); }  // nobody earns so many gems
 
 protected:
     void MendRecord(PlayerMoneyCollection& record) override;

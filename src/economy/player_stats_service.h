@@ -19,9 +19,9 @@ struct PlayerEnhanceStat {
 };
 
 struct PlayerStatsCollection : BasePlayerComponent {
-    engine::Dictionary<StatType, PlayerStat> StatLevels;  // of old saves, from before a stat had several lines
+    engine::Dictionary<StatType, PlayerStat> StatLevels;  // the level of each stat in old saves; now EnhanceStats holds the levels
     engine::Dictionary<EnhanceStatType, PlayerEnhanceStat> EnhanceStats;
-    bool IsConvertStat = false;
+    bool IsConvertStat = false;  // whether the levels of an old save have been moved from StatLevels to EnhanceStats
     DESCRIBE(PlayerStatsCollection, (StatLevels, Key("stats_level")), (EnhanceStats, Key("enhance_stat_level")),
         (IsConvertStat, Key("is_convert_stat")))
 };
@@ -40,7 +40,7 @@ public:
     const Player::HeroUpgradeStatsCsv& GetHeroUpgradeStatsCsv(EnhanceStatType line) const;
     bool IsUnlockStat(EnhanceStatType line);
     bool IsMaxLevel(EnhanceStatType line);
-    EnhanceStatType GetEnhanceStatType(StatType stat);  // the stat's first line that is not full; the last one if all are
+    EnhanceStatType GetEnhanceStatType(StatType stat);  // the stat's first upgrade line below its highest level, else its last line
     std::vector<EnhanceStatType> GetEnhanceStatTypes(StatType stat) const;
     BigNumber GetCostEnhance(EnhanceStatType line) { return GetCost(line, GetEnhanceStatLevel(line)); }
     static int GetLevelEnhance(int maxLevel, int currentLevel, int levelAdd) { return std::min(currentLevel + levelAdd, maxLevel); }
@@ -63,7 +63,7 @@ public:
     StatDetails GetDefensiveStatDetails() const;
     StatDetails GetUtilityStatDetails() const;
 
-    // Buys up to `levelAdd` levels, as many as the gold is enough for. False when the line is full.
+    // Buys up to `levelAdd` levels, as many as the gold is enough for. False when the line has its highest level.
     bool OnStatEnhance(EnhanceStatType line, int maxLevel, int levelAdd, int& totalLevelAdd);
     void UnlockNewEnhanceStat(EnhanceStatType line);
     void ModifyBasePlayerStat(EnhanceStatType line);
@@ -81,7 +81,7 @@ private:
     static double PowerOf(const Stats& stats);
     PlayerEnhanceStat& GetEnhanceStat(EnhanceStatType line);
     BigNumber GetCost(EnhanceStatType line, int level) const;
-    void CheckConvertStatData();
+    void CheckConvertStatData();  // moves the levels of an old save from StatLevels to EnhanceStats, once
     void InitializeFirstLevel();
     void InitializeStats();
     void PublishStatEnhanced(EnhanceStatType line);

@@ -22,7 +22,7 @@ struct ResourceItem {
     ::ResourceType ResourceType = ::ResourceType::money;
     int32_t ResourceId = 0;  // which money, pet, hero ...; a rarity for the random kinds
     BigNumber ResourceBigNumber;
-    int32_t ResourceData = 0;
+    int32_t ResourceData = 0;  // a further number from the reward's table row; it is saved, but nothing uses it
 
     ResourceItem() = default;
     ResourceItem(::ResourceType type, int32_t id, const BigNumber& amount, int32_t data = 0)
@@ -32,7 +32,7 @@ struct ResourceItem {
     ResourceItem(MoneyType money, const BigNumber& amount) : ResourceItem(::ResourceType::money, static_cast<int32_t>(money), amount) {}
 
     ResourceItem Clone() const { return *this; }
-    std::string GetKeyCheckSame() const;  // "pet_3"
+    std::string GetKeyCheckSame() const;  // the same text for all items of one type and id: "pet_3"
     // The same thing, whatever the amount.
     friend bool operator==(const ResourceItem& a, const ResourceItem& b) {
         return a.ResourceType == b.ResourceType && a.ResourceId == b.ResourceId;
@@ -53,6 +53,7 @@ struct ResourceItemCsv {
     DESCRIBE(ResourceItemCsv, resourceType, resourceId, resourceData, (resourceValue, Columns("resource_{0}")))
 };
 
+// A ResourceItem in tables whose amounts are plain numbers.
 struct ResourceItemCsv2 {
     ResourceType resourceType = ResourceType::money;
     int32_t resourceId = 0;

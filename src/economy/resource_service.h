@@ -16,12 +16,12 @@
 // owner, such as the extras of a pass: the feature that sells them gives them out itself, and passes them here only to have them reported.
 struct ResourceService {
     using Owner = std::function<void(const ResourceItem&)>;
-    using PaidOwner = std::function<void(const ResourceItem&, const Payment&)>;  // also gets how the reward was paid
+    using PaidOwner = std::function<void(const ResourceItem&, const Payment&)>;  // gives out a reward, and is told how it was paid
     using Converter = std::function<std::vector<ResourceItem>(const ResourceItem&)>;
     static void SetOwner(ResourceType kind, Owner owner);
     static void SetPaidOwner(ResourceType kind, PaidOwner owner);
     static void SetOwner(MoneyType money, Owner owner);  // for a money type that a feature keeps itself
-    // Turns a random kind (a chest, any star of a rarity) into what is in it.
+    // Sets the function that turns rewards of a random kind, such as chests, into what the player gets from them.
     static void SetConverter(ResourceType kind, Converter converter);
     // Whether this reward has an owner, or needs none: some kinds are only listed with a pack to say what it brings.
     static bool CanGive(const ResourceItemCsv2& reward);
@@ -36,7 +36,7 @@ struct ResourceService {
     // Lines of the same thing become one, in the order in which they first came.
     static std::vector<ResourceItem> CombineResources(const std::vector<ResourceItem>& resources);
     static std::vector<ResourceItem> GetRewardConverted(const std::vector<ResourceItem>& rawRewards);
-    static ResourceItem VerifyOneRandomItem(const ResourceItem& item, int quantity);
+    static ResourceItem VerifyOneRandomItem(const ResourceItem& item, int quantity);  // draws an item; item.ResourceId is its rarity
     static bool IsGem(const ResourceItem& item);
     static std::vector<ResourceItem> GetCustomizeRewards(int groupId);
 };

@@ -47,10 +47,10 @@ float CalculateAttackRangeBuff(float baseAttackDistance);
 float CalculateKeyReplenish();
 float CalculateKeyLimit(float baseValue);
 float CalculateOreGain();
-float CalculateAlchemyUpdateTime();
-float CalculateAlchemyUpdateTime(float value);
+float CalculateAlchemyUpdateTime();             // the share of the research time that bonuses save
+float CalculateAlchemyUpdateTime(float value);  // the research time with these bonuses
 float CalculateHeroExpAcquisition(float value);
-float CalculateSkillBuffId(float baseValue, int skillId);
+float CalculateSkillBuffId(float baseValue, int skillId);  // a skill's damage with the bonuses for this one skill
 float CalculateCampaignGoldEarn();
 float CalculatePlayerMoveSpeed(float baseValue);
 float CalculateEnemyMoveSpeed(float baseValue);

@@ -26,7 +26,7 @@ public:
 
     const BigNumber& GetStat(StatType stat) const;
     BigNumber GetStatCopy(StatType stat) const { return GetStat(stat); }
-    float GetUnScalableStat(StatType stat) const { return GetStat(stat).GetUnit(UnitType::normal); }
+    float GetUnScalableStat(StatType stat) const { return GetStat(stat).GetUnit(UnitType::normal); }  // for stats that stay small
     float GetAttackSpeed() const { return GetUnScalableStat(StatType::attack_speed); }
     float GetCriticalChance() const { return GetUnScalableStat(StatType::critical_chance); }
     float GetDoubleShot() const { return GetUnScalableStat(StatType::double_shot); }

@@ -12,7 +12,7 @@ namespace engine {
 namespace {
 // All clips by name, each read once. One that is missing or wrong is logged once and stays empty.
 struct Clips {
-    std::map<std::string, std::vector<ClipKey>, std::less<>> read;
+    std::map<std::string, std::vector<ClipKey>, std::less<>> read;  // the clips that have been read, by name
     const std::vector<ClipKey>& Find(std::string_view name) {
         if (const auto it = read.find(name); it != read.end()) return it->second;
         std::vector<ClipKey>& keys = read[std::string(name)];

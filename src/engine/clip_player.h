@@ -11,7 +11,7 @@
 namespace engine {
 
 struct ClipKey {
-    float time = 0;  // seconds from the start
+    float time = 0;  // seconds from the start of the clip
     Vec2 move, scale{1, 1};
     float turn = 0, alpha = 1;
     EaseType ease = EaseType::Linear;  // how the object moves from the previous key to this one

@@ -42,7 +42,7 @@ public:
         std::string_view name;
         int32_t value;
     };
-    EnumInfo(std::string_view name, std::string_view members);  // the text between the braces
+    EnumInfo(std::string_view name, std::string_view members);  // `members`: the text between the enum's braces
 
     std::string_view Name() const { return _name; }
     std::span<const Member> Members() const { return _members; }  // in the order they are written
@@ -84,12 +84,14 @@ struct FieldMark {
     Kind kind;
     const char* text = nullptr;
 };
-constexpr FieldMark Key(const char* name) { return {FieldMark::kKey, name}; }  // its name in the device file and the cloud document
-constexpr FieldMark Columns(const char* format) { return {FieldMark::kColumns, format}; }  // its column in a CSV: the format without "_{0}"
-inline constexpr FieldMark DeviceOnly{FieldMark::kDeviceOnly};                             // stays out of the cloud document
-inline constexpr FieldMark NoColumn{FieldMark::kNoColumn};                                 // not in the CSV: filled by the code
-inline constexpr FieldMark NotSaved{FieldMark::kNotSaved};  // neither in the device file nor in the cloud document
-inline constexpr FieldMark Optional{FieldMark::kOptional};  // a widget that a layout may leave out
+// The field's name in the device file and the cloud document.
+constexpr FieldMark Key(const char* name) { return {FieldMark::kKey, name}; }
+// The field's column in a CSV. A "_{0}" at the end of `format` is not part of the column's name.
+constexpr FieldMark Columns(const char* format) { return {FieldMark::kColumns, format}; }
+inline constexpr FieldMark DeviceOnly{FieldMark::kDeviceOnly};  // stays out of the cloud document
+inline constexpr FieldMark NoColumn{FieldMark::kNoColumn};      // not in the CSV: filled by the code
+inline constexpr FieldMark NotSaved{FieldMark::kNotSaved};      // neither in the device file nor in the cloud document
+inline constexpr FieldMark Optional{FieldMark::kOptional};      // a widget that a layout may leave out
 
 class Record;
 class Component;

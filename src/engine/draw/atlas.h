@@ -17,9 +17,9 @@ namespace engine {
 // A picture that can be drawn. `const Sprite*` is the handle everybody keeps: it stays valid as long as its Atlases, null is "none".
 struct Sprite {
     std::string name;
-    Vec2 size;                                       // in units, with the empty borders that are cut away
-    Rect trimmed;                                    // the part inside those borders, in units from the sprite's lower left
-    Vec2 pivot;                                      // the point it turns about and is placed by, in units from the lower left
+    Vec2 size;     // in units, including the empty borders, which the atlas leaves out
+    Rect trimmed;  // the part inside the empty borders, in units from the sprite's lower left
+    Vec2 pivot;    // the point by which the sprite is placed and about which it turns, in units from its lower left
     float left = 0, top = 0, right = 0, bottom = 0;  // the nine-slice's borders, in units; all 0 for a plain sprite
     int number = 0;                                  // the sprite's index, counted through all atlases
 

@@ -16,8 +16,8 @@ using namespace paint;
 struct Canvas::Data {
     struct Options {
         bool isSimple = false;  // the renderer knows none but the plain blend modes
-        bool waitsForPictures =
-            false;               // a frame waits until its pictures are read: offscreen, unless a benchmark measures it as in a window
+        // Whether a frame waits until its pictures are read: offscreen, unless a benchmark measures it as in a window.
+        bool waitsForPictures = false;
         bool paintsAll = false;  // also what is hidden or has not changed: to check that leaving it out does not change the picture
         bool hasGraphicsCard = true;
     };

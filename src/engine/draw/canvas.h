@@ -77,7 +77,7 @@ public:
     // What is painted until EndLayer becomes one picture first: it fades as a whole, and shows only where the shape is
     // opaque (or is not, when inverted). Without a shape it is not cut. May be nested.
     void BeginLayer(const Rect& area, const Color& color = {}, const Sprite* shape = nullptr, bool inverted = false);
-    void BeginFade(const Color& color);  // a layer as large as all that shows now; ends with EndLayer
+    void BeginFade(const Color& color);  // begins a layer as large as the present clip; EndLayer paints it with this tint and alpha
     void EndLayer();
 
     // Writes a PNG file of what is painted so far or, offscreen, also of the finished frame. False, with the reason in `error`, when it

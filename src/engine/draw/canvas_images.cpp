@@ -128,7 +128,7 @@ void CanvasImages::AddRadial(const Source& s, const Rect& trimmed, const Matrix&
         const float toY = d.y > 1e-6f ? (r.Top() - middle.y) / d.y : d.y < -1e-6f ? (r.y - middle.y) / d.y : 1e9f;
         return middle + d * std::min(toX, toY);
     };
-    // The rim's points: both ends and the corners between them.
+    // Degrees from style.startAngle to where the outline of the filled part turns: at both ends and at the picture's corners between them.
     std::array<float, 6> angles{};
     int count = 0;
     const float sweep = 360 * amount, sign = style.fromEnd ? 1.f : -1.f;
@@ -158,7 +158,7 @@ void CanvasImages::AddStrip(const Sprite& sprite, const Rect& area, float shift,
     const Rect& t = sprite.trimmed;
     const SDL_Color paint = _brush.Mix(color);
     const float width = sprite.size.x;
-    // Half a pixel inside its edges, so that nothing of the border shows between two tiles.
+    // Each tile leaves out half a pixel at the sprite's left and right edge, so that no gap shows between two tiles.
     const float half = s.unit / 2;
     const Uv uv{s.u + half * s.perUnitU, s.v, s.u + (t.w - half) * s.perUnitU, s.v + t.h * s.perUnitV};
     for (float x = area.x - (shift - std::floor(shift / width) * width); x < area.Right(); x += width)

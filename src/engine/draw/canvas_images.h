@@ -22,7 +22,7 @@ private:
     // perUnitV say how much they change for one unit.
     struct Source {
         SDL_Texture* texture = nullptr;
-        float u = 0, v = 0, perUnitU = 0, perUnitV = 0, unit = 1;  // unit: units for a pixel
+        float u = 0, v = 0, perUnitU = 0, perUnitV = 0, unit = 1;  // unit: the size of a pixel, in units
         const Shape* shape = nullptr;
     };
     // Where the four lines of a nine-slice lie along one axis (both ends and both borders), in the sprite and in the area that it fills.

@@ -121,7 +121,7 @@ void Pictures::ReadInBackground(std::stop_token stop) {
 }
 
 void Pictures::AddLoadedPictures() {
-    constexpr size_t most = 4 << 20;  // bytes in a frame
+    constexpr size_t most = 4 << 20;  // bytes of pictures that one frame may add to the textures
     for (size_t taken = 0; !_threads.empty() && taken < most;) {
         Pixels pixels;
         {

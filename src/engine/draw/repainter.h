@@ -30,7 +30,7 @@ public:
     void MarkResting() override;
     void AllowDelay() override;
     bool HasGraphicsCard() const override { return _options.hasGraphicsCard; }
-    double Screens() const override { return _lastFrameCost; }
+    double Screens() const override { return _lastFrameCost; }  // 1: as much as the whole window painted once
 
 private:
     // Scenery that stands still below moving things is painted once into Surfaces::kept, and copied from there while only those things
@@ -43,9 +43,9 @@ private:
     // The resting scenery in one tile of the window.
     struct TileScenery {
         uint64_t sum = 0;    // checksum of all scenery in the tile
-        uint16_t rest = 0;   // the last of `_restingScenery` in that tile, counted from 1
-        uint8_t frames = 0;  // for how many frames the sum has been the same
-        uint8_t before = 0;  // for how many frames the sum before this one was the same
+        uint16_t rest = 0;   // which of `_restingScenery` is the last in the tile, counted from 1; 0: none
+        uint8_t frames = 0;  // for how many frames the checksum has been the same
+        uint8_t before = 0;  // for how many frames the checksum before this one had been the same
 
         // Whether the scenery is worth keeping. Scenery that changes in every frame is not: it is painted together with what lies above it.
         bool IsStill() const { return rest > 0 && (frames > 0 || before > 0); }
@@ -73,14 +73,15 @@ private:
     std::vector<paint::Box> _sceneryChanges;
 
     // For AllowDelay(). Neighbouring tiles that have changed are painted together or wait together, so that nothing tears.
-    static constexpr double kSlowFrameCost = 0.5;  // screens: nothing waits while a full frame costs less
-    static constexpr uint8_t kLongMotion = 30;     // frames: what has moved for a shorter time does not wait
-    size_t _waitableBatches = 0;                   // how many batches, from the first on, may wait
+    static constexpr double kSlowFrameCost = 0.5;  // tiles wait only while a frame costs more than this; 1: the whole window painted once
+    static constexpr uint8_t kLongMotion = 30;     // frames after which a moving tile counts as moving all the time
+    size_t _waitableBatches = 0;                   // how many batches, from the first on, may be painted a frame later
     bool _hasWaitingTiles = false;
-    double _fullFrameCost = 0;                                         // screens that a frame takes in which nothing waits
-    std::vector<uint64_t> _lastWantedSums;                             // the sums of all tiles in the last frame
+    double _fullFrameCost = 0;              // about what a frame costs in which no tile waits; 1: the whole window painted once
+    std::vector<uint64_t> _lastWantedSums;  // each tile's checksum in the last frame
     std::vector<uint64_t> _sumsAboveWaitable, _lastSumsAboveWaitable;  // each tile's checksum of the batches above those that may wait
-    std::vector<uint8_t> _movingFrames, _isTileWaiting;                // for about how many frames a tile has moved, and whether it waits
+    // For about how many frames each tile has moved, and whether it waits for the next frame.
+    std::vector<uint8_t> _movingFrames, _isTileWaiting;
     std::vector<uint32_t> _connectedTiles;
 };
 

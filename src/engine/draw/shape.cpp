@@ -68,7 +68,7 @@ public:
             if (count + 2 > Shape::kMostRows) return;
             if (count == 0) add(start);
             int end = start;
-            std::array<float, 4> low, high;  // how much each colour may change in a row, so that all rows so far fit
+            std::array<float, 4> low, high;  // the least and the most that each colour may change from row to row to fit all rows so far
             low.fill(-1000), high.fill(1000);
             for (int y = start + 1; y < area.bottom; ++y) {
                 bool canEnd = true, canGoOn = true;

@@ -22,7 +22,7 @@ struct Shape {
     static constexpr size_t kMostRows = 9;
     std::array<Row, kMostRows> rows{};
     size_t rowCount = 0;
-    bool IsEven() const { return rowCount > 0; }
+    bool IsEven() const { return rowCount > 0; }  // whether the colours change evenly from top to bottom; then `rows` holds them
     bool IsPlain() const { return rowCount == 2 && rows[0].color == rows[1].color; }
 
     // The picture's edges. It is also divided into bands of equal height: `from` and `to` are the columns between which a band, counted from

@@ -31,7 +31,7 @@ public:
         float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
         std::unique_ptr<const Shape> shape;  // letters have none
         double seen = 0;
-        Picture** owner = nullptr;  // becomes null when the picture leaves
+        Picture** owner = nullptr;  // the variable that points to this picture; set to null when the picture is dropped
     };
 
     // Straight: for a renderer that cannot blend premultiplied colours.
@@ -97,8 +97,9 @@ private:
 
     SDL_Renderer* _renderer;
     bool _usesStraightAlpha;
-    double _now = 0, _lastClock = 0,
-           _lastTidied = 0;  // in seconds: the time in which frames were painted, Tidy's last `now`, its last cleaning
+    // In seconds. `_now` counts only the time in which frames were painted. `_lastClock` is what Tidy() was last given.
+    // `_lastTidied` is the value of `_now` when it last dropped pictures.
+    double _now = 0, _lastClock = 0, _lastTidied = 0;
     std::vector<Sheet> _sheets;
     std::vector<NewPicture> _newPictures;
     int _x = 0, _y = 0;  // the upper left corner of the place that TakePlace() gave last

@@ -104,7 +104,7 @@ Surface* Surfaces::FindRoom(const Box& place) {
 // ---------------------------------------------------------------- what has changed
 
 void Surfaces::Sum(Surface& surface, const std::function<void(size_t)>& before, std::vector<uint64_t>* later, size_t from) {
-    // After so long the sheets may hold another picture in the same place, which the sums wouldn't show: everything counts as changed.
+    // After so long the sheets may hold another picture in the same place, which the checksums wouldn't show: everything counts as changed.
     if (const uint64_t now = SDL_GetTicks64(); double(now - std::exchange(surface.summedAt, now)) >= Sheets::kKeepSecondsInNeed * 1000)
         surface.Forget();
     std::vector<uint64_t>& tiles = surface.wanted;

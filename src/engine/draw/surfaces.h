@@ -15,7 +15,7 @@ namespace engine::paint {
 
 struct Surface {
     SDL_Texture* texture = nullptr;
-    Batches batches;                        // what belongs on it, from back to front
+    Batches batches;                        // what is painted on the surface, from back to front
     std::vector<uint64_t> painted, wanted;  // for each tile a checksum of what has been painted there, and of what should be
     uint64_t summedAt = 0;                  // when `wanted` was worked out, in milliseconds
 
@@ -23,11 +23,11 @@ struct Surface {
     std::vector<uint8_t> seen;
     std::vector<Box> missing;
 
-    // Whether layers are painted on it, and where. Layers that don't touch each other share a surface.
+    // Whether layers are painted on this surface, and in which parts of it. Layers that don't touch each other share a surface.
     bool isForLayers = false;
     std::vector<Box> places;
 
-    void Forget() { painted.clear(); }  // all of it is to be painted anew
+    void Forget() { painted.clear(); }  // all of the surface has to be painted anew
     void Destroy();
 };
 
@@ -60,12 +60,12 @@ public:
     // A surface with room for a layer, after the one on which it will be shown. Null when the graphics card has no memory left.
     Surface* FindRoom(const Box& place);
 
-    // Works out `wanted`: for each tile a sum of all that lies there, in its order. `before` is called before each batch, and at the end
-    // with their number. `later` gets the sums of only those batches that come from `from` on.
+    // Works out `wanted`: for each tile a checksum of all that lies there, in its order. `before` is called before each batch, and at the end
+    // with their number. `later` gets the checksums of only those batches that come from `from` on.
     void Sum(
         Surface& surface, const std::function<void(size_t batch)>& before = {}, std::vector<uint64_t>* later = nullptr, size_t from = 0);
     uint64_t EmptyTileSum() const { return Mix(1, &background, sizeof background); }
-    void SumSources(const Layers& layers);  // call it before summing the surface that shows them
+    void SumSources(const Layers& layers);  // has to run before Sum() for the surface that shows these layers
     void SumSource(Surface& surface);
 
     // Paints the surfaces that this one shows, as far as these parts of it need them and they are not up to date.
@@ -110,8 +110,8 @@ private:
     std::vector<int> _indices;
     std::atomic<bool> _hasLostTextures = false;
     static constexpr int kSettleFrames = 3;  // frames that the driver takes to follow a change of the window
-    std::atomic<int> _uncertainFrames =
-        kSettleFrames;  // for so many more frames all of the window is shown anew, after it was covered or resized
+    // For so many more frames the whole window is shown anew, after it was covered or resized.
+    std::atomic<int> _uncertainFrames = kSettleFrames;
 };
 
 }  // namespace engine::paint
