@@ -8,12 +8,12 @@
 
 struct CheckInternet {
     static constexpr const char* URL = "https://probe.lampfolk.local/";
-    static engine::Task<bool> CheckHaveInternet();  // within two seconds of game time; never throws
+    static engine::Task<bool> CheckHaveInternet();  // answers within two seconds of game time; never throws
 };
 
 template <class Time>
 engine::Task<> EndLifeAfter(Time time, std::shared_ptr<engine::Life> requestLife) {
-    struct End {  // ends `asking` in its destructor, so that it happens even if the game ends first
+    struct End {  // ends `requestLife` in its destructor, and so even if the game ends during the delay
         std::shared_ptr<engine::Life> requestLife;
         ~End() { requestLife->End(); }
     } const end{std::move(requestLife)};

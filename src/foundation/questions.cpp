@@ -4,7 +4,8 @@
 
 Questions::~Questions() = default;
 
-// Ties each question to the player's collection that it is about: once that has a service, the question must have an answer.
+// Notes for each question which of the player's saved collections the answer comes from. Once that collection has a service, a missing
+// answer is logged as an error.
 Questions::Questions() {
     const struct {
         const char* collection;

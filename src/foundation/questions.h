@@ -33,7 +33,7 @@ public:
     void operator=(F answer) {
         _answer = std::move(answer);
     }
-    explicit operator bool() const { return static_cast<bool>(_answer); }  // whether anybody answers
+    explicit operator bool() const { return static_cast<bool>(_answer); }  // whether a function that answers has been set
     R operator()(A... about) const {
         if (_answer) return _answer(about...);
         return ReportUnanswered(), R();
@@ -91,7 +91,7 @@ struct Questions {
         std::string description, std::string sweepButtonName)>
         openSweepConfirm;
 
-    // other answers and actions
+    // answers and actions of single features
     Question<std::vector<ResourceItem>()> droppedLetters;  // what a won dungeon gives in addition while the letter event runs
     Question<bool()> isDiaryOpen;
     Question<void()> trackFirstOpen;  // tells the attribution service of a new player

@@ -10,14 +10,14 @@ namespace Utils {
 // Names the sprite that a lookup finds. "{0}" in it is replaced by the lookup's first argument, such as an id.
 struct SpriteLookupCsv {
     std::string lookup, sprite, atlas;
-    bool lowerCase = false;
+    bool lowerCase = false;  // whether the sprite's name is put into lower case after {0} has been replaced
     DESCRIBE(SpriteLookupCsv, lookup, sprite, atlas, lowerCase)
 };
 
 // Names the lookup that finds the picture of a kind of reward. Its argument is the reward's id or, with byKind, the name of the kind.
 struct RewardIconCsv {
     std::string resourceType, lookup;
-    bool byKind = false;
+    bool byKind = false;  // true: the lookup gets the name of the kind; false: the reward's id
     DESCRIBE(RewardIconCsv, resourceType, lookup, byKind)
 };
 

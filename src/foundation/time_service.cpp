@@ -71,7 +71,8 @@ void TimeService::CheckUpdateSyncTimeServer() {
 
 Task<ServerTimeOutBound> TimeService::GetServerTime() { return Sync().GetCurrentServerTime(); }
 
-// The secret that signs a request. It is read from the folder of the local cloud, as the assets can be read by everybody.
+// Reads the secret that signs requests to the time server. It lies in the folder `cloud` of the game's options, not among the assets, which
+// everybody can read.
 static std::string ReadSecret() {
     std::ifstream in(Game::Current().GetOptions().cloud / "time_server_secret");
     std::string secret;

@@ -13,11 +13,11 @@ struct TimeConstant {
     static constexpr DateTime TimeBase{DateTime::kUnixEpoch};
     static constexpr float TIME_STEP_REAL_TIME = 1.0f;
     static constexpr float TIME_STEP_IN_GAME = 0.25f;
-    static constexpr double TIME_TO_SYNC = 3600.0;
+    static constexpr double TIME_TO_SYNC = 3600.0;  // seconds after which the time server is asked again
     static constexpr int SECONDS_OF_ONE_DAY = 86400;
 };
 
-struct ServerTimeOutBound {
+struct ServerTimeOutBound {  // the time server's answer
     bool succeed = false;
     DateTime serverTime;
 };
@@ -32,7 +32,7 @@ struct TimeService {
     static DateTime GetNextWeekMidNightOfTime(DateTime time);
     static bool IsOnNewDay(DateTime lastTimeSave);
     static bool IsOnNewWeek(DateTime lastTimeSave);
-    static double& CheatTime();  // a developer's offset in seconds; counts while above 0
+    static double& CheatTime();  // seconds that a developer has added to the clock; ignored if negative
 
     static engine::Task<> LoadSyncTimeServer();
     static void CheckUpdateSyncTimeServer();

@@ -55,7 +55,7 @@ private:
     engine::Task<> RealTimeLoop();
     Listeners<IUpdateRealTime> _realTime;
     Listeners<IUpdateInGameTime> _inGameTime;
-    engine::DateTime _lastNewDayTime;
+    engine::DateTime _lastNewDayTime;  // time of the last tick at which the clock was reliable
     float _secondsOfPlay = 1;
-    float _deltaTime = 0;
+    float _deltaTime = 0;  // seconds of game time since the last tick of game time
 };

@@ -1,5 +1,5 @@
 #pragma once
-// The operator's pages in the web, each opened in the player's browser. An empty one is not offered.
+// Addresses of the operator's web pages, which open in the player's browser. The button of an empty address is hidden.
 #include <string>
 
 #include "engine/describe.h"

@@ -5,12 +5,12 @@
 #include "uikit/popups.h"
 #include "uikit/small_widgets.h"
 
-// One ring of the drawer.
+// Shows one ring: in the list of the ring page, or as the selected one.
 class RingItemElement : public engine::Component {
 public:
     void InitData(int64_t ringId);
     void ShowRing(const PlayerRing& ring);
-    void ReloadData();  // hides itself once the ring is gone
+    void ReloadData();  // shows the ring's present state; hides this object if the player no longer has the ring
     int64_t RingId = -1;
 
     Ref<Image> holderRarity, icon;
@@ -28,7 +28,7 @@ class RingOptionElement : public engine::Component {
 public:
     void InitData(const EffectData& effect, const PlayerRing* own);  // own: the ring whose own effect it is; null for an effect from a door
     Ref<Text> effectTxt;
-    Ref<Image> ownImg, doorImg;
+    Ref<Image> ownImg, doorImg;  // shown for the ring's own effect, and for one from a door
     DESCRIBE(RingOptionElement, effectTxt, ownImg, doorImg)
 };
 
@@ -37,7 +37,7 @@ class ModalRing : public Modal {
 public:
     Task<> Initialize(Args args) override;
 
-    Ref<RingItemElement> sample, detail;
+    Ref<RingItemElement> sample, detail;  // sample: copied for each ring; detail: shows the selected ring
     Ref<RingOptionElement> optionSample;
     Ref<Text> ownedCountTxt, ringNameTxt, ringRarityTxt, attackTxt, healthTxt;
     Ref<Object> ringObj;

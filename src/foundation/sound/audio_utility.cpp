@@ -20,7 +20,7 @@ struct LoadedClips {
 struct MusicState {
     std::string fight;  // the clip of the fight's music, which plays while no open view has music of its own
     bool isFightMusicLooped = true;
-    std::vector<engine::Ref<MusicPlace>> places;  // the newest last
+    std::vector<engine::Ref<MusicPlace>> places;  // of all open views, the newest last
 
     float stageVolume = 1, targetStageVolume = 1;  // volume of the fight's sounds: now, and at the end of the fade
     engine::Tween fade;

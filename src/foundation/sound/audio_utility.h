@@ -42,7 +42,7 @@ public:
 
 class SoundManager : public engine::Component {
 public:
-    int PlayUISound(const AudioClip* clip, bool fanfare = false);  // an id to stop it by, 0 when nothing plays
+    int PlayUISound(const AudioClip* clip, bool fanfare = false);  // returns an id for SoundPlayer::Stop, 0 when nothing plays
     int PlaySound(const AudioClip* clip);                          // plays a sound of the fight
     void PlayMusic(const AudioClip* clip, bool loop = true);
     bool IsPlaying(int audioId);
@@ -67,7 +67,7 @@ protected:
 class SoundWhenShown : public engine::Component {
 public:
     AudioClipName clip = AudioClipName::congratulation;
-    bool fanfare = false;  // the music is softer while it plays
+    bool fanfare = false;  // true: the music is softer while this sound plays
     bool onStage = false;  // played as one of the fight's sounds, which open views can make softer (MusicPlace)
     DESCRIBE(SoundWhenShown, clip, fanfare, onStage)
 

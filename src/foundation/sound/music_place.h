@@ -9,7 +9,7 @@ namespace Sound {
 class MusicPlace : public engine::Component {
 public:
     std::string clip;
-    float volume = 1, fight = 0.3f;
+    float volume = 1, fight = 0.3f;  // volumes of this music, and of the fight's sounds while the view is open
     DESCRIBE(MusicPlace, clip, volume, fight)
 
 protected:

@@ -16,10 +16,10 @@ struct ClickableTextDescriptionMessage {
 // The place of a link in a text: its first and last byte, counted with the markup.
 struct LinkTagIndices {
     int StartIndex = 0, EndIndex = 0;
-    std::string Context;
+    std::string Context;  // the link's words without the markup
 };
 
-struct TextDetectCharacterHelper {
+struct TextDetectCharacterHelper {  // finds the links in a text
     static std::vector<LinkTagIndices> ExtractLinkTagIndices(std::string_view input);
     // Null: the index is in no link.
     static const LinkTagIndices* IsIndexInsideLinkTag(int index, const std::vector<LinkTagIndices>& links);
@@ -46,7 +46,7 @@ protected:
 private:
     ClickAction _onClickAction;
     ClickableTextDescriptionMessage _message;
-    std::vector<Ref<Object>> _allLines;
+    std::vector<Ref<Object>> _allLines;  // the lines below the links
     engine::Vec2 _lastSize;
     bool _isTextNew = false;
 };

@@ -8,7 +8,7 @@ class Entrance : public engine::Component {
 public:
     engine::Vec2 from, leaveTo;  // the offsets from the object's place at which it starts, and to which it leaves
     engine::Vec2 fromScale{1, 1};
-    float fromAlpha = 1, fromTurn = 0;
+    float fromAlpha = 1, fromTurn = 0;           // fromTurn: by how many degrees the object is turned at the start
     float seconds = 0.3f, delay = 0;             // in game time, which the speed of the game changes, or in real time if `unscaled`
     float leaveAfter = 0, leaveSeconds = 0.25f;  // leaveAfter = 0: the object stays
     engine::EaseType ease = engine::EaseType::BackEaseOut;

@@ -18,9 +18,9 @@ private:
     std::shared_ptr<bool> _waiting;
 };
 
-struct Extension {
+struct Extension {  // delayed calls for components, and the first position of a list
     // Call `callback` after a time, unless the component is hidden now or has been hidden by then.
-    static DelayedCall StartDelayMethod(engine::Component& mono, float time, Action callback);  // game time
+    static DelayedCall StartDelayMethod(engine::Component& mono, float time, Action callback);  // `time`: seconds of game time
     static DelayedCall StartDelayMethodByFrame(engine::Component& mono, int frameCount, Action callback);
     static DelayedCall StartDelayMethodRealTime(engine::Component& mono, float time, Action callback);
     // Moves a list to this position (1 is the top) and switches its scrolling off. Its view sets `scrolls` again once it has opened.

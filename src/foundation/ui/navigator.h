@@ -214,7 +214,7 @@ public:
         ViewRef<Activity> found;
         return TryGet(resourcePath, found) ? dynamic_cast<T*>(found.View.Get()) : nullptr;
     }
-    std::vector<std::string> Keys() const;  // in the order in which they were shown
+    std::vector<std::string> Keys() const;  // of the shown activities, the newest last
     int Count() const { return static_cast<int>(_activities.size()); }
     bool IsClosing(std::string_view resourcePath) const;
 

@@ -108,7 +108,7 @@ Task<> ScreenContainer::PopAsync(bool playAnimation, Args args) {
 
 void StageCurtain::Created() {
     OpenAtOnce();
-    engine::KeepPicturesLoaded(Owner());  // the curtain has to close before the pictures of the next place are loaded
+    engine::KeepPicturesLoaded(Owner());  // so that the curtain can close at once, without waiting for its own pictures
 }
 
 void StageCurtain::OpenAtOnce() { SetClosedPart(0); }

@@ -256,6 +256,7 @@ Task<> UIService::OnAndroidBackButtonTrigger() {
 
 // ---------------------------------------------------------------- short messages
 
+// Opens the activity that shows toasts, then shows this text in it.
 static Task<> FirstShowToastNotification(std::string content) {
     co_await UIService::OpenActivityAsync(ActivityType::activity_toast_notification, true, UiConstant::ActivitiesNotification);
     if (auto* toast = FindShown<ToastNotificationView>(UiConstant::ActivitiesNotification, ActivityType::activity_toast_notification))

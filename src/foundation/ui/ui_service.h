@@ -27,8 +27,8 @@ struct ModalConfirmData {
     std::string title, content;
     Action onYesClick, onNoClick;
     std::string textYes, textNo;
-    bool haveNoButton = true;
-    bool reverseButton = false;
+    bool haveNoButton = true;          // whether there is a button that says "no"
+    bool reverseButton = false;        // true: the "yes" button is the first one instead of the last
     bool callsNoOnlyByButton = false;  // true: a tap beside the popup or the back key closes it without calling onNoClick
 };
 
@@ -44,8 +44,8 @@ struct ModalOpening {
 };
 
 struct BackKeyHelper {
-    static bool IsInNotBackKeyActivity(std::string_view key);
-    static bool IsInNotBackKeyModal(std::string_view key);
+    static bool IsInNotBackKeyActivity(std::string_view key);  // whether the back key leaves this activity open
+    static bool IsInNotBackKeyModal(std::string_view key);     // whether the back key leaves this modal open
 };
 
 struct UIService {

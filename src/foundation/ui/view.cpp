@@ -17,7 +17,7 @@ namespace {
 
 struct Motion {
     float enterSeconds, leaveSeconds;
-    EaseType enters;
+    EaseType enters;  // the ease with which a view appears; all disappear with QuadraticEaseIn
     // Puts the view where it is at a moment of the motion: `there` is 0 when it is gone, 1 in its place, above 1 while it overshoots.
     void (*place)(Object& o, float there, Vec2 home, Vec2 scale);
 };
@@ -97,7 +97,7 @@ Task<> View::PlayMotion(PaperMotion motion, bool entering, engine::Life& life) {
         const Vec2 home = o.Position(), scale = o.Scale();
         struct MotionGuard {
             Ref<View> view;
-            Vec2 home, scale;
+            Vec2 home, scale;  // the view's place and scale, which are set again when the motion ends
             ~MotionGuard() {
                 if (!view) return;
                 view->_transitioning = false;

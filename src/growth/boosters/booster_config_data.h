@@ -43,7 +43,7 @@ namespace Booster {
 
 struct BoosterConfigData {
     std::vector<BoosterBuffConfigCsv> buffs;
-    int32_t maxLevel = 0;  // the level at which a card says "max"
+    int32_t maxLevel = 0;  // the level at which a booster's card says "max"
     int64_t duration = 0;  // seconds of play for which a booster runs
 
     const BoosterBuffConfigCsv* Find(int id) const;

@@ -14,7 +14,7 @@ struct BoosterConstant {
 
 struct PlayerBooster {
     int32_t Id = 0, Level = BoosterConstant::DEFAULT_LEVEL;
-    int32_t NumberUseBuff = 0;  // times used towards the next level
+    int32_t NumberUseBuff = 0;  // uses of the booster since its last new level
     float RemainTimeUse = 0;    // seconds of play until the booster ends
     bool IsRunning() const { return RemainTimeUse > 0; }
     DESCRIBE(PlayerBooster, (Id, Key("id")), (Level, Key("level")), (NumberUseBuff, Key("number_use_buff")),
@@ -24,12 +24,13 @@ struct PlayerBooster {
 struct PlayerBoosterCollection : BasePlayerComponent {
     engine::Dictionary<int32_t, PlayerBooster> BoosterMap;
     bool UnlockAutoBooster = false;
-    int32_t BoosterMainMenuClickTime = 0;
-    std::vector<int32_t> BoosterGetFree;  // boosters whose free use is spent
+    int32_t BoosterMainMenuClickTime = 0;  // how often the player has opened the boosters from the main menu
+    std::vector<int32_t> BoosterGetFree;   // boosters whose free use is spent
 
     PlayerBooster GetPlayerBooster(int id) const;  // a new booster if the player has never used this one
     void OnReceiveBuff(int buffId, float timeUse);
-    bool SubTimeUseBuff(float timeSub, bool& haveBuffOutOfTime);  // returns whether any booster was running
+    // Shortens all running boosters by `timeSub` seconds, and sets `haveBuffOutOfTime` to whether one has ended. Returns whether any was running.
+    bool SubTimeUseBuff(float timeSub, bool& haveBuffOutOfTime);
     DESCRIBE(PlayerBoosterCollection, (BoosterMap, Key("booster_map")), (UnlockAutoBooster, Key("unlock_auto_booster")),
         (BoosterMainMenuClickTime, Key("booster_main_menu_click_time")), (BoosterGetFree, Key("booster_get_free")))
 };
@@ -51,7 +52,8 @@ public:
     bool HasUsedAny() { return !GetRecord().BoosterMap.empty(); }
     bool IsBoosterInMaxLevel(int id) { return GetPlayerBooster(id).Level >= _boosterConfigData->maxLevel; }
     ResultCode OnReceiveBooster(int id);
-    ResultCode GetBoosterFree(int boosterId);
+    ResultCode GetBoosterFree(int boosterId);  // starts the booster by its one free use
+    // Shows an ad, and starts the booster if the player has watched it.
     void HandleOnWatchAds(int boosterId, std::function<void(bool)> callback);
 
     void OnUnlockAutoBooster();
@@ -89,7 +91,7 @@ public:
 
 private:
     void InitializeLevel();
-    bool TryLevelUp();  // rises by one level if enough ads have been watched; returns whether it has
+    bool TryLevelUp();  // raises the VIP level by one if enough ads have been watched; returns whether it did
     void InitializeEffect();
     void HandleOnWatchAdSucceed();
     const Booster::BoosterVipConfigData* _configData = nullptr;

@@ -13,7 +13,8 @@ public:
 
     // The puppet's name, with {0} for the booster's id, and its clips for a booster that is not running, is running or has just been taken.
     std::string puppetOf, disableClip, activeClip, onStartClip;
-    Ref<Object> activeBoard, progressMax, countingObj;
+    Ref<Object> activeBoard, progressMax, countingObj;  // progressMax: shown at the highest level; the others: while the booster runs
+    // durationGetTxt: for how long a booster runs; countTimeTxt: for how long this one still does.
     Ref<Text> titleTxt, effectTxt, durationGetTxt, levelTxt, countTimeTxt;
     Ref<ProcessUI> numberUse;
     Ref<engine::PuppetView> iconImg;
@@ -56,7 +57,7 @@ public:
     bool ShowTutorialReceive();  // points at the first free booster; returns false when there is none
     std::vector<Ref<BoosterElement>> boosters;
     Ref<Object> autoBoosterObj;
-    Ref<Button> directionToShop, cheatWiltBtn;
+    Ref<Button> directionToShop, cheatWiltBtn;  // cheatWiltBtn: for developers: ends all running boosters
     Ref<TutorialHand> handTutorial;
     DESCRIBE(ModalBooster, boosters, autoBoosterObj, directionToShop, cheatWiltBtn, handTutorial)
 

@@ -16,6 +16,7 @@
 class CurioCollection {
 public:
     static constexpr int LEVEL_DEFAULT = 1, NONE = -1, MAX_LEVEL = 100;
+    // In what the services of relics and artifacts differ.
     struct Identity {
         const char* word;  // such as "relic": the prefix of the localization keys and of the events in a play test's record
         const char* logName;
@@ -40,7 +41,7 @@ public:
     void ShowPopupDescriptionDetail(int id, int linkId) const;          // opens the page of the pets or skills behind a tapped word
 
     // ---- owned and equipped things
-    int GetLevel(int id) const;  // 1 when it is not owned
+    int GetLevel(int id) const;  // 1 when the player does not own the thing
     bool IsOwned(int id) const { return _config->GetTypeById(id) != CurioConfig::NO_KIND && _self.FindLevel(id, false); }
     std::vector<int> GetAllOwnedId() const;
     bool HasAnyOfKind(int kind) const;
@@ -49,7 +50,7 @@ public:
     bool IsEquipped(int id) const { return id != NONE && GetIdEquip(_config->GetTypeById(id)) == id; }
     std::vector<int> GetEquippedIds() const;
     bool GetEnhanceCost(int id, BigNumber& enhanceCost) const;  // false at the last level
-    bool CanEnhance(int id) const;                              // whether it is owned, below the last level, and can be paid
+    bool CanEnhance(int id) const;                              // whether the thing is owned, and the player can pay its next level
 
     // ---- bonuses
     Stats GetSingleOwnedEffectByStats(int id) const { return CollectibleConfig::ToStats(_config->GetOwnedEffect(id, GetLevel(id))); }

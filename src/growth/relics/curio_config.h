@@ -46,7 +46,7 @@ struct CurioSkillCsv {
     DESCRIBE(CurioSkillCsv, id, triggerType, triggerTargetId, triggerValue, isPassive, deed, skillValue, skillEnhanceValue, effects)
 
     float GetSkillValue(int level) const { return skillValue + skillEnhanceValue * static_cast<float>(level - 1); }
-    std::vector<EffectData> GetEffectsOriginal(int level) const;
+    std::vector<EffectData> GetEffectsOriginal(int level) const;  // the skill's effects at this level
     std::string GetTriggerDescription() const;  // the name of the trigger's target, such as "Owls"; empty without a trigger
     CurioLink GetSkillDescriptionLink(int linkId) const;
     // The localized text of `key`, with the numbers of `level`. Link 0 is the trigger's target, link 1 the target of the first effect.
@@ -58,7 +58,7 @@ class CurioConfig {
 public:
     static constexpr int NO_KIND = -1;
 
-    std::vector<int> GetAllId() const { return CollectibleConfig::GetIds(_ownedEffectMap); }  // all that have a row of owned effects
+    std::vector<int> GetAllId() const { return CollectibleConfig::GetIds(_ownedEffectMap); }  // ids of all things, owned or not
     std::vector<int> GetAllIdByType(int kind) const;
     int GetTypeById(int id) const;  // NO_KIND for an unknown id
     std::vector<EffectData> GetOwnedEffect(int id, int level) const;

@@ -14,11 +14,11 @@ public:
     void InitData(const CurioSkillCsv& skillData, EffectGiver giver, int level, const engine::Sprite* picture);
     void SetLevel(int level);
     void Dispose();
-    void OnUpdate(float dt);  // dt: seconds of game time
-    virtual void OnEnterStatus() {}
+    void OnUpdate(float dt);         // dt: seconds of game time
+    virtual void OnEnterStatus() {}  // run when the deed begins
 
 protected:
-    virtual void OnExitStatus() {}
+    virtual void OnExitStatus() {}  // run when the deed ends
     virtual void OnLevelChange() {}
     virtual void TriggerSkill() {}  // run at each update while Duration is 0
 
@@ -67,7 +67,7 @@ protected:
     }
 
 private:
-    bool _canUse = true;
+    bool _canUse = true;  // false once the skill has been cast in this wave
 };
 
 // Gives its effects to the hero while the thing is awake, and again whenever the hero comes back to life.
@@ -86,7 +86,7 @@ public:
     void OnEnterStatus() override;
 
 private:
-    bool _canUse = true;
+    bool _canUse = true;  // false once the hero has got the effects in this wave
 };
 
 // Gives its effects to the hero from some seconds after the start of a wave until its end.
@@ -103,14 +103,14 @@ protected:
 
 private:
     void Reset();
-    bool _didUse = false;
+    bool _didUse = false;  // whether the hero has got the effects in this wave
 };
 
 // The picture of a thing whose deed has just worked. It follows above the hero's head for a moment.
 class CurioPicture : public engine::Component {
 public:
     engine::Ref<engine::Image> icon;
-    engine::Vec2 above;
+    engine::Vec2 above;  // the picture's offset from the hero's position
     DESCRIBE(CurioPicture, icon, above)
     void Show(const engine::Sprite* picture, CharacterBridge* hero);
 

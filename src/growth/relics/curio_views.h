@@ -126,7 +126,7 @@ protected:
 class ModalCurioDescriptionDetail : public Modal {
 public:
     Task<> Initialize(Args args) override;
-    Ref<Text> titleTxt, nameTxt, sentenceTxt;
+    Ref<Text> titleTxt, nameTxt, sentenceTxt;  // sentenceTxt: what the shown pet or skill does
     Ref<SkillElement> skillSample;
     Ref<PetElement> petSample;
     Ref<Object> works;               // has a child with the animation of each skill, such as skill_101

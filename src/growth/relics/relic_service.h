@@ -12,7 +12,7 @@ struct RelicCommonInfoCsv {
 };
 
 struct RelicUnlockCostCsv {
-    int32_t turn = 0;  // the number of the find that has this cost, from 1
+    int32_t turn = 0;  // which relic this is the cost of finding: 1 for the player's first
     Unit unlockCost;
     DESCRIBE(RelicUnlockCostCsv, turn, (unlockCost, Columns("cost")))
 };
@@ -27,8 +27,10 @@ struct RelicEnhanceCostCsv {
 
 class RelicConfigData : public CurioConfig {
 public:
+    // Builds the maps from the rows, once after loading.
     void Convert();
-    ::RelicType GetLastestRelicTypeByIds(const std::vector<int>& relicIds) const;
+    ::RelicType GetLastestRelicTypeByIds(const std::vector<int>& relicIds) const;  // the highest tier among these relics
+    // How many relics can be found in all.
     int GetTotalUnlockTurn() const { return static_cast<int>(unlockCosts.size()); }
     BigNumber GetUnlockCost(int turnNumber) const;
     BigNumber GetRelicEnhanceCost(int id, int level) const;
@@ -72,13 +74,13 @@ public:
     void Initialize() override;
     void UpdatePlayerCollection() override;
 
-    bool GetFindCost(BigNumber& findCost) const;              // false when every find has been used up
+    bool GetFindCost(BigNumber& findCost) const;              // false when no relic is left to find
     bool UnlockNewRelic(int& relicId, RelicType& relicType);  // shows the player a message when it is impossible
     void EquipRelic(int relicId);                             // shows the player a message when it is impossible
     bool IsCollapse(RelicType relicType);                     // whether the collection shows that tier unfolded
     void SetCollapse(RelicType relicType, bool value);
     ShowNotificationType GetShowNotificationType() const;
-    bool IsCheatRelic() const;
+    bool IsCheatRelic() const;  // whether a relic is above the highest level, so that the player must have cheated
 
 private:
     void MendRecord(PlayerRelicCollection& record) override;

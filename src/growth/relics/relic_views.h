@@ -2,7 +2,7 @@
 #include "growth/relics/curio_views.h"
 #include "growth/relics/relic_service.h"
 
-// The glass case of one tier.
+// Shows the equipped relic of one tier, in its glass case on the page of the relics.
 class RelicEquippedUI : public CurioPlaceUI {
 public:
     ::RelicType relicType = ::RelicType::R1;

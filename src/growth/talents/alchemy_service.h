@@ -62,5 +62,5 @@ private:
     void PushNotification();
     const ResearchConfigData* _config = nullptr;
     EffectList _effects;
-    float _deltaTime = 0;
+    float _deltaTime = 0;  // seconds since the last check whether the research is done
 };
