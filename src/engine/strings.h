@@ -14,10 +14,11 @@ struct StringTable {
     const std::string* Find(std::string_view key) const;
 };
 
-// The locales that have a folder, in the order of assets/strings/locales.txt ("en English", "de Deutsch").
+// A language of the game, as a line of assets/strings/locales.txt names it ("en English", "de Deutsch").
 struct Locale {
     std::string code, name;
 };
+// Returns the locales that have a folder, in the order of locales.txt.
 std::vector<Locale> LoadLocales(const std::filesystem::path& strings);
 std::vector<StringTable> LoadStringTables(const std::filesystem::path& strings, std::string_view locale, std::vector<std::string>& errors);
 

@@ -61,7 +61,7 @@ public:
     explicit Life(Component* of);
     Life(const Life&) = delete;
     ~Life();
-    void End();  // every wait tied to it throws Cancelled before this returns
+    void End();  // every wait tied to this life throws Cancelled before End returns
     void Begin() { _over = _isOwnerGone; }
     // Cancels all waits that are tied to this life, and allows new ones: for steps of which only the newest is to go on.
     Life& Restart() {
@@ -109,7 +109,7 @@ struct TaskPromiseBase {
     bool forgotten = false;
 
     std::suspend_never initial_suspend() noexcept { return {}; }
-    // A forgotten task frees its memory at its end; any other keeps it until its result is taken.
+    // A task on which Forget() was called frees its memory at its end; any other keeps it until its result is taken.
     struct FinalAwaiter {
         bool forgotten;
         std::coroutine_handle<> waiter;
@@ -149,7 +149,7 @@ struct TaskPromise<void> : TaskPromiseBase {
 
 }  // namespace detail
 
-// Await it, or say Forget(): then it goes on alone and an error in it is logged. One awaiter at most.
+// A coroutine that has already begun. Await it, or say Forget(): then it goes on alone and an error in it is logged. One awaiter at most.
 template <class T>
 class [[nodiscard]] Task {
 public:

@@ -30,7 +30,7 @@ struct Part {
 };
 
 struct Override {
-    std::string at;
+    std::string at;  // the path from the used template's root to the object that is changed
     std::vector<Attribute> attributes;
     int line;
 };

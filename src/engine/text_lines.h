@@ -7,7 +7,7 @@
 namespace engine {
 
 struct TextLine {
-    int number;  // in the file, from 1
+    int number;  // the line's number in the file, from 1
     std::string text;
 };
 

@@ -55,7 +55,7 @@ static float ValueOnCurve(std::span<const Vec2> curve, float t) {
 // ---------------------------------------------------------------- running tweens
 
 struct Tweens::Data {
-    enum class What : uint8_t { Position, Scale, Rotation, Alpha, Jump, Punch, Shake, Free };
+    enum class What : uint8_t { Position, Scale, Rotation, Alpha, Jump, Punch, Shake, Free };  // what a tween changes
     enum Clock : uint8_t { Tick, ScaledFrame, RealFrame, Clocks };
     struct Running {
         uint32_t generation = 0, slot = 0;
@@ -72,10 +72,10 @@ struct Tweens::Data {
         std::function<void()> done;
         std::vector<Completion<>*> waiters;
     };
-    std::deque<Running> slots;  // a deque, so that running tweens keep their addresses while handlers start new ones
-    std::vector<uint32_t> free;
+    std::deque<Running> slots;   // a deque, so that running tweens keep their addresses while handlers start new ones
+    std::vector<uint32_t> free;  // the indices of slots without a running tween
     struct List {
-        std::vector<Running*> order;
+        std::vector<Running*> order;  // the running tweens, the oldest first
         bool isAdvancing = false, hasEndedTweens = false;
     } lists[Clocks];
 

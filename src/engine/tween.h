@@ -19,9 +19,9 @@ ENUM(EaseType, Linear, QuadraticEaseIn, QuadraticEaseOut, QuadraticEaseInOut, Cu
     CircularEaseIn, CircularEaseOut, CircularEaseInOut, ExponentialEaseIn, ExponentialEaseOut, ExponentialEaseInOut, ElasticEaseIn,
     ElasticEaseOut, ElasticEaseInOut, BackEaseIn, BackEaseOut, BackEaseInOut, BounceEaseIn, BounceEaseOut, BounceEaseInOut)
 
-float Ease(EaseType type, float t);  // 0 to 1; back and elastic ones go beyond on the way
+float Ease(EaseType type, float t);  // turns the share of the time into the share of the way, both 0 to 1; back and elastic types overshoot
 
-// How long and by which clock.
+// How long a tween takes, and by which clock.
 struct TweenTime {
     TweenTime(Scaled s) : seconds(static_cast<float>(s.seconds)), unscaled(false) {}
     TweenTime(Unscaled s) : seconds(static_cast<float>(s.seconds)), unscaled(true) {}
@@ -45,7 +45,7 @@ public:
     void Stop();                              // leaves the object as it is now; the Then function is not called
     void Complete();                          // jumps to the end; the Then function is called
     Tween& Then(std::function<void()> done);  // once, at the end; at once if the tween is over
-    Task<> Wait(Life& life);                  // until it ended or was stopped
+    Task<> Wait(Life& life);                  // until the tween has ended or was stopped
 
 private:
     friend class Tweens;
@@ -60,7 +60,7 @@ Tween ScaleTo(Object& what, Vec2 scale, TweenTime time, TweenOptions options = {
 Tween RotateTo(Object& what, float degrees, TweenTime time, TweenOptions options = {});
 Tween FadeTo(Object& what, float alpha, TweenTime time, TweenOptions options = {});
 Tween JumpTo(Object& what, Vec2 position, float height, int jumps, TweenTime time, TweenOptions options = {});
-Tween Punch(Object& what, Vec2 scale, TweenTime time, int swings = 3);  // there and back, ever smaller
+Tween Punch(Object& what, Vec2 scale, TweenTime time, int swings = 3);  // swings the object's scale by `scale` and back, less each time
 Tween Shake(Object& what, Vec2 strength, TweenTime time, int swings = 10);
 // Any value: `apply` gets what lies between from and to. It ends with `owner`'s object.
 Tween Animate(Object& owner, float from, float to, TweenTime time, std::function<void(float)> apply, TweenOptions options = {});

@@ -169,7 +169,7 @@ private:
         if (map.size() == 1 && map[0].first == "$time" && map[0].second.IsInt()) return Put(DateTime{map[0].second.AsInt()});
         return Put(std::move(v));
     }
-    std::vector<Value> _open;
+    std::vector<Value> _open;  // the lists and maps whose end has not been read yet, the innermost last
     std::vector<std::string> _keys;
     std::string* _error;
 };

@@ -44,7 +44,7 @@ public:
     bool IsMap() const { return Is<Map>(); }
 
     bool AsBool(bool otherwise = false) const;
-    int64_t AsInt(int64_t otherwise = 0) const;  // a double is cut, when it fits
+    int64_t AsInt(int64_t otherwise = 0) const;  // a double loses its fraction; one that is too large gives `otherwise`
     double AsDouble(double otherwise = 0) const;
     const std::string& AsText() const;  // empty when it is no text
     DateTime AsTime() const;            // also from a whole number of ticks

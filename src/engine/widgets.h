@@ -26,8 +26,8 @@ public:
     const Sprite* GetSprite() const { return _sprite; }
     Color color;
     ImageFill fill = ImageFill::None;
-    float amount = 1;  // the share of the picture that shows, 0 to 1
-    bool fromEnd = false;
+    float amount = 1;        // the share of the picture that shows, 0 to 1
+    bool fromEnd = false;    // `fill` begins at the opposite end; a radial one turns the other way
     bool keepShape = false;  // fits into the rectangle without stretching
     bool flip = false;
     bool glow = false;
@@ -229,7 +229,7 @@ public:
     void MarkChanged() { _changed = true; }
     float spacing = 0;
     Vec2 low, high;   // padding: left and bottom, right and top
-    bool fit = true;  // grows and shrinks with its content, along its own direction
+    bool fit = true;  // the layout gets as long as its content: a row in width, a column or grid in height
     TextAlign align = TextAlign::Center;
     DESCRIBE(Layout, spacing, low, high, fit, align)
 
@@ -272,7 +272,7 @@ public:
     Ref<Object> _content;
     std::function<void(Vec2)> onScroll;
     DESCRIBE(ScrollView, horizontal, vertical, scrolls, _content)
-    Vec2 Normalized() const;  // 0 left and bottom, 1 right and top
+    Vec2 Normalized() const;  // how far the content is scrolled: 0 is its left or bottom end, 1 its right or top end
     void SetNormalized(Vec2 position);
     void StopMoving();
     void MoveBy(Vec2 way);
@@ -333,7 +333,7 @@ struct Figure {
     std::vector<const Sprite*> sprites;
 };
 
-// All figures of a game by key, each read once: game.Of<Figures>().
+// All puppets that the game has loaded, by key. Each is read from its file once.
 class Figures {
 public:
     const Figure* Find(std::string_view key);  // null, with the reason in the log, when there is none

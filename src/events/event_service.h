@@ -48,7 +48,7 @@ public:
     void UpdateRealTime(float) override;
 
 private:
-    std::vector<bool> _open;
+    std::vector<bool> _open;  // whether each event was open at the last check
 };
 
 struct EventServiceHelper {

@@ -4,7 +4,7 @@
 enum class SpeedSource {
     Boost,     // double speed
     Question,  // the fight stands still until the player has answered a question
-    Ad,
+    Ad,        // the game stands still while an ad is shown
 };
 
 struct GameSpeed {

@@ -40,7 +40,7 @@ public:
     static constexpr SpriteLookup LoadHeroSkillIcon{"hero_skill"};
     static constexpr SpriteLookup LoadHeroRarityIcon{"hero_rarity"};
     static constexpr SpriteLookup LoadTraitRarityIcon{"trait_rarity"};
-    static constexpr SpriteLookup LoadHolderRaritySprite{"holder_rarity"};
+    static constexpr SpriteLookup LoadHolderRaritySprite{"holder_rarity"};  // the frame in the colour of a rarity
     static constexpr SpriteLookup LoadItemFrame{"holder_item"};
     static constexpr SpriteLookup LoadSkillIconSquare{"skill_square"};
     static constexpr SpriteLookup LoadSkillIconCircle{"skill_circle"};
@@ -83,7 +83,7 @@ public:
     static constexpr SpriteLookup LoadLeaderboardIconDifficulty{"leaderboard_difficulty"};
     static constexpr SpriteLookup LoadBattlePassExp{"battle_pass_exp"};
     static constexpr SpriteLookup LoadFlameBornPassExp{"flame_born_pass_exp"};
-    static constexpr SpriteLookup LoadIconIncrease{"increase"};
+    static constexpr SpriteLookup LoadIconIncrease{"increase"};  // the icon of a bonus that a purchase brings
     static constexpr SpriteLookup LoadHeroBannerBattlePass{"hero_banner_battle_pass"};
     static constexpr SpriteLookup LoadRemoveAdIcon{"remove_ad"};
     static constexpr SpriteLookup LoadAllDungeonKeyIcon{"all_dungeon_key"};

@@ -8,10 +8,10 @@
 
 class LogViewer : public engine::Component {
 public:
-    int32_t lines = 24;
+    int32_t lines = 24;  // how many are shown
     engine::Ref<engine::Text> _text;
     engine::Ref<engine::Object> _page;
-    engine::Ref<engine::Button> _corner;
+    engine::Ref<engine::Button> _corner;  // hides the lines, and shows them again
     DESCRIBE(LogViewer, lines, _text, _page, _corner)
 
 protected:

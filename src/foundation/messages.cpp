@@ -8,7 +8,7 @@
 struct MessageHandler {
     Messenger::Callback callback;
     engine::Ref<engine::Component> owner;
-    bool owned = false;
+    bool owned = false;                 // whether the subscription ends with `owner`
     struct Channel* channel = nullptr;  // null once the subscription has ended
 
     bool IsLive() const { return channel && (!owned || owner); }
@@ -73,7 +73,7 @@ ISubscription Messenger::Subscribe(const void* type, int32_t number, engine::Com
     handler->channel = channel.get();
     auto& handlers = channel->handlersByOrder[order];
     handlers.push_back(handler);
-    if ((handlers.size() & (handlers.size() - 1)) == 0) {  // removes listeners whose component is gone
+    if ((handlers.size() & (handlers.size() - 1)) == 0) {  // each time the list has doubled, removes listeners whose component is gone
         channel->hasEndedHandlers = true;
         channel->RemoveEndedHandlers();
     }

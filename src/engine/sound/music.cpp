@@ -18,7 +18,7 @@ struct Music::Tune {
     OggVorbis_File file{};
     float volume = 1;
     bool loop = true;
-    float shown = 0;   // how far it has faded in, 0 to 1
+    float shown = 0;   // how far the piece has faded in, 0 to 1
     float change = 0;  // of `shown` for each sample; negative while the piece fades out
 
     Tune() = default;

@@ -34,7 +34,7 @@ private:
     std::vector<std::unique_ptr<Tune>> _tunes;
     float _volume = 1, _presentVolume = 1;              // the volume that was set, and the present one, which follows it gradually
     int _softenedSamples = 0;                           // samples for which the music is still softer
-    std::map<std::string, int64_t, std::less<>> _left;  // where each piece was broken off
+    std::map<std::string, int64_t, std::less<>> _left;  // the sample at which each piece was interrupted, by name
 };
 
 }  // namespace engine

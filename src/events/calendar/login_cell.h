@@ -6,7 +6,7 @@
 class EventLoginRewardUI : public engine::Component {
 public:
     std::vector<std::string> looks;  // sprites, in the order of EventLoginRewardState
-    Ref<Image> ground;
+    Ref<Image> ground;               // the cell's background
     Ref<Text> dayTxt;
     Ref<ModuleUiItemReward> itemReward;
     Ref<Button> claimableBtn;

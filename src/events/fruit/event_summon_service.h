@@ -37,7 +37,7 @@ public:
     int NumberSummonRequired() { return Config().NumberSummonRequired(static_cast<int>(UpToDateRecord().FruitClaimIds.size())); }
     const std::vector<SummonLevelRequired>& Slots() const { return Config().levels; }  // one row for each fruit on the page
     bool IsClaimedSlotFruit(int slotId);
-    void FirstShowEvent();
+    void FirstShowEvent();  // notes that the player has opened the page today
     // Picks a fruit and returns its rewards. Returns nothing when the fruit cannot be picked.
     std::vector<ResourceItem> ExchangeSummonToFruit(int slotId);
 

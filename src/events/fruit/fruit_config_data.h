@@ -20,6 +20,7 @@ struct FruitRewardDataCsv {
     DESCRIBE(FruitRewardDataCsv, id, rewards)
 };
 
+// A chest of the season's bar.
 struct WealthyBarDataCsv {
     int32_t id = 0, summonRequired = 0;  // summonRequired identifies the chest in a player's record
     std::vector<ResourceItemCsv2> rewards;
@@ -31,7 +32,7 @@ struct FruitConfigData {
     std::vector<SummonLevelRequired> levels;
     std::vector<FruitRewardRate> rates;
     std::vector<FruitRewardDataCsv> fruits;
-    std::vector<WealthyBarDataCsv> wealthyBar;
+    std::vector<WealthyBarDataCsv> wealthyBar;  // the chests of the season's bar
     engine::Dictionary<int32_t, SummonLevelRequired> summonLevelRequired;
     engine::Dictionary<int32_t, FruitRewardDataCsv> fruitRewardDataCsv;
     int maxNumberFruit = 0, maxSummonRequiredBonusReward = 0;

@@ -34,8 +34,8 @@ public:
     std::string event;
     std::string pickColor = "#00FF00", notEnoughColor = "#FF0000", colorWhiteHex = "#FFFFFF";
     Ref<EventSummonFruit> fruitSample;
-    Ref<Text> summonExchangeTxt;
-    Ref<Object> letSummonObj, pickAllFruitObj, blockClick;
+    Ref<Text> summonExchangeTxt;                            // today's pulls, and how many the next fruit takes
+    Ref<Object> letSummonObj, pickAllFruitObj, blockClick;  // shown while fruits are left, when all are picked, while one opens
     Ref<BaseButtonUI> summonBtn, pickFruitBtn, cheatBtn;
     Ref<BonusBar> wealthyBar;
     Ref<TimeRemainUI> timeRemainUI;

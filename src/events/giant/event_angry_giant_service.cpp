@@ -42,7 +42,7 @@ void EventAngryGiantService::UpdatePlayerCollection() {
 }
 
 void EventAngryGiantService::MendRecord(PlayerEventAngryGiantCollection& record) {
-    constexpr int kMost = 1'000'000;  // more than anybody can win, and far from an overflow
+    constexpr int kMost = 1'000'000;  // the limit of each saved count: more than anybody can reach, and far from an overflow
     record.Rank = std::clamp(record.Rank, Rank::tin, Rank::diamond);
     record.Level = std::clamp(record.Level, Constant::DEFAULT_LEVEL, kMost);
     for (int32_t* count :

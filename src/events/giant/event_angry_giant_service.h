@@ -50,7 +50,7 @@ public:
     AdLimit KeyAds() { return {Data().config.maxAdReset, GetRecord().WatchAdNumber}; }
     bool CanWatchAdToGetKey() { return !KeyAds().IsUsedUp(); }
     ResultCode OnWatchAdToGetKey();
-    int GetGemNeedToChangeKey();
+    int GetGemNeedToChangeKey();  // what the next key costs in gems
     ResultCode OnUseGemToGetKey();
 
     // ---- fights. The key is taken when a fight is over.

@@ -14,8 +14,8 @@ ENUM(RefreshShopType, None, Free, Ad)
 struct EventAngryGiantConstant {
     static constexpr EventAngryGiantRankType DEFAULT_RANK = EventAngryGiantRankType::tin;
     static constexpr int DEFAULT_LEVEL = 1;
-    static constexpr int REWARD_LOWEST_LEVEL = 0;  // the level whose row pays for a defeat at level 1
-    static constexpr int GEM_BASE_TO_GET_KEY = 100, GEM_NEED_PER_USE_KEY = 100;
+    static constexpr int REWARD_LOWEST_LEVEL = 0;                                // the level whose row pays for a defeat at level 1
+    static constexpr int GEM_BASE_TO_GET_KEY = 100, GEM_NEED_PER_USE_KEY = 100;  // gem price of a day's first key, and its rise per key
     static constexpr int BOT_NUMBER_PER_TYPE = 3;  // number of rivals of each type: easy, normal and hard to beat
     static constexpr int SHOP_DAILY_ITEM_NUMBER = 8;
 };

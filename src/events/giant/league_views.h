@@ -15,7 +15,7 @@ struct PlaceSign {
 class UIEventAngryGiantRankElement : public engine::Component {
 public:
     Ref<Object> isPlayerIcon, promoteIcon, demoteIcon, maintainIcon;
-    Ref<Image> face, rankIcon, rankTypeIcon, rewardChestIcon;
+    Ref<Image> face, rankIcon, rankTypeIcon, rewardChestIcon;  // rankIcon: the place; rankTypeIcon: the rank to which it leads
     Ref<Text> rankTxt, nameTxt, trophyTxt;
     Ref<Button> rewardChestBtn;
     std::vector<std::string> rewardChestSprites;  // of the first places
@@ -63,7 +63,7 @@ public:
     Ref<Text> rankNumberTxt, oldRankTxt, newRankTxt;
     Ref<Image> rankIcon, oldRankIcon, newRankIcon;
     Ref<ModuleShowItemRewards> moduleShowRewards;
-    Ref<Object> _emptyObj;
+    Ref<Object> _emptyObj;  // shown when the place brings no reward
     Ref<Button> closeBtn;
     DESCRIBE(ModalEventAngryGiantEndSeason, rankNumberTxt, oldRankTxt, newRankTxt, rankIcon, oldRankIcon, newRankIcon, moduleShowRewards,
         _emptyObj, closeBtn)

@@ -37,7 +37,7 @@ struct PlayerEventAngryGiantCollection : BasePlayerComponent {
     // Whether the season's place has been paid. Prevents a second pay if a clock ahead of time closed the season early.
     bool IsPlacePaid = false;
     PastSeasons Past;
-    int32_t ShopRefreshItemNumber = 0, ShopRefreshItemNumberAd = 0;  // today
+    int32_t ShopRefreshItemNumber = 0, ShopRefreshItemNumberAd = 0;  // how often the shop's goods were replaced today, free and for ads
     std::vector<PlayerEventAngryGiantShopItem> ShopDailyItems;
 
     void OnNewDayRefresh();

@@ -4,6 +4,7 @@
 
 ENUM(EnumLetter, A, E, F, I, L, N, O, R, S, T)
 
+// A prize of the box.
 struct ItemGachaConfig {
     int32_t id = 0;
     std::vector<ResourceItemCsv2> rewards;  // a draw gives only the first
@@ -12,7 +13,7 @@ struct ItemGachaConfig {
 };
 
 struct LetterConfig {
-    int32_t id = 0;  // its picture is letter_<id>
+    int32_t id = 0;  // the letter's picture is letter_<id>
     EnumLetter letter = EnumLetter::A;
     DESCRIBE(LetterConfig, id, letter)
 };
@@ -31,7 +32,7 @@ struct EventLetterConfigData {
     engine::Dictionary<int32_t, ItemGachaConfig> itemGachaConfigs;
     engine::Dictionary<int32_t, LetterConfig> letterConfigs;
     EventLetterConstantConfig constantConfig;
-    int maxNumberGacha = 0;
+    int maxNumberGacha = 0;  // how many prizes the full box has
     void Convert();
     DESCRIBE(EventLetterConfigData, prizes, letters, constants)
 };

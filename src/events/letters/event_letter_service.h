@@ -11,9 +11,9 @@ struct PlayerLetter {  // the player's number of a letter, or of a prize that he
 
 struct PlayerEventLetterCollection : BasePlayerComponent {
     DateTime SeasonStartTime;
-    int32_t Ticket = 0, NumberGacha = 0;
-    std::map<int32_t, PlayerLetter> Letters, ItemGacha;
-    bool FirstShowEvent = false;  // whether the page has been opened this season
+    int32_t Ticket = 0, NumberGacha = 0;                 // the tickets left, and the prizes drawn this season
+    std::map<int32_t, PlayerLetter> Letters, ItemGacha;  // by id: the letters that the player has, and the prizes drawn this season
+    bool FirstShowEvent = false;                         // whether the page has been opened this season
     PastSeasons Past;
 
     static int Count(const std::map<int32_t, PlayerLetter>& all, int id);
@@ -34,8 +34,8 @@ public:
     void OnGetLetter(const ResourceItem& letter);
     const std::vector<LetterConfig>& GetLetterConfigs() const { return Config().letters; }
     int GetLetterQuantity(int id) { return PlayerEventLetterCollection::Count(UpToDateRecord().Letters, id); }
-    int GetNumberCanExchange() { return CountWords(UpToDateRecord()); }
-    ResultCode ExchangeTicket();  // exchanges all complete sets of letters for tickets
+    int GetNumberCanExchange() { return CountWords(UpToDateRecord()); }  // complete sets of letters
+    ResultCode ExchangeTicket();                                         // exchanges all complete sets of letters for tickets
     int GetTicket() { return UpToDateRecord().Ticket; }
 
     ResultCode GetItemGacha();  // draws a prize for one ticket
@@ -43,7 +43,7 @@ public:
     int GetNumberLeft(const ItemGachaConfig& prize) { return CountLeft(UpToDateRecord(), prize); }
     int GetNumberLeft();
     int MaxNumberGacha() const { return Config().maxNumberGacha; }
-    void FirstShowEvent();
+    void FirstShowEvent();  // notes that the player has opened the page this season
 
 private:
     void MendRecord(PlayerEventLetterCollection& record) override;

@@ -40,7 +40,7 @@ class EventLetterItemGachaUI : public engine::Component {
 public:
     engine::Color emptyColor = engine::Color::FromHex(0xff0000);
     Ref<Image> icon;
-    Ref<Text> quantityTxt, poolTxt;
+    Ref<Text> quantityTxt, poolTxt;  // poolTxt: how many of the prize are left in the box
     Ref<Button> previewBtn;
     DESCRIBE(EventLetterItemGachaUI, emptyColor, icon, quantityTxt, poolTxt, previewBtn)
     void SetData(const ItemGachaConfig& config);
