@@ -32,7 +32,8 @@ public:
     static bool IsAccountForgotten();      // the device's game belongs to an account, and nobody is signed in to one
     bool IsLoaded() const { return _isLoaded; }
 
-    // SUCCESS; DATA_CONFLICTED: the player has to choose; FAILED: all he has may lie in the cloud, which does not answer.
+    // SUCCESS; DATA_CONFLICTED: the player has to choose between the copies of device and cloud; FAILED: the device has no data, and the
+    // cloud does not answer.
     engine::Task<ResultCode> LoadDataAfterFinishLogin(bool haveInternet);
     engine::Task<ResultCode> LoadDataAfterBinding();
     // Carries out the player's choice between the copy of this device and that of the cloud, for every collection.
@@ -42,16 +43,17 @@ public:
     void TrySaveData();
     // Saves in a moment instead of at the next interval, so that a reward that was just paid is not lost.
     void SaveSoon() { _isSaveSoon = true; }
-    // To be called when the game goes to the background and when it comes back: another device may go on with it meanwhile. Nothing is sent
-    // to the cloud until that has been compared again, not even when the window is closed without coming back.
+    // Holds back all saves to the cloud until its copy has been compared with the device's again. To be called when the game goes to the
+    // background and when it comes back, because the player may go on with it on another device meanwhile.
     void RequireComparison();
-    // Saves at once, as the player leaves. Does nothing before he is loaded, and sends nothing to the cloud while he has yet to choose a
-    // copy.
+    // Saves at once, as when the player leaves. Does nothing before the records are loaded, and sends nothing to the cloud while the player
+    // has yet to choose between two copies.
     void ForceSaveAll(bool ignoreIsCheating = false);
     // Sends what the cloud lacks, all of it or nothing: a thing must not get there without the price that was paid. Does not wait for it.
     void SendToCloud();
 
-    // While an account is being bound nothing goes to the cloud: it is not yet clear whose data it is.
+    // Exists while the player's game is being bound to an account. Saves go only to the device meanwhile, because the account may already
+    // have another game.
     class Binding {
     public:
         Binding() { ++Current()._bindingCount; }
@@ -63,7 +65,7 @@ public:
     engine::Task<bool> DeletePlayerAsync();
 
     // ---- for developers
-    engine::Task<> BindDataToSave(std::string documentName);  // all device copies into one document of the cloud
+    engine::Task<> BindDataToSave(std::string documentName);  // writes all device copies into one document of the cloud
     engine::Task<> LoadDataFromServerAdmin(std::string documentName);
     engine::Task<> LoadOtherPlayerData(std::string playerId);  // nothing is saved from then on
 
@@ -72,8 +74,9 @@ public:
 private:
     static PlayerSaveLoadService& Current();
     void LoadOfflineDataPlayer(const std::string& playerId);
-    engine::Task<bool> LoadOnlineDataPlayer(std::string playerId, bool onlyUncertain = false);  // false when any of it could not be read
-    enum class Cloud { Unknown, Same, Other };
+    // False when a collection could not be read. `onlyUncertain`: reads only those of which the cloud may have a newer copy.
+    engine::Task<bool> LoadOnlineDataPlayer(std::string playerId, bool onlyUncertain = false);
+    enum class Cloud { Unknown, Same, Other };  // no answer; the cloud has this device's game, or none; it has another game
     engine::Task<Cloud> CompareWithCloud();
     engine::Task<> CompareAndSend();
     engine::Task<> Send(std::vector<outside::CloudDocument> documents, std::vector<SaveSlot*> slots, std::string playerId);

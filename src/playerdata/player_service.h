@@ -18,9 +18,9 @@
 
 // When a service begins a new day by itself. CheckNewDay always does it.
 enum class DayBegins {
-    AtStart,     // when the game starts, when another copy of the player was chosen, and at midnight
-    AtMidnight,  // while the game runs
-    OnItsPage,   // never: its page calls CheckNewDay
+    AtStart,     // the service begins its day when the game starts, when another copy of the player was chosen, and at midnight
+    AtMidnight,  // the service begins its day at midnight, if the game is running
+    OnItsPage,   // the service waits until its page calls CheckNewDay
 };
 
 class PlayerServiceBase : public ServedByPlayerService {
@@ -70,7 +70,7 @@ protected:
     // Whether the record still counts what was done on another day, as nobody has called CheckNewDay since. For code that only reads it,
     // such as a red dot.
     bool IsOfAnotherDay() const { return _day && _record && TimeService::IsOnNewDay(_record.get()->*_day); }
-    void SaveWithNextChange();  // for what only time changes: it is written with the next thing that is saved
+    void SaveWithNextChange();  // for changes that only time has made: they are written when something else is saved
     virtual void FillAnyRecord(BasePlayerComponent& record) = 0;
     virtual void MendAnyRecord(BasePlayerComponent& record) = 0;
     BasePlayerComponent& GetAnyRecord() {
@@ -127,7 +127,8 @@ public:
         RegisterStep(step, [] { Of<T>(); });
     }
     static void RegisterStep(int step, std::function<void()> make);
-    static void RegisterTask(int step, std::function<engine::Task<>()> initialize);  // the start waits for it
+    // Like Register, with a task that the start of the game waits for.
+    static void RegisterTask(int step, std::function<engine::Task<>()> initialize);
     static engine::Task<> InitializeServices();
     // Every service reads its record again, in the order of the start.
     static engine::Task<> ReloadData();

@@ -5,7 +5,7 @@ template <class Things, class Thing, class Id>
 void RekeyById(Things& things, Id Thing::*id) {
     bool isInOrder = true;
     for (const auto& [key, thing] : things) isInOrder = isInOrder && thing.*id == key;
-    if (isInOrder) return;        // then nothing may move: a quest's counter points to its entry
+    if (isInOrder) return;        // leaves the entries where they are, because a quest's counter points to its own
     const Id none = Thing{}.*id;  // the default, which names nothing
     Things filed;
     for (const auto& [key, thing] : things) {

@@ -77,7 +77,7 @@ void SaveSlot::SaveWithNextChange(RecordPtr record, const RecordKind& kind) {
 }
 
 bool SaveSlot::WriteToDevice(Copy& copy) {
-    if (_isNeedSaveOnline) copy.CountSave();  // a record that the cloud has already keeps its number of saves
+    if (_isNeedSaveOnline) copy.CountSave();  // a record that the cloud already has is not counted as a new save
     try {
         Value tree = copy.Tree(Store::Device);
         tree.Set(kUnsent, _isNeedSaveOnline || _copiesBeingSent > 0);
@@ -126,7 +126,7 @@ void SaveSlot::LoadOffline(std::string playerId) {
     _mayCloudBeNewer = _wasSavedBeforeComparison || isOlder || status != ReadStatus::Found;
     _isDeviceFileDamaged = status == ReadStatus::Failed;
     _cloud = nullptr;
-    if (!_isNeedSaveOffline) _pending = nullptr;  // left by a start that failed
+    if (!_isNeedSaveOffline) _pending = nullptr;  // drops the record that a failed start has left
     if (!_pending) _isNeedSaveOnline = false;
     _device = status == ReadStatus::Found ? std::make_shared<Copy>(std::move(tree), Store::Device, _collectionName) : nullptr;
     if (!_device) return;

@@ -14,9 +14,9 @@
 #include "playerdata/base_player_component.h"
 
 struct PlayerConstant {
-    static constexpr double SAVE_DEVICE_INTERVAL = 3;
-    static constexpr double SAVE_FIRESTORE_INTERVAL = 60;
-    static constexpr double MAX_WAIT_FOR_ANSWER = 10;
+    static constexpr double SAVE_DEVICE_INTERVAL = 3;      // seconds between two saves to the device
+    static constexpr double SAVE_FIRESTORE_INTERVAL = 60;  // seconds between two saves to the cloud
+    static constexpr double MAX_WAIT_FOR_ANSWER = 10;      // seconds until a request to the cloud or an account counts as failed
 };
 
 class SaveSlot {
@@ -41,8 +41,8 @@ public:
 
     // ---- for the hub
     bool IsDeviceWritePending() const { return _isNeedSaveOffline && _pending; }
-    void SaveOffline();                                 // writes what is pending; it reaches the disk with the hub's next commit
-    std::optional<engine::Value> TakeRecordForCloud();  // gives what is pending for the cloud; OnSent is told whether it arrived
+    void SaveOffline();                                 // writes the pending record; it reaches the disk with the next SaveFiles().Commit()
+    std::optional<engine::Value> TakeRecordForCloud();  // gives the record that the cloud lacks; OnSent is told whether it arrived
     void OnSent(const std::string& playerId, bool hasArrived);
     void LoadOffline(std::string playerId);
     // Reads the cloud's copy. Absent: the cloud has none. Failed: the cloud cannot be read.

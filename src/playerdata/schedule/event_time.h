@@ -1,5 +1,5 @@
 #pragma once
-// When live events and the shop's special packs are open: rows that the operators edit, and how a window is counted from them.
+// When live events and the shop's special packs are open, computed from rows that the operators edit.
 #include "engine/describe.h"
 #include "foundation/time_service.h"
 
@@ -10,11 +10,11 @@ ENUM(PackType, none, ad, hero, membership, auto_booster, remove_ad, honey_moon, 
     christmas, zodiac, valentine, surprise_gift, mini_game, event_angry_giant, trait, woman_day, segment, easter, battle_pass, may_day,
     children_day, segment_combo, segment_special, surprise_gift_1, surprise_gift_2, surprise_gift_3)
 
-// One live event. Its first season begins at FirstSeason and lasts SeasonDuration; with an Interval another begins each time that
-// has passed. All lengths are in seconds.
+// One live event. Its first season begins at FirstSeason and lasts SeasonDuration. If Interval is not 0, a season begins every Interval.
+// All lengths are in seconds.
 struct EventTime {
     ::EventType EventType = ::EventType::none;
-    bool IsActive = true, IsLoop = true, IsLoopNew = true;
+    bool IsActive = true, IsLoop = true, IsLoopNew = true;  // IsLoopNew: whether seasons repeat; IsLoop is read but has no effect
     int64_t Interval = 0, SeasonDuration = 0;
     DateTime FirstSeason = TimeService::CurrentTime();
     DateTime StartTime, EndTime;  // of the present or next season, as of the last CalculateEventTime

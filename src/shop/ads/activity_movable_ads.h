@@ -31,8 +31,8 @@ private:
     Task<> Drift(ResourceItem reward);
 
     ResourceItem _reward;
-    DateTime _timeHeroDie;  // when the hero last died; unset once a bubble has offered gold for it
-    float _timeCoolDown = 0, _deltaTimeMovableAd = 0;
+    DateTime _timeHeroDie;                             // when the hero last died; unset once a bubble has offered gold for it
+    float _timeCoolDown = 0, _deltaTimeMovableAd = 0;  // seconds from one bubble to the next, and since the last one came
     engine::Life _drifting{this};
 };
 

@@ -7,10 +7,10 @@
 #include "shop/membership/membership_data_config.h"
 
 struct PlayerMembershipCollection : BasePlayerComponent {
-    DateTime MembershipActiveTime = TimeConstant::TimeBase;
-    int64_t MembershipDuration = 0;  // in seconds
+    DateTime MembershipActiveTime = TimeConstant::TimeBase;  // when the membership began
+    int64_t MembershipDuration = 0;                          // in seconds
     DateTime DailyBonusReceived = TimeConstant::TimeBase;
-    ClockDoubt MembershipClockDoubt;
+    ClockDoubt MembershipClockDoubt;  // what to remember while the clock may have been wrong at a purchase
     std::vector<TimePurchase> MembershipPurchases;
 
     BoughtTime Time() { return {MembershipActiveTime, MembershipDuration, MembershipClockDoubt, MembershipPurchases}; }

@@ -6,7 +6,7 @@
 // The page that says what membership brings, and sells it.
 class ModalMembership : public Modal {
 public:
-    Ref<Text> ticket;
+    Ref<Text> ticket;  // says for how many days one purchase lasts
     Ref<BaseButtonUI> purchaseBtn;
     std::vector<Ref<ModuleUiItemReward>> dailyBonus;
     DESCRIBE(ModalMembership, ticket, purchaseBtn, dailyBonus)
@@ -21,7 +21,7 @@ protected:
 class MembershipBonus : public engine::Component {
 public:
     Ref<ModuleShowItemRewards> rewards;
-    Ref<Text> period;
+    Ref<Text> period;  // says for how many more days the player is a member
     DESCRIBE(MembershipBonus, rewards, period)
     void Show();
     void OnClickClaim();

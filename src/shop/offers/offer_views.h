@@ -37,7 +37,7 @@ public:
     Ref<Text> titleText;
     Ref<Image> titleImage;
     Ref<SegmentRewardUI> reward;
-    Ref<Object> battlePassDescription, lines;
+    Ref<Object> battlePassDescription, lines;  // the text about a pass, and the row with the rewards
     DESCRIBE(SegmentChildPackUI, roomForWords, titleText, titleImage, reward, battlePassDescription, lines)
     void InitData(const ComboSegmentPackCsv& combo, SegmentChildPackType type);
     static void Choose(const std::string& productId, SegmentChildPackType type, int index);
@@ -71,7 +71,7 @@ private:
 
 class ActivitySegmentSuggest : public Activity {
 public:
-    float edges = 0;  // how much higher the screen is than the list may become
+    float edges = 0;  // how much of the screen's height the list leaves free
     Ref<Object> list, _content;
     Ref<Button> closeBtn;
     Ref<ShopBundleSegmentPack> pack;

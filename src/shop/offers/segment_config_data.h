@@ -8,7 +8,7 @@ ENUM(SegmentChildPackType, EliteDungeon, Adventure, RemoveAd, AutoBlessing, Memb
 
 // Several packs for one price.
 struct ComboSegmentPackCsv {
-    std::string saleProductId, originProductId;  // what is bought, and whose price is shown beside it
+    std::string saleProductId, originProductId;  // the product that is bought, and the one whose price is shown as the usual price
     PackType packType = PackType::none;
     std::string productId, backgroundPath;
     std::vector<SegmentChildPackType> childPackTypes;

@@ -16,8 +16,8 @@ struct SegmentChoice {
 
 struct PlayerSegmentCollection : BasePlayerComponent {
     std::vector<std::string> PurchasedPackages;
-    std::vector<SegmentChoice> Choices;  // written by older versions of the game; now the choices are sent along with the purchase
-    DateTime TimeShown = TimeConstant::TimeBase;
+    std::vector<SegmentChoice> Choices;           // written by older versions of the game; now the choices are sent along with the purchase
+    DateTime TimeShown = TimeConstant::TimeBase;  // when the window with the combos last opened by itself
     DESCRIBE(
         PlayerSegmentCollection, (PurchasedPackages, Key("purchased_packages")), (Choices, Key("choices")), (TimeShown, Key("time_shown")))
 };
@@ -27,7 +27,7 @@ struct PlayerSegmentCollection : BasePlayerComponent {
 class SegmentService final : public PlayerServiceOf<PlayerSegmentCollection>, public IUpdateRealTime {
 public:
     static constexpr const char* SEGMENT_COLLECTION_NAME = "recommend_system_kv";
-    static constexpr float TIME_SHOW_PACK = 60;  // seconds after the start
+    static constexpr float TIME_SHOW_PACK = 60;  // seconds after the start of the game until combos may be offered
     SegmentService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
@@ -73,5 +73,5 @@ private:
     Choices _choices;
     std::string _requestedPlayerId;  // id of the player whose document was asked for last
     bool _isLoadingData = false;
-    float _countTime = 0;
+    float _countTime = 0;  // seconds since the start of the game, counted up to TIME_SHOW_PACK
 };

@@ -18,13 +18,14 @@ struct ShopIAPCsv {
     int32_t id = 0;
     std::string gameProductId, packName, packDes;
     float packProfit = 0;     // how many times its price the pack is worth, for its badge; 0: no badge
-    int32_t limitNumber = 0;  // in a day or a week, or ever; -1: any number
+    int32_t limitNumber = 0;  // how often the pack can be bought in a day, in a week or ever; -1: any number of times
     ShopResetType resetType = ShopResetType::none;
     std::vector<ResourceItemCsv2> rewards;
     bool isFree = false;         // costs nothing but an ad
     std::string backgroundPath;  // picture of the pack
     PackType packType = PackType::none;
-    int64_t startTime = 0, duration = 0;  // when it is sold, in Unix seconds; 0: always. The operators' schedule replaces both
+    // When the sale begins, in Unix seconds (0: the pack is always sold), and how many seconds it lasts. The operators' schedule replaces both.
+    int64_t startTime = 0, duration = 0;
 
     std::vector<ResourceItem> GetRewards() const;
     bool IsHaveReward(ResourceType type) const;
@@ -48,7 +49,7 @@ struct RewardFeature {
     ResourceType resourceType = ResourceType::money;
     int32_t resourceId = 0;  // -1: all rewards of this type
     FeatureType featureType = FeatureType::none;
-    std::string page;  // the view in which it is used
+    std::string page;  // the view in which the reward is used
     DESCRIBE(RewardFeature, resourceType, resourceId, featureType, page)
 };
 
@@ -58,7 +59,7 @@ struct ShopDataConfig {
     std::vector<ShopIAPCsv> bundles, limited, specials, gems;
     std::vector<HeroIdInHeroPack> heroIdInHeroPacks;  // the heroes that can be chosen in the hero pack
     std::vector<ResourceItemCsv2> firstPurchaseRewards;
-    std::vector<RewardFeature> places;
+    std::vector<RewardFeature> places;  // where each reward is used
     int32_t firstRewardHeroId = 0;
     engine::Dictionary<int32_t, ShopIAPCsv> bundlePacks, limitedPacks, specialPacks, gemPacks;
 

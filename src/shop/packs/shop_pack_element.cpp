@@ -175,7 +175,7 @@ void ShopPackElement::LoadRemainTime(const PlayerShop& pack) {
     show(Duration::FromSeconds(static_cast<double>(left)), {}, Localized("pack_lasts"));
 }
 
-void ShopPackElement::End() {
+void ShopPackElement::End() {  // hides the pack when its sale is over
     const Action whenOver = _onSaleOver;
     Owner().SetActive(false);
     if (whenOver) whenOver();

@@ -15,7 +15,7 @@ class HeroService;
 struct PackRule {
     FeatureType feature = FeatureType::none;
     std::function<bool()> isOwned = {};
-    LogicCode refusal = LogicCode::SHOP_PACK_BUY_REACH_LIMITED_NUMBER;  // the answer when somebody tries to buy it all the same
+    LogicCode refusal = LogicCode::SHOP_PACK_BUY_REACH_LIMITED_NUMBER;  // CanPurchase's answer for a pack that the player owns for good
 };
 
 // What the shop sells, how often each pack may still be bought, and what is in it. The purchase itself is the store's business
@@ -42,8 +42,8 @@ public:
     // Whether the shop shows this pack now: its sale is running, its feature is open, and the player can use all that is in it.
     bool IsForSale(ShopGroup group, const PlayerShop& pack);
     ResultCode CanPurchase(ShopGroup group, const std::string& gameProductId);
-    bool CanBuy(ShopGroup group, const PlayerShop& pack);  // now: for sale, some are left, and none is on its way
-    bool CanUse(const ResourceItemCsv2& reward) const;     // whether it can be given out, and is used in a feature that is open
+    bool CanBuy(ShopGroup group, const PlayerShop& pack);  // for sale, not bought too often yet, and no purchase of it is on its way
+    bool CanUse(const ResourceItemCsv2& reward) const;     // whether the reward can be given out, and is used in a feature that is open
     ResultCode CanPurchaseShopBundle(const std::string& id) { return CanPurchase(ShopGroup::bundle, id); }
     ResultCode CanPurchaseShopLimitedPack(const std::string& id) { return CanPurchase(ShopGroup::limited, id); }
     ResultCode CanPurchaseShopSpecialPack(const std::string& id) { return CanPurchase(ShopGroup::special, id); }
@@ -74,9 +74,11 @@ public:
     bool ShowsOfferToday(PackType type);  // true once a day
 
     // ---- the first purchase
-    bool IsFirstPurchase() { return GetRecord().IsFirstPurchase; }
+    bool IsFirstPurchase() { return GetRecord().IsFirstPurchase; }  // whether the player has ever bought anything
     bool IsClaimedFirstPurchase() { return GetRecord().IsClaimedFirstPurchase; }
-    bool IsFirstShowFirstPurchase() { return IsClaimedFirstPurchase() || IsFirstPurchase() || GetRecord().IsFirstShowFirstPurchase; }
+    bool IsFirstShowFirstPurchase() {  // whether the offer for the first purchase was shown, or is no longer needed
+        return IsClaimedFirstPurchase() || IsFirstPurchase() || GetRecord().IsFirstShowFirstPurchase;
+    }
     bool CanClaimFirstPurchase() { return IsFirstPurchase() && !IsClaimedFirstPurchase(); }
     void SetFirstPurchase();
     void SetShowFirstPurchase(bool value);
@@ -112,13 +114,13 @@ private:
     void OnNewDay() override;
     bool UpdatePacks(ShopGroup group);
     bool IsInSaleTime(const ShopIAPCsv& row);
-    bool HasSaleBegun() const;  // of the operators' sales, since InitPacks last ran
+    bool HasSaleBegun() const;  // whether one of the operators' sales has begun since InitPacks last ran
     int PriceOfDearestHero() const;
     void UpdateSurprisePack(PackType type, float seconds);  // lets so many seconds of play pass for a surprise parcel
 
     static constexpr float kCheckEvery = 10;  // seconds between two checks whether a surprise parcel is due
     const Shop::ShopDataConfig* _shopData = nullptr;
-    int64_t _packsUpdatedAt = 0;  // when InitPacks last ran, in Unix seconds
-    std::vector<std::string> _shopLimitedPackAds;
+    int64_t _packsUpdatedAt = 0;                   // when InitPacks last ran, in Unix seconds
+    std::vector<std::string> _shopLimitedPackAds;  // products of the limited packs that cost only an ad
     std::array<float, 3> _timerCheckSurprisePack{};
 };

@@ -4,7 +4,7 @@
 #include "shop/passes/pass.h"
 
 struct BattlePassHeroCsv {
-    int32_t battlePassId = 0;  // the season whose hero this is, from 0 on; after the last row it begins again
+    int32_t battlePassId = 0;  // number of the season that brings this hero, from 0; after the last row the first follows
     int32_t heroId = 0;
     DESCRIBE(BattlePassHeroCsv, battlePassId, heroId)
 };
@@ -37,16 +37,16 @@ struct PlayerBattlePassQuest {
 // A premium track that was paid for; it opens in one season.
 struct PaidSeason : Receipt {
     std::string Product;
-    DateTime End;         // of the season in which it is open; unset: still to be used
+    DateTime End;         // end of the season in which the track is open; unset: the purchase is still to be used
     bool IsUsed = false;  // whether a new season has begun since the one that this purchase opened
     DESCRIBE(PaidSeason, (Product, Key("product")), (End, Key("end")), (IsUsed, Key("is_used")))
 };
 
 struct PlayerBattlePassCollection : PlayerPassCollection {
-    DateTime TimeRefresh = TimeService::TodayMidnight(), TimeRefreshNewSeason = TimeConstant::TimeBase;
+    DateTime TimeRefresh = TimeService::TodayMidnight(), TimeRefreshNewSeason = TimeConstant::TimeBase;  // begin and end of the season
     DateTime TimeFoundAhead = TimeConstant::TimeBase;  // the day on which it was noticed that the season lies in the future
-    int32_t SeasonIndex = -1, HeroShowing = 0;
-    ResourceItem PremiumRewardLevel1Claimed;  // the hero, or what was given instead; amount 0: not taken yet
+    int32_t SeasonIndex = -1, HeroShowing = 0;         // number of the season, from 0, and id of its hero
+    ResourceItem PremiumRewardLevel1Claimed;           // the hero, or what was given instead; amount 0: not taken yet
     std::vector<PlayerBattlePassQuest> Quests;
     std::vector<PaidSeason> PaidSeasons;
     std::vector<std::string> PacksAhead;  // from older versions of the game: products bought for the next season
@@ -56,7 +56,7 @@ struct PlayerBattlePassCollection : PlayerPassCollection {
     void OnNewSeason();
     bool OpenPremiumTrack();                       // spends the oldest unused purchase if this season has none; true: something has changed
     void FreePremiumPurchase();                    // frees the purchase that has opened this season, so that another season can use it
-    bool Join(PlayerBattlePassCollection& other);  // adds what was paid in another copy of the player; false: nothing
+    bool Join(PlayerBattlePassCollection& other);  // adds the purchases from another copy of the player; false: nothing has changed
     void ConvertOldPurchases();
     DESCRIBE(PlayerBattlePassCollection, (TimeRefresh, Key("time_refresh")), (TimeRefreshNewSeason, Key("time_refresh_season")),
         (TimeFoundAhead, Key("time_found_ahead")), (SeasonIndex, Key("season_index")), (HeroShowing, Key("hero_showing")),

@@ -58,9 +58,9 @@ public:
         FeatureType feature;
         EarnSource source;
         NotificationType dot;
-        MessageId risen, claimed, purchased;
+        MessageId risen, claimed, purchased;  // published when exp was added, a reward claimed or a pack bought
         ModalType page, packs, heroPreview;
-        LogicCode tooEarly, taken, empty;
+        LogicCode tooEarly, taken, empty;  // why a claim is refused: level not reached, reward already taken, no reward in the table
     };
     struct Track {
         std::function<bool()> isOpen;
@@ -91,7 +91,7 @@ public:
     bool IsHaveClaimableReward();
     bool IsEverythingTaken() const;
     ResultCode OnClaimReward(PassTrack track, int level);
-    std::vector<ResourceItem> ClaimAll();  // of every open track up to the present level, in one list
+    std::vector<ResourceItem> ClaimAll();  // gives the rewards of all open tracks up to the present level, and returns them
     void OnClaimAllRewards();              // calls ClaimAll and shows the rewards
 
     // ---- the pass's hero
@@ -105,7 +105,7 @@ public:
     bool IsUnlockPremium() const { return IsOpen(PassTrack::premium); }
     virtual bool IsOffered(const std::string& gameProductId) { return true; }
     virtual bool IsSold(const std::string& gameProductId) = 0;
-    bool IsPurchaseOnItsWay() const;  // of any pack: until it is delivered, none of the others is for sale
+    bool IsPurchaseOnItsWay() const;  // whether a pack is paid and not delivered yet; until then no other is for sale
     bool OnPurchasePack(const std::string& gameProductId, const Payment& payment = {});  // false: no pack of this pass has that product
 
 protected:

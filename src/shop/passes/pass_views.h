@@ -12,7 +12,7 @@ class PassReward : public engine::Component {
 public:
     std::string ahead, reached, taken;  // pictures for `field`, by the state of the reward
     float aheadAlpha = 0.5f;            // opacity of a reward that is still ahead, or taken
-    Ref<Image> field;
+    Ref<Image> field;                   // the picture behind the reward
     Ref<ModuleUiItemReward> itemReward;
     Ref<Object> iconLock, iconClaimed;
     Ref<Button> claimableBtn;

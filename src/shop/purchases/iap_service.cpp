@@ -40,7 +40,7 @@ std::string IAPService::Notice() { return Store().Notice(); }
 
 namespace {
 struct Combos {
-    std::function<std::vector<std::string>(const std::string&)> with;
+    std::function<std::vector<std::string>(const std::string&)> with;  // returns the combos that contain a product
 };
 }  // namespace
 

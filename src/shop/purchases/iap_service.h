@@ -17,11 +17,13 @@ public:
     // while another purchase is being made or this product is on its way. `chosen` is what the player has chosen of the contents; it comes
     // back as Payment::Chosen.
     engine::Task<> PurchasePack(std::string gameProductId, std::string name, engine::Value chosen = {});
-    bool IsPurchasePending(const std::string& gameProductId) const;  // whether it is paid and not delivered yet, alone or in a combo
+    // Whether the product, or a combo with it, is paid and not delivered yet.
+    bool IsPurchasePending(const std::string& gameProductId) const;
     // Set by the feature that sells combos: which of them contain a product.
     static void SetCombos(std::function<std::vector<std::string>(const std::string& partProductId)> combosWith);
-    void GiftCodeIAPPack(const std::string& gameProductId, const Payment& payment = {});  // the goods of a present, or of a part of a combo
-    static std::string Notice();                                                          // the store's text for the sign on the counter
+    // Gives out the product of a gift code, or a part of a combo.
+    void GiftCodeIAPPack(const std::string& gameProductId, const Payment& payment = {});
+    static std::string Notice();  // the store's text for the sign on the counter
 
 private:
     bool _isBuying = false;
@@ -37,7 +39,8 @@ struct IAPHelper {
 //       [](const std::string& id, const Payment& payment) { return PlayerService::Of<BattlePassService>().On…(id, payment); });
 class IAPConfirmService {
 public:
-    using Grant = std::function<bool(const std::string& gameProductId, const Payment& payment)>;  // false: it does not know this product
+    // Gives out the goods of a product. False: the feature does not know the product.
+    using Grant = std::function<bool(const std::string& gameProductId, const Payment& payment)>;
     static void SetGrant(IAPProductType type, Grant grant);
     static bool CanGrant(IAPProductType type);
     static void Listen();  // from now on the store reports purchases to OnPurchaseSuccess

@@ -13,8 +13,8 @@ struct GachaConstant {
 };
 
 struct GachaSourceId {
-    static constexpr const char* GACHA_11 = "gacha_11";
-    static constexpr const char* GACHA_35 = "gacha_35";
+    static constexpr const char* GACHA_11 = "gacha_11";  // a summons with 11 pulls, in reports
+    static constexpr const char* GACHA_35 = "gacha_35";  // a summons with 35 pulls, in reports
     static constexpr const char* GACHA_ADS = "gacha_ads";
 };
 
@@ -43,9 +43,9 @@ struct GachaRateConfig {
 };
 
 struct GachaGeneralConfig {
-    int32_t numberOfGachaNormal = 0, numberOfGachaPremium = 0;
-    int32_t numberOfGachaByAdsMin = 0;  // pulls of the first summons by ad
-    int32_t maxNumberOfWatchAds = 0;    // a day, for each pool
+    int32_t numberOfGachaNormal = 0, numberOfGachaPremium = 0;  // pulls of a normal and of a premium summons
+    int32_t numberOfGachaByAdsMin = 0;                          // pulls of the first summons by ad
+    int32_t maxNumberOfWatchAds = 0;                            // a day, for each pool
     DESCRIBE(GachaGeneralConfig, numberOfGachaNormal, numberOfGachaPremium, numberOfGachaByAdsMin, maxNumberOfWatchAds)
 };
 

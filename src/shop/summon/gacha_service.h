@@ -34,7 +34,7 @@ public:
     // ---- summons
     ResultCode GachaNormal(GachaType type, std::vector<GachaResourceData>& results);
     ResultCode GachaPremium(GachaType type, std::vector<GachaResourceData>& results);
-    void GachaByAds(GachaType type, std::vector<GachaResourceData>& results);  // after the ad
+    void GachaByAds(GachaType type, std::vector<GachaResourceData>& results);  // makes the pulls that a watched ad has paid for
     bool CanGachaNormal() { return CanPay(_config->GetPriceNormalGacha()); }
     bool CanGachaPremium() { return CanPay(_config->GetPricePremiumGacha()); }
     std::vector<ResourceItem> DrawItems(GachaType type, const Gacha::GachaRateConfig& rates, int number) const;  // draws, but gives nothing
