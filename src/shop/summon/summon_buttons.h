@@ -22,9 +22,9 @@ protected:
 // The button of a summons for an ad, with the ads that are left today, or the time until the next.
 class GachaButtonAdsUI : public BaseGachaButtonUI {
 public:
-    Ref<Text> _adsProcess;
+    Ref<Text> _adsProcess;  // the ads that are left today, such as 2/3
     Ref<TimeRemainUI> _timeRemainUI;
-    Ref<Object> _adsObj, notificationBadge;
+    Ref<Object> _adsObj, notificationBadge;  // _adsObj: the row with _adsProcess, hidden while _timeRemainUI is shown
     DESCRIBE(GachaButtonAdsUI, _adsProcess, _timeRemainUI, _adsObj, notificationBadge)
     void SetData(int numberOfGacha, const AdLimit& ads, Action callback);
 };

@@ -8,7 +8,7 @@
 class ItemSpinWheel : public engine::Component {
 public:
     float fadeDuaration = 0.25f;
-    Ref<Object> _effect;
+    Ref<Object> _effect;  // the light of the field at the top
     Ref<ModuleUiItemReward> _itemView;
     DESCRIBE(ItemSpinWheel, fadeDuaration, _effect, _itemView)
     void SetData(const ResourceItem& reward) { _itemView->InitData(reward, true); }
@@ -25,7 +25,7 @@ public:
     Ref<Object> _wheel, _flap;
     std::vector<Ref<ItemSpinWheel>> _itemSpins;  // clockwise, beginning with the one at the top
     DESCRIBE(SpinWheel, _timeSpin, _roundSpin, flapTurn, _wheel, _flap, _itemSpins)
-    void RotateIndex(int indexSlot, Action onSpinFinish);
+    void RotateIndex(int indexSlot, Action onSpinFinish);  // turns the wheel until this field is at the top
     void Stop() { _running.Stop(); }
 
 protected:
@@ -48,7 +48,7 @@ public:
     Ref<SpinWheel> _spinWheel;
     Ref<Button> _spinFreeBtn, _closeBtn;
     Ref<AdsButtonRemainUI> _adBtn;
-    Ref<Object> _blockTarget;
+    Ref<Object> _blockTarget;  // catches all taps on the buttons while the wheel turns
     Ref<MainCurrencyUI> _currencyUI;
     DESCRIBE(ModalRouletteUI, _spinLeftTxt, _timeRefresh, _spinWheel, _spinFreeBtn, _closeBtn, _adBtn, _blockTarget, _currencyUI)
 

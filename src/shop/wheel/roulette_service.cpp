@@ -33,7 +33,8 @@ RouletteSpin RouletteService::Spin(ResourceFromType from) {
 
 std::optional<RouletteSpin> RouletteService::SpinFree() {
     if (!CanSpinFree()) return {};
-    GetRecord().CanSpinFree = false;  // not in Spin: an ad that ends after midnight must leave the new day's free turn
+    // Not in Spin, which ads call, too: an ad that ends after midnight must not use up the new day's free turn.
+    GetRecord().CanSpinFree = false;
     return Spin(ResourceFromType::normal);
 }
 

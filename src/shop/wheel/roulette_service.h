@@ -33,18 +33,18 @@ struct RouletteDataConfig {
 }  // namespace Roulette
 
 struct PlayerRouletteCollection : BasePlayerComponent {
-    int32_t NumberSpin = 0;  // today
+    int32_t NumberSpin = 0;  // turns used today
     DateTime TimeRefresh;
     bool CanSpinFree = true;
     int32_t NumberWatchAd = 0;  // today
-    DateTime NextTimeWatch;
+    DateTime NextTimeWatch;     // when the next ad can be watched
     DESCRIBE(PlayerRouletteCollection, (NumberSpin, Key("number_spin")), (TimeRefresh, Key("time_refresh")),
         (CanSpinFree, Key("can_spin_free")), (NumberWatchAd, Key("number_watch_ad")), (NextTimeWatch, Key("next_time_watch_ad")))
 };
 
 // What a turn of the wheel has brought.
 struct RouletteSpin {
-    int index = 0;                      // the field on which it comes to rest
+    int index = 0;                      // the field that is at the top when the wheel stops
     std::vector<ResourceItem> rewards;  // chests are replaced by their contents
 };
 

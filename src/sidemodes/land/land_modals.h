@@ -19,7 +19,7 @@ public:
     Ref<ModuleUiItemReward> heroItem;
     Ref<BaseButtonUI> heroBtn, claimBtn;
     Ref<SpentButtonHoldUI> enhanceBtn;
-    Ref<Object> maxObj;
+    Ref<Object> maxObj;  // shown at the highest level
     Ref<TutorialHand> handTutorial;
     DESCRIBE(ModalLandDetail, _title, classTxt, descriptionTxt, idleSoulTxt, maxStorageTxt, classIcon, heroItem, heroBtn, claimBtn,
         enhanceBtn, maxObj, handTutorial)
@@ -43,7 +43,7 @@ public:
 
     Ref<Image> holderRarity, icon, classIcon;
     Ref<Text> soulTxt;
-    Ref<Object> equippedObj, unownedObj, freeObj, selectObj;
+    Ref<Object> equippedObj, unownedObj, freeObj, selectObj;  // freeObj: shown on an owned hero who is in no land
     Ref<Button> selectBtn;
     DESCRIBE(HeroBindingElement, holderRarity, icon, classIcon, soulTxt, equippedObj, unownedObj, freeObj, selectObj, selectBtn)
 

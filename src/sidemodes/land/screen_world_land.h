@@ -14,7 +14,7 @@ public:
     Ref<Button> claimBtn, lockBtn;
     Ref<Image> idleProgress, heroIcon;
     Ref<Text> landUnlockTxt, idleSoulTxt, landNameTxt, landLevelTxt;
-    Ref<Object> lockObject, emptyObj, fullObj;
+    Ref<Object> lockObject, emptyObj, fullObj;  // shown on a closed land, on one without a hero, and on one full of soul
     std::vector<Ref<Object>> unlockedObjects;
     DESCRIBE(LandElement, landId, offset, claimBtn, lockBtn, idleProgress, heroIcon, landUnlockTxt, idleSoulTxt, landNameTxt, landLevelTxt,
         lockObject, emptyObj, fullObj, unlockedObjects)
@@ -73,7 +73,7 @@ public:
 
     Ref<Text> worldLevelTxt, worldExpTxt, questDesTxt, questRewardValueTxt;
     Ref<Image> worldExpProgress, soulIcon;
-    Ref<BaseButtonUI> claimQuestBtn, shopBtn, x2Btn, receiveAllBtn, artifactBtn, quitBtn;
+    Ref<BaseButtonUI> claimQuestBtn, shopBtn, x2Btn, receiveAllBtn, artifactBtn, quitBtn;  // x2Btn: offers more soul for an ad
     Ref<Button> worldLevelBtn, cheatExpBtn, cheatLandsBtn;
     Ref<Object> questClaimableObj;
     Ref<TutorialHand> handTutorial;

@@ -10,8 +10,8 @@ struct WorldLandConstant {
     static constexpr int LAND_ID_UNLOCK_DEFAULT = 1;
     static constexpr int LAND_LEVEL_MAX = 100;
     static constexpr int HERO_BINDING_NONE = -1;
-    static constexpr float IDLE_REWARD_TIME_LOOP = 5;   // seconds of a round
-    static constexpr double MAX_STORAGE_ROUND = 1440;   // rounds that fill a land: two hours
+    static constexpr float IDLE_REWARD_TIME_LOOP = 5;   // seconds of a round, in which each land gathers soul once
+    static constexpr double MAX_STORAGE_ROUND = 1440;   // rounds of gathering that fill a land: two hours
     static constexpr int SOUL_CONVERT_MULTIPLIER = 10;  // soul for a point of the world's experience
 };
 
@@ -20,9 +20,9 @@ namespace WorldLand {
 struct LandDataCsv {
     int32_t landId = 0;
     WorldLandClass landClass = WorldLandClass::guardian;
-    int32_t idleSoulBase = 0;  // soul gathered in a round
-    float idleSoulUp = 0;      // added for each level
-    Unit enhanceCostBase, enhanceCostUp;
+    int32_t idleSoulBase = 0;             // soul that the land gathers every IDLE_REWARD_TIME_LOOP seconds
+    float idleSoulUp = 0;                 // added for each level
+    Unit enhanceCostBase, enhanceCostUp;  // the cost of the first level, and what each further level adds
 
     BigNumber GetIdleSoul(int level) const {
         return BigNumber(UnitType::normal, idleSoulBase) + BigNumber(UnitType::normal, idleSoulUp) * level;
@@ -53,7 +53,7 @@ struct WorldLandHeroConfigCsv {
     int32_t heroId = 0;
     WorldLandClass heroClass = WorldLandClass::guardian;
     float bonusSameClass = 0;  // added on a land of the hero's class
-    float bonusRarity = 0;
+    float bonusRarity = 0;     // added on every land, for the hero's rarity
     DESCRIBE(WorldLandHeroConfigCsv, heroId, (heroClass, Columns("class")), bonusSameClass, bonusRarity)
 };
 
@@ -61,7 +61,7 @@ struct WorldQuestCsv {
     int32_t id = 0;
     QuestData questData;  // the target id of the quest is a land
     ResourceItemCsv reward;
-    DirectionType directionType = DirectionType::none;
+    DirectionType directionType = DirectionType::none;  // unused: the quest always leads to its land
     DESCRIBE(WorldQuestCsv, id, questData, reward, directionType)
 };
 

@@ -164,7 +164,8 @@ void WorldLandService::CalculateAddIdleSoulReward() {
     Singleton::Of<NotificationService>().PushNotification(NotificationType::world_land_idle_soul_max);
 }
 
-// Adds the rounds with the boost of an ad first, then those without it. Soul above the limit without the boost is kept.
+// Adds the soul of the rounds with an ad's boost to the land, then that of the rounds without it. The boost also raises the land's limit:
+// soul above the usual limit is kept. Returns whether the land has gained any.
 bool WorldLandService::Gather(PlayerLand& land, double buffedRounds, double plainRounds) {
     bool hasGained = false;
     for (const bool haveBonusAds : {true, false}) {
@@ -275,8 +276,8 @@ ResultCode WorldLandService::ClaimWorldQuest() {
 
 // ---------------------------------------------------------------- boosts for all lands
 
-// An end that lies further ahead than ads can reach means that the clock was ahead once, or is behind now. As nobody can tell which, it
-// stays saved, but counts only as far as ads can reach from the moment at which this was noticed.
+// When the boost of the ads ends. If the saved end is later than ads can reach, the clock was ahead once, or is behind now. The end then
+// stays saved, but the boost lasts only as long as ads can make it, counted from the moment at which this was noticed.
 DateTime WorldLandService::GetEndTimeAdBuff() {
     PlayerWorldLandCollection& record = GetRecord();
     const WorldLandAdConfigCsv& buffs = _worldLandData->adConfig;

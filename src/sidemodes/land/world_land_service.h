@@ -7,15 +7,15 @@
 struct PlayerLand {
     int32_t LandId = 0;
     int32_t Level = 0;
-    int32_t HeroBinding = WorldLandConstant::HERO_BINDING_NONE;
-    BigNumber IdleSoul;  // gathered and not claimed yet
+    int32_t HeroBinding = WorldLandConstant::HERO_BINDING_NONE;  // the id of the hero who works there
+    BigNumber IdleSoul;                                          // gathered and not claimed yet
 
     bool HasHero() const { return HeroBinding != WorldLandConstant::HERO_BINDING_NONE; }
     DESCRIBE(PlayerLand, (LandId, Key("land_id")), (Level, Key("level")), (HeroBinding, Key("hero_binding")), (IdleSoul, Key("idle_soul")))
 };
 
 struct PlayerWorldLandCollection : BasePlayerComponent {
-    DateTime NewDayTimeRefresh;
+    DateTime NewDayTimeRefresh;  // the day to which WatchedAdNumber belongs
     int32_t WorldLevel = 0;
     int64_t WorldExp = 0;  // towards the next level
     bool PackBuffBought = false;
@@ -83,7 +83,7 @@ public:
     bool IsAdBuffRunning() { return GetEndTimeAdBuff() > TimeService::CurrentTime(); }
     DateTime GetEndTimeAdBuff();
     int GetWatchedAdNumber() { return GetRecord().WatchedAdNumber; }
-    bool CanWatchAd();  // false while more than two ads' time is left
+    bool CanWatchAd();  // false while the ads' boost lasts longer than the time of two ads
     ResultCode OnWatchAdGetBuff();
     bool IsBuffPackBought() { return GetRecord().PackBuffBought; }
     void OnPurchasePackBuff();

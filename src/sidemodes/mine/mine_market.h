@@ -60,11 +60,11 @@ private:
 // The two pages on which crystals are spent: heroes and goods.
 class ModalMinerMarket : public engine::Component {
 public:
-    float anchoredSwitchBtn = 120;  // how far the highlight moves from the middle to either side
+    float anchoredSwitchBtn = 120;  // how far buttonSlider is from the middle, in design units
     Ref<MinerHeroRecruitUI> heroRecruit;
     Ref<MinerMarketItemUI> marketItem;
     Ref<Button> heroRecruitBtn, marketItemBtn;
-    Ref<Object> buttonSlider;
+    Ref<Object> buttonSlider;  // the highlight behind the button of the chosen page
     DESCRIBE(ModalMinerMarket, anchoredSwitchBtn, heroRecruit, marketItem, heroRecruitBtn, marketItemBtn, buttonSlider)
     void Initialize(MineSheetType sheet);
     void ReloadData();

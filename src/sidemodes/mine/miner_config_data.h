@@ -8,7 +8,7 @@ ENUM(MinerMarketItemType, stable, random)  // offered every day, or drawn
 // A hero who can be recruited. That takes `recruitRequire` runs of the cart, each for `cost` crystals.
 struct MinerHeroRecruitCsv {
     int32_t heroId = 0, cost = 0, recruitRequire = 0;
-    float timeRecruit = 0;  // of one run, in seconds
+    float timeRecruit = 0;  // seconds that a run of the cart takes
     DESCRIBE(MinerHeroRecruitCsv, heroId, cost, recruitRequire, timeRecruit)
 };
 
@@ -39,7 +39,7 @@ struct MinerConfigData {
     // Benefits of the special pack.
     int32_t numberRefresh = 0;            // refreshes of the market a day
     float idleRewardsBonus = 0;           // 0.5: 50 % more crystals
-    float reduceHeroRecruitingSpeed = 1;  // 0.5: half the runs
+    float reduceHeroRecruitingSpeed = 1;  // 0.5: a hero needs only half the runs of the cart
     int32_t timePlayFreeBonus = 0;        // more free claims a day
     std::vector<MinerHeroRecruitCsv> heroRecruits;
     std::vector<MinerMarketItemCsv> marketItemList;

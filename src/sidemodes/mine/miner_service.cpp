@@ -253,7 +253,7 @@ void MinerService::OnPurchaseSpecialPack() {
     SavePlayerCollection();
     Turns::Wait(Turn::Reward, modal_pop_up_confirm,
         {ModalConfirmData{Localized("notice"), Localized("purchase_success"), {}, {}, Localized("confirm"), {}, false, false}});
-    constexpr int kPackId = 8;  // id of the pack's card in the shop
+    constexpr int kPackId = 8;  // id of the shop's card for the mine's special pack
     // The purchase is published now, whether or not the confirmation can open.
     Pub(this, MessageId::shop_special_purchase_success, kPackId);
     Pub(this, MessageId::on_mine_purchase_special_pack);

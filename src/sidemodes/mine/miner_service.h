@@ -21,6 +21,7 @@ public:
     const Miner::Model::MinerConfigData& Config() const { return *_config; }
 
     // ---- claims
+    // The number of free claims a day, and the limit of those for ads.
     int MaxTimePlayFree() { return _config->maxTimePlayFree + (IsPurchasesSpecialPack() ? _config->timePlayFreeBonus : 0); }
     AdLimit ClaimsByAd() { return {_config->maxTimePlayByAd, GetRecord().TimePlayByAd}; }
     int GetTimePlayFree() { return GetRecord().TimePlayFree; }
@@ -37,13 +38,13 @@ public:
     bool IsMineMaxLevel() { return MineLevel() >= _config->maxMineIdleLevel; }
 
     // ---- recruits: one run at a time
-    int RecruitRequire(const MinerHeroRecruitCsv& row);       // the number of runs that the hero takes
-    const PlayerMinerHeroRecruit* IsHaveAnyHeroRecruiting();  // null while nobody is on a run
+    int RecruitRequire(const MinerHeroRecruitCsv& row);       // the number of runs of the cart that recruit this hero
+    const PlayerMinerHeroRecruit* IsHaveAnyHeroRecruiting();  // the hero for whom the cart is on a run; null if there is none
     PlayerMinerHeroRecruit GetPlayerHeroRecruit(int heroId);  // an owned hero counts as claimed
     bool HasAllHeroes();                                      // whether the player owns all heroes who can be recruited
     ResultCode OnRecruitHero(int heroId);
     ResultCode OnClaimRecruitHero(int heroId);
-    void EndRun();  // for developers: ends the current run at once
+    void EndRun();  // for developers: ends the cart's current run at once
 
     // ---- the market
     const std::vector<PlayerMinerMarketItem>& GetMarketItems();
@@ -64,7 +65,7 @@ public:
     void CheatUnlockArea(int areaId, int level);
     int GetHeroEquippedId();  // the hero chosen for the mine; until one is chosen, the one who fights
     void SetHeroSelected(int heroId);
-    int GetTimeReRoll(bool resumeGame);
+    int GetTimeReRoll(bool resumeGame);  // how often the merchant's offers were rerolled; begins at 0 if no game is resumed
 
 protected:
     void MendRecord(PlayerMinerCollection& record) override;

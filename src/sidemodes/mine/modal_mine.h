@@ -9,7 +9,7 @@ public:
     std::string normalSprite, adSprite;
     DESCRIBE(MineClaimButton, normalSprite, adSprite)
     void SetQuantity(int quantity) { _quantity->Set(std::to_string(quantity)); }
-    void SetStageButton(PlayMineType playMineType);
+    void SetStageButton(PlayMineType playMineType);  // whether the next claim is free or for an ad; grey when none is left
 };
 
 // The page of the mine: the cart with the day's claims, and the pages on which crystals are spent. Args: the MineSheetType to show first.

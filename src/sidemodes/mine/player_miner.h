@@ -7,8 +7,8 @@ ENUM(MinerHeroRecruitState, available_to_recruit, recruiting, done_not_claim, do
 
 // How far the player has come in recruiting a hero.
 struct PlayerMinerHeroRecruit {
-    int32_t HeroType = 0;
-    int32_t HeroRecruitNumber = 0;  // runs that are over
+    int32_t HeroType = 0;           // the hero's id
+    int32_t HeroRecruitNumber = 0;  // the cart's finished runs for this hero
     DateTime HeroRecruitTimeFinish = TimeConstant::TimeBase;
     MinerHeroRecruitState HeroRecruitState = MinerHeroRecruitState::available_to_recruit;
     DESCRIBE(PlayerMinerHeroRecruit, (HeroType, Key("hero_type")), (HeroRecruitNumber, Key("hero_recruit_number")),

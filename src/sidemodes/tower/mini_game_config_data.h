@@ -22,8 +22,8 @@ struct MiniGameRoomRate {
 
 // The chances of the kinds of rooms, from one floor to another.
 struct MiniGameRoomUnlockRateCsv {
-    int32_t level = 0, maxLevel = MiniGameConstant::INFINITY_LEVEL;
-    std::vector<MiniGameRoomRate> floors;
+    int32_t level = 0, maxLevel = MiniGameConstant::INFINITY_LEVEL;  // the first and the last floor with these chances
+    std::vector<MiniGameRoomRate> floors;                            // the chance of each kind of room
     bool IsInLevel(int floor) const { return floor >= level && (maxLevel == MiniGameConstant::INFINITY_LEVEL || floor <= maxLevel); }
     DESCRIBE(MiniGameRoomUnlockRateCsv, level, maxLevel, floors)
 };
@@ -75,7 +75,7 @@ struct MiniGameTutorialFloor {
     int32_t floor = 0;
     MiniGameRoomType roomType = MiniGameRoomType::normal;
     std::deque<bool> chestResult;                // whether each turn of the key makes the chest better
-    RarityEnum startGrade = RarityEnum::common;  // the chest's grade after these turns
+    RarityEnum startGrade = RarityEnum::common;  // the chest's grade once the key has been turned as in chestResult
     DESCRIBE(MiniGameTutorialFloor, floor, roomType, chestResult, startGrade)
 };
 
@@ -92,7 +92,7 @@ struct MiniGameConfigData {
     float keyRegenTime = 0;  // seconds until the next torch comes, before bonuses
     int32_t maxNumberWatchAdsTorch = 0, torchAdRewards = 0;
     std::vector<MiniGameRoomUnlockRateCsv> roomRates;
-    std::vector<MiniGameWebReward> finds;
+    std::vector<MiniGameWebReward> finds;  // what fog may hide
     std::vector<MiniGameRoomConfig> rooms;
     std::vector<MiniGameChestReward> chestRewards;
     std::vector<MiniGameProgressReward> progressRewards;

@@ -29,15 +29,15 @@ public:
     // ---- the floor
     int GetFloor() { return GetRecord().NewFloor; }
     MiniGameRoomType GetCurrentRoomType() { return GetRecord().RoomType; }
-    const PlayerMiniGameWeb* GetWeb(Array2DIndex index) { return GetRecord().MiniGameWebs.Find(index.ToString()); }
+    const PlayerMiniGameWeb* GetWeb(Array2DIndex index) { return GetRecord().MiniGameWebs.Find(index.ToString()); }  // a patch of fog
     bool IsOpenWeb(Array2DIndex index) {
         const auto* web = GetWeb(index);
         return web && web->IsOpened;
     }
-    const std::vector<Array2DIndex>& GetIndexesOwnChest() { return GetRecord().Chest.WebsOwnChest; }
+    const std::vector<Array2DIndex>& GetIndexesOwnChest() { return GetRecord().Chest.WebsOwnChest; }  // the patches over the chest
     int GetNumberDestroyFog() { return GetRecord().NumberDestroyFog; }
     bool IsInScript() { return GetRecord().CanPlayTutorial && GetFloor() <= MiniGameConstant::LEVEL_TUTORIAL; }
-    bool IsShowTutorial() { return GetRecord().IsShowTutorial; }
+    bool IsShowTutorial() { return GetRecord().IsShowTutorial; }  // whether the player has seen the instructions
     void SetShowTutorial();
     void SetLevelMiniGame(int level);  // for developers: changes the floor
 
@@ -51,7 +51,7 @@ public:
     ResultCode Clear(MoneyType tool, Array2DIndex from, std::vector<Array2DIndex>& cleared, bool pubEvent = true);
     bool CanClaimRewards();
     std::vector<ResourceItem> ClaimAllRewardsOpened();
-    static ResourceItem WithBonus(ResourceItem reward);  // as the player gets it: talents may add to ore
+    static ResourceItem WithBonus(ResourceItem reward);  // adds the player's bonus if the reward is ore
 
     // ---- the chest and the gate that stands in its place afterwards
     bool IsUnLockChest();  // whether all fog over the chest has been cleared
@@ -65,11 +65,11 @@ public:
     bool UnlockNewRoom();  // climbs to the next floor; false while the gate is closed
 
     // ---- torches. They come back with time, up to a limit
-    int GetMaxKey();
-    Duration GetKeyRegenTime();
-    bool IsRegenKey();
+    int GetMaxKey();             // the number of torches up to which new ones come with time
+    Duration GetKeyRegenTime();  // how long a new torch takes
+    bool IsRegenKey();           // whether a new torch is on its way
     Duration GetRemainTimeToRegenKey();
-    void CheckRegenKey();
+    void CheckRegenKey();  // adds the torches that have come back since the last call
     AdLimit TorchAds() { return {_data->maxNumberWatchAdsTorch, GetRecord().NumberOfWatchAd}; }
     bool CanWatchAd() { return !TorchAds().IsUsedUp(); }
     int GetTorchAdReward() const { return _data->torchAdRewards; }
@@ -108,6 +108,6 @@ private:
     struct Run;
     const MiniGame::MiniGameConfigData* _data = nullptr;
     std::vector<ResourceItem> _claimedRewards;
-    float _deltaTime = 0;
-    bool _isRegister = false, _canAutoMode = false;
+    float _deltaTime = 0;                            // seconds since CheckRegenKey was last called
+    bool _isRegister = false, _canAutoMode = false;  // whether UpdateRealTime is being called, and whether an automatic run goes on
 };

@@ -6,7 +6,7 @@
 // A toggle that can be dragged, and returns to its place afterwards. Meanwhile it is drawn over all others.
 class ToggleButtonUI : public engine::Toggle {
 public:
-    int32_t _minSortOder = 2001;
+    int32_t _minSortOder = 2001;  // draw order while the toggle is dragged
     DESCRIBE(ToggleButtonUI, _minSortOder)
     bool WantsDrag() const override { return true; }
     void OnDragBegin(const engine::PointerEvent& e) override;
@@ -34,7 +34,7 @@ public:
 class OpenChestUI : public engine::Component {
 public:
     Ref<Button> button;
-    std::vector<Ref<Image>> chestCellResultImg;
+    std::vector<Ref<Image>> chestCellResultImg;  // a mark for each turn of the key
     Ref<Image> glowImg, chestIcon;
     Ref<Text> textDetail, textRarity;
     DESCRIBE(OpenChestUI, button, chestCellResultImg, glowImg, chestIcon, textDetail, textRarity)
@@ -47,7 +47,7 @@ private:
     void ShowGrade();
     Task<> TurnKey();
     std::deque<bool> _results;
-    size_t _currentChestCellIndex = 0;
+    size_t _currentChestCellIndex = 0;  // turns of the key so far
     RarityEnum _grade = RarityEnum::common;
     Action _onClickClaimReward;
 };
@@ -95,7 +95,7 @@ public:
     Ref<Image> title, banner;
     Ref<Text> _floorLevelTxt;
     Ref<TimeRemainUI> _timeRemainUI;
-    Ref<Object> _maxObj, _blockClick, autoModeButton;
+    Ref<Object> _maxObj, _blockClick, autoModeButton;  // shown while torches are full; the other two during an automatic run
     std::vector<Ref<TowerTool>> tools;
     Ref<BaseButtonUI> _autoBtn;
     Ref<Button> closeAutoMode, closeMiniGame, help, cheatTorches, cheatFloor;

@@ -34,9 +34,9 @@ struct PlayerMiniGameChest {
 };
 
 struct PlayerMiniGameCollection : BasePlayerComponent {
-    engine::Dictionary<std::string, PlayerMiniGameWeb> MiniGameWebs;  // by Array2DIndex::ToString
+    engine::Dictionary<std::string, PlayerMiniGameWeb> MiniGameWebs;  // the patches of fog, by Array2DIndex::ToString
     int32_t Floor = 1;                                                // the floor on which the player began; NewFloor is the present one
-    int32_t NewFloor = 1;
+    int32_t NewFloor = 1;                                             // the floor on which the player is
     MiniGameRoomType RoomType = MiniGameRoomType::normal;
     DateTime LastTimeRegenKey;       // when the wait for the next torch began
     int32_t RewardClaimedCount = 0;  // rewards claimed on this floor
@@ -47,7 +47,7 @@ struct PlayerMiniGameCollection : BasePlayerComponent {
     int32_t ProgressRewardsClaimed = 0;  // the highest floor whose prize has been claimed
     bool IsShowTutorial = false;         // whether the player has seen the instructions
     int32_t StepTutorial = 1;            // the next step of a scripted floor
-    bool CanPlayTutorial = false;
+    bool CanPlayTutorial = false;        // whether the first floors follow a script
 
     void AddNumberDestroyFog(int patches);
     // Lays out a floor anew: fog on every patch, a closed chest, and no rewards under the fog yet.

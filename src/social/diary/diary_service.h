@@ -36,7 +36,7 @@ struct DiaryQuestCollection {
 
 struct PlayerDiaryCollection : BasePlayerComponent {
     DateTime TimeStart, TimeEnd;
-    int32_t QuestCompleted = 0;         // claimed, all days together
+    int32_t QuestCompleted = 0;         // claimed quests of all days together
     std::vector<int32_t> BonusRewards;  // the claimed chests, by the number of quests that they require
     std::map<int32_t, DiaryQuestCollection> Quests;
     DESCRIBE(PlayerDiaryCollection, (TimeStart, Key("time_start")), (TimeEnd, Key("time_end")), (QuestCompleted, Key("quest_completed")),
@@ -60,8 +60,8 @@ public:
     std::vector<PlayerQuestBase*> GetQuestInDay(int day);
     PlayerQuestBase* GetQuest(int day, int questId);
     bool IsQuestsInDayClaimable(int day);
-    bool IsDayDone(int day);  // whether all quests of the day have been claimed
-    int GetQuestCompleted() { return GetRecord().QuestCompleted; }
+    bool IsDayDone(int day);                                        // whether all quests of the day have been claimed
+    int GetQuestCompleted() { return GetRecord().QuestCompleted; }  // the number of claimed quests
     const Diary::DiaryDataConfig& Table() const { return *_table; }
 
     void FirstInitEvent();  // opens the diary for thirty days from today
@@ -80,5 +80,5 @@ private:
     void RegisterForTicks();
     void PushNotification();
     const Diary::DiaryDataConfig* _table = nullptr;
-    float _time = 0;
+    float _time = 0;  // seconds since on_update_diary was last published
 };

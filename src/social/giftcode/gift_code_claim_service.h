@@ -19,7 +19,8 @@ struct GiftCodeAPICsv {
     DESCRIBE(GiftCodeAPICsv, apiHost, apiPort, apiVersion, apiSecretKey, gameId, cheatGiftCode, turnOffUiGiftCode)
 };
 
-// The last row counts. The operators may replace any of its values in gift_server.txt, and secrets stand only there.
+// The settings of the gift server. Of several rows the last one counts. The operators may replace any of its values in gift_server.txt, and
+// secrets stand only there.
 struct GiftCodeConfigData {
     std::vector<GiftCodeAPICsv> giftCodeApi;
     DESCRIBE(GiftCodeConfigData, giftCodeApi)
@@ -38,7 +39,7 @@ struct GiftCodeItem {
 
 // What an accepted code pays.
 struct GiftCodeMessage {
-    int32_t CampaignStageReward = 0;
+    int32_t CampaignStageReward = 0;  // the campaign stage to which the player is moved; 0: none
     std::string IAPPack;
     std::vector<GiftCodeItem> Rewards;
     std::vector<ResourceItem> GetRewards() const { return ToResourceItems(Rewards); }

@@ -28,7 +28,7 @@ struct GiftCodeOption {
     std::string SecretKey;
 };
 
-struct GiftCodeOutbound {
+struct GiftCodeOutbound {  // a request to the gift server
     AuthProvider Provider = AuthProvider::ANDROID_DEVICE;
     std::string Token, Code;
     int64_t CreateTime;  // by the device's clock, in Unix seconds

@@ -17,7 +17,7 @@ public:
 class LeaderboardTopPlayerUI : public engine::Component {
 public:
     void SetData(int index, const LeaderboardPlayerData* row);  // null: nobody has this place
-    Ref<Object> activeObjects;
+    Ref<Object> activeObjects;                                  // shown if somebody has this place
     Ref<Image> holder;
     Ref<Text> levelTxt, nameTxt, powerTxt;
     Ref<engine::PuppetView> hero;
@@ -41,8 +41,8 @@ public:
     Ref<engine::RecycledList> list;
     std::vector<Ref<LeaderboardTopPlayerUI>> podium;
     Ref<LeaderboardItemUI> ownRow;
-    Ref<Text> emptyObj;  // says why the page is empty
-    Ref<Object> loadingObj, descriptionBiding;
+    Ref<Text> emptyObj;                         // says why the page is empty
+    Ref<Object> loadingObj, descriptionBiding;  // descriptionBiding: asks a guest to connect an account
     Ref<LeaderboardRewardUI> reward;
     Ref<BaseButtonUI> cheatBtn;
     DESCRIBE(ModalLeaderboard, list, podium, ownRow, emptyObj, loadingObj, descriptionBiding, reward, cheatBtn)

@@ -83,7 +83,7 @@ bool MailService::IsExpire(const PlayerMailData& mail) const {
     if (!row) return true;
     const DateTime now = TimeService::CurrentTime();
     if (mail.TimeExpire > GetTimeExpire(row->mailResetType, row->timeExpire))
-        return true;  // TimeExpire was saved while the clock was ahead
+        return true;  // counts as expired: TimeExpire was saved while the clock was ahead
     return mail.TimeExpire <= (row->mailResetType == MailResetType::custom ? now : TimeService::TodayMidnight());
 }
 

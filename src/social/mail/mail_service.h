@@ -15,7 +15,7 @@ struct MailDataCsv {
     int32_t id = 0;
     ::MailType mailType = ::MailType::ad;
     ::MailResetType mailResetType = ::MailResetType::daily;
-    float timeExpire = 0;  // seconds, for `custom`
+    float timeExpire = 0;  // seconds until the letter comes anew, if mailResetType is custom
     std::string mailTitleKey, mailDescriptionKey, mailContentKey, mailIconName;
     std::vector<ResourceItemCsv2> rewards;
     DESCRIBE(MailDataCsv, id, mailType, mailResetType, timeExpire, mailTitleKey, mailDescriptionKey, mailContentKey, mailIconName, rewards)
@@ -24,8 +24,8 @@ struct MailDataCsv {
 struct MailQuestDataCsv {
     int32_t id = 0;
     ::MailType mailType = ::MailType::ad;
-    int32_t questId = 0;   // arrives once this main quest is claimed
-    float timeExpire = 0;  // seconds after its arrival at which it expires
+    int32_t questId = 0;   // the letter arrives once this main quest is claimed
+    float timeExpire = 0;  // seconds after its arrival at which the letter expires
     std::string mailTitleKey, mailDescriptionKey, mailContentKey, mailIconName;
     std::vector<ResourceItemCsv2> rewards;
     DESCRIBE(MailQuestDataCsv, id, mailType, questId, timeExpire, mailTitleKey, mailDescriptionKey, mailContentKey, mailIconName, rewards)
@@ -49,8 +49,8 @@ struct PlayerMailData {
 };
 
 struct PlayerMailCollection : BasePlayerComponent {
-    engine::Dictionary<int32_t, PlayerMailData> LoopMails, QuestMails;
-    DateTime TimeRefeshDaily;
+    engine::Dictionary<int32_t, PlayerMailData> LoopMails, QuestMails;  // letters that come again and again, and those of main quests
+    DateTime TimeRefeshDaily;                                           // the day on which LoopMails were last renewed
     DESCRIBE(PlayerMailCollection, (LoopMails, Key("mail_loop_map")), (QuestMails, Key("mail_quest_map")),
         (TimeRefeshDaily, Key("mail_time_refresh_daily")))
 };

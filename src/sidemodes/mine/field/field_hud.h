@@ -38,7 +38,7 @@ public:
 // A label for what the hook has brought up. It rises, stays a moment and fades.
 class MineItemGetUI : public engine::Component {
 public:
-    float timeShow = 1, timeFadeIn = 0.25f, timeFadeOut = 1, endValueY = 300;
+    float timeShow = 1, timeFadeIn = 0.25f, timeFadeOut = 1, endValueY = 300;  // times in seconds; endValueY: how far the label rises
     engine::Color addColor, lossColor;
     Ref<Text> content;
     Ref<Image> icon;
@@ -49,8 +49,8 @@ private:
     Task<> RiseAndFade();
 };
 
-struct ObjectHookData {
-    int id = 0;  // an ItemConsumableType; unused for money
+struct ObjectHookData {  // what the hook has brought up
+    int id = 0;          // an ItemConsumableType; unused for money
     int quantity = 0;
     bool isMoney = false;
 };

@@ -72,10 +72,10 @@ void ModalMinerMerchant::DidPushEnter(Args) {
 void ModalMinerMerchant::Explain(size_t step) {
     using enum TutorialHandDirection;
     const struct {
-        const Object& what;
+        const Object& what;  // what the hand points at
         TutorialHandDirection hand;
-        const char* words;
-        BoardPosition board;
+        const char* words;    // localization key of the sentence
+        BoardPosition board;  // where the sentence is shown
     } steps[] = {
         {merchantItemSellUIs.front()->Owner(), left_up, "tutorial_mine_merchant_item", BoardPosition::bottom},
         {infoBtn->Owner(), left_up, "tutorial_mine_merchant_info", BoardPosition::middle},

@@ -35,8 +35,8 @@ public:
 };
 
 struct MerchantModalData {
-    Action callback;  // run when the merchant's page has been closed
-    bool resumeGame = false;
+    Action callback;          // run when the merchant's page has been closed
+    bool resumeGame = false;  // false: a new game begins, without rerolls of the offers so far
     int areaId = 0;
 };
 
