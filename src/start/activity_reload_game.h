@@ -15,5 +15,5 @@ private:
     Task<> DoAllTasks();
     Ref<LoadingBar> loadingBar;
     std::string _documentName;
-    bool _isDataUser = false;
+    bool _isDataUser = false;  // whether _documentName is a player's id, not the name of a dump
 };

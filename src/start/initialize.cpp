@@ -36,7 +36,7 @@ void Initialize::Started() {
 }
 
 void Initialize::Paused(bool paused) {
-    GetGame().GetDevice().KeepAwake(!paused);  // nobody looks: the display may go dark, and the device sleep
+    GetGame().GetDevice().KeepAwake(!paused);  // lets the device sleep while the game is in the background
     if (!paused) return;
     SaveAll();
     Singleton::Of<PlayerSaveLoadService>().RequireComparison();

@@ -5,7 +5,7 @@
 class SplashArt : public engine::Component {
 public:
     void Open();
-    float seconds = 0.7f;
+    float seconds = 0.7f;  // how long the curtain takes to open
     DESCRIBE(SplashArt, seconds, _back, _left, _right, _front)
 
 protected:

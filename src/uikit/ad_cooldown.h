@@ -7,7 +7,7 @@
 
 class AdCooldown : public IUpdateRealTime {
 public:
-    static constexpr float TIME_CHECK = 2;
+    static constexpr float TIME_CHECK = 2;  // seconds to wait before the dot is updated again
     AdCooldown(NotificationType place, std::function<bool()> isCoolingDown)
         : _notificationType(place), _isCoolingDown(std::move(isCoolingDown)) {}
     void Push();  // updates the dot at once: to be called when an ad was watched, or when a day has begun

@@ -14,7 +14,8 @@
 
 class AdLimit {
 public:
-    enum class Ready { AtEnd, AfterEnd };  // whether the next ad is ready when the pause between two ends, or only after that moment
+    // Whether the next ad is ready at the exact moment at which the pause after an ad ends, or only after it.
+    enum class Ready { AtEnd, AfterEnd };
     explicit AdLimit(int most) : _maxPerDay(most) {}  // for a feature without a record yet: no ad was watched
     AdLimit(int most, int32_t& watched) : _maxPerDay(most), _watchedToday(&watched) {}
     AdLimit(int most, int32_t& watched, Duration between, DateTime& next, Ready ready = Ready::AtEnd)

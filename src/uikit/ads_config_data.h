@@ -7,15 +7,15 @@ namespace Ads {
 
 struct AdsX2SpeedCsv {
     float timeScale = 1;
-    float duration = 0;  // seconds
+    float duration = 0;  // seconds of double speed that an ad brings
     DESCRIBE(AdsX2SpeedCsv, timeScale, duration)
 };
 
 // The bubble that drifts across the screen and offers gems or gold for an ad.
 struct AdsMovableCsv {
     int32_t gemCondition = 0;          // a player with fewer gems is offered gems
-    float timeCoolDown = 0;            // seconds between two bubbles
-    float duration = 0;                // seconds for each of its three ways across the screen
+    float timeCoolDown = 0;            // seconds between two ad bubbles
+    float duration = 0;                // seconds that the ad bubble takes for each of its three ways across the screen
     int32_t maxNumberWatchAd = 0;      // a day
     int32_t maxRemoveAdsWatchAds = 0;  // a day, for players who have removed ads
     int32_t gemQuantity = 0;

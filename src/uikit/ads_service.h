@@ -19,16 +19,16 @@ struct AdConstant {
 };
 
 struct PlayerAdsCollection : BasePlayerComponent {
-    DateTime RemoveAdActiveTime;        // when the time without ads began
-    int64_t RemoveAdDuration = 0;       // seconds without ads; -1: for ever
-    bool RemoveAdActiveStatus = false;  // whether the player has ever been without ads
-    ClockDoubt RemoveAdDoubt;
-    std::vector<TimePurchase> RemoveAdBought;
-    int32_t AdCount = 0;          // ads watched, ever
-    float X2SpeedDuration = 0;    // seconds that are left of double speed
-    bool X2SpeedRemoveAd = true;  // whether double speed is on while the player has ads removed
+    DateTime RemoveAdActiveTime;               // when the time without ads began
+    int64_t RemoveAdDuration = 0;              // seconds without ads; -1: for ever
+    bool RemoveAdActiveStatus = false;         // whether the player has ever been without ads
+    ClockDoubt RemoveAdDoubt;                  // set while the device's clock may have been wrong when time without ads was bought
+    std::vector<TimePurchase> RemoveAdBought;  // all purchases of time without ads
+    int32_t AdCount = 0;                       // ads watched, ever
+    float X2SpeedDuration = 0;                 // seconds that are left of double speed
+    bool X2SpeedRemoveAd = true;               // whether double speed is on while the player has ads removed
     int32_t FirstAdBonusCount = 0;
-    int32_t MovableAdCount = 0;  // ads of the bubble watched today
+    int32_t MovableAdCount = 0;  // ads watched today for the bubble that drifts across the screen
     DateTime RefreshNewDayTime;
 
     bool IsWithoutAdsForever() const { return RemoveAdDuration == AdConstant::INFINITY_DURATION; }
@@ -70,9 +70,9 @@ public:
     void IncreaseNumberWatchAds();
 
     // ---- the time without ads
-    bool CanActiveRemoveAd() { return GetRemoveAdRemainTime() != 0; }
-    int64_t GetRemoveAdRemainTime();                                 // seconds; -1: for ever
-    void OnAddNewRemoveAd(int dayAdd, const Payment& payment = {});  // -1: for ever
+    bool CanActiveRemoveAd() { return GetRemoveAdRemainTime() != 0; }  // whether the player has ads removed now
+    int64_t GetRemoveAdRemainTime();                                   // seconds; -1: for ever
+    void OnAddNewRemoveAd(int dayAdd, const Payment& payment = {});    // -1: for ever
 
     // ---- double speed
     bool GetX2SpeedRemoveAd() { return GetRecord().X2SpeedRemoveAd; }
@@ -81,7 +81,7 @@ public:
     float GetX2SpeedTimeRemain() { return GetRecord().X2SpeedDuration; }
 
     // ---- what else ads lead to
-    AdLimit MovableAds();  // the bubble's ads a day; players without ads have another limit
+    AdLimit MovableAds();  // how many ads a day the drifting bubble offers; the number differs for players who have removed ads
     int MovableAdCount() { return GetRecord().MovableAdCount; }
     const Ads::AdsMovableCsv& GetAdsMovableCsv() const { return _adsConfigData->adsMovableCsv; }
     int FirstAdBonusCount() { return GetRecord().FirstAdBonusCount; }

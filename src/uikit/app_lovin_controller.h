@@ -24,5 +24,5 @@ private:
     std::string _placementId;
     int _rewardedRetryAttempt = 0;
     bool _isShowing = false;
-    engine::Life _waiting{nullptr};
+    engine::Life _waiting{nullptr};  // for the pause before the next try to load an ad
 };

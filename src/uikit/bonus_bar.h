@@ -10,10 +10,10 @@
 class BonusChest : public engine::Component {
 public:
     std::vector<std::string> shut, open;  // pictures, from the plainest chest to the crowned one, which only the last mark has
-    std::string empty;
-    float readyScale = 1;  // scale of the picture of a chest that can be claimed
+    std::string empty;                    // picture of a chest whose reward was claimed
+    float readyScale = 1;                 // scale of the picture of a chest that can be claimed
     Ref<Image> chest;
-    Ref<Object> light, check;
+    Ref<Object> light, check;  // shown when the chest can be claimed, and once it was
     Ref<Text> valueTxt;
     Ref<engine::Button> button;
     DESCRIBE(BonusChest, shut, open, empty, readyScale, chest, light, check, valueTxt, button)

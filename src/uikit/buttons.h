@@ -12,8 +12,8 @@
 
 class BaseButtonUI : public engine::Button {
 public:
-    std::string text;           // its label, as a template writes it
-    std::string disableSprite;  // its picture while it cannot be pressed; empty: the usual one
+    std::string text;           // the button's label, as a template writes it
+    std::string disableSprite;  // the button's picture while it cannot be pressed; empty: the usual one
     Ref<Text> _buttonNameTxt;
     Ref<Object> _noti;
     DESCRIBE(BaseButtonUI, text, disableSprite, (_buttonNameTxt, Optional), (_noti, Optional))
@@ -29,9 +29,8 @@ public:
 
 protected:
     void Created() override;
-    bool CanBeClicked() const {
-        return interactable && Touchable::IsInteractable() && IsActive();
-    }  // whether a click would do anything now
+    // Whether a click would do anything now.
+    bool CanBeClicked() const { return interactable && Touchable::IsInteractable() && IsActive(); }
     Image* TargetImage() const { return Owner().Get<Image>(); }
     std::string _normalSprite;
 };
@@ -51,7 +50,7 @@ private:
 // A button for an ad. It shows the icon of an ad, or another one while the player has ads removed.
 class AdsButtonUI : public BaseButtonUI {
 public:
-    Ref<Object> iconAd, objDisplay;
+    Ref<Object> iconAd, objDisplay;  // the button's icon while the player gets ads, and while he has them removed
     Ref<Text> _processTxt;
     DESCRIBE(AdsButtonUI, (iconAd, Optional), (objDisplay, Optional), (_processTxt, Optional))
     void SetData(const AdLimit& ads, bool canWatchAd);
@@ -103,7 +102,7 @@ public:
     std::string money;  // the currency whose icon is shown, such as "gold"
     Ref<Image> _moneyIcon, _secondMoneyIcon;
     Ref<Text> _quantity, _secondQuantity;
-    Ref<Object> goFirst, goSecond;
+    Ref<Object> goFirst, goSecond;  // the first and the second price, each with its icon
     DESCRIBE(SpentButtonUI, money, (_moneyIcon, Optional), _quantity, (_secondMoneyIcon, Optional), (_secondQuantity, Optional),
         (goFirst, Optional), (goSecond, Optional))
     void SetMoneyIcon(MoneyType moneyType);
@@ -180,7 +179,7 @@ public:
 // A button of the bar at the bottom of the home screen.
 class MenuButtonUI : public engine::Component {
 public:
-    Ref<Object> nonClickObj, onClickObj;
+    Ref<Object> nonClickObj, onClickObj;  // the button's look while its page is closed, and while it is open
     Ref<engine::Button> clickBtn;
     enum SheetType sheetType {};
     DESCRIBE(MenuButtonUI, nonClickObj, onClickObj, clickBtn, sheetType)

@@ -46,7 +46,7 @@ struct Way {
     std::vector<FeatureType> needsForModal{};
     std::optional<ModalType> modal{};
     std::optional<ActivityType> activity{};
-    void (*other)(int targetId) = nullptr;
+    void (*other)(int targetId) = nullptr;  // leads to a place that is no page, modal or activity
 };
 
 const std::vector<Way>& Ways() {

@@ -33,8 +33,8 @@ private:
 // Draws the only thing in a line larger than one of several, and may show another object behind it.
 class ShinesAlone : public engine::Component {
 public:
-    engine::Ref<engine::Object> line;  // the line, with the things as its children
-    float larger = 1;
+    engine::Ref<engine::Object> line;             // the line, with the things as its children
+    float larger = 1;                             // by how much the line is scaled up while only one thing is in it
     engine::Ref<engine::Object> alone, together;  // shown behind the line: with one thing in it, and with several
     DESCRIBE(ShinesAlone, line, larger, (alone, Optional), (together, Optional))
 
@@ -49,7 +49,7 @@ private:
 class OnlyWithRoom : public engine::Component {
 public:
     float height = 0;
-    engine::Ref<engine::Object> what;
+    engine::Ref<engine::Object> what;  // shown only while there is room for it
     DESCRIBE(OnlyWithRoom, height, what)
 
 protected:

@@ -4,6 +4,7 @@
 #include "foundation/ui/ui_service.h"
 #include "uikit/feature_type.h"
 
+// Makes its object grey while a feature is locked.
 class SetLockComponent : public engine::Component {
 public:
     DESCRIBE(SetLockComponent)
@@ -13,7 +14,7 @@ public:
 class UIUnlockFeature : public engine::Component {
 public:
     FeatureType featureType = FeatureType::none;
-    bool haveText = false;
+    bool haveText = false;  // whether localizedUnlockTxt says what opens the feature
     bool onlyNext = false;  // shows the padlock only on the feature that opens next
     std::string greys;      // name of a sibling that is grey while the feature is locked
     Ref<engine::Button> lockBtn;
@@ -27,7 +28,7 @@ public:
 protected:
     void Created() override;
     void Enabled() override { LoadFeatureUnlock(); }
-    virtual void OnLoadFeatureUnlock(bool value) {}
+    virtual void OnLoadFeatureUnlock(bool value) {}  // called after each check with true if the feature is open
 
 private:
     std::string _localizedUnlockString;
@@ -60,7 +61,7 @@ public:
     Ref<engine::Backdrop> scene;
     Ref<engine::PuppetView> spine;
     Ref<engine::Object> _blockClick;
-    float curtainSeconds = 1.1f;  // until then no tap closes the card: it was meant for what lay there before
+    float curtainSeconds = 1.1f;  // a tap in this time does not close the card, as it was meant for what was there before
     DESCRIBE(ModalOnUnlockFeature, openAnim, loopAnim, content, (icon, Optional), (scene, Optional), (spine, Optional), _blockClick,
         curtainSeconds)
     Task<> Initialize(Args args) override;

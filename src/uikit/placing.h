@@ -15,8 +15,8 @@ protected:
 
 private:
     void Place();
-    engine::Vec2 Room() const;  // the heights of window and card
-    engine::Vec2 _cardPosition, _scale, _room;
+    engine::Vec2 Room() const;                  // the heights of window and card
+    engine::Vec2 _cardPosition, _scale, _room;  // _room: what Room() returned when the figure was placed last
 };
 
 // Keeps its object upright while its parent turns, like a cabin of a Ferris wheel.

@@ -20,14 +20,14 @@ protected:
     ModalConfirmData data;
 
 private:
-    bool _onClickYes = false, _onClickNo = false;
+    bool _onClickYes = false, _onClickNo = false;  // which of the two buttons was tapped
 };
 
 // The argument of the sweep popup.
 struct SweepConfirmData {
     std::string title, description, sweepButtonName;
-    ResourceItem resourceItem;  // the key, with the number owned
-    int sweepAdQuantity = 0;    // runs that ads still allow
+    ResourceItem resourceItem;  // the key that each sweep costs, with the number that the player owns
+    int sweepAdQuantity = 0;    // how many sweeps need no key, as the player has ads removed
     std::function<void(int)> onSweep;
 };
 
@@ -57,8 +57,8 @@ public:
 private:
     void SetNumberUse(int number);
     SweepConfirmData _confirmData;
-    int _maxNumberCanUse = 0, _numberUse = 0;
-    bool _onClickedSweep = false;
+    int _maxNumberCanUse = 0, _numberUse = 0;  // sweeps: the most that are possible, and the chosen number
+    bool _onClickedSweep = false;              // whether the sweep button was tapped
 };
 
 class ModalPolicy : public Modal {

@@ -13,14 +13,14 @@ class SceneCue : public engine::Component {
 public:
     float at = 0;       // seconds from the start
     std::string actor;  // the name of an object of the scene
-    std::string clip;   // plays it on track 0; nothing when empty
+    std::string clip;   // the actor plays this clip on track 0; empty: the last clip goes on
     bool loop = false;
     bool moves = false;  // the actor moves to `to` within `seconds`, in an arc if `height` is above 0
     engine::Vec2 to;
     float seconds = 0, height = 0;
     engine::EaseType ease = engine::EaseType::Linear;
     float zoom = 0;                     // the scale to which the actor grows or shrinks within `seconds`; 0: it keeps its size
-    bool shows = false, hides = false;  // appears or disappears, within `seconds` if it does not move
+    bool shows = false, hides = false;  // the actor fades in or out within `seconds`; at once if `moves` is set
     std::string sound;                  // a clip; {0} is the scene's voice
     DESCRIBE(SceneCue, at, actor, clip, loop, moves, to, seconds, height, ease, zoom, shows, hides, sound)
 

@@ -44,7 +44,7 @@ private:
 class FlyingMoney : public engine::Component {
 public:
     Ref<Image> look;
-    float scatter = 70, leap = 0.2f, flight = 0.45f;
+    float scatter = 70, leap = 0.2f, flight = 0.45f;  // how far a coin first leaps aside; seconds of that leap and of the flight
     DESCRIBE(FlyingMoney, look, scatter, leap, flight)
     void Fly(const ResourceItem& money, engine::Vec2 from, engine::Vec2 to, float delay, bool isHeard);
 
@@ -59,8 +59,8 @@ private:
 class MoneyFlight : public engine::Component {
 public:
     Ref<FlyingMoney> _piece;  // the flying coin that the others are copies of
-    int32_t pieces = 6;       // how many fly at most from each cell
-    float each = 0.06f;       // seconds between two pieces from the same cell
+    int32_t pieces = 6;       // how many coins fly at most for one reward
+    float each = 0.06f;       // seconds between two coins of the same reward
     DESCRIBE(MoneyFlight, _piece, pieces, each)
     static void FlyFrom(const std::vector<Ref<ModuleUiItemReward>>& cells);
     static void FlyFrom(const Object& place, const ResourceItem& money);

@@ -67,7 +67,7 @@ class ModalShowRewardUI : public Modal {
 public:
     Ref<ModuleShowItemRewards> moduleShowItemRewards;
     Ref<ScrollView> scrollRect;
-    Ref<Text> why;
+    Ref<Text> why;                 // says why the player gets the rewards
     int32_t rewardThreshold = 20;  // the list can be scrolled when it has more rewards than this
     bool isPreview = false;
     DESCRIBE(ModalShowRewardUI, moduleShowItemRewards, scrollRect, (why, Optional), rewardThreshold, isPreview)

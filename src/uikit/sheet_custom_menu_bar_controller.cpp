@@ -72,7 +72,8 @@ void SheetCustomMenuBarController::OnClickSheetBtn(ButtonSheetUI& tab, Args args
 }
 
 Task<> SheetCustomMenuBarController::ProcessWhenClickSheetButton(Ref<ButtonSheetUI> tab, Args args) {
-    if (!GetGame().GetInput().IsAnswering())  // calls from the code wait for their turn; a tap is ignored meanwhile
+    // While another page is opening, a call from the code waits until that is done, and a tap on a tab is ignored.
+    if (!GetGame().GetInput().IsAnswering())
         while (_isProcessing || sheetContainer->IsInTransition()) co_await engine::NextFrame(*this);
     if (_isProcessing) co_return;
     const engine::ScopedFlag processing(_isProcessing, *this);
@@ -121,7 +122,7 @@ void SheetCustomMenuBarController::MoveSelectButton(ButtonSheetUI& tab) {
     mark.SetAnchors(tab.Owner().AnchorMin(), tab.Owner().AnchorMax());
     mark.SetSizeDelta({tab.Owner().SizeDelta().x, mark.SizeDelta().y});
     mark.SetWorldPosition(at);
-    constexpr float kNoWay = 1;  // not 0: in a page that is scaled down places are rounded
+    constexpr float kNoWay = 1;  // a shorter way counts as none: places are rounded in a page that is scaled down
     if ((mark.Position() - tab.Owner().Position()).Length() < kNoWay) return SetMoveButtonData(tab);  // no movement: shows the name at once
     _sliding = engine::MoveTo(mark, tab.Owner().Position(), engine::Unscaled{DURATION});
     _sliding.Then([this, tab = Ref<ButtonSheetUI>(&tab)] {

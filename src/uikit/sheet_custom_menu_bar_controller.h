@@ -33,7 +33,7 @@ protected:
 
 class SheetCustomMenuBarController : public engine::Component {
 public:
-    static constexpr float DURATION = 0.25f;
+    static constexpr float DURATION = 0.25f;  // seconds in which the mark slides to the chosen tab
     Task<> Initialize(bool initAll);  // ends when all pages are made or, without initAll, when the first one is: the others follow later
     void GoToFirstSheet();
     void GoToSheet(SheetType sheetType, int targetId);
@@ -41,7 +41,7 @@ public:
     Task<> ProcessWhenClickSheetButton(Ref<ButtonSheetUI> tab, Args args);
     void MoveSelectButton(ButtonSheetUI& tab);
     bool IsSheetTypeInThis(SheetType sheetType) const { return Find(sheetType) != nullptr; }
-    bool IsSheetTypeInActive(SheetType sheetType) const;
+    bool IsSheetTypeInActive(SheetType sheetType) const;  // whether this page is the open one
     void ShowTutorialHand(SheetType sheetType);
     void HideTutorialHand() { handTutorial->Hide(); }
 

@@ -9,13 +9,13 @@ class PageRoom;
 class StageWindow : public engine::Component {
 public:
     float fullHeight = 1920, shortHeight = 1440;  // heights of a full and of a short screen
-    float zoom = 1, shortZoom = 0.8f;
-    float hero = 0.28f;                     // how far from the left the hero stands, as a share of the width
-    float ground = 185, shortGround = 140;  // how far above the middle of the screen the fighters stand
-    float signs = 350, shortSigns = 300;    // how far down from the upper edge signs hang
-    float sides = 110;                      // the width at each side edge that signs take, in units
-    // While a page is open.
-    Ref<SheetContainer> pages;                   // the container of the pages; none on a screen without pages
+    float zoom = 1, shortZoom = 0.8f;             // the camera's zoom on a full and on a short screen
+    float hero = 0.28f;                           // how far from the left the hero stands, as a share of the width
+    float ground = 185, shortGround = 140;        // how far above the middle of the screen the fighters stand
+    float signs = 350, shortSigns = 300;          // how far down from the upper edge signs hang
+    float sides = 110;                            // the width at each side edge that signs take, in units
+    Ref<SheetContainer> pages;                    // the container of the pages; none on a screen without pages
+    // The sizes from backShare to skills apply while a page is open.
     float backShare = 0.3334f, backLeast = 540;  // the stage's least height: as a share of the screen's, and in units
     float backTop = 236;                         // how much of the stage's height curtain and signs take
     float backSigns = 270;                       // how far down from the upper edge signs hang in front of the fight
@@ -75,9 +75,9 @@ protected:
 class StageSign : public engine::Component {
 public:
     engine::Vec2 shortMove;  // how far the sign moves on a short screen, from its place on a full one
-    float shortScale = 1;
-    engine::Vec2 back;  // its place while a page is open
-    float backScale = 1;
+    float shortScale = 1;    // the sign's scale on a short screen
+    engine::Vec2 back;       // the sign's place while a page is open
+    float backScale = 1;     // the sign's scale while a page is open
     bool backAtTop = false;  // whether `back` is counted from the stage's upper edge
     DESCRIBE(StageSign, shortMove, shortScale, back, backScale, backAtTop)
 

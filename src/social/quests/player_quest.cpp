@@ -72,6 +72,7 @@ int IsLevelCleared(const QuestData& d) {
 
 int One(const QuestData&, const Message&) { return 1; }
 int IsInMode(const QuestData& d, const Message& m) { return m.As<GameplayMode>() == ModeOf(d.questTarget); }
+// How much of the quest's currency was earned or spent, as the message says; 0 for another currency.
 int Money(const QuestData& d, const Message& m) {
     const auto& money = m.As<MoneyMessage>();
     return money.type == static_cast<MoneyType>(d.targetId) ? static_cast<int>(std::min<double>(money.value.GetValueInDouble(), INT_MAX))
@@ -86,13 +87,13 @@ struct BaseQuest::Rule {
     QuestType type;
     std::vector<QuestTarget> targets;  // none: whatever the target
     std::vector<MessageId> messages;
-    int (*add)(const QuestData&, const Message&) = nullptr;
-    std::optional<int> (*level)(const QuestData&, const Message&) = nullptr;  // none: the message is about something else
+    int (*add)(const QuestData&, const Message&) = nullptr;                   // how far a message advances the quest
+    std::optional<int> (*level)(const QuestData&, const Message&) = nullptr;  // the new progress; nullopt: not about this quest
     int (*addAtStart)(const QuestData&) = nullptr;
     int (*levelAtStart)(const QuestData&) = nullptr;
-    int (*countInOtherService)(
-        const QuestData&) = nullptr;  // the count of another service, which repairs progress that an older version has lost
-    bool startsAlways = false;        // also if the quest is already done or claimed
+    // The same progress as another service has counted it. Repairs progress that an older version of the game has lost.
+    int (*countInOtherService)(const QuestData&) = nullptr;
+    bool startsAlways = false;  // whether addAtStart and levelAtStart also apply to a quest that is already done or claimed
     int order = MessagePriority::LOWEST;
     std::string_view page = {};  // the view in which the quest is done; empty: on the stage
 };
@@ -186,10 +187,8 @@ const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {
         {.type = T::receive_booster,
             .messages = {M::booster_receive},
             .add = One,
-            .addAtStart =
-                [](const QuestData& d) {
-                    return int{d.requireNumber == 1 && PlayerService::Of<BoosterService>().HasUsedAny()};
-                },  // a quest for one booster is done at once, as the free boosters do not come again
+            // A quest for a single booster is done at once if the player has already had one, as the free boosters do not come again.
+            .addAtStart = [](const QuestData& d) { return int{d.requireNumber == 1 && PlayerService::Of<BoosterService>().HasUsedAny()}; },
             .page = "modal_booster"},
         {.type = T::dismantle_item, .targets = {ring}, .messages = {M::ring_dismantle}, .add = One, .page = "modal_ring"},
         {.type = T::world_land_level_reach,
@@ -233,8 +232,8 @@ bool QuestHelper::CanBeDone(const QuestData& data) {
 // ---------------------------------------------------------------- counting one quest
 
 void BaseQuest::Begin(PlayerQuestBase& record, const QuestData& data, MessageId questUpdateMessage) {
-    const std::shared_ptr<BaseQuest> quest(
-        new BaseQuest(record, data, questUpdateMessage));  // kept here: the quest may be replaced while it starts
+    // This pointer keeps the object alive until Begin returns: a listener may replace record.BaseQuest before that.
+    const std::shared_ptr<BaseQuest> quest(new BaseQuest(record, data, questUpdateMessage));
     if (record.BaseQuest) record.BaseQuest->Dispose();
     record.BaseQuest = quest;
     const Rule* rule = FindRule(data);

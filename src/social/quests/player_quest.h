@@ -16,7 +16,7 @@ struct PlayerQuestBase {
     int32_t QuestId = 0;
     int32_t QuestProgress = 0;
     ::QuestState QuestState = ::QuestState::doing;
-    std::shared_ptr<::BaseQuest> BaseQuest;  // none while nothing is counted
+    std::shared_ptr<::BaseQuest> BaseQuest;  // counts the progress; null until BaseQuest::Begin
 
     void InitData(int questId, int questProgress, ::QuestState questState);
     DESCRIBE(PlayerQuestBase, (QuestId, Key("quest_id")), (QuestProgress, Key("quest_progress")), (QuestState, Key("quest_state")))
@@ -46,7 +46,7 @@ private:
     void Listen(const Rule& rule);
     void Start(const Rule& rule);
     void UpdateProgress(int64_t numberAdd);
-    void UpdateProgressCustom(int number);
+    void UpdateProgressCustom(int number);  // sets the progress instead of adding to it
     void PublishProgress();
 
     PlayerQuestBase* _record;

@@ -286,7 +286,7 @@ ShowNotificationType DailyQuestNewService::IsHaveClaimableQuest() {
         const QuestDataConfig* row = quest.QuestState == QuestState::done_not_claim ? Table().Find(id) : nullptr;
         if (row) return row->IsQuestAd() ? ShowNotificationType::ad : ShowNotificationType::dot;
     }
-    // Last week's chests are gone as soon as the page is opened: they are no reason to open it.
+    // Last week's chests get no red dot: they are removed when the page opens, so the player can't claim them any more.
     for (const Bar bar : {Bar::Day, Bar::Week}) {
         if (bar == Bar::Week && TimeService::IsOnNewWeek(_record->TimeRefreshWeeklyQuestNew)) continue;
         for (const auto& chest : Chests(bar))

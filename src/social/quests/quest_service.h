@@ -75,6 +75,7 @@ public:
     bool IsCompletedAllMainQuest();
     const QuestDataConfig* GetMainQuestDataConfig(int questId) { return _table->TryGetQuest(questId, IsNewUser()); }
     std::optional<ResourceItem> GetCurrentMainQuestReward();
+    // Whether the first tap on the first quest has been reported to analytics.
     bool IsTrackingClickQuest() { return GetRecord().TrackingClickQuest; }
     void SetTrackingClickQuest();
     // Gives out and shows the reward of the current quest, and goes on to the next one. Does nothing if the quest can't be claimed yet.

@@ -24,7 +24,7 @@ public:
     Ref<Text> _description;
     Ref<QuestProcessUI> _processUI;
     std::vector<Ref<ModuleUiItemReward>> _rewardUIs;
-    Ref<BaseButtonUI> _questButton, _adBtn, _directBtn;
+    Ref<BaseButtonUI> _questButton, _adBtn, _directBtn;  // claim the reward, claim it after an ad, open the quest's view
     Ref<Object> _completedObj, noti;
     DESCRIBE(QuestItemViewUI, _holderSprites, _holderImage, _description, _processUI, _rewardUIs, _questButton, _adBtn,
         (_directBtn, Optional), _completedObj, (noti, Optional))
@@ -85,15 +85,15 @@ protected:
     void Disabled() override;
 
 private:
-    static constexpr float TIME_DIRECTION_WAIT = 20, kHandTime = 3, kStampTime = 0.8f;
+    static constexpr float TIME_DIRECTION_WAIT = 20, kHandTime = 3, kStampTime = 0.8f;  // seconds; the first: until the hand appears
     void ShowData();
     void CheckShowHand();
     Task<> ShowHandBriefly();
     Task<> ShowStamp();
     Task<> HideForBoss();
     void OnClick();
-    float _directionTimer = 0;
-    bool _needDirection = false;
+    float _directionTimer = 0;    // seconds until the hand points at the current quest
+    bool _needDirection = false;  // whether the hand may point at the current quest
     int _shownQuest = 0;
     engine::Life _handLife{this}, _stampLife{this}, _hideLife{this};
 };

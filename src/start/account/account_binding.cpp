@@ -35,7 +35,8 @@ Task<> AccountBinding::OnBindingSuccess() {
     Pub(nullptr, MessageId::on_binding_success);
     if (code == LogicCode::DATA_CONFLICTED) {
         co_await ChooseCopy();
-    } else if (!code.IsSuccess()) {  // without another try now, the player chooses a copy once the cloud answers
+    } else if (!code.IsSuccess()) {
+        // Offers to try again. If the player declines, he chooses between the device's and the cloud's game once the cloud answers.
         co_await UIService::OpenModalPopupConfirm(
             [] { OnBindingSuccess().Forget(); }, LocalizeService::GetLocalizedString("data_load_fail"));
     }
