@@ -44,7 +44,7 @@ class ActivityStory : public Activity {
 public:
     Task<> Initialize(Args args) override;
     std::vector<Ref<StoryPage>> pages;
-    Ref<engine::Button> button;  // the whole screen
+    Ref<engine::Button> button;  // covers the whole screen: a tap shows the next picture
     float _delayTransitionPage = 3;
     DESCRIBE(ActivityStory, pages, button, _delayTransitionPage)
 

@@ -248,7 +248,7 @@ class TutorialShowDialogUpdater final : public DialogUpdater {
     Task<> ShowDialogSoon(std::weak_ptr<bool> life) {
         engine::Life& forever = engine::Game::Current().Forever();
         const engine::Object* shown = nullptr;
-        do {  // once more if the hand has appeared only during the wait
+        do {  // waits again if the hand has appeared only during the wait
             co_await engine::Frames(6, forever);
             shown = TutorialHand::PointedWidget();
             co_await engine::Delay(engine::Unscaled{0.5}, forever);

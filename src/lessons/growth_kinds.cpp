@@ -14,7 +14,7 @@ extern const ModalType modal_zodiac_star;
 namespace {
 
 class TutorialResearchLearnBuff final : public DialogUpdater {
-    bool _showDialog = false;
+    bool _showDialog = false;  // whether the dialog was shown
     void RegisterEvents() override {
         Listen(MessageId::research_buff_start_learn, [this](const Message&) { UpdateProgress(1); });
     }
@@ -64,7 +64,7 @@ class TutorialRollZodiacUpdater final : public DialogUpdater {
 };
 
 class TutorialOpenZodiacStarUpdater final : public DialogUpdater {
-    bool _showZodiacMainDialog = false, _showZodiacTypeDialog = false;
+    bool _showZodiacMainDialog = false, _showZodiacTypeDialog = false;  // whether the dialogs were shown
     void RegisterEvents() override {
         Listen(TutorialMessageId::tutorial_modal_opened, [this](const Message& m) {
             if (m.As<ModalType>() != modal_zodiac_star || IsComplete()) return;
@@ -119,7 +119,7 @@ class TutorialBuyArtifactUpdater final : public DialogUpdater {
     }
 };
 
-// Whether the player has taken the free bouquet of each kind, or has bought the automatic ones: he needs no lesson then.
+// 1 when the player has taken the free bouquet of each kind, or has bought the automatic ones, and so needs no lesson; otherwise 0.
 std::optional<int> HasHadFreeBouquets(int) {
     auto& flowers = PlayerService::Of<BoosterService>();
     return flowers.GetAutoBoosterRemainTime() < 0 ||

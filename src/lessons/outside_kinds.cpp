@@ -18,7 +18,7 @@ bool IsModal(const Message& message, int) {
 
 // Explains the mine with two dialogs, while the hand points at what each is about.
 class TutorialMineInstructionUpdater final : public DialogUpdater {
-    bool _claimCrystalTutorial = false, _useCrystalTutorial = false, _isDialogOpen = false;
+    bool _claimCrystalTutorial = false, _useCrystalTutorial = false, _isDialogOpen = false;  // the first two: whether these steps are done
     bool TriggerCondition() override {
         auto* mine = FindVisible<ModalMine>();
         if (!mine || IsComplete()) return false;
@@ -133,7 +133,7 @@ void AddOutsideKinds(LessonKinds& kinds) {
     using L = TutorialMessageId;
     kinds[T::show_torch_tutorial] = {
         .reached = [](int) -> std::optional<int> { return FindVisible<ModalMiniGame>() || Asked().clearedTowerCells() > 0; },
-        .goals = {{L::tutorial_modal_opened, IsModal<modal_mini_game>}}};  // the tower's page explains itself
+        .goals = {{L::tutorial_modal_opened, IsModal<modal_mini_game>}}};  // no hand is needed: the tower's page explains itself
     kinds[T::mine_instruction] = MakeDialogKind<TutorialMineInstructionUpdater>();
     kinds[T::angry_giant_enter_battle] = {
         .reached = [](int) -> std::optional<int> { return PlayerService::Of<EventAngryGiantService>().GetPlayerTrophy() > 0; },

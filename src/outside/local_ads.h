@@ -6,7 +6,8 @@
 
 namespace outside {
 
-// The sketch in front of the whole game. It can be closed at any time, and counts as watched when the countdown is over.
+// Plays a sketch in place of an ad, in front of the whole game. The player can close it at any time. It counts as watched when the
+// countdown is over.
 class LocalAd : public engine::Component {
 public:
     engine::Task<bool> Play(std::string sketch, engine::Life& life);  // true: seen to its end
@@ -16,7 +17,7 @@ private:
     float length = 6;                                       // seconds until the ad counts as watched
     engine::Ref<engine::Object> _stage, _waiting, _earned;  // _waiting is shown during the countdown, _earned after it
     engine::Ref<engine::Text> _countdown;
-    engine::Ref<engine::Button> _close, _take;
+    engine::Ref<engine::Button> _close, _take;  // both close the ad; _take says that the reward is earned
     engine::Completion<bool> _closed;
     float _left = 0;
 

@@ -1,5 +1,5 @@
 #pragma once
-// The card that the local outside world shows where a phone would show somebody else's dialog: an ad, a purchase, a sign-in.
+// A question in front of the whole game. It stands in for the dialogs of a phone's own services: purchase, sign-in, review.
 #include "engine/game.h"
 #include "engine/widgets.h"
 

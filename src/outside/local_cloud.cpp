@@ -32,7 +32,7 @@ public:
     }
 
     Task<bool> WriteAll(std::vector<CloudDocument> documents, Life& life) override {
-        // Written before the first wait, so that documents arrive, too, that are sent while the game closes.
+        // Writes before the first co_await, so that documents which are sent while the game closes are written, too.
         const bool done = Open() && Run("BEGIN IMMEDIATE") && std::ranges::all_of(documents, [this](const CloudDocument& one) {
             if (!MayWrite(one.collection, one.id) || !IsAsExpected(one)) return false;
             // A null document deletes the one in the cloud: the saved game that the player has chosen lacks it.
@@ -55,7 +55,7 @@ public:
 private:
     CloudReply Find(const std::string& collection, const std::string& id) {
         CloudReply reply = FindNow(collection, id);
-        if (_isDamaged) reply = FindNow(collection, id);  // Open first replaces the damaged file by a new one
+        if (_isDamaged) reply = FindNow(collection, id);  // the second try replaces the damaged file first
         return reply;
     }
     CloudReply FindNow(const std::string& collection, const std::string& id) {
@@ -82,7 +82,7 @@ private:
         return present.status == ReadStatus::Absent ? one.mayBeNew : present.document[key] == value;
     }
 
-    // Players without a document of their own get the next combo of a common list each week, from the eighth day on.
+    // Recommends a combo of packs to players without a document of their own: each week the next of a common list, from the eighth day on.
     CloudReply Recommend(const std::string& player) {
         const int64_t today = Game::Current().GetDevice().UtcNow().UnixSeconds() / 86400;
         const CloudReply known = Find("recommendations", player);
@@ -182,7 +182,7 @@ private:
         sqlite3_open(File().c_str(), &fresh);
         for (const std::string table : {"documents", "laid_out"}) {
             sqlite3_exec(fresh, MakeTable(table).c_str(), nullptr, nullptr, nullptr);
-            for (const char* order : {"ASC", "DESC"}) {  // from both ends up to the damage
+            for (const char* order : {"ASC", "DESC"}) {  // reads the rows from both ends up to the damaged part
                 Statement read(old, fmt::format("SELECT collection, id, body FROM {} ORDER BY rowid {}", table, order).c_str());
                 while (read.Step() == SQLITE_ROW) {
                     Statement keep(fresh, fmt::format("INSERT OR IGNORE INTO {} VALUES (?, ?, ?)", table).c_str());
@@ -230,11 +230,11 @@ private:
             const std::string collection = entry.path().parent_path().filename().string(), id = entry.path().stem().string();
             const auto there = find("SELECT body FROM documents WHERE collection = ? AND id = ?", collection, id),
                        laidOut = find("SELECT body FROM laid_out WHERE collection = ? AND id = ?", collection, id);
-            if (!isRead) return LogError("the local cloud: {}", Problem());  // the next start tries again
+            if (!isRead) return LogError("the local cloud: {}", Problem());  // the next start installs the rest
             const bool isOurs = !there || there == laidOut;
             if (isOurs && there != body &&
                 !Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", collection, id, body))
-                return;  // the next start tries again
+                return;  // the next start installs the rest
             if (laidOut != body && !Run("INSERT OR REPLACE INTO laid_out (collection, id, body) VALUES (?, ?, ?)", collection, id, body))
                 return;
         }

@@ -26,8 +26,8 @@ enum Refusal {
     Fail = 1,
     ServerError = 2,
     NotImplemented = 3,
-    ApiVersion = 20,
-    Hash = 22,
+    ApiVersion = 20,  // the request names another version
+    Hash = 22,        // the hash does not fit the request
     WrongGame = 40,
     NotFound = 50,
     AlreadyUsed = 51,
@@ -63,7 +63,7 @@ void ReadCodes(const std::filesystem::path& file, std::map<std::string, GiftCode
         for (std::string word; rest >> word;) {
             std::string what;
             rest >> what;
-            if (word == "until") {  // that day still counts
+            if (word == "until") {  // the last day on which the code is valid
                 int year = 0, length = 0;
                 unsigned month = 0, day = 0;
                 const bool isDate = std::sscanf(what.c_str(), "%4d-%2u-%2u%n", &year, &month, &day, &length) == 3 &&

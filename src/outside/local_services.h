@@ -4,7 +4,7 @@
 
 namespace outside {
 
-std::unique_ptr<CloudDocuments> MakeLocalCloud();  // cloud.sqlite
-std::unique_ptr<SignIn> MakeLocalAccounts();       // accounts.json
+std::unique_ptr<CloudDocuments> MakeLocalCloud();  // keeps its documents in cloud.sqlite
+std::unique_ptr<SignIn> MakeLocalAccounts();       // keeps its accounts in accounts.json
 
 }  // namespace outside

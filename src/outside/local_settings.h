@@ -1,6 +1,6 @@
 #pragma once
-// How an operator tells the local outside world what to do: text files in its folder, "key = value" a line. A line that nobody
-// understands does not count, and the log names its file, its number and the word.
+// Reads the text files with which an operator sets up the local services (store, gift codes, remote configuration, time): "key = value" a
+// line. A line that nobody understands does not count, and the log names its file, its number and the word.
 #include <filesystem>
 #include <functional>
 #include <map>
@@ -9,7 +9,7 @@
 
 namespace outside {
 
-const std::filesystem::path& Folder();  // of the local outside world
+const std::filesystem::path& Folder();  // Options::cloud, where the local services keep their files
 
 // Takes one line of a file. Returns the word in it that it does not understand, or an empty text.
 using LineReader = std::function<std::string(const std::string& key, const std::string& value)>;
@@ -33,7 +33,7 @@ std::string SignedInAs(const std::string& guest);  // the account that this gues
 // file anew and write it.
 class FolderLock {
 public:
-    FolderLock();  // waits for the other game
+    FolderLock();  // waits while another game holds the lock
     FolderLock(const FolderLock&) = delete;
     ~FolderLock();
 

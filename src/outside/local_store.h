@@ -1,6 +1,6 @@
 #pragma once
-// The store of a machine that has none. It takes no money, and keeps its books beside the other files of the local outside world.
-// prices.txt and store.txt say what it asks and how it answers.
+// Stands in for the store on a machine that has none. It takes no money, and keeps its list of purchases in the folder Options::cloud. There
+// prices.txt has the prices, and store.txt says how the store answers.
 #include <filesystem>
 #include <set>
 #include <vector>
@@ -25,15 +25,15 @@ private:
     struct Entry {
         std::string number, product, player;
         engine::DateTime due;          // until then the money is on its way
-        bool isReportedAgain = false;  // once more after Acknowledge(), as stores sometimes do
+        bool isReportedAgain = false;  // whether the purchase is reported once more after Acknowledge(), as stores sometimes do
         engine::DateTime paid;
-        std::string device;  // on which it was bought
+        std::string device;  // the device on which the purchase was made
         std::string chosen;
         engine::DateTime given;
         DESCRIBE(Entry, number, product, player, due, isReportedAgain, paid, device, chosen, given)
     };
     struct PurchaseBooks {
-        std::vector<Entry> open, sold;
+        std::vector<Entry> open, sold;  // purchases before and after Acknowledge()
         DESCRIBE(PurchaseBooks, open, sold)
     };
     // Reads the books again if another game of this machine has changed them.

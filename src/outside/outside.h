@@ -57,7 +57,7 @@ struct SignInReply {
     std::string message;
     Account account;  // on "already in use": the account the identity belongs to
 };
-// Who plays. The identity of a provider comes out of its own dialog (Identify), then signs in or is bound to the present account.
+// Signs the player in. Identify opens the dialog of a provider and returns an identity, for SignInWith or to Bind it to the present account.
 class SignIn {
 public:
     struct Identity {
@@ -112,9 +112,9 @@ public:
         bool collectsDeviceId = false;
     };
     virtual ~Attribution() = default;
-    virtual void Start(Settings settings, AttributionListener* listener) = 0;  // once; null: nobody listens
+    virtual void Start(Settings settings, AttributionListener* listener) = 0;  // to be called once; null: nobody listens
     virtual std::string DeviceId() = 0;
-    virtual void Log(std::string_view event, const EventLog::Parameters& values) = 0;  // texts only
+    virtual void Log(std::string_view event, const EventLog::Parameters& values) = 0;  // all values are texts
     virtual void WriteLog(std::string_view text) = 0;                                  // into the service's own log
 };
 
@@ -140,7 +140,7 @@ public:
 // Letters that nobody can guess: for ids and sign-ins, never for the game's own chance.
 std::string SecretText(size_t length, std::string_view letters);
 
-// All services of the outside world, one set for each game: Outside::Get().cloud->Read(...).
+// All services outside the process, such as cloud, store and ads. Each game has one set: Outside::Get().cloud->Read(...).
 struct Outside {
     std::unique_ptr<CloudDocuments> cloud;
     std::unique_ptr<SignIn> signIn;
@@ -153,7 +153,7 @@ struct Outside {
     std::unique_ptr<ReviewPrompt> review;
     std::unique_ptr<engine::Http> http;
 
-    Outside();  // the local versions
+    Outside();  // makes the local version of each service
     ~Outside();
     static Outside& Get() { return engine::Game::Current().Of<Outside>(); }
 };

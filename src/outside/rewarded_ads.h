@@ -26,7 +26,7 @@ public:
         std::function<void(const AdRevenue& ad)> revenuePaid;
     };
     virtual ~RewardedAds() = default;
-    virtual void Start(Settings settings, Events events) = 0;  // once
+    virtual void Start(Settings settings, Events events) = 0;  // to be called once
     virtual void Load() = 0;
     virtual bool IsReady() = 0;
     virtual void Show(std::string placement) = 0;

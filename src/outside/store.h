@@ -14,15 +14,16 @@ namespace outside {
 // One payment. The same number may be reported more than once.
 struct Purchase {
     std::string number, product;
-    std::string chosen;      // as in Offer::chosen
-    engine::DateTime given;  // since when the player has its goods; unset: he has yet to get them
+    std::string chosen;      // which contents the player has chosen: the text from Offer::chosen
+    engine::DateTime given;  // since when the player has the goods; unset: he has yet to get them
 };
 
 class Store {
 public:
     struct Offer {
         std::string product, name, price;  // the price as the game lists it: the store may have one of its own
-        std::string chosen = {};  // what the player has chosen of its contents, in the game's words: the store keeps it for the game
+        // Which contents of the product the player has chosen. The store does not read this text, and returns it in Purchase::chosen.
+        std::string chosen = {};
     };
     enum class Outcome { Paid, OnItsWay, Cancelled, Refused };
     using Listener = std::function<bool(const Purchase&)>;  // returns false if the store has to report the purchase again later

@@ -18,9 +18,9 @@ struct TimePurchase : Receipt {
 
 // What there is to remember as long as the clock may have been wrong at a purchase.
 struct ClockDoubt {
-    DateTime LastSeen;      // when the clock was last looked at; unset without a doubt
+    DateTime LastSeen;      // when the clock was last looked at; unset when no purchase is in doubt
     DateTime FoundAhead;    // when it was noticed that a purchase lies in the future
-    DateTime FoundBehind;   // like TimePurchase::Behind, for the clock that FoundAhead was read from
+    DateTime FoundBehind;   // set when the clock may have been behind at FoundAhead: it had shown this later time before
     DateTime BoughtBehind;  // only in older saves: TimePurchase::Behind of the last purchase
     DESCRIBE(ClockDoubt, (LastSeen, Key("last_seen")), (FoundAhead, Key("found_ahead")), (FoundBehind, Key("found_behind")),
         (BoughtBehind, Key("bought_behind")))

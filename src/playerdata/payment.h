@@ -3,7 +3,7 @@
 #include "engine/describe.h"
 #include "foundation/time_service.h"
 
-// Is saved with everything that was bought for a time or for a season.
+// The number and time of a payment. Saved with everything that was bought for a time or for a season.
 struct Receipt {
     std::string Number;  // of the payment; older saves have none, and `At` identifies it
     DateTime At;         // since when the player has what he paid for

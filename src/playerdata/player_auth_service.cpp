@@ -42,7 +42,7 @@ void PlayerAuthService::FillNewRecord(PlayerAuthCollection& record) {
     FillFromAccount(record);
 }
 
-// LatestTime is the latest time ever seen in this game. Has to run before this start overwrites LoginTime and LastSaveTime.
+// Raises LatestTime to the latest time in the record. Has to run before this start overwrites LoginTime and LastSaveTime.
 void PlayerAuthService::MendRecord(PlayerAuthCollection& record) {
     record.LatestTime = std::max({record.LatestTime, record.LastSaveTime, record.LoginTime, record.RegisterTime});
 }

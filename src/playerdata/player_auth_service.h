@@ -44,19 +44,20 @@ public:
     DateTime GetLoginTime() { return GetRecord().LoginTime; }
     static bool IsAccountConnected(AuthBinding method);
     static bool IsAccountConnectedToAnyProvider();
+    // False while the player has yet to choose between the copy of this device and that of the cloud.
     bool IsSelectedConflictData() { return GetRecord().IsSelectedConflictData; }
     void SetIsSelectedConflictData(bool selected);
-    bool IsGetSupportGift() { return GetRecord().IsGetSupportGift; }
-    bool IsRename() { return GetRecord().IsRename; }
+    bool IsGetSupportGift() { return GetRecord().IsGetSupportGift; }  // whether the player has got the gift
+    bool IsRename() { return GetRecord().IsRename; }                  // whether the player has changed his name before
     float GetPlayerOnlineTime() { return static_cast<float>(GetRecord().PlayerOnlineTime); }
     void SetPlayerOnlineTime(int64_t time);  // adds seconds
     void OnLogin();
     void CountSave(bool mayBeSent);  // to be called before each save; `mayBeSent`: the cloud may get it, too
     void GetSupportGift();           // gives gems, once: the caller checks IsGetSupportGift before
 
-    // Asks the player, then takes the gems. The callback gets the result, also that of a refused name; it is not called when the player
-    // says no.
+    // Gets the result of a renaming, also that of a refused name. Is not called when the player says no.
     using Callback = std::function<void(ResultCode)>;
+    // Asks the player whether he is sure, then takes the gems and changes his name.
     void OnRename(const BigNumber& price, std::string newName, const std::vector<std::string>& bannedWords, Callback callback);
 
     void UpdateRealTime(float dt) override;

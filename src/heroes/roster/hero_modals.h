@@ -12,7 +12,7 @@ public:
 
     Ref<Text> heroNameTxt, currentLevelTxt, nextLevelTxt, currentEffectTxt, nextEffectTxt, singleEffectTxt, costTxt;
     Ref<engine::PuppetView> _heroSpine;
-    Ref<Object> effectContainer;
+    Ref<Object> effectContainer;  // two effects; before the first ascension singleEffectTxt is shown instead
     Ref<BaseButtonUI> ascensionBtn;
     engine::Color enoughColor, poorColor;
     DESCRIBE(ModalAscension, heroNameTxt, currentLevelTxt, nextLevelTxt, currentEffectTxt, nextEffectTxt, singleEffectTxt, costTxt,

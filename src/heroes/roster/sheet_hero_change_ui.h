@@ -48,6 +48,6 @@ private:
     engine::Life _pointing{this};
     int _heroChoosing = 0;
     ReusedItems<HeroChangeHeroItem> _heroItems;
-    DirectionType _directionType = DirectionType::none;
-    int _targetDirectionId = -1;
+    DirectionType _directionType = DirectionType::none;  // where _obtainHeroBtn leads
+    int _targetDirectionId = -1;                         // the targetId that GotoFeature gets for it; -1: none
 };

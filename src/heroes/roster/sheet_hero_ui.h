@@ -20,7 +20,7 @@ public:
         bool enableLevel);
     void ShowStar(int starLevel, bool isShown);
     void SetOnClickAction(Action action) { button->onClick = std::move(action); }
-    Ref<Image> icon, rarity, iconType;
+    Ref<Image> icon, rarity, iconType;  // the piece, its frame, and the sign of its kind
     Ref<Text> levelTxt, starTxt;
     Ref<Button> button;
     DESCRIBE(HeroEquipmentItemDetail, icon, rarity, iconType, levelTxt, (starTxt, Optional), button)
@@ -70,7 +70,7 @@ private:
     void LoadStats();
     Task<> PointAt(int gearType);
     ReusedItems<HeroStatElement> _statElements;
-    engine::Life _tutorialToken{this};
+    engine::Life _tutorialToken{this};  // ends when the tutorial's hand is hidden or shown at another piece
 };
 
 // Shows the name and value of one stat in ModalStatDetail.

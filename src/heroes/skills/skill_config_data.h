@@ -42,7 +42,7 @@ struct SkillOwnedEffectCsv {
 };
 
 struct SkillEffectDataCsv : Player::HeroSkillEffectDataCsv {
-    float enhanceEffectValue = 0;  // for each level above the first
+    float enhanceEffectValue = 0;  // what each level above the first adds to the effect's value
     DESCRIBE(SkillEffectDataCsv, enhanceEffectValue)
 };
 
@@ -51,7 +51,7 @@ struct SkillEffectConfigCsv {
     int32_t skillId = 0;
     SkillTarget skillTarget = SkillTarget::none;
     float skillDamage = 0;
-    float enhanceSkillDamage = 0;
+    float enhanceSkillDamage = 0;  // what each level above the first adds to skillDamage
     float skillDuration = 0;
     float skillInterval = 0;
     float skillCooldown = 0;

@@ -21,7 +21,7 @@ public:
     int GetSkillLevel(int skillId) const { return _ladder.GetLevel(skillId); }  // 1 when it is not owned
     RarityEnum GetSkillRarity(int skillId) const { return _config->GetRarityType(skillId); }
     bool IsOwnedSkill(int skillId) const { return _ladder.IsOwned(skillId); }
-    bool IsCheatSkill() const { return _ladder.IsCheating(); }
+    bool IsCheatSkill() const { return _ladder.IsCheating(); }  // whether a skill's level or copies are more than play can bring
     int GetSkillInSlot(int slot) const { return _sockets.GetInSlot(slot); }  // slot: 1 to 6; returns -1 for an empty socket
     bool IsHaveSkillEquipped() const { return _sockets.IsAnyEquipped(); }
     const Skill::SkillConfigData& SkillConfigData() const { return *_config; }

@@ -4,7 +4,7 @@
 
 extern const ModalType modal_cheat;
 
-// One tab of the developers' panel. Its fields and buttons are copies of the three samples.
+// One tab of the developers' panel. Its fields and buttons are copies of inputSample, choiceSample and buttonSample.
 class CheatTabUI : public engine::Component {
 public:
     void SetData(const CheatTab& tab);

@@ -22,7 +22,7 @@ public:
     Ref<Object> mainQuestUI;  // shows the present main quest
     Ref<Object> goldTransform, gemTransform, settingIcon, x2SpeedBtn;
     Ref<TutorialHand> handTutorial;
-    std::vector<Ref<Object>> objectTurnOffs;  // hidden for good after turn_off_hub_ui
+    std::vector<Ref<Object>> objectTurnOffs;  // hidden for good by the message turn_off_hub_ui
     DESCRIBE(ActivityHubMainMenu, currencyUI, skills, (mainQuestUI, Optional), goldTransform, gemTransform, settingIcon, x2SpeedBtn,
         handTutorial, (objectTurnOffs, Optional))
 

@@ -61,7 +61,7 @@ class ActivityExpandSetting : public Activity {
 public:
     Task<> Initialize(Args args) override;
     void ShowExpandSetting();
-    bool Collapse();  // false when it was not open
+    bool Collapse();  // false when the side menu was not open
     Ref<ExpandSettingContainer> expandSettingContainer;
     DESCRIBE(ActivityExpandSetting, expandSettingContainer)
 };

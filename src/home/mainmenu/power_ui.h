@@ -21,7 +21,7 @@ protected:
 
 namespace UI::Model {
 
-// The power number. It counts up to a new one.
+// Shows the player's power as a number, which counts up to each new value.
 class PowerUI : public engine::Component {
 public:
     void Initialize();

@@ -17,7 +17,7 @@ void RegisterMainMenu(engine::Game& game) {
         .Register<SideButtons, ScreenMainMenu, SheetMainMenuController, PowerUI, UiStatRowElement, ActivityHubMainMenu, X2SpeedAdsUI,
             ExpandSettingController, ActivityExpandSetting, ExpandSettingContainer, ExpandSettingButton, SkillBar, UISkillElement,
             SheetExpedition, ExpeditionItem, ModalCheat, CheatTabUI, CheatButton>();
-    // Two widgets are called PowerUI: the portrait keeps the name.
+    // Gives UI::Model::PowerUI another name in templates, where PowerUI is the hero's portrait.
     static const engine::ComponentClass power = [] {
         engine::ComponentClass c = engine::ClassOf<UI::Model::PowerUI>();
         c.name = "PowerNumberUI";

@@ -104,8 +104,8 @@ void ScreenMainMenu::Subscribe() {
     Sub(this, MessageId::campaign_fight_boss, [this](const Message& m) { ShowBossFight(m.As<FightBossMessage>()); });
     Sub(this, MessageId::campaign_cancel_fight_boss, [this](const Message& m) {
         const std::string_view key = EnumName(ActivityType::activity_boss_fight);
-        if (ViewRef<Activity> shown; _activityContainer->TryGet(key, shown))
-            _activityContainer->Hide(std::string(key), m.As<bool>());  // TryGet, as the view may have closed by itself
+        // Asks first whether the view is still there, as it may have closed by itself.
+        if (ViewRef<Activity> shown; _activityContainer->TryGet(key, shown)) _activityContainer->Hide(std::string(key), m.As<bool>());
     });
     Sub(this, MessageId::player_stat_reach_max_level, [this](const Message&) { InitRows().Forget(); });
     Sub(this, MessageId::close_all_main_menu_sheet, [this](const Message&) { CloseAllSheet(); });

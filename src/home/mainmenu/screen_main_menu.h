@@ -36,7 +36,7 @@ public:
     Ref<TutorialHand> tutorialHandForEnhanceStat, handTutorial;
     Ref<Button> idleRewardBtn, rouletteBtn, membershipBtn, firstAdBtn, itemLinkingBtn, dailyQuestBtn, diaryBtn, eventsBtn, boosterBtn,
         leaderboardBtn;
-    Ref<Object> hubUI;  // hidden for good after turn_off_hub_ui
+    Ref<Object> hubUI;  // hidden for good by the message turn_off_hub_ui
     DESCRIBE(ScreenMainMenu, _activityContainer, _sheetMainMenuController, _levelProgressUi, _powerUI, statScroll, _statRowElements,
         tutorialHandForEnhanceStat, handTutorial, idleRewardBtn, rouletteBtn, membershipBtn, firstAdBtn, itemLinkingBtn, dailyQuestBtn,
         diaryBtn, eventsBtn, boosterBtn, leaderboardBtn, hubUI)
@@ -46,7 +46,7 @@ protected:
     void Enabled() override;
 
 private:
-    static constexpr float IDLE_TIME_CHECK = 10;
+    static constexpr float IDLE_TIME_CHECK = 10;  // seconds between two looks at the idle chest
     struct SideButton;
     std::vector<SideButton> SideButtons();
     void Subscribe();
@@ -57,6 +57,6 @@ private:
     Task<> WobbleChest();
     void ShowBossFight(const FightBossMessage& message);
     bool _hasChestNews = false;        // whether the player has been away and has not opened the idle chest since
-    double _lastChestTime = 0;         // for how long the chest had filled at the last check
-    engine::Life _statHandLife{this};  // ends when the hand is shown at another row
+    double _lastChestTime = 0;         // seconds for which the idle chest had been filling at the last look
+    engine::Life _statHandLife{this};  // ends when the tutorial's hand is shown at another stat
 };

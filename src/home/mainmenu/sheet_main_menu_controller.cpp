@@ -66,7 +66,7 @@ Task<> SheetMainMenuController::ProcessWhenClickSheetButton(Ref<MenuButtonUI> bu
     try {
         const int id = known == _sheets.end() ? co_await RegisterSheet(type) : known->second;
         co_await sheetContainer->ShowAsync(id, false, args);
-    } catch (...) {  // the bar goes on showing what is really open
+    } catch (...) {  // the sheet failed to open: the bar marks the one that is open, if any
         for (const auto& other : buttons) {
             const auto sheet = _sheets.find(other->sheetType);
             other->SetStateButton(sheet != _sheets.end() && sheetContainer->ActiveSheetId() == sheet->second);

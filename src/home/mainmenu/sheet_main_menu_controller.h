@@ -36,5 +36,5 @@ private:
     Task<> RegisterSheets(bool first);
     Task<int> RegisterSheet(SheetType type);
     std::map<SheetType, int> _sheets;
-    bool _isProcessing = false, _isInitialized = false, _hideHand = false;
+    bool _isProcessing = false, _isInitialized = false, _hideHand = false;  // _hideHand: as soon as the open sheet closes
 };

@@ -7,11 +7,11 @@
 class SideButtons : public engine::Component {
 public:
     Ref<Object> sideLeft, sideRight, drawer, drawerButtons;
-    Ref<Object> temporaryButton;
+    Ref<Object> temporaryButton;  // keeps the last place on the left, even while it is hidden
     Ref<BaseButtonUI> moreBtn;
-    Ref<Button> drawerBack;
-    int32_t most = 4;  // buttons on each side
-    float step = 134;  // from one button to the next
+    Ref<Button> drawerBack;  // lies behind the drawer: a tap beside the drawer folds it
+    int32_t most = 4;        // buttons on each side
+    float step = 134;        // from one button to the next
     // Distance of the columns from the screen's upper edge, usual and least, and the height that stays free above the screen's middle.
     float top = 262, highestTop = 170, aboveMiddle = 100;
     DESCRIBE(SideButtons, sideLeft, sideRight, drawer, drawerButtons, temporaryButton, moreBtn, drawerBack, most, step, top, highestTop,

@@ -5,9 +5,9 @@
 class UISkillElement : public engine::Component {
 public:
     int32_t slot = 1;
-    Ref<Object> openObj;    // the socket itself, hidden while the socket is locked
-    Ref<Object> filledObj;  // everything that shows the skill in the socket
-    Ref<Image> skillIcon, cooldownImage, coolDownActivateImage;
+    Ref<Object> openObj;                                         // the socket itself, hidden while the socket is locked
+    Ref<Object> filledObj;                                       // everything that shows the skill in the socket
+    Ref<Image> skillIcon, cooldownImage, coolDownActivateImage;  // the last one shows for how long the skill still works
     Ref<engine::Button> iconPlus, activeSkillBtn;
     DESCRIBE(UISkillElement, slot, openObj, filledObj, skillIcon, cooldownImage, coolDownActivateImage, iconPlus, activeSkillBtn)
     void LoadData();
@@ -23,7 +23,7 @@ private:
 // All sockets, and the switch for automatic casting. The bar only shows the skills and passes taps on: SkillManager casts them.
 class SkillBar : public engine::Component {
 public:
-    Ref<Object> onObj, offObj;
+    Ref<Object> onObj, offObj;  // shown while skills are cast automatically, and while not
     Ref<engine::Button> autoSkillBtn;
     std::vector<Ref<UISkillElement>> skillElements;
     DESCRIBE(SkillBar, onObj, offObj, autoSkillBtn, skillElements)

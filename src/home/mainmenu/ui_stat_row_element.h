@@ -11,8 +11,8 @@ public:
     ::EnhanceStatType EnhanceStatType() const { return _model ? _model->EnhanceStatType : ::EnhanceStatType::NONE; }
     const Object& TutorialPlace() const { return *tutorialPos; }
 
-    Ref<Image> targetGraphic;
-    std::string normalSprite, disableSprite;  // while the next level can be paid, and while not
+    Ref<Image> targetGraphic;                 // the picture of upgradeBtn
+    std::string normalSprite, disableSprite;  // pictures of upgradeBtn while the next level can be paid, and while not
     Ref<Image> statIconImg;
     Ref<Text> levelTxt, statNameTxt, statValueTxt, upgradeCostTxt;
     Ref<ButtonHold> upgradeBtn;
@@ -27,9 +27,9 @@ protected:
     void Created() override;
 
 private:
-    void LoadUnChangeInfo();
-    void LoadChangeInfo();
-    void LoadNotUpgradeBtn();
+    void LoadUnChangeInfo();   // shows icon, name and highest level
+    void LoadChangeInfo();     // shows value, level and price
+    void LoadNotUpgradeBtn();  // shows whether the player can pay the next level
     void CheckMaxLevel();
     void CheckUnlockStat();
     void RegisterEnhanceEvent();
@@ -41,8 +41,8 @@ private:
 
     BigNumber _currentCost;
     const Player::HeroUpgradeStatsCsv* _configData = nullptr;
-    int _numberUpgrade = 0, _levelAdd = 1;
-    StatType _parentStatType = StatType::none;
+    int _numberUpgrade = 0, _levelAdd = 1;      // levels bought while the button is held, and how many are bought at once
+    StatType _parentStatType = StatType::none;  // the stat whose value the row shows
     PlayerStatsService* _service = nullptr;
     StatRowModel* _model = nullptr;
     ISubscription _unlockSubscription;

@@ -20,7 +20,7 @@ public:
     void ShowTutorialAccount();
     void HideTutorialHand() { handTutorial->Hide(); }
 
-    Ref<SwitchButtonUI> _bmgBtn, _soundEffectBtn, _autoSleepBtn;
+    Ref<SwitchButtonUI> _bmgBtn, _soundEffectBtn, _autoSleepBtn;  // switches for music, sounds and sleep mode
     Ref<Button> _accountBtn, _languageBtn, _policyBtn, _supportBtn, _enterSleepModeBtn, _couponBtn;
     Ref<Object> supportReward;
     Ref<TutorialHand> handTutorial;

@@ -55,7 +55,7 @@ public:
     Ref<engine::Text> _dateTxt, _time, _currentStage, _gold;
     Ref<engine::PuppetView> _hero;
     Ref<Object> _hint;
-    Ref<SlideToUnlock> _anim;
+    Ref<SlideToUnlock> _anim;  // the slider that ends the sleep mode
     Task<> Initialize(Args args) override;
     void DidHide(Args args) override;
     DESCRIBE(ActivitySleepMode, _battery, _dateTxt, _time, _currentStage, _gold, _hero, _hint, _anim)

@@ -6,7 +6,7 @@
 namespace SleepMode {
 
 struct SleepModeConstantData {
-    int32_t timeSleep = 0;  // seconds without a touch
+    int32_t timeSleep = 0;  // seconds without a touch until the sleep mode starts
     DESCRIBE(SleepModeConstantData, timeSleep)
 };
 

@@ -16,7 +16,8 @@ std::vector<CheatTab> CampaignTabs() {
                     if (!PlayerService::Of<CampaignService>().CheatState(*stage))
                         return UIService::ShowToastNotification("stage Id wrong format int");
                     Pub(nullptr, MessageId::campaign_reach_new_max_stage);
-                    Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);  // begins anew, in the new scenery
+                    // Restarts the fight, in the scenery of the new stage.
+                    Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
                 }}}},
         {"CheatGameplayMode", {CheatTab::MakeChoiceField<GameplayMode>("dropDown"), {"levelInput"}},
             {{"setDungeonBtn", "Enter",
