@@ -43,7 +43,7 @@ struct LessonsTest : testing::Test {
         PlayerService::Of<MoneyService>().AddMoney(money, BigNumber(UnitType::normal, amount));
     }
 
-    void DoNextStep() { game.DoNextStep(); }  // a player who does what he is shown, and nothing else
+    void DoNextStep() { game.DoNextStep(); }  // does what a new player would do next, such as tapping where the hand points
 
     // Marks all lessons as done but this one and, if given, another.
     static void SkipOtherLessons(TutorialFeatureType lesson, std::optional<TutorialFeatureType> other = {}) {

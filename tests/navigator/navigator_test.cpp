@@ -16,10 +16,10 @@ namespace {
 
 std::string s_hooks;  // the hooks of the views below, in the order in which they were called
 
-// Notes which of a view's hooks are called. In the hook of that name it waits for a moment, waits for ever, or closes the view.
+// A view that notes in s_hooks which of its hooks are called.
 template <class Base>
 struct HookRecorder : Base {
-    std::string slowHook, stuckHook, closesIn;
+    std::string slowHook, stuckHook, closesIn;  // names of hooks: one takes half a second, one never ends, one closes the view
     DESCRIBE(HookRecorder, slowHook, stuckHook, closesIn)
     void NoteHook(const char* hook) { s_hooks += this->Owner().TemplateKey() + "." + hook + " "; }
     Task<> Wait(const char* hook) {
@@ -40,7 +40,7 @@ struct TestModal : HookRecorder<Modal> {
         NoteHook("DidPopExit");
         if (opensNext) ModalContainer::Find("Modals")->Push({{"second", false}});
     }
-    bool opensNext = false;
+    bool opensNext = false;  // whether the modal opens another one as soon as it has closed
     DESCRIBE(TestModal, opensNext)
 };
 
@@ -311,7 +311,7 @@ TEST_F(NavigatorTest, AnActivityIsShownOnceAndHiddenOnce) {
     EXPECT_EQ(log, "Cannot transition because the TestActivity at `lazy` is already showing.\n");
     activities().Hide("lazy", false);
     activities().Hide("lazy", false);
-    activities().Show({"lazy"});  // it is just closing, and has to open again
+    activities().Show({"lazy"});  // the activity is still closing, and has to open again
     Play(1.5);
     EXPECT_EQ(activities().Count(), 1);
     activities().Hide("lazy", false);

@@ -17,7 +17,7 @@ protected:
     }
 
     void CheckText(std::string_view page, engine::Text& text) {
-        constexpr float kSmallest = 11;  // pixels
+        constexpr float kSmallest = 11;  // the least font size that can be read, in pixels of the window
         static const std::regex english(R"(\d\.\d)"), dateOrVersion(R"(\d\.\d+\.)");
         if (text.text.empty()) return;
         const engine::TextLayout& letters = text.Layout();

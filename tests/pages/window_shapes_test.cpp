@@ -23,7 +23,8 @@ TEST(WindowShapes, APageLiesTheSameHoweverTheWindowGotItsShape) {
     };
     int pages = 0;
     for (const auto& modal : engine::EnumMembers<ModalType>()) {
-        if (!game.Game().GetTemplates().Has(modal.name) || modal.name == "modal_idle_rewards") continue;  // an empty chest stays closed
+        // modal_idle_rewards closes at once if its chest is empty.
+        if (!game.Game().GetTemplates().Has(modal.name) || modal.name == "modal_idle_rewards") continue;
         const auto type = static_cast<ModalType>(modal.value);
         const auto pullAt = [&](engine::Vec2 shape) { return [&game, shape] { game.Game().SetScreen(shape); }; };
         game.Game().SetScreen(kTall);

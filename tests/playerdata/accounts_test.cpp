@@ -64,7 +64,7 @@ TEST_F(Accounts, TheSecondDeviceShowsBothGamesAndTheChoiceHoldsForEverything) {
     EXPECT_TRUE(StartAsksForCopy(game)) << "the account was last played elsewhere";
 }
 
-// A rich game gives way to a poor one while it runs: what it owned must not go on helping.
+// While a strong player's game runs, a weak copy from the cloud replaces it: pets, bonuses and red dots of the strong one must go.
 TEST_F(Accounts, NothingOfTheOtherGameIsLeft) {
     const auto attack = [] { return PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::attack).GetValueInDouble(); };
     const auto shines = [](NotificationType place) {
@@ -232,7 +232,7 @@ TEST_F(Accounts, NewerProgressInTheCloudIsNotOverwritten) {
     }
 }
 
-// The question stands there overnight, while the player goes on with the other device. His answer is about an old copy by then.
+// While one device asks which copy to keep, the player goes on with the other device. So his answer is about a copy that is out of date.
 TEST_F(Accounts, AnAnswerToAnOldQuestionCostsNothing) {
     for (const std::string side : {"localData", "cloudData"}) {
         SCOPED_TRACE(side);
@@ -569,7 +569,7 @@ TEST_F(Accounts, AFullDiskDoesNotCostTheList) {
     EXPECT_TRUE(account->IsBound());
 }
 
-// Killed between the sign-in and the first record in the cloud.
+// The game is killed after the sign-in, before its first record is in the cloud.
 TEST_F(Accounts, ABindingThatWasCutShortIsFinishedAtTheNextStart) {
     std::string id;
     {
@@ -623,7 +623,7 @@ TEST_F(Accounts, ANewNameCostsGemsAndIsPaidWhenItIsConfirmed) {
     const struct {
         const char* name;
         int price;
-        int code;
+        int code;  // the LogicCode with which the new name is refused
     } refused[] = {{"Ann", 0, 133}, {"    ", 0, 133}, {"\u3000 \u00a0\u2003", 0, 133}, {"Thirteen chars", 0, 133}, {"BadBoy", 0, 134},
         {"Marlo", 1000, 6}};
     int code = -1;

@@ -39,7 +39,7 @@ std::map<std::string, std::string> ReadPages(GameTest& game) {
     return pages;
 }
 
-// Gives the player what the samples of all features hold, and something in the records that these leave empty.
+// Gives the player what somebody has after months of play, so that his records of all features have something in them.
 void PlayForMonths() {
     for (const auto& play : MonthsOfPlay::All()) play();
     PlayerService::Of<DungeonService>().OnDungeonWin(GameplayMode::gold_dungeon);

@@ -37,7 +37,7 @@ namespace {
 struct EveryEvent : testing::Test {
     FreshFolder folder;
     std::optional<GameTest> game;
-    std::streamoff read = 0;
+    std::streamoff read = 0;  // where in the log the events begin that are still to be read
 
     void Begin(bool lessons) {
         game.emplace(GameTest::Options{.saves = folder / "saves", .cloud = folder / "cloud", .lessons = lessons});
@@ -70,9 +70,8 @@ struct EveryEvent : testing::Test {
     // Whether an event is left out of the comparison. The fight goes on and earns money meanwhile, so such events count only if one of their kind is
     // expected.
     static bool IsIgnored(const std::string& event, const std::vector<std::string>& expected) {
-        const auto kind = [](const std::string& e) {
-            return e.substr(0, e.find(' ', e.find(' ') + 1));
-        };  // "earn_resource source=gacha_item"
+        // The event's name with its first parameter, such as "earn_resource source=gacha_item".
+        const auto kind = [](const std::string& e) { return e.substr(0, e.find(' ', e.find(' ') + 1)); };
         return (event.find("_resource ") != event.npos || event.starts_with("battle_") || event.starts_with("*af_complete_stage")) &&
                std::ranges::none_of(expected, [&](const std::string& e) { return kind(e) == kind(event); });
     }

@@ -255,7 +255,7 @@ TEST_F(FailingDiskTest, WhereFoldersCannotBeSyncedTheJournalEndsAllTheSame) {
 
 TEST_F(FailingDiskTest, CostsNothing) { FailCalls(0, 97); }
 
-// Fails every single call. The parts run in parallel.
+// Fails each of the game's calls once. The calls are divided among tests that run in parallel.
 class SlowFailingDisk : public FailingDiskTest, public testing::WithParamInterface<int> {};
 constexpr int kParts = 8;
 TEST_P(SlowFailingDisk, CostsNothing) {

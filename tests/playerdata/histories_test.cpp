@@ -42,7 +42,7 @@ using Ledgers = Counter<Purse, kLedger>;  // has the same number of coins as the
 // A cloud that answers late or not at all, sometimes although it has done what it was asked for.
 struct UnreliableCloud : outside::CloudDocuments {
     explicit UnreliableCloud(std::function<bool(float)> fate) : fate(std::move(fate)) {}
-    const std::function<bool(float)> fate;
+    const std::function<bool(float)> fate;  // decides at random whether something happens that has this chance
     const std::unique_ptr<outside::CloudDocuments> cloud = std::move(Outside::Get().cloud);
     engine::Task<> DelayAnswer(engine::Life& life) { co_await engine::Delay(engine::Unscaled{fate(0.03f) ? 12.0 : 0.0}, life); }
     engine::Task<outside::CloudReply> Read(std::string collection, std::string id, engine::Life& life) override {
@@ -293,14 +293,14 @@ private:
         if (Await(device, Singleton::Of<PlayerSaveLoadService>().LoadDataAfterBinding()) == LogicCode::DATA_CONFLICTED) Choose(device);
     }
 
-    void End(Device& device) {
+    void End(Device& device) {  // closes or kills the device's game
         const bool isKilled = Roll(0.5f);
         if (!isKilled) Sleep(device);
         Drop(device);
         Note(std::string(device.name) + (isKilled ? " is killed" : " is closed"));
     }
 
-    void Drop(Device& device) {
+    void Drop(Device& device) {  // kills the device's game
         device.coinsInCloud = -1;
         device.game->Game().Use();
         if (!_isTroubleOver && Roll(0.2f)) LimitDisk(0);  // what has just been saved does not reach the disk any more

@@ -19,7 +19,7 @@ static std::vector<std::pair<std::string, int>> EntriesOf(Enum one, Enum other) 
 
 TEST(Records, GoByTheirOwnNumbers) {
     const struct {
-        const char *collection, *things, *number;
+        const char *collection, *things, *number;  // names in the save: the record, a map in it, the number in each entry of the map
         std::vector<std::pair<std::string, int>> entries;  // the key of the entry, and the number inside it
         void (*readAgain)();
     } cases[] = {

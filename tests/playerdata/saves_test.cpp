@@ -173,7 +173,7 @@ TEST_F(SavedPlayer, ABrokenOrMissingFileConcernsOnlyItsFeature) {
         GameTest game(options);
         game.Start();
         id = PlayerService::Of<PlayerAuthService>().GetPlayerName();
-        for (int i = 0; i < 2; ++i) {  // twice, so that there is a copy behind the newest
+        for (int i = 0; i < 2; ++i) {  // saves twice, so that the files damaged below have a second copy
             PlayerService::Of<RingService>().OnEarnRing({.Id = i + 1});
             Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
             SaveFiles().Flush();

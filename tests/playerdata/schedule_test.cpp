@@ -29,15 +29,15 @@ static ServerAdminLoadService LoadSchedule(GameTest& game) {
     return schedule;
 }
 
-// Days are counted from the first season; `start` is where the window begins that the event is or will be in.
+// When an event with seasons of seven days is open, and when its newest season has begun.
 TEST(Schedule, WindowsOfEvents) {
     GameTest game;
     const DateTime first = DateTime::FromUnixSeconds(1'767'225'600);
     const struct {
-        double now;
+        double now;  // days since the first season began
         int64_t interval;
         bool loops, open;
-        double start;
+        double start;  // the event's StartTime, in days after the first season began
     } cases[] = {
         {0, 0, true, true, 0},
         {6.99, 0, true, true, 0},
@@ -158,7 +158,7 @@ TEST(Schedule, AMisspeltNameLeavesAllOthersOpen) {
 TEST(Schedule, NamesWhatNobodyCanMean) {
     const std::string event = R"("event_type": "event_login", "first_season": "2026-01-05 00:00")", pack = R"("pack_type": "easter")";
     const struct {
-        std::string rows, words;
+        std::string rows, words;  // an operator's rows with a mistake, and the words in the log that name it
     } events[] = {{event + R"(, "season_duration": 0)", "events[0].season_duration is not above 0"},
         {event + R"(, "season_duration": -604800)", "events[0].season_duration is not above 0"},
         {event + R"(, "season_duraton": 604800)", "nobody knows what events[0].season_duraton means"},
@@ -188,7 +188,7 @@ TEST(Schedule, NamesWhatNobodyCanMean) {
 // Each mistake in an operator's file is named in the log and has no effect. gift_codes.txt has its own tests.
 TEST(Operators, HearWhatNobodyUnderstands) {
     const struct {
-        const char *file, *line, *word;
+        const char *file, *line, *word;  // an operator's file, a line with a mistake, and the word in the log that names it
     } slips[] = {{"remote_config.txt", "game_version: 9.0.0", "no = behind \"game_version\""},
         {"remote_config.txt", "gaem_version = 9.0.0", "gaem_version"}, {"remote_config.txt", "game_version = nine", "nine"},
         {"remote_config.txt", "game_version = -9.0.0", "-9.0.0"}, {"remote_config.txt", "enable_remove_ad =", "enable_remove_ad ="},
@@ -242,7 +242,7 @@ TEST(Operators, KeepNobodyWaitingWithAToolLeftOpen) {
 
 TEST(RemoteConfig, ComparesVersionsPartByPart) {
     const struct {
-        const char *a, *b;
+        const char *a, *b;  // two versions of the game
         bool older;
     } cases[] = {{"1.9.9", "1.10.0", true}, {"1.10.0", "2.0.0", true}, {"1.10.0", "1.9.9", false}, {"1.1.1", "1.1.01", false},
         {"1.1.0", "1.1.01", true}, {"1.1.0", "2.0", false}, {"1.1.0", "", false}, {"1.1.0", "1.x.9", false}};

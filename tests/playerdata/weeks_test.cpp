@@ -27,7 +27,7 @@ enum class Player { Day1, Day7, Day30 };
 
 struct Journey {
     const char* name;
-    int64_t from;           // Unix seconds, some hours before it happens
+    int64_t from;           // Unix seconds: the evening on which the player begins
     int hoursOfFlight = 0;  // hours by which he changes his clock on a journey
     int daysInDrawer = 0;   // days for which the device sleeps with a page open
 };

@@ -63,8 +63,8 @@ private:
         std::unique_ptr<GameTest> game{};
         int copies = 0;  // copies of the device's save folder: one for each time the game was closed
         bool hasNetwork = true, hasToChooseCopy = false;
-        double ahead = 0;  // days by which the device's clock is ahead; negative: behind
-        DateTime turned{};
+        double ahead = 0;   // days by which the device's clock is ahead; negative: behind
+        DateTime turned{};  // when the device's clock was last changed
     };
     struct Payment {
         Product product;
@@ -332,7 +332,8 @@ private:
         if (is < least || is > most) errors += fmt::format("  WRONG: {}: {} to {} expected, {} came\n", what, least, most, is);
     }
 
-    // Purchases that the player gave up with a copy of the game may still be his, since an older copy can bring them back.
+    // Checks that the player has as much of a good, such as candy, as he has paid for. Purchases that he gave up with a copy of the game may
+    // count or not, since an older copy can bring them back.
     void ExpectSum(const std::string& what, int Product::*good, double is) {
         int least = 0, most = 0;
         for (const Payment& one : _payments)

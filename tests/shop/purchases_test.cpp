@@ -636,7 +636,7 @@ TEST(SlowCustomers, GetWhatTheyPaidOnceHoweverOftenTheyAreKilled) {
     const FreshFolder folder;
     struct Customer {
         GameTest::Options options;
-        int asked = 0, paid = 0, process = 0, out = 0;
+        int asked = 0, paid = 0, process = 0, out = 0;  // purchases begun, purchases paid, the process's id, the pipe from it
     } customers[] = {{{.saves = folder / "one", .cloud = folder / "cloud"}}, {{.saves = folder / "two", .cloud = folder / "cloud"}}};
     int before = 0;
     for (Customer& one : customers) {

@@ -104,7 +104,7 @@ TEST_F(ShopTest, PacksTellTheirTime) {
     Object* place = Object::Make("place", &game.Game().Interface());
     place->SetAnchors({0, 0}, {1, 1});
     const struct {
-        const char *page, *product, *name, *says;
+        const char *page, *product, *name, *says;  // says: what the pack's card must say about its time
     } packs[] = {{"sheet_shop_bundles", "bundle_pet", "Two in a basket", "New in"},
         {"sheet_shop_special", "special_remove_ads", "A month without ads", "Left:"},
         {"sheet_shop_special", "special_membership", "A month in the club", "Left:"}};

@@ -75,7 +75,7 @@ TEST_F(Summons, ArePaidAndOwnedWhenTheCallReturns) {
 TEST_F(Summons, LevelsRiseWithThePullsAndEndWithTheTable) {
     int left = 0;
     struct {
-        int pulls, level, left;
+        int pulls, level, left;  // left: pulls made since that level was reached
     } const cases[] = {{0, 1, 0}, {19, 1, 19}, {20, 2, 0}, {60, 3, 0}, {1'000'000, 20, 0}};
     for (const auto& c : cases) {
         EXPECT_EQ(gacha.GetLevelGacha(c.pulls, left), c.level) << c.pulls;

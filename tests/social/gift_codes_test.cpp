@@ -277,7 +277,7 @@ TEST_F(GiftCodes, ReachARealServer) {
 TEST_F(GiftCodes, AreClaimedUnseenOnlyWhereNothingElseIsPossible) {
     const struct {
         int status;
-        const char* check;
+        const char* check;  // the server's answer when the game asks what a code pays
         bool isClaimed;
     } servers[] = {{200, R"({"code": 0})", true}, {200, R"({"code": 3})", true}, {200, R"({"code": 50})", false}, {404, "<html>", true},
         {404, R"({"error": "Not Found"})", true}, {404, R"({"code": 404})", true}, {404, R"({"code": 50})", false}, {405, "", true},

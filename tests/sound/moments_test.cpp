@@ -20,7 +20,7 @@ TEST(Moments, AreHeardWhenTheyComeAndNotBefore) {
     const ResourceItem gold(MoneyType::gold, BigNumber(UnitType::normal, 5));
     const struct {
         const char* clip;
-        std::function<void()> moment;
+        std::function<void()> moment;  // brings about the moment in which the clip must be heard
     } cases[] = {
         {"pickup_gold", [&] { UIService::ShowToastRewards({gold}); }},
         {"congratulation",

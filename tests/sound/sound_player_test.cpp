@@ -131,7 +131,7 @@ TEST_F(Recording, AHailOfHitsStaysNearTheLoudnessOfOne) {
         for (int peak : ListenToPeaks(0.025)) loudest = std::max(loudest, peak);
     }
     EXPECT_GT(loudest, 32768 * kOne * 0.98);
-    EXPECT_LT(loudest, 32768 * kOne * 3.5);  // although ten of them play at once
+    EXPECT_LT(loudest, 32768 * kOne * 3.5);  // although ten hits sound at once
 }
 
 // A sound is softer if others have just begun, so that six skills at once are not too loud.
@@ -205,7 +205,7 @@ TEST_F(Recording, MusicComesBackWithItsNextSectionAndStepsBackForAFanfare) {
     for (int peak : ListenToPeaks(0.5)) EXPECT_LT(peak, 2000);
     sound.PlayMusic("other");
     ListenToPeaks(1.5);
-    sound.SetEffectsVolume(0);  // nobody hears a fanfare, so the music stays
+    sound.SetEffectsVolume(0);  // fanfares can't be heard, so the music doesn't get softer for them
     sound.PlayInterface("fanfare", {.fanfare = true});
     ListenToPeaks(0.25);
     for (int peak : ListenToPeaks(0.05)) EXPECT_NEAR(peak, 8192, 300);

@@ -14,7 +14,7 @@ namespace {
 
 struct TurnsTest : testing::Test {
     GameTest game;
-    std::string came;
+    std::string came;  // the letters of the steps that have begun, in this order
     void SetUp() override {
         ScreenNavigatorLauncher::Launch();
         LocalizeService::Initialize().Forget();

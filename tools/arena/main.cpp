@@ -20,7 +20,7 @@ namespace {
 
 struct Arguments {
     Arena::Options arena;
-    float from = 1.5f, every = 0.1f;
+    float from = 1.5f, every = 0.1f;  // seconds until the first picture, and from one picture to the next
     int pictures = 8, width = 1080, height = 1440, shotsAtOnce = 1;
     bool isBoss = false, startsAtHit = false, startsAtStrike = false;
     std::string out, stage;

@@ -29,9 +29,9 @@ struct Sprite {
     double scale = 1;              // pixels for each unit
 
     // In units from the top left of the full size, y down.
-    Box full;  // x and y: where the trimmed part begins
+    Box full;  // the size before the empty border was cut off; x and y: where the rest lies in it
     double pivotX = 0, pivotY = 0;
-    std::array<double, 4> slice{};  // left top right bottom
+    std::array<double, 4> slice{};  // widths of the borders that are not stretched: left, top, right, bottom
 };
 
 // A picture that waits to be drawn. Drawings share nothing that changes, so each may run on its own thread.

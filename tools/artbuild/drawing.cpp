@@ -207,7 +207,7 @@ struct Paper {
     float At(int x, int y) const { return grain[size_t(y % kSize) * kSize + size_t(x % kSize)]; }
 
 private:
-    void Touch(double x, double y, double strength) {
+    void Touch(double x, double y, double strength) {  // draws one point of a fibre
         const double left = std::floor(x), top = std::floor(y);
         for (int i = 0; i < 4; ++i) {
             const double wide = i & 1 ? x - left : left + 1 - x, high = i & 2 ? y - top : top + 1 - y;
@@ -334,7 +334,8 @@ Sprite DrawSprite(const SpriteInfo& order) {
 
     const bool sliced = std::any_of(sprite.slice.begin(), sprite.slice.end(), [](double side) { return side != 0; });
     if (keepsSize) {
-        if (sliced) edges = {0, 0, picture.width, picture.height};  // its slices count from its full size
+        // A sprite with slices keeps its empty border, since the slices are measured from there.
+        if (sliced) edges = {0, 0, picture.width, picture.height};
         sprite.full = {edges.left / order.scale, edges.top / order.scale, area.width, area.height};
     } else {
         sprite.full = {0, 0, (edges.right - edges.left) / order.scale, (edges.bottom - edges.top) / order.scale};

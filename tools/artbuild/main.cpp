@@ -17,7 +17,7 @@ namespace {
 struct Atlas {
     std::string name;
     std::vector<fs::path> files;
-    std::string stamp;
+    std::string stamp;  // a hash of the sources: the atlas is drawn again when it differs from the saved one
     std::vector<Sprite> sprites;
     size_t pending = 0;  // files still to be read and pictures to be drawn; those that fail are never taken off
 };

@@ -30,7 +30,7 @@ struct Place {
 };
 
 struct Campaign {
-    std::vector<Stage> marks;
+    std::vector<Stage> marks;  // the stages that campaign.txt lists; those between them are computed
     std::vector<Place> places;
     const Numbers& numbers;
     const Place& PlaceOf(int stage) const { return places[static_cast<size_t>(CampaignHelper::GetPlace(stage) - 1)]; }
@@ -127,7 +127,7 @@ void WriteIdleReward(const Campaign& campaign, const std::vector<Stage>& stages)
         for (size_t i = 0; i < stages.size(); ++i) {
             const Stage& s = stages[i];
             if ((s.id <= half) != isFirst) continue;
-            const int map = static_cast<int>(i) / CampaignConstant::LEVEL_MINI_MAX;  // items get rarer with every place
+            const int map = static_cast<int>(i) / CampaignConstant::LEVEL_MINI_MAX;  // counted from 0; later maps give more and rarer items
             rewards << fmt::format("{},{},{},{},{},{},{},{}\n", s.id, ShortText(s.gold * s.foes * seconds / SECONDS_OF_A_WAVE * share),
                 4 + map / 4, 20 + map / 2, 10 + map / 2, 4 + map / 4, map / 8, std::max(0, map - 24) / 8);
         }

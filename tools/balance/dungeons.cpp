@@ -68,7 +68,7 @@ public:
         std::string kind;
         int number;
         bool isBoss;
-        double health, attack;  // percent
+        double health, attack;  // percent of the boss's
     };
     void Write(const std::string& name, int waves, int lastLevel, const std::function<BossStrength(int level)>& bossOf,
         const std::function<std::vector<Group>(int level)>& groupsOf, const std::function<std::string(int level)>& reward, double rewardUp,
