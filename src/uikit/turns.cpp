@@ -21,9 +21,9 @@ struct WaitingStep {
 };
 
 struct Queue {
-    std::vector<WaitingStep> waiting, day;
+    std::vector<WaitingStep> waiting, day;  // the steps that wait now, and those that each day adds to them
     std::vector<Turn> running;
-    std::vector<std::pair<Turn, std::function<bool()>>> holds;
+    std::vector<std::pair<Turn, std::function<bool()>>> holds;  // while a function returns true, no step of its turn or a later one opens
     std::function<bool()> isFighting = [] { return false; };
     bool isWatching = false, hasBegun = false, waitsForReturn = false;
     double calmSince = 0;
@@ -188,7 +188,7 @@ bool Turns::IsBusy() {
 void Turns::BeginDay() {
     Queue& queue = State();
     if (!std::exchange(queue.hasBegun, true)) queue.newDay = Sub(&queue, MessageId::new_day, [](const Message&) { BeginDay(); });
-    for (const WaitingStep& step : queue.day)  // yesterday's steps may still wait
+    for (const WaitingStep& step : queue.day)  // adds each step that is not waiting since yesterday
         if (std::ranges::find(queue.waiting, step.ofDay, &WaitingStep::ofDay) == queue.waiting.end()) Add(step);
     OpenWaitingSteps().Forget();
 }

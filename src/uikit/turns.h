@@ -22,8 +22,8 @@ extern const ModalType modal_letter;
 enum class Turn {
     Question,
     Reward,
-    Feature,  // has just opened; waits while the player reads a page
-    Lesson,   // ends with its task. Questions and rewards may come while it runs; it teaches how to take them
+    Feature,  // the card of a feature that has just opened; waits while the player reads a page
+    Lesson,   // lasts until the coroutine of its step ends. Questions and rewards may open meanwhile, as a lesson teaches how to take them
     Offer,    // like a lesson, it only comes when no page is open, and not before some seconds have passed without a touch
 };
 
@@ -38,10 +38,11 @@ struct Turns {
     static Task<> Open(ModalType modal, Args args = {}, ModalOpening how = {});
     static Task<> Open(ActivityType activity, Args args = {});
 
-    static void EachDay(Turn turn, Step step);  // in a Register: adds a step that waits from the start of the game and of each day
-    // In a Register: while isBusy, no step of the turn `from` or of a later one opens.
+    // To be called once, before the game starts: lets the step wait for its turn at the start of the game and of each day.
+    static void EachDay(Turn turn, Step step);
+    // To be called once, before the game starts: while isBusy returns true, no step of the turn `from` or of a later one opens.
     static void HoldWhile(std::function<bool()> isBusy, Turn from = Turn::Question);
-    // In a Register: while isFighting, only lessons open.
+    // To be called once, before the game starts: while isFighting returns true, only lessons open.
     static void AllowOnlyLessonsWhile(std::function<bool()> isFighting);
     static bool IsAnyPageOpen();  // by a tap or by a turn; pages of the bottom bar don't count
     static bool IsHeld();         // no step may open now: during a victory, a change of place or the sleep mode, for example

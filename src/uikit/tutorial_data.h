@@ -14,7 +14,7 @@ ENUM(TutorialFeatureType, first_tutorial, story, item_tutorial, skill_tutorial, 
     first_tutorial_extra, booster_tutorial, mail_tutorial)
 
 ENUM(TutorialState, not_open, doing, done)
-ENUM(TutorialTypeState, inactive, active, finish)  // of one goal
+ENUM(TutorialTypeState, inactive, active, finish)  // the state of one goal in a lesson
 
 // What opens a lesson, and what targetId and targetValue mean: a quest, a FeatureType, a MoneyType and how much, a quest, a lesson.
 ENUM(TutorialUnlockType, main_quest_claimable = 1, feature_unlocked, enough_money, main_quest_claimed, completed_tutorial)
@@ -28,8 +28,8 @@ ENUM(TutorialType, none, claim_main_quest, enhance_stat, open_main_sheet, open_o
 ENUM(BoardPosition, middle, top, bottom)  // where on the screen the board with the lesson's sentence is
 
 struct TutorialConstant {
-    static constexpr int DEFAULT_FIRST_STEP = 1, NOT_HAVE_DATA_STEP = 0;
-    static constexpr int INFINITY_REQUIRE = -1;  // a goal that only shows the way: it is never counted as reached
+    static constexpr int DEFAULT_FIRST_STEP = 1, NOT_HAVE_DATA_STEP = 0;  // the latter: the last step of a lesson that has no steps
+    static constexpr int INFINITY_REQUIRE = -1;                           // a goal that only shows the way: it is never counted as reached
 };
 
 struct TutorialData {

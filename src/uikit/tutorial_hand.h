@@ -24,7 +24,7 @@ protected:
     void Disabled() override { _isPointing = false; }
 
 private:
-    engine::Ref<engine::Object> _target, _list;
+    engine::Ref<engine::Object> _target, _list;  // the widget that the hand points at, and the list that contains it
     engine::Vec2 _targetPosition;
     float _stillSeconds = 0;
     bool _isPointing = false, _isGrey = false;

@@ -22,8 +22,8 @@ struct PlayerTutorial {
 
 struct PlayerTutorialCollection : BasePlayerComponent {
     engine::Dictionary<TutorialFeatureType, PlayerTutorial> Tutorials;
-    bool IsPlayStoryGame = false, IsFirstTapFightBoss = false, IsUsedX2SpeedFree = false;
-    bool IsX2SpeedInterrupt = false;  // double speed has been explained
+    bool IsPlayStoryGame = false, IsFirstTapFightBoss = false, IsUsedX2SpeedFree = false;  // story seen, boss tapped, free x2 speed used
+    bool IsX2SpeedInterrupt = false;                                                       // double speed has been explained
     std::vector<FeatureType> NewFeatures;
     DESCRIBE(PlayerTutorialCollection, (Tutorials, Key("tutorials")), (IsPlayStoryGame, Key("is_play_story_game")),
         (IsFirstTapFightBoss, Key("is_first_tap_fight_boss")), (IsUsedX2SpeedFree, Key("is_used_x2_speed_free")),
@@ -102,14 +102,14 @@ public:
     void UpdateHandSoon();  // places the hand anew; to be called when what is on the screen has changed
 
     // ---- what the player has done for the first time
-    bool IsPlayStoryGame() { return GetRecord().IsPlayStoryGame; }
-    void SetPlayStoryGame() { Remember(GetRecord().IsPlayStoryGame); }
-    bool IsFirstTapBossFight() { return GetRecord().IsFirstTapFightBoss; }
-    void SetFirstTapBossFight() { Remember(GetRecord().IsFirstTapFightBoss); }
-    bool IsUsedX2SpeedFree() { return GetRecord().IsUsedX2SpeedFree; }
-    void SetX2SpeedFree() { Remember(GetRecord().IsUsedX2SpeedFree); }
-    bool IsX2SpeedInterrupt() { return GetRecord().IsX2SpeedInterrupt; }
-    void FirstTriggerX2SpeedTutorial() { Remember(GetRecord().IsX2SpeedInterrupt); }
+    bool IsPlayStoryGame() { return GetRecord().IsPlayStoryGame; }                    // whether the player has seen the story
+    void SetPlayStoryGame() { Remember(GetRecord().IsPlayStoryGame); }                // notes that the story was seen
+    bool IsFirstTapBossFight() { return GetRecord().IsFirstTapFightBoss; }            // whether the boss button was ever tapped
+    void SetFirstTapBossFight() { Remember(GetRecord().IsFirstTapFightBoss); }        // notes that the boss button was tapped
+    bool IsUsedX2SpeedFree() { return GetRecord().IsUsedX2SpeedFree; }                // whether the one free use of double speed is gone
+    void SetX2SpeedFree() { Remember(GetRecord().IsUsedX2SpeedFree); }                // notes that the free use of double speed is gone
+    bool IsX2SpeedInterrupt() { return GetRecord().IsX2SpeedInterrupt; }              // whether double speed was explained
+    void FirstTriggerX2SpeedTutorial() { Remember(GetRecord().IsX2SpeedInterrupt); }  // notes that double speed was explained
 
     // ---- the features that have opened but have not been announced yet. The list is saved, so that the next start can announce them
     void AddNewFeature(FeatureType feature);
@@ -126,9 +126,9 @@ private:
     void RegisterUnlockCondition(const TutorialUnlockConditionCsv& data);
     PlayerTutorial* FindLessonToTeach();
     bool IsPossible(const PlayerTutorial& lesson) const;
-    void UpdateTutorialUpdater(PlayerTutorial& activeTutorial);
-    void OnFinishMainSaveStep(TutorialFeatureType feature);
-    void OnCompleteStep(TutorialFeatureType feature);
+    void UpdateTutorialUpdater(PlayerTutorial& activeTutorial);  // begins the lesson's present step
+    void OnFinishMainSaveStep(TutorialFeatureType feature);      // saves that the lesson's present step is done
+    void OnCompleteStep(TutorialFeatureType feature);            // goes on with the lesson's next step, or with another lesson
     void EndStep();
     void SkipStuckLesson(float dt);
     const Tutorial::TutorialDataConfig* _tutorialData = nullptr;

@@ -11,7 +11,7 @@ namespace UnlockFeature {
 
 struct UnlockConditionCsv {
     UnlockConditionType unlockCondition = UnlockConditionType::quest;
-    int32_t conditionValue = 0;  // a main quest, a stage (10307 is 1 3-7) or a floor
+    int32_t conditionValue = 0;  // a main quest, a stage (10307: first difficulty, map 3, stage 7) or a floor of the Fly Tower
     DESCRIBE(UnlockConditionCsv, unlockCondition, conditionValue)
 };
 
@@ -20,7 +20,7 @@ struct UnlockFeatureCsv {
     std::string page;              // key of the feature's view; empty if it has none of its own
     bool unlockedContent = false;  // whether a card announces the feature when it opens
     std::vector<UnlockConditionCsv> conditions;
-    std::string scene, figure;  // background and figure of that card
+    std::string scene, figure;  // background and figure of the card that announces the feature
     float figureScale = 1;
     bool HasPage() const;  // whether its page exists; without it the feature stays locked and is not announced
     DESCRIBE(UnlockFeatureCsv, featureType, page, unlockedContent, conditions, scene, figure, figureScale)
@@ -31,7 +31,7 @@ struct UnlockFeatureConfigData {
     engine::Dictionary<FeatureType, UnlockFeatureCsv> unlockFeatureMap;
     DESCRIBE(UnlockFeatureConfigData, features)
 
-    void Convert();  // of several rows for a feature, the first one whose page exists counts
+    void Convert();  // fills unlockFeatureMap: of several rows for a feature, the first one whose page exists counts
     bool TryGetUnlockFeatureData(FeatureType featureType, UnlockFeatureCsv& unlockFeatureData) const;
     std::vector<const UnlockFeatureCsv*> GetUnlockFeatureDataByConditionType(UnlockConditionType conditionType) const;
 };

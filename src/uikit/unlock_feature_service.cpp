@@ -133,8 +133,8 @@ void UnlockFeatureService::WatchArtifacts() {
         _artifactSubs.push_back(Sub(this, id, [this](const Message&) { OnWorldLandChange(); }));
 }
 
-// Announces the features that an artifact opens. Their rows may have further conditions, so the lands are watched until one of these
-// features has opened.
+// Announces the features that open with the first artifact, which a land's level unlocks. They may have further conditions, so the lands are
+// watched until one of these features has opened.
 void UnlockFeatureService::OnWorldLandChange() {
     if (!OnReached(UnlockConditionType::artifact, 0)) return;
     for (ISubscription& s : std::exchange(_artifactSubs, {})) s.Unsubscribe();

@@ -9,7 +9,7 @@
 
 struct UnlockFeatureMessage {
     bool IsUnlocked = false;
-    std::string UnlockLocalizedMessage;  // what opens it, while it is locked
+    std::string UnlockLocalizedMessage;  // tells the player what opens the feature; empty if it is open
 };
 
 class UnlockFeatureService {
@@ -32,7 +32,7 @@ private:
     static std::string GetLocalizedUnlockMessage(const Row& row);
     void WatchArtifacts();
     void OnWorldLandChange();
-    // Announces the rows that this step has opened, if any: `value` is the quest, stage or floor just reached.
+    // Announces the features that open because the player has reached the quest, stage or floor `value`. Returns whether there are any.
     bool OnReached(UnlockConditionType type, int value);
     static void Announce(FeatureType feature);
     void UnlockNewFeature(const std::vector<FeatureType>& features);

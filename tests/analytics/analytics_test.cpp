@@ -20,7 +20,7 @@ namespace {
 
 struct Listener : outside::EventLog {
     std::vector<std::string> loggedEvents;
-    std::map<std::string, std::string> player;
+    std::map<std::string, std::string> player;  // the user properties that were set, by name
     void Log(std::string_view event, const Parameters&) override {
         if (event == "broken") throw std::runtime_error("the log is full");
         loggedEvents.emplace_back(event);
@@ -149,7 +149,7 @@ TEST(Analytics, GoesOnWhenAFullDiskHasRoomAgain) {
     EXPECT_NE(text.find("kept"), text.npos);
 }
 
-// The three questions of docs/operating.md, asked of a real log.
+// Asks tools/events the three questions that docs/operating.md lists, about the log of a real game.
 TEST(ToolsEvents, AnswerWhatTheManualPromises) {
     const FreshFolder folder;
     GameTest game({.cloud = folder / "lampfolk/cloud"});

@@ -247,7 +247,7 @@ TEST(Assets, NoTextIsLeftThatNobodyAsksFor) {
     };
     const auto isMade = [&](std::string key) {
         std::ranges::transform(key, key.begin(), [](unsigned char c) { return std::tolower(c); });
-        std::set<size_t> reached{0};  // where a piece may begin
+        std::set<size_t> reached{0};  // the positions in the key where its next piece may begin
         for (const size_t begin : reached)
             for (size_t end = begin; end < key.size();) {
                 end = std::min(key.find('_', end + 1), key.size());

@@ -23,7 +23,7 @@ static std::vector<double> AllValues() {
             CalculateHeroDodgeBuff(0), CalculateAllPetDamageBuff(), CalculatePetAttackSpeedBuff(), CalculateBossTimeBuff(1)})
         all.push_back(value);
     for (const auto& [skill, row] : Skill::SkillConfigData::Load().skillEffectConfigMap)
-        all.push_back(CalculateSkillBuffId(row.skillDamage, skill));  // a skill may have a damage of 0
+        all.push_back(CalculateSkillBuffId(row.skillDamage, skill));  // a bonus to a skill without damage has no effect
     for (const auto& type : engine::EnumMembers<PetType>()) {
         const PetType one[] = {static_cast<PetType>(type.value)};
         all.push_back(CalculatePetTypeAttackBuff(one));

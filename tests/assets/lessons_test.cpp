@@ -19,7 +19,8 @@ bool IsGuide(const TutorialData& goal) {
            (goal.tutorialType == T::open_expedition_function && goal.targetId == static_cast<int>(ExpeditionType::mine));
 }
 
-constexpr int kFewQuests = 5;  // quests: the early ones take a minute each
+// The gems for a summons have to be paid a second time within so many quests. Early quests take a minute each.
+constexpr int kFewQuests = 5;
 
 // Whether a quest pays the gems for the summons that a lesson after it asks for, and the next quests pay as much again, for players who have spent
 // the gems on something else.

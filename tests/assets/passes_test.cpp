@@ -23,7 +23,8 @@ const Table& Read() {
     return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Table>();
 }
 
-// Checks the table of one pass. Each level needs a reward on each track: otherwise the red dot stays lit, and the flame's pass never ends.
+// Checks the table of one pass. Each level needs a reward on each track: otherwise the pass's red dot stays lit, and the Flame Born pass never
+// leaves the home screen.
 void CheckPass(const PassConfigData& pass, size_t tracks, IAPProductType type) {
     ASSERT_EQ(pass.rewards.size(), static_cast<size_t>(Pass::MAX_LEVEL));
     EXPECT_GT(pass.expPerLevel, 0);

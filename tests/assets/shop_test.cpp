@@ -61,7 +61,7 @@ TEST(ShopTables, HaveWhatIsAskedOfThem) {
             if (!game.Game().GetAtlases().Find(cover)) wrong("it has no cover");
         }
     }
-    // What other pages ask for by its number
+    // Find a pack by its id. Other pages ask for the packs below by these ids, so each has to contain what its page promises.
     const auto bundle = [&](int id) { return shop.bundlePacks.Find(id); };
     const auto limited = [&](int id) { return shop.limitedPacks.Find(id); };
     EXPECT_TRUE(Has(bundle(1), ResourceType::hero, 108) && bundle(1)->packType == PackType::hero);

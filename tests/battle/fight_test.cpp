@@ -223,7 +223,7 @@ TEST_F(Fight, AHitCountsOnlyAgainstWhomItIsMeantFor) {
     struct Case {
         const char* what;
         CharacterBridge *source, *target, *hit;
-        bool taken;
+        bool taken;  // whether the hit does damage
     };
     const Case cases[] = {
         {"the hero strikes any foe", &Hero(), nullptr, &foe, true},

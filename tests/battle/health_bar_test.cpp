@@ -16,7 +16,7 @@ TEST_F(Fight, AHealthBarShowsWhatAHitTookAndGoesWithItsFighter) {
     EXPECT_TRUE(bar.container->IsActive());
     EXPECT_FALSE(otherBar.container->IsActive());
     EXPECT_NEAR(bar.health->Scale().x, 0.4f * full, 0.001f);
-    EXPECT_GT(bar.fakeHealth->Scale().x, 0.5f * full);  // the bar behind it shrinks slowly
+    EXPECT_GT(bar.fakeHealth->Scale().x, 0.5f * full);  // the second bar, behind the health, shrinks slowly
     change(foe, true, 20);
     EXPECT_NEAR(bar.fakeHealth->Scale().x, 0.6f * full, 0.001f);  // after healing both bars are equally long at once
     game.Play(0.6);

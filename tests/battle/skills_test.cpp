@@ -202,7 +202,7 @@ TEST_F(Skills, TheBestOnesKeepTheirTime) {
 TEST_F(Skills, BulletsThatNeverFlewHurtNobody) {
     CharacterBridge& foe = AddOpponent();
     ASSERT_TRUE(Manager().CastForFree(102));
-    game.Play(9);  // until all its bullets have hit
+    game.Play(9);  // until all bullets of the skill have hit
     Hero().CharacterBehaviour->SetAttackDistance(0);
     const double health = Health(foe);
     ASSERT_TRUE(Manager().CastForFree(102));

@@ -28,7 +28,7 @@ struct CampaignBattle : testing::Test {
     GameTest game;
     CampaignService& campaign = PlayerService::Of<CampaignService>();
     std::vector<int> waves;
-    int stagesWon = 0, stagesLost = 0, bosses = 0, announced = 0;
+    int stagesWon = 0, stagesLost = 0, bosses = 0, announced = 0;  // announced: how many boss fights were
     double gold = 0;
 
     CampaignBattle() {

@@ -133,7 +133,7 @@ TEST(CampaignTables, EveryStageHasFoesGoldAndAPlaceAndTheyGoOnGrowing) {
         ASSERT_GE(foes.enemyNumber, 1) << stage;
         ASSERT_TRUE(foes.healthStat >= before.healthStat && left >= goldBefore) << stage;
         ASSERT_TRUE(boss.healthStat >= bossBefore.healthStat && boss.healthStat > foes.healthStat) << stage;
-        if (i)  // slow kinds hit harder, so attack may fall where the place changes
+        if (i)  // slow foes hit harder, so attack may fall where a new place brings other foes
             for (const float step :
                 {foes.healthStat / before.healthStat, foes.attackStat / before.attackStat, boss.attackStat / bossBefore.attackStat}) {
                 ASSERT_GT(step, 0.4f) << stage;

@@ -67,7 +67,7 @@ TEST(Capture, AHeroShowsNoEdgeOnBlackNorOnWhite) {
     Object* const hero = Object::Make("hero", &test.Game().World());
     auto* const view = hero->Add<PuppetView>();
     Object::Make("camera", &test.Game().World())->Add<Camera>()->anchor = {0.5f, 0.2f};
-    DoublePainter screen(test.Game(), 2161, 1000);  // of an odd width: the last column belongs to no side
+    DoublePainter screen(test.Game(), 2161, 1000);  // of an odd width: the last column belongs to neither half
     for (const char* name : {"101", "104", "116"}) {
         view->SetPuppet(std::string("character_spine_") + name);
         view->Player().Play(0, "run", true);
@@ -82,7 +82,8 @@ TEST(Capture, AHeroShowsNoEdgeOnBlackNorOnWhite) {
 
 TEST(Capture, LightKeepsItsColour) {
     Picture screen(2, 1);
-    std::ranges::copy(std::array<uint8_t, 8>{0, 200, 40, 255, 255, 255, 255, 255}, screen.pixels.begin());  // green light
+    // A green light, painted over black and over white.
+    std::ranges::copy(std::array<uint8_t, 8>{0, 200, 40, 255, 255, 255, 255, 255}, screen.pixels.begin());
     EXPECT_EQ(ToTransparent(screen).pixels, (std::vector<uint8_t>{0, 255, 51, 200}));
 }
 
@@ -95,7 +96,7 @@ TEST(Capture, AClipIsAsManyPicturesAsItIsLongAndNeverOverwritesAnother) {
     EXPECT_EQ(shoot(), out / "blow");
     EXPECT_EQ(shoot(), out / "blow (1)");
     const std::vector<fs::path> files = PicturesIn(out / "blow");
-    ASSERT_EQ(files.size(), 6u);  // 0.6 seconds
+    ASSERT_EQ(files.size(), 6u);  // 0.6 seconds, at 10 pictures a second
     EXPECT_NE(Open(files[0]).pixels, Open(files[3]).pixels);
     EXPECT_EQ(test.Game().Of<CaptureClock>().frameRate, CaptureClock::kDefaultRate);
     EXPECT_TRUE(test.Game().World().Children().empty() || !test.Game().World().Find("scene")->IsActive());

@@ -9,7 +9,7 @@ namespace engine {
 TEST(Geometry, ColoursAreReadFromText) {
     struct Case {
         const char* text;
-        const char* back;
+        const char* back;  // what the colour is written as; empty if the text is no colour
     };
     for (const Case& c : {Case{"#fF8000", "#FF8000"}, Case{"#FF800080", "#FF800080"}, Case{"#FF8000FF", "#FF8000"}, Case{"FF8000", ""},
              Case{"#FF80", ""}, Case{"#GG8000", ""}, Case{"", ""}}) {
@@ -157,7 +157,7 @@ TEST(Atlases, WrongFilesAreNamedWithTheirLine) {
     struct Case {
         const char* name;
         const char* text;
-        const char* place;
+        const char* place;  // the file and line that the error has to name
     };
     for (const Case& c :
         {Case{"a", "scale 1\nsprite x 1 2 oops", "a.atlas:2"}, Case{"b", "sprite x 1 1 0 1 1 1 1 1 1 1 0 0 0 0", "b.atlas:1"},

@@ -171,7 +171,7 @@ TEST_F(Painting, LayersFadeAsOneAndShowOnlyInTheirShape) {
     ExpectPixel(150, 150, {.5f, .5f, .5f, 1});
     struct Case {
         Vec2 at;
-        Color shape, inverted;
+        Color shape, inverted;  // expected where the picture is cut to the shape, and where it is cut to the rest
     };
     for (const Case& c : {Case{{50, 60}, Green, Black}, Case{{50, 40}, Blue, Black}, Case{{10, 60}, Black, Green},
              Case{{10, 40}, Black, Blue}, Case{{110, 60}, Black, Black}}) {

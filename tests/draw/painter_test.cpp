@@ -287,7 +287,7 @@ TEST_F(Stage, ParticlesAreAsBigAsTheirTemplateSays) {
     game.Step(0.02);
     Paint();
     ExpectPixel(540, 960, White);
-    ExpectPixel(540 + 6, 960, Black);  // inside the sprite's own size
+    ExpectPixel(540 + 6, 960, Black);  // the sprite in its own size would cover this point
 }
 
 }  // namespace engine

@@ -22,7 +22,7 @@ namespace {
 // A player who can enter the dungeons.
 struct DungeonFight : testing::Test {
     GameTest game;
-    int cleared = 0;
+    int cleared = 0;  // how many fights in dungeons were won
 
     DungeonFight() {
         game.Start();

@@ -11,7 +11,7 @@ using engine::Task;
 using engine::Unscaled;
 
 static Task<> Wait(double seconds, Life& life, std::vector<std::string>& log, std::string name) {
-    struct Left {
+    struct Left {  // logs when the coroutine ends, also if it is cancelled
         std::vector<std::string>& log;
         std::string name;
         ~Left() { log.push_back(name + " left"); }

@@ -41,7 +41,7 @@ public:
     std::optional<GameTest> game;
     bool hasNetwork = true;
     uint64_t seed = 1;
-    std::function<void()> whenRegistered;  // before the game starts
+    std::function<void()> whenRegistered;  // called at each start, when the game is set up but does not run yet
 
     // Starts the game, so many seconds after it was left.
     void StartGame(double secondsLater = 60) {

@@ -144,7 +144,7 @@ struct WholeEvening {
     // Brings about one of the interruptions, by its number.
     void Interrupt(int what) {
         GameTest& game = *player.game;
-        // Not during a fight for a prize, since its key is only taken at the end.
+        // Waits for the end of a fight for a prize. The fight takes its key only then, which would look like a loss by the interruption.
         game.PlayUntil([] { return !Singleton::Of<GameplayModeController>().IsFightingForPrize(); }, 120);
         const Belongings before = EveningPlayer::ReadBelongings();
         switch (what % kInterruptions) {

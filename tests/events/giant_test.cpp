@@ -88,7 +88,7 @@ TEST_F(League, RivalsShowWhatTheyHaveDayByDay) {
     PlayerEventAngryGiantBot bot{.BotName = "Otto", .TotalTrophy = 1000};
     const struct {
         float day;
-        int length, shown;
+        int length, shown;  // the days of the season, and the trophies that the rival shows
     } cases[] = {{0.5f, 7, 92}, {4.9f, 7, 464}, {5.5f, 7, 714}, {6.02f, 7, 857}, {6.05f, 7, 1000}, {3, 28, 0}, {27.9f, 28, 1000}};
     for (const auto& c : cases) {
         bot.LoadCurrentTrophy(c.day, c.length);

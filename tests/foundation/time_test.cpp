@@ -159,7 +159,7 @@ TEST(Clock, CountdownTexts) {
 namespace {
 struct Ticker : IUpdateRealTime, IUpdateInGameTime {
     int seconds = 0;
-    float game = 0;
+    float game = 0;  // seconds of game time
     void UpdateRealTime(float) override { ++seconds; }
     void UpdateInGameTime(float dt) override { game += dt; }
 };
@@ -189,7 +189,7 @@ TEST(Ticks, GameTimeStopsAtSpeedZeroAndSecondsGoOn) {
 TEST(Ticks, LieASecondApartAtLeastAndNeverCatchUp) {
     GameTest game;
     struct Listener : IUpdateRealTime {
-        std::vector<double> at;
+        std::vector<double> at;  // the second of each tick
         void UpdateRealTime(float) override { at.push_back(engine::Game::Current().UnscaledNow()); }
     } listener;
     auto& service = SingleBehaviour::Of<TimeUpdateService>();

@@ -21,7 +21,7 @@ class Relics : public Fight {
 protected:
     RelicService& relics = PlayerService::Of<RelicService>();
 
-    int Find() {
+    int Find() {  // unlocks a new relic and returns its id
         int id = 0;
         RelicType tier{};
         EXPECT_TRUE(relics.UnlockNewRelic(id, tier));

@@ -11,7 +11,7 @@
 namespace {
 
 struct Thing {
-    int32_t ThingId = 0, Number = 0, Level = 0;
+    int32_t ThingId = 0, Number = 0, Level = 0;  // Number: of copies
 };
 struct SocketRecord {
     int32_t Place = 0, ThingId = 0;
@@ -19,7 +19,7 @@ struct SocketRecord {
 
 class Collectibles : public testing::Test {
 protected:
-    static constexpr int FIRST = 10, LAST = 16;  // one of each rarity
+    static constexpr int FIRST = 10, LAST = 16;  // the first and the last id; there is one thing of each rarity
 
     Collectibles() {
         ladder.SetUp(

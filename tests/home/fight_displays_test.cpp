@@ -41,7 +41,7 @@ TEST_F(FightDisplays, TheBossHasHisTimeAndHisHealth) {
     EXPECT_FLOAT_EQ(ui.bossHealthUI->healthFill->amount, 1);
     Pub(nullptr, MessageId::character_health_change, HealthBarChangeMessage{7, 0.4f});
     EXPECT_FLOAT_EQ(ui.bossHealthUI->healthFill->amount, 0.4f);
-    EXPECT_FLOAT_EQ(ui.bossHealthUI->healthFakeFill->amount, 1);  // the bar behind it follows later
+    EXPECT_FLOAT_EQ(ui.bossHealthUI->healthFakeFill->amount, 1);  // the second bar, behind the health, follows later
     game.Play(0.6);
     EXPECT_NEAR(ui.bossHealthUI->healthFakeFill->amount, 0.4f, 0.01f);
     game.Play(28);

@@ -259,7 +259,7 @@ TEST(HerosHealth, IsSeenAboveHisFaceInEveryWindowWithAPageAndWithout) {
             const engine::Camera& camera = *engine::Camera::Of(game.Game());
             constexpr float kFace = 2, kHat = 4;
             const engine::Vec2 face = camera.ToScreen(hero.WorldPosition() + engine::Vec2{0, kFace});
-            for (const float aside : {0.f, -25.f, 25.f})  // at one of these places no number of the fight covers it
+            for (const float aside : {0.f, -25.f, 25.f})  // at one of these places no number of the fight covers the health bar
                 for (float up = 0; up < (kHat - kFace) * 100 * camera.zoom; up += 2) {
                     const engine::Color seen = canvas.PixelAt(face + engine::Vec2{aside * camera.zoom, up});
                     if (seen.r > 0.95f && seen.g < 0.05f && seen.b < 0.05f) return true;
@@ -301,7 +301,7 @@ TEST(HomeScreenInALowWindow, TheChosenTabNeverLosesItsNameWhileItsPageComesBack)
 TEST_F(HomeScreen, TheQuestsBannerLeadsFromAPageToTheLineItMeans) {
     game.Tap("screen_main_menu/menu_hero");
     game.Play(0.5);
-    game.Tap("activity_hub_main_menu/mainQuestUI/_claimBtn");  // raise attack
+    game.Tap("activity_hub_main_menu/mainQuestUI/_claimBtn");  // the main quest asks to raise attack
     game.Play(0.5);
     EXPECT_TRUE(UIService::IsInMainMenu());
     ASSERT_NE(TutorialHand::PointedWidget(), nullptr);

@@ -15,7 +15,7 @@ TEST(SleepMode, ComesAfterFiveQuietMinutesAndGoesWithTheSlider) {
     GameTest game;
     game.Start();
     game.Play(200);
-    while (UIService::GetModalCountActive(UiConstant::Modals) > 0) {  // what has opened is announced, one after the other
+    while (UIService::GetModalCountActive(UiConstant::Modals) > 0) {  // new features are announced, one after the other
         UIService::CloseAllModals();
         game.Play(1);
     }
@@ -24,7 +24,7 @@ TEST(SleepMode, ComesAfterFiveQuietMinutesAndGoesWithTheSlider) {
     EXPECT_FALSE(game.IsShown("activity_sleep_mode")) << "a touch begins the count anew";
     game.Play(120);
     ASSERT_TRUE(game.IsShown("activity_sleep_mode"));
-    const int modals = UIService::GetModalCountActive(UiConstant::Modals);  // what has opened meanwhile may be announced
+    const int modals = UIService::GetModalCountActive(UiConstant::Modals);  // a feature that has opened meanwhile may be announced
     game.Back();
     game.Play(1);
     EXPECT_FALSE(UIService::IsInMainMenu()) << "back closes nothing in the dark";

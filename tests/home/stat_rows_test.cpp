@@ -11,7 +11,7 @@ namespace {
 struct Rows : testing::Test {
     GameTest game;
     PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
-    std::vector<int> raised;  // levels of each press
+    std::vector<int> raised;  // by how many levels each purchase raised the stat
     int toasts = 0;
 
     Rows() {

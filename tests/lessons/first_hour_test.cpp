@@ -413,11 +413,11 @@ private:
     Hand* _hand = nullptr;
     double _startSecond = 0, _playedMinutes = 0;  // the second from which Minutes() counts, and the minutes played on the days before
     std::map<std::string, double> _lookedAt;
-    double _defeatedAt = -1, _powerAtDefeat = 0, _questFollowedAt = -9, _questBegan = 0, _longestQuest = 0;
+    double _defeatedAt = -1, _powerAtDefeat = 0, _questFollowedAt = -9, _questBegan = 0, _longestQuest = 0;  // minutes, but for the power
     std::string _longestQuestText;
     double _bossBegan = 0;
-    int _quest = 0, _pool = 2, _wonFights = 0;
-    std::string _enteredDungeon;  // the dungeon or other mode that he has entered last
+    int _quest = 0, _pool = 2, _wonFights = 0;  // _pool: which of the three kinds of summons the player has used last
+    std::string _enteredDungeon;                // the dungeon or other mode that he has entered last
     std::map<std::string, double> _lostFights;
 };
 
