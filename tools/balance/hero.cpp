@@ -14,7 +14,7 @@ constexpr int LISTED_LEVELS = 100;
 
 struct StatLine {
     EnhanceStatType type{}, openedBy{};
-    double gives = 0, firstPrice = 0, priceGrowth = 0;
+    double gives = 0, firstPrice = 0, priceGrowth = 0;  // gives: what each level adds to the stat
     int levels = 0, openLevel = 0;
 
     double Price(int level) const {
@@ -107,7 +107,7 @@ void WriteHeroLevels(const Numbers& numbers) {
     }
 }
 
-// What a sensible player has made of his gold when he has spent so much: he always takes what brings most power for the price.
+// Prints the hero's stats after more and more gold has been spent, always on what adds most power for its price.
 void PrintGrowth() {
     auto& player = PlayerService::Of<PlayerStatsService>();
     const auto text = [&](StatType stat) { return player.GetValueText(stat); };

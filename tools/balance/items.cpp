@@ -19,13 +19,13 @@ public:
     explicit Items(const Numbers& numbers) : _numbers(numbers) {}
     std::vector<std::string> Words(const std::string& name) const { return _numbers.Words(name); }
     double Number(const std::string& name) const { return _numbers.Number(name); }
-    // How many there are of a kind: skills have a line each, pets a word, gear is counted.
+    // How many items of a kind there are. items.txt has a line for each skill, a word for each pet, and the number of pieces of gear.
     int Count(const std::string& kind) const {
         if (kind == "skill") return static_cast<int>(Words("cast").size() / CAST_WIDTH);
         if (kind == "pet") return static_cast<int>(Words("pet kinds").size());
         return static_cast<int>(Number("pieces of " + kind));
     }
-    // The value of one thing, counted from 0, by a line that has a number for each rarity. It grows by the same factor from thing to thing.
+    // The value of the item with the number `thing`, from 0. The line `name` has a value for each rarity; the items' values rise evenly between them.
     double ValueFor(const std::string& name, int thing) const {
         const auto words = Words(name);
         if (words.size() != RARITIES) Fail("\"" + name + "\" needs a number for each rarity");

@@ -13,8 +13,8 @@ const std::string kType = "WorldLand.WorldLandConfigData";
 struct Land {
     std::string id, homeOfClass;
     int worldLevel = 0;
-    int soul = 0;
-    double soulPerLevel = 0, price = 0;  // of the first level
+    int soul = 0;                        // what the land gathers every five seconds at level 0
+    double soulPerLevel = 0, price = 0;  // soulPerLevel: what each level adds to `soul`; price: of the land's first level, in soul
     size_t steps = 0;                    // how many quests have asked for a higher level of this land so far
 };
 

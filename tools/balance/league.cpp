@@ -13,9 +13,9 @@ struct Rank {
     std::string name;
     int stage;
     double harder, harderPerLevel;  // how many percent a level is harder than the one before, and how many more with each level
-    int easy, normal, hard, prize;
-    int leapLevels = 0;  // how many of the first levels are harder by `leap` percent instead
-    double leap = 0;
+    int easy, normal, hard, prize;  // how many fights a day easy, normal and hard rivals have; the first prize, in gems
+    int leapLevels = 0;             // how many of the first levels are harder by `leap` percent instead
+    double leap = 0;                // percent by which each of the first `leapLevels` levels is harder than the one before
 
     double PercentHarder(int level) const { return level <= 1 + leapLevels ? leap : harder + harderPerLevel * (level - 2 - leapLevels); }
 };

@@ -21,10 +21,10 @@ int TargetId(const std::string& word) {
 
 struct Quest {
     std::string kind, target;
-    int which = 0;
-    std::string howMany, reward;  // one, or several with commas between them
-    std::string direction, feature;
-    int ad = 0;
+    int which = 0;                   // the stage, level, stat or currency that the quest is about
+    std::string howMany, reward;     // howMany: the number that the task asks for; reward: one, or several with commas between them
+    std::string direction, feature;  // direction: where a tap on the quest leads; feature: has to be open for the quest
+    int ad = 0;                      // 1: the reward is claimed after an ad
 };
 
 // Writes a quest into the table. Its reward "150" means gems, "skill/105*1,10" a skill and then gems. Each reward after the first takes a

@@ -23,14 +23,14 @@ int Target(const std::string& effect, const std::string& word) {
     return ParseInteger(word);
 }
 
-// The words: effect, its target, value at level 1, more for each level, seconds, interval.
+// A table's cells for an effect. The words: effect, its target, value at level 1, more for each level, seconds, interval.
 std::string Effect(std::span<const std::string> words) {
     if (!engine::EnumValue<EffectType>(words[0])) Fail("there is no effect \"" + words[0] + "\"");
     return fmt::format("{:.4g},{:.4g},{},hero,multiply_add,{},{},{}", NumberOrZero(words[2]) / 100, NumberOrZero(words[3]) / 100, words[0],
         words[4] == "-" ? -1 : NumberOrZero(words[4]), NumberOrZero(words[5]), Target(words[0], words[1]));
 }
 
-// The words: kind of trigger, its target, how many of them.
+// A table's cells for what triggers a skill. The words: kind of trigger, its target, how many of them.
 std::string Trigger(std::span<const std::string> words) {
     if (words[0] == "always") return "none,0,0";
     if (words[0] == "skill") return "skill_active," + words[1] + ",0";

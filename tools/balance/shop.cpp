@@ -17,9 +17,9 @@ const std::map<std::string, Group> kGroups = {{"bundle", {"bundles", "shop_bundl
     {"special", {"specials", "shop_special"}}, {"gem", {"gems", "shop_gems"}}};
 
 struct Pack {
-    std::string group, id, name, cover, kind;
+    std::string group, id, name, cover, kind;  // cover: the picture behind the pack
     double price = 0;
-    std::string limit, period;
+    std::string limit, period;  // how often the pack can be bought, and when that count starts again
     std::vector<Reward> rewards;
     explicit Pack(const Row& row)
         : group(row[0]), id(row[1]), name(row[2]), cover(row[3]), kind(row[4]), price(ParseNumber(row[5])), limit(row[6]), period(row[7]) {

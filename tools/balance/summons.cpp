@@ -16,7 +16,7 @@ void WriteChances(const Numbers& numbers, int levels) {
     auto out = Table(GACHA, "rates");
     out << "summonLevel,rateRarityConfigs.rarity,rateRarityConfigs.rate\n";
     for (int level = 1; level <= levels; ++level) {
-        int common = 10'000;  // hundredths, so that every level comes to 100 exactly
+        int common = 10'000;  // the chance of common items, in hundredths of a percent: what the other rarities leave
         std::string rest;
         for (const char* rarity : {"uncommon", "rare", "epic", "legendary", "mythic", "exotic"}) {
             const auto row = numbers.Words(std::string("chance ") + rarity);

@@ -10,7 +10,7 @@ namespace {
 
 struct TreeNode {
     int id, levels;
-    double place;
+    double place;  // in its row, in nodes from the middle
     int children = 0;
 };
 

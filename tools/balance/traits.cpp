@@ -18,7 +18,7 @@ void WriteLevels(const Numbers& numbers) {
     for (int level = 1; level <= last; ++level) {
         const auto step = static_cast<size_t>(level - 1);
         keys = step < steps.size() ? ParseNumber(steps[step]) : std::ceil(keys * numbers.Number("steps more") / 5) * 5;
-        int common = 10'000;  // hundredths of a percent, so that every level comes to 1 exactly
+        int common = 10'000;  // the chance of rank F, in hundredths of a percent: what the other ranks leave
         std::string rest;
         for (const char* rank : RANKS) {
             const auto row = numbers.Words(std::string("chance ") + rank);

@@ -28,7 +28,7 @@ std::vector<std::string> FilesIn(const fs::path& folder, const std::function<boo
     return names;
 }
 
-// A stage with nothing on it but a camera, for as long as it is needed.
+// An object in the game's world with a camera below it, for what is captured. Destroys both at the end of its scope.
 struct Scene {
     explicit Scene(Game& game) : object(Object::Make("scene", &game.World())), camera(Object::Make("camera", object)->Add<Camera>()) {}
     Scene(const Scene&) = delete;
@@ -62,7 +62,7 @@ std::vector<std::string> EffectNames(Game& game) {
         std::stringstream text;
         text << std::ifstream(file).rdbuf();
         return text.str().find("<Particles") != std::string::npos &&
-               text.str().find("CharacterBridge") == std::string::npos;  // fighters have particles, too
+               text.str().find("CharacterBridge") == std::string::npos;  // leaves out fighters, which have particles, too
     });
 }
 

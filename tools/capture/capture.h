@@ -7,9 +7,10 @@
 #include "engine/game.h"
 
 struct CaptureRequest {
-    std::string name, clip;    // a hero's number and his clip ("101", "attack"), or an effect ("fx_hit")
-    std::string out;           // the folder for the pictures; empty: a new one, named after the hero and the clip
-    int frames = 0, rate = 0;  // 0: as long as the clip, and as many a second as usual
+    std::string name, clip;  // a hero's number and his clip ("101", "attack"), or an effect ("fx_hit")
+    std::string out;         // the folder for the pictures; empty: a new one, named after the hero and the clip
+    // How many pictures are taken, and how many a second. 0: all of a hero's clip or 100 of an effect, at the usual rate.
+    int frames = 0, rate = 0;
 };
 
 std::vector<std::string> HeroNames(engine::Game& game);

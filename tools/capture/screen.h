@@ -33,7 +33,7 @@ private:
     engine::Canvas _canvas;
 };
 
-// Pictures for each second of game time while a capture runs, however long they take to paint.
+// How many pictures a running capture takes for each second of game time. How long they take to paint doesn't matter.
 struct CaptureClock {
     static constexpr int kDefaultRate = 60;
     int frameRate = kDefaultRate;

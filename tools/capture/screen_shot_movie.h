@@ -13,21 +13,21 @@ public:
     std::string folder = "ScreenshotFolder";  // if it exists, "ScreenshotFolder (1)" is made instead
     int32_t frameRate = 25;
     int32_t framesToCapture = 50;
-    bool isAutoEstimateFramesCapture = true;  // records exactly the length of the main clip
-    bool isCaptureAnimation = false;
-    bool isShowEffectWith = false;
+    bool isAutoEstimateFramesCapture = true;     // records exactly the length of the main clip
+    bool isCaptureAnimation = false;             // plays the hero's clips from their start
+    bool isShowEffectWith = false;               // switches `particleSystem` on
     engine::Ref<engine::Object> particleSystem;  // an effect to record; switched off until then
 
-    int32_t frame = 0;  // pictures taken
-    int32_t lost = 0;   // pictures that could not be written
-    std::string realFolder;
+    int32_t frame = 0;       // pictures taken
+    int32_t lost = 0;        // pictures that could not be written
+    std::string realFolder;  // the folder that was made for the pictures
     bool isRunning = false;
 
-    void CaptureEveryThing();
+    void CaptureEveryThing();  // starts the recording, and the clips and the effect that belong to it
     void StartCapture();
     void PlayMainAnimation();
     void PlayBattleEffect();
-    void CalculateQuantityCapture();
+    void CalculateQuantityCapture();  // sets framesToCapture to the length of the main clip
     void CreateFolder();
 
     // Writes a file and creates its folder. Returns false and logs the reason when that fails.

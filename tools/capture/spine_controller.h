@@ -23,7 +23,7 @@ public:
     void PlayAnimation(const std::string& animName, bool isLoop, int trackIndex);
     void PlayMainAnimation(bool isShowEffectWith);  // with or without the particles that hang on the hero
     std::string GetNameFolder() const;              // such as "character_spine_101_attack"
-    float GetTimeOfAnim() const;
+    float GetTimeOfAnim() const;                    // seconds that the main clip lasts
     void ShowHero();
     void HideHero();
     void SetAlphaSkeleton(float alpha);

@@ -38,6 +38,7 @@ inline std::array<Biquad, 2> MakeHearingFilters(double rate) {
         Biquad({1, -2, 1}, {2 * (low * low - 1) / n2, (1 - low / q2 + low * low) / n2})};
 }
 
+// The loudness of samples that alternate between left and right, in LUFS.
 inline double Of(std::span<const float> stereo, double rate = 44100) {
     std::array<std::array<Biquad, 2>, 2> ears{MakeHearingFilters(rate), MakeHearingFilters(rate)};
     const size_t step = static_cast<size_t>(rate / 10);

@@ -125,7 +125,7 @@ public:
             if (day % 30 != 0) continue;
             for (const std::string& promise : feature->CheckMonth())
                 if (FeaturePlayer::person->isSteady &&
-                    _player.progress.PlaysUsualHours())  // the promises are made only to a player who uses all features
+                    _player.progress.PlaysUsualHours())  // the monthly checks are only for a player who uses all features
                     _player.progress.ReportBroken(promise);
         }
         if (const std::string places = ShiningDots(); !places.empty()) fmt::print("          red dots  {}\n", places);
@@ -269,7 +269,7 @@ public:
     }
     // Waits until the other player's run has ended. Returns whether this player, who has reached `stage`, is at most kLuck stages ahead of him.
     bool KeepsUpWith(int stage) const {
-        constexpr int kLuck = 14;  // stages, a day's worth
+        constexpr int kLuck = 14;  // how many stages luck alone can bring a player ahead: about a day's progress
         int his = 0;
         const bool hasAnswered = read(_resultPipe, &his, sizeof his) == sizeof his;
         waitpid(_process, nullptr, 0);

@@ -87,7 +87,7 @@ void ProgressLog::NoteProgress(double now) {
     _lastProgressTime = now;
 }
 
-// A stage that is not won yet counts today with the time that it has taken so far, and so does a pause without anything bought, opened or won.
+// Prints how the day went, and reports broken promises. A stage that is not won yet counts with the time that it has taken so far.
 void ProgressLog::EndDay(double now, int day, const Person& person) {
     const int stage = _stages[day] = PlayerService::Of<CampaignService>().GetMaxStage();
     if (day <= 3) _hasDiary = Asked().isDiaryOpen();

@@ -29,11 +29,11 @@ struct PenDeleter {
 using Pen = std::unique_ptr<cairo_t, PenDeleter>;
 
 struct Options {
-    fs::path assets = "assets", art = "build/art", actors;
-    std::vector<double> scrolls{0};
-    double time = 0, size = 0.5;
-    int width = 1080, top = 900, bottom = 250, columns = 0;
-    bool check = false;
+    fs::path assets = "assets", art = "build/art", actors;   // actors: a picture that is laid where the fighters are
+    std::vector<double> scrolls{0};                          // how far the camera has gone, for each picture
+    double time = 0, size = 0.5;                             // time: seconds, for what moves by itself; size: scale of the picture
+    int width = 1080, top = 900, bottom = 250, columns = 0;  // top, bottom: units that are drawn above and below the ground line
+    bool check = false;                                      // draws nothing, but checks whether the backgrounds repeat without a seam
     fs::path out;
     std::vector<std::string> backgrounds;
 };
@@ -171,6 +171,7 @@ void Caption(cairo_t* pen, const std::string& text) {
     cairo_fill(pen);
 }
 
+// Draws all chosen backgrounds side by side into one picture file.
 void Sheet(const Options& options) {
     const int count = int(options.backgrounds.size() * options.scrolls.size());
     const int columns = std::min(count, options.columns ? options.columns : options.scrolls.size() > 1 ? int(options.scrolls.size()) : 4);

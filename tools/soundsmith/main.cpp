@@ -19,7 +19,7 @@ namespace {
 
 struct Source {
     std::string name, text;
-    fs::path patch, made;
+    fs::path patch, made;  // made: the finished clip
     std::string hash;
 };
 

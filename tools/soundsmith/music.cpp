@@ -30,7 +30,7 @@ struct Section {
     const Line* line;
     std::vector<Part> parts;  // one for each line of notes
     std::vector<Bar> chords;
-    bool played = false;
+    bool played = false;  // whether a line "play" names this section
 };
 
 struct Note {

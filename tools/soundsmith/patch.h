@@ -52,7 +52,7 @@ struct Voice {
     double level = 0;
     double at = 0;                              // when the first stroke sounds
     double every = 0;                           // seconds from one stroke to the next
-    double stretch = 1;                         // each wait against the one before: above 1 slower and slower
+    double stretch = 1;                         // how many times as long each wait between strokes is as the one before
     double times = 1;                           // how often the list of pitches is played
     double step = 0;                            // semitones by which each repetition of the list is higher
     double fade = 0;                            // decibels up or down with each stroke

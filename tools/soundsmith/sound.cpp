@@ -18,6 +18,7 @@ double PeakOf(const Clip& clip) {
     return peak;
 }
 
+// Fast Fourier transform in place. The size has to be a power of two.
 void Transform(std::vector<std::complex<double>>& data) {
     const size_t size = data.size();
     for (size_t i = 1, j = 0; i < size; ++i) {

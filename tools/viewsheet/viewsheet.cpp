@@ -34,11 +34,11 @@ namespace {
 
 struct Options {
     std::vector<std::string> sizes{"1080x1920"}, languages{"en"}, views;
-    std::string background = "bg1", set;
+    std::string background = "bg1", set;  // set: changes to texts and images, for ChangeWidgets()
     double seconds = 0.5;
-    int rewards = 12;
-    bool playsMonths = false, end = false, printsBadTexts = false;
-    fs::path player;  // a folder with his saves and cloud
+    int rewards = 12;                                               // sample rewards in each view that shows some
+    bool playsMonths = false, end = false, printsBadTexts = false;  // end: the player owns everything, at its last level
+    fs::path player;                                                // a folder with his saves and cloud
     fs::path out, assets = SOURCE_DIR "/assets", art = BINARY_DIR "/art";
 };
 

@@ -17,9 +17,10 @@ class GiantPlayer : public FeaturePlayer {
     static int Candy() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::candy).GetValueInInteger(); }
     engine::DateTime _firstSeason;  // the league's first week, moved a year back: the simulated days may lie before the real one
     static inline int candySpent = 0, season = 0;
-    static inline std::string last, fights;  // fights: the seconds that each of today's took, with a minus if it was lost
+    // Texts: how the last season ended, and how many seconds each fight of the day took, with a minus behind those that were lost.
+    static inline std::string last, fights;
     static inline int fightCount = 0,
-                      quickWins = 0;  // this month's fights, and those in which the giant fell in the first third of the time
+                      quickWins = 0;  // quickWins: this month's fights that were over in the first third of the time
 
     engine::Task<> ClaimAndPlay() override {
         const Online online;

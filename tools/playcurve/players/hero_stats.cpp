@@ -122,8 +122,9 @@ private:
                 told += fmt::format("  {} {}", engine::EnumName(line), stats.GetEnhanceStatLevel(line));
         return told;
     }
-    bool _hasFallen = false;                   // whether the hero has died since the player last followed the game's advice
-    static inline int _questOfLastNight = -1;  // the main quest of last night: the hand has shown the player by now what it asks for
+    bool _hasFallen = false;  // whether the hero has died since the player last followed the game's advice
+    // The main quest that was open at the end of the last day. By now the tutorial's hand has shown the player how to fulfil it.
+    static inline int _questOfLastNight = -1;
 };
 const RegisterFeaturePlayer<HeroStatsPlayer> heroStats;
 

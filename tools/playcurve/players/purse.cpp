@@ -16,7 +16,7 @@ public:
 
 private:
     struct Flow {
-        double before = 0, spent = 0, spentInMonth = 0, earnedInMonth = 0;
+        double before = 0, spent = 0, spentInMonth = 0, earnedInMonth = 0;  // before: what the player had at the end of the last day
     };
     static constexpr double kUnusedDays = 5;  // days of income: a currency of which the player has more counts as unused
     static std::string FormatShort(double value) { return BigNumber(UnitType::normal, value).GetValueTextInNormal(); }

@@ -4,7 +4,7 @@
 
 namespace {
 
-// A figure with something on all stars, some that are nearly found, and a ticket.
+// Sets up the zodiac for pictures: the player has found many stars, put items on some of them, and has tickets.
 const MonthsOfPlay stars([] {
     auto& stars = PlayerService::Of<ZodiacService>();
     for (int id = 1; id <= 40; ++id)
