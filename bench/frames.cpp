@@ -126,7 +126,7 @@ void HomeScreenLongestFrame(benchmark::State& state) {
     {
         GameTest months(options);
         months.Start();
-        for (const auto& play : MonthsOfPlay::All()) play();
+        for (const auto& play : SampleProgress::All()) play();
     }
     options.sound = true;
     for (auto _ : state) {

@@ -42,7 +42,7 @@ struct Evening {
         Sub(this, MessageId::can_play_game, [&ready](const Message&) { ready = true; });
         for (int i = 0; i < 60 * 60 && !ready; ++i) session->Step(1.0 / 60);
         if (!ready) throw std::runtime_error("the game did not become playable");
-        for (const auto& play : MonthsOfPlay::All()) play();  // the player has every feature, so that all icons are shown
+        for (const auto& play : SampleProgress::All()) play();  // the player has every feature, so that all icons are shown
         Turns::Clear();
         for (int i = 0; i < 600; ++i) session->Step(1.0 / 60);
         UIService::CloseAllModals();

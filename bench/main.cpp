@@ -19,7 +19,7 @@ static constexpr bool kIsTimed = true;
 
 namespace {
 
-struct Promise {
+struct BenchmarkLimit {
     std::string benchmark, what;  // `what` is measured: "time", in the benchmark's own unit, or one of its counters
     double most = 0;              // the highest value that is allowed
     int timesBroken = 0;          // how often the benchmark has exceeded this limit
@@ -32,56 +32,56 @@ public:
     void ReportRuns(const std::vector<Run>&) override {}
 };
 
-class PromiseChecker : public benchmark::ConsoleReporter {
+class LimitChecker : public benchmark::ConsoleReporter {
 public:
-    PromiseChecker() {
+    LimitChecker() {
         std::ifstream in(SOURCE_DIR "/bench/promises.txt");
         for (std::string line; std::getline(in, line);) {
             std::istringstream words(line);
-            Promise promise;
-            if (!line.empty() && line[0] != '#' && words >> promise.benchmark >> promise.what >> promise.most) _promises.push_back(promise);
+            BenchmarkLimit limit;
+            if (!line.empty() && line[0] != '#' && words >> limit.benchmark >> limit.what >> limit.most) _limits.push_back(limit);
         }
         BenchmarkFinder finder;
-        for (const Promise& promise : _promises) {
-            if (benchmark::RunSpecifiedBenchmarks(&finder, "^" + promise.benchmark + "(/|$)") > 0) continue;
-            std::fprintf(stderr, "promises.txt: there is no benchmark %s\n", promise.benchmark.c_str());
-            _arePromisesKept = false;
+        for (const BenchmarkLimit& limit : _limits) {
+            if (benchmark::RunSpecifiedBenchmarks(&finder, "^" + limit.benchmark + "(/|$)") > 0) continue;
+            std::fprintf(stderr, "promises.txt: there is no benchmark %s\n", limit.benchmark.c_str());
+            _areLimitsKept = false;
         }
     }
     void ReportRuns(const std::vector<Run>& runs) override {
         ConsoleReporter::ReportRuns(runs);
         for (const Run& run : runs)
-            for (Promise& promise : _promises) {
-                if (run.run_name.function_name + (run.run_name.args.empty() ? "" : "/" + run.run_name.args) != promise.benchmark) continue;
-                const bool isTime = promise.what == "time";
-                if (!kIsTimed && (isTime || promise.what == "MB")) continue;
-                const auto counter = run.counters.find(promise.what);
+            for (BenchmarkLimit& limit : _limits) {
+                if (run.run_name.function_name + (run.run_name.args.empty() ? "" : "/" + run.run_name.args) != limit.benchmark) continue;
+                const bool isTime = limit.what == "time";
+                if (!kIsTimed && (isTime || limit.what == "MB")) continue;
+                const auto counter = run.counters.find(limit.what);
                 if (!isTime && counter == run.counters.end()) {
-                    std::fprintf(stderr, "promises.txt: %s does not measure %s\n", promise.benchmark.c_str(), promise.what.c_str());
-                    _arePromisesKept = false;
+                    std::fprintf(stderr, "promises.txt: %s does not measure %s\n", limit.benchmark.c_str(), limit.what.c_str());
+                    _areLimitsKept = false;
                     continue;
                 }
                 // Benchmarks that measure their time themselves report it as real time. For all others the processor time counts.
                 const double time = run.run_name.time_type == "manual_time" ? run.GetAdjustedRealTime() : run.GetAdjustedCPUTime();
                 const double is = isTime ? time : counter->second.value;
-                if (is <= promise.most) continue;
-                std::fprintf(stderr, "%s: %s is %g, promised were %g\n", promise.benchmark.c_str(), promise.what.c_str(), is, promise.most);
-                if (++promise.timesBroken > 1) _arePromisesKept = false;
+                if (is <= limit.most) continue;
+                std::fprintf(stderr, "%s: %s is %g, promised were %g\n", limit.benchmark.c_str(), limit.what.c_str(), is, limit.most);
+                if (++limit.timesBroken > 1) _areLimitsKept = false;
                 else _suspects += (_suspects.empty() ? "^(" : "|") + run.run_name.str();
             }
     }
-    bool ArePromisesKept() {
-        if (_suspects.empty()) return _arePromisesKept;
+    bool AreLimitsKept() {
+        if (_suspects.empty()) return _areLimitsKept;
         std::fprintf(stderr, "Once more, alone:\n");
-        if (!benchmark::RunSpecifiedBenchmarks(this, std::exchange(_suspects, {}) + ")$")) _arePromisesKept = false;
-        std::fprintf(stderr, _arePromisesKept ? "All promises are kept.\n" : "A promise is broken.\n");
-        return _arePromisesKept;
+        if (!benchmark::RunSpecifiedBenchmarks(this, std::exchange(_suspects, {}) + ")$")) _areLimitsKept = false;
+        std::fprintf(stderr, _areLimitsKept ? "All promises are kept.\n" : "A promise is broken.\n");
+        return _areLimitsKept;
     }
 
 private:
-    std::vector<Promise> _promises;
+    std::vector<BenchmarkLimit> _limits;
     std::string _suspects;  // the benchmarks that exceeded a limit, as a filter that runs only these
-    bool _arePromisesKept = true;
+    bool _areLimitsKept = true;
 };
 
 }  // namespace
@@ -103,7 +103,7 @@ int main(int count, char** arguments) {
     const bool isHelpWanted = std::any_of(arguments, arguments + count, [](std::string_view a) { return a == "--help"; });
     if (!isHelpWanted) benchmark::Initialize(&count, arguments);  // removes the benchmark library's options from `arguments`
     if (const auto end = line.Read(count, arguments)) return *end;
-    PromiseChecker checker;
+    LimitChecker checker;
     benchmark::RunSpecifiedBenchmarks(&checker);
-    return checker.ArePromisesKept() ? 0 : 1;
+    return checker.AreLimitsKept() ? 0 : 1;
 }

@@ -39,7 +39,7 @@ public:
     explicit PageMeter(const GameTest::Options& options) : _test(options) {
         _test.Start();
         if (BenchmarkOptions::Get().player.empty())
-            for (const auto& play : MonthsOfPlay::All()) play();
+            for (const auto& play : SampleProgress::All()) play();
         Turns::HoldWhile([] { return true; });  // views that open by themselves would cover the page that is measured
         _test.Play(6);                          // from 5 s after a touch on, the painter may leave changes for a later frame
         _test.afterStep = [this] { Paint(); };

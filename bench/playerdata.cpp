@@ -87,7 +87,7 @@ void ColdStart(benchmark::State& state) {
         months.cloud = options.cloud;
         GameTest before(months);
         before.Start();
-        for (const auto& play : MonthsOfPlay::All()) play();
+        for (const auto& play : SampleProgress::All()) play();
     }
     int pictures = 0;
     for (auto _ : state) {

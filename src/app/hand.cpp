@@ -15,15 +15,15 @@ using engine::Vec2;
 static constexpr double kFrame = 1.0 / 60;
 
 double Hand::Frame() {
-    const double seconds = _pace.empty() ? kFrame : 1 / _pace[_frames++ % _pace.size()];
+    const double seconds = _frameRates.empty() ? kFrame : 1 / _frameRates[_frames++ % _frameRates.size()];
     _step(seconds);
     return seconds;
 }
 
-void Hand::PlayAnswerFrame() { _ahead += Frame() - kFrame; }
+void Hand::PlayFrameAfterTouch() { _ahead += Frame() - kFrame; }
 
 void Hand::Play(double seconds) {
-    if (_pace.empty()) {
+    if (_frameRates.empty()) {
         for (double left = seconds; left > 1e-6 && !_game.IsQuitting(); left -= kFrame) _step(std::min(left, kFrame));
         return;
     }
@@ -163,7 +163,7 @@ void Hand::ScrollTo(Object& what) {
     const Vec2 way = view.Center() - target.Center();
     list->MoveBy({list->horizontal ? way.x : 0, list->vertical ? way.y : 0});
     list->MoveIntoLimits();
-    PlayAnswerFrame();
+    PlayFrameAfterTouch();
 }
 
 std::string Hand::Press(std::string_view name, Vec2& at) {
@@ -181,7 +181,7 @@ std::string Hand::Hold(std::string_view name, double seconds) {
     if (std::string wrong = Press(name, at); !wrong.empty()) return wrong;
     Play(seconds);
     Touch(InputEvent::Kind::Up, at);
-    PlayAnswerFrame();
+    PlayFrameAfterTouch();
     return {};
 }
 
@@ -194,7 +194,7 @@ std::string Hand::Drag(std::string_view name, Vec2 by) {
         Play(kFrame);
     }
     Touch(InputEvent::Kind::Up, at + by);
-    PlayAnswerFrame();
+    PlayFrameAfterTouch();
     return {};
 }
 
@@ -217,13 +217,13 @@ std::string Hand::Type(std::string_view name, std::string_view text) {
         _game.GetInput().Handle(event);
     }
     _game.GetInput().SetTyping(nullptr);
-    PlayAnswerFrame();
+    PlayFrameAfterTouch();
     return {};
 }
 
 void Hand::Back() {
     Touch(InputEvent::Kind::Back, {});
-    PlayAnswerFrame();
+    PlayFrameAfterTouch();
 }
 
 static bool IsAnythingToClose() {
@@ -250,7 +250,7 @@ std::string Hand::DoNextStep(const std::function<void(const std::string&)>& look
         const Vec2 at = there->WorldRect().Center();
         const bool isHeld = there->GetAbove<ButtonHold>() != nullptr;
         Touch(InputEvent::Kind::Down, at);
-        isHeld ? Play(kHoldSeconds) : PlayAnswerFrame();
+        isHeld ? Play(kHoldSeconds) : PlayFrameAfterTouch();
         Touch(InputEvent::Kind::Up, at);
     } else if (IsShown("activity_sleep_mode")) {
         Will("wakes the game");

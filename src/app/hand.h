@@ -18,7 +18,7 @@ public:
     // Sets the frame rate, as on a slow or fast machine; several rates take turns, for uneven frames. Frames are never cut short then:
     // time that was played beyond what was asked for is taken off the next Play. Without a pace there are sixty frames a second, and Play
     // cuts its last one short.
-    void SetPace(std::vector<double> framesASecond) { _pace = std::move(framesASecond); }
+    void SetPace(std::vector<double> framesASecond) { _frameRates = std::move(framesASecond); }
 
     void Play(double seconds);
     bool PlayUntil(const std::function<bool()>& holds, double seconds);
@@ -58,10 +58,10 @@ private:
     void ScrollTo(engine::Object& what);
     std::string Press(std::string_view name, engine::Vec2& at);
     engine::Game& _game;
-    double Frame();          // plays one frame and gives its length in seconds
-    void PlayAnswerFrame();  // plays one frame, in which the game reacts to a touch
+    double Frame();              // plays one frame and gives its length in seconds
+    void PlayFrameAfterTouch();  // plays one frame, in which the game reacts to a touch
     std::function<void(double)> _step;
-    std::vector<double> _pace;
+    std::vector<double> _frameRates;
     size_t _frames = 0;
     double _ahead = 0;  // seconds that were played beyond what was asked for, as frames are whole
 };

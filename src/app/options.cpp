@@ -12,7 +12,7 @@ static fs::path DataHome() {
     return "lampfolk-data";
 }
 
-static CommandLine Line(AppOptions& o) {
+static CommandLine MakeCommandLine(AppOptions& o) {
     CommandLine line("Lampfolk: a paper hero fights by lamplight.");
     line.Switch("--offscreen", "play without a display, as fast as the machine can", o.offscreen)
         .Option("--seconds", "N", "end after N seconds of game time", o.seconds)
@@ -34,7 +34,7 @@ static CommandLine Line(AppOptions& o) {
 
 AppOptions ReadOptions(const std::vector<std::string>& arguments) {
     AppOptions options;
-    CommandLine line = Line(options);
+    CommandLine line = MakeCommandLine(options);
     options.error = line.Parse(arguments);
     options.help = line.IsHelpWanted();
     if (options.error.empty() && !options.help && !options.script.empty()) {
@@ -50,5 +50,5 @@ AppOptions ReadOptions(const std::vector<std::string>& arguments) {
 
 std::string HelpText() {
     AppOptions any;
-    return Line(any).Help();
+    return MakeCommandLine(any).Help();
 }

@@ -177,7 +177,7 @@ void DungeonService::OnDungeonWin(GameplayMode mode) {
 void DungeonService::OnDungeonLose(GameplayMode mode) {
     const int below = GetSelectedDungeonLevel(mode) - 1;
     if (below < 1) return;
-    _modesWithAdvice.insert(mode);
+    _modesWithLowerLevelAdvised.insert(mode);
     UIService::ShowToastNotification(LocalizeService::GetLocalizedString("dungeon_advice", {below}));
 }
 

@@ -68,11 +68,11 @@ public:
 
     // ---- fights
     bool CanEnterDungeon(GameplayMode mode) { return !_isSweeping && CountKeys(mode) > 0; }
-    ResultCode EnterDungeon(GameplayMode mode);                                               // closes all modals and opens the stage
-    void OnDungeonWin(GameplayMode mode);                                                     // pays the reward and shows it
-    void OnDungeonLose(GameplayMode mode);                                                    // advises the player to try the level below
-    bool IsLowerLevelAdvised(GameplayMode mode) { return _modesWithAdvice.erase(mode) > 0; }  // true once after each defeat
-    void OnDungeonTraitFinish(int levelReach, std::vector<ResourceItem>& rewards);            // pays; the caller shows `rewards`
+    ResultCode EnterDungeon(GameplayMode mode);  // closes all modals and opens the stage
+    void OnDungeonWin(GameplayMode mode);        // pays the reward and shows it
+    void OnDungeonLose(GameplayMode mode);       // advises the player to try the level below
+    bool IsLowerLevelAdvised(GameplayMode mode) { return _modesWithLowerLevelAdvised.erase(mode) > 0; }  // true once after each defeat
+    void OnDungeonTraitFinish(int levelReach, std::vector<ResourceItem>& rewards);                       // pays; the caller shows `rewards`
     // Pays for `quantity` wins without a fight. Each costs a key or, when there is none left, one of today's ads for a key. Returns all that was
     // paid, which is less when both run out.
     engine::Task<std::vector<ResourceItem>> OnDungeonSweep(GameplayMode mode, int quantity);
@@ -129,6 +129,6 @@ private:
     void TakeKey(GameplayMode mode);
     std::vector<ResourceItem> Pay(GameplayMode mode, int level, const std::vector<ResourceItem>& raw);
     engine::Dictionary<GameplayMode, int> _selectedLevels;  // not saved
-    std::set<GameplayMode> _modesWithAdvice;
+    std::set<GameplayMode> _modesWithLowerLevelAdvised;
     bool _isSweeping = false;
 };

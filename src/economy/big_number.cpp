@@ -18,7 +18,7 @@ constexpr float MAX_DIGIT = 1e27f;  // only the top unit comes near it; its mant
 // Two steps above the nearest float to 10^-9. Prices in the tables were balanced with it.
 constexpr float MANTISSA_SCALE = 1.0000002e-9f;
 
-constexpr int64_t FRACTION = int64_t{1} << 46;  // FillProduct() counts fractions in units of 1 / 2^46
+constexpr int64_t FRACTION = int64_t{1} << 46;  // SetToProduct() counts fractions in units of 1 / 2^46
 
 template <class Real>
 Real ClampToFinite(Real number) {
@@ -46,7 +46,7 @@ std::string ShortText(float number) {
     return number < 0 && hundredths > 0 ? "-" + text : text;
 }
 
-std::string WholeTextInGroups(float number) {
+std::string WholeNumberWithCommas(float number) {
     std::string text = fmt::format("{:.0f}", std::round(number));
     const int start = text[0] == '-' ? 1 : 0;
     for (int at = static_cast<int>(text.size()) - 3; at > start; at -= 3) text.insert(at, ",");
@@ -101,12 +101,12 @@ bool BigNumber::Load(const engine::Value& saved) {
     return true;
 }
 
-BigNumber::BigNumber(UnitType unit, float number) { Fill(static_cast<int>(unit), number); }
-BigNumber::BigNumber(UnitType unit, double number) { Fill(static_cast<int>(unit), number); }
+BigNumber::BigNumber(UnitType unit, float number) { AddAcrossUnits(static_cast<int>(unit), number); }
+BigNumber::BigNumber(UnitType unit, double number) { AddAcrossUnits(static_cast<int>(unit), number); }
 
 BigNumber::BigNumber(std::span<const Unit> units) {
     if (units.size() == 1) {
-        Fill(static_cast<int>(units[0].unitType), units[0].unitValue);
+        AddAcrossUnits(static_cast<int>(units[0].unitType), units[0].unitValue);
         return;
     }
     for (const Unit& unit : units) {
@@ -118,7 +118,7 @@ BigNumber::BigNumber(std::span<const Unit> units) {
 
 // Adds `number` times the unit. Whole thousands go to the higher units, the fraction to the lower ones; only the lowest unit keeps a fraction.
 template <class Real>
-void BigNumber::Fill(int unit, Real number) {
+void BigNumber::AddAcrossUnits(int unit, Real number) {
     if (unit < 0) return;
     number = ClampToFinite(number);
     for (; unit > TOP_UNIT; --unit) number = ClampToFinite(number * 1000);
@@ -130,14 +130,14 @@ void BigNumber::Fill(int unit, Real number) {
     Add(0, number);
 }
 
-// Does the same as Fill() in a quarter of the time, for the result of a multiplication, which must still be empty.
-// A fraction that fits into 46 bits is split into digits with integers; all other numbers are left to Fill().
-void BigNumber::FillProduct(int unit, double number) {
-    if (!(number < 1e6) || unit == 0 || unit >= TOP_UNIT) return Fill(unit, number);
+// Does the same as AddAcrossUnits() in a quarter of the time, for the result of a multiplication, which must still be empty.
+// A fraction that fits into 46 bits is split into digits with integers; all other numbers are left to AddAcrossUnits().
+void BigNumber::SetToProduct(int unit, double number) {
+    if (!(number < 1e6) || unit == 0 || unit >= TOP_UNIT) return AddAcrossUnits(unit, number);
     const auto whole = static_cast<int32_t>(number);
     const double scaled = (number - whole) * FRACTION;
     const auto exact = static_cast<int64_t>(scaled);
-    if (static_cast<double>(exact) != scaled) return Fill(unit, number);
+    if (static_cast<double>(exact) != scaled) return AddAcrossUnits(unit, number);
     auto fraction = static_cast<uint64_t>(exact);
 
     const int upper = whole / 1000, digit = whole % 1000;
@@ -226,7 +226,7 @@ double BigNumber::GetValueInDouble() const {
 std::string BigNumber::GetValueTextInNormal(bool includeNormalType) const {
     if (IsEmpty()) return "0";
     const int top = Top();
-    if (top == 0) return engine::NumberMarks::Apply(includeNormalType ? ShortText(_digits[0]) : WholeTextInGroups(_digits[0]));
+    if (top == 0) return engine::NumberMarks::Apply(includeNormalType ? ShortText(_digits[0]) : WholeNumberWithCommas(_digits[0]));
     const float lower = _digits[top - 1];
     const float number = lower != 0 ? (lower + _digits[top] * BASE) / BASE : _digits[top];
     const std::string text = engine::NumberMarks::Apply(ShortText(number));
@@ -319,7 +319,7 @@ float BigNumber::Mantissa() const {
 BigNumber operator*(const BigNumber& a, const BigNumber& b) {
     if (!a.IsGreaterThanZero() || !b.IsGreaterThanZero()) return {};
     BigNumber result;
-    result.FillProduct(a.Top() + b.Top(), static_cast<double>(a.Mantissa()) * static_cast<double>(b.Mantissa()));
+    result.SetToProduct(a.Top() + b.Top(), static_cast<double>(a.Mantissa()) * static_cast<double>(b.Mantissa()));
     return result;
 }
 
@@ -327,7 +327,7 @@ BigNumber operator*(const BigNumber& a, float factor) {
     if (!(factor > 0) || !a.IsGreaterThanZero()) return {};
     if (factor >= BASE) return a * BigNumber(UnitType::normal, factor);
     BigNumber result;
-    result.FillProduct(a.Top(), static_cast<double>(a.Mantissa()) * static_cast<double>(factor));
+    result.SetToProduct(a.Top(), static_cast<double>(a.Mantissa()) * static_cast<double>(factor));
     return result;
 }
 

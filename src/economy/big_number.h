@@ -95,11 +95,11 @@ private:
         _present |= Bit(unit);
     }
     template <class Real>
-    void Fill(int unit, Real number);
+    void AddAcrossUnits(int unit, Real number);
     template <class Real>
     void Add(int unit, Real value);
     void CarryDigits();
-    void FillProduct(int unit, double number);
+    void SetToProduct(int unit, double number);
     float Mantissa() const;
 
     std::array<float, ResourceConstant::MAX_UNIT + 1> _digits{};  // an absent digit is 0 here, too

@@ -11,7 +11,7 @@
 #include "foundation/utility_game.h"
 #include "playerdata/rekey_by_id.h"
 
-using Line = EnhanceStatType;
+using UpgradeLine = EnhanceStatType;
 
 namespace {
 
@@ -26,7 +26,7 @@ std::string PlainText(float value) { return engine::Format("{0}", {value}); }
 
 template <class Visit>
 void ForEachUpgradeLine(Visit visit) {
-    for (int line = 1; line < ENHANCE_STAT_TYPE_COUNT; ++line) visit(static_cast<Line>(line));
+    for (int line = 1; line < ENHANCE_STAT_TYPE_COUNT; ++line) visit(static_cast<UpgradeLine>(line));
 }
 
 }  // namespace
@@ -78,7 +78,7 @@ void PlayerStatsService::InitializeStats() {
     CheckConvertStatData();
     InitializeFirstLevel();
     StatsEnhance::Values values;
-    ForEachUpgradeLine([&](Line line) { values[static_cast<size_t>(line)] = GetEnhanceStatValue(line); });
+    ForEachUpgradeLine([&](UpgradeLine line) { values[static_cast<size_t>(line)] = GetEnhanceStatValue(line); });
     StatsEnhance::BaseValues base{};
     for (const auto& [stat, value] : _heroConfigData->heroBaseStatMap) base[static_cast<size_t>(stat)] = value;
     _basePlayerStats = StatsEnhance(values, base);
@@ -96,39 +96,39 @@ void PlayerStatsService::CheckConvertStatData() {
 }
 
 void PlayerStatsService::InitializeFirstLevel() {
-    for (const Line line :
-        {Line::ATTACK_1, Line::HEALTH_1, Line::HEALTH_REGEN_1, Line::ATTACK_SPEED, Line::CRITICAL_CHANCE, Line::CRITICAL_DAMAGE_1})
+    for (const UpgradeLine line : {UpgradeLine::ATTACK_1, UpgradeLine::HEALTH_1, UpgradeLine::HEALTH_REGEN_1, UpgradeLine::ATTACK_SPEED,
+             UpgradeLine::CRITICAL_CHANCE, UpgradeLine::CRITICAL_DAMAGE_1})
         if (GetEnhanceStatLevel(line) <= 0) GetEnhanceStat(line).Level = 1;
 }
 
 // ---------------------------------------------------------------- levels and prices
 
-PlayerEnhanceStat& PlayerStatsService::GetEnhanceStat(Line line) {
+PlayerEnhanceStat& PlayerStatsService::GetEnhanceStat(UpgradeLine line) {
     PlayerEnhanceStat& stat = GetRecord().EnhanceStats[line];
     stat.Type = line;
     return stat;
 }
 
-int PlayerStatsService::GetEnhanceStatLevel(Line line) {
+int PlayerStatsService::GetEnhanceStatLevel(UpgradeLine line) {
     const PlayerEnhanceStat* stat = GetRecord().EnhanceStats.Find(line);
     return stat ? stat->Level : 0;
 }
 
-const Player::HeroUpgradeStatsCsv& PlayerStatsService::GetHeroUpgradeStatsCsv(Line line) const {
+const Player::HeroUpgradeStatsCsv& PlayerStatsService::GetHeroUpgradeStatsCsv(UpgradeLine line) const {
     static const Player::HeroUpgradeStatsCsv none;
     const Player::HeroUpgradeStatsCsv* row = _heroConfigData->heroUpgradeStatsMap.Find(line);
     return row ? *row : none;
 }
 
-bool PlayerStatsService::IsUnlockStat(Line line) {
+bool PlayerStatsService::IsUnlockStat(UpgradeLine line) {
     const Player::HeroUpgradeStatsCsv& row = GetHeroUpgradeStatsCsv(line);
-    return row.enhanceStatTypeUnlock == Line::NONE || GetEnhanceStatLevel(row.enhanceStatTypeUnlock) >= row.levelUnlock;
+    return row.enhanceStatTypeUnlock == UpgradeLine::NONE || GetEnhanceStatLevel(row.enhanceStatTypeUnlock) >= row.levelUnlock;
 }
 
-bool PlayerStatsService::IsMaxLevel(Line line) { return GetEnhanceStatLevel(line) >= GetHeroUpgradeStatsCsv(line).maxLevel; }
+bool PlayerStatsService::IsMaxLevel(UpgradeLine line) { return GetEnhanceStatLevel(line) >= GetHeroUpgradeStatsCsv(line).maxLevel; }
 
 EnhanceStatType PlayerStatsService::GetEnhanceStatType(StatType stat) {
-    Line last = Line::NONE;
+    UpgradeLine last = UpgradeLine::NONE;
     for (const Player::EnhanceStatMaxLevelCsv& line : _heroConfigData->GetStatChildCsv(stat).enhanceStatMaxLevelCsv) {
         last = line.enhanceStatType;
         if (GetEnhanceStatLevel(last) < line.maxLevel) break;
@@ -141,7 +141,7 @@ std::vector<EnhanceStatType> PlayerStatsService::GetEnhanceStatTypes(StatType st
 }
 
 // A line without a price table costs more than a player can ever have.
-BigNumber PlayerStatsService::GetCost(Line line, int level) const {
+BigNumber PlayerStatsService::GetCost(UpgradeLine line, int level) const {
     const Player::HeroStatConfigData* table = _enhanceCostConfig[static_cast<size_t>(line)];
     return table ? table->GetCost(level) : BigNumber(UnitType::ZZ, 999);
 }
@@ -153,7 +153,7 @@ engine::Dictionary<StatType, int> PlayerStatsService::GetStatLevel() {
     engine::Dictionary<StatType, int> levels;
     for (const StatType stat : STAT_ORDER) {
         int level = 0;
-        for (const Line line : GetEnhanceStatTypes(stat)) level += GetEnhanceStatLevel(line);
+        for (const UpgradeLine line : GetEnhanceStatTypes(stat)) level += GetEnhanceStatLevel(line);
         levels[stat] = std::max(1, level);
     }
     return levels;
@@ -161,7 +161,7 @@ engine::Dictionary<StatType, int> PlayerStatsService::GetStatLevel() {
 
 std::vector<StatRowModel*> PlayerStatsService::GetSortedStatRowModels() {
     std::vector<StatRowModel*> rows;
-    ForEachUpgradeLine([&](Line line) {
+    ForEachUpgradeLine([&](UpgradeLine line) {
         auto& row = _statRowModels[static_cast<size_t>(line)];
         if (row) row->UpdateModel(*this);
         else row = std::make_unique<StatRowModel>(line, IsUnlockStat(line), IsMaxLevel(line));
@@ -173,7 +173,7 @@ std::vector<StatRowModel*> PlayerStatsService::GetSortedStatRowModels() {
 
 // ---------------------------------------------------------------- changes
 
-bool PlayerStatsService::OnStatEnhance(Line line, int maxLevel, int levelAdd, int& totalLevelAdd) {
+bool PlayerStatsService::OnStatEnhance(UpgradeLine line, int maxLevel, int levelAdd, int& totalLevelAdd) {
     totalLevelAdd = 0;
     if (IsMaxLevel(line)) return false;
 
@@ -199,23 +199,23 @@ bool PlayerStatsService::OnStatEnhance(Line line, int maxLevel, int levelAdd, in
     return true;
 }
 
-void PlayerStatsService::PublishStatEnhanced(Line line) {
+void PlayerStatsService::PublishStatEnhanced(UpgradeLine line) {
     const StatType stat = StatHelper::GetParentStatType(line);
     Pub(this, MessageId::player_stat_enhance_success, PlayerStatEnhanceMessage{line, GetPlayerStat(stat)});
     if (stat == StatType::attack || stat == StatType::adv_atk)  // this may have opened another upgrade line for attack
-        for (const Line attackLine : GetEnhanceStatTypes(StatType::attack))
+        for (const UpgradeLine attackLine : GetEnhanceStatTypes(StatType::attack))
             if (const auto& row = _statRowModels[static_cast<size_t>(attackLine)]) row->NotifyUpdate();
     if (IsMaxLevel(line)) Pub(this, MessageId::player_stat_reach_max_level);
 }
 
-void PlayerStatsService::UnlockNewEnhanceStat(Line line) {
+void PlayerStatsService::UnlockNewEnhanceStat(UpgradeLine line) {
     if (GetRecord().EnhanceStats.Contains(line)) return;
     GetEnhanceStat(line).Level = 1;
     ModifyBasePlayerStat(line);
     SavePlayerCollection();
 }
 
-void PlayerStatsService::ModifyBasePlayerStat(Line line) {
+void PlayerStatsService::ModifyBasePlayerStat(UpgradeLine line) {
     _basePlayerStats.SetValue(line, GetEnhanceStatValue(line));
     UpdateCurrentPlayerStats();
 }
@@ -229,7 +229,7 @@ void PlayerStatsService::OnUpdateStats() {
     UIService::ShowToastPowerChange(Power);
 }
 
-void PlayerStatsService::CheatStatLevel(Line line, int level) {
+void PlayerStatsService::CheatStatLevel(UpgradeLine line, int level) {
     GetEnhanceStat(line).Level = level;
     SavePlayerCollection();
     ModifyBasePlayerStat(line);
@@ -267,7 +267,7 @@ double PlayerStatsService::PowerOf(const Stats& stats) {
     return 0.5 * std::sqrt(strength) * std::sqrt(endurance);
 }
 
-double PlayerStatsService::GetPowerGain(Line line) {
+double PlayerStatsService::GetPowerGain(UpgradeLine line) {
     StatsEnhance raised = _basePlayerStats;
     raised.SetValue(line, GetHeroUpgradeStatsCsv(line).GetStatValue(GetEnhanceStatLevel(line) + 1));
     return PowerOf(StatCalculator::CalculateStat(raised)) - PowerOf(_currentPlayerStats);

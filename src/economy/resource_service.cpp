@@ -16,8 +16,8 @@
 namespace {
 
 struct Owners {
-    std::map<ResourceType, ResourceService::PaidOwner> byKind;
-    std::map<int, ResourceService::PaidOwner> byMoney;
+    std::map<ResourceType, ResourceService::OwnerWithPayment> byKind;
+    std::map<int, ResourceService::OwnerWithPayment> byMoney;
     std::map<ResourceType, ResourceService::Converter> converters;
 };
 
@@ -46,7 +46,7 @@ bool Grant(const ResourceItem& reward, const Payment& payment = {}) {
         return false;
     }
     Owners& owners = GetOwners();
-    const ResourceService::PaidOwner* owner = nullptr;
+    const ResourceService::OwnerWithPayment* owner = nullptr;
     if (const auto it = owners.byKind.find(reward.ResourceType); it != owners.byKind.end()) owner = &it->second;
     if (reward.ResourceType == ResourceType::money) {
         if (const auto it = owners.byMoney.find(reward.ResourceId); it != owners.byMoney.end()) owner = &it->second;
@@ -79,15 +79,15 @@ ResourceItem ResourceItemCsv2::ToResourceItem() const {
     return converted.empty() ? item : converted.front();
 }
 
-static ResourceService::PaidOwner ToPaidOwner(ResourceService::Owner owner) {
+static ResourceService::OwnerWithPayment ToOwnerWithPayment(ResourceService::Owner owner) {
     if (!owner) return nullptr;
     return [owner = std::move(owner)](const ResourceItem& item, const Payment&) { owner(item); };
 }
-void ResourceService::SetOwner(ResourceType kind, Owner owner) { SetPaidOwner(kind, ToPaidOwner(std::move(owner))); }
+void ResourceService::SetOwner(ResourceType kind, Owner owner) { SetOwnerWithPayment(kind, ToOwnerWithPayment(std::move(owner))); }
 void ResourceService::SetOwner(MoneyType money, Owner owner) {
-    GetOwners().byMoney[static_cast<int>(money)] = ToPaidOwner(std::move(owner));
+    GetOwners().byMoney[static_cast<int>(money)] = ToOwnerWithPayment(std::move(owner));
 }
-void ResourceService::SetPaidOwner(ResourceType kind, PaidOwner owner) { GetOwners().byKind[kind] = std::move(owner); }
+void ResourceService::SetOwnerWithPayment(ResourceType kind, OwnerWithPayment owner) { GetOwners().byKind[kind] = std::move(owner); }
 void ResourceService::SetConverter(ResourceType kind, Converter converter) { GetOwners().converters[kind] = std::move(converter); }
 
 bool ResourceService::CanGive(const ResourceItemCsv2& reward) {

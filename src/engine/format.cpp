@@ -76,7 +76,7 @@ static std::string FormatTime(bool isDate, int64_t ticks, std::string_view spec)
     const Duration length{std::abs(ticks)};
     year_month_day date{};
     if (isDate) {
-        const int64_t days = ticks / (86'400 * Duration::kPerSecond) - DateTime::kUnixEpoch / (86'400 * Duration::kPerSecond);
+        const int64_t days = ticks / (86'400 * Duration::kTicksPerSecond) - DateTime::kUnixEpoch / (86'400 * Duration::kTicksPerSecond);
         date = year_month_day(sys_days(std::chrono::days(days)));
         if (spec.empty()) spec = "yyyy-MM-dd HH:mm:ss";
     } else if (spec.empty()) spec = length.Days() ? "d.hh:mm:ss" : "hh:mm:ss";
@@ -106,7 +106,7 @@ static std::string FormatTime(bool isDate, int64_t ticks, std::string_view spec)
             case 'm': v = length.Minutes(); break;
             case 's': v = length.Seconds(); break;
             case 'f':
-                out += fmt::format("{:07}", length.ticks % Duration::kPerSecond).substr(0, n);
+                out += fmt::format("{:07}", length.ticks % Duration::kTicksPerSecond).substr(0, n);
                 i += n;
                 continue;
             default: break;

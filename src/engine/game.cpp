@@ -91,7 +91,7 @@ Game::~Game() {
     while (!_cleanup.empty()) {  // services made last go first; one may still reach those before it
         const Cleanup last = _cleanup.back();
         _cleanup.pop_back();
-        for (void*& slot : _slots)
+        for (void*& slot : _services)
             if (slot == last.what) slot = nullptr;
         last.destroy(last.what);
     }
@@ -99,14 +99,14 @@ Game::~Game() {
     s_current = s_games.empty() ? nullptr : s_games.back();
 }
 
-size_t Game::NextSlotNumber() {
+size_t Game::NextServiceNumber() {
     static std::atomic<size_t> next = 0;
     return next++;
 }
 
 void Game::KeepService(size_t number, void* made, void (*destroy)(void*)) {
-    if (number >= _slots.size()) _slots.resize(number + 16);
-    _slots[number] = made;
+    if (number >= _services.size()) _services.resize(number + 16);
+    _services[number] = made;
     _cleanup.push_back({made, destroy});
 }
 
@@ -247,7 +247,7 @@ void Game::Step(double seconds) {
     // The clocks move first: a wait that begins in this frame must not count the frame's own length.
     const double running = std::min(seconds, kLongestFrame);
     _realTimers.Move(_realTimers.Now() + seconds);
-    _runningTimers.Move(_runningTimers.Now() + running);
+    _pausableTimers.Move(_pausableTimers.Now() + running);
     _untickedSeconds += running * _speed;
     const int64_t before = _tick;
     while (_untickedSeconds >= kTick - 1e-9) {
@@ -266,7 +266,7 @@ void Game::Step(double seconds) {
     _tweens->AdvanceFrame(_frameSeconds, _scaledFrameSeconds);
     _frameTimers.Advance(static_cast<double>(_frame));
     _realTimers.Advance(_realTimers.Now());
-    _runningTimers.Advance(_runningTimers.Now());
+    _pausableTimers.Advance(_pausableTimers.Now());
     CallHooks(lists[kLateFrame], [this](Component& c) { c.LateFrame(_frameSeconds); });
     FreeDestroyed();
 }

@@ -60,7 +60,7 @@ public:
     void SetSpeed(double speed) { _speed = speed < 0 ? 0 : speed; }
     double ScaledNow() const { return _worldTimers.Now(); }
     double UnscaledNow() const { return _realTimers.Now(); }
-    double RunningNow() const { return _runningTimers.Now(); }
+    double UnpausedNow() const { return _pausableTimers.Now(); }
     float ScaledFrameSeconds() const { return _scaledFrameSeconds; }  // game time that passed in the present frame
     int64_t FrameNumber() const { return _frame; }
     int64_t TickNumber() const { return _tick; }
@@ -76,7 +76,7 @@ public:
     Life& Forever() { return _forever; }  // for waits that end only with the game
     void Pause(bool paused);              // told to all components: the game went to the background or came back
     // Grows whenever an object of the realm comes, goes, changes its size or its place among its siblings. Layouts are checked only then.
-    int64_t ShapeChanges(Realm realm) const { return _shapeChanges[static_cast<int>(realm)]; }
+    int64_t LayoutChanges(Realm realm) const { return _layoutChanges[static_cast<int>(realm)]; }
     bool isHurrying = false;           // set while the game loads: frames do not wait for the display
     void Quit() { _quitting = true; }  // asked by the game: the loop ends after this frame
     bool IsQuitting() const { return _quitting; }
@@ -97,14 +97,14 @@ public:
     // ---- the one instance of T in this game, made on first use. They are destroyed in reverse order.
     template <class T>
     T& Of() {
-        const size_t number = SlotNumber<T>();
-        if (number >= _slots.size() || !_slots[number]) KeepService(number, new T(), [](void* t) { delete static_cast<T*>(t); });
-        return *static_cast<T*>(_slots[number]);
+        const size_t number = ServiceNumber<T>();
+        if (number >= _services.size() || !_services[number]) KeepService(number, new T(), [](void* t) { delete static_cast<T*>(t); });
+        return *static_cast<T*>(_services[number]);
     }
     template <class T>
     bool Has() {
-        const size_t number = SlotNumber<T>();
-        return number < _slots.size() && _slots[number];
+        const size_t number = ServiceNumber<T>();
+        return number < _services.size() && _services[number];
     }
 
 private:
@@ -112,15 +112,15 @@ private:
     friend class Component;
     friend TimeWait Delay(Scaled, Life&);
     friend TimeWait Delay(Unscaled, Life&);
-    friend TimeWait Delay(Running, Life&);
+    friend TimeWait Delay(UnscaledWhileRunning, Life&);
     friend TimeWait Frames(int, Life&);
 
     template <class T>
-    static size_t SlotNumber() {
-        static const size_t number = NextSlotNumber();
+    static size_t ServiceNumber() {
+        static const size_t number = NextServiceNumber();
         return number;
     }
-    static size_t NextSlotNumber();
+    static size_t NextServiceNumber();
     void KeepService(size_t number, void* made, void (*destroy)(void*));
 
     // Components with a hook, in the order in which they were enabled. A disabled one leaves null in its place, which is removed at the end of
@@ -141,17 +141,17 @@ private:
     inline static Game* s_current = nullptr;
     Options _options;
     SimulatedDevice* _simulatedDevice = nullptr;  // the device, if its clock is the game's own
-    std::vector<void*> _slots;
+    std::vector<void*> _services;
     struct Cleanup {
         void* what;
         void (*destroy)(void*);
     };
     std::vector<Cleanup> _cleanup;
     Random _random;
-    Timers _worldTimers, _realTimers, _runningTimers, _frameTimers;
+    Timers _worldTimers, _realTimers, _pausableTimers, _frameTimers;
     double _speed = 1, _untickedSeconds = 0;
     float _frameSeconds = 0, _scaledFrameSeconds = 0, _blend = 1;
-    int64_t _frame = 0, _tick = 0, _shapeChanges[2] = {};
+    int64_t _frame = 0, _tick = 0, _layoutChanges[2] = {};
     bool _paused = false, _quitting = false;
     Life _forever{nullptr};
     HookList _lists[2][kListCount];

@@ -61,7 +61,7 @@ static std::string Encoded(CURL* easy, const std::string& text) {
     return result;
 }
 
-void Http::Answer(std::string host, Server server) { _data->servers[std::move(host)] = std::move(server); }
+void Http::SetServer(std::string host, Server server) { _data->servers[std::move(host)] = std::move(server); }
 
 // "http://time.local:80/location/get" is for the host "time.local".
 static std::string HostOf(const std::string& url) {

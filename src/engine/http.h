@@ -34,7 +34,7 @@ public:
     Task<HttpReply> Send(HttpRequest request, Life& life);
     // Lets a function answer all requests to a host, without the network and one frame later: for src/outside and tests.
     using Server = std::function<HttpReply(const HttpRequest&)>;
-    void Answer(std::string host, Server server);
+    void SetServer(std::string host, Server server);
     void Update();  // once a frame
 
 private:

@@ -45,7 +45,7 @@ void FitTo(Object& o, bool horizontal, float length) {
 
 void Layout::LateFrame(float) {
     if (!GetGame().IsPainted()) return;
-    if (const int64_t shapes = GetGame().ShapeChanges(Owner().GetRealm()); std::exchange(_shapeChanges, shapes) == shapes && !_changed)
+    if (const int64_t shapes = GetGame().LayoutChanges(Owner().GetRealm()); std::exchange(_layoutChanges, shapes) == shapes && !_changed)
         return;
     // A hash of the children. It changes when one comes, goes or grows, so nobody has to call MarkChanged() for that.
     uint64_t mixedBits = 14695981039346656037u;

@@ -30,7 +30,7 @@ Life::~Life() {
     End();
 }
 
-void Component::EndLives() {
+void Component::EndLifeMembers() {
     while (Life* life = _lives) {
         _lives = life->_next;
         life->_component = nullptr;
@@ -60,7 +60,7 @@ void Object::Destroy() {
     if (_destroyed) return;
     if (_activeSelf) SetActive(false);
     if (_destroyed) return;  // a hook that ran just now has destroyed it already
-    for (size_t i = 0; i < _components.size(); ++i) _components[i]->EndLives();
+    for (size_t i = 0; i < _components.size(); ++i) _components[i]->EndLifeMembers();
     while (!_children.empty()) _children.back()->Destroy();
     _destroyed = true;
     for (size_t i = 0; i < _components.size(); ++i) {
@@ -74,7 +74,7 @@ void Object::Destroy() {
     }
     ClearReferences();
     if (_parent) std::erase(_parent->_children, this);
-    CountShapeChange();
+    CountLayoutChange();
     _parent = nullptr;
     _game->_destroyed.push_back(this);
 }
@@ -100,7 +100,7 @@ void Object::SetParent(Object* parent, bool keepPlace) {
     if (parent == _parent || _destroyed) return;
     if (parent && parent->IsBelow(*this)) return LogError("{} cannot be put below itself", _name);
     const Vec2 place = keepPlace ? WorldPosition() : Vec2();
-    CountShapeChange();  // for the realm that the object leaves; the call below is for the one that it enters
+    CountLayoutChange();  // for the realm that the object leaves; the call below is for the one that it enters
     if (_parent) std::erase(_parent->_children, this);
     _parent = parent;
     if (parent) {
@@ -108,7 +108,7 @@ void Object::SetParent(Object* parent, bool keepPlace) {
         SetRealm(parent->_realm);
         if (keepPlace) SetWorldPosition(place);
     }
-    CountShapeChange();
+    CountLayoutChange();
     UpdateActive(parent && parent->_active);
 }
 
@@ -116,7 +116,7 @@ void Object::SetSiblingIndex(int index) {
     if (!_parent) return;
     auto& siblings = _parent->_children;
     std::erase(siblings, this);
-    CountShapeChange();
+    CountLayoutChange();
     siblings.insert(siblings.begin() + std::clamp<int>(index, 0, static_cast<int>(siblings.size())), this);
 }
 
@@ -143,12 +143,12 @@ void Object::SetRealm(Realm realm) {
 void Object::SetActive(bool active) {
     if (_activeSelf == active || _destroyed) return;
     _activeSelf = active;
-    CountShapeChange();
+    CountLayoutChange();
     UpdateActive(_parent ? _parent->_active : this == _game->_world || this == _game->_interface);
 }
 
 void Object::UpdateActive(bool aboveActive) {
-    const bool active = aboveActive && _activeSelf && !_linking;
+    const bool active = aboveActive && _activeSelf && !_isBeingBuilt;
     if (active == _active) return;
     _active = active;
     if (active) {
@@ -181,7 +181,7 @@ Component* Object::Add(const ComponentClass& componentClass) {
     c->_class = &componentClass;
     c->_instanceId = _game->_nextInstanceId++;
     _components.emplace_back(c);
-    if (_linking) return c;  // the template calls Created later, when all of its components exist
+    if (_isBeingBuilt) return c;  // the template calls Created later, when all of its components exist
     c->_created = true;
     try {
         c->Created();
@@ -272,19 +272,19 @@ void Object::SetWorldPosition(Vec2 position, bool jump) {
 
 Vec2 Object::StretchedSize() const { return _size + (_anchorMax - _anchorMin) * _parent->Size(); }
 
-void Object::CountShapeChange() { ++_game->_shapeChanges[static_cast<int>(_realm)]; }
+void Object::CountLayoutChange() { ++_game->_layoutChanges[static_cast<int>(_realm)]; }
 
 void Object::SetAnchors(Vec2 min, Vec2 max) {
     if (min == _anchorMin && max == _anchorMax) return;
     _anchorMin = min;
     _anchorMax = max;
-    CountShapeChange();
+    CountLayoutChange();
 }
 
 void Object::SetSizeDelta(Vec2 size) {
     if (size == _size) return;
     _size = size;
-    CountShapeChange();
+    CountLayoutChange();
 }
 
 void Object::SetSize(Vec2 size) {
@@ -303,7 +303,7 @@ void Object::Fill() {
     _anchorMin = {0, 0};
     _anchorMax = {1, 1};
     _size = {};
-    CountShapeChange();
+    CountLayoutChange();
     JumpTo({});
 }
 

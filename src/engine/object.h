@@ -77,7 +77,7 @@ private:
     friend class Templates;
     friend class Physics;
     friend class Life;
-    void EndLives();
+    void EndLifeMembers();
     Object* _owner = nullptr;
     const ComponentClass* _class = nullptr;
     Life* _lives = nullptr;  // the first in the list of the component's Life members
@@ -219,7 +219,7 @@ private:
     ~Object();
     void UpdateActive(bool aboveActive);
     void UpdateChildren();
-    void CountShapeChange();
+    void CountLayoutChange();
     void SetRealm(Realm realm);
     struct Place {
         Vec2 position, scale{1, 1};
@@ -242,7 +242,7 @@ private:
     Life _whileShown{nullptr};
     int32_t _instanceId = 0;
     Realm _realm = Realm::World;
-    bool _activeSelf = true, _active = false, _destroyed = false, _linking = false;
+    bool _activeSelf = true, _active = false, _destroyed = false, _isBeingBuilt = false;
 };
 
 inline Life& Component::WhileShown() const { return _owner->WhileShown(); }

@@ -98,9 +98,9 @@ Task<> WaitForAllPictures(Life& life) {
     const Game& game = Game::Current();
     const auto& loading = Game::Current().Of<LoadingViews>();
     if (game.FrameNumber() > loading.painted + 1) co_return;
-    const double latest = game.RunningNow() + kLongest;
+    const double latest = game.UnpausedNow() + kLongest;
     co_await Frames(2, life);  // a view that has just appeared is first painted in the next frame
-    while (!loading.isWhole && game.RunningNow() < latest) co_await Frames(1, life);
+    while (!loading.isWhole && game.UnpausedNow() < latest) co_await Frames(1, life);
 }
 
 Task<> WaitForPictures(Object& view, Life& life) {
@@ -112,7 +112,7 @@ Task<> WaitForPictures(Object& view, Life& life) {
     const auto isAwaited = [&] {
         return std::ranges::any_of(loading.awaitedViews, [&](const Ref<Object>& o) { return o.Get() == waits; });
     };
-    for (const double latest = game.RunningNow() + kLongest; isAwaited() && game.RunningNow() < latest;) co_await Frames(1, life);
+    for (const double latest = game.UnpausedNow() + kLongest; isAwaited() && game.UnpausedNow() < latest;) co_await Frames(1, life);
     std::erase_if(loading.awaitedViews, [&](const Ref<Object>& o) { return o.Get() == waits; });
 }
 

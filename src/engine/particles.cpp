@@ -41,7 +41,7 @@ void Particles::Play() {
 
 void Particles::Begin() {
     _place = Owner().WorldPosition();
-    if (delay <= 0) Send(burst);
+    if (delay <= 0) AddParticles(burst);
 }
 
 void Particles::Stop(bool clear) {
@@ -60,10 +60,10 @@ float Particles::RandomIn(Vec2 range) {
 
 void Particles::Emit(int count) {
     CatchUp();
-    Send(count);
+    AddParticles(count);
 }
 
-void Particles::Send(int count) {
+void Particles::AddParticles(int count) {
     if (_sprites.empty()) return;
     for (int i = 0; i < count; ++i) {
         Particle p{};
@@ -137,14 +137,14 @@ void Particles::Move(float seconds) {
     const bool waited = _time < 0;
     _time += seconds;
     if (_time < 0) return;
-    if (waited) Send(burst);
+    if (waited) AddParticles(burst);
     _dueParticles += rate * std::min(seconds, std::max(0.f, duration - _time + seconds));
     const int due = int(_dueParticles);
     _dueParticles -= float(due);
-    Send(due);
+    AddParticles(due);
     if (_time < duration) return;
     if (!loop) _playing = false;
-    else if (_time = std::max(0.f, _time - duration); burst > 0) Send(burst);
+    else if (_time = std::max(0.f, _time - duration); burst > 0) AddParticles(burst);
 }
 
 void Particles::Draw(Canvas& canvas) {

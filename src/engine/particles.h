@@ -55,7 +55,7 @@ private:
         const Sprite* sprite;
     };
     float RandomIn(Vec2 range);
-    void Send(int count);
+    void AddParticles(int count);
     void Begin();
     void Move(float seconds);
     void CatchUp();

@@ -6,9 +6,9 @@
 
 namespace engine {
 
-const Figure* Figures::Find(std::string_view key) {
-    if (const auto it = _figures.find(key); it != _figures.end()) return it->second.get();
-    auto& figure = _figures[std::string(key)];  // stays null if the file is missing or broken, so that it is not read again
+const LoadedPuppet* LoadedPuppets::Find(std::string_view key) {
+    if (const auto it = _puppets.find(key); it != _puppets.end()) return it->second.get();
+    auto& figure = _puppets[std::string(key)];  // stays null if the file is missing or broken, so that it is not read again
     const Game& game = Game::Current();
     const auto file = game.GetOptions().assets / "puppets" / (std::string(key) + ".puppet");
     if (!std::filesystem::exists(file)) {
@@ -16,7 +16,7 @@ const Figure* Figures::Find(std::string_view key) {
         return nullptr;
     }
     try {
-        auto made = std::make_unique<Figure>();
+        auto made = std::make_unique<LoadedPuppet>();
         made->data = PuppetData::Load(file);
         figure = std::move(made);
     } catch (const std::exception& e) {
@@ -43,7 +43,7 @@ void PuppetView::Enabled() {
 }
 
 bool PuppetView::SetPuppet(std::string_view key) {
-    const Figure* figure = GetGame().Of<Figures>().Find(key);
+    const LoadedPuppet* figure = GetGame().Of<LoadedPuppets>().Find(key);
     if (!figure) return false;
     if (figure == _figure) return true;
     std::string running[PuppetPlayer::TrackCount];

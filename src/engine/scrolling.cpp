@@ -29,7 +29,7 @@ void ScrollView::Disabled() { OnCancelled(); }
 
 // Moves the content back within its limits. The first time it shows the beginning of the content.
 void ScrollView::MoveIntoLimits() {
-    if (_fresh) return SetNormalized({0, 1});
+    if (_hasNoPositionYet) return SetNormalized({0, 1});
     MoveBy(WayIntoLimits(*this));
 }
 
@@ -48,7 +48,7 @@ Vec2 ScrollView::Normalized() const {
 void ScrollView::SetNormalized(Vec2 position) {
     if (!_content) return;
     StopMoving();
-    _fresh = false;
+    _hasNoPositionYet = false;
     const Rect view = Owner().LocalRect(), c = ContentIn(*this);
     Vec2 way;
     if (horizontal) way.x = c.w > view.w ? view.x - position.x * (c.w - view.w) - c.x : view.x - c.x;
@@ -63,7 +63,7 @@ bool ScrollView::Drags(Vec2 way) const { return std::abs(way.x) > std::abs(way.y
 void ScrollView::OnDragBegin(const PointerEvent&) {
     _dragging = true;
     _speed = {};
-    _dragged = {};
+    _draggedThisFrame = {};
 }
 
 void ScrollView::OnDrag(const PointerEvent& e) {
@@ -73,7 +73,7 @@ void ScrollView::OnDrag(const PointerEvent& e) {
     const Vec2 back = WayIntoLimits(*this);  // beyond the edge the content follows the finger only partly
     way.x *= horizontal ? (back.x != 0 ? 0.4f : 1) : 0;
     way.y *= vertical ? (back.y != 0 ? 0.4f : 1) : 0;
-    _dragged += way;
+    _draggedThisFrame += way;
     MoveBy(way);
 }
 
@@ -94,13 +94,13 @@ void ScrollView::OnWheel(Vec2 amount) {
 
 void ScrollView::LateFrame(float seconds) {
     if (!_content || seconds <= 0 || !GetGame().IsPainted()) return;
-    if (_fresh) return MoveIntoLimits();
+    if (_hasNoPositionYet) return MoveIntoLimits();
     if (_dragging) {
-        _speed = Lerp(_speed, _dragged / seconds, std::min(1.f, seconds * 15));
-        _dragged = {};
+        _speed = Lerp(_speed, _draggedThisFrame / seconds, std::min(1.f, seconds * 15));
+        _draggedThisFrame = {};
         return;
     }
-    const Rest rest{GetGame().ShapeChanges(Owner().GetRealm()), _content->Position(), _content->Scale()};
+    const Rest rest{GetGame().LayoutChanges(Owner().GetRealm()), _content->Position(), _content->Scale()};
     if (_speed == Vec2() && rest == _rest) return;  // nothing has changed since the content came to rest
     const Vec2 back = WayIntoLimits(*this);
     _rest = back == Vec2() ? rest : Rest();
@@ -176,7 +176,7 @@ void RecycledList::Update() {
     const int across = std::max(1, columns), perView = static_cast<int>(std::ceil(window.h / step)) + 1;
     const int first = std::max(0, static_cast<int>(std::floor((whole.Top() - window.Top()) / step + 0.01f))) * across;
     const int needed = std::min(_count - std::min(first, _count), perView * across);
-    if (first == _first && needed == static_cast<int>(_shown)) return;
+    if (first == _first && needed == static_cast<int>(_shownRows)) return;
 
     while (static_cast<int>(_rows.size()) < needed) {
         Object* made = GetGame().GetTemplates().Make(row, &content);
@@ -184,9 +184,9 @@ void RecycledList::Update() {
         _rows.push_back(made);
     }
     const std::vector<int> fresh =
-        ShiftRows(_rows, _first < 0 ? static_cast<int>(_rows.size()) : first - _first, static_cast<int>(_shown), needed);
+        ShiftRows(_rows, _first < 0 ? static_cast<int>(_rows.size()) : first - _first, static_cast<int>(_shownRows), needed);
     _first = first;
-    _shown = static_cast<size_t>(needed);
+    _shownRows = static_cast<size_t>(needed);
 
     const Rect inside = content.LocalRect();
     const float width = inside.w / static_cast<float>(across);
@@ -226,7 +226,7 @@ void RecycledList::ScrollTo(int index, bool animated) {
 
 Object* RecycledList::RowAt(int index) const {
     const int place = index - _first;
-    return _first >= 0 && place >= 0 && place < static_cast<int>(_shown) ? _rows[static_cast<size_t>(place)] : nullptr;
+    return _first >= 0 && place >= 0 && place < static_cast<int>(_shownRows) ? _rows[static_cast<size_t>(place)] : nullptr;
 }
 
 }  // namespace engine

@@ -15,16 +15,16 @@ bool Wait::Join(Life& life, std::coroutine_handle<> task) {
     _task = task;
     _life = &life;
     _next = life._first;
-    _link = &life._first;
-    if (_next) _next->_link = &_next;
+    _pointerToThis = &life._first;
+    if (_next) _next->_pointerToThis = &_next;
     life._first = this;
     return true;
 }
 
 void Wait::Leave() {
     if (_life) {
-        *_link = _next;
-        if (_next) _next->_link = _link;
+        *_pointerToThis = _next;
+        if (_next) _next->_pointerToThis = _pointerToThis;
         _life = nullptr;
     }
     if (_timers) _timers->Remove(*this);
@@ -51,12 +51,12 @@ void Life::End() {
 void Timers::Add(Wait& wait, double due) {
     wait._timers = this;
     wait._due = due;
-    wait._place = _waits.size();
+    wait._indexInTimers = _waits.size();
     _waits.push_back(&wait);
 }
 
 void Timers::Remove(Wait& wait) {
-    _waits[wait._place] = nullptr;
+    _waits[wait._indexInTimers] = nullptr;
     wait._timers = nullptr;
     ++_emptyPlaces;
 }
@@ -73,7 +73,7 @@ void Timers::Advance(double now) {
     size_t to = 0;
     for (Wait* w : _waits)
         if (w) {
-            w->_place = to;
+            w->_indexInTimers = to;
             _waits[to++] = w;
         }
     _waits.resize(to);
@@ -94,7 +94,7 @@ static TimeWait Make(Timers& timers, double seconds, Life& life) {
 
 TimeWait Delay(Scaled time, Life& life) { return Make(Game::Current()._worldTimers, time.seconds, life); }
 TimeWait Delay(Unscaled time, Life& life) { return Make(Game::Current()._realTimers, time.seconds, life); }
-TimeWait Delay(Running time, Life& life) { return Make(Game::Current()._runningTimers, time.seconds, life); }
+TimeWait Delay(UnscaledWhileRunning time, Life& life) { return Make(Game::Current()._pausableTimers, time.seconds, life); }
 TimeWait Frames(int count, Life& life) { return Make(Game::Current()._frameTimers, count, life); }
 TimeWait NextFrame(Life& life) { return Frames(1, life); }
 TimeWait Delay(Scaled time, Component& component) { return Delay(time, component.WhileShown()); }

@@ -46,10 +46,10 @@ private:
     void Leave();
     Life* _life = nullptr;
     Wait* _next = nullptr;
-    Wait** _link = nullptr;
+    Wait** _pointerToThis = nullptr;
     std::coroutine_handle<> _task;
     class Timers* _timers = nullptr;
-    size_t _place = 0;
+    size_t _indexInTimers = 0;
     double _due = 0;
     bool _cancelled = false;
 };
@@ -218,7 +218,7 @@ struct TimeWait {
 
 TimeWait Delay(Scaled time, Life& life);
 TimeWait Delay(Unscaled time, Life& life);
-TimeWait Delay(Running time, Life& life);
+TimeWait Delay(UnscaledWhileRunning time, Life& life);
 TimeWait NextFrame(Life& life);  // the next drawn frame
 TimeWait Frames(int count, Life& life);
 // These waits end with Cancelled as soon as the component's object is switched off.

@@ -23,7 +23,7 @@ struct Attribute {
     mutable bool seen = false;  // whether the picture or text that `value` names has been looked up, and reported if it is missing
 };
 
-struct Part {
+struct ComponentEntry {
     const ComponentClass* component;
     std::vector<Attribute> fields;
     int line = 0;
@@ -40,7 +40,7 @@ struct Node {
     const std::string* file;
     int line = 0;
     std::vector<Attribute> own;  // of the object itself
-    std::vector<Part> parts;
+    std::vector<ComponentEntry> componentEntries;
     std::vector<std::unique_ptr<Node>> children;
     std::string uses;                  // the key of another template, which stands in this place
     std::vector<Attribute> useFields;  // for the components of that template's root
@@ -132,7 +132,7 @@ struct Templates::Data {
         node->file = &file;
         node->line = line(xml);
         const std::string_view tag = xml.name();
-        Part main{nullptr, {}, node->line};
+        ComponentEntry main{nullptr, {}, node->line};
         const bool plain = tag == "object", use = tag == "use";
         if (!plain && !use) {
             const auto it = classes.find(tag);
@@ -146,7 +146,7 @@ struct Templates::Data {
             else if (main.component) main.fields.push_back({a.name(), a.value()});
             else if (plain) Error(*node, 0, fmt::format("an object has no \"{}\"", a.name()));
         }
-        if (main.component) node->parts.push_back(std::move(main));
+        if (main.component) node->componentEntries.push_back(std::move(main));
         for (const auto& child : xml.children()) {
             if (child.type() != pugi::node_element) continue;
             const std::string_view name = child.name();
@@ -156,9 +156,9 @@ struct Templates::Data {
                     Error(*node, line(child), fmt::format("there is no component \"{}\"", name.substr(4)));
                     continue;
                 }
-                Part part{it->second, {}, line(child)};
+                ComponentEntry part{it->second, {}, line(child)};
                 for (const auto& a : child.attributes()) part.fields.push_back({a.name(), a.value()});
-                node->parts.push_back(std::move(part));
+                node->componentEntries.push_back(std::move(part));
             } else if (name == "set" && use) {
                 Override o{child.attribute("at").value(), {}, line(child)};
                 for (const auto& a : child.attributes())
@@ -288,7 +288,7 @@ struct Templates::Data {
         }
         if (!o) {
             o = Object::Make({}, nullptr);
-            o->_linking = true;
+            o->_isBeingBuilt = true;
             o->SetParent(parent);
             made.objects.push_back(o);
         }
@@ -298,7 +298,7 @@ struct Templates::Data {
             if (a.name != "margin") SetObject(*o, node, 0, a);
         for (const Attribute& a : node.own)
             if (a.name == "margin") SetObject(*o, node, 0, a);
-        for (const Part& part : node.parts) {
+        for (const ComponentEntry& part : node.componentEntries) {
             Component* c = o->Add(*part.component);
             made.components.emplace_back(c, &node);
             for (const Attribute& a : part.fields)
@@ -418,12 +418,12 @@ struct Templates::Data {
         for (const auto& [component, from] : made.components) LinkReferences(*component, *from, made);
         if (!errors.empty() || isChecking) {
             const auto wrong = errors;
-            for (Object* o : made.objects) o->_linking = false;
+            for (Object* o : made.objects) o->_isBeingBuilt = false;
             root->Destroy();
             errors = wrong;
             return nullptr;
         }
-        root->SetParent(parent);  // `_linking` still keeps it switched off
+        root->SetParent(parent);  // `_isBeingBuilt` still keeps it switched off
         for (size_t i = 0; i < made.components.size(); ++i) {
             Component& c = *made.components[i].first;
             c._created = true;
@@ -431,7 +431,7 @@ struct Templates::Data {
                 c.Created();
             } catch (...) { ReportTaskError(std::current_exception()); }
         }
-        for (Object* o : made.objects) o->_linking = false;
+        for (Object* o : made.objects) o->_isBeingBuilt = false;
         root->UpdateActive(parent && parent->_active);
         return root;
     }

@@ -50,14 +50,14 @@ void TextInput::OnClick(const PointerEvent&) {
     GetGame().GetInput().SetTyping(this);
     _cursor = _value.size();
     _isAllSelected = false;
-    _blink = 0;
+    _blinkSeconds = 0;
     Show(true);
 }
 
 void TextInput::EndTyping() {
     _isAllSelected = false;
     Show(false);
-    if (const auto heard = onEnd) heard(_value);
+    if (const auto heard = onEndTyping) heard(_value);
 }
 
 void TextInput::Disabled() {
@@ -66,8 +66,8 @@ void TextInput::Disabled() {
 
 void TextInput::Frame(float seconds) {
     if (GetGame().GetInput().Typing() != this) return;
-    _blink += seconds;
-    Show(std::fmod(_blink, 1.f) < 0.6f);
+    _blinkSeconds += seconds;
+    Show(std::fmod(_blinkSeconds, 1.f) < 0.6f);
 }
 
 void TextInput::Type(const InputEvent& event) {
@@ -113,7 +113,7 @@ void TextInput::Type(const InputEvent& event) {
         case Kind::Enter: return GetGame().GetInput().SetTyping(nullptr);
         default: return;
     }
-    _blink = 0;
+    _blinkSeconds = 0;
     Show(true);
     if (const auto heard = onChange; heard && _value != before) heard(_value);
 }

@@ -20,23 +20,23 @@ constexpr int64_t MultiplySaturating(int64_t a, int64_t b) {
 struct Duration {
     int64_t ticks = 0;
 
-    static constexpr int64_t kPerMillisecond = 10'000;
-    static constexpr int64_t kPerSecond = 10'000'000;
+    static constexpr int64_t kTicksPerMillisecond = 10'000;
+    static constexpr int64_t kTicksPerSecond = 10'000'000;
     static constexpr Duration FromSeconds(double seconds) {
-        const double ticks = seconds * kPerSecond + (seconds < 0 ? -0.5 : 0.5);
+        const double ticks = seconds * kTicksPerSecond + (seconds < 0 ? -0.5 : 0.5);
         if (!(ticks > -9.2e18)) return {ticks < 0 ? INT64_MIN : 0};  // NaN becomes 0
         return {ticks < 9.2e18 ? static_cast<int64_t>(ticks) : INT64_MAX};
     }
-    static constexpr Duration FromMilliseconds(int64_t ms) { return {MultiplySaturating(ms, kPerMillisecond)}; }
-    static constexpr Duration FromDays(int64_t days) { return {MultiplySaturating(days, 86'400 * kPerSecond)}; }
-    static constexpr Duration FromHours(int64_t hours) { return {MultiplySaturating(hours, 3'600 * kPerSecond)}; }
+    static constexpr Duration FromMilliseconds(int64_t ms) { return {MultiplySaturating(ms, kTicksPerMillisecond)}; }
+    static constexpr Duration FromDays(int64_t days) { return {MultiplySaturating(days, 86'400 * kTicksPerSecond)}; }
+    static constexpr Duration FromHours(int64_t hours) { return {MultiplySaturating(hours, 3'600 * kTicksPerSecond)}; }
 
-    constexpr double TotalSeconds() const { return static_cast<double>(ticks) / kPerSecond; }
+    constexpr double TotalSeconds() const { return static_cast<double>(ticks) / kTicksPerSecond; }
     // The parts of the written form: 1 day 02:03:04.
-    constexpr int64_t Days() const { return ticks / (86'400 * kPerSecond); }
-    constexpr int Hours() const { return static_cast<int>(ticks / (3'600 * kPerSecond) % 24); }
-    constexpr int Minutes() const { return static_cast<int>(ticks / (60 * kPerSecond) % 60); }
-    constexpr int Seconds() const { return static_cast<int>(ticks / kPerSecond % 60); }
+    constexpr int64_t Days() const { return ticks / (86'400 * kTicksPerSecond); }
+    constexpr int Hours() const { return static_cast<int>(ticks / (3'600 * kTicksPerSecond) % 24); }
+    constexpr int Minutes() const { return static_cast<int>(ticks / (60 * kTicksPerSecond) % 60); }
+    constexpr int Seconds() const { return static_cast<int>(ticks / kTicksPerSecond % 60); }
 
     constexpr auto operator<=>(const Duration&) const = default;
     constexpr Duration operator-() const { return {ticks == INT64_MIN ? INT64_MAX : -ticks}; }
@@ -52,14 +52,14 @@ struct DateTime {
     static constexpr int64_t kLast = 3'155'378'975'999'999'999;  // the end of the year 9999
     static constexpr DateTime FromUnixMilliseconds(int64_t ms) { return DateTime{kUnixEpoch} + Duration::FromMilliseconds(ms); }
     static constexpr DateTime FromUnixSeconds(int64_t seconds) {
-        return DateTime{kUnixEpoch} + Duration{MultiplySaturating(seconds, Duration::kPerSecond)};
+        return DateTime{kUnixEpoch} + Duration{MultiplySaturating(seconds, Duration::kTicksPerSecond)};
     }
 
     constexpr bool IsSet() const { return ticks != 0; }
-    constexpr int64_t UnixMilliseconds() const { return FloorDivide(ticks - kUnixEpoch, Duration::kPerMillisecond); }
-    constexpr int64_t UnixSeconds() const { return FloorDivide(ticks - kUnixEpoch, Duration::kPerSecond); }
-    constexpr DateTime Midnight() const { return {ticks - ticks % (86'400 * Duration::kPerSecond)}; }
-    constexpr int DayOfWeek() const { return static_cast<int>((ticks / (86'400 * Duration::kPerSecond) + 1) % 7); }  // 0 is Sunday
+    constexpr int64_t UnixMilliseconds() const { return FloorDivide(ticks - kUnixEpoch, Duration::kTicksPerMillisecond); }
+    constexpr int64_t UnixSeconds() const { return FloorDivide(ticks - kUnixEpoch, Duration::kTicksPerSecond); }
+    constexpr DateTime Midnight() const { return {ticks - ticks % (86'400 * Duration::kTicksPerSecond)}; }
+    constexpr int DayOfWeek() const { return static_cast<int>((ticks / (86'400 * Duration::kTicksPerSecond) + 1) % 7); }  // 0 is Sunday
 
     constexpr auto operator<=>(const DateTime&) const = default;
     constexpr DateTime operator+(Duration d) const { return {std::clamp<int64_t>(AddSaturating(ticks, d.ticks), 0, kLast)}; }
@@ -82,7 +82,7 @@ struct Unscaled {
 
 // Seconds of real time in which the game runs: they stand still while it is minimised or the machine sleeps. For time-outs of what is
 // loaded or asked for.
-struct Running {
+struct UnscaledWhileRunning {
     double seconds;
 };
 

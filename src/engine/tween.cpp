@@ -56,8 +56,8 @@ static float ValueOnCurve(std::span<const Vec2> curve, float t) {
 
 struct Tweens::Data {
     enum class What : uint8_t { Position, Scale, Rotation, Alpha, Jump, Punch, Shake, Free };  // what a tween changes
-    enum Clock : uint8_t { Tick, ScaledFrame, RealFrame, Clocks };
-    struct Running {
+    enum Clock : uint8_t { Tick, ScaledFrame, RealFrame, ClockCount };
+    struct RunningTween {
         uint32_t generation = 0, slot = 0;
         bool alive = false;
         What what{};
@@ -72,19 +72,19 @@ struct Tweens::Data {
         std::function<void()> done;
         std::vector<Completion<>*> waiters;
     };
-    std::deque<Running> slots;   // a deque, so that running tweens keep their addresses while handlers start new ones
-    std::vector<uint32_t> free;  // the indices of slots without a running tween
+    std::deque<RunningTween> slots;  // a deque, so that running tweens keep their addresses while handlers start new ones
+    std::vector<uint32_t> free;      // the indices of slots without a running tween
     struct List {
-        std::vector<Running*> order;  // the running tweens, the oldest first
+        std::vector<RunningTween*> order;  // the running tweens, the oldest first
         bool isAdvancing = false, hasEndedTweens = false;
-    } lists[Clocks];
+    } tweensByClock[ClockCount];
 
-    void Set(Running& r, float share);
-    void End(Running& r, bool finished);
+    void Set(RunningTween& r, float share);
+    void End(RunningTween& r, bool finished);
     void Advance(Clock clock, float seconds);
 };
 
-void Tweens::Data::Set(Running& r, float share) {
+void Tweens::Data::Set(RunningTween& r, float share) {
     Object* o = r.target.Get();
     const float e = r.curve.empty() ? Ease(r.options.ease, share) : ValueOnCurve(r.curve, share);
     const auto at = [&](int i) { return Lerp(r.from[i], r.to[i], e); };
@@ -116,10 +116,10 @@ void Tweens::Data::Set(Running& r, float share) {
     }
 }
 
-void Tweens::Data::End(Running& r, bool finished) {
+void Tweens::Data::End(RunningTween& r, bool finished) {
     if (!r.alive) return;
     r.alive = false;
-    lists[r.clock].hasEndedTweens = true;
+    tweensByClock[r.clock].hasEndedTweens = true;
     r.target = nullptr;
     r.apply = nullptr;
     const auto done = std::exchange(r.done, nullptr);
@@ -136,12 +136,12 @@ void Tweens::Data::End(Running& r, bool finished) {
 }
 
 void Tweens::Data::Advance(Clock clock, float seconds) {
-    List& list = lists[clock];
+    List& list = tweensByClock[clock];
     const bool outermost = !std::exchange(list.isAdvancing, true);
     const bool isWatched = Game::Current().IsPainted();
     const size_t end = list.order.size();
     for (size_t i = 0; i < end; ++i) {
-        Running& r = *list.order[i];
+        RunningTween& r = *list.order[i];
         if (!r.alive) continue;
         if (!r.target) {
             End(r, false);
@@ -166,7 +166,7 @@ void Tweens::Data::Advance(Clock clock, float seconds) {
     if (!outermost) return;
     list.isAdvancing = false;
     if (!std::exchange(list.hasEndedTweens, false)) return;
-    std::erase_if(list.order, [&](const Running* r) {
+    std::erase_if(list.order, [&](const RunningTween* r) {
         if (r->alive) return false;
         free.push_back(r->slot);
         return true;
@@ -189,9 +189,9 @@ struct TweenAccess {
     using Data = Tweens::Data;
     using What = Data::What;
 
-    static Data::Running* Find(const Tween& t) {
+    static Data::RunningTween* Find(const Tween& t) {
         if (!t._tweens) return nullptr;
-        Data::Running& r = t._tweens->Get().slots[t._slot];
+        Data::RunningTween& r = t._tweens->Get().slots[t._slot];
         return r.alive && r.generation == t._generation ? &r : nullptr;
     }
 
@@ -209,7 +209,7 @@ struct TweenAccess {
             slot = static_cast<uint32_t>(data.slots.size());
             data.slots.emplace_back();
         }
-        Data::Running& r = data.slots[slot];
+        Data::RunningTween& r = data.slots[slot];
         ++r.generation;
         r.alive = true;
         r.slot = slot;
@@ -226,7 +226,7 @@ struct TweenAccess {
         r.curve.assign(options.curve.begin(), options.curve.end());
         r.options.curve = {};
         r.apply = std::move(apply);
-        data.lists[r.clock].order.push_back(&r);
+        data.tweensByClock[r.clock].order.push_back(&r);
         Tween t;
         t._tweens = &tweens;
         t._slot = slot;
@@ -236,7 +236,7 @@ struct TweenAccess {
     }
 
     static void End(const Tween& t, bool finished) {
-        if (Data::Running* r = Find(t)) {
+        if (Data::RunningTween* r = Find(t)) {
             if (finished && r->target) t._tweens->Get().Set(*r, r->options.backAndForth && r->options.loops % 2 == 0 ? 0.f : 1.f);
             t._tweens->Get().End(*r, finished);
         }
@@ -315,9 +315,9 @@ Tween Animate(Object& owner, float from, float to, TweenTime time, std::function
 
 void StopTweens(Object& what) {
     Tweens::Data& data = what.GetGame().GetTweens().Get();
-    for (const Tweens::Data::List& list : data.lists)
+    for (const Tweens::Data::List& list : data.tweensByClock)
         for (size_t i = 0; i < list.order.size(); ++i)
-            if (Tweens::Data::Running& r = *list.order[i]; r.alive && r.target.Get() == &what) data.End(r, false);
+            if (Tweens::Data::RunningTween& r = *list.order[i]; r.alive && r.target.Get() == &what) data.End(r, false);
 }
 
 // ---------------------------------------------------------------- sequences

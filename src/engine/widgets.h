@@ -197,7 +197,7 @@ private:
 
 class TextInput : public Touchable {
 public:
-    std::function<void(const std::string&)> onChange, onEnd;
+    std::function<void(const std::string&)> onChange, onEndTyping;
     void Set(std::string_view text);
     const std::string& Get() const { return _value; }
     int32_t maxLength = 0;  // in letters; 0 for any
@@ -218,7 +218,7 @@ private:
     std::string _value;
     size_t _cursor = 0;
     bool _isAllSelected = false;  // all of the text is selected: what is typed next replaces it
-    float _blink = 0;
+    float _blinkSeconds = 0;
 };
 
 // Lays its switched-on children out; at once when asked, otherwise before the next drawing. It notices children that come, go or
@@ -240,7 +240,7 @@ protected:
 private:
     bool _changed = true;
     double _lastHash = 0;
-    int64_t _shapeChanges = -1;
+    int64_t _layoutChanges = -1;
 };
 
 class Row : public Layout {
@@ -298,8 +298,8 @@ private:
         Vec2 position, scale;
         bool operator==(const Rest&) const = default;
     };
-    Vec2 _speed, _dragged;
-    bool _dragging = false, _fresh = true;
+    Vec2 _speed, _draggedThisFrame;
+    bool _dragging = false, _hasNoPositionYet = true;
     Rest _rest;
 };
 
@@ -323,23 +323,23 @@ private:
     void Update();
     std::function<void(Object&, int)> _fill;
     std::vector<Object*> _rows;
-    size_t _shown = 0;
+    size_t _shownRows = 0;
     int _count = 0, _first = -1;
 };
 
 // A puppet's file and sprites, shared by all who show it.
-struct Figure {
+struct LoadedPuppet {
     std::shared_ptr<const PuppetData> data;
     std::vector<const Sprite*> sprites;
 };
 
 // All puppets that the game has loaded, by key. Each is read from its file once.
-class Figures {
+class LoadedPuppets {
 public:
-    const Figure* Find(std::string_view key);  // null, with the reason in the log, when there is none
+    const LoadedPuppet* Find(std::string_view key);  // null, with the reason in the log, when there is none
 
 private:
-    std::map<std::string, std::unique_ptr<Figure>, std::less<>> _figures;
+    std::map<std::string, std::unique_ptr<LoadedPuppet>, std::less<>> _puppets;
 };
 
 // A puppet, in the world or in a view. Its player has the tracks 0 to 3; onHappening is told of events and ends of clips.
@@ -364,7 +364,7 @@ protected:
 
 private:
     PuppetPlayer _player;
-    const Figure* _figure = nullptr;
+    const LoadedPuppet* _figure = nullptr;
     std::vector<Quad> _quads;
 };
 

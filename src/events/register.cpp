@@ -27,7 +27,7 @@ static void AddTables() {
 
 static constexpr EventType kCalendars[] = {EventType::event_login, EventType::event_halloween_login};
 
-static void CountDay() {
+static void CountLoginDay() {
     for (const EventType type : kCalendars)
         if (FeatureGate::IsOpen(EventService::Find(type)->feature)) LoginEventService::Of(type).OnEnterEventCalculate();
 }
@@ -58,8 +58,8 @@ void RegisterEvents(engine::Game& game) {
     });
 
     // Counts the login day at once, as the calendar's page may have to wait for other pages until the player leaves.
-    StartGame::At(StartMoment::Online, []() -> engine::Task<> { return CountDay(), engine::Task<>(); });
-    Sub(&game, MessageId::new_day, [](const Message&) { CountDay(); });
+    StartGame::At(StartMoment::Online, []() -> engine::Task<> { return CountLoginDay(), engine::Task<>(); });
+    Sub(&game, MessageId::new_day, [](const Message&) { CountLoginDay(); });
     Turns::EachDay(Turn::Reward, &SevenDayLoginService::OpenUnlessCheckedIn);
     for (const EventType type : kCalendars) Turns::EachDay(Turn::Reward, [type] { return ActivityEventLogin::OpenIfClaimable(type); });
     // The day on which a calendar is unlocked counts as its first.

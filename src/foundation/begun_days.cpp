@@ -10,7 +10,7 @@
 
 static constexpr const char *kPlayedDaysKey = "days_begun", *kDayForFutureStampsKey = "days_paid_on";
 // Played days that are remembered; also the most days for which daily things stay closed after a clock was put right.
-static constexpr size_t kMostDays = 60;
+static constexpr size_t kMaxRememberedDays = 60;
 
 static int64_t DayOf(DateTime time) { return time.Midnight().UnixSeconds() / TimeConstant::SECONDS_OF_ONE_DAY; }
 
@@ -32,7 +32,7 @@ void BegunDays::NoteToday() {
     }
     _days.erase(ahead, _days.end());
     if (_days.empty() || _days.back() != today) _days.push_back(today);
-    if (_days.size() > kMostDays) _days.erase(_days.begin());
+    if (_days.size() > kMaxRememberedDays) _days.erase(_days.begin());
     std::string text;
     for (const int64_t day : _days) text += std::to_string(day) + ' ';
     DevicePreferences().Set(kPlayedDaysKey, text);

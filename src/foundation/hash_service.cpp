@@ -119,12 +119,12 @@ std::optional<std::string> EncryptionService::Decrypt(
     throw std::invalid_argument("there is no such encryption");
 }
 
-static constexpr int kGzip = 15 + 16;
+static constexpr int kGzipWindowBits = 15 + 16;
 
 std::string CompressService::Compress(CompressType type, std::string_view input) const {
     if (type != CompressType::GZIP) throw std::invalid_argument("there is no such compression");
     z_stream z{};
-    if (deflateInit2(&z, Z_DEFAULT_COMPRESSION, Z_DEFLATED, kGzip, 8, Z_DEFAULT_STRATEGY) != Z_OK)
+    if (deflateInit2(&z, Z_DEFAULT_COMPRESSION, Z_DEFLATED, kGzipWindowBits, 8, Z_DEFAULT_STRATEGY) != Z_OK)
         throw std::runtime_error("the compression failed");
     std::string out(deflateBound(&z, input.size()), '\0');
     z.next_in = const_cast<unsigned char*>(Bytes(input));
@@ -142,7 +142,7 @@ std::string CompressService::Decompress(CompressType type, std::string_view inpu
     if (type != CompressType::GZIP) throw std::invalid_argument("there is no such compression");
     const std::string bytes = FromBase64(input);
     z_stream z{};
-    if (inflateInit2(&z, kGzip) != Z_OK) throw std::runtime_error("the decompression failed");
+    if (inflateInit2(&z, kGzipWindowBits) != Z_OK) throw std::runtime_error("the decompression failed");
     z.next_in = const_cast<unsigned char*>(Bytes(std::string_view(bytes)));
     z.avail_in = static_cast<unsigned>(bytes.size());
     std::string out;

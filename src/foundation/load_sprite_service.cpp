@@ -69,11 +69,11 @@ const Sprite* LoadSpriteService::LoadIconOf(std::string_view resourceType, int i
 
 // ---------------------------------------------------------------- rarity
 
-static constexpr std::string_view kColors[] = {"#dcebf5", "#58F33D", "#2ea4c5", "#c141d7", "#fff300", "#f3134f", "#02e8e7"};
+static constexpr std::string_view kRarityColors[] = {"#dcebf5", "#58F33D", "#2ea4c5", "#c141d7", "#fff300", "#f3134f", "#02e8e7"};
 
 std::string RarityService::GetColorHexCode(RarityEnum rarity) {
     const int number = static_cast<int>(rarity);
-    return std::string(number >= 0 && number < static_cast<int>(std::size(kColors)) ? kColors[number] : "#ffffff");
+    return std::string(number >= 0 && number < static_cast<int>(std::size(kRarityColors)) ? kRarityColors[number] : "#ffffff");
 }
 
 engine::Color RarityService::GetColor(RarityEnum rarity) { return engine::Color::Parse(GetColorHexCode(rarity)).value_or(engine::Color()); }

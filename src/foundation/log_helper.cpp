@@ -7,7 +7,7 @@
 namespace {
 struct LogState {
     bool isEnableLog = false;
-    engine::Ref<engine::Object> reporter;
+    engine::Ref<engine::Object> logViewer;
 };
 }  // namespace
 
@@ -55,7 +55,7 @@ void LogHelper::LogException(const std::exception& exception) { LogError(excepti
 engine::Task<> LogHelper::LoadReporter() {
     LogState& state = State();
     state.isEnableLog = true;
-    if (state.reporter) co_return;
+    if (state.logViewer) co_return;
     engine::Game& game = engine::Game::Current();
-    state.reporter = game.GetTemplates().Make("log_viewer", &game.Interface());
+    state.logViewer = game.GetTemplates().Make("log_viewer", &game.Interface());
 }

@@ -58,9 +58,9 @@ void TimeUpdateService::Started() {
 
 engine::Task<> TimeUpdateService::RealTimeLoop() {
     const engine::Game& game = GetGame();
-    for (double counted = game.RunningNow();; counted += _secondsOfPlay) {
+    for (double counted = game.UnpausedNow();; counted += _secondsOfPlay) {
         co_await engine::Delay(engine::Unscaled{TimeConstant::TIME_STEP_REAL_TIME}, *this);
-        _secondsOfPlay = static_cast<float>(std::round(game.RunningNow() - counted));
+        _secondsOfPlay = static_cast<float>(std::round(game.UnpausedNow() - counted));
         TimeService::CheckUpdateSyncTimeServer();
         if (GetGame().Has<BegunDays>()) Singleton::Of<BegunDays>().NoteToday();
         // Compares midnight with the last tick, not with the last new day: otherwise no new day would begin for a year after a clock that

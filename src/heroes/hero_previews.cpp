@@ -50,7 +50,7 @@ void ModalPreviewHero::DidPopExit(Args) {
 
 // ---------------------------------------------------------------- the welcome
 
-void ActivityPreviewHero::OpenInTurn(int heroId) {
+void ActivityPreviewHero::QueueWelcome(int heroId) {
     if (ActivityContainer::TryFind(UiConstant::Activities)) Turns::Wait(Turn::Reward, ActivityType::activity_preview_hero, {heroId});
 }
 

@@ -31,7 +31,7 @@ private:
 // Welcomes a hero whom the player has just won, with his name, what he can do, and a fanfare. Argument: the hero's id. A tap closes it.
 class ActivityPreviewHero : public Activity {
 public:
-    static void OpenInTurn(int heroId);  // puts the hero's welcome into the queue of views (uikit/turns.h)
+    static void QueueWelcome(int heroId);  // puts the hero's welcome into the queue of views (uikit/turns.h)
     Task<> Initialize(Args args) override;
     void OnClick(const engine::PointerEvent& e) override;
 

@@ -284,7 +284,7 @@ void HeroService::OnEarnNewHero(int heroId) {
     if (!isNew) return;
     Asked().earnMasteryPoints(1);
     Pub(this, MessageId::on_earn_hero);
-    ActivityPreviewHero::OpenInTurn(heroId);
+    ActivityPreviewHero::QueueWelcome(heroId);
     PushRedDot();
     ToolTrackingService::TrackingItemUnlock(EnumName(ResourceType::hero), heroId);
 }

@@ -38,7 +38,7 @@ bool IsTarget(const Message& message, int target) {
 
 // ---------------------------------------------------------------- the home screen
 
-std::optional<int> IsClaimed(int quest) { return Asked().currentMainQuestId() > quest; }
+std::optional<int> QuestClaimProgress(int quest) { return Asked().currentMainQuestId() > quest; }
 bool PointAtBanner(TutorialUpdater&, int) {
     auto* banner = FindVisible<MainQuestUIManager>();
     if (!banner || !PlayerService::Of<QuestService>().IsCurrentMainQuestClaimable()) return false;
@@ -62,7 +62,7 @@ bool PointAtOpenSheetButton() {
     return open != bar->buttons.end() && (bar->ShowHandCloseSheet((*open)->sheetType), true);
 }
 bool PointAtStat(TutorialUpdater& goal, int line) {
-    auto* screen = ScreenMainMenu::Live();
+    auto* screen = ScreenMainMenu::FindOpen();
     const auto stat = static_cast<EnhanceStatType>(line);
     if (!screen || goal.IsComplete()) return false;
     if (!UIService::IsInMainMenu()) return PointAtOpenSheetButton();
@@ -93,7 +93,7 @@ SheetCustomMenuBarController* FindTabsWith(int sheet) {
         std::ranges::find_if(all, [sheet](const auto* tabs) { return tabs->IsSheetTypeInThis(static_cast<SheetType>(sheet)); });
     return found == all.end() ? nullptr : *found;
 }
-std::optional<int> IsTabOpen(int sheet) {
+std::optional<int> OpenTabProgress(int sheet) {
     const auto* tabs = FindTabsWith(sheet);
     return tabs && tabs->IsSheetTypeInActive(static_cast<SheetType>(sheet));
 }
@@ -111,7 +111,7 @@ bool PointAtDoor(TutorialUpdater&, int door) {
 
 bool PointAtSideButton(TutorialUpdater&, int feature) {
     if (auto* map = FindVisible<ScreenWorldLand>()) return PointAtExit(*map);
-    auto* screen = ScreenMainMenu::Live();
+    auto* screen = ScreenMainMenu::FindOpen();
     if (!screen || IsAnyModalOpen()) return false;
     if (!UIService::IsInMainMenu()) return PointAtOpenSheetButton();
     screen->ShowTutorialOpenFunction(static_cast<FeatureType>(feature)).Forget();
@@ -120,7 +120,7 @@ bool PointAtSideButton(TutorialUpdater&, int feature) {
 
 void HideSideButtonHand(int) {
     HideMapHand();
-    if (auto* screen = ScreenMainMenu::Live()) screen->HideTutorialOpenFunction();
+    if (auto* screen = ScreenMainMenu::FindOpen()) screen->HideTutorialOpenFunction();
 }
 
 // Points at an entry of the side menu or, while that is folded, at the hub's button that unfolds it.
@@ -181,7 +181,7 @@ class TutorialOpenAccountUpdater final : public DialogUpdater {
     }
 };
 
-std::optional<int> IsMailEmpty(int) { return PlayerService::Of<MailService>().GetShowNotificationType() != ShowNotificationType::dot; }
+std::optional<int> ReadMailProgress(int) { return PlayerService::Of<MailService>().GetShowNotificationType() != ShowNotificationType::dot; }
 bool PointAtMail(TutorialUpdater&, int) {
     if (auto* mail = FindVisible<ModalMailUI>()) {
         mail->DoTutorial().Forget();
@@ -277,11 +277,11 @@ V* FindVisibleGear(int type) {
     return found == all.end() ? nullptr : *found;
 }
 
-std::optional<int> IsGearWorn(int type) {
+std::optional<int> WearGearProgress(int type) {
     return PlayerService::Of<GearService>().GetEquipped(static_cast<GearType>(type)) != GearConstant::EQUIP_NONE;
 }
 bool PointAtGear(TutorialUpdater&, int type) {
-    if (*IsGearWorn(type)) return false;
+    if (*WearGearProgress(type)) return false;
     if (auto* detail = FindVisibleGear<ModalGearDetailUI>(type)) {
         detail->ShowTutorialHand();
         return true;
@@ -292,7 +292,7 @@ bool PointAtGear(TutorialUpdater&, int type) {
 
 bool PointAtEnhanceAll(TutorialUpdater& goal, int type) {
     auto* list = FindVisibleGear<ModalGearUI>(type);
-    if (!list || goal.IsComplete() || !*IsGearWorn(type)) return false;
+    if (!list || goal.IsComplete() || !*WearGearProgress(type)) return false;
     if (!PlayerService::Of<GearService>().Owned(static_cast<GearType>(type)).CanEnhanceAll()) {  // nothing is left to do
         goal.UpdateProgress(1);
         return false;
@@ -305,7 +305,7 @@ void PointAtCloseButton(int type) {
 }
 
 template <class Service, bool (Service::*IsAnyEquipped)() const>
-std::optional<int> IsAnythingEquipped(int) {
+std::optional<int> EquipAnythingProgress(int) {
     return (PlayerService::Of<Service>().*IsAnyEquipped)();
 }
 template <class Detail, class Page>
@@ -330,7 +330,7 @@ bool PointAtSummonPool(TutorialUpdater& goal, int pool) {
 
 // ---------------------------------------------------------------- dungeons, collections
 
-std::optional<int> IsDungeonBeaten(int dungeon) {
+std::optional<int> BeatDungeonProgress(int dungeon) {
     return PlayerService::Of<DungeonService>().GetCurrentDungeonLevel(static_cast<GameplayMode>(dungeon)) > 1;
 }
 bool HasKey(int dungeon) {
@@ -352,14 +352,14 @@ bool PointAtDungeon(TutorialUpdater& goal, int dungeon) {
     return page && (page->ShowTutorialHand(mode, false).Forget(), true);
 }
 
-std::optional<int> IsAnySetRaised(int) {
+std::optional<int> RaiseAnySetProgress(int) {
     auto& sets = PlayerService::Of<ItemLinkingService>();
     for (const ItemLinkingType type : ITEM_LINKING_TYPES)
         for (const auto& [id, set] : sets.GetSets(type))
             if (sets.GetLinkingLevel(type, id) > 0) return true;
     return false;
 }
-bool IsAnySetReady(int) {
+bool CanRaiseAnySet(int) {
     return std::ranges::any_of(
         ITEM_LINKING_TYPES, [](ItemLinkingType type) { return PlayerService::Of<ItemLinkingService>().CanEnhanceAll(type); });
 }
@@ -375,7 +375,7 @@ void AddFirstKinds(LessonKinds& kinds) {
     using M = MessageId;
     using L = TutorialMessageId;
     kinds[T::claim_main_quest] = {
-        .reached = IsClaimed,
+        .reached = QuestClaimProgress,
         .goals = {{M::on_main_quest_update}},
         .isLevel = true,
         .point = PointAtBanner,
@@ -392,13 +392,13 @@ void AddFirstKinds(LessonKinds& kinds) {
         .point = PointAtStat,
         .hide =
             [](int) {
-                if (auto* screen = ScreenMainMenu::Live()) screen->HideTutorialEnhanceStat();
+                if (auto* screen = ScreenMainMenu::FindOpen()) screen->HideTutorialEnhanceStat();
             },
     };
     kinds[T::open_main_sheet] = {
         .goals = {{L::main_sheet_opened, IsTarget<SheetType>}}, .point = PointAtSheetButton, .hide = HideSheetHand};
     kinds[T::open_other_sheet] = {
-        .reached = IsTabOpen,
+        .reached = OpenTabProgress,
         .goals = {{L::sheet_opened}},
         .isLevel = true,
         .point = PointAtTab,
@@ -412,7 +412,7 @@ void AddFirstKinds(LessonKinds& kinds) {
     kinds[T::open_function_main_menu] = {.point = PointAtSideButton, .hide = HideSideButtonHand};
     kinds[T::open_setting] = {.isPossible = IsAccountOffered, .point = PointAtSetting, .hide = HideSideMenuHand};
     kinds[T::open_account] = MakeDialogKind<TutorialOpenAccountUpdater>();
-    kinds[T::mail] = {.reached = IsMailEmpty, .goals = {{L::done_tut_mail}}, .point = PointAtMail, .hide = HideSideMenuHand};
+    kinds[T::mail] = {.reached = ReadMailProgress, .goals = {{L::done_tut_mail}}, .point = PointAtMail, .hide = HideSideMenuHand};
     kinds[T::use_x2_speed] = MakeDialogKind<TutorialUseX2SpeedUpdater>();
     kinds[T::show_dialog] = MakeDialogKind<TutorialShowDialogUpdater>();
 
@@ -422,7 +422,7 @@ void AddFirstKinds(LessonKinds& kinds) {
         return page && !IsAnyModalOpen() && (page->ShowTutorialHand(slot), true);
     };
     kinds[T::equip_gear] = {
-        .reached = IsGearWorn,
+        .reached = WearGearProgress,
         .goals = {{M::gear_weapon_equipped}, {M::gear_armor_equipped}},
         .isLevel = true,
         .isPossible =
@@ -436,13 +436,13 @@ void AddFirstKinds(LessonKinds& kinds) {
         .hide = PointAtCloseButton,
     };
     kinds[T::equip_skill] = {
-        .reached = IsAnythingEquipped<SkillService, &SkillService::IsHaveSkillEquipped>,
+        .reached = EquipAnythingProgress<SkillService, &SkillService::IsHaveSkillEquipped>,
         .goals = {{M::skill_equipped}},
         .point = PointAtEquippable<ModalSkillDetail, SheetSkillUI>,
         .hide = HidePageHand<SheetSkillUI>,
     };
     kinds[T::equip_pet] = {
-        .reached = IsAnythingEquipped<PetService, &PetService::IsHavePetEquipped>,
+        .reached = EquipAnythingProgress<PetService, &PetService::IsHavePetEquipped>,
         .goals = {{M::pet_equipped}},
         .point = PointAtEquippable<ModalPetDetail, SheetPetUI>,
         .hide = HidePageHand<SheetPetUI>,
@@ -456,16 +456,16 @@ void AddFirstKinds(LessonKinds& kinds) {
         .hide = HidePageHand<SheetSummon>,
     };
     kinds[T::enter_dungeon] = {
-        .reached = IsDungeonBeaten,
+        .reached = BeatDungeonProgress,
         .goals = {{L::tutorial_dungeon_enter, IsTarget<GameplayMode>}},
         .isPossible = HasKey,
         .point = PointAtDungeon,
         .hide = HidePageHand<SheetDungeonSelectUI>,
     };
     kinds[T::item_linking_enhance] = {
-        .reached = IsAnySetRaised,
+        .reached = RaiseAnySetProgress,
         .goals = {{M::linking_enhance}},
-        .isPossible = IsAnySetReady,
+        .isPossible = CanRaiseAnySet,
         .point = PointAtSets,
         .hide =
             [](int) {

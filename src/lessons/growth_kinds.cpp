@@ -120,7 +120,7 @@ class TutorialBuyArtifactUpdater final : public DialogUpdater {
 };
 
 // 1 when the player has taken the free bouquet of each kind, or has bought the automatic ones, and so needs no lesson; otherwise 0.
-std::optional<int> HasHadFreeBouquets(int) {
+std::optional<int> FreeBouquetProgress(int) {
     auto& flowers = PlayerService::Of<BoosterService>();
     return flowers.GetAutoBoosterRemainTime() < 0 ||
            std::ranges::none_of(engine::EnumMembers<BoosterType>(), [&](const auto& type) { return flowers.CanGetFree(type.value); });
@@ -178,7 +178,7 @@ void AddGrowthKinds(LessonKinds& kinds) {
     kinds[T::open_zodiac_star] = MakeDialogKind<TutorialOpenZodiacStarUpdater>();
     kinds[T::buy_artifact] = MakeDialogKind<TutorialBuyArtifactUpdater>();
     kinds[T::booster] = {
-        .reached = HasHadFreeBouquets,
+        .reached = FreeBouquetProgress,
         .goals = {{M::booster_receive}},
         .isPossible = IsAnyBouquetFree,
         .point =

@@ -27,7 +27,7 @@ void LocalAd::Frame(float seconds) {
 
 Task<bool> LocalAd::Play(std::string sketch, Life& life) {
     GetGame().GetTemplates().Make(sketch, _stage);
-    const BackKey back([this] { Close(); });
+    const BackKeyCapture back([this] { Close(); });
     co_return co_await _closed.Wait(life);
 }
 

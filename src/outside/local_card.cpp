@@ -29,7 +29,7 @@ Task<LocalCard::Answer> LocalCard::Ask(
     card->_input->Set(typed);
     card->_left = countdown;
     card->Frame(0);
-    const BackKey back([card] { card->_answer.Set({}); });
+    const BackKeyCapture back([card] { card->_answer.Set({}); });
     co_return co_await card->_answer.Wait(life);
 }
 

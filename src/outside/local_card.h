@@ -6,12 +6,12 @@
 namespace outside {
 
 // Gives the back key to a view that covers the whole game, for as long as this object lives.
-class BackKey {
+class BackKeyCapture {
 public:
-    explicit BackKey(std::function<void()> answer)
+    explicit BackKeyCapture(std::function<void()> answer)
         : _game(engine::Game::Current()), _previousHandler(std::exchange(_game.GetInput().onBack, std::move(answer))) {}
-    BackKey(const BackKey&) = delete;
-    ~BackKey() { _game.GetInput().onBack = std::move(_previousHandler); }
+    BackKeyCapture(const BackKeyCapture&) = delete;
+    ~BackKeyCapture() { _game.GetInput().onBack = std::move(_previousHandler); }
 
 private:
     engine::Game& _game;

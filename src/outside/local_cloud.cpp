@@ -27,7 +27,7 @@ public:
         CloudReply reply;
         if (!IsReachable()) reply.error = "the cloud does not answer";
         else reply = Find(collection, id);
-        if (reply.status == ReadStatus::Absent && collection == "recommend_system_kv") co_return Recommend(id);
+        if (reply.status == ReadStatus::Absent && collection == "recommend_system_kv") co_return RecommendCombo(id);
         co_return reply;
     }
 
@@ -83,7 +83,7 @@ private:
     }
 
     // Recommends a combo of packs to players without a document of their own: each week the next of a common list, from the eighth day on.
-    CloudReply Recommend(const std::string& player) {
+    CloudReply RecommendCombo(const std::string& player) {
         const int64_t today = Game::Current().GetDevice().UtcNow().UnixSeconds() / 86400;
         const CloudReply known = Find("recommendations", player);
         if (known.status == ReadStatus::Absent)
@@ -150,7 +150,7 @@ private:
         sqlite3_busy_handler(_db, wait, nullptr);
         const auto run = [this](const std::string& sql) { return sqlite3_exec(_db, sql.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK; };
         run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");  // the file survives a power failure, and no frame waits for the disk
-        for (const char* table : {"documents", "laid_out"}) isOpen = isOpen && run(MakeTable(table));
+        for (const char* table : {"documents", "laid_out"}) isOpen = isOpen && run(CreateTableSql(table));
         if (!isOpen) {  // the disk may be full: whoever asks next tries again
             LogError("the local cloud cannot be opened: {}", Problem());
             sqlite3_close(std::exchange(_db, nullptr));
@@ -181,7 +181,7 @@ private:
         sqlite3_open(broken.c_str(), &old);
         sqlite3_open(File().c_str(), &fresh);
         for (const std::string table : {"documents", "laid_out"}) {
-            sqlite3_exec(fresh, MakeTable(table).c_str(), nullptr, nullptr, nullptr);
+            sqlite3_exec(fresh, CreateTableSql(table).c_str(), nullptr, nullptr, nullptr);
             for (const char* order : {"ASC", "DESC"}) {  // reads the rows from both ends up to the damaged part
                 Statement read(old, fmt::format("SELECT collection, id, body FROM {} ORDER BY rowid {}", table, order).c_str());
                 while (read.Step() == SQLITE_ROW) {
@@ -206,7 +206,7 @@ private:
         sqlite3_close(db);
         return isDamaged;
     }
-    static std::string MakeTable(const std::string& name) {
+    static std::string CreateTableSql(const std::string& name) {
         return "CREATE TABLE IF NOT EXISTS " + name + " (collection TEXT, id TEXT, body TEXT, PRIMARY KEY (collection, id))";
     }
 

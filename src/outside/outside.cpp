@@ -161,9 +161,9 @@ Outside::Outside()
         if (key == "after") return IsNumber(value, 0, kCentury) ? "" : value;
         return key != "answer" ? key : IsOneOf(value, {"refused", "twice"}) ? "" : value;
     });
-    http->Answer("time.lampfolk.local", TellTime);
-    http->Answer("gifts.lampfolk.local", AnswerGiftCode);
-    http->Answer("probe.lampfolk.local", [](const HttpRequest&) {
+    http->SetServer("time.lampfolk.local", TellTime);
+    http->SetServer("gifts.lampfolk.local", AnswerGiftCode);
+    http->SetServer("probe.lampfolk.local", [](const HttpRequest&) {
         return IsReachable() ? HttpReply{204, {}, {}} : HttpReply{0, {}, "no network"};
     });
     Game::Current().GetTemplates().Register<LocalCard, LocalAd>();

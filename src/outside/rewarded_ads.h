@@ -16,7 +16,7 @@ class RewardedAds {
 public:
     struct Settings {
         std::string sdkKey, adUnitId;
-        bool hasConsent = false, doNotSell = false;
+        bool hasConsent = false, doNotSellData = false;
     };
     struct Events {
         std::function<void()> initialized, loaded, displayed, clicked;

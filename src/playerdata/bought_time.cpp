@@ -10,7 +10,7 @@
 static int64_t ClampSeconds(int64_t seconds) {
     return std::clamp<int64_t>(seconds, 0, int64_t{100} * 366 * TimeConstant::SECONDS_OF_ONE_DAY);
 }
-static Duration ToDuration(int64_t seconds) { return {ClampSeconds(seconds) * Duration::kPerSecond}; }
+static Duration ToDuration(int64_t seconds) { return {ClampSeconds(seconds) * Duration::kTicksPerSecond}; }
 
 // Begin and length of the last stretch of purchases that has no gap.
 static std::pair<DateTime, int64_t> LastStretch(const std::vector<TimePurchase>& purchases) {
@@ -41,18 +41,18 @@ int64_t BoughtTime::Left() {
     const DateTime now = TimeService::CurrentTime(), found = doubt.FoundAhead.IsSet() ? std::min(doubt.FoundAhead, now) : now;
     DateTime end;
     for (const TimePurchase& one : purchases) end = std::max(end, one.At <= now ? one.At : found) + ToDuration(one.Seconds);
-    return ClampSeconds((end - now).ticks / Duration::kPerSecond);
+    return ClampSeconds((end - now).ticks / Duration::kTicksPerSecond);
 }
 
 // The latest time that the clock has ever shown, if that is more than a day from now: then the clock may be behind. Otherwise unset.
-static DateTime LaterTime() {
+static DateTime LatestTimeIfClockIsBehind() {
     const auto player = PlayerSaveLoadService::AuthCollection().GetSnapshot();
     return player && player->LatestTime > TimeService::CurrentTime() + Duration::FromDays(1) ? player->LatestTime : DateTime();
 }
 
 void BoughtTime::Add(int64_t more, const Payment& payment) {
     CheckClock();
-    purchases.push_back({payment.ToReceipt(), more, LaterTime()});
+    purchases.push_back({payment.ToReceipt(), more, LatestTimeIfClockIsBehind()});
     Sort();
     doubt.LastSeen = TimeService::CurrentTime();
 }
@@ -100,7 +100,7 @@ bool BoughtTime::CheckClock() {
         doubt.FoundAhead = doubt.FoundBehind = {};
     } else if (!found.IsSet()) {
         doubt.FoundAhead = now;
-        doubt.FoundBehind = LaterTime();
+        doubt.FoundBehind = LatestTimeIfClockIsBehind();
     } else if (doubt.FoundBehind.IsSet() && (doubt.FoundBehind <= now || hasLeaptFar)) {
         if (isPutRight(found)) doubt.FoundAhead = found + (now - seen);
         doubt.FoundBehind = {};

@@ -45,7 +45,7 @@ struct CopyChoice {
 };
 }  // namespace
 // The save counter of the cloud's copy when the player chose between the copies. Set until the chosen copy has replaced the cloud's.
-static std::optional<int64_t>& SavesAtChoice() { return Singleton::Of<CopyChoice>().saves; }
+static std::optional<int64_t>& SaveCountAtChoice() { return Singleton::Of<CopyChoice>().saves; }
 
 static const outside::Account* Account() { return Outside::Get().signIn->Current(); }
 static bool IsBound() { return PlayerAuthService::IsAccountConnectedToAnyProvider(); }
@@ -83,7 +83,7 @@ Task<PlayerSaveLoadService::Cloud> PlayerSaveLoadService::CompareWithCloud() {
     SaveSlot& auth = Slot("player_auth");
     if (co_await auth.LoadOnline(playerId) == ReadStatus::Failed) co_return Cloud::Unknown;
     const auto cloud = AuthCollection().SnapshotFromFirestore();
-    if (!cloud || cloud->Saves != SavesAtChoice()) SavesAtChoice().reset();
+    if (!cloud || cloud->Saves != SaveCountAtChoice()) SaveCountAtChoice().reset();
     if (auth.HasCloudCopy() && !IsConflicted()) {
         if (!co_await LoadOnlineDataPlayer(playerId, true)) co_return Cloud::Unknown;
         if (std::none_of(_slots.begin(), _slots.end(), [this](const auto& slot) { return slot->IsDiverged(_isLoaded); }))
@@ -97,7 +97,7 @@ Task<PlayerSaveLoadService::Cloud> PlayerSaveLoadService::CompareWithCloud() {
 // device's, as after a backup was put back; the device's game belongs to another player; or he was asked before and has not chosen yet.
 bool PlayerSaveLoadService::IsConflicted() {
     const auto cloud = AuthCollection().SnapshotFromFirestore(), device = AuthCollection().SnapshotFromDevice();
-    if (!cloud || SavesAtChoice()) return false;  // the player has decided about this very copy
+    if (!cloud || SaveCountAtChoice()) return false;  // the player has decided about this very copy
     if (cloud->DeviceId != Outside::Get().signIn->DeviceId()) return true;
     const SaveSlot& auth = Slot("player_auth");
     const bool isOlder = device && !auth.MayCloudBeNewer() && cloud->Saves > device->SavesInCloud;
@@ -116,7 +116,7 @@ bool PlayerSaveLoadService::HasCloudData() const {
 void PlayerSaveLoadService::RequireChoice() {
     _isChoosing = true;
     _isCloudOurs = false;
-    SavesAtChoice().reset();
+    SaveCountAtChoice().reset();
     const auto device = AuthCollection().SnapshotFromDevice();
     if (!device) return;
     device->IsSelectedConflictData = false;
@@ -175,7 +175,7 @@ Task<ResultCode> PlayerSaveLoadService::LoadDataAfterBinding() {
 
 void PlayerSaveLoadService::SelectSnapshotAndSave(bool selectLocal, bool needReload, std::function<void(bool)> onFinish) {
     const auto cloud = AuthCollection().SnapshotFromFirestore();
-    SavesAtChoice() = cloud ? std::optional(cloud->Saves) : std::nullopt;
+    SaveCountAtChoice() = cloud ? std::optional(cloud->Saves) : std::nullopt;
     int64_t saves = 0;
     for (const auto& auth : {AuthCollection().SnapshotFromDevice(), AuthCollection().SnapshotFromFirestore()})
         if (auth) saves = std::max(saves, auth->Saves + 1);
@@ -210,7 +210,7 @@ void PlayerSaveLoadService::UpdateRealTime(float) {
 }
 
 void PlayerSaveLoadService::RequireComparison() {
-    ++_absenceCount;
+    ++_comparisonRequestCount;
     _isCloudOurs = false;
     _lastSaveOnline = -PlayerConstant::SAVE_FIRESTORE_INTERVAL;  // the next save to the cloud is due at once
 }
@@ -236,8 +236,8 @@ void PlayerSaveLoadService::SendToCloud() {
         // If another device has gone on with the game since the last comparison or since the player's choice, the cloud refuses all:
         // two games would be mixed, or the newer one lost.
         if (slot->CollectionName() != "player_auth") continue;
-        if (!SavesAtChoice()) documents.back().expected = {"device_id", Outside::Get().signIn->DeviceId()};
-        else if (*SavesAtChoice() > 0) documents.back().expected = {"saves", *SavesAtChoice()};  // old versions did not count them
+        if (!SaveCountAtChoice()) documents.back().expected = {"device_id", Outside::Get().signIn->DeviceId()};
+        else if (*SaveCountAtChoice() > 0) documents.back().expected = {"saves", *SaveCountAtChoice()};  // old versions did not count them
     }
     // A game that has gone from the cloud, as after its deletion on another device, is sent again as a whole or not at all.
     for (outside::CloudDocument& one : documents) one.mayBeNew = isWhole;
@@ -248,14 +248,14 @@ Task<> PlayerSaveLoadService::Send(std::vector<outside::CloudDocument> documents
     LogHelper::LogFormat("[SAVE TO FIRESTORE] {0} collections ID = {1}", {static_cast<int>(documents.size()), playerId});
     const bool hasArrived = co_await Outside::Get().cloud->WriteAll(std::move(documents), engine::Game::Current().Forever());
     for (SaveSlot* slot : slots) slot->OnSent(playerId, hasArrived);
-    if (hasArrived) SavesAtChoice().reset();
+    if (hasArrived) SaveCountAtChoice().reset();
 }
 
 // Compares with the cloud again before anything is sent: the player may have gone on with his game on another device since the last time.
 Task<> PlayerSaveLoadService::CompareAndSend() {
-    const int absences = _absenceCount;
+    const int requestsBefore = _comparisonRequestCount;
     const Cloud cloud = co_await CompareWithCloud();
-    if (cloud == Cloud::Unknown || absences != _absenceCount || !CanSaveOnline() || _isSavingStopped) co_return;
+    if (cloud == Cloud::Unknown || requestsBefore != _comparisonRequestCount || !CanSaveOnline() || _isSavingStopped) co_return;
     if (cloud == Cloud::Other) {
         RequireChoice();
         co_return Asked().chooseCopy();
@@ -274,7 +274,7 @@ Task<> PlayerSaveLoadService::CompareAndSend() {
 
 static constexpr double kRestingInterval = 60;  // seconds between two saves while nobody plays, so that the disk rests as well
 static constexpr double kRewardInterval = 0.2;  // seconds between two saves for SaveSoon(): ten rewards in a row are one or two saves
-static constexpr double kUntilWarning = 5, kBetweenWarnings = 60;
+static constexpr double kSecondsUntilWarning = 5, kSecondsBetweenWarnings = 60;
 
 void PlayerSaveLoadService::TrySaveData() {
     if (!_isLoaded || _isSavingStopped) return;
@@ -300,9 +300,9 @@ void PlayerSaveLoadService::TrySaveData() {
 
 // Warns the player while his game cannot be written to the disk: when that has lasted for some seconds, and then once a minute.
 void PlayerSaveLoadService::WarnIfUnsaved(double now) {
-    if (!SaveFiles().LastProblem()) _nextWarningAt = now + kUntilWarning;
+    if (!SaveFiles().LastProblem()) _nextWarningAt = now + kSecondsUntilWarning;
     if (now < _nextWarningAt) return;
-    _nextWarningAt = now + kBetweenWarnings;
+    _nextWarningAt = now + kSecondsBetweenWarnings;
     UIService::ShowToastNotification(GetSaveTroubleText());
 }
 

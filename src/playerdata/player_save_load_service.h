@@ -92,7 +92,7 @@ private:
     bool _isLoaded = false, _isSavingStopped = false, _isSaveSoon = false;
     bool _isCloudOurs = false;  // whether a comparison since the start or the last return has shown that the cloud has this device's game
     bool _isChoosing = false;   // the player has been asked which copy counts
-    int _bindingCount = 0, _absenceCount = 0;
+    int _bindingCount = 0, _comparisonRequestCount = 0;
     DateTime _lastTick;
     double _nextWarningAt = 0;
     double _lastSaveOffline, _lastSaveOnline;  // in real seconds of this run: setting the clock back never stops the saves

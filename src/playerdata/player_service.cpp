@@ -22,7 +22,7 @@ PlayerServiceBase::~PlayerServiceBase() {
     for (ISubscription& subscription : _subscriptions) subscription.Unsubscribe();
 }
 
-void PlayerServiceBase::ListenToSnapshotAndDays() {
+void PlayerServiceBase::SubscribeToReloadAndNewDay() {
     Listen(
         MessageId::select_snapshot_finish, [this](const Message&) { ReloadRecord(); }, MessagePriority::HIGHEST);
     if (_dayBegins != DayBegins::OnItsPage)
@@ -46,10 +46,10 @@ void PlayerRecordService::SaveWithNextChange() { OwnSlot().SaveWithNextChange(_r
 void PlayerRecordService::UpdatePlayerCollection() {
     OwnSlot().hasService = true;
     _record = OwnSlot().GetSnapshot(_kind);
-    if (_record) return MendAnyRecord(*_record);
+    if (_record) return MendUntypedRecord(*_record);
     _record = _kind.make();
     _record->PlayerId = PlayerSaveLoadService::CurrentPlayerId();
-    FillAnyRecord(*_record);
+    FillUntypedRecord(*_record);
 }
 
 void PlayerRecordService::CheckNewDay() {
@@ -64,7 +64,7 @@ void PlayerService::AddService(std::unique_ptr<ServedByPlayerService>& place, Se
     auto* service = dynamic_cast<PlayerServiceBase*>(made);
     if (service) {
         State().services.push_back(service);
-        service->ListenToSnapshotAndDays();
+        service->SubscribeToReloadAndNewDay();
     }
     try {
         made->Initialize();

@@ -45,7 +45,7 @@ protected:
 
 private:
     friend class PlayerService;
-    void ListenToSnapshotAndDays();
+    void SubscribeToReloadAndNewDay();
     void ReloadRecord();
     void BeginDayAtStart();
     DayBegins _dayBegins;
@@ -71,9 +71,9 @@ protected:
     // such as a red dot.
     bool IsOfAnotherDay() const { return _day && _record && TimeService::IsOnNewDay(_record.get()->*_day); }
     void SaveWithNextChange();  // for changes that only time has made: they are written when something else is saved
-    virtual void FillAnyRecord(BasePlayerComponent& record) = 0;
-    virtual void MendAnyRecord(BasePlayerComponent& record) = 0;
-    BasePlayerComponent& GetAnyRecord() {
+    virtual void FillUntypedRecord(BasePlayerComponent& record) = 0;
+    virtual void MendUntypedRecord(BasePlayerComponent& record) = 0;
+    BasePlayerComponent& GetUntypedRecord() {
         if (!_record) CreateOrLoadPlayerCollection();
         return *_record;
     }
@@ -104,11 +104,11 @@ public:
 protected:
     virtual void FillNewRecord(Record&) {}  // what a new player has
     virtual void MendRecord(Record&) {}     // repairs values in a saved record with which the game cannot go on
-    Record& GetRecord() { return static_cast<Record&>(GetAnyRecord()); }
+    Record& GetRecord() { return static_cast<Record&>(GetUntypedRecord()); }
 
 private:
-    void FillAnyRecord(BasePlayerComponent& record) final { FillNewRecord(static_cast<Record&>(record)); }
-    void MendAnyRecord(BasePlayerComponent& record) final { MendRecord(static_cast<Record&>(record)); }
+    void FillUntypedRecord(BasePlayerComponent& record) final { FillNewRecord(static_cast<Record&>(record)); }
+    void MendUntypedRecord(BasePlayerComponent& record) final { MendRecord(static_cast<Record&>(record)); }
 };
 
 class PlayerService {

@@ -19,8 +19,8 @@ static engine::Life& Forever() { return engine::Game::Current().Forever(); }
 // ---------------------------------------------------------------- a copy
 
 // Fields that the slot itself adds to a copy. The last two stand only in the device's file, for the next start: kUnsent until the cloud has
-// confirmed what is in it, kUncertain until it is known what the cloud has.
-static constexpr std::string_view kSaves = "save_count", kUnsent = "device:unsent", kUncertain = "device:uncertain";
+// confirmed what is in it, kMayCloudBeNewer until it is known what the cloud has.
+static constexpr std::string_view kSaves = "save_count", kUnsent = "device:unsent", kMayCloudBeNewer = "device:uncertain";
 
 SaveSlot::Copy::Copy(Value tree, Store from, const std::string& name)
     : _tree(std::move(tree)), _saves(std::clamp<int64_t>(_tree[kSaves].AsInt(), 0, INT64_MAX / 2)), _loadedFrom(from), _name(name) {}
@@ -31,7 +31,7 @@ SaveSlot::RecordPtr SaveSlot::Copy::Record(const RecordKind& kind) {
     _record = kind.make();
     _unknownFields = engine::TakeUnknownFields(*_type, _tree);
     std::erase_if(_unknownFields,
-        [](const engine::Unknown& one) { return one.path[0] == kSaves || one.path[0] == kUnsent || one.path[0] == kUncertain; });
+        [](const engine::Unknown& one) { return one.path[0] == kSaves || one.path[0] == kUnsent || one.path[0] == kMayCloudBeNewer; });
     engine::LoadValue(*_type, _record.get(), _tree, _loadedFrom, [this](const std::string& what) {
         LogHelper::LogError(_name + ": " + what + " has the wrong kind of value and keeps its default");
     });
@@ -67,7 +67,7 @@ void SaveSlot::SaveData(RecordPtr record, const RecordKind& kind) {
 }
 
 void SaveSlot::SaveWithNextChange(RecordPtr record, const RecordKind& kind) {
-    _isSavedWithNext = true;
+    _isSavedWithNextChange = true;
     if (!_device || !_device->Is(record)) {
         const CopyPtr before = std::exchange(_device, std::make_shared<Copy>(std::move(record), kind.type, _collectionName));
         if (before) _device->RaiseSaveCountTo(*before);
@@ -81,7 +81,7 @@ bool SaveSlot::WriteToDevice(Copy& copy) {
     try {
         Value tree = copy.Tree(Store::Device);
         tree.Set(kUnsent, _isNeedSaveOnline || _copiesBeingSent > 0);
-        tree.Set(kUncertain, _mayCloudBeNewer);
+        tree.Set(kMayCloudBeNewer, _mayCloudBeNewer);
         SaveFiles().Put(_collectionName, std::move(tree));
         return true;
     } catch (const std::exception& e) {
@@ -91,7 +91,7 @@ bool SaveSlot::WriteToDevice(Copy& copy) {
 }
 
 void SaveSlot::SaveOffline() {
-    if (_pending && std::exchange(_isSavedWithNext, false)) _isNeedSaveOnline = _isNeedSaveOffline = true;
+    if (_pending && std::exchange(_isSavedWithNextChange, false)) _isNeedSaveOnline = _isNeedSaveOffline = true;
     if (!IsDeviceWritePending()) return;
     _pending->SetPlayerId(_playerId);
     _isNeedSaveOffline = !WriteToDevice(*_pending);
@@ -122,7 +122,7 @@ void SaveSlot::LoadOffline(std::string playerId) {
     const ReadStatus status = SaveFiles().Read(_collectionName, tree, &isOlder);
     if (status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM DEVICE] Error=" + _collectionName + " is damaged");
     const bool isUnsent = tree[kUnsent].AsBool();
-    _wasSavedBeforeComparison = tree[kUncertain].AsBool();
+    _wasSavedBeforeComparison = tree[kMayCloudBeNewer].AsBool();
     _mayCloudBeNewer = _wasSavedBeforeComparison || isOlder || status != ReadStatus::Found;
     _isDeviceFileDamaged = status == ReadStatus::Failed;
     _cloud = nullptr;
@@ -139,7 +139,7 @@ Task<ReadStatus> SaveSlot::LoadOnline(std::string playerId) {
     _playerId = playerId;
     const auto ask = [this, playerId](engine::Life& life) { return Outside::Get().cloud->Read(_collectionName, playerId, life); };
     outside::CloudReply reply = co_await AnswerWithin<outside::CloudReply>(
-        engine::Running{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask, {ReadStatus::Failed, {}, "the cloud does not answer"});
+        engine::UnscaledWhileRunning{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask, {ReadStatus::Failed, {}, "the cloud does not answer"});
     if (reply.status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM FIRESTORE] ERROR: " + reply.error);
     else
         LogHelper::Log("[LOAD FROM FIRESTORE] " + _collectionName + " ID = " + playerId +
@@ -195,7 +195,7 @@ void SaveSlot::DeleteDataOffline() { SaveFiles().Remove(_collectionName); }
 Task<bool> SaveSlot::DeleteDataOnline() {
     if (!PlayerAuthService::IsAccountConnectedToAnyProvider()) co_return true;
     const auto ask = [this](engine::Life& life) { return Outside::Get().cloud->Delete(_collectionName, _playerId, life); };
-    const bool done = co_await AnswerWithin<bool>(engine::Running{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask, false);
+    const bool done = co_await AnswerWithin<bool>(engine::UnscaledWhileRunning{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask, false);
     if (!done) LogHelper::LogError(_collectionName + " could not be deleted from the cloud");
     co_return done;
 }

@@ -101,7 +101,7 @@ private:
     bool WriteToDevice(Copy& copy);
 
     std::string _collectionName, _playerId, _ownerId;
-    bool _isNeedSaveOnline = false, _isNeedSaveOffline = false, _isSavedWithNext = false;
+    bool _isNeedSaveOnline = false, _isNeedSaveOffline = false, _isSavedWithNextChange = false;
     bool _mayCloudBeNewer = false, _wasSavedBeforeComparison = false;
     bool _isDeviceFileDamaged = false;  // whether the device has files of this collection and can read none of them
     int _copiesBeingSent = 0;           // copies sent to the cloud that it has not answered yet

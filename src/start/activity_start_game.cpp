@@ -174,8 +174,8 @@ Task<> ActivityStartGame::OnFinishLoadData() {
 
 Task<> ActivityStartGame::HandleOnLoadDone() {
     ShowProgress(1, "loading_battle");
-    const double latest = GetGame().RunningNow() + MAX_WAIT_SCHEDULES;  // if the cloud is slow, the game starts without events
-    while (!_loadCsvDone || (!_loadConfigDone && GetGame().RunningNow() < latest)) co_await engine::NextFrame(Forever());
+    const double latest = GetGame().UnpausedNow() + MAX_WAIT_SCHEDULES;  // if the cloud is slow, the game starts without events
+    while (!_loadCsvDone || (!_loadConfigDone && GetGame().UnpausedNow() < latest)) co_await engine::NextFrame(Forever());
     std::vector<Task<>> both;
     both.push_back(PlayerService::InitializeServices());
     both.push_back(StartGame::Run(StartMoment::Services));

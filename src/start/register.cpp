@@ -64,7 +64,7 @@ void RegisterStart(engine::Game& game) {
     templates.Register<ActivitySelectDataConflict>();
     templates.Register<LanguageSelectElement>();
     templates.Register<ModalSelectLanguage>();
-    Asked().chooseCopy = &AccountBinding::ChooseCopyInTurn;
+    Asked().chooseCopy = &AccountBinding::LetPlayerChooseSaveAtHome;
     StartGame::At(StartMoment::PlayerLoaded, []() -> engine::Task<> { return WarnOfDamagedSave(), engine::Task<>(); });
     StartGame::At(StartMoment::Playing, []() -> engine::Task<> { return Turns::BeginDay(), engine::Task<>(); });
     Asked().trackFirstOpen = [] {

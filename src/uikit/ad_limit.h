@@ -19,7 +19,7 @@ public:
     explicit AdLimit(int most) : _maxPerDay(most) {}  // for a feature without a record yet: no ad was watched
     AdLimit(int most, int32_t& watched) : _maxPerDay(most), _watchedToday(&watched) {}
     AdLimit(int most, int32_t& watched, Duration between, DateTime& next, Ready ready = Ready::AtEnd)
-        : _maxPerDay(most), _watchedToday(&watched), _timeBetweenAds(between), _next(&next), _ready(ready) {}
+        : _maxPerDay(most), _watchedToday(&watched), _timeBetweenAds(between), _nextAdTime(&next), _ready(ready) {}
 
     int MaxPerDay() const { return _maxPerDay; }
     int Watched() const { return _watchedToday ? std::max(0, *_watchedToday) : 0; }  // ads watched today
@@ -27,10 +27,10 @@ public:
     bool IsUsedUp() const { return Left() == 0; }
     // Time until the next ad; never more than the pause between two ads, even if the clock was ahead when the last one was watched.
     Duration TimeLeft() const {
-        if (!_next) return {};
+        if (!_nextAdTime) return {};
         const DateTime now = TimeService::CurrentTime();
-        *_next = std::min(*_next, now + _timeBetweenAds);
-        return std::max(Duration(), *_next - now + Duration{_ready == Ready::AfterEnd ? 1 : 0});
+        *_nextAdTime = std::min(*_nextAdTime, now + _timeBetweenAds);
+        return std::max(Duration(), *_nextAdTime - now + Duration{_ready == Ready::AfterEnd ? 1 : 0});
     }
     bool IsCoolingDown() const { return !IsUsedUp() && TimeLeft() > Duration(); }
     ResultCode Check() const {
@@ -40,17 +40,17 @@ public:
 
     void CountAd() {
         if (_watchedToday) *_watchedToday = Watched() + 1;
-        if (_next) *_next = TimeService::CurrentTime() + _timeBetweenAds;
+        if (_nextAdTime) *_nextAdTime = TimeService::CurrentTime() + _timeBetweenAds;
     }
     void BeginDay() {
         if (_watchedToday) *_watchedToday = 0;
-        if (_next) *_next = {};
+        if (_nextAdTime) *_nextAdTime = {};
     }
 
 private:
     int _maxPerDay;
     int32_t* _watchedToday = nullptr;
     Duration _timeBetweenAds;
-    DateTime* _next = nullptr;
+    DateTime* _nextAdTime = nullptr;
     Ready _ready = Ready::AtEnd;
 };

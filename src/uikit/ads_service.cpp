@@ -117,7 +117,7 @@ int64_t AdsService::GetRemoveAdRemainTime() {
 void AdsService::OnAddNewRemoveAd(int dayAdd, const Payment& payment) {
     GetRecord().AddRemoveAdActive(dayAdd, payment);
     _isWithoutAds = true;
-    SetX2SpeedRemoveAd(true);
+    SwitchX2SpeedWithoutAds(true);
     if (dayAdd != 0) Pub(this, MessageId::remove_ads_add_more);  // below 0: ads are removed for ever
 }
 
@@ -129,7 +129,7 @@ void AdsService::SetTimeScale() {
     else GameSpeed::Clear(SpeedSource::Boost);
 }
 
-void AdsService::SetX2SpeedRemoveAd(bool on) {
+void AdsService::SwitchX2SpeedWithoutAds(bool on) {
     GetRecord().X2SpeedRemoveAd = on;
     SavePlayerCollection();
     SetTimeScale();

@@ -75,8 +75,8 @@ public:
     void OnAddNewRemoveAd(int dayAdd, const Payment& payment = {});    // -1: for ever
 
     // ---- double speed
-    bool GetX2SpeedRemoveAd() { return GetRecord().X2SpeedRemoveAd; }
-    void SetX2SpeedRemoveAd(bool on);
+    bool IsX2SpeedOnWithoutAds() { return GetRecord().X2SpeedRemoveAd; }
+    void SwitchX2SpeedWithoutAds(bool on);
     void OnWatchAdsX2SpeedSuccess();
     float GetX2SpeedTimeRemain() { return GetRecord().X2SpeedDuration; }
 

@@ -37,6 +37,6 @@ void NotificationObserver::OnChange(ShowNotificationType type) {
 }
 
 int NotificationObserver::AddListener(Listener listener) {
-    _listeners[++_next] = std::move(listener);
-    return _next;
+    _listeners[++_lastListenerNumber] = std::move(listener);
+    return _lastListenerNumber;
 }

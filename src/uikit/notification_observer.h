@@ -42,5 +42,5 @@ private:
     void OnChange(ShowNotificationType type);
     ShowNotificationType _showType = ShowNotificationType::none;
     std::map<int, Listener> _listeners;
-    int _next = 0;
+    int _lastListenerNumber = 0;
 };

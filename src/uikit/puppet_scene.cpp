@@ -22,21 +22,21 @@ void SceneCue::Play(Object& scene, const std::string& voice) {
 
 void PuppetScene::Created() {
     for (const auto& cue : _cues) {
-        _order.push_back(cue);
+        _cuesByTime.push_back(cue);
         Object* who = Owner().Find(cue->actor);
         const bool isKnown = std::ranges::any_of(_actorStarts, [&](const ActorStart& s) { return s.actor == who; });
         if (!who || isKnown) continue;
         const auto* puppet = who->Get<PuppetView>();
         _actorStarts.push_back({who, who->Position(), who->Scale(), who->alpha, puppet ? puppet->clip : std::string()});
     }
-    std::ranges::stable_sort(_order, {}, &SceneCue::at);
+    std::ranges::stable_sort(_cuesByTime, {}, &SceneCue::at);
 }
 
 void PuppetScene::Enabled() { Begin(); }
 
 void PuppetScene::Begin() {
     _time = 0;
-    _next = 0;
+    _nextCue = 0;
     for (const ActorStart& s : _actorStarts) {
         if (!s.actor) continue;
         engine::StopTweens(*s.actor);
@@ -50,5 +50,5 @@ void PuppetScene::Begin() {
 void PuppetScene::Frame(float seconds) {
     _time += seconds;
     if (_time >= length) Begin();
-    while (_next < _order.size() && _order[_next]->at <= _time) _order[_next++]->Play(Owner(), voice);
+    while (_nextCue < _cuesByTime.size() && _cuesByTime[_nextCue]->at <= _time) _cuesByTime[_nextCue++]->Play(Owner(), voice);
 }

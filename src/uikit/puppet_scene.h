@@ -49,7 +49,7 @@ private:
     };
     void Begin();
     std::vector<ActorStart> _actorStarts;
-    std::vector<SceneCue*> _order;
-    size_t _next = 0;
+    std::vector<SceneCue*> _cuesByTime;
+    size_t _nextCue = 0;
     float _time = 0;
 };

@@ -17,7 +17,7 @@ namespace {
 struct UnseenAmounts {
     std::map<MoneyType, BigNumber> money;
 };
-struct CurrentFlight {
+struct ActiveMoneyFlight {
     Ref<MoneyFlight> flight;
 };
 }  // namespace
@@ -92,7 +92,7 @@ void FlyingMoney::Fly(const ResourceItem& money, Vec2 from, Vec2 to, float delay
 }
 
 void MoneyFlight::Created() {
-    Singleton::Of<CurrentFlight>().flight = this;
+    Singleton::Of<ActiveMoneyFlight>().flight = this;
     _piece->Owner().SetActive(false);
 }
 
@@ -102,7 +102,7 @@ void MoneyFlight::FlyFrom(const std::vector<Ref<ModuleUiItemReward>>& cells) {
 }
 
 void MoneyFlight::FlyFrom(const Object& place, const ResourceItem& money) {
-    const auto& flight = Singleton::Of<CurrentFlight>().flight;
+    const auto& flight = Singleton::Of<ActiveMoneyFlight>().flight;
     if (flight && flight->IsActive() && IsGoldOrGems(money)) flight->Send(money, place.WorldPlace() * place.LocalRect().Center());
 }
 

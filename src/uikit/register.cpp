@@ -64,7 +64,7 @@ void RegisterUiKit(engine::Game& game) {
     LoadSpriteService::UseEnumNames("gacha_chest", GachaChestType{});
     LoadSpriteService::UseEnumNames("tower_chest", MiniGameChestType{});
     PlayerService::Register<AdsService>(0);  // before all others: it says how fast the game runs
-    ResourceService::SetPaidOwner(ResourceType::remove_ads, [](const ResourceItem& days, const Payment& payment) {
+    ResourceService::SetOwnerWithPayment(ResourceType::remove_ads, [](const ResourceItem& days, const Payment& payment) {
         PlayerService::Of<AdsService>().OnAddNewRemoveAd(days.ResourceBigNumber.GetValueInInteger(), payment);
     });
     KeepLastingPurchase<PlayerAdsCollection>("player_ads", [](PlayerAdsCollection& chosen, PlayerAdsCollection& other) {

@@ -122,8 +122,9 @@ void SheetCustomMenuBarController::MoveSelectButton(ButtonSheetUI& tab) {
     mark.SetAnchors(tab.Owner().AnchorMin(), tab.Owner().AnchorMax());
     mark.SetSizeDelta({tab.Owner().SizeDelta().x, mark.SizeDelta().y});
     mark.SetWorldPosition(at);
-    constexpr float kNoWay = 1;  // a shorter way counts as none: places are rounded in a page that is scaled down
-    if ((mark.Position() - tab.Owner().Position()).Length() < kNoWay) return SetMoveButtonData(tab);  // no movement: shows the name at once
+    constexpr float kLeastDistance = 1;  // a shorter way counts as none: places are rounded in a page that is scaled down
+    if ((mark.Position() - tab.Owner().Position()).Length() < kLeastDistance)
+        return SetMoveButtonData(tab);  // no movement: shows the name at once
     _sliding = engine::MoveTo(mark, tab.Owner().Position(), engine::Unscaled{DURATION});
     _sliding.Then([this, tab = Ref<ButtonSheetUI>(&tab)] {
         if (tab) SetMoveButtonData(*tab);

@@ -72,6 +72,6 @@ void SparkleBurst::Enabled() {
 void NoHigher::Fit() {
     if (!Owner().Parent()) return;
     const float room = Owner().Parent()->Size().y * (Owner().AnchorMax().y - Owner().AnchorMin().y);
-    const engine::Vec2 size{Owner().SizeDelta().x, std::min(_usual, height - room)};
+    const engine::Vec2 size{Owner().SizeDelta().x, std::min(_usualSizeDelta, height - room)};
     if (size != Owner().SizeDelta()) Owner().SetSizeDelta(size);
 }

@@ -47,13 +47,13 @@ public:
     DESCRIBE(NoHigher, height)
 
 protected:
-    void Created() override { _usual = Owner().SizeDelta().y; }
+    void Created() override { _usualSizeDelta = Owner().SizeDelta().y; }
     void Enabled() override { Fit(); }
     void LateFrame(float) override { Fit(); }
 
 private:
     void Fit();
-    float _usual = 0;
+    float _usualSizeDelta = 0;
 };
 
 // Turns for as long as it is seen.

@@ -17,7 +17,7 @@ struct WaitingStep {
     Turn turn;
     Turns::Step step;
     bool waitsForHome = false;
-    int ofDay = -1;  // the index among the steps of each day; -1 for other steps
+    int dayStepIndex = -1;  // the index among the steps of each day; -1 for other steps
 };
 
 struct Queue {
@@ -85,10 +85,10 @@ bool MayOpen(Turn turn) {
 Task<> Run(WaitingStep next) {
     auto& running = State().running;
     running.push_back(next.turn);
-    struct RunningScope {
+    struct RunningTurnScope {
         std::vector<Turn>& running;
         Turn turn;
-        ~RunningScope() { running.erase(std::ranges::find(running, turn)); }
+        ~RunningTurnScope() { running.erase(std::ranges::find(running, turn)); }
     } ended{running, next.turn};
     co_await next.step();
 }
@@ -189,7 +189,7 @@ void Turns::BeginDay() {
     Queue& queue = State();
     if (!std::exchange(queue.hasBegun, true)) queue.newDay = Sub(&queue, MessageId::new_day, [](const Message&) { BeginDay(); });
     for (const WaitingStep& step : queue.day)  // adds each step that is not waiting since yesterday
-        if (std::ranges::find(queue.waiting, step.ofDay, &WaitingStep::ofDay) == queue.waiting.end()) Add(step);
+        if (std::ranges::find(queue.waiting, step.dayStepIndex, &WaitingStep::dayStepIndex) == queue.waiting.end()) Add(step);
     OpenWaitingSteps().Forget();
 }
 

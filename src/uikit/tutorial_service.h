@@ -102,14 +102,14 @@ public:
     void UpdateHandSoon();  // places the hand anew; to be called when what is on the screen has changed
 
     // ---- what the player has done for the first time
-    bool IsPlayStoryGame() { return GetRecord().IsPlayStoryGame; }                    // whether the player has seen the story
-    void SetPlayStoryGame() { Remember(GetRecord().IsPlayStoryGame); }                // notes that the story was seen
-    bool IsFirstTapBossFight() { return GetRecord().IsFirstTapFightBoss; }            // whether the boss button was ever tapped
-    void SetFirstTapBossFight() { Remember(GetRecord().IsFirstTapFightBoss); }        // notes that the boss button was tapped
-    bool IsUsedX2SpeedFree() { return GetRecord().IsUsedX2SpeedFree; }                // whether the one free use of double speed is gone
-    void SetX2SpeedFree() { Remember(GetRecord().IsUsedX2SpeedFree); }                // notes that the free use of double speed is gone
-    bool IsX2SpeedInterrupt() { return GetRecord().IsX2SpeedInterrupt; }              // whether double speed was explained
-    void FirstTriggerX2SpeedTutorial() { Remember(GetRecord().IsX2SpeedInterrupt); }  // notes that double speed was explained
+    bool IsPlayStoryGame() { return GetRecord().IsPlayStoryGame; }                      // whether the player has seen the story
+    void SetPlayStoryGame() { SetAndSave(GetRecord().IsPlayStoryGame); }                // notes that the story was seen
+    bool IsFirstTapBossFight() { return GetRecord().IsFirstTapFightBoss; }              // whether the boss button was ever tapped
+    void SetFirstTapBossFight() { SetAndSave(GetRecord().IsFirstTapFightBoss); }        // notes that the boss button was tapped
+    bool IsUsedX2SpeedFree() { return GetRecord().IsUsedX2SpeedFree; }                  // whether the one free use of double speed is gone
+    void SetX2SpeedFree() { SetAndSave(GetRecord().IsUsedX2SpeedFree); }                // notes that the free use of double speed is gone
+    bool IsX2SpeedInterrupt() { return GetRecord().IsX2SpeedInterrupt; }                // whether double speed was explained
+    void FirstTriggerX2SpeedTutorial() { SetAndSave(GetRecord().IsX2SpeedInterrupt); }  // notes that double speed was explained
 
     // ---- the features that have opened but have not been announced yet. The list is saved, so that the next start can announce them
     void AddNewFeature(FeatureType feature);
@@ -118,7 +118,7 @@ public:
 
 private:
     class TutorialStepUpdater;
-    void Remember(bool& flag) {
+    void SetAndSave(bool& flag) {
         if (!std::exchange(flag, true)) SavePlayerCollection();
     }
     void MendRecord(PlayerTutorialCollection& record) override { RekeyById(record.Tutorials, &PlayerTutorial::TutorialFeatureType); }

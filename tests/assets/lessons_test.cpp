@@ -20,7 +20,7 @@ bool IsGuide(const TutorialData& goal) {
 }
 
 // The gems for a summons have to be paid a second time within so many quests. Early quests take a minute each.
-constexpr int kFewQuests = 5;
+constexpr int kQuestsUntilPaidAgain = 5;
 
 // Whether a quest pays the gems for the summons that a lesson after it asks for, and the next quests pay as much again, for players who have spent
 // the gems on something else.
@@ -34,7 +34,7 @@ bool PaysSummon(int quest) {
                 if (row.id >= first && row.id <= last && reward == ResourceItem(price.moneyType, {})) sum = sum + reward.ResourceBigNumber;
         return sum;
     };
-    return paid(quest, quest) >= price.GetPrice() && paid(quest + 1, quest + kFewQuests) >= price.GetPrice();
+    return paid(quest, quest) >= price.GetPrice() && paid(quest + 1, quest + kQuestsUntilPaidAgain) >= price.GetPrice();
 }
 
 }  // namespace

@@ -28,14 +28,14 @@ struct CampaignBattle : testing::Test {
     GameTest game;
     CampaignService& campaign = PlayerService::Of<CampaignService>();
     std::vector<int> waves;
-    int stagesWon = 0, stagesLost = 0, bosses = 0, announced = 0;  // announced: how many boss fights were
+    int stagesWon = 0, stagesLost = 0, bossesAppeared = 0, announced = 0;  // announced: how many boss fights were
     double gold = 0;
 
     CampaignBattle() {
         Sub(this, MessageId::campaign_wave_change, [this](const Message& m) { waves.push_back(m.As<int>()); });
         Sub(this, MessageId::campaign_stage_change, [this](const Message& m) { ++(m.As<bool>() ? stagesWon : stagesLost); });
         Sub(this, MessageId::campaign_fight_boss, [this](const Message&) { ++announced; });
-        Sub(this, MessageId::boss_instance_id, [this](const Message&) { ++bosses; });
+        Sub(this, MessageId::boss_instance_id, [this](const Message&) { ++bossesAppeared; });
         Sub(this, MessageId::campaign_gold_drop, [this](const Message& m) { gold += m.As<GoldDropMessage>().goldEarn.GetValueInDouble(); });
     }
     void Open(int stage = 10101, int wave = WAVE_MIN) {
@@ -57,7 +57,7 @@ struct CampaignBattle : testing::Test {
     void KillHero() { Kill(*Stage().Player); }
     void ComeToBoss() {
         for (int i = 0; i < WAVE_MAX; ++i) KillFoes();
-        ASSERT_TRUE(game.PlayUntil([this] { return bosses > 0; }, 6));
+        ASSERT_TRUE(game.PlayUntil([this] { return bossesAppeared > 0; }, 6));
     }
 };
 
@@ -123,7 +123,7 @@ TEST_F(CampaignBattle, ALostBossIsChallengedAgainFromTheWavesWithoutEnd) {
     EXPECT_EQ(waves.back(), WAVE_LOOP);
     Pub(this, MessageId::campaign_click_fight_boss, true);
     EXPECT_TRUE(Stage().aliveEnemies.empty());
-    ASSERT_TRUE(game.PlayUntil([this] { return bosses == 2; }, 4));
+    ASSERT_TRUE(game.PlayUntil([this] { return bossesAppeared == 2; }, 4));
     EXPECT_EQ(Stage().aliveEnemies.size(), 1u) << "the next wave stays away";
 
     KillHero();
@@ -153,7 +153,7 @@ TEST_F(CampaignBattle, TheFirstEndingCounts) {
     EXPECT_EQ(campaign.GetCurrentStage(), 10104);
     EXPECT_FALSE(Stage().Player->CharacterStatsBridge->IsDead());
 
-    bosses = 0;
+    bossesAppeared = 0;
     ComeToBoss();
     KillHero();
     KillFoes();
@@ -171,7 +171,7 @@ TEST_F(CampaignBattle, ComesBackToWhereItWasLeft) {
     EXPECT_TRUE(isCancelled);
     game.Play(3);
     EXPECT_EQ(announced, 2);
-    EXPECT_EQ(bosses, 1);
+    EXPECT_EQ(bossesAppeared, 1);
 
     for (const int wave : {3, WAVE_LOOP}) {
         Open(10103, wave);
@@ -245,7 +245,7 @@ TEST_F(CampaignBattle, ANewHeroWinsHisFirstStageWithinAMinute) {
 TEST_F(CampaignBattle, WhatHasOpenedIsAnnouncedWhenTheVictoryHasLeftTheStage) {
     game.Start();
     Open(10109, WAVE_BOSS);
-    ASSERT_TRUE(game.PlayUntil([this] { return bosses > 0; }, 10));
+    ASSERT_TRUE(game.PlayUntil([this] { return bossesAppeared > 0; }, 10));
     KillFoes();
     ASSERT_TRUE(game.PlayUntil([this] { return game.IsShown("activity_campaign_win"); }, 5));
     EXPECT_EQ(campaign.GetMaxStage(), 10110);
@@ -297,6 +297,6 @@ TEST_F(CampaignBattle, PetsAreThereAfterEverything) {
     Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
     expectPets("another mode");
     for (int wave = campaign.CurrentWave; wave <= WAVE_MAX; ++wave) KillFoes();
-    ASSERT_TRUE(game.PlayUntil([this] { return bosses > 0; }, 10));
+    ASSERT_TRUE(game.PlayUntil([this] { return bossesAppeared > 0; }, 10));
     expectPets("the way to the boss");
 }

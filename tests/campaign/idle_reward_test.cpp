@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int SUCCESS = 0, TOO_EARLY = 24, WITH_EXTRA = 25, NO_EXTRA = 26;
+constexpr int SUCCESS = 0, TOO_EARLY = 24, CLAIMED_WITH_EXTRA_REWARD = 25, NO_EXTRA_REWARD = 26;
 
 struct IdleChest : testing::Test {
     GameTest game;
@@ -31,7 +31,7 @@ TEST_F(IdleChest, PaysTheShareOfTheTimeOnce) {
 
     const double before = Gold();
     PassTime(100 * 86400);
-    EXPECT_EQ(idle.OnClickClaimReward().LogicCode, WITH_EXTRA);
+    EXPECT_EQ(idle.OnClickClaimReward().LogicCode, CLAIMED_WITH_EXTRA_REWARD);
     EXPECT_NEAR(Gold() - before, all, all * 0.001) << "no more than the longest time";
 }
 
@@ -48,13 +48,13 @@ TEST_F(IdleChest, TheFirstNightFillsItThoughNothingWasTakenOutBefore) {
 }
 
 TEST_F(IdleChest, AnAdAddsHalfOfItOnce) {
-    EXPECT_EQ(idle.OnWatchAdSuccessClaimExtraReward().LogicCode, NO_EXTRA);
+    EXPECT_EQ(idle.OnWatchAdSuccessClaimExtraReward().LogicCode, NO_EXTRA_REWARD);
     PassTime(idle.GetIdleTimeMax());
     const IdleRewardResultCode claim = idle.OnClickClaimReward();
     const double before = Gold();
     EXPECT_EQ(idle.OnWatchAdSuccessClaimExtraReward().LogicCode, SUCCESS);
     EXPECT_NEAR(Gold() - before, GoldOf(claim.rewards) / 2, 1);
-    EXPECT_EQ(idle.OnWatchAdSuccessClaimExtraReward().LogicCode, NO_EXTRA);
+    EXPECT_EQ(idle.OnWatchAdSuccessClaimExtraReward().LogicCode, NO_EXTRA_REWARD);
 }
 
 TEST_F(IdleChest, AWrongClockCostsNoDays) {

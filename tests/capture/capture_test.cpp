@@ -131,11 +131,11 @@ TEST(Capture, WhatCannotBeWrittenIsNoSuccess) {
 
 // Captures all heroes and effects, but only a few frames of each. The parts run in parallel.
 class SlowCapture : public testing::TestWithParam<int> {};
-constexpr int kParts = 8;
+constexpr int kParallelParts = 8;
 TEST_P(SlowCapture, EveryHeroFitsAndEveryEffectIsSeen) {
     GameTest test;
     const FreshFolder out;
-    auto isInThisPart = [number = 0]() mutable { return number++ % kParts == GetParam(); };
+    auto isInThisPart = [number = 0]() mutable { return number++ % kParallelParts == GetParam(); };
     for (const std::string& hero : HeroNames(test.Game()))
         for (const std::string& clip : ClipNames(test.Game(), hero)) {
             if (!isInThisPart()) continue;
@@ -156,4 +156,4 @@ TEST_P(SlowCapture, EveryHeroFitsAndEveryEffectIsSeen) {
         fs::remove_all(folder);
     }
 }
-INSTANTIATE_TEST_SUITE_P(, SlowCapture, testing::Range(0, kParts));
+INSTANTIATE_TEST_SUITE_P(, SlowCapture, testing::Range(0, kParallelParts));

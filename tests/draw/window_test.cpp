@@ -81,9 +81,9 @@ TEST(Window, TheMouseMovesNoFinger) {
 TEST(Window, FramesAreEquallyLongOnEveryDisplay) {
     struct Case {
         int display;
-        double frames;
+        double framesPerSecond;
     };
-    for (const auto& [display, frames] :
+    for (const auto& [display, framesPerSecond] :
         {Case{60, 60}, {75, 75}, {90, 90}, {120, 60}, {144, 72}, {165, 82.5}, {240, 60}, {30, 30}, {0, 62.5}}) {
         SCOPED_TRACE(display);
         const Pace pace = Pace::For(display);
@@ -91,7 +91,7 @@ TEST(Window, FramesAreEquallyLongOnEveryDisplay) {
         for (int i = 0; i < 100; ++i) {
             const double painted = began + 0.003;
             const double shown = display ? std::ceil(painted * display) / display : painted;
-            if (i > 2) EXPECT_NEAR(shown - last, 1 / frames, 1e-6) << i;
+            if (i > 2) EXPECT_NEAR(shown - last, 1 / framesPerSecond, 1e-6) << i;
             last = shown;
             began = std::max(shown, pace.Next(began, shown));
         }

@@ -34,7 +34,7 @@ TEST(Clock, WhoeverTurnsTheDevicesClockTurnsNothingElse) {
     Sub(&game, MessageId::new_day, [&](const Message&) { ++days; });
     SingleBehaviour::Of<TimeUpdateService>();
     const engine::DateTime began = game.Device().clock;
-    outside::Outside::Get().http->Answer("time.lampfolk.local", [&](const engine::HttpRequest&) {
+    outside::Outside::Get().http->SetServer("time.lampfolk.local", [&](const engine::HttpRequest&) {
         const engine::DateTime now = began + Duration::FromSeconds(game.Game().UnscaledNow());
         return engine::HttpReply{200, R"({"code":1,"7":)" + std::to_string(now.UnixMilliseconds()) + "}", {}};
     });
@@ -53,7 +53,7 @@ TEST(Clock, MidnightComesAlsoWithoutTheTimeServer) {
     int days = 0, asked = 0;
     Sub(&game, MessageId::new_day, [&](const Message&) { ++days; });
     SingleBehaviour::Of<TimeUpdateService>();
-    outside::Outside::Get().http->Answer("time.lampfolk.local", [&](const engine::HttpRequest&) {
+    outside::Outside::Get().http->SetServer("time.lampfolk.local", [&](const engine::HttpRequest&) {
         return ++asked, engine::HttpReply{503, "", {}};
     });
     game.Play(2);
@@ -69,7 +69,7 @@ TEST(Clock, AnAnswerWithoutATimeChangesNothing) {
     GameTest game;
     std::string reply;
     engine::HttpRequest seen;
-    outside::Outside::Get().http->Answer("time.lampfolk.local", [&](const engine::HttpRequest& request) {
+    outside::Outside::Get().http->SetServer("time.lampfolk.local", [&](const engine::HttpRequest& request) {
         return seen = request, engine::HttpReply{200, reply, {}};
     });
     for (const char* text : {R"({"code":1})", R"({"7":9223372036854775807})", R"({"code":5,"7":1767225600000})", "torn", ""}) {

@@ -90,7 +90,7 @@ struct Laboratory : testing::Test {
 
     void SetUp() override {
         // A time server whose time does not depend on the device's clock.
-        outside::Outside::Get().http->Answer("time.lampfolk.local", [this](const engine::HttpRequest&) {
+        outside::Outside::Get().http->SetServer("time.lampfolk.local", [this](const engine::HttpRequest&) {
             const engine::DateTime now = began + Duration::FromSeconds(game.Game().UnscaledNow() + away);
             return engine::HttpReply{200, R"({"code":1,"7":)" + std::to_string(now.UnixMilliseconds()) + "}", {}};
         });

@@ -16,7 +16,7 @@ using enum MoneyType;
 
 namespace {
 
-constexpr int WICK = 101, BRIAR = 102, FUSE = 103, TALLOW = 111;
+constexpr int kHeroWick = 101, kHeroBriar = 102, kHeroFuse = 103, kHeroTallow = 111;
 
 HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 void Give(MoneyType money, int amount) { PlayerService::Of<MoneyService>().SetMoney(money, BigNumber(UnitType::normal, amount)); }
@@ -70,20 +70,20 @@ protected:
 };
 
 TEST_F(Roster, ShowsEverybodyAndWhatWinsHim) {
-    EXPECT_EQ(game.TextOf(stage.CardPath(WICK)), "Lv.1");
-    EXPECT_EQ(game.TextOf(stage.CardPath(BRIAR)), "Not yours yet");
-    EXPECT_TRUE(game.IsShown(stage.CardPath(BRIAR) + "/lockObj"));
-    EXPECT_TRUE(game.IsShown(stage.CardPath(WICK) + "/equippedObj"));
+    EXPECT_EQ(game.TextOf(stage.CardPath(kHeroWick)), "Lv.1");
+    EXPECT_EQ(game.TextOf(stage.CardPath(kHeroBriar)), "Not yours yet");
+    EXPECT_TRUE(game.IsShown(stage.CardPath(kHeroBriar) + "/lockObj"));
+    EXPECT_TRUE(game.IsShown(stage.CardPath(kHeroWick) + "/equippedObj"));
     EXPECT_EQ(game.TextOf("sheet_character/_heroNameTxt"), "Wick");
     EXPECT_FALSE(game.Find<BaseButtonUI>("sheet_character/_equipBtn")->interactable);  // the hero is in use already
 
-    game.Tap(stage.CardPath(BRIAR));
+    game.Tap(stage.CardPath(kHeroBriar));
     EXPECT_EQ(game.TextOf("sheet_character/_heroNameTxt"), "Briar");
     EXPECT_TRUE(Shows("_obtainTxt"));  // the hero comes with the login rewards of seven days
     EXPECT_FALSE(Shows("_equipBtn"));
     EXPECT_FALSE(Shows("_buyBtn"));
     for (const auto& hero : Heroes().GetAllHeroesDetails()) {
-        if (hero.id == WICK) continue;
+        if (hero.id == kHeroWick) continue;
         stage.Choose(hero.id);
         EXPECT_EQ(Shows("_obtainTxt") + Shows("_obtainHeroBtn") + Shows("_buyBtn"), 1) << hero.id;
     }
@@ -91,7 +91,7 @@ TEST_F(Roster, ShowsEverybodyAndWhatWinsHim) {
 
 TEST_F(Roster, ABoughtHeroJoinsAndTakesTheStage) {
     Give(gem, 1500);
-    game.Tap(stage.CardPath(FUSE));
+    game.Tap(stage.CardPath(kHeroFuse));
     game.Tap("sheet_character/_buyBtn");
     game.Play(1);
     ASSERT_TRUE(game.IsShown("modal_pop_up_confirm"));
@@ -101,17 +101,17 @@ TEST_F(Roster, ABoughtHeroJoinsAndTakesTheStage) {
     game.Tap("activity_preview_hero");  // closes the page that presents the new hero
     game.Play(0.5);
     EXPECT_EQ(AmountOf(gem), 500);
-    EXPECT_EQ(game.TextOf(stage.CardPath(FUSE)), "Lv.1");
-    EXPECT_FALSE(game.IsShown(stage.CardPath(FUSE) + "/lockObj"));
+    EXPECT_EQ(game.TextOf(stage.CardPath(kHeroFuse)), "Lv.1");
+    EXPECT_FALSE(game.IsShown(stage.CardPath(kHeroFuse) + "/lockObj"));
 
     int onStage = 0;
     Sub(this, MessageId::hero_change, [&](const Message& m) { onStage = m.As<int>(); });
     game.Tap("sheet_character/_equipBtn");
-    EXPECT_EQ(onStage, FUSE);
+    EXPECT_EQ(onStage, kHeroFuse);
     EXPECT_TRUE(game.Game().GetSound().IsPlaying("equip"));
-    EXPECT_TRUE(game.IsShown(stage.CardPath(FUSE) + "/equippedObj"));
-    EXPECT_FALSE(game.IsShown(stage.CardPath(WICK) + "/equippedObj"));
-    EXPECT_EQ(Heroes().CanBuyHero(FUSE), LogicCode::HERO_CAN_NOT_BUY);  // the player owns this hero already
+    EXPECT_TRUE(game.IsShown(stage.CardPath(kHeroFuse) + "/equippedObj"));
+    EXPECT_FALSE(game.IsShown(stage.CardPath(kHeroWick) + "/equippedObj"));
+    EXPECT_EQ(Heroes().CanBuyHero(kHeroFuse), LogicCode::HERO_CAN_NOT_BUY);  // the player owns this hero already
 }
 
 TEST_F(Roster, OffersWhatTheLevelAsksFor) {
@@ -120,17 +120,17 @@ TEST_F(Roster, OffersWhatTheLevelAsksFor) {
         const char* shown;
     } cases[] = {{1, "_enhanceBtn"}, {100, "ascensionBtn"}, {200, "_maxLevelObj"}};
     for (const Case& c : cases) {
-        FillExperience(WICK, c.level);
-        stage.Choose(WICK);
+        FillExperience(kHeroWick, c.level);
+        stage.Choose(kHeroWick);
         for (const char* button : {"_enhanceBtn", "enhanceByElderStoneBtn", "ascensionBtn", "_maxLevelObj"})
-            EXPECT_EQ(Shows(button), std::string_view(button) == c.shown) << button << " at level " << Heroes().GetHeroLevel(WICK);
+            EXPECT_EQ(Shows(button), std::string_view(button) == c.shown) << button << " at level " << Heroes().GetHeroLevel(kHeroWick);
     }
     const auto& levels = Heroes().HeroConfigData().heroLevelConfigMap;
     for (const auto& [level, row] : levels)
         if (row.elderStoneRequire > 0 && !Heroes().HeroConfigData().heroAscensionConfigMap.Contains(level - 1)) {
-            FillExperience(WICK, level - 1);
+            FillExperience(kHeroWick, level - 1);
             Give(elder_stone, 3);
-            stage.Choose(WICK);
+            stage.Choose(kHeroWick);
             EXPECT_TRUE(Shows("enhanceByElderStoneBtn")) << level;
             EXPECT_EQ(game.TextOf("sheet_character/enhanceByElderStoneBtn/_quantity"), "3/" + std::to_string(row.elderStoneRequire));
             break;
@@ -151,9 +151,9 @@ TEST_F(Roster, MissingShardsOpenThePageThatSaysWhereTheyComeFrom) {
 }
 
 TEST_F(Roster, AscendsAndItsEffectRaisesTheStats) {
-    FillExperience(WICK, 100);
+    FillExperience(kHeroWick, 100);
     Give(elder_stone, 0);
-    stage.Choose(WICK);
+    stage.Choose(kHeroWick);
     game.Tap("sheet_character/ascensionBtn");
     game.Play(1);
     game.Tap("modal_ascension/ascensionBtn");
@@ -168,12 +168,12 @@ TEST_F(Roster, AscendsAndItsEffectRaisesTheStats) {
     game.Tap("modal_ascension/ascensionBtn");
     game.Play(1);
     EXPECT_FALSE(game.IsShown("modal_ascension"));
-    EXPECT_EQ(Heroes().GetHeroLevel(WICK), 101);
+    EXPECT_EQ(Heroes().GetHeroLevel(kHeroWick), 101);
     EXPECT_GT(PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::attack), attack);
 }
 
 TEST_F(Roster, AnAscensionOutOfPlaceClosesByItself) {
-    UIService::OpenModal(modal_ascension, {WICK});
+    UIService::OpenModal(modal_ascension, {kHeroWick});
     game.Play(1);
     EXPECT_FALSE(game.IsShown("modal_ascension"));
     EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 0);
@@ -198,7 +198,7 @@ TEST_F(Roster, ABadgeTellsWhatItGivesAndFoldsAgain) {
 
 TEST_F(Roster, APreviewPaysOnce) {
     for (const int expected : {20, 20}) {
-        game.Tap(stage.CardPath(BRIAR));
+        game.Tap(stage.CardPath(kHeroBriar));
         game.Tap("sheet_character/previewBtn");
         game.Play(3);
         ASSERT_TRUE(game.IsShown("modal_preview_hero/hero"));
@@ -211,7 +211,7 @@ TEST_F(Roster, APreviewPaysOnce) {
 }
 
 TEST_F(Roster, APreviewClosedWhileItLoadsIsLeftAlone) {
-    UIService::OpenModal(modal_preview_hero, {BRIAR}, {.playAnimation = false});
+    UIService::OpenModal(modal_preview_hero, {kHeroBriar}, {.playAnimation = false});
     UIService::CloseModal(false);
     game.Play(1);
     EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 0);
@@ -220,14 +220,14 @@ TEST_F(Roster, APreviewClosedWhileItLoadsIsLeftAlone) {
 TEST(EarlyRoster, TheStageIsWicksUntilTheFirstPlaceIsWon) {
     Stage stage;
     Asked().maxCampaignStage = [] { return 10105; };
-    Heroes().OnEarnNewHero(FUSE);
+    Heroes().OnEarnNewHero(kHeroFuse);
     stage.game.Play(0.5);
     stage.game.Tap("activity_preview_hero");
     stage.OpenRoster();
-    stage.Choose(FUSE);
+    stage.Choose(kHeroFuse);
     EXPECT_NE(stage.game.TextOf("sheet_character/_equipBtn/localizedUnlockTxt"), "");
     stage.game.Tap("sheet_character/_equipBtn");
-    EXPECT_EQ(Heroes().GetHeroUsing(), WICK);
+    EXPECT_EQ(Heroes().GetHeroUsing(), kHeroWick);
 }
 
 // In the running game, the fighter on the stage and his portrait change as soon as the player chooses another hero.
@@ -235,9 +235,9 @@ TEST(TheCast, TakesTurnsOnTheRunningStage) {
     GameTest game;
     game.Start();
     game.Play(2);
-    Heroes().OnEarnNewHero(FUSE);
+    Heroes().OnEarnNewHero(kHeroFuse);
     Give(exp_shard, 100000);
-    while (Heroes().GetHeroLevel(FUSE) < 40 && Heroes().OnEnhanceHero(FUSE).IsSuccess()) {}
+    while (Heroes().GetHeroLevel(kHeroFuse) < 40 && Heroes().OnEnhanceHero(kHeroFuse).IsSuccess()) {}
     const auto* portrait = game.Find<Image>("screen_main_menu/iconHero")->GetSprite();
     const auto fighter = [&] {
         std::vector<engine::PuppetView*> puppets;
@@ -247,7 +247,7 @@ TEST(TheCast, TakesTurnsOnTheRunningStage) {
         return std::string();
     };
     EXPECT_EQ(fighter(), "character_spine_101");
-    ASSERT_TRUE(Heroes().OnEquipHero(FUSE).IsSuccess());
+    ASSERT_TRUE(Heroes().OnEquipHero(kHeroFuse).IsSuccess());
     game.Play(0.1);
     EXPECT_EQ(fighter(), "character_spine_103");
     EXPECT_NE(game.Find<Image>("screen_main_menu/iconHero")->GetSprite(), portrait);
@@ -265,7 +265,7 @@ TEST(HeroPreview, EverybodyHasAScene) {
 
 TEST(HeroPreview, ThePassSellsAlsoAHeroWithoutAnEntranceOfHisOwn) {
     Stage stage;
-    UIService::OpenModal(modal_preview_hero_battle_pass, {BRIAR});
+    UIService::OpenModal(modal_preview_hero_battle_pass, {kHeroBriar});
     stage.game.Play(2);
     const auto* showcase = stage.game.Find<ModalPreviewHeroBattlePass>("modal_preview_hero_battle_pass");
     EXPECT_TRUE(showcase->figure->IsActive());
@@ -275,7 +275,7 @@ TEST(HeroPreview, ThePassSellsAlsoAHeroWithoutAnEntranceOfHisOwn) {
 
 TEST(HeroPreview, TheFlamePassIsForSaleOnceItsHeroHasComeAndTheGameMayEndMeanwhile) {
     Stage stage;
-    UIService::OpenModal(modal_preview_hero_flame_born_pass, {TALLOW});
+    UIService::OpenModal(modal_preview_hero_flame_born_pass, {kHeroTallow});
     stage.game.Play(2);
     const auto* buy = stage.game.Find<BaseButtonUI>("modal_preview_hero_flame_born_pass/purchaseBtn");
     ASSERT_NE(buy, nullptr);
@@ -291,7 +291,8 @@ TEST(SwapHero, HandsTheChoiceBack) {
     const ExpectError expected("not have data hero");
     Stage stage;
     int chosen = 0;
-    ModalSwapHeroData data{.heroSelected = 0, .poolHeroes = {WICK, FUSE, 999, TALLOW}, .callbackSwap = [&](int id) { chosen = id; }};
+    ModalSwapHeroData data{
+        .heroSelected = 0, .poolHeroes = {kHeroWick, kHeroFuse, 999, kHeroTallow}, .callbackSwap = [&](int id) { chosen = id; }};
     UIService::OpenModal(modal_swap_hero, {data});
     stage.game.Play(1);
     EXPECT_EQ(stage.game.TextOf("modal_swap_hero/heroNameTxt"), "Fuse");
@@ -302,7 +303,7 @@ TEST(SwapHero, HandsTheChoiceBack) {
     stage.game.Tap("modal_swap_hero/_content[2]");
     stage.game.Tap("modal_swap_hero/swapBtn");
     stage.game.Play(1);
-    EXPECT_EQ(chosen, TALLOW);
+    EXPECT_EQ(chosen, kHeroTallow);
 }
 
 }  // namespace

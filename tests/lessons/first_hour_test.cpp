@@ -58,7 +58,7 @@ public:
         if (const char* keep = std::getenv("KEEP"))
             std::filesystem::copy(
                 _folder.path, keep, std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
-        _lookedAt.clear(), _lostFights.clear();
+        _lastVisitMinutes.clear(), _lastDefeatMinutes.clear();
         _defeatedAt = -1;
         Open(then);
     }
@@ -75,7 +75,7 @@ public:
         std::cout << fmt::format(
             "{:>5.1f} min  {:<16} stands at {} (best {}), power {}; quest {} \"{}\" for {:.0f} min; longest {:.0f} min \"{}\"\n", Minutes(),
             who, PlayerService::Of<CampaignService>().GetCurrentStage(), Stage(),
-            PlayerService::Of<PlayerStatsService>().Power.GetValueTextInNormal(), _quest, QuestText(), minutes, _longestQuest,
+            PlayerService::Of<PlayerStatsService>().Power.GetValueTextInNormal(), _questId, QuestText(), minutes, _longestQuest,
             _longestQuestText);
         auto& gear = PlayerService::Of<GearService>();
         std::string lines;
@@ -87,7 +87,7 @@ public:
     }
     int Stage() const { return PlayerService::Of<CampaignService>().GetMaxStage(); }
     GameTest& Game() { return *_game; }
-    double LongestQuest() const { return _longestQuest; }
+    double LongestQuestMinutes() const { return _longestQuest; }
 
 private:
     void Open(std::optional<engine::DateTime> clock) {
@@ -182,7 +182,7 @@ private:
         std::ranges::transform(key, key.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
         const std::string name = LocalizeService::GetLocalizedString(key);
         int row = 0;
-        for (auto& card : ScreenMainMenu::Live()->_statRowElements) {
+        for (auto& card : ScreenMainMenu::FindOpen()->_statRowElements) {
             if (!card->Owner().ActiveSelf()) continue;
             if (card->statNameTxt->Get() == name) return fmt::format("screen_main_menu/_content[{}]/upgradeBtn", row);
             ++row;
@@ -244,13 +244,13 @@ private:
 
     bool FollowRedDots() {
         auto& idle = PlayerService::Of<IdleRewardService>();
-        if (const auto& chest = ScreenMainMenu::Live()->idleRewardBtn->Owner();
+        if (const auto& chest = ScreenMainMenu::FindOpen()->idleRewardBtn->Owner();
             chest.IsActive() && idle.GetCurrentIdleTime() >= idle.GetIdleTimeMax() && Press(chest, "sees the chest shake:"))
             return VisitPage(), true;
         for (Object* place : Dots()) {
-            const auto seen = _lookedAt.find(NameOf(*place));
-            if (seen != _lookedAt.end() && Minutes() < seen->second + 3) continue;
-            _lookedAt[NameOf(*place)] = Minutes();
+            const auto seen = _lastVisitMinutes.find(NameOf(*place));
+            if (seen != _lastVisitMinutes.end() && Minutes() < seen->second + 3) continue;
+            _lastVisitMinutes[NameOf(*place)] = Minutes();
             if (!Press(*place, "sees a red dot on")) continue;
             VisitPage();
             if (!_game->IsShown("hubUI/drawer")) return true;
@@ -327,8 +327,8 @@ private:
     }
     // Whether he has lost a fight in this dungeon in the last five minutes.
     bool HasLostAt(const std::string& door) const {
-        const auto lost = _lostFights.find(door);
-        return lost != _lostFights.end() && Minutes() < lost->second + 5;
+        const auto lost = _lastDefeatMinutes.find(door);
+        return lost != _lastDefeatMinutes.end() && Minutes() < lost->second + 5;
     }
     // Leaves the ring tower by its buttons: a whole climb takes too long for him.
     void LeaveTower() {
@@ -350,7 +350,7 @@ private:
         _hand->PlayUntil([] { return !IsFighting(); }, 120);
         _hand->Play(3);
         Tell(where + (_wonFights > won ? " won" : " lost"));
-        if (_wonFights == won) _lostFights[_enteredDungeon] = Minutes();
+        if (_wonFights == won) _lastDefeatMinutes[_enteredDungeon] = Minutes();
     }
     static bool IsIn(const Object& what, std::string_view place) {
         for (const Object* at = &what; at; at = at->Parent())
@@ -383,7 +383,7 @@ private:
                 pressed.back().insert(next->InstanceId());
                 if (next->Name() == "enterBtn") _enteredDungeon = NameOf(*next);
                 if (IsIn(*next, "expeditionItems"))
-                    _lostFights[_enteredDungeon] = Minutes();  // counts as lost, so that he comes back only after five minutes
+                    _lastDefeatMinutes[_enteredDungeon] = Minutes();  // counts as lost, so that he comes back only after five minutes
                 Press(*next, "  presses", next->Get<ButtonHold>() ? 2 : 0.05);
             } else if (UIService::GetModalCountActive(UiConstant::Modals) > 0 || IsActivityOpen()) {
                 _hand->Back();
@@ -401,7 +401,7 @@ private:
     }
     void NoteQuest() {
         const int now = Quests().GetCurrentMainQuestId();
-        if (now != std::exchange(_quest, now)) _questBegan = Minutes();
+        if (now != std::exchange(_questId, now)) _questBegan = Minutes();
         if (const double took = Minutes() - _questBegan; took > _longestQuest) _longestQuest = took, _longestQuestText = QuestText();
     }
 
@@ -412,13 +412,13 @@ private:
     std::unique_ptr<GameTest> _game;
     Hand* _hand = nullptr;
     double _startSecond = 0, _playedMinutes = 0;  // the second from which Minutes() counts, and the minutes played on the days before
-    std::map<std::string, double> _lookedAt;
+    std::map<std::string, double> _lastVisitMinutes;
     double _defeatedAt = -1, _powerAtDefeat = 0, _questFollowedAt = -9, _questBegan = 0, _longestQuest = 0;  // minutes, but for the power
     std::string _longestQuestText;
     double _bossBegan = 0;
-    int _quest = 0, _pool = 2, _wonFights = 0;  // _pool: which of the three kinds of summons the player has used last
-    std::string _enteredDungeon;                // the dungeon or other mode that he has entered last
-    std::map<std::string, double> _lostFights;
+    int _questId = 0, _pool = 2, _wonFights = 0;  // _pool: which of the three kinds of summons the player has used last
+    std::string _enteredDungeon;                  // the dungeon or other mode that he has entered last
+    std::map<std::string, double> _lastDefeatMinutes;
 };
 
 const struct {
@@ -457,7 +457,7 @@ TEST(SlowFirstHour, LeavesNobodyBehind) {
         [&](const std::string& name, Newcomer& who) {
             PlayAndReport(name, who, 0, 60);
             least = std::min(least, who.Stage()), most = std::max(most, who.Stage());
-            EXPECT_LE(who.LongestQuest(), 10) << name << " is told nothing new";
+            EXPECT_LE(who.LongestQuestMinutes(), 10) << name << " is told nothing new";
         },
         [&](uint64_t seed) {
             const int apart = CampaignHelper::GetLevelGap(std::exchange(least, 999999), std::exchange(most, 0));
@@ -473,7 +473,7 @@ TEST(SlowFirstHour, IsFollowedByAnotherOne) {
             PlayAndReport(name, who, 0, 60);
             who.RestartAfter(23);
             PlayAndReport(name, who, 60, 120);
-            EXPECT_LE(who.LongestQuest(), 15) << name << " is told nothing new";
+            EXPECT_LE(who.LongestQuestMinutes(), 15) << name << " is told nothing new";
         },
         [](uint64_t) {});
 }

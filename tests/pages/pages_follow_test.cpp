@@ -8,7 +8,7 @@
 
 namespace {
 
-void PaySomeOfEverything() {
+void GiveSomeOfEverything() {
     std::vector<ResourceItem> rewards;
     for (const auto& money : engine::EnumMembers<MoneyType>())
         if (money.value >= 0) rewards.emplace_back(static_cast<MoneyType>(money.value), BigNumber(UnitType::normal, 500));
@@ -59,7 +59,7 @@ std::vector<Widget> ReadAnew(GameTest& game, std::string_view name) {
 void ExpectThatPagesFollow(const std::function<void(GameTest&)>& happen) {
     GameTest game;
     game.Start();
-    for (const auto& play : MonthsOfPlay::All()) play();
+    for (const auto& play : SampleProgress::All()) play();
     Turns::Clear();
     game.Game().SetSpeed(0);
     game.Play(1);
@@ -88,7 +88,7 @@ void ExpectThatPagesFollow(const std::function<void(GameTest&)>& happen) {
 }  // namespace
 
 TEST(OpenPages, ShowWhatHasJustCome) {
-    ExpectThatPagesFollow([](GameTest&) { PaySomeOfEverything(); });
+    ExpectThatPagesFollow([](GameTest&) { GiveSomeOfEverything(); });
 }
 
 TEST(OpenPages, ShowTheNewDay) {

@@ -8,7 +8,7 @@
 TEST(Prices, AreGreyWhileTheyCannotBePaid) {
     GameTest game;
     game.Start();
-    for (const auto& play : MonthsOfPlay::All()) play();
+    for (const auto& play : SampleProgress::All()) play();
     Turns::HoldWhile([] { return true; });
     PlayerService::Of<PlayerAuthService>().OnRename({}, "Berta", {}, {});  // only the first name is free
     game.Play(1);

@@ -27,7 +27,7 @@ TEST(SlowPictures, AreTheSameWhenAllOfThemIsPainted) {
     GameTest test(options);
     const FreshFolder folder;
     test.Start();
-    for (const auto& play : MonthsOfPlay::All()) play();
+    for (const auto& play : SampleProgress::All()) play();
     Turns::Clear();
     engine::Window window({.offscreen = true, .width = width, .height = height});
     engine::Canvas canvas(window, test.Game().GetFonts());

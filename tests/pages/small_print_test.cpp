@@ -56,7 +56,7 @@ private:
 TEST_P(SmallPrint, CanBeReadAndTouchedInALowWindow) {
     GameTest game({.language = GetParam(), .screen = {engine::DesignWidth, window.designHeight}});
     game.Start();
-    for (const auto& play : MonthsOfPlay::All()) play();
+    for (const auto& play : SampleProgress::All()) play();
     Turns::Clear();
     game.Game().SetSpeed(0);
     const auto look = [&](std::string_view page) {

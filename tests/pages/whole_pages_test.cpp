@@ -21,7 +21,7 @@ protected:
 
     void SetUp() override {
         game.Start();
-        for (const auto& play : MonthsOfPlay::All()) play();
+        for (const auto& play : SampleProgress::All()) play();
         Turns::HoldWhile([] { return true; });
         game.Play(3);
         game.Game().SetSpeed(0);  // no new foe may appear, since its pictures would still be missing

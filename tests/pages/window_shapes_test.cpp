@@ -6,7 +6,7 @@ TEST(WindowShapes, APageLiesTheSameHoweverTheWindowGotItsShape) {
     constexpr engine::Vec2 kTall{engine::DesignWidth, 1920}, kLow{engine::DesignWidth, engine::LowestDesignHeight};
     GameTest game;
     game.Start();
-    for (const auto& play : MonthsOfPlay::All()) play();
+    for (const auto& play : SampleProgress::All()) play();
     Turns::Clear();
     game.Game().SetSpeed(0);
     const auto open = [&](ModalType type, const std::function<void()>& meanwhile) {

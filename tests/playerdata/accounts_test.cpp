@@ -471,7 +471,7 @@ TEST_F(Accounts, ADeletionThatFailsHalfWayLeavesTheCloudWhole) {
     PlayerService::Of<HeroService>().SavePlayerCollection();
     Bind(game, "marlo@example.org");
     const std::string id = PlayerSaveLoadService::CurrentPlayerId();
-    struct Stubborn : outside::CloudDocuments {
+    struct CloudFailingToDelete : outside::CloudDocuments {
         std::unique_ptr<outside::CloudDocuments> cloud;
         engine::Task<outside::CloudReply> Read(std::string collection, std::string id, engine::Life& life) override {
             return cloud->Read(collection, id, life);
@@ -484,7 +484,7 @@ TEST_F(Accounts, ADeletionThatFailsHalfWayLeavesTheCloudWhole) {
             return []() -> engine::Task<bool> { co_return false; }();
         }
     };
-    auto stubborn = std::make_unique<Stubborn>();
+    auto stubborn = std::make_unique<CloudFailingToDelete>();
     stubborn->cloud = std::move(outside::Outside::Get().cloud);
     outside::Outside::Get().cloud = std::move(stubborn);
     auto deletion = Singleton::Of<PlayerSaveLoadService>().DeletePlayerAsync();

@@ -40,8 +40,8 @@ std::map<std::string, std::string> ReadPages(GameTest& game) {
 }
 
 // Gives the player what somebody has after months of play, so that his records of all features have something in them.
-void PlayForMonths() {
-    for (const auto& play : MonthsOfPlay::All()) play();
+void GiveMonthsOfProgress() {
+    for (const auto& play : SampleProgress::All()) play();
     PlayerService::Of<DungeonService>().OnDungeonWin(GameplayMode::gold_dungeon);
     PlayerService::Of<RateUsService>().RateGame();
     PlayerService::Of<RouletteService>().SpinFree();
@@ -62,7 +62,7 @@ TEST_F(Accounts, AnotherCopyCountsAtOnceForEveryService) {
             Singleton::Of<ServerAdminLoadService>().EventTimes() = schedule;
             if (!isRich) game.Device().clock = game.Device().clock + Duration::FromHours(5);
             game.Start();
-            if (rich) PlayForMonths();
+            if (rich) GiveMonthsOfProgress();
             schedule = Singleton::Of<ServerAdminLoadService>().EventTimes();
             Turns::Clear();  // no page that opens by itself may cover the account's page
             Bind(game, isRich ? "marlo@example.org" : "ann@example.org");

@@ -11,7 +11,7 @@
 static void SetGems(int gems) { PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, BigNumber(UnitType::normal, gems)); }
 static std::string Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueTextInNormal(); }
 
-static void Reload(GameTest& game, const std::string& name, bool isPlayer) {
+static void LoadDumpOrPlayer(GameTest& game, const std::string& name, bool isPlayer) {
     UIService::OpenActivityAsync(ActivityType::activity_reload_game, false, UiConstant::Activities, {name, isPlayer}).Forget();
     ASSERT_TRUE(game.IsShown("activity_reload_game"));
     ASSERT_TRUE(game.PlayUntil([&] { return !game.IsShown("activity_reload_game"); }, 10));
@@ -31,9 +31,9 @@ TEST(Developers, ADumpComesBackUnderItsNameWhateverThatIs) {
     ASSERT_TRUE(campaign.CheatState(10201));
     auto& features = Singleton::Of<UnlockFeatureService>();
     EXPECT_TRUE(features.IsUnlocked(FeatureType::change_hero));
-    Reload(game, "no such dump", false);
+    LoadDumpOrPlayer(game, "no such dump", false);
     EXPECT_EQ(Gems(), "3");
-    Reload(game, name, false);
+    LoadDumpOrPlayer(game, name, false);
     EXPECT_EQ(Gems(), "500");
     EXPECT_FALSE(features.IsUnlocked(FeatureType::change_hero)) << "he is at the beginning again";
     EXPECT_EQ(PlayerService::Of<PlayerAuthService>().GetPlayerId(), id);
@@ -52,7 +52,7 @@ TEST(Developers, AServiceThatCannotReadTheDumpLeavesAWayBack) {
     GameTest game;
     game.Start();
     PlayerService::Of<FailingService>();
-    Reload(game, "no such dump", false);
+    LoadDumpOrPlayer(game, "no such dump", false);
 }
 
 TEST(Developers, AnotherPlayersDataNeverReachesTheDisk) {
@@ -81,7 +81,7 @@ TEST(Developers, AnotherPlayersDataNeverReachesTheDisk) {
         auto library = std::make_unique<FakeCloud>();
         library->moneys = engine::SaveValue(moneys, engine::Store::Cloud);
         outside::Outside::Get().cloud = std::move(library);
-        Reload(game, "somebody", true);
+        LoadDumpOrPlayer(game, "somebody", true);
         EXPECT_EQ(Gems(), "900");
         game.Play(10);
     }

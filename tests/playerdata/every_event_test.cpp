@@ -141,7 +141,7 @@ TEST_F(EveryEvent, OfTheFirstEveningIsToldOnce) {
 
 TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
     Begin(false);
-    for (const auto& play : MonthsOfPlay::All()) play();
+    for (const auto& play : SampleProgress::All()) play();
     Turns::Clear();
     CloseAllViews(*game);
 
@@ -284,7 +284,7 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
 // The list of events that a play test keeps, without the first two parameters of each. Meanwhile no analytics are written.
 TEST_F(EveryEvent, OfAPlayTestIsNoted) {
     Begin(false);
-    for (const auto& play : MonthsOfPlay::All()) play();
+    for (const auto& play : SampleProgress::All()) play();
     Turns::Clear();
     CloseAllViews(*game);
     PlayerService::SetIsCheating(true);

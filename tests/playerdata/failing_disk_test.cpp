@@ -162,7 +162,7 @@ protected:
         return seen;
     }
 
-    void Check(const LastSeenState& seen) {
+    void ExpectNothingLost(const LastSeenState& seen) {
         GameTest game(first);
         game.Device().clock = game.Device().clock + Duration::FromSeconds(1200);
         game.Start();
@@ -179,7 +179,7 @@ protected:
         EXPECT_TRUE(schedule["events"].AsList().empty()) << "the operator's has gone";
     }
 
-    void Restore() {
+    void RestoreBackup() {
         for (const auto& entry : fs::directory_iterator(folder.path)) fs::remove_all(entry);
         fs::copy(_backup.path, folder.path, fs::copy_options::recursive);
     }
@@ -194,9 +194,9 @@ protected:
             for (const int lasts : {1, 40, INT_MAX / 2}) {
                 const int problem = from % 3 == 0 ? EACCES : EIO;
                 SCOPED_TRACE(fmt::format("from call {} of {} on {} fail with {}", from, sound.calls.load(), lasts, problem));
-                Restore();
+                RestoreBackup();
                 FailingDisk disk{folder.path.string(), from, from + lasts, problem};
-                Check(PlayWith(disk));
+                ExpectNothingLost(PlayWith(disk));
             }
         }
     }
@@ -211,12 +211,12 @@ TEST_F(FailingDiskTest, ABadSectorLocksNobodyOut) {
     for (const char* file : {"first/player_moneys.json", "first/player_moneys.json.bak", "first/journal", "first.device",
              "cloud/accounts.json", "cloud/store/purchases.json", "first.preferences/preferences.json"}) {
         SCOPED_TRACE(file);
-        Restore();
+        RestoreBackup();
         ASSERT_TRUE(fs::exists(folder / file));
         FailingDisk disk{.folder = folder.path.string(), .badSector = (folder / file).string()};
         const LastSeenState seen = PlayWith(disk);
         EXPECT_TRUE(seen.isSignedIn);
-        if (file != std::string("first/journal")) Check(seen);
+        if (file != std::string("first/journal")) ExpectNothingLost(seen);
     }
 }
 
@@ -257,11 +257,11 @@ TEST_F(FailingDiskTest, CostsNothing) { FailCalls(0, 97); }
 
 // Fails each of the game's calls once. The calls are divided among tests that run in parallel.
 class SlowFailingDisk : public FailingDiskTest, public testing::WithParamInterface<int> {};
-constexpr int kParts = 8;
+constexpr int kParallelTests = 8;
 TEST_P(SlowFailingDisk, CostsNothing) {
     if (!std::getenv("SLOW")) GTEST_SKIP();
-    FailCalls(GetParam(), kParts);
+    FailCalls(GetParam(), kParallelTests);
 }
-INSTANTIATE_TEST_SUITE_P(, SlowFailingDisk, testing::Range(0, kParts));
+INSTANTIATE_TEST_SUITE_P(, SlowFailingDisk, testing::Range(0, kParallelTests));
 
 }  // namespace

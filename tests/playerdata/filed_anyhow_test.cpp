@@ -42,7 +42,7 @@ TEST(Records, AreReadByWhatTheirEntriesSay) {
     {
         GameTest game(rich);
         game.Start();
-        for (const auto& play : MonthsOfPlay::All()) play();
+        for (const auto& play : SampleProgress::All()) play();
         game.Close();
         now = game.Device().clock;
     }

@@ -30,14 +30,14 @@ struct NewPurse : Purse {
 };
 
 template <class Record, const char* const& Collection>
-struct Counter final : PlayerServiceOf<Record> {
-    Counter() : PlayerServiceOf<Record>(Collection) {}
+struct RecordService final : PlayerServiceOf<Record> {
+    RecordService() : PlayerServiceOf<Record>(Collection) {}
     void Initialize() override { this->CreateOrLoadPlayerCollection(); }
     Record& Get() { return this->GetRecord(); }
 };
-using Purses = Counter<Purse, kPurse>;
-using NewPurses = Counter<NewPurse, kPurse>;
-using Ledgers = Counter<Purse, kLedger>;  // has the same number of coins as the purse, unless the two come from different saves
+using Purses = RecordService<Purse, kPurse>;
+using NewPurses = RecordService<NewPurse, kPurse>;
+using Ledgers = RecordService<Purse, kLedger>;  // has the same number of coins as the purse, unless the two come from different saves
 
 // A cloud that answers late or not at all, sometimes although it has done what it was asked for.
 struct UnreliableCloud : outside::CloudDocuments {
@@ -110,9 +110,9 @@ private:
         const char* name;
         bool isNewerVersion = false;
         std::unique_ptr<GameTest> game{};
-        bool isAsleep = false, isHalfSaved = false;
+        bool isAsleep = false, isSecondCopyOld = false;
         int64_t coins = 0, coinsInCloud = -1;  // as last seen
-        Duration clockIsAhead{};
+        Duration clockAheadBy{};
         std::optional<rlim_t> freeDiskBytes{};  // bytes of a file that still fit on it; none: it has room
 
         int64_t& Coins() const {
@@ -178,8 +178,8 @@ private:
     }
 
     void TurnClock(Device& device) {
-        device.clockIsAhead = _isTroubleOver || Roll(0.3f) ? Duration() : Duration::FromHours(_chance.Range(-2000, 2000));
-        device.game->Device().clock = _now + device.clockIsAhead;
+        device.clockAheadBy = _isTroubleOver || Roll(0.3f) ? Duration() : Duration::FromHours(_chance.Range(-2000, 2000));
+        device.game->Device().clock = _now + device.clockAheadBy;
         Note(std::string(device.name) + "'s clock is turned");
     }
 
@@ -213,18 +213,18 @@ private:
     // Starts the game on a device, or brings it back from the background. False when he cannot play now.
     bool Wake(Device& device) {
         LimitDisk(_isTroubleOver ? std::nullopt : device.freeDiskBytes);
-        if (_isTroubleOver) device.clockIsAhead = {};
+        if (_isTroubleOver) device.clockAheadBy = {};
         if (device.game) {
             device.game->Game().Use();
             if (_isTroubleOver) device.game->Device().network = true;
             if (!std::exchange(device.isAsleep, false)) return true;
             _now = _now + Duration::FromHours(_chance.Range(0, 30));
-            device.game->Device().clock = _now + device.clockIsAhead;
+            device.game->Device().clock = _now + device.clockAheadBy;
             Note(std::string(device.name) + " wakes");
             return true;
         }
         device.game = std::make_unique<GameTest>(GameTest::Options{.saves = _folder / device.name, .cloud = _folder / "cloud"});
-        device.game->Device().clock = _now + device.clockIsAhead;
+        device.game->Device().clock = _now + device.clockAheadBy;
         Outside::Get().cloud = std::make_unique<UnreliableCloud>([this](float chance) { return !_isTroubleOver && Roll(chance); });
         SetNetwork(device);
         Asked().chooseCopy = [this, &device] { Choose(device); };
@@ -255,12 +255,12 @@ private:
 
     void Play(Device& device, double seconds) {
         for (; seconds > 0; seconds -= 0.5) PassTime(device, 0.5, 0.01f);
-        _now = std::max(_now, device.game->Device().clock - device.clockIsAhead);  // one time for all devices and sessions
+        _now = std::max(_now, device.game->Device().clock - device.clockAheadBy);  // one time for all devices and sessions
     }
 
     // Earns some coins and saves them twice, so that the file's second copy has them, too.
     void Win(Device& device) {
-        device.isHalfSaved = true;
+        device.isSecondCopyOld = true;
         device.Earn(_chance.Range(1, 5));
         device.coins = device.Coins();
         bool isSaved = true;
@@ -270,7 +270,7 @@ private:
             isSaved = SaveFiles().Flush() && isSaved;
         }
         if (isSaved) {
-            device.isHalfSaved = false;
+            device.isSecondCopyOld = false;
             _mostCoins = std::max(_mostCoins, device.Coins());
         }
         Note(std::string(device.name) + " has " + std::to_string(device.Coins()) + (isSaved ? "" : ", unsaved"));
@@ -323,7 +323,7 @@ private:
         const int which = _chance.Range(0, 4);
         const fs::path& file = files[which];
         const fs::path good = fs::path(file) += ".bak";
-        if (!fs::exists(file) || (which == 0 && device.isHalfSaved)) return;
+        if (!fs::exists(file) || (which == 0 && device.isSecondCopyOld)) return;
         LimitDisk({});
         if (Roll(0.3f) && IsReadable(file) && fs::exists(good)) {
             fs::resize_file(good, fs::file_size(good) / 2);

@@ -12,18 +12,18 @@ using engine::Value;
 namespace {
 
 // Replaces all numbers and times of a record. Its texts and the length of its lists stay.
-Value Spoil(const Value& value, int64_t number, DateTime time) {
+Value ReplaceNumbersAndTimes(const Value& value, int64_t number, DateTime time) {
     if (value.IsInt()) return number;
     if (value.IsNumber()) return static_cast<double>(number);
     if (value.IsTime()) return time;
     if (value.IsList()) {
         Value::List list;
-        for (const Value& one : value.AsList()) list.push_back(Spoil(one, number, time));
+        for (const Value& one : value.AsList()) list.push_back(ReplaceNumbersAndTimes(one, number, time));
         return list;
     }
     if (!value.IsMap()) return value;
     Value::Map map;
-    for (const auto& [name, one] : value.AsMap()) map.emplace_back(name, Spoil(one, number, time));
+    for (const auto& [name, one] : value.AsMap()) map.emplace_back(name, ReplaceNumbersAndTimes(one, number, time));
     return map;
 }
 
@@ -36,7 +36,7 @@ TEST(SlowHostileRecords, EndNoGame) {
     {
         GameTest game(rich);
         game.Start();
-        for (const auto& play : MonthsOfPlay::All()) play();
+        for (const auto& play : SampleProgress::All()) play();
     }
     const engine::LogSink before = engine::SetLogSink({});  // keeps the expected errors out of the log
     int number = 0;
@@ -53,7 +53,7 @@ TEST(SlowHostileRecords, EndNoGame) {
                 const std::string name = file.path().stem().string();
                 Value record;
                 if (file.path().extension() == ".json" && name != "preferences" && store.Read(name, record) == engine::ReadStatus::Found)
-                    store.Put(name, Spoil(record, worst, {time}));
+                    store.Put(name, ReplaceNumbersAndTimes(record, worst, {time}));
             }
         }
         GameTest game(spoilt);

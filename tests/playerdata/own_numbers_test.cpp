@@ -8,7 +8,7 @@
 #include "uikit/tutorial_service.h"
 
 template <class Service>
-static void ReadAgain() {
+static void ReloadRecord() {
     PlayerService::Of<Service>().UpdatePlayerCollection();
 }
 
@@ -21,26 +21,26 @@ TEST(Records, GoByTheirOwnNumbers) {
     const struct {
         const char *collection, *things, *number;  // names in the save: the record, a map in it, the number in each entry of the map
         std::vector<std::pair<std::string, int>> entries;  // the key of the entry, and the number inside it
-        void (*readAgain)();
+        void (*reloadRecord)();
     } cases[] = {
-        {"player_miner", "hero_recruit", "hero_type", {{"103", 103}, {"104", 104}}, &ReadAgain<MinerService>},
-        {"player_miner", "merchant_items", "item_slot", {{"1", 1}, {"2", 2}}, &ReadAgain<MinerService>},
-        {"player_miner", "player_mine_area", "area_id", {{"1", 1}, {"2", 2}}, &ReadAgain<MinerService>},
+        {"player_miner", "hero_recruit", "hero_type", {{"103", 103}, {"104", 104}}, &ReloadRecord<MinerService>},
+        {"player_miner", "merchant_items", "item_slot", {{"1", 1}, {"2", 2}}, &ReloadRecord<MinerService>},
+        {"player_miner", "player_mine_area", "area_id", {{"1", 1}, {"2", 2}}, &ReloadRecord<MinerService>},
         {"player_tutorials", "tutorials", "tutorial_feature_type",
-            EntriesOf(TutorialFeatureType::mail_tutorial, TutorialFeatureType::booster_tutorial), &ReadAgain<TutorialService>},
-        {"player_event_letter", "letters", "id", {{"1", 1}, {"2", 2}}, &ReadAgain<EventLetterService>},
-        {"player_diary", "diary_quest_collection", "day_index", {{"0", 0}, {"7", 7}}, &ReadAgain<DiaryService>},
+            EntriesOf(TutorialFeatureType::mail_tutorial, TutorialFeatureType::booster_tutorial), &ReloadRecord<TutorialService>},
+        {"player_event_letter", "letters", "id", {{"1", 1}, {"2", 2}}, &ReloadRecord<EventLetterService>},
+        {"player_diary", "diary_quest_collection", "day_index", {{"0", 0}, {"7", 7}}, &ReloadRecord<DiaryService>},
         {"player_shop", "surprise_packs", "surprise_pack_type", EntriesOf(PackType::surprise_gift_1, PackType::surprise_gift_2),
-            &ReadAgain<ShopService>},
+            &ReloadRecord<ShopService>},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.things);
         GameTest game;
-        c.readAgain();
+        c.reloadRecord();
         PlayerSaveLoadService::Slot(c.collection)
             .Restore(fmt::format(R"({{"{0}": {{"{2}": {{"{1}": {5}}}, "{4}": {{"{1}": {3}}}}}}})", c.things, c.number, c.entries[0].first,
                 c.entries[0].second, c.entries[1].first, c.entries[1].second));
-        c.readAgain();
+        c.reloadRecord();
         engine::Value record;
         ASSERT_TRUE(engine::ParseJson(PlayerSaveLoadService::Slot(c.collection).Dump(), record));
         ASSERT_EQ(record[c.things].AsMap().size(), 2u);

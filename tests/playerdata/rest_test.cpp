@@ -28,7 +28,7 @@ int CountWrites(GameTest& game, int minutes) {
 TEST(RestingDisk, IsWrittenOnceAMinuteWhileTheGameSleepsAndNotAtAllByTimeAlone) {
     GameTest game;
     game.Start();
-    for (const auto& play : MonthsOfPlay::All()) play();
+    for (const auto& play : SampleProgress::All()) play();
     Turns::Clear();
     PlayerService::Of<AdsService>().OnWatchAdsX2SpeedSuccess();
     SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();

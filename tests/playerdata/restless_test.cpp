@@ -25,13 +25,13 @@ int NumberFromEnvironment(const char* name, int otherwise) {
 
 class RandomPlayer {
 public:
-    RandomPlayer(unsigned seed, bool isNew, std::vector<double> pace) : _dice(seed), _pace(std::move(pace)) {
+    RandomPlayer(unsigned seed, bool isNew, std::vector<double> pace) : _dice(seed), _frameRates(std::move(pace)) {
         if (const char* saves = std::getenv("SAVES"))
             for (const char* part : {"saves", "cloud"})
                 std::filesystem::copy(std::filesystem::path(saves) / part, _folder / part, std::filesystem::copy_options::recursive);
         Begin();
         if (!isNew && !std::getenv("SAVES"))
-            for (const auto& play : MonthsOfPlay::All()) play();
+            for (const auto& play : SampleProgress::All()) play();
     }
 
     void Play(double seconds) {
@@ -92,7 +92,7 @@ private:
     }
 
     void Begin() {
-        _game.emplace(GameTest::Options{.saves = _folder / "saves", .cloud = _folder / "cloud", .seed = _dice(), .pace = _pace});
+        _game.emplace(GameTest::Options{.saves = _folder / "saves", .cloud = _folder / "cloud", .seed = _dice(), .pace = _frameRates});
         _game->Device().clock = _game->Device().clock + _clockAhead;
         _game->Start();
     }
@@ -173,7 +173,7 @@ private:
 
     FreshFolder _folder;
     std::mt19937 _dice;
-    const std::vector<double> _pace;
+    const std::vector<double> _frameRates;
     engine::Duration _clockAhead;
     std::optional<GameTest> _game;
     std::vector<std::string> _lastSteps;

@@ -243,10 +243,10 @@ TEST(Operators, KeepNobodyWaitingWithAToolLeftOpen) {
 TEST(RemoteConfig, ComparesVersionsPartByPart) {
     const struct {
         const char *a, *b;  // two versions of the game
-        bool older;
+        bool isFirstOlder;
     } cases[] = {{"1.9.9", "1.10.0", true}, {"1.10.0", "2.0.0", true}, {"1.10.0", "1.9.9", false}, {"1.1.1", "1.1.01", false},
         {"1.1.0", "1.1.01", true}, {"1.1.0", "2.0", false}, {"1.1.0", "", false}, {"1.1.0", "1.x.9", false}};
-    for (const auto& c : cases) EXPECT_EQ(FirebaseRemoteConfig::IsOlder(c.a, c.b), c.older) << c.a << " and " << c.b;
+    for (const auto& c : cases) EXPECT_EQ(FirebaseRemoteConfig::IsOlder(c.a, c.b), c.isFirstOlder) << c.a << " and " << c.b;
 }
 
 static void OfferNewerVersion(GameTest& game) {

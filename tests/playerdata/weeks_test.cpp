@@ -41,7 +41,7 @@ constexpr Journey kJourneys[] = {
     {"from Tokyo to Los Angeles", 1'780'340'400, -16},  // 2026-06-01 19:00
     {"a month away", 1'771'614'000, 0, 30},             // 2026-02-20 19:00
 };
-constexpr double kDays = 0.6;
+constexpr double kShortestRunDays = 0.6;
 
 // Makes the saves of a player who has played for so many days, on the morning of the given day. PLAYERS names a folder with saves of real players:
 // day_1, day_7, day_30.
@@ -56,7 +56,7 @@ const GameTest::Options& Prepare(const FreshFolder& folder, GameTest::Options& o
     game.Device().clock = morning - Duration::FromHours(10);
     game.Start();
     if (player == Player::Day30)
-        for (const auto& play : MonthsOfPlay::All()) play();
+        for (const auto& play : SampleProgress::All()) play();
     if (player != Player::Day1) PlayerService::Of<CampaignService>().CheatState(player == Player::Day7 ? 20305 : 40605);
     game.Close();
     return options;
@@ -76,7 +76,7 @@ public:
     }
 
     void Run(double moreDays) {
-        const Duration whole = Duration::FromSeconds((kDays + moreDays) * 86'400);
+        const Duration whole = Duration::FromSeconds((kShortestRunDays + moreDays) * 86'400);
         _end = _game.Device().clock + whole;
         while (_game.Device().clock < _end && _isFaultless) {
             // The flight of a journey comes half way: the clock changes by all of its hours at once.
@@ -115,7 +115,7 @@ private:
         _isFaultless = false;
     }
 
-    std::string Pages() const {
+    std::string OpenPageNames() const {
         std::string all;
         for (const char* layer : {UiConstant::Modals, UiConstant::ModalPreview})
             for (const Object* child : ModalContainer::Find(layer)->Owner().Children())
@@ -162,7 +162,7 @@ private:
         if (!shining.empty() && CountPages() > pages && ReadRecords() == before)
             for (const NotificationType dot : shining)
                 if (Singleton::Of<NotificationService>().CheckCanShowNotification(dot) == ShowNotificationType::none)
-                    Fail(fmt::format("the dot of {} led to {}where nothing waits", EnumName(dot), Pages()));
+                    Fail(fmt::format("the dot of {} led to {}where nothing waits", EnumName(dot), OpenPageNames()));
         return true;
     }
 
@@ -227,11 +227,11 @@ private:
         const bool wasInFight = Modes().IsFightingForPrize();
         const int pages = CountPages();
         _game.Step(kStep);
-        if (wasInFight && Modes().IsFightingForPrize() && pages == 0 && CountPages() > 0) Fail(Pages() + "breaks into a fight");
+        if (wasInFight && Modes().IsFightingForPrize() && pages == 0 && CountPages() > 0) Fail(OpenPageNames() + "breaks into a fight");
     }
 
     void PassTime(int steps) {
-        Note(fmt::format("waits for {} steps at {}", steps, Pages()));
+        Note(fmt::format("waits for {} steps at {}", steps, OpenPageNames()));
         for (; steps > 0 && _isFaultless && !_game.Game().IsQuitting(); --steps) {
             Step();
             if (steps % 4 == 0) CheckEndedPages(), CheckDots(), CheckObjectCounts(_game.Game().Interface());
@@ -265,7 +265,7 @@ private:
         _game.Game().Interface().GetAllBelow(countdowns, false);
         for (const TimeRemainUI* countdown : countdowns)
             if (countdown->_timeRemain && countdown->_timeRemain->Owner().IsActive() && countdown->_timeRemain->Get().ends_with(" 00:00"))
-                ended.insert("a countdown rests in " + Pages() + countdown->Owner().Name());
+                ended.insert("a countdown rests in " + OpenPageNames() + countdown->Owner().Name());
         FailIfPersistent(ended, _endedPages);
     }
 
@@ -316,11 +316,11 @@ private:
             if (IsHome()) return;
             WatchAd();
             if (CountPages() == 0 && LeaveRingTower()) continue;
-            const std::string before = Pages();
+            const std::string before = OpenPageNames();
             if (tries % 3 != 2) _game.Back(), _game.Play(0.7);
-            if (Pages() == before) PressSomething();
+            if (OpenPageNames() == before) PressSomething();
         }
-        if (!_game.Game().IsQuitting()) Fail("no way out of " + Pages());
+        if (!_game.Game().IsQuitting()) Fail("no way out of " + OpenPageNames());
     }
 
     FreshFolder _folder;

@@ -25,10 +25,10 @@ struct Product {
     int candy = 0, ore = 0, daysOfClub = 0, daysWithoutAds = 0;
     bool hasHero = false, isPermanent = false;
 };
-constexpr int kSeasonOre = 75, kChosenOre = 350;
+constexpr int kSeasonOre = 75, kChoicePackOre = 350;
 const std::vector<Product> kProducts = {{"limited_candy", 200}, {"battle_pass_premium", 0, kSeasonOre},
     {"battle_pass_premium_gems", 0, kSeasonOre}, {"combo_company_sale", 0, kSeasonOre, 0, 0, true},
-    {"bundle_hero_choice", 0, 0, 0, 0, true}, {"combo_choice_sale", 0, kChosenOre}, {"special_membership", 0, 0, 30},
+    {"bundle_hero_choice", 0, 0, 0, 0, true}, {"combo_choice_sale", 0, kChoicePackOre}, {"special_membership", 0, 0, 30},
     {"special_remove_ads", 0, 0, 0, 30}, {"special_auto_booster", 0, 0, 0, 0, false, true}, {"special_mine", 0, 0, 0, 0, false, true},
     {"flame_born_pass_premium"}, {"flame_born_pass_premium_plus"}};
 
@@ -284,7 +284,7 @@ private:
             combos.InitRewards();
             combos.ReplaceReward(combo.productId, SegmentChildPackType::HeroPack, 0, {ResourceType::hero, hero, 1});
             combos.ReplaceReward(
-                combo.productId, SegmentChildPackType::Customized, 0, {MoneyType::ore, BigNumber(UnitType::normal, kChosenOre)});
+                combo.productId, SegmentChildPackType::Customized, 0, {MoneyType::ore, BigNumber(UnitType::normal, kChoicePackOre)});
             combos.Buy(combo, id).Forget();
         } else {
             const ShopGroup group = id.starts_with("special") ? ShopGroup::special : hero ? ShopGroup::bundle : ShopGroup::limited;

@@ -26,7 +26,7 @@ TEST(MineField, APlayFromTheChoiceOfItsAreaToItsRecord) {
     game.Tap("modal_mine_select_area/previousBtn");
     EXPECT_TRUE(game.IsShown("modal_mine_select_area/completedObj"));
     game.Tap("modal_mine_select_area/sweepBtn");  // claims the crystals of a cleared area without playing it again
-    EXPECT_EQ(std::exchange(mine.FieldRecord().TimePlayFree, 0), 1);
+    EXPECT_EQ(std::exchange(mine.RecordForPlayField().TimePlayFree, 0), 1);
     game.Tap("modal_mine_select_area/nextBtn");
     EXPECT_FALSE(game.IsShown("modal_mine_select_area/sweepBtn"));
     game.Tap("modal_mine_select_area/playBtn");
@@ -34,7 +34,7 @@ TEST(MineField, APlayFromTheChoiceOfItsAreaToItsRecord) {
     ASSERT_EQ(ManagerModeBase::instance->gameplayMode, GameplayMode::mine);
     ASSERT_TRUE(game.IsShown("screen_mine/quitBtn"));
 
-    mine.FieldRecord().AddItemConsumable(ItemConsumableType::dynamite, 2);
+    mine.RecordForPlayField().AddItemConsumable(ItemConsumableType::dynamite, 2);
     Pub(&game, MessageId::on_mine_spawn, MineSpawnMessage{5, 20, 300});
     EXPECT_EQ(game.TextOf("screen_mine/levelTxt"), "Level 5");
     game.Play(2);
@@ -42,7 +42,7 @@ TEST(MineField, APlayFromTheChoiceOfItsAreaToItsRecord) {
     Pub(&game, MessageId::on_mine_start_count_down);
     game.Play(2);
     EXPECT_NE(game.TextOf("screen_mine/timeRemainUi"), whole);
-    mine.FieldRecord().Gold = 300;
+    mine.RecordForPlayField().Gold = 300;
     Pub(&game, MessageId::on_mine_update_gold);
     game.Play(1);
     EXPECT_EQ(game.TextOf("screen_mine/scoreTxt"), "300");
@@ -53,7 +53,7 @@ TEST(MineField, APlayFromTheChoiceOfItsAreaToItsRecord) {
     game.Play(1);
     EXPECT_FALSE(game.IsShown("screen_mine/timePoisonUI"));
     game.Tap("screen_mine/supplies[0]/useBtn");
-    EXPECT_TRUE(mine.FieldRecord().SubItemConsumable(ItemConsumableType::dynamite));
+    EXPECT_TRUE(mine.RecordForPlayField().SubItemConsumable(ItemConsumableType::dynamite));
     Pub(&game, MessageId::on_miner_item_consumable_update, ItemConsumableType::dynamite);
     EXPECT_EQ(game.TextOf("screen_mine/supplies[0]/quantityTxt"), "1");
     auto* signs = game.Find<MinerGameplayUIManager>("screen_mine");
@@ -73,7 +73,7 @@ TEST(MineField, APlayFromTheChoiceOfItsAreaToItsRecord) {
         game.Tap("activity_tutorial_dialog/closeBtn");
         game.Play(0.5);
     }
-    EXPECT_TRUE(mine.FieldRecord().IsTutorialMerchantActivated && game.IsShown("modal_mine_instruction_2"));
+    EXPECT_TRUE(mine.RecordForPlayField().IsTutorialMerchantActivated && game.IsShown("modal_mine_instruction_2"));
     game.Back();
     game.Play(1);
     game.Tap("modal_mine_merchant/nextBtn");
@@ -86,9 +86,9 @@ TEST(MineField, APlayFromTheChoiceOfItsAreaToItsRecord) {
     game.Play(1);
     EXPECT_TRUE(isAgain && !isOver);
     mine.SetTimePlay(PlayMineType::Free, false);
-    EXPECT_EQ(mine.GetTimePlayFree(), 0);
+    EXPECT_EQ(mine.GetUsedFreeClaims(), 0);
     mine.SetTimePlay(PlayMineType::Free, true);
-    EXPECT_EQ(mine.GetTimePlayFree(), 1);
+    EXPECT_EQ(mine.GetUsedFreeClaims(), 1);
 
     const auto& records = RecordEvents([](std::string_view event, const auto& p) {
         return event == "battle_end"

@@ -93,7 +93,7 @@ TEST_F(Mine, AClaimIsOnTheDiskInTheNextMoment) {
         game->Play(0.25);
         Begin(true);
         EXPECT_EQ(Crystals(), after);
-        EXPECT_EQ(Service().GetTimePlayFree(), claims);
+        EXPECT_EQ(Service().GetUsedFreeClaims(), claims);
     }
 }
 
@@ -101,12 +101,12 @@ TEST_F(Mine, AClaimSurvivesAKillWithItsCrystalsAlsoAtTheLastLevel) {
     for (const bool isAtEnd : {false, true}) {
         for (const double played : {0.0, 4.0, 15.0}) {
             if (isAtEnd) Table().maxMineIdleLevel = 1;
-            const int before = Crystals(), claims = Service().GetTimePlayFree();
+            const int before = Crystals(), claims = Service().GetUsedFreeClaims();
             if (!Claim()) break;
             const int after = Crystals();
             game->Play(played);
             Begin(true);
-            EXPECT_EQ(Service().GetTimePlayFree(), Crystals() == after ? claims + 1 : claims) << "killed after " << played << " s";
+            EXPECT_EQ(Service().GetUsedFreeClaims(), Crystals() == after ? claims + 1 : claims) << "killed after " << played << " s";
             if (played > 10) EXPECT_EQ(Crystals(), after);
             else EXPECT_TRUE(Crystals() == after || Crystals() == before);
         }
@@ -308,7 +308,7 @@ TEST_F(Mine, ItsDoorLeadsToTheMarketOnceNobodyIsLeftToWin) {
 // A damaged record: a hero who is on a run but no longer in the tables, negative numbers, and times from a clock that was far ahead.
 TEST_F(Mine, ADamagedRecordDoesNotCloseIt) {
     SetCrystals(1000);
-    PlayerMinerCollection& record = Service().FieldRecord();
+    PlayerMinerCollection& record = Service().RecordForPlayField();
     record.HeroRecruits[999] = {
         .HeroType = 999, .HeroRecruitTimeFinish = TimeService::CurrentTime() + Duration::FromHours(1), .HeroRecruitState = recruiting};
     record.HeroRecruits[kOtherHero] = {.HeroType = kOtherHero,
@@ -321,7 +321,7 @@ TEST_F(Mine, ADamagedRecordDoesNotCloseIt) {
     Service().SavePlayerCollection();
     game->Close();
     Begin();
-    EXPECT_EQ(Service().GetTimePlayFree(), 0);
+    EXPECT_EQ(Service().GetUsedFreeClaims(), 0);
     EXPECT_TRUE(Claim()) << "there is no such level, but it pays like the last";
     EXPECT_EQ(Service().GetPlayerHeroRecruit(kHeroCadenza).HeroRecruitNumber, 0);
     EXPECT_GT(Service().GetMarketItems()[0].Cost, 0);

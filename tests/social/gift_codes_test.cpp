@@ -287,7 +287,7 @@ TEST_F(GiftCodes, AreClaimedUnseenOnlyWhereNothingElseIsPossible) {
     int codes = 0;
     for (const auto& server : servers) {
         SCOPED_TRACE(fmt::format("{} {}", server.status, server.check));
-        outside::Outside::Get().http->Answer("gifts.lampfolk.local", [&server](const engine::HttpRequest& request) -> engine::HttpReply {
+        outside::Outside::Get().http->SetServer("gifts.lampfolk.local", [&server](const engine::HttpRequest& request) -> engine::HttpReply {
             if (request.url.ends_with("check")) return {server.status, server.check, {}};
             return {200, R"({"code": 0, "data": "{\"items\": [{\"type\": 0, \"id\": 1, \"number\": 7}]}"})", {}};
         });
@@ -305,7 +305,7 @@ TEST_F(GiftCodes, AreNotLostByAnErrorDuringTheClaim) {
     game.Start();
     const double gems = Gems();
     for (const int status : {500, 200}) {
-        outside::Outside::Get().http->Answer("gifts.lampfolk.local", [status](const engine::HttpRequest& request) -> engine::HttpReply {
+        outside::Outside::Get().http->SetServer("gifts.lampfolk.local", [status](const engine::HttpRequest& request) -> engine::HttpReply {
             if (request.url.ends_with("check")) return {200, R"({"code": 0})", {}};
             if (status == 500) return {status, R"({"error": "too busy"})", {}};
             return {status, R"({"code": 0, "data": "{\"items\": [{\"type\": 0, \"id\": 1, \"number\": 7}]}"})", {}};

@@ -45,7 +45,7 @@ struct GameTest::Screen {
     std::optional<engine::Canvas> canvas;
 };
 
-static std::vector<double> PaceOf(const GameTest::Options& options) {
+static std::vector<double> FrameRatesOf(const GameTest::Options& options) {
     std::vector<double> pace = options.pace;
     const char* all = std::getenv("PACE");
     std::istringstream numbers(all && pace.empty() ? all : "");
@@ -70,7 +70,7 @@ GameTest::GameTest(const Options& options) {
     game.device = std::move(device);
     _game = std::make_unique<engine::Game>(std::move(game));
     _hand = std::make_unique<Hand>(*_game, [this](double seconds) { Step(seconds); });
-    _hand->SetPace(PaceOf(options));
+    _hand->SetPace(FrameRatesOf(options));
     if (options.window) _window = std::make_unique<Screen>(*_game, false);
     RegisterGame(*_game, options.lessons ? "" : "a test of one thing begins where that is");
 }

@@ -247,7 +247,7 @@ TEST_F(Touch, AFieldTakesWholeLettersUpToItsLimit) {
     auto& field =
         Make<TextInput>("<TextInput maxLength='5' anchors='0 0 0 0' pos='500 500' size='400 80'><Text name='_text'/></TextInput>");
     std::string ended;
-    field.onEnd = [&](const std::string& text) { ended = text; };
+    field.onEndTyping = [&](const std::string& text) { ended = text; };
     using Kind = InputEvent::Kind;
     Send(Kind::Text, {}, "nobody listens");
     Tap({500, 500});

@@ -22,7 +22,7 @@ struct Arguments {
     Arena::Options arena;
     float from = 1.5f, every = 0.1f;  // seconds until the first picture, and from one picture to the next
     int pictures = 8, width = 1080, height = 1440, shotsAtOnce = 1;
-    bool isBoss = false, startsAtHit = false, startsAtStrike = false;
+    bool isBoss = false, startsWhenHeroIsHit = false, startsWhenHeroStrikes = false;
     std::string out, stage;
     std::vector<EnemyType> foes;
     std::vector<std::string> skills;
@@ -45,8 +45,8 @@ std::optional<int> Read(int count, char** arguments, Arguments& w) {
                 return !v.empty();
             })
         .Switch("--boss", "the foes are bosses", w.isBoss)
-        .Switch("--hit", "the first picture shows the moment in which the hero is hit", w.startsAtHit)
-        .Switch("--strike", "… or that in which he strikes: does the weapon touch?", w.startsAtStrike)
+        .Switch("--hit", "the first picture shows the moment in which the hero is hit", w.startsWhenHeroIsHit)
+        .Switch("--strike", "… or that in which he strikes: does the weapon touch?", w.startsWhenHeroStrikes)
         .Option("--size", "1080x1440", "of a picture", [&w](const std::string& v) { return CommandLine::ReadSize(v, w.width, w.height); })
         .Option("--from", "1.5", "seconds until the first", w.from)
         .Option("--every", "0.1", "seconds between two", w.every)
@@ -143,11 +143,11 @@ int main(int count, char** words) {
         distance += 1.3f;
     }
     Play(game, wanted.from);
-    if (wanted.startsAtHit || wanted.startsAtStrike) {
+    if (wanted.startsWhenHeroIsHit || wanted.startsWhenHeroStrikes) {
         bool isNow = false;
         auto& taken = arena.Hero().CharacterDamageBridge->OnTakenDamageAction;
         auto& events = arena.Hero().CharacterSpineBridge->AnimationEvent;
-        if (wanted.startsAtHit) taken.Add(&arena, [&](const DamageTransfer&) { isNow = true; });
+        if (wanted.startsWhenHeroIsHit) taken.Add(&arena, [&](const DamageTransfer&) { isNow = true; });
         else events.Add(&arena, [&](const engine::PuppetHappening&) { isNow = true; });
         for (int i = 0; i < 600 && !isNow; ++i) game.Step(1 / 60.0);
         taken.Remove(&arena);

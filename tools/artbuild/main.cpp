@@ -64,7 +64,7 @@ public:
         for (size_t i = 1; i < std::min<size_t>(std::thread::hardware_concurrency(), count); ++i) threads.emplace_back(work);
         work();
     }
-    bool Report() {
+    bool PrintErrors() {
         std::sort(_errors.begin(), _errors.end());
         _errors.erase(std::unique(_errors.begin(), _errors.end()), _errors.end());
         for (const std::string& error : _errors) fmt::print(stderr, "{}\n", error);
@@ -144,7 +144,7 @@ int Build(const fs::path& assets, const fs::path& out, const std::vector<std::st
     });
     workers.Run(atlases.size(), [&](size_t i) {
         Atlas& atlas = atlases[i];
-        if (atlas.pending) return;  // a file or drawing has failed, which Report() prints; the old atlas stays
+        if (atlas.pending) return;  // a file or drawing has failed, which PrintErrors() prints; the old atlas stays
         // Threads finish in any order; the atlas must not depend on it.
         std::sort(atlas.sprites.begin(), atlas.sprites.end(), [](const Sprite& a, const Sprite& b) { return a.name < b.name; });
         for (size_t j = 1; j < atlas.sprites.size(); ++j)
@@ -160,7 +160,7 @@ int Build(const fs::path& assets, const fs::path& out, const std::vector<std::st
         const std::lock_guard lock(workers.Mutex());
         fmt::print("{}: {} sprites, {:.1f} MB\n", atlas.name, count, size);
     });
-    return workers.Report() ? 1 : 0;
+    return workers.PrintErrors() ? 1 : 0;
 }
 
 }  // namespace

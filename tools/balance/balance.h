@@ -21,7 +21,7 @@ int ParseInteger(const std::string& word);
 std::string ShortText(double amount);  // the amount as the game shows it, rounded to three digits: 12.3A
 
 constexpr double SECONDS_OF_A_WAVE = 8;
-double PauseOf(const std::string& foe, bool isBoss);  // seconds from one hit to the next
+double SecondsBetweenHits(const std::string& foe, bool isBoss);  // seconds from one hit to the next
 
 // The number of a stage, counted from the first: 1 for 10101.
 int NumberOfStage(int stage);

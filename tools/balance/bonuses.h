@@ -9,7 +9,7 @@
 inline std::string Share(double percent) { return fmt::format("{:.4g}", percent / 100); }
 
 // The number of what a bonus is for: "attack" is a stat, "owl" a kind of pet, "106" a skill, "-" nothing.
-inline int Target(const std::string& word) {
+inline int ParseTarget(const std::string& word) {
     if (const auto stat = engine::EnumValue<StatType>(word)) return static_cast<int>(*stat);
     if (const auto pet = engine::EnumValue<PetType>(word)) return static_cast<int>(*pet);
     return word == "-" ? 0 : std::stoi(word);

@@ -13,7 +13,7 @@ const TableWriter boosters("boosters", [](const Numbers& numbers) {
         ExpectEffect(row[3]);
         const double first = ParseNumber(row[5]);
         buffs << fmt::format("{},{},{},{},{},multiply_add,hero,{}\n", row[1], row[2], row[3], Share(first),
-            Share((ParseNumber(row[6]) - first) / (last - 1)), Target(row[4]));
+            Share((ParseNumber(row[6]) - first) / (last - 1)), ParseTarget(row[4]));
     }
 
     const char* vip = "Booster.BoosterVipConfigData";
@@ -25,7 +25,7 @@ const TableWriter boosters("boosters", [](const Numbers& numbers) {
     auto effects = Table(vip, "effects");
     effects << "numberUp,statType,calculationType,boosterVipEffectDataUnits.level,boosterVipEffectDataUnits.effectValue\n";
     for (const auto& row : RowsOf(numbers, "vip", 3)) {
-        Target(row[1]);
+        ParseTarget(row[1]);
         effects << fmt::format("{0},{1},multiply_add,1,{0}\n", Share(ParseNumber(row[2])), row[1]);
     }
 });

@@ -9,7 +9,7 @@
 #include "battle/enemy/enemy_base_stat_data.h"
 #include "campaign/campaign_helper.h"
 
-double PauseOf(const std::string& name, bool isBoss) {
+double SecondsBetweenHits(const std::string& name, bool isBoss) {
     constexpr double kSwing = 0.35;  // seconds from the start of a blow until it hits
     const auto kind = engine::EnumValue<EnemyType>(name);
     if (!kind) Fail("there is no foe \"" + name + "\"");
@@ -46,9 +46,9 @@ Campaign Read(const Numbers& numbers) {
             if (!CampaignHelper::IsStage(campaign.marks.back().id)) Fail(row[0] + " is no stage");
         } else if (row[0].starts_with("bg")) {
             Place place{row[0], row.at(1), ""};
-            place.bossPause = PauseOf(place.boss, true);
+            place.bossPause = SecondsBetweenHits(place.boss, true);
             for (size_t i = 2; i < row.size(); ++i) {
-                place.foesPause += PauseOf(row[i], false) / static_cast<double>(row.size() - 2);
+                place.foesPause += SecondsBetweenHits(row[i], false) / static_cast<double>(row.size() - 2);
                 place.foes += (i > 2 ? ";" : "") + row[i];
             }
             campaign.places.push_back(place);

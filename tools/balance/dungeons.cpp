@@ -29,7 +29,8 @@ BossStrength BossOfStage(int number) {
     const BigNumber gold = isPast ? config.GetGoldDrop(stage) : tables.LoadCsvOrEmpty<CampaignGoldDropConfig>().GetEnemyGoldDrop(stage);
     const int foes = isPast ? config.TotalEnemyNumber() : levels.GetTotalEnemyNumber(stage);
     return {boss.healthStat.GetValueInDouble(),
-        boss.attackStat.GetValueInDouble() / PauseOf(std::string(engine::EnumName(config.GetSpawnConfigData(stage).bossType)), true),
+        boss.attackStat.GetValueInDouble() /
+            SecondsBetweenHits(std::string(engine::EnumName(config.GetSpawnConfigData(stage).bossType)), true),
         gold.GetValueInDouble() * foes};
 }
 
@@ -84,7 +85,7 @@ public:
             std::string first = std::to_string(level);
             for (const Group& group : groupsOf(level))
                 spawns << fmt::format("{},{},{},{},{}\n", std::exchange(first, ""), group.kind, group.number,
-                    ShortText(boss.attack * group.attack / 100 * PauseOf(group.kind, group.isBoss)),
+                    ShortText(boss.attack * group.attack / 100 * SecondsBetweenHits(group.kind, group.isBoss)),
                     ShortText(boss.health * group.health / 100));
             if (level <= DungeonConstant::MAX_LEVE_REWARD) rewards << level << "," << reward(level) << "\n";
         }

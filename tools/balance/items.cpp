@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int RARITIES = 7, THINGS_PER_RARITY = 3;  // things after the last rarity's three belong to the last rarity, too
-constexpr size_t CAST_WIDTH = 6;
+constexpr size_t WORDS_PER_CAST = 6;
 
 class Items {
 public:
@@ -21,7 +21,7 @@ public:
     double Number(const std::string& name) const { return _numbers.Number(name); }
     // How many items of a kind there are. items.txt has a line for each skill, a word for each pet, and the number of pieces of gear.
     int Count(const std::string& kind) const {
-        if (kind == "skill") return static_cast<int>(Words("cast").size() / CAST_WIDTH);
+        if (kind == "skill") return static_cast<int>(Words("cast").size() / WORDS_PER_CAST);
         if (kind == "pet") return static_cast<int>(Words("pet kinds").size());
         return static_cast<int>(Number("pieces of " + kind));
     }
@@ -91,7 +91,7 @@ public:
     // items.txt.
     void WriteCasts(const std::string& type) const {
         const auto casts = _items.Words("cast");
-        if (casts.size() % CAST_WIDTH) Fail("every skill needs a line \"cast\" with six words");
+        if (casts.size() % WORDS_PER_CAST) Fail("every skill needs a line \"cast\" with six words");
         const double growth = _items.Number("a skill's level strengthens") / 100;
         auto out = Table(type, "casts");
         out << "skillId,skillTarget,skillDamage,enhanceSkillDamage,skillDuration,skillInterval,skillCooldown,effects.effectType,effects."
@@ -99,7 +99,7 @@ public:
                "effects.enhanceEffectValue,effects.effectCalculation,effects.effectDuration,effects.effectInterval,effects."
                "effectTargetId\n";
         for (int thing = 0; thing < _items.Count("skill"); ++thing) {
-            const std::string* cast = &casts[CAST_WIDTH * static_cast<size_t>(thing)];
+            const std::string* cast = &casts[WORDS_PER_CAST * static_cast<size_t>(thing)];
             const double hits = ParseNumber(cast[2]), whole = _items.ValueFor("skill strength", thing) / 100 * ParseNumber(cast[5]);
             const auto [share, seconds] = AttackBonusOf(cast[0]);
             const double each = hits > 0 ? whole * (1 - share) / hits : 0;

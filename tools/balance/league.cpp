@@ -52,7 +52,8 @@ void WriteFights(const Numbers& numbers, const std::vector<Rank>& ranks) {
             const BossStrength boss = BossOf(ranks[rank].stage);
             if (level > 1) harder *= 1 + ranks[rank].PercentHarder(level) / 100;
             giants << fmt::format("{},{},{},{}\n", level == 1 ? ranks[rank].name : "", level,
-                ShortText(boss.attack * std::pow(harder, 0.6) * PauseOf("e_angry_event", true)), ShortText(boss.health * harder));
+                ShortText(boss.attack * std::pow(harder, 0.6) * SecondsBetweenHits("e_angry_event", true)),
+                ShortText(boss.health * harder));
         }
     }
 }

@@ -36,7 +36,7 @@ void WriteRings(const Numbers& numbers) {
         for (const auto& row : RowsOf(numbers, "skill", 6)) {
             ExpectEffect(row[2]);
             skills << fmt::format("{},{},{:.4g},{:.4g},{},multiply_add,{}\n", std::exchange(first, ""), row[1],
-                ParseNumber(row[4]) / 100 * stronger, ParseNumber(row[5]) / 100 * stronger, row[2], Target(row[3]));
+                ParseNumber(row[4]) / 100 * stronger, ParseNumber(row[5]) / 100 * stronger, row[2], ParseTarget(row[3]));
         }
     }
 }
@@ -57,7 +57,7 @@ void WriteTower(const Numbers& numbers) {
         // The chance to dodge is 0 without bonuses, so this one is added: multiplied it would stay 0.
         const char* const how = row[4] == "hero_dodge" ? "add" : "multiply_add";
         options << fmt::format("{},enhance_{},{},{},{},{},{},hero,{}\n", row[1], row[2], row[3], row[4], Share(ParseNumber(row[6])),
-            Share(ParseNumber(row[7])), how, Target(row[5]));
+            Share(ParseNumber(row[7])), how, ParseTarget(row[5]));
     }
 
     auto rooms = Table(type, "modeConfig");
@@ -68,7 +68,7 @@ void WriteTower(const Numbers& numbers) {
         std::string kinds;
         for (size_t i = 5; i < row.size(); ++i) {
             kinds += (i > 5 ? ";" : "") + row[i];
-            pauses[ParseInteger(row[3])] = PauseOf(row[i], false);
+            pauses[ParseInteger(row[3])] = SecondsBetweenHits(row[i], false);
         }
         rooms << fmt::format("{},{},{},{},{}\n", row[1] == last ? "" : row[1], row[2], row[3], kinds, row[4]);
         last = row[1];

@@ -12,7 +12,7 @@ namespace {
 
 using Row = Numbers::Row;
 
-constexpr int kDays = 30;
+constexpr int kDiaryDays = 30;
 
 // The rewards of a row from its n-th word on: the first beside the row's own cells, the others below it.
 void WriteRewards(Table& table, const std::string& cells, const Row& row, size_t first) {
@@ -31,7 +31,7 @@ void WriteDiary(const Numbers& numbers) {
            "requireNumber,quests.questAd,"
            "quests.rewards.resourceType,quests.rewards.resourceId,quests.rewards.rewardQuantity,quests.directionType,quests.featureType\n";
     size_t next = 0;
-    for (int day = 0; day < kDays; ++day)
+    for (int day = 0; day < kDiaryDays; ++day)
         for (int n = 0; n < (day % 3 == 2 ? 3 : 2); ++n, ++next) {
             const Row& kind = kinds[next % kinds.size()];
             const int which = kind[2] == "money" ? static_cast<int>(MoneyType::gem) : 0;

@@ -32,7 +32,7 @@ std::string Bonus(const Numbers::Row& row, size_t at, double more = -1) {
     const double value = ParseNumber(row[at + 2]);
     const bool isPlain = row[at] == "boss_battle_time";
     return fmt::format("{},{}{},{},hero,{}", row[at], Share(value), more < 0 ? "" : "," + Share(value * more / 100),
-        isPlain ? "add" : "multiply_add", Target(row[at + 1]));
+        isPlain ? "add" : "multiply_add", ParseTarget(row[at + 1]));
 }
 
 void WriteStars(const Numbers& numbers) {
@@ -46,7 +46,7 @@ void WriteStars(const Numbers& numbers) {
         if (row[0] != "star" || row.size() < 9) continue;
         const auto rarity = engine::EnumValue<RarityEnum>(row[4]);
         stars << fmt::format(
-            "{},{},{},{},{},{}\n", row[1], figure, row[2], row[3], rarity ? static_cast<int>(*rarity) : Target(row[4]), row[5]);
+            "{},{},{},{},{},{}\n", row[1], figure, row[2], row[3], rarity ? static_cast<int>(*rarity) : ParseTarget(row[4]), row[5]);
         buffs << row[1] << "," << Bonus(row, 6, numbers.Number("star more")) << "\n";
     }
 }

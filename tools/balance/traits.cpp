@@ -41,7 +41,7 @@ void WriteTraits(const Numbers& numbers) {
         const double best = ParseNumber(mask[4]);
         for (const auto& rank : RowsOf(numbers, "rank", 4))
             out << fmt::format("{},{},{},hero,{},{},multiply_add,{}\n", std::exchange(id, ""), rank[1], mask[2],
-                Share(best * ParseNumber(rank[2]) / 100), Share(best * ParseNumber(rank[3]) / 100), Target(mask[3]));
+                Share(best * ParseNumber(rank[2]) / 100), Share(best * ParseNumber(rank[3]) / 100), ParseTarget(mask[3]));
     }
 }
 
@@ -55,7 +55,7 @@ void WriteSets(const Numbers& numbers) {
         ExpectEffect(row[3]);
         const bool isNewRace = row[1] != race, isNewSet = isNewRace || row[2] != needed;
         out << fmt::format("{},{},{},{},multiply_add,hero,0,{}\n", isNewRace ? row[1] : "", isNewSet ? row[2] : "", row[3],
-            Share(ParseNumber(row[5])), Target(row[4]));
+            Share(ParseNumber(row[5])), ParseTarget(row[4]));
         race = row[1], needed = row[2];
     }
 }

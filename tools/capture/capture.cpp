@@ -53,7 +53,8 @@ std::vector<std::string> HeroNames(Game& game) {
 std::vector<std::string> ClipNames(Game& game, const std::string& hero) {
     std::vector<std::string> names;
     if (!fs::exists(game.GetOptions().assets / "puppets" / (std::string(kPuppetPrefix) + hero + ".puppet"))) return names;
-    for (const PuppetClip& clip : game.Of<Figures>().Find(std::string(kPuppetPrefix) + hero)->data->Clips()) names.push_back(clip.name);
+    for (const PuppetClip& clip : game.Of<LoadedPuppets>().Find(std::string(kPuppetPrefix) + hero)->data->Clips())
+        names.push_back(clip.name);
     return names;
 }
 

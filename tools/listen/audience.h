@@ -28,7 +28,7 @@ public:
         };
         _test.Start();
         if (options.saves.empty())
-            for (const auto& play : MonthsOfPlay::All()) play();
+            for (const auto& play : SampleProgress::All()) play();
         Turns::Clear();
         Pub(nullptr, MessageId::on_change_setting_auto_sleep_mode, false);  // without touches the game would fall asleep
         Listen(10);                                                         // until the sounds of the start have faded

@@ -65,7 +65,7 @@ struct SimulatedPlayer {
 // fight when its time is over.
 class PlaySession {
 public:
-    PlaySession(SimulatedPlayer& player, engine::DateTime begin) : _player(player), _before(player.played) {
+    PlaySession(SimulatedPlayer& player, engine::DateTime begin) : _player(player), _secondsPlayedBefore(player.played) {
         auto device = std::make_shared<engine::SimulatedDevice>();
         device->network = false;
         device->clock = begin;
@@ -106,12 +106,12 @@ public:
                 for (const auto& [id, boss] : ManagerModeBase::instance->aliveEnemies)
                     _bossLeft = boss->CharacterStatsBridge->GetCurrentHealthPercent();
             Step();
-            if (std::exchange(_isVisitDue, false)) {  // a feature has just opened, or a quest asks for a dungeon
+            if (std::exchange(_shouldPlayFeatures, false)) {  // a feature has just opened, or a quest asks for a dungeon
                 for (const auto& feature : _features) Finish(feature->ClaimAndPlay());
                 Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
             }
             if (Campaign().CurrentWave == WAVE_BOSS && _game->ScaledNow() > _bossEnd) {
-                _isOutOfTime = true;
+                _hasBossTimeRunOut = true;
                 Pub(this, MessageId::campaign_boss_fight_run_out_of_time);
             }
             if (_wave == WAVE_LOOP && _bossRetry && _bossRetry->IsReady(Now())) Pub(this, MessageId::campaign_click_fight_boss, true);
@@ -162,11 +162,11 @@ private:
         });
         // In the first hour the player doesn't leave the campaign for a feature that has opened. From the second half hour on he enters a dungeon if
         // the main quest asks for it.
-        Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { _isVisitDue = Now() > HOUR; });
+        Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { _shouldPlayFeatures = Now() > HOUR; });
         Sub(this, MessageId::on_main_quest_new_created, [this](const Message&) {
             QuestService& quests = PlayerService::Of<QuestService>();
             const QuestDataConfig* quest = quests.GetMainQuestDataConfig(quests.GetCurrentMainQuestId());
-            _isVisitDue |= Now() > HOUR / 2 && quest && quest->directionType == DirectionType::dungeon;
+            _shouldPlayFeatures |= Now() > HOUR / 2 && quest && quest->directionType == DirectionType::dungeon;
         });
         for (const MessageId moved :
             {MessageId::money_use, MessageId::unlock_feature_has_new_unlocked, MessageId::dungeon_clear, MessageId::dungeon_ring_win})
@@ -174,16 +174,18 @@ private:
         Sub(this, MessageId::campaign_wave_change, [this](const Message& m) {
             const int wave = m.As<int>();
             if (wave == WAVE_LOOP && _wave != WAVE_LOOP) {
-                _player.progress.AddLostBoss(Now(), Campaign().GetCurrentStage(), _isOutOfTime, _bossLeft);
+                _player.progress.AddLostBoss(Now(), Campaign().GetCurrentStage(), _hasBossTimeRunOut, _bossLeft);
                 _bossRetry.emplace(Now(), _bossLeft);
             }
-            _isOutOfTime = false;
+            _hasBossTimeRunOut = false;
             _wave = wave;
             _bossEnd = wave == WAVE_BOSS ? _game->ScaledNow() + StatCalculator::CalculateBossTimeBuff(BOSS_FIGHT_TIME) : 1e18;
         });
     }
 
-    double Now() const { return _before + _game->UnscaledNow(); }  // the player's time: at double speed the game's own clock runs faster
+    double Now() const {
+        return _secondsPlayedBefore + _game->UnscaledNow();
+    }  // the player's time: at double speed the game's own clock runs faster
     static double Power() { return PlayerService::Of<PlayerStatsService>().Power.GetValueInDouble(); }
     void Step() {
         _game->Step(FRAME);
@@ -198,13 +200,13 @@ private:
     }
 
     SimulatedPlayer& _player;
-    double _before;
+    double _secondsPlayedBefore;
     std::unique_ptr<engine::Game> _game;
     std::vector<std::unique_ptr<FeaturePlayer>> _features;
     std::optional<BossRetry> _bossRetry;
     int _wave = 0;
     double _bossEnd = 1e18, _bossLeft = 1;  // when the fight against the boss ends, and the share of his health that is left
-    bool _isOutOfTime = false, _isVisitDue = false;
+    bool _hasBossTimeRunOut = false, _shouldPlayFeatures = false;
 };
 
 constexpr double HABITUAL_HOURS = 2.25;  // the hours a day that the steady player plays

@@ -9,7 +9,7 @@
 class ProgressLog {
 public:
     struct Settings {
-        bool countsDays;
+        bool playsWholeDays;
         bool continuesRun;     // the run goes on with the saves of an earlier one, which has had the first hours
         bool playsUsualHours;  // plays as many hours a day as the plan in campaign.txt is made for
     };
@@ -40,7 +40,7 @@ private:
 
     Settings _settings;
     std::map<int, int> _stages, _mainQuests;  // by day: the farthest stage, and the main quest on the banner, at its end
-    bool _areAllKept = true;
+    bool _areAllPromisesKept = true;
     double _firstWinTime = -1, _firstLossTime = -1, _tenthWinTime = -1;
     double _lastNewStageTime = 0, _longestStageTime = 0,
            _longestStageTimeToday = 0;  // _longestStageTime: the longest time that a new stage has taken, in all and today

@@ -100,12 +100,12 @@ class Composer {
 public:
     explicit Composer(const PatchReader& reader) : _reader(reader) {
         for (const Line& line : reader.Lines()) Read(line);
-        if (_order.empty()) reader.Fail({1, {}}, "nothing is played: a line like \"play verse verse\" is missing");
-        for (const auto& [name, line] : _order) {
+        if (_sectionOrder.empty()) reader.Fail({1, {}}, "nothing is played: a line like \"play verse verse\" is missing");
+        for (const auto& [name, line] : _sectionOrder) {
             const auto section = _sections.find(name);
             if (section == _sections.end()) reader.Fail(*line, fmt::format("there is no section \"{}\"", name));
             section->second.played = true;
-            _starts.push_back(_end);
+            _starts.push_back(_lengthInSteps);
             Write(section->second);
         }
         for (const auto& [name, section] : _sections)
@@ -130,10 +130,10 @@ private:
     std::map<std::string_view, Voice> _instruments;
     std::map<std::string_view, Section> _sections;
     Section* _section = nullptr;
-    std::vector<std::pair<std::string_view, const Line*>> _order;
+    std::vector<std::pair<std::string_view, const Line*>> _sectionOrder;
     std::vector<Note> _notes;
     std::vector<double> _starts;  // of the sections, in steps
-    double _end = 0;
+    double _lengthInSteps = 0;
 };
 
 void Composer::Read(const Line& line) {
@@ -159,7 +159,7 @@ void Composer::Read(const Line& line) {
         _section = &_sections[line.words[1]];
         _section->line = &line;
     } else if (word == "play") {
-        for (size_t i = 1; i < line.words.size(); ++i) _order.emplace_back(line.words[i], &line);
+        for (size_t i = 1; i < line.words.size(); ++i) _sectionOrder.emplace_back(line.words[i], &line);
     } else if (word == "chords" && _section) {
         ReadBars(line, 1, _section->chords);
     } else if (const auto instrument = _instruments.find(word); instrument != _instruments.end() && _section) {
@@ -244,7 +244,7 @@ void Composer::Write(const Section& section) {
     const size_t bars = section.chords.size();
     if (!bars) _reader.Fail(*section.line, "a section needs a line of chords");
     for (const Part& part : section.parts) WritePart(part, chords, bars);
-    _end += static_cast<double>(bars) * barLength;
+    _lengthInSteps += static_cast<double>(bars) * barLength;
 }
 
 void Composer::WritePart(const Part& part, const std::vector<std::pair<double, Chord>>& chords, size_t bars) {
@@ -283,7 +283,7 @@ void Composer::WritePart(const Part& part, const std::vector<std::pair<double, C
             for (std::string_view rest = word; !rest.empty(); delay += part.instrument->strum) {
                 const size_t plus = std::min(rest.find('+'), rest.size());
                 const double semitone = Pitch(bar, rest.substr(0, plus), *part.instrument, &chords[chord].second);
-                _notes.push_back({_end + start, length, semitone, level + accent + weight, delay, part.instrument});
+                _notes.push_back({_lengthInSteps + start, length, semitone, level + accent + weight, delay, part.instrument});
                 rest.remove_prefix(std::min(plus + 1, rest.size()));
             }
             lastCount = _notes.size() - last;
@@ -301,7 +301,7 @@ double Composer::Seconds(double steps) const {
 }
 
 Clip Composer::Perform() const {
-    const auto length = static_cast<size_t>(std::lround(Seconds(_end) * kRate));
+    const auto length = static_cast<size_t>(std::lround(Seconds(_lengthInSteps) * kRate));
     Samples left(length), right(length), hall(length);
     Random hands(7);
     for (size_t n = 0; n < _notes.size(); ++n) {

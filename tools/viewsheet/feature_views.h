@@ -1,7 +1,7 @@
 #pragma once
 // What viewsheet needs to know of a feature: a file in features/.
 //
-//   const MonthsOfPlay pets([] { PlayerService::Of<PetService>().… });           for --late: gives the player what some months of play bring
+//   const SampleProgress pets([] { PlayerService::Of<PetService>().… });           for --late: gives the player what some months of play bring
 //   const ViewArguments modalPet("modal_pet", [] { return Args{104}; });         the arguments of a view that needs some
 #include <functional>
 #include <map>
@@ -11,8 +11,8 @@
 #include "economy/resource_item.h"
 #include "foundation/ui/view.h"
 
-struct MonthsOfPlay {
-    explicit MonthsOfPlay(std::function<void()> play) { All().push_back(std::move(play)); }
+struct SampleProgress {
+    explicit SampleProgress(std::function<void()> play) { All().push_back(std::move(play)); }
     static std::vector<std::function<void()>>& All() {
         static std::vector<std::function<void()>> all;
         return all;

@@ -90,7 +90,7 @@ void PlayForMonths(Game& game) {
         for (int i = 0; i < 6; ++i) game.Step(1.0 / 60);
     };
     lookAtTheClock();
-    for (const auto& play : MonthsOfPlay::All()) play();
+    for (const auto& play : SampleProgress::All()) play();
     auto& clock = static_cast<SimulatedDevice&>(game.GetDevice()).clock;
     clock = clock + Duration::FromSeconds(3 * 3600);  // three hours pass while the player is away
     lookAtTheClock();

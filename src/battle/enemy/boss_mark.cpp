@@ -15,7 +15,7 @@ static constexpr float kHatHeight = 0.75f, kDegreesPerRadian = 180 / std::number
 void BossMark::Created() {
     _character = Owner().GetAbove<CharacterBridge>();
     _usualBarAt = healthBar->Position();
-    _crown = crown->sprite;
+    _crownSprite = crown->sprite;
     Sub(this, MessageId::boss_instance_id, [this](const Message& m) {
         if (m.As<BossInstanceIdMessage>().bossInstanceId == _character->InstanceId()) healthBar->SetActive(false);
     });
@@ -30,7 +30,7 @@ const engine::Sprite* BossMark::StageHat() const {
 }
 
 void BossMark::PutOnHat(bool isBoss) {
-    const engine::Sprite* const worn = isBoss ? GetGame().GetAtlases().Find(_crown) : StageHat();
+    const engine::Sprite* const worn = isBoss ? GetGame().GetAtlases().Find(_crownSprite) : StageHat();
     Object& hat = crown->Owner();
     _isBoss = isBoss;
     _hasCrown = worn;

@@ -33,7 +33,7 @@ private:
     void LoseCrown();
     const engine::Sprite* StageHat() const;
     const CharacterBridge* _character = nullptr;
-    std::string _crown;
+    std::string _crownSprite;
     bool _isBoss = false, _hasCrown = false;
     engine::Vec2 _hatOnBone, _usualBarAt;
     float _lastX = 0, _walked = 0;

@@ -40,11 +40,11 @@ bool SkillManager::Cast(int skillId, bool isFree) {
     }
     skill->isFree = isFree;
     if (!isFree) {
-        Record record;
+        CooldownRecord record;
         record.skillId = skillId;
         record.remainTime = record.wholeTime = skill->GetCooldownTime();
         record.duration = skill->skillData.skillDuration;
-        if (Record* old = Find(skillId)) *old = record;
+        if (CooldownRecord* old = Find(skillId)) *old = record;
         else _skillCooldown.push_back(record);
         ForgetRemovedSkill(skillId);
         Pub(this, MessageId::skill_active, skillId);
@@ -71,8 +71,8 @@ void SkillManager::UpdateAutoSkill() {
 }
 
 void SkillManager::PhysicsStep(float seconds) {
-    for (Record& record : _skillCooldown) record.elapsed += seconds;
-    std::erase_if(_skillCooldown, [&](Record& record) {
+    for (CooldownRecord& record : _skillCooldown) record.elapsed += seconds;
+    std::erase_if(_skillCooldown, [&](CooldownRecord& record) {
         const bool isKept = record.CountDown(seconds);
         if (record.remainTime <= 0) _isNoSkillReady = false;
         if (isKept) return false;
@@ -83,7 +83,7 @@ void SkillManager::PhysicsStep(float seconds) {
 }
 
 void SkillManager::OnSkillExit(int skillId) {
-    Record* record = Find(skillId);
+    CooldownRecord* record = Find(skillId);
     if (!record) return;
     record->canCount = true;
     record->isCastRunning = false;
@@ -91,18 +91,18 @@ void SkillManager::OnSkillExit(int skillId) {
 
 // ---------------------------------------------------------------- cooldowns
 
-SkillManager::Record* SkillManager::Find(int skillId) {
-    const auto found = std::ranges::find(_skillCooldown, skillId, &Record::skillId);
+SkillManager::CooldownRecord* SkillManager::Find(int skillId) {
+    const auto found = std::ranges::find(_skillCooldown, skillId, &CooldownRecord::skillId);
     return found == _skillCooldown.end() ? nullptr : &*found;
 }
 
 bool SkillManager::IsSkillCooldown(int skillId) const {
-    const Record* record = Find(skillId);
+    const CooldownRecord* record = Find(skillId);
     return !record || record->remainTime <= 0;
 }
 
 float SkillManager::DurationLeft(int skillId) const {
-    const Record* record = Find(skillId);
+    const CooldownRecord* record = Find(skillId);
     if (!record || !record->isCastRunning) return 0;
     return record->duration == SkillConstant::DURATION_ENDLESS ? 1
            : record->duration > 0                              ? std::clamp(1 - record->elapsed / record->duration, 0.0f, 1.0f)
@@ -110,12 +110,12 @@ float SkillManager::DurationLeft(int skillId) const {
 }
 
 float SkillManager::CooldownLeft(int skillId) const {
-    const Record* record = Find(skillId);
+    const CooldownRecord* record = Find(skillId);
     return record && record->canCount && record->wholeTime > 0 ? std::clamp(record->remainTime / record->wholeTime, 0.0f, 1.0f) : 0;
 }
 
 void SkillManager::RefreshAllSkillCooldown() {
-    for (Record& record : _skillCooldown) {
+    for (CooldownRecord& record : _skillCooldown) {
         record.remainTime = 0;
         record.isCastRunning = false;
     }
@@ -123,10 +123,10 @@ void SkillManager::RefreshAllSkillCooldown() {
 
 void SkillManager::OnCooldownSkillEffectActive(const EffectData& effect) {
     if (effect.effectType == EffectType::cooldown_all_skills)
-        for (Record& record : _skillCooldown) record.remainTime = EffectHelper::CalculateEffectValue(record.remainTime, effect);
+        for (CooldownRecord& record : _skillCooldown) record.remainTime = EffectHelper::CalculateEffectValue(record.remainTime, effect);
     if (effect.effectType != EffectType::cooldown_longest_skill) return;
-    Record* longest = nullptr;
-    for (Record& record : _skillCooldown)
+    CooldownRecord* longest = nullptr;
+    for (CooldownRecord& record : _skillCooldown)
         if (record.skillId != effect.effectTargetId && (!longest || record.remainTime > longest->remainTime)) longest = &record;
     if (longest) longest->remainTime = EffectHelper::CalculateEffectValue(longest->remainTime, effect);
 }
@@ -139,7 +139,7 @@ void SkillManager::ForgetRemovedSkill(int skillId) {
 // A skill that has only moved to another socket goes on cooling down.
 void SkillManager::OnNewSkillEquipped(const EquipSkillMessage& message) {
     _isNoSkillReady = false;
-    Record* record = Find(message.skillId);
+    CooldownRecord* record = Find(message.skillId);
     if (!record) return;
     if (!Skills().Sockets().IsEquipped(message.skillId)) {
         ForgetRemovedSkill(message.skillId);

@@ -27,12 +27,12 @@ protected:
     void PhysicsStep(float seconds) override;
 
 private:
-    struct Record : SkillChecker {
+    struct CooldownRecord : SkillChecker {
         bool isCastRunning = true;
         float duration = 0, elapsed = 0;  // seconds that the cast lasts (-1: without end) and has lasted
     };
-    Record* Find(int skillId);
-    const Record* Find(int skillId) const { return const_cast<SkillManager*>(this)->Find(skillId); }
+    CooldownRecord* Find(int skillId);
+    const CooldownRecord* Find(int skillId) const { return const_cast<SkillManager*>(this)->Find(skillId); }
     bool Cast(int skillId, bool isFree);
     void UpdateAutoSkill();
     void OnSkillExit(int skillId);
@@ -41,7 +41,7 @@ private:
     void RefreshAllSkillCooldown();
     void ForgetRemovedSkill(int skillId);  // drops the skill's entry in _skillRemoveWhenActive
 
-    std::vector<Record> _skillCooldown;
+    std::vector<CooldownRecord> _skillCooldown;
     std::vector<std::pair<int, float>> _skillRemoveWhenActive;  // skills taken out of their sockets, with the seconds of cooldown left then
     bool _isInitialized = false;
     bool _isNoSkillReady = false;  // every skill in a socket is cooling down: no cast is tried until one is ready or the sockets change

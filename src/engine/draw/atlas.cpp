@@ -19,7 +19,7 @@ template <class Value>
 using NameMap = std::unordered_map<std::string, Value, TextHash, std::equal_to<>>;
 
 struct Atlas {
-    std::filesystem::path pixels;
+    std::filesystem::path pixelsFile;
     std::vector<std::unique_ptr<Sprite>> sprites;
     std::vector<const Sprite*> spritesInOrder;
     NameMap<const Sprite*> byName;
@@ -81,7 +81,7 @@ struct Atlases::Data {
         std::ifstream in(file);
         if (!in) return;
         atlas.exists = true;
-        atlas.pixels = std::filesystem::path(file).replace_extension(".pixels");
+        atlas.pixelsFile = std::filesystem::path(file).replace_extension(".pixels");
         float scale = 1;
         std::string line;
         for (int number = 1; std::getline(in, line); ++number) {
@@ -95,7 +95,7 @@ struct Atlases::Data {
                 auto sprite = std::make_unique<Sprite>();
                 sprite->name = words.Name();
                 sprite->number = sprites++;
-                sprite->file = &atlas.pixels;
+                sprite->file = &atlas.pixelsFile;
                 sprite->begin = words.Number<size_t>();
                 sprite->bytes = words.Number<size_t>();
                 sprite->width = words.Number<int>();

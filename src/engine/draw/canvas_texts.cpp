@@ -8,8 +8,8 @@ namespace engine {
 // The scale in which to make the letters of a text; 0 if it has to wait for them. They keep their scale while the text grows or shrinks, and
 // become sharp when it stops. A page that opens needs hundreds of letters: in a window it gets them text by text over a few frames.
 float CanvasTexts::LetterScale(const TextLayout::Data& text, float wanted) const {
-    const bool stands = text.lastScale == wanted;
-    text.lastScale = wanted;
+    const bool stands = text.lastWantedScale == wanted;
+    text.lastWantedScale = wanted;
     if (text.drawnScale != wanted && _glyphs.IsBudgetSpent() && !_drawsAllAtOnce) {
         ++Pictures::MissingCount();
         if (text.drawnScale <= 0) ++Pictures::BlankCount();

@@ -20,7 +20,7 @@ void Repainter::Flush() {
     if (_isBegun && frame.batches.Count() == 0) return;
     _restingScenery.clear();
     _changes.assign(1, _surfaces.grid.WholeWindow());
-    _surfaces.SumSources(_surfaces.frameLayers);
+    _surfaces.UpdateAllSourceChecksums(_surfaces.frameLayers);
     _surfaces.PaintSources(frame, _changes);
     _surfaces.SetTarget(frame.texture);
     if (!std::exchange(_isBegun, true)) _surfaces.Clear(_surfaces.background);
@@ -40,8 +40,8 @@ void Repainter::End() {
 // Paints only the tiles that differ from the last frame.
 void Repainter::PaintChanges() {
     Surface& frame = _surfaces.frame;
-    _surfaces.SumSources(_surfaces.frameLayers);
-    SumFrame();
+    _surfaces.UpdateAllSourceChecksums(_surfaces.frameLayers);
+    UpdateFrameChecksums();
     FindWaitingTiles();
     const auto hasChanged = [&](size_t tile) { return frame.painted.empty() || frame.painted[tile] != frame.wanted[tile]; };
     _surfaces.grid.FindChanges(_changes, [&](size_t tile) {
@@ -72,8 +72,8 @@ void Repainter::PaintChanges() {
     if (!_hasWaitingTiles) _fullFrameCost = std::max(_surfaces.cost.paintedScreens, _fullFrameCost * 0.9);
 }
 
-void Repainter::SumFrame() {
-    const uint64_t nothing = _surfaces.EmptyTileSum();
+void Repainter::UpdateFrameChecksums() {
+    const uint64_t nothing = _surfaces.EmptyTileChecksum();
     const std::vector<uint64_t>& tiles = _surfaces.frame.wanted;
     _tileSceneryNow.assign(_restingScenery.empty() ? 0 : _surfaces.grid.Count(), {});
     size_t rest = 0;
@@ -83,7 +83,8 @@ void Repainter::SumFrame() {
                 if (tiles[tile] != nothing) _tileSceneryNow[tile] = {tiles[tile], uint16_t(rest + 1)};
             });
     };
-    _surfaces.Sum(_surfaces.frame, std::ref(noteScenery), &_sumsAboveWaitable, _waitableBatches > 0 ? _waitableBatches : SIZE_MAX);
+    _surfaces.UpdateChecksums(
+        _surfaces.frame, std::ref(noteScenery), &_sumsAboveWaitable, _waitableBatches > 0 ? _waitableBatches : SIZE_MAX);
     if (_restingScenery.empty()) _keptSums.clear();  // when scenery comes back, its textures may hold other pictures
     else UpdateTileScenery();
 }
@@ -183,8 +184,8 @@ void Repainter::BeginKept(int64_t what) {
 
 void Repainter::EndKept() {
     if (!_surfaces.isPaintingKept) return;
-    _surfaces.SumSources(_surfaces.keptLayers);
-    _surfaces.SumSource(_surfaces.kept);
+    _surfaces.UpdateAllSourceChecksums(_surfaces.keptLayers);
+    _surfaces.UpdateSourceChecksums(_surfaces.kept);
     _surfaces.isPaintingKept = false;
     _surfaces.current = &_surfaces.frame;
     ShowKept(_keptId);

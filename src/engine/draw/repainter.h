@@ -52,7 +52,7 @@ private:
     };
 
     void PaintChanges();
-    void SumFrame();
+    void UpdateFrameChecksums();
     void UpdateTileScenery();
     void FindWaitingTiles();
     void PaintAbove(const RestingScenery& rest, std::span<const paint::Box> parts);

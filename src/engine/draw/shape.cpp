@@ -89,7 +89,7 @@ public:
     }
 
     // The first column in which anything shows in these rows, and the one after the last.
-    std::pair<int, int> Shown(int from, int to) const {
+    std::pair<int, int> VisibleColumns(int from, int to) const {
         std::pair shown{_width, 0};
         for (int y = from; y < to; ++y) {
             const auto isEmpty = [&](int x) {
@@ -156,8 +156,8 @@ Shape FindShape(const std::vector<uint8_t>& rgba, int width, int height) {
     if (width < 4 * bands || height < 4 * bands) return shape;
     float shown = 0;
     for (int i = 0; i < bands; ++i) {
-        const auto [first, last] =
-            scan.Shown(std::max(0, height * i / bands - kSmoothingReach), std::min(height, height * (i + 1) / bands + kSmoothingReach + 1));
+        const auto [first, last] = scan.VisibleColumns(
+            std::max(0, height * i / bands - kSmoothingReach), std::min(height, height * (i + 1) / bands + kSmoothingReach + 1));
         if (first >= last) continue;
         float &from = shape.from[size_t(i)], &to = shape.to[size_t(i)];
         from = float(std::max(0, first - kSmoothingReach)), to = float(std::min(width, last + kSmoothingReach));

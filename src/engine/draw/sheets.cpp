@@ -39,10 +39,10 @@ Sheets::Picture* Sheets::Add(FramedPixels pixels, Picture** owner) {
     if (w * h < kLargePicture || _sheets.empty()) {
         const auto first = std::span(_sheets).first(std::min<size_t>(1, _sheets.size()));
         picture = Find(first, w, h);
-        if (!picture && !first.empty() && MakeRoom(first.front(), w, h, kKeepSecondsForOthers)) picture = Find(first, w, h);
+        if (!picture && !first.empty() && MakeRoom(first.front(), w, h, kKeepSecondsOnFirstSheet)) picture = Find(first, w, h);
         if (!picture) picture = Find(_sheets, w, h);
         for (Sheet& sheet : _sheets)
-            if (!picture && MakeRoom(sheet, w, h, kKeepSecondsInNeed)) picture = Find({&sheet, 1}, w, h);
+            if (!picture && MakeRoom(sheet, w, h, kKeepSecondsWhenFull)) picture = Find({&sheet, 1}, w, h);
     }
     if (!picture && AddSheet(w, h)) picture = Find({&_sheets.back(), 1}, w, h);
     if (!picture) return nullptr;
@@ -201,7 +201,7 @@ void Sheets::FreeOtherSheets(size_t bytes) {
     for (size_t i = 1; i < _sheets.size(); ++i) bytes += _sheets[i].bytes;
     while (bytes > kOtherSheetBytes && _sheets.size() > 1) {
         const auto oldest = std::ranges::min_element(_sheets.begin() + 1, _sheets.end(), {}, &Sheet::LastSeen);
-        if (_now - oldest->LastSeen() < kKeepSecondsInNeed) return;
+        if (_now - oldest->LastSeen() < kKeepSecondsWhenFull) return;
         for (Shelf& shelf : oldest->shelves)
             for (Place& place : shelf.places) DropPicture(place);
         std::erase_if(_newPictures, [&](const NewPicture& fresh) { return fresh.texture == oldest->texture; });
@@ -212,7 +212,7 @@ void Sheets::FreeOtherSheets(size_t bytes) {
 }
 
 void Sheets::Tidy(double now) {
-    _now += std::clamp(now - std::exchange(_lastClock, now), 0.0, kKeepSecondsInNeed / 2);
+    _now += std::clamp(now - std::exchange(_lastRealTime, now), 0.0, kKeepSecondsWhenFull / 2);
     if (_now - _lastTidied < 1) return;
     _lastTidied = _now;
     for (Sheet& sheet : _sheets) {

@@ -24,7 +24,7 @@ public:
     static constexpr size_t kOtherSheetBytes = 20 << 20;
     // Seconds that a picture stays after it was last seen: when nobody needs its room, when others would like to be on the first sheet, and
     // when there is no room anywhere.
-    static constexpr double kKeepSeconds = 180, kKeepSecondsForOthers = 2, kKeepSecondsInNeed = 1;
+    static constexpr double kKeepSeconds = 180, kKeepSecondsOnFirstSheet = 2, kKeepSecondsWhenFull = 1;
 
     struct Picture {
         SDL_Texture* texture = nullptr;
@@ -97,9 +97,9 @@ private:
 
     SDL_Renderer* _renderer;
     bool _usesStraightAlpha;
-    // In seconds. `_now` counts only the time in which frames were painted. `_lastClock` is what Tidy() was last given.
+    // In seconds. `_now` counts only the time in which frames were painted. `_lastRealTime` is what Tidy() was last given.
     // `_lastTidied` is the value of `_now` when it last dropped pictures.
-    double _now = 0, _lastClock = 0, _lastTidied = 0;
+    double _now = 0, _lastRealTime = 0, _lastTidied = 0;
     std::vector<Sheet> _sheets;
     std::vector<NewPicture> _newPictures;
     int _x = 0, _y = 0;  // the upper left corner of the place that TakePlace() gave last

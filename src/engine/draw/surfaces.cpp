@@ -31,7 +31,7 @@ Surfaces::~Surfaces() {
 int Surfaces::OnSdlEvent(void* self, SDL_Event* event) {
     auto& surfaces = *static_cast<Surfaces*>(self);
     if (event->type == SDL_RENDER_TARGETS_RESET) surfaces._hasLostTextures = true;
-    if (event->type == SDL_WINDOWEVENT && event->window.event < SDL_WINDOWEVENT_ENTER) surfaces._uncertainFrames = kSettleFrames;
+    if (event->type == SDL_WINDOWEVENT && event->window.event < SDL_WINDOWEVENT_ENTER) surfaces._fullRefreshesLeft = kSettleFrames;
     return 0;
 }
 
@@ -103,12 +103,12 @@ Surface* Surfaces::FindRoom(const Box& place) {
 
 // ---------------------------------------------------------------- what has changed
 
-void Surfaces::Sum(Surface& surface, const std::function<void(size_t)>& before, std::vector<uint64_t>* later, size_t from) {
+void Surfaces::UpdateChecksums(Surface& surface, const std::function<void(size_t)>& before, std::vector<uint64_t>* later, size_t from) {
     // After so long the sheets may hold another picture in the same place, which the checksums wouldn't show: everything counts as changed.
-    if (const uint64_t now = SDL_GetTicks64(); double(now - std::exchange(surface.summedAt, now)) >= Sheets::kKeepSecondsInNeed * 1000)
+    if (const uint64_t now = SDL_GetTicks64(); double(now - std::exchange(surface.summedAt, now)) >= Sheets::kKeepSecondsWhenFull * 1000)
         surface.Forget();
     std::vector<uint64_t>& tiles = surface.wanted;
-    tiles.assign(grid.Count(), EmptyTileSum());
+    tiles.assign(grid.Count(), EmptyTileChecksum());
     if (later) later->assign(tiles.size(), 0);
     const std::span<const Batch> batches = surface.batches.All();
     for (size_t i = 0; i < batches.size(); ++i) {
@@ -141,13 +141,13 @@ Surface* Surfaces::SurfaceShownBy(const Batch& batch) {
     return nullptr;
 }
 
-void Surfaces::SumSources(const Layers& layers) {
+void Surfaces::UpdateAllSourceChecksums(const Layers& layers) {
     for (size_t i = layers.size(); i-- > 0;)
-        if (!layers[i]->places.empty()) SumSource(*layers[i]);
+        if (!layers[i]->places.empty()) UpdateSourceChecksums(*layers[i]);
 }
 
-void Surfaces::SumSource(Surface& surface) {
-    Sum(surface);
+void Surfaces::UpdateSourceChecksums(Surface& surface) {
+    UpdateChecksums(surface);
     surface.painted.resize(surface.wanted.size());
     for (size_t i = 0; i < surface.wanted.size(); ++i)
         if (surface.painted[i] != surface.wanted[i]) surface.painted[i] = 0;
@@ -258,11 +258,11 @@ void Surfaces::Show(std::span<const Box> changes) {
     if (_isFrameInWindow) {
         Box all;
         for (const Box& part : changes) all = all.Area() > 0 ? all.United(part) : part;
-        if (_uncertainFrames <= 0) {
+        if (_fullRefreshesLeft <= 0) {
             if (all.Area() > 0) _presenter.Show(ToSdlRect(all));  // in one piece, as each call waits for an answer of the display
             return;
         }
-        --_uncertainFrames;
+        --_fullRefreshesLeft;
         frame.Forget();
     }
     if (frame.texture) {

@@ -62,11 +62,11 @@ public:
 
     // Works out `wanted`: for each tile a checksum of all that lies there, in its order. `before` is called before each batch, and at the end
     // with their number. `later` gets the checksums of only those batches that come from `from` on.
-    void Sum(
+    void UpdateChecksums(
         Surface& surface, const std::function<void(size_t batch)>& before = {}, std::vector<uint64_t>* later = nullptr, size_t from = 0);
-    uint64_t EmptyTileSum() const { return Mix(1, &background, sizeof background); }
-    void SumSources(const Layers& layers);  // has to run before Sum() for the surface that shows these layers
-    void SumSource(Surface& surface);
+    uint64_t EmptyTileChecksum() const { return Mix(1, &background, sizeof background); }
+    void UpdateAllSourceChecksums(const Layers& layers);  // has to run before UpdateChecksums() for the surface that shows these layers
+    void UpdateSourceChecksums(Surface& surface);
 
     // Paints the surfaces that this one shows, as far as these parts of it need them and they are not up to date.
     void PaintSources(const Surface& surface, std::span<const Box> parts);
@@ -111,7 +111,7 @@ private:
     std::atomic<bool> _hasLostTextures = false;
     static constexpr int kSettleFrames = 3;  // frames that the driver takes to follow a change of the window
     // For so many more frames the whole window is shown anew, after it was covered or resized.
-    std::atomic<int> _uncertainFrames = kSettleFrames;
+    std::atomic<int> _fullRefreshesLeft = kSettleFrames;
 };
 
 }  // namespace engine::paint

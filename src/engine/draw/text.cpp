@@ -138,23 +138,23 @@ void TextLayout::Set(const Fonts& fonts, std::string_view text, const TextStyle&
 // Takes the markup out of a text and notes how each stretch looks. A tag that it does not know is read as text.
 class TextLayout::Data::Markup {
 public:
-    explicit Markup(Data& data) : _d(data) {}
+    explicit Markup(Data& data) : _layout(data) {}
 
     void Read() {
-        const std::string_view all = _d.text;
+        const std::string_view all = _layout.text;
         for (size_t at = 0; at < all.size();) {
-            if (_d.style.markup && all[at] == '<') {
+            if (_layout.style.markup && all[at] == '<') {
                 const size_t end = all.find('>', at);
                 if (end != std::string_view::npos && ReadTag(all.substr(at + 1, end - at - 1), at, end + 1)) {
                     at = end + 1;
                     continue;
                 }
             }
-            const size_t next = _d.style.markup ? std::min(all.find('<', at + 1), all.size()) : all.size();
+            const size_t next = _layout.style.markup ? std::min(all.find('<', at + 1), all.size()) : all.size();
             Add(all.substr(at, next - at), at);
             at = next;
         }
-        _d.places.push_back(int(all.size()));
+        _layout.places.push_back(int(all.size()));
     }
 
 private:
@@ -164,7 +164,7 @@ private:
         if (tag == "/size") return Close(SizeTag);
         if (tag == "/link") return Close(LinkTag);
         if (tag == "br") return Add("\n", from), true;
-        Look next = _d.looks[_lookIndex];
+        Look next = _layout.looks[_lookIndex];
         if (tag == "b") return next.bold = true, Open(BoldTag, next);
         const size_t equals = tag.find('=');
         if (equals == std::string_view::npos) return false;
@@ -172,8 +172,8 @@ private:
         if (name == "color") return ReadColor(value, next) && Open(ColorTag, next);
         if (name == "size") return ReadSize(value, next) && Open(SizeTag, next);
         if (name == "link") {
-            next.link = int(_d.linkIds.size());
-            _d.linkIds.emplace_back(value);
+            next.link = int(_layout.linkIds.size());
+            _layout.linkIds.emplace_back(value);
             return Open(LinkTag, next);
         }
         return (name == "sprite name" || name == "sprite") && AddSprite(value, next, from, to);
@@ -182,7 +182,7 @@ private:
     bool ReadColor(std::string_view value, Look& next) const {
         const auto color = Color::Parse(value);
         if (!color) return false;
-        next.color = _d.fonts->PrintedColor(*color);
+        next.color = _layout.fonts->PrintedColor(*color);
         return next.hasColor = true;
     }
 
@@ -197,39 +197,39 @@ private:
     }
 
     bool AddSprite(std::string_view name, Look& next, size_t from, size_t to) {
-        next.sprite = _d.fonts->Get().sprites ? _d.fonts->Get().sprites->Find(name) : nullptr;
+        next.sprite = _layout.fonts->Get().sprites ? _layout.fonts->Get().sprites->Find(name) : nullptr;
         if (!next.sprite) return true;  // a missing sprite is left out: the atlases have noted its name
-        _d.looks.push_back(next);
-        const int before = std::exchange(_lookIndex, int(_d.looks.size()) - 1);
+        _layout.looks.push_back(next);
+        const int before = std::exchange(_lookIndex, int(_layout.looks.size()) - 1);
         Add("\xEF\xBF\xBC", from);
-        for (size_t i = 1; i <= 3; ++i) _d.places[_d.places.size() - i] = int(i == 1 ? to - 1 : from);
+        for (size_t i = 1; i <= 3; ++i) _layout.places[_layout.places.size() - i] = int(i == 1 ? to - 1 : from);
         _lookIndex = before;
         return true;
     }
 
     void Add(std::string_view letters, size_t from) {
         for (size_t i = 0; i < letters.size(); ++i) {
-            _d.plain += letters[i];
-            _d.places.push_back(int(from + i));
-            _d.lookOfByte.push_back(_lookIndex);
+            _layout.plain += letters[i];
+            _layout.places.push_back(int(from + i));
+            _layout.lookOfByte.push_back(_lookIndex);
         }
     }
     bool Open(Tag tag, const Look& next) {
-        _d.openLooks.push_back(_lookIndex);
-        _d.openTags.push_back(tag);
-        _d.looks.push_back(next);
-        _lookIndex = int(_d.looks.size()) - 1;
+        _layout.openLooks.push_back(_lookIndex);
+        _layout.openTags.push_back(tag);
+        _layout.looks.push_back(next);
+        _lookIndex = int(_layout.looks.size()) - 1;
         return true;
     }
     bool Close(Tag tag) {
-        if (_d.openTags.empty() || _d.openTags.back() != tag) return false;
-        _lookIndex = _d.openLooks.back();
-        _d.openLooks.pop_back();
-        _d.openTags.pop_back();
+        if (_layout.openTags.empty() || _layout.openTags.back() != tag) return false;
+        _lookIndex = _layout.openLooks.back();
+        _layout.openLooks.pop_back();
+        _layout.openTags.pop_back();
         return true;
     }
 
-    Data& _d;
+    Data& _layout;
     int _lookIndex = 0;
 };
 

@@ -80,7 +80,7 @@ struct TextLayout::Data {
     mutable bool hasCharacters = false;
 
     // Written by the canvas when it draws the text: the scale of the letters' pictures that it used, and the scale that was wanted.
-    mutable float drawnScale = 0, lastScale = 0;
+    mutable float drawnScale = 0, lastWantedScale = 0;
     mutable Vec2 lastOrigin;
 
     class Markup;

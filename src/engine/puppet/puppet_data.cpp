@@ -202,7 +202,7 @@ private:
                 else if (what == "include") Read(file.parent_path() / WordAt(words, 1, "the file's name"), depth + 1);
                 else if (what == "bone") ReadBone(words);
                 else if (what == "draw") _drawLines.push_back(_line);
-                else if (what == "tint" || what == "glow") _lookLines.push_back(_line);
+                else if (what == "tint" || what == "glow") _tintAndGlowLines.push_back(_line);
                 else if (what == "skin") _skinLines.push_back(_line);
                 else Fail(fmt::format("what is \"{}\"?", what));
                 _line = here;
@@ -315,7 +315,7 @@ private:
             }
         }
         if (_data->_parts.empty()) Fail("nothing is drawn");
-        for (const Line& line : _lookLines) {
+        for (const Line& line : _tintAndGlowLines) {
             _line = line;
             const Words words = Split(_line.text);
             const int part = FindPart(WordAt(words, 1, "the part"));
@@ -334,7 +334,7 @@ private:
     void ReadSkin(const Line& line) {
         _line = line;
         const Words words = Split(_line.text);
-        SkinWords skin{line, {}, {}};
+        RawSkin skin{line, {}, {}};
         const std::string name(WordAt(words, 1, "the skin's name"));
         if (_data->FindSkin(name) >= 0) Fail(fmt::format("there is another skin \"{}\"", name));
         for (size_t i = 2; i < words.size(); ++i) {
@@ -426,7 +426,7 @@ private:
             _line = line;
             const Words words = Split(_line.text);
             if (words[0] == "wave") ReadWave(words);
-            else if (words.size() > 1 && words[1] == "like") ReadLikeLine(words);
+            else if (words.size() > 1 && words[1] == "like") ReadCopiedMovement(words);
             else ReadMoment();
         }
         std::stable_sort(_clip.events.begin(), _clip.events.end(), [](const auto& a, const auto& b) { return a.time < b.time; });
@@ -470,7 +470,7 @@ private:
     }
 
     // Reads a bone that moves like another one, but later: leg_back like leg_front 0.25
-    void ReadLikeLine(const Words& words) {
+    void ReadCopiedMovement(const Words& words) {
         if (!_clip.loops) Fail("\"like\" is for loops");
         const int to = Bone(words[0]), from = Bone(WordAt(words, 2, "the other bone"));
         const float later = words.size() > 3 ? NumberAt(words, 3, "how much later") : 0;
@@ -561,7 +561,7 @@ private:
             if (swap.keys[0].time < time) Insert(swap.keys, PuppetClip::Swap::Key{time, _data->_parts[swap.part].sprite});
     }
 
-    struct SkinWords {
+    struct RawSkin {
         Line line;
         std::string variant;
         std::vector<std::pair<std::string, std::string>> swaps;
@@ -573,8 +573,8 @@ private:
     std::vector<std::pair<std::string, RawBone>> _bones;
     std::vector<std::pair<std::string, RawClip>> _clips;
     RawClip _ignored;
-    std::vector<Line> _drawLines, _lookLines, _skinLines;
-    std::vector<SkinWords> _skins;
+    std::vector<Line> _drawLines, _tintAndGlowLines, _skinLines;
+    std::vector<RawSkin> _skins;
     PuppetClip _clip;
     std::map<int, Curve> _curves;
 };

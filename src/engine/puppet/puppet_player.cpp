@@ -97,7 +97,7 @@ void PuppetPlayer::ShowRestPose() {
 
 // Drops the events of the track that nobody has asked for yet, as its clip is being replaced.
 void PuppetPlayer::DropEvents(int track) {
-    for (size_t i = _heard; i < _happenings.size(); ++i)
+    for (size_t i = _nextHappening; i < _happenings.size(); ++i)
         if (_happenings[i].track == track) _happenings[i].track = -1;
 }
 
@@ -121,11 +121,11 @@ void PuppetPlayer::Start(int index, const QueuedClip& act) {
 void PuppetPlayer::KeepPose(Track& track) const {
     const PuppetClip* clip = track.now.clip;
     const float share = track.mixLength > 0 ? std::min(track.mixTime / track.mixLength, 1.f) : 1;
-    if (share >= 1 || (clip && clip->adds != track.isFromAdditive)) std::fill(track.fromCover.begin(), track.fromCover.end(), 0.f);
+    if (share >= 1 || (clip && clip->adds != track.isOldPoseAdditive)) std::fill(track.fromCover.begin(), track.fromCover.end(), 0.f);
     else
         for (float& cover : track.fromCover) cover *= 1 - share;
     if (!clip) return;
-    track.isFromAdditive = clip->adds;
+    track.isOldPoseAdditive = clip->adds;
     for (const PuppetClip::Channel& channel : clip->channels) {
         const float value = clip->At(channel, float(track.time));
         float& cover = track.fromCover[channel.slot];
@@ -136,7 +136,7 @@ void PuppetPlayer::KeepPose(Track& track) const {
 
 void PuppetPlayer::Advance(float seconds) {
     _happenings.clear();
-    _heard = 0;
+    _nextHappening = 0;
     _lastData.reset();
     if (!_data) return;
     seconds = seconds > 0 ? std::min(seconds, 600.f) * _timeScale : 0;
@@ -224,8 +224,8 @@ void PuppetPlayer::AdvanceClip(int index, double seconds) {
 }
 
 std::optional<PuppetHappening> PuppetPlayer::NextHappening() {
-    while (_heard < _happenings.size()) {
-        const PuppetHappening& next = _happenings[_heard++];
+    while (_nextHappening < _happenings.size()) {
+        const PuppetHappening& next = _happenings[_nextHappening++];
         if (next.track >= 0) return next;
     }
     return std::nullopt;
@@ -255,14 +255,14 @@ void PuppetPlayer::Apply(const Track& track) {
         const bool moves = clip && next < clip->channels.size() && clip->channels[next].slot == slot;
         const float from = track.from[slot], held = track.fromCover[slot];
         if (!moves) {
-            if (held > 0) Put(slot, from, held * (1 - share), track.isFromAdditive);
+            if (held > 0) Put(slot, from, held * (1 - share), track.isOldPoseAdditive);
             continue;
         }
         const float to = clip->At(clip->channels[next++], time);
-        if (held > 0 && !clip->adds && !track.isFromAdditive) {
+        if (held > 0 && !clip->adds && !track.isOldPoseAdditive) {
             Put(slot, Lerp(from, to, share), Lerp(held, 1, share), false);
         } else {
-            if (held > 0) Put(slot, from, held * (1 - share), track.isFromAdditive);
+            if (held > 0) Put(slot, from, held * (1 - share), track.isOldPoseAdditive);
             Put(slot, to, share, clip->adds);
         }
     }

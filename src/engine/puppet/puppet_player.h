@@ -71,7 +71,7 @@ public:
     void Advance(float seconds);
     // What happened in the last step, in order. Ask after every step: the next one forgets the rest.
     std::optional<PuppetHappening> NextHappening();
-    bool HasHappenings() const { return _heard < _happenings.size(); }
+    bool HasHappenings() const { return _nextHappening < _happenings.size(); }
 
     // From back to front. `blend` lies between the last two steps: 0 the one before, 1 the last one.
     // While nobody asks for them, only the clips run on: the figure takes its pose when somebody looks again.
@@ -97,7 +97,7 @@ private:
         double quietUntil = 0;  // the clip has no event, and does not end, before this time of the round
         bool done = false;
         float mixTime = 0, mixLength = 0;
-        bool isFromAdditive = false;
+        bool isOldPoseAdditive = false;
         Values from, fromCover;  // the pose before the clip, and how firmly the track held each value of it, 0 to 1
     };
     struct Swing {
@@ -126,7 +126,7 @@ private:
     std::vector<PuppetPart> _now, _before;  // one for each part of the data, also those not seen
     std::vector<PuppetPart> _shownParts;
     std::vector<PuppetHappening> _happenings;
-    size_t _heard = 0;
+    size_t _nextHappening = 0;
     uint32_t _lastId = 0;
     int _skin = -1;
     float _timeScale = 1;

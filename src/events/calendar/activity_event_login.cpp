@@ -27,7 +27,7 @@ void ActivityEventLogin::Created() {
     previousBtn->onClick = [this] { TurnPages(-1); };
     okBtn->onClick = [this] { OnClickOK(); };
     cheatBtn->onClick = [this] {
-        Service().CheatDay();
+        Service().CheatLoginDay();
         Initialize({}).Forget();
     };
     for (const MessageId id : {MessageId::new_day, MessageId::select_snapshot_finish})

@@ -46,7 +46,7 @@ ResultCode LoginEventService::OnEnterEventCalculate() {
     return result;
 }
 
-void LoginEventService::CheatDay() {
+void LoginEventService::CheatLoginDay() {
     UpToDateRecord().OnLoginNewDay();
     SavePlayerCollection();
 }

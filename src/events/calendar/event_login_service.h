@@ -41,7 +41,7 @@ public:
     std::vector<EventLoginRewardMessage> GetLoginCumulativeReward();
     int CountPages() const;
     int GetCurrentDailyRewardNeedShow();  // the index of the page with the next reward
-    void CheatDay();                      // for developers: counts one more login day
+    void CheatLoginDay();                 // for developers: counts one more login day
     // Claims all open rewards and returns them.
     std::vector<ResourceItem> OnClaimReward();
 

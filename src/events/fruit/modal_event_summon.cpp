@@ -46,7 +46,7 @@ Task<> ModalEventSummon::Initialize(Args) {
     Service().FirstShowEvent();
     LoadFruits();
     LoadButtons();
-    LoadWealthyBar();
+    LoadChestBar();
     blockClick->SetActive(false);
     timeRemainUI->SetData(
         Service().GetTimeRemain(), [] { UIService::CloseAllModals(); }, true);
@@ -73,7 +73,7 @@ void ModalEventSummon::LoadButtons() {
     summonExchangeTxt->Set(LocalizeService::GetLocalizedString("event_new_year_summon_x", {count}));
 }
 
-void ModalEventSummon::LoadWealthyBar() {
+void ModalEventSummon::LoadChestBar() {
     std::vector<BonusBar::Mark> marks;
     for (const WealthyBarDataCsv& row : Service().GetBonusRewardConfig())
         marks.push_back({row.summonRequired, Service().CanClaimBonusReward(row.summonRequired),
@@ -82,7 +82,7 @@ void ModalEventSummon::LoadWealthyBar() {
         Service().TotalSummon(), static_cast<float>(Service().MaxSummonRequiredBonusReward()), marks, [this](int summonRequired) {
             const auto rewards = Service().ClaimBonusReward(summonRequired);
             Sound::PlayUISound(AudioClipName::prize_chest);
-            LoadWealthyBar();
+            LoadChestBar();
             UIService::ShowRewards(rewards);
         });
 }

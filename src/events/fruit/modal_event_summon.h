@@ -52,7 +52,7 @@ private:
     }
     void LoadFruits();
     void LoadButtons();
-    void LoadWealthyBar();
+    void LoadChestBar();
     void OnClickedPickFruit(EventSummonFruit& fruit);
     void OnClickedPickRandomFruit();
     static Task<> ShowFruit(Ref<ModalEventSummon> page, Ref<EventSummonFruit> fruit, std::vector<ResourceItem> rewards);

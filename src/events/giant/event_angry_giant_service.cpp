@@ -77,11 +77,11 @@ ResultCode EventAngryGiantService::OnEnterEventCalculate() {
         UIService::ShowRewards(rewards);
         return LogicCode::SUCCESS;
     }
-    const int64_t seasonsSince = CountSeasonsSince();
+    const int64_t seasonsSince = CountSeasonsSinceRecord();
     return seasonsSince > 0 ? CloseSeason(seasonsSince) : LogicCode::SUCCESS;
 }
 
-int64_t EventAngryGiantService::CountSeasonsSince() {
+int64_t EventAngryGiantService::CountSeasonsSinceRecord() {
     const auto time = EventService::GetEventTime(GetEventType());
     return time ? SeasonHelper::GetSeasonNumber(time->FirstSeason, time->SeasonDuration, TimeService::CurrentTime()) -
                       GetRecord().GetSavedSeason(*time)
@@ -127,7 +127,7 @@ void EventAngryGiantService::LeaveFutureSeason() {
 }
 
 std::vector<ResourceItem> EventAngryGiantService::GivePlaceReward(int place) {
-    if (std::exchange(GetRecord().IsPlacePaid, true)) return {};
+    if (std::exchange(GetRecord().IsPlaceRewardGiven, true)) return {};
     const auto rewards = ResourceService::GetRewardConverted(GetRankPositionDataForBot(place).GetRewards());
     ResourceService::AddAll(rewards, EarnSource::angry_giant_event, "rank_reward");
     return rewards;

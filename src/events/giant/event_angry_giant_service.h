@@ -29,7 +29,7 @@ public:
     // The result of a past season that the player has not been shown yet.
     const std::optional<EventAngryGiant::EventAngryGiantEnterModeMessage>& SeasonResult() const { return _lastSeason; }
     void OnSeasonResultShown() { _lastSeason.reset(); }
-    bool IsSeasonOver() { return CountSeasonsSince() > 0; }  // whether the record's season has ended and is not closed yet
+    bool IsSeasonOver() { return CountSeasonsSinceRecord() > 0; }  // whether the record's season has ended and is not closed yet
 
     // ---- the ranking
     std::vector<EventAngryGiant::PlayerEventAngryGiantBot> GetRankingPlayers();
@@ -98,7 +98,7 @@ private:
     bool Enter(ModalType page);
     void OpenPage(ModalType page, bool playAnimation = true);
     void FillUpKeys();
-    int64_t CountSeasonsSince();  // seasons that have begun since the one of the record
+    int64_t CountSeasonsSinceRecord();  // seasons that have begun since the one of the record
     std::vector<ResourceItem> GivePlaceReward(int place);
     void BeginSeason(Rank rank);
     void LeaveFutureSeason();

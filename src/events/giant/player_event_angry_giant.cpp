@@ -21,7 +21,7 @@ void PlayerEventAngryGiantCollection::OnNewDayRefresh() {
 void PlayerEventAngryGiantCollection::OnNewSeason(EventAngryGiantRankType rankType) {
     Rank = rankType;
     Trophy = 0;
-    IsPlacePaid = false;
+    IsPlaceRewardGiven = false;
     Level = EventAngryGiantConstant::DEFAULT_LEVEL;
     Season = TimeService::CurrentTime();
     BotPlayers.clear();

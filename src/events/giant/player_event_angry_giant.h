@@ -35,7 +35,7 @@ struct PlayerEventAngryGiantCollection : BasePlayerComponent {
     bool IsPurchaseSpecialPack = false;            // kept in all later seasons
     std::vector<PlayerEventAngryGiantBot> BotPlayers;
     // Whether the season's place has been paid. Prevents a second pay if a clock ahead of time closed the season early.
-    bool IsPlacePaid = false;
+    bool IsPlaceRewardGiven = false;
     PastSeasons Past;
     int32_t ShopRefreshItemNumber = 0, ShopRefreshItemNumberAd = 0;  // how often the shop's goods were replaced today, free and for ads
     std::vector<PlayerEventAngryGiantShopItem> ShopDailyItems;
@@ -51,7 +51,7 @@ struct PlayerEventAngryGiantCollection : BasePlayerComponent {
         (GemChangeKeyNumber, Key("gem_change_key_number")), (Rank, Key("rank_type")), (Trophy, Key("trophy")), (Level, Key("level")),
         (Season, Key("season")), (IsPurchaseSpecialPack, Key("is_purchased_special_pack")), (BotPlayers, Key("bot_players")),
         (ShopRefreshItemNumber, Key("shop_refresh_item_number")), (ShopRefreshItemNumberAd, Key("shop_refresh_item_number_ad")),
-        (ShopDailyItems, Key("shop_daily_items")), (IsPlacePaid, Key("is_place_paid")), (Past, Key("left_seasons")))
+        (ShopDailyItems, Key("shop_daily_items")), (IsPlaceRewardGiven, Key("is_place_paid")), (Past, Key("left_seasons")))
 };
 
 // The result of a season.

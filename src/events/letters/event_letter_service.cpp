@@ -60,7 +60,7 @@ void EventLetterService::OnGetLetter(const ResourceItem& letter) {
     PushNotification();
 }
 
-int EventLetterService::CountWords(const Record& record) const {
+int EventLetterService::CountCompleteSets(const Record& record) const {
     int words = Config().letters.empty() ? 0 : INT32_MAX;
     for (const LetterConfig& letter : Config().letters) words = std::min(words, Record::Count(record.Letters, letter.id));
     return std::max(words, 0);
@@ -68,7 +68,7 @@ int EventLetterService::CountWords(const Record& record) const {
 
 ResultCode EventLetterService::ExchangeTicket() {
     Record& record = UpToDateRecord();
-    const int words = CountWords(record);
+    const int words = CountCompleteSets(record);
     if (words <= 0) return LogicCode::NOT_ENOUGH_RESOURCES;
     record.Ticket += words;
     for (const LetterConfig& letter : Config().letters) record.Letters[letter.id].Quantity -= words;
@@ -86,7 +86,7 @@ void EventLetterService::FirstShowEvent() {
 
 ShowNotificationType EventLetterService::GetNotificationType() {
     const Record& record = GetRecord();
-    return Dot(!IsOfThisSeason() || !record.FirstShowEvent || CountWords(record) > 0);
+    return Dot(!IsOfThisSeason() || !record.FirstShowEvent || CountCompleteSets(record) > 0);
 }
 
 // ---------------------------------------------------------------- the box

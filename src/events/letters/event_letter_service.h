@@ -34,8 +34,8 @@ public:
     void OnGetLetter(const ResourceItem& letter);
     const std::vector<LetterConfig>& GetLetterConfigs() const { return Config().letters; }
     int GetLetterQuantity(int id) { return PlayerEventLetterCollection::Count(UpToDateRecord().Letters, id); }
-    int GetNumberCanExchange() { return CountWords(UpToDateRecord()); }  // complete sets of letters
-    ResultCode ExchangeTicket();                                         // exchanges all complete sets of letters for tickets
+    int GetNumberCanExchange() { return CountCompleteSets(UpToDateRecord()); }  // complete sets of letters
+    ResultCode ExchangeTicket();                                                // exchanges all complete sets of letters for tickets
     int GetTicket() { return UpToDateRecord().Ticket; }
 
     ResultCode GetItemGacha();  // draws a prize for one ticket
@@ -47,6 +47,6 @@ public:
 
 private:
     void MendRecord(PlayerEventLetterCollection& record) override;
-    int CountWords(const PlayerEventLetterCollection& record) const;
+    int CountCompleteSets(const PlayerEventLetterCollection& record) const;
     static int CountLeft(const PlayerEventLetterCollection& record, const ItemGachaConfig& prize);
 };

@@ -53,7 +53,7 @@ Task<> ActivityContainer::ShowAsync(ActivityOptions how, Args args) {
         const Entry* entry = FindEntry(how.resourcePath);
         return activity && entry && entry->activity.View.Get() == activity.Get() && !entry->isClosing;
     };
-    const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
+    const double latest = GetGame().UnpausedNow() + MAX_TIME_OPENING;
     if (!co_await AwaitUntil(latest, AwaitHook(activity, &Activity::Initialize, args)) ||
         (isHere() && !co_await AwaitUntil(latest, AwaitHook(activity, &Activity::WillShow, args)))) {
         LogError("`{}` has not come within {} seconds and is given up.", how.resourcePath, MAX_TIME_OPENING);

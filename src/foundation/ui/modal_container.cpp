@@ -36,7 +36,7 @@ Task<> ModalContainer::PushAsync(ModalOptions options, Args args) {
     _openingModal = modal;
     _closesAfterOpening = false;
     if (how.onLoaded) how.onLoaded(*modal, args);
-    const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
+    const double latest = GetGame().UnpausedNow() + MAX_TIME_OPENING;
     if (!co_await AwaitUntil(latest, AwaitHook(modal, &Modal::Initialize, args)) ||
         !co_await AwaitUntil(latest, AwaitHook(covered, &Modal::WillPushExit, args)) ||
         !co_await AwaitUntil(latest, AwaitHook(modal, &Modal::WillPushEnter, args))) {
@@ -80,7 +80,7 @@ Task<> ModalContainer::CloseAsync(Ref<Modal> modal, bool playAnimation, Args arg
         std::erase_if(self->_modals, [&entry](const Entry& e) { return e.modal.View.Get() == entry.modal.View.Get(); });
         self->GiveBack(entry);
     }};
-    co_await AwaitUntil(GetGame().RunningNow() + MAX_TIME_OPENING, AwaitHook(modal, &Modal::WillPopExit, args));
+    co_await AwaitUntil(GetGame().UnpausedNow() + MAX_TIME_OPENING, AwaitHook(modal, &Modal::WillPopExit, args));
     std::erase_if(_modals, [](const Entry& e) { return e.isClosing; });
     transition.AllowOthers();
     CallHook(modal, &Modal::DidPopExit, args);
@@ -109,7 +109,7 @@ Task<> ModalContainer::PopAsync(bool playAnimation, Args args) {
         self->GiveBack(entry);
     }};
 
-    const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
+    const double latest = GetGame().UnpausedNow() + MAX_TIME_OPENING;
     co_await AwaitUntil(latest, AwaitHook(modal, &Modal::WillPopExit, args));
     co_await AwaitUntil(latest, AwaitHook(below, &Modal::WillPopEnter, args));
     Task<> clears;

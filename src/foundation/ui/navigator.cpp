@@ -42,10 +42,10 @@ Task<bool> ContainerLayer::AwaitUntil(double time, Task<> hook) {
     run(end, std::move(hook)).Forget();
     engine::Life waiting{nullptr};  // ends when this function returns, which also ends the delay below
     const auto wait = [](std::shared_ptr<End> e, double seconds, engine::Life& life) -> Task<> {
-        co_await engine::Delay(engine::Running{seconds}, life);
+        co_await engine::Delay(engine::UnscaledWhileRunning{seconds}, life);
         e->inTime.Set(false);
     };
-    wait(end, std::max(0.0, time - engine::Game::Current().RunningNow()), waiting).Forget();
+    wait(end, std::max(0.0, time - engine::Game::Current().UnpausedNow()), waiting).Forget();
     const bool inTime = co_await end->inTime.Wait(engine::Game::Current().Forever());
     if (end->error) std::rethrow_exception(end->error);
     co_return inTime;

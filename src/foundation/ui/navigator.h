@@ -106,7 +106,7 @@ public:
 
 protected:
     static constexpr double MAX_TIME_OPENING = 10;
-    // Waits for a hook until `time` (Game::RunningNow) at most. Returns false if the hook has not ended by then; it goes on by itself.
+    // Waits for a hook until `time` (Game::UnpausedNow) at most. Returns false if the hook has not ended by then; it goes on by itself.
     static Task<bool> AwaitUntil(double time, Task<> hook);
     // Exists while a transition runs: the container ignores touches, and no other transition starts until AllowOthers is called.
     class Transition {

@@ -25,7 +25,7 @@ Task<> ScreenContainer::PushAsync(ScreenOptions options, Args args) {
     entry.View = MakeView<Screen>(how);
     const Ref<Screen> screen = entry.View;
     if (how.onLoaded) how.onLoaded(*screen, args);
-    const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
+    const double latest = GetGame().UnpausedNow() + MAX_TIME_OPENING;
     if (!co_await AwaitUntil(latest, AwaitHook(screen, &Screen::Initialize, args)) ||
         !co_await AwaitUntil(latest, AwaitHook(before, &Screen::WillPushExit, args)) ||
         !co_await AwaitUntil(latest, AwaitHook(screen, &Screen::WillPushEnter, args))) {
@@ -82,7 +82,7 @@ Task<> ScreenContainer::PopAsync(bool playAnimation, Args args) {
         if (below) below->Owner().SetActive(true), below->Owner().alpha = 1;
     }};
 
-    const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
+    const double latest = GetGame().UnpausedNow() + MAX_TIME_OPENING;
     co_await AwaitUntil(latest, AwaitHook(screen, &Screen::WillPopExit, args));
     if (below) below->Owner().SetActive(true);
     co_await AwaitUntil(latest, AwaitHook(below, &Screen::WillPopEnter, args));

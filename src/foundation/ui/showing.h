@@ -21,14 +21,14 @@ void CallHook(const Ref<T>& view, Hook hook, const Args& args) {
     } catch (...) { engine::ReportTaskError(std::current_exception()); }
 }
 
-// Calls `giveBack` at the end of its scope, so that a view whose opening fails or is cancelled is given back. Does nothing if it was
+// Calls `atScopeEnd` at the end of its scope, so that a view whose opening fails or is cancelled is given back. Does nothing if it was
 // dismissed before.
 template <class F>
 struct ScopeGuard {
-    F giveBack;
+    F atScopeEnd;
     bool isDismissed = false;
     ~ScopeGuard() {
-        if (!isDismissed) giveBack();
+        if (!isDismissed) atScopeEnd();
     }
 };
 template <class F>

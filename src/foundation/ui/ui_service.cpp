@@ -17,7 +17,7 @@ UiState& State() { return Singleton::Of<UiState>(); }
 
 // Activities that the back key does not close, because they wait for a tap: the seven days' login, the tutorial's dialog, the start, the
 // story, and the choice between two copies of a game.
-constexpr ActivityType kNotBackKeyActivity[] = {ActivityType::activity_seven_day_login, ActivityType::activity_tutorial_dialog,
+constexpr ActivityType kActivitiesIgnoringBackKey[] = {ActivityType::activity_seven_day_login, ActivityType::activity_tutorial_dialog,
     ActivityType::activity_start_game, ActivityType::activity_story, ActivityType::activity_data_conflict_select};
 
 // The container of that name. Throws when there is none.
@@ -71,7 +71,7 @@ void PublishModalClosed() { Pub(nullptr, TutorialMessageId::tutorial_modal_close
 }  // namespace
 
 bool BackKeyHelper::IsInNotBackKeyActivity(std::string_view key) {
-    for (ActivityType type : kNotBackKeyActivity)
+    for (ActivityType type : kActivitiesIgnoringBackKey)
         if (EnumName(type) == key) return true;
     return false;
 }

@@ -20,16 +20,16 @@ static std::string VipBonuses() {
 void BoosterElement::Created() {
     receiveFreeBtn->onClick = [this] {
         const ResultCode result = Boosters().GetBoosterFree(_boosterId);
-        result.IsSuccess() ? ShowBouquet(true) : UIService::ShowLogicCodePopup(result.LogicCode);
+        result.IsSuccess() ? PlayPuppetClip(true) : UIService::ShowLogicCodePopup(result.LogicCode);
     };
     receiveBtn->onClick = [this] {
         Boosters().HandleOnWatchAds(_boosterId, [self = Ref<BoosterElement>(this)](bool isTaken) {
-            if (self && isTaken) self->ShowBouquet(true);
+            if (self && isTaken) self->PlayPuppetClip(true);
         });
     };
     for (const MessageId id : {MessageId::booster_trigger_change, MessageId::select_snapshot_finish})
         Sub(this, id, [this](const Message&) {
-            if (_boosterId) Load(), ShowBouquet(false);
+            if (_boosterId) Load(), PlayPuppetClip(false);
         });
 }
 
@@ -40,7 +40,7 @@ void BoosterElement::InitData(const BoosterBuffConfigCsv& data, int64_t duration
     titleTxt->Set(Localized(data.name));
     durationGetTxt->Set(engine::Format("{0} {1}", {Duration::FromSeconds(static_cast<double>(duration)).Minutes(), Localized("minutes")}));
     Load();
-    ShowBouquet(false);
+    PlayPuppetClip(false);
 }
 
 void BoosterElement::Load() {
@@ -62,7 +62,7 @@ void BoosterElement::ShowTime() {
         TimeExtension::ToStringForDisplay(Duration::FromSeconds(Boosters().GetPlayerBooster(_boosterId).RemainTimeUse), false));
 }
 
-void BoosterElement::ShowBouquet(bool isNew) {
+void BoosterElement::PlayPuppetClip(bool isNew) {
     const std::string& clip = Boosters().GetPlayerBooster(_boosterId).IsRunning() ? activeClip : disableClip;
     auto& player = iconImg->Player();
     if (isNew && player.Play(0, onStartClip, false)) {

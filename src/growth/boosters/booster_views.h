@@ -30,7 +30,7 @@ protected:
 private:
     void Load();
     void ShowTime();
-    void ShowBouquet(bool isNew);
+    void PlayPuppetClip(bool isNew);
     int _boosterId = 0;
     BoosterBuffConfigCsv _data;
 };

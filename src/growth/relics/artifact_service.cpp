@@ -118,7 +118,7 @@ std::string ArtifactService::GetArtifactUnlockDescription(ArtifactType artifactT
 }
 
 bool ArtifactService::IsHaveArtifactCanEquip() const {
-    return std::ranges::any_of(GetAllOwnedId(), [this](int id) { return GetIdEquip(_config->GetTypeById(id)) == NONE; });
+    return std::ranges::any_of(GetAllOwnedId(), [this](int id) { return GetEquippedId(_config->GetTypeById(id)) == NONE; });
 }
 
 ResultCode ArtifactService::OnBuyArtifact(int artifactId) {

@@ -20,7 +20,7 @@ void ArtifactEquippedUI::Created() {
 CurioCollection& ArtifactEquippedUI::Things() const { return Artifacts(); }
 bool ArtifactEquippedUI::IsOpen() const { return Artifacts().IsArtifactTypeUnlocked(artifactType); }
 bool ArtifactEquippedUI::NeedsDot() const {
-    return IsOpen() && Artifacts().GetIdEquip(Kind()) == CurioCollection::NONE && Artifacts().HasAnyOfKind(Kind());
+    return IsOpen() && Artifacts().GetEquippedId(Kind()) == CurioCollection::NONE && Artifacts().HasAnyOfKind(Kind());
 }
 void ArtifactEquippedUI::Select() {
     if (IsOpen()) UIService::OpenModal(modal_artifact_detail, {artifactType});

@@ -48,7 +48,7 @@ bool CurioCollection::HasAnyOfKind(int kind) const {
 
 std::string CurioCollection::GetDiscoveredText() const { return fmt::format("{}/{}", GetAllOwnedId().size(), _config->GetAllId().size()); }
 
-int CurioCollection::GetIdEquip(int kind) const {
+int CurioCollection::GetEquippedId(int kind) const {
     const int32_t* id = _self.FindEquippedId(kind, false);
     return id && IsOwned(*id) && _config->GetTypeById(*id) == kind ? *id : NONE;
 }

@@ -46,8 +46,8 @@ public:
     std::vector<int> GetAllOwnedId() const;
     bool HasAnyOfKind(int kind) const;
     std::string GetDiscoveredText() const;  // owned and existing things, such as "3/28"
-    int GetIdEquip(int kind) const;         // the equipped thing of the kind; NONE when there is none
-    bool IsEquipped(int id) const { return id != NONE && GetIdEquip(_config->GetTypeById(id)) == id; }
+    int GetEquippedId(int kind) const;      // the equipped thing of the kind; NONE when there is none
+    bool IsEquipped(int id) const { return id != NONE && GetEquippedId(_config->GetTypeById(id)) == id; }
     std::vector<int> GetEquippedIds() const;
     bool GetEnhanceCost(int id, BigNumber& enhanceCost) const;  // false at the last level
     bool CanEnhance(int id) const;                              // whether the thing is owned, and the player can pay its next level

@@ -21,7 +21,7 @@ void CurioPlaceUI::Created() {
 
 void CurioPlaceUI::Initialize() {
     const CurioCollection& things = Things();
-    const int worn = things.GetIdEquip(Kind());
+    const int worn = things.GetEquippedId(Kind());
     holder->SetSprite(things.GetIdentity().icon(Kind(), CurioCollection::NONE));
     icon->SetSprite(worn == CurioCollection::NONE ? nullptr : things.GetIcon(worn));
     levelObj->SetActive(worn != CurioCollection::NONE);
@@ -74,7 +74,7 @@ void ModalCurioDetail::ShowKind(int kind, const std::string& name) {
     holder->SetSprite(things.GetIdentity().icon(kind, CurioCollection::NONE));
     const std::vector<int> ids = things.Config().GetAllIdByType(kind);
     for (const int id : ids) _items.Next().SetData(things, id, [this](int selected) { OnSelected(selected); });
-    const int worn = things.GetIdEquip(kind);
+    const int worn = things.GetEquippedId(kind);
     OnSelected(worn != CurioCollection::NONE || ids.empty() ? worn : ids.front());
 }
 
@@ -169,10 +169,10 @@ Task<> ModalCurioDescriptionDetail::Initialize(Args args) {
     _skills.SetTemplate(*skillSample);
     _pets.SetTemplate(*petSample);
     const auto kind = args.Or(0, CurioWord::none);
-    _isSkill = kind == CurioWord::skill_id || kind == CurioWord::skill_type;
+    _showsSkills = kind == CurioWord::skill_id || kind == CurioWord::skill_type;
     _ids = args.Or(1, std::vector<int>());
     for (const int id : _ids) {
-        if (_isSkill) _skills.Next().InitData(id, true);
+        if (_showsSkills) _skills.Next().InitData(id, true);
         else _pets.Next().InitData(id, true);
     }
     titleTxt->Set(args.Or(2, std::string()));
@@ -186,15 +186,15 @@ void ModalCurioDescriptionDetail::ShowInAction() {
     const int id = _ids[_shownIndex % _ids.size()];
     const std::string skill = fmt::format("skill_{}", id);
     for (Object* work : works->Children()) work->SetActive(false);
-    if (Object* work = _isSkill ? works->Child(skill) : nullptr) work->SetActive(true);  // restarts the skill's animation
-    if (figure->Owner().SetActive(!_isSkill); !_isSkill) {
+    if (Object* work = _showsSkills ? works->Child(skill) : nullptr) work->SetActive(true);  // restarts the skill's animation
+    if (figure->Owner().SetActive(!_showsSkills); !_showsSkills) {
         figure->SetPuppet(fmt::format("spine_pet_{}", id));
         figure->Player().Play(0, "idle", true);
         figure->Player().Play(1, "attack", false);
     }
-    nameTxt->Set(LocalizeService::GetLocalizedString(fmt::format("{}_name_{}", _isSkill ? "skill" : "pet", id)));
+    nameTxt->Set(LocalizeService::GetLocalizedString(fmt::format("{}_name_{}", _showsSkills ? "skill" : "pet", id)));
     sentenceTxt->Set(
-        _isSkill ? PlayerService::Of<SkillService>().GetSkillDescription(id) : LocalizeService::GetLocalizedString("pet_at_work"));
+        _showsSkills ? PlayerService::Of<SkillService>().GetSkillDescription(id) : LocalizeService::GetLocalizedString("pet_at_work"));
 }
 
 void ModalCurioDescriptionDetail::Frame(float passed) {

@@ -142,7 +142,7 @@ private:
     ReusedItems<SkillElement> _skills;
     ReusedItems<PetElement> _pets;
     std::vector<int> _ids;
-    bool _isSkill = false;
+    bool _showsSkills = false;
     size_t _shownIndex = 0;
     float _secondsLeft = 0;
 };

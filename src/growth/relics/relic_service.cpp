@@ -134,7 +134,7 @@ bool RelicService::UnlockNewRelic(int& relicId, RelicType& relicType) {
     relicType = static_cast<RelicType>(_config->GetTypeById(relicId));
     money.SubMoney(MoneyType::relic, cost, SpendSource::relic_unlock);
     Add(relicId);
-    if (GetIdEquip(_config->GetTypeById(relicId)) == NONE) Put(relicId);
+    if (GetEquippedId(_config->GetTypeById(relicId)) == NONE) Put(relicId);
     SavePlayerCollection();
     ReloadOwnedEffects();
     TrackUpdate(relicId);

@@ -83,7 +83,7 @@ Task<> SocketedSheet::WillEnter(Args args) {
     if (_elements.size() == 0)
         for (const int id : Look().things().Owned().GetAll()) _elements.Next().InitData(id);
     ReloadData();
-    if (args.Get<int>(0)) ShowWhatIsUnused();
+    if (args.Get<int>(0)) ShowUpgradeHint();
     return {};
 }
 
@@ -96,7 +96,7 @@ void SocketedSheet::ReloadData() {
     quickEquipBtn->SetSprite(!AreBestEquipped(Look().things()));
 }
 
-void SocketedSheet::ShowWhatIsUnused() {
+void SocketedSheet::ShowUpgradeHint() {
     const bool isAnyFitting = picker->GetFirstFree() && !AreBestEquipped(Look().things());
     if (!isAnyFitting && Look().things().CanEnhanceAll()) return PointAt(*enhanceAllBtn).Forget();
     HelpToFillSocket();

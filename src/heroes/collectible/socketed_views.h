@@ -65,7 +65,7 @@ protected:
 
 private:
     void ReloadData();
-    void ShowWhatIsUnused();
+    void ShowUpgradeHint();
     void HelpToFillSocket();
     Task<> PointAt(const BaseButtonUI& button);
     Task<> PointAtCardOrSocket();

@@ -83,11 +83,11 @@ void GearService::Rebuild() {
 }
 
 Stats GearService::GetOwnedEffectByStats(GearType type, int id, int level) const {
-    return CollectibleConfig::ToStats(_config->GetOwnedEffect(type, id, LevelOr(type, id, level)));
+    return CollectibleConfig::ToStats(_config->GetOwnedEffect(type, id, GivenOrOwnLevel(type, id, level)));
 }
 
 Stats GearService::GetEquipEffectByStats(GearType type, int id, int level) const {
-    return CollectibleConfig::ToStats(_config->GetEquipEffect(type, id, LevelOr(type, id, level)));
+    return CollectibleConfig::ToStats(_config->GetEquipEffect(type, id, GivenOrOwnLevel(type, id, level)));
 }
 
 Stats GearService::GetTotalOwnedEffectByStats(GearType type) const {

@@ -46,7 +46,7 @@ private:
     void ChooseBest(GearType type);
     void OnEnhancedOrFused(GearType type, MessageId message);
     void PushRedDots(GearType type);
-    int LevelOr(GearType type, int id, int level) const { return level < 0 ? Owned(type).GetLevel(id) : level; }
+    int GivenOrOwnLevel(GearType type, int id, int level) const { return level < 0 ? Owned(type).GetLevel(id) : level; }
 
     const Gear::GearConfigData* _config = nullptr;
     std::array<TypeState, 2> _byType;

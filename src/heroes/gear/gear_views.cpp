@@ -88,7 +88,7 @@ void ModalGearUI::Created() {
         const bool isLed = TutorialHand::PointedWidget() == &quickEquipBtn->Owner();
         Gears().QuickEquip(gearType);
         Sound::PlayUISound(AudioClipName::equip);
-        if (isLed) PointAtWhatIsUnused();
+        if (isLed) PointAtUpgradeButton();
     };
     SubscribeToChanges(this, gearType, [this](const Message&) { ReloadData(); });
     Sub(this, CopiesMessage::Earned, [this](const Message&) { ReloadData(); });
@@ -104,7 +104,7 @@ Task<> ModalGearUI::Initialize(Args) {
         card.card->SetOnClick(open);
     }
     ReloadData();
-    if (TutorialHand::PointedWidget()) PointAtWhatIsUnused();  // the player has followed a hand to this page: it points at the next step
+    if (TutorialHand::PointedWidget()) PointAtUpgradeButton();  // the player has followed a hand to this page: it points at the next step
     return {};
 }
 
@@ -150,7 +150,7 @@ void ModalGearUI::DidPushEnter(Args) {
 
 // ---------------------------------------------------------------- the pointing hand
 
-void ModalGearUI::PointAtWhatIsUnused() {
+void ModalGearUI::PointAtUpgradeButton() {
     if (!Gears().CanShowNoti(gearType)) return handTutorial->Hide();
     const auto& button = Gears().CanEquipBetter(gearType) ? quickEquipBtn : enhanceAllBtn;
     handTutorial->PointAt(button->Owner(), TutorialHandDirection::left_up);

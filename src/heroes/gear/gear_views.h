@@ -55,7 +55,7 @@ private:
     void ReloadData();
     void LoadEquipped();
     CopiesCard* FindCard(int id) const;
-    void PointAtWhatIsUnused();
+    void PointAtUpgradeButton();
     Task<> PointAt(bool isEnhanceAll);
     ReusedItems<CopiesCard> _allGears;
     bool _showCloseModal = false;  // whether the tutorial's hand has pointed at the close button

@@ -7,7 +7,7 @@
 
 ItemLinkingService::ItemLinkingService() : PlayerServiceOf("player_item_linking") {}
 
-using ItemsByType = std::map<ItemLinkingType, ItemLinkingService::Items>;
+using ItemsByType = std::map<ItemLinkingType, ItemLinkingService::ItemsGetter>;
 
 PlayerItemLinkingCollection::Links& PlayerItemLinkingCollection::GetDictItemLinkingCollectionsByType(ItemLinkingType type) {
     return type == ItemLinkingType::gear_weapon ? GearWeaponLinkingOwned
@@ -15,7 +15,7 @@ PlayerItemLinkingCollection::Links& PlayerItemLinkingCollection::GetDictItemLink
                                                 : SkillLinkingOwned;
 }
 
-void ItemLinkingService::SetItems(ItemLinkingType type, Items items) { Singleton::Of<ItemsByType>()[type] = std::move(items); }
+void ItemLinkingService::SetItems(ItemLinkingType type, ItemsGetter items) { Singleton::Of<ItemsByType>()[type] = std::move(items); }
 
 NotificationType ItemLinkingService::RedDotOf(ItemLinkingType type) {
     constexpr NotificationType dots[] = {

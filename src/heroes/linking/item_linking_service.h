@@ -29,8 +29,8 @@ struct PlayerItemLinkingCollection : BasePlayerComponent {
 class ItemLinkingService final : public PlayerServiceOf<PlayerItemLinkingCollection> {
 public:
     static constexpr int MAX_LEVEL_ITEM_LINKING = 100;
-    using Items = std::function<const CollectibleLadder&()>;
-    static void SetItems(ItemLinkingType type, Items items);
+    using ItemsGetter = std::function<const CollectibleLadder&()>;
+    static void SetItems(ItemLinkingType type, ItemsGetter items);
     static NotificationType RedDotOf(ItemLinkingType type);
 
     ItemLinkingService();

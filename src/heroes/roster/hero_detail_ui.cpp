@@ -124,10 +124,10 @@ void HeroDetailUI::ReloadData(const PlayerHero& hero) {
 // from the ground.
 void HeroDetailUI::CelebrateLevel() {
     Object& figure = _heroSpine->Owner();
-    if (!_hop.IsRunning()) _ground = figure.Position();
+    if (!_hop.IsRunning()) _positionBeforeHop = figure.Position();
     _hop.Stop();
-    figure.JumpTo(_ground);
-    _hop = engine::JumpTo(figure, _ground, 46, 1, engine::Unscaled{0.28});
+    figure.JumpTo(_positionBeforeHop);
+    _hop = engine::JumpTo(figure, _positionBeforeHop, 46, 1, engine::Unscaled{0.28});
     if (cheers) cheers->Play();
     GetGame().GetSound().PlayInterface("level_up");
 }

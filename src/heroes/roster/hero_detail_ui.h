@@ -74,5 +74,5 @@ protected:
 
 private:
     engine::Tween _hop;
-    engine::Vec2 _ground;
+    engine::Vec2 _positionBeforeHop;
 };

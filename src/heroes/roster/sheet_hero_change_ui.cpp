@@ -62,7 +62,7 @@ Task<> SheetHeroChangeUI::WillEnter(Args args) {
 
 Task<> SheetHeroChangeUI::PointAtTraining() {
     constexpr double kSeconds = 3;
-    engine::Life& life = _pointing.Restart();
+    engine::Life& life = _trainingHandLife.Restart();
     co_await engine::Frames(2, life);
     for (const auto* button : {_enhanceBtn.Get(), enhanceByElderStoneBtn.Get()})
         if (button->Owner().IsActive()) tutorialHand->PointAt(button->Owner(), TutorialHandDirection::left_up);

@@ -45,7 +45,7 @@ private:
     void OnClickBuy();
     void OnPreviewClose(int heroId);
 
-    engine::Life _pointing{this};
+    engine::Life _trainingHandLife{this};
     int _heroChoosing = 0;
     ReusedItems<HeroChangeHeroItem> _heroItems;
     DirectionType _directionType = DirectionType::none;  // where _obtainHeroBtn leads

@@ -25,6 +25,6 @@ void PowerUI::SetIconHero() { iconHero->SetSprite(LoadSpriteService::LoadHeroIco
 void PowerUI::OnClickedMyInfoBtn() { UIService::OpenModal(modal_my_info); }
 
 void UI::Model::PowerUI::Initialize() {
-    _run.Show(*_powerTxt, PlayerService::Of<PlayerStatsService>().Power);
+    _powerAnimation.Show(*_powerTxt, PlayerService::Of<PlayerStatsService>().Power);
     Sub(this, MessageId::on_update_power, [this](const Message& m) { UpdatePower(m.As<BigNumber>()); });
 }

@@ -25,14 +25,14 @@ namespace UI::Model {
 class PowerUI : public engine::Component {
 public:
     void Initialize();
-    void UpdatePower(const BigNumber& power) { _run.RunTo(*_powerTxt, power, engine::Unscaled{seconds}); }
+    void UpdatePower(const BigNumber& power) { _powerAnimation.RunTo(*_powerTxt, power, engine::Unscaled{seconds}); }
 
     Ref<Text> _powerTxt;
     float seconds = 0.3f;
     DESCRIBE(PowerUI, _powerTxt, seconds)
 
 private:
-    NumberAnimation _run;
+    NumberAnimation _powerAnimation;
 };
 
 }  // namespace UI::Model

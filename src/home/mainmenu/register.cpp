@@ -28,7 +28,7 @@ void RegisterMainMenu(engine::Game& game) {
     Asked().gemCounter = &ActivityHubMainMenu::GemPosition;
     Asked().pointAtStat = [](EnhanceStatType line) {
         constexpr float kSeconds = 3;
-        ScreenMainMenu* home = ScreenMainMenu::Live();
+        ScreenMainMenu* home = ScreenMainMenu::FindOpen();
         if (!home) return;
         if (!UIService::IsInMainMenu()) home->CloseAllSheet();  // an open page covers the list of stats
         home->ShowTutorialEnhanceStat(line, kSeconds).Forget();

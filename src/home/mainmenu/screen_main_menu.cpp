@@ -40,13 +40,13 @@ std::vector<ScreenMainMenu::SideButton> ScreenMainMenu::SideButtons() {
     };
 }
 
-ScreenMainMenu* ScreenMainMenu::Live() { return engine::Game::Current().Interface().GetBelow<ScreenMainMenu>(); }
+ScreenMainMenu* ScreenMainMenu::FindOpen() { return engine::Game::Current().Interface().GetBelow<ScreenMainMenu>(); }
 
 // In the campaign the back key closes a tab. The world land is left with it; a dungeon only by its own button.
 bool ScreenMainMenu::HandleBackKey() {
     auto& modes = Singleton::Of<GameplayModeController>();
     const ManagerModeBase* mode = modes.currentModeActive;
-    ScreenMainMenu* screen = Live();
+    ScreenMainMenu* screen = FindOpen();
     if (mode && mode->gameplayMode == GameplayMode::campaign) return screen && screen->CloseAllSheet();
     if (mode && mode->gameplayMode == GameplayMode::world_land) modes.OpenGameplayMode(GameplayMode::campaign);
     return mode || screen;  // true between two modes, too; false until the home screen exists

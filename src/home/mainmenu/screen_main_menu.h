@@ -9,8 +9,8 @@
 // and the buttons beside the stage. A feature that the player has not opened, or that has no page yet, has no button.
 class ScreenMainMenu : public Screen {
 public:
-    static ScreenMainMenu* Live();  // none before the game has opened it
-    static bool HandleBackKey();    // handles the back key when no view is left to close; false: it had nothing to do
+    static ScreenMainMenu* FindOpen();  // none before the game has opened it
+    static bool HandleBackKey();        // handles the back key when no view is left to close; false: it had nothing to do
 
     Task<> Initialize(Args args) override;
     bool CloseAllSheet() { return _sheetMainMenuController->CloseAllSheet(); }

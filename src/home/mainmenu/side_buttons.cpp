@@ -41,7 +41,7 @@ bool SideButtons::Fold() {
 void SideButtons::LateFrame(float) {
     if (!GetGame().IsPainted()) return;
     const auto* stage = StageWindow::Of(GetGame());
-    const std::pair now{GetGame().ShapeChanges(engine::Realm::Interface), stage && stage->HasOpenPage()};
+    const std::pair now{GetGame().LayoutChanges(engine::Realm::Interface), stage && stage->HasOpenPage()};
     if (std::exchange(_seen, now) == now && !drawer->ActiveSelf()) return;  // no button or dot has come or gone since
     if (stage) {
         const bool isHome = !now.second;
@@ -97,7 +97,7 @@ void SideButtons::MoveTo(const std::vector<Object*>& buttons, Object& column) {
 
 void SideButtons::FitHeight() {
     _height = GetGame().GetOptions().screen.y;
-    const float room = _height / 2 - aboveMiddle, all = step * static_cast<float>(most), from = std::clamp(room - all, highestTop, top);
+    const float room = _height / 2 - spaceAboveMiddle, all = step * static_cast<float>(most), from = std::clamp(room - all, leastTop, top);
     for (Object* column : {sideLeft.Get(), sideRight.Get()}) {
         column->JumpTo({column->Position().x, -from});
         column->SetScale(std::min(1.0f, (room - from) / all));

@@ -13,9 +13,9 @@ public:
     int32_t most = 4;        // buttons on each side
     float step = 134;        // from one button to the next
     // Distance of the columns from the screen's upper edge, usual and least, and the height that stays free above the screen's middle.
-    float top = 262, highestTop = 170, aboveMiddle = 100;
-    DESCRIBE(SideButtons, sideLeft, sideRight, drawer, drawerButtons, temporaryButton, moreBtn, drawerBack, most, step, top, highestTop,
-        aboveMiddle)
+    float top = 262, leastTop = 170, spaceAboveMiddle = 100;
+    DESCRIBE(SideButtons, sideLeft, sideRight, drawer, drawerButtons, temporaryButton, moreBtn, drawerBack, most, step, top, leastTop,
+        spaceAboveMiddle)
 
     void Unfold(bool on);
     bool Fold();  // false when nothing was unfolded

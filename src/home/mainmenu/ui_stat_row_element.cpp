@@ -123,8 +123,8 @@ void UiStatRowElement::OnClickUpgrade() {
 
 // Tells a player who taps again and again that he can hold the button, as nothing on the screen says so: once per run of the game, until he
 // has held one.
-void UiStatRowElement::TeachHolding() const {
-    struct Taps {
+void UiStatRowElement::ShowHoldButtonHint() const {
+    struct SingleTapCount {
         int single = 0;
     };
     constexpr const char* kHasHeld = "has_held_a_button";
@@ -132,12 +132,12 @@ void UiStatRowElement::TeachHolding() const {
     if (DevicePreferences().GetInt(kHasHeld)) return;
     if (_numberUpgrade > 1) return DevicePreferences().Set(kHasHeld, 1);
     const bool couldGoOn = _numberUpgrade == 1 && PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, _currentCost);
-    if (couldGoOn && ++Singleton::Of<Taps>().single == kPatience)
+    if (couldGoOn && ++Singleton::Of<SingleTapCount>().single == kPatience)
         UIService::ShowToastNotification(LocalizeService::GetLocalizedString("hold_to_go_on"));
 }
 
 void UiStatRowElement::OnEndHold() {
-    TeachHolding();
+    ShowHoldButtonHint();
     if (_service) UIService::ShowToastPowerChange(_service->Power);
     _numberUpgrade = 0;
     _levelAdd = 1;

@@ -36,7 +36,7 @@ private:
     void OnStatEnhanceSuccess(const PlayerStatEnhanceMessage& message);
     void OnClickUpgrade();
     void OnEndHold();
-    void TeachHolding() const;
+    void ShowHoldButtonHint() const;
     void Pulse(Object& what);
 
     BigNumber _currentCost;

@@ -22,12 +22,12 @@ void X2SpeedAdsUI::Refresh() {
     const bool hasRemovedAds = Service().CanActiveRemoveAd(), isOpen = FeatureGate::IsOpen(FeatureType::x2_speed),
                isRunning = Service().GetX2SpeedTimeRemain() > 0;
     x2SpeedRemoveAdBtn->Owner().SetActive(isOpen && hasRemovedAds);
-    x2SpeedRemoveAdTxt->Set(LocalizeService::GetLocalizedString(Service().GetX2SpeedRemoveAd() ? "x2_on" : "x2_off"));
+    x2SpeedRemoveAdTxt->Set(LocalizeService::GetLocalizedString(Service().IsX2SpeedOnWithoutAds() ? "x2_on" : "x2_off"));
     x2SpeedAdsBtn->Owner().SetActive(!isOpen || (!hasRemovedAds && !isRunning));
     lockObj->SetActive(!isOpen);
     adIcon->SetActive(isOpen && PlayerService::Of<TutorialService>().IsUsedX2SpeedFree());
     x2CountTimeObj->SetActive(isOpen && !hasRemovedAds && isRunning);
-    if (std::exchange(_wasRunning, isRunning) && !isRunning && !hasRemovedAds)
+    if (std::exchange(_wasSpeedDoubled, isRunning) && !isRunning && !hasRemovedAds)
         UIService::ShowToastNotification(LocalizeService::GetLocalizedString("x2_over"));  // or the game would just seem slower
     UpdateRealTime(0);
 }
@@ -48,6 +48,6 @@ void X2SpeedAdsUI::OnClickAd() {
 }
 
 void X2SpeedAdsUI::OnClickRemoveAd() {
-    Service().SetX2SpeedRemoveAd(!Service().GetX2SpeedRemoveAd());
+    Service().SwitchX2SpeedWithoutAds(!Service().IsX2SpeedOnWithoutAds());
     Refresh();
 }

@@ -19,5 +19,5 @@ private:
     void Refresh();
     void OnClickAd();
     void OnClickRemoveAd();
-    bool _wasRunning = false;
+    bool _wasSpeedDoubled = false;
 };

@@ -66,7 +66,7 @@ protected:
 
 private:
     Task<> Refresh();
-    engine::Life _shown{this};
+    engine::Life _shownLife{this};
     BigNumber _wonGold;
     double _lastTouch = 0;
 };

@@ -7,13 +7,13 @@ static constexpr double kDay = TimeConstant::SECONDS_OF_ONE_DAY;
 static int64_t Now() { return TimeExtension::TimeInSeconds(TimeService::CurrentTime()); }
 
 // When the latest season or sale began, in Unix seconds. Before `first` the result lies in the future, so that nothing is open yet.
-static int64_t WindowStart(int64_t first, int64_t interval, int64_t divisor, int64_t now) {
+static int64_t LatestStart(int64_t first, int64_t interval, int64_t divisor, int64_t now) {
     return divisor ? first + std::abs(now - first) / std::abs(divisor) * interval : first;
 }
 
 DateTime SeasonHelper::GetStartTime(bool isLoop, DateTime firstSeason, int64_t interval, int64_t duration) {
     const int64_t first = firstSeason.UnixSeconds();
-    return DateTime::FromUnixSeconds(isLoop ? WindowStart(first, interval, interval ? interval : duration, Now()) : first);
+    return DateTime::FromUnixSeconds(isLoop ? LatestStart(first, interval, interval ? interval : duration, Now()) : first);
 }
 
 bool SeasonHelper::IsOpen(const EventTime& e) {
@@ -62,6 +62,6 @@ float EventTime::GetCurrentDayInCurrentSeason() const { return SeasonHelper::Get
 
 bool BundleTime::GetStartTime(int64_t currentTime, int64_t& startTime) const {
     const int64_t first = StartTime.UnixSeconds();
-    startTime = IsLoop ? WindowStart(first, Interval, Interval, currentTime) : first;
+    startTime = IsLoop ? LatestStart(first, Interval, Interval, currentTime) : first;
     return startTime <= currentTime && currentTime < startTime + Duration;
 }

@@ -14,17 +14,17 @@ static void LogProblem(const std::string& document, const std::string& what) {
 
 // Unknown names become "none", so that they spoil only their own row and not the whole document.
 template <class Names>
-static engine::Value WithKnownNames(const engine::Value& value, std::string_view field) {
+static engine::Value ReplaceUnknownNames(const engine::Value& value, std::string_view field) {
     if (value.IsList()) {
         engine::Value::List list;
-        for (const engine::Value& one : value.AsList()) list.push_back(WithKnownNames<Names>(one, field));
+        for (const engine::Value& one : value.AsList()) list.push_back(ReplaceUnknownNames<Names>(one, field));
         return list;
     }
     if (!value.IsMap()) return value;
     engine::Value::Map map;
     for (const auto& [name, one] : value.AsMap()) {
         const bool isUnknown = name == field && one.IsText() && !engine::EnumValue<Names>(one.AsText());
-        map.emplace_back(name, isUnknown ? engine::Value("none") : WithKnownNames<Names>(one, field));
+        map.emplace_back(name, isUnknown ? engine::Value("none") : ReplaceUnknownNames<Names>(one, field));
     }
     return map;
 }
@@ -36,7 +36,7 @@ static Task<engine::Value> Load(std::string name, std::string field, Document& d
     if (reply.status == engine::ReadStatus::Failed) LogHelper::LogError("[LOAD FROM SERVER_ADMIN] ERROR: " + reply.error);
     if (reply.status != engine::ReadStatus::Found) co_return engine::Value();
     bool isSound = true;
-    engine::LoadValue(document, WithKnownNames<Names>(reply.document, field), engine::Store::Cloud, [&](const std::string& what) {
+    engine::LoadValue(document, ReplaceUnknownNames<Names>(reply.document, field), engine::Store::Cloud, [&](const std::string& what) {
         isSound = false;
         LogProblem(name, what + " has the wrong kind of value; the document does not count");
     });

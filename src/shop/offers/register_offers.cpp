@@ -80,12 +80,12 @@ void RegisterOffers(engine::Game& game) {
         for (const Popup& season : SeasonPopups()) Turns::Wait(Turn::Offer, Show(season));
     });
     // The combos open when the player has played for a minute and comes back to the home screen.
-    struct MinuteOfPlay {
+    struct FirstMinuteOfPlay {
         bool isOver = false;
     };
-    Sub(&game, MessageId::segment_show_pack, [](const Message&) { Singleton::Of<MinuteOfPlay>().isOver = true; });
+    Sub(&game, MessageId::segment_show_pack, [](const Message&) { Singleton::Of<FirstMinuteOfPlay>().isOver = true; });
     Sub(&game, MessageId::on_in_main_menu, [](const Message& m) {
-        if (m.As<bool>() && Singleton::Of<MinuteOfPlay>().isOver && PlayerService::Of<SegmentService>().CanShowPack())
+        if (m.As<bool>() && Singleton::Of<FirstMinuteOfPlay>().isOver && PlayerService::Of<SegmentService>().CanShowPack())
             Turns::Wait(Turn::Offer, &ShowCombo);
     });
 }

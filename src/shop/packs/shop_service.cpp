@@ -407,7 +407,7 @@ void ShopService::UpdateSurprisePack(PackType type, float seconds) {
         return;
     }
     if (GetRecord().IsSurprisePackShowed(type)) return;
-    float& timer = _timerCheckSurprisePack[static_cast<size_t>(type) - static_cast<size_t>(PackType::surprise_gift_1)];
+    float& timer = _secondsToSurprisePackCheck[static_cast<size_t>(type) - static_cast<size_t>(PackType::surprise_gift_1)];
     timer -= seconds;
     if (timer > 0) return;
     timer = kCheckEvery;

@@ -122,5 +122,5 @@ private:
     const Shop::ShopDataConfig* _shopData = nullptr;
     int64_t _packsUpdatedAt = 0;                   // when InitPacks last ran, in Unix seconds
     std::vector<std::string> _shopLimitedPackAds;  // products of the limited packs that cost only an ad
-    std::array<float, 3> _timerCheckSurprisePack{};
+    std::array<float, 3> _secondsToSurprisePackCheck{};
 };

@@ -45,9 +45,9 @@ void GachaService::Initialize() {
     add(GachaType::skill, ResourceType::skill, Skill::SkillConfigData::Load().GetSkillRarityData());
     add(GachaType::pet, ResourceType::pet, Pet::PetConfigData::Load().GetPetRarityData());
     Listen(MessageId::money_change, [this](const Message& m) {
-        if (m.As<MoneyType>() == MoneyType::gem) _dot.Push();
+        if (m.As<MoneyType>() == MoneyType::gem) _redDot.Push();
     });
-    _dot.Push();
+    _redDot.Push();
 }
 
 // ---------------------------------------------------------------- drawing
@@ -110,7 +110,7 @@ ResultCode GachaService::GachaForMoney(
     if (!CanPay(price)) return LogicCode::NOT_ENOUGH_RESOURCES;
     PlayerService::Of<MoneyService>().SubMoney(price.moneyType, price.GetPrice(), Names(type).spend, sourceId);
     results = Summon(type, number, sourceId, ResourceFromType::normal, price.GetPrice());
-    _dot.Push();
+    _redDot.Push();
     return LogicCode::SUCCESS;
 }
 
@@ -141,14 +141,14 @@ void GachaService::GachaByAds(GachaType type, std::vector<GachaResourceData>& re
     int32_t& level = GetRecord().GetOrAdd(type).WatchAdLevel;
     level = std::min(level + 1, GachaConstant::MAX_GACHA_AD_LEVEL);
     results = Summon(type, number, GachaSourceId::GACHA_ADS, ResourceFromType::ads, {});
-    _dot.Push();
+    _redDot.Push();
 }
 
 // ---------------------------------------------------------------- days and red dots
 
 void GachaService::OnNewDay() {
     GetRecord().RefreshNumberOfWatchAds();
-    _dot.Push();
+    _redDot.Push();
 }
 
 ShowNotificationType GachaService::GetShowNotificationType() {

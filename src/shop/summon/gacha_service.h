@@ -73,7 +73,7 @@ private:
 
     const Gacha::GachaConfigData* _config = nullptr;
     std::array<std::map<RarityEnum, std::vector<ResourceItem>>, 3> _items;  // of each pool
-    AdCooldown _dot{NotificationType::shop_summon, [this] { return IsHaveADInCountDown(); }};
+    AdCooldown _redDot{NotificationType::shop_summon, [this] { return IsHaveADInCountDown(); }};
 };
 
 // Opens the chests that hold summons: a pull is from any of the three pools.

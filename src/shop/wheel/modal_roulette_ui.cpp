@@ -20,15 +20,15 @@ void ItemSpinWheel::Select() {
 void ItemSpinWheel::UnSelect() { engine::FadeTo(*_effect, 0, Unscaled{fadeDuaration}); }
 
 void SpinWheel::RotateIndex(int indexSlot, Action onSpinFinish) {
-    if (_running.IsRunning()) return;
+    if (_spinTween.IsRunning()) return;
     engine::Random& chance = GetGame().Chance();
     const int fields = static_cast<int>(_itemSpins.size()), way = (indexSlot - _currentIndex + fields) % fields;
     const int rounds = chance.Range(static_cast<int>(_roundSpin.x), static_cast<int>(_roundSpin.y));
     const int from = _currentIndex, steps = (way > 0 ? way : fields) + rounds * fields;
-    _step = from;
-    _running = engine::Animate(Owner(), 0, static_cast<float>(steps), Unscaled{chance.Range(_timeSpin.x, _timeSpin.y)},
+    _fieldsPassed = from;
+    _spinTween = engine::Animate(Owner(), 0, static_cast<float>(steps), Unscaled{chance.Range(_timeSpin.x, _timeSpin.y)},
         [this, from](float done) { TurnWheelTo(static_cast<float>(from) + done); }, {.ease = engine::EaseType::CubicEaseOut});
-    _running.Then([this, indexSlot, onSpinFinish = std::move(onSpinFinish)] {
+    _spinTween.Then([this, indexSlot, onSpinFinish = std::move(onSpinFinish)] {
         _currentIndex = indexSlot;
         onSpinFinish();
     });
@@ -40,10 +40,10 @@ void SpinWheel::TurnWheelTo(float steps) {
     const int fields = static_cast<int>(_itemSpins.size());
     _wheel->SetRotation(std::fmod(steps * 360 / static_cast<float>(fields), 360.0f));
     const int step = static_cast<int>(std::lround(steps));
-    if (step == _step) return;
-    _itemSpins[static_cast<size_t>(_step % fields)]->UnSelect();
+    if (step == _fieldsPassed) return;
+    _itemSpins[static_cast<size_t>(_fieldsPassed % fields)]->UnSelect();
     _itemSpins[static_cast<size_t>(step % fields)]->Select();
-    _step = step;
+    _fieldsPassed = step;
     engine::StopTweens(*_flap);
     _flap->SetRotation(flapTurn);
     engine::RotateTo(*_flap, 0, Unscaled{0.18}, {.ease = engine::EaseType::BackEaseOut});

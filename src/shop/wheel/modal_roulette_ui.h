@@ -26,15 +26,15 @@ public:
     std::vector<Ref<ItemSpinWheel>> _itemSpins;  // clockwise, beginning with the one at the top
     DESCRIBE(SpinWheel, _timeSpin, _roundSpin, flapTurn, _wheel, _flap, _itemSpins)
     void RotateIndex(int indexSlot, Action onSpinFinish);  // turns the wheel until this field is at the top
-    void Stop() { _running.Stop(); }
+    void Stop() { _spinTween.Stop(); }
 
 protected:
     void Created() override { _itemSpins.front()->Select(); }
 
 private:
     void TurnWheelTo(float steps);
-    int _currentIndex = 0, _step = 0;
-    engine::Tween _running;
+    int _currentIndex = 0, _fieldsPassed = 0;
+    engine::Tween _spinTween;
 };
 
 // The page of the daily wheel.

@@ -9,7 +9,7 @@ RouletteService::RouletteService() : PlayerServiceOf("player_roulette", &PlayerR
 void RouletteService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Roulette::RouletteDataConfig>();
     CreateOrLoadPlayerCollection();
-    _dot.Push();
+    _redDot.Push();
 }
 
 AdLimit RouletteService::Ads() {
@@ -27,7 +27,7 @@ RouletteSpin RouletteService::Spin(ResourceFromType from) {
     spin.rewards = ResourceService::GetRewardConverted({_config->spins.at(static_cast<size_t>(spin.index)).GetReward()});
     ResourceService::AddAll(spin.rewards, EarnSource::roulette, {}, from);
     Pub(this, MessageId::roulette_on_spin);
-    _dot.Push();
+    _redDot.Push();
     return spin;
 }
 
@@ -55,7 +55,7 @@ void RouletteService::OnNewDay() {
     GetRecord().NumberSpin = 0;
     GetRecord().CanSpinFree = true;
     Ads().BeginDay();
-    _dot.Push();
+    _redDot.Push();
 }
 
 ShowNotificationType RouletteService::CanShowNotification() {

@@ -69,5 +69,5 @@ private:
     RouletteSpin Spin(ResourceFromType from);
 
     const Roulette::RouletteDataConfig* _config = nullptr;
-    AdCooldown _dot{NotificationType::roulette, [this] { return !CanSpinFree() && Ads().IsCoolingDown(); }};
+    AdCooldown _redDot{NotificationType::roulette, [this] { return !CanSpinFree() && Ads().IsCoolingDown(); }};
 };

@@ -21,7 +21,7 @@ MinerService::MinerService() : PlayerServiceOf("player_miner", &PlayerMinerColle
 void MinerService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Miner::Model::MinerConfigData>();
     CreateOrLoadPlayerCollection();
-    Listen(MessageId::on_earn_hero, [this](const Message&) { PayBackRuns(); });
+    Listen(MessageId::on_earn_hero, [this](const Message&) { PayBackRecruitRuns(); });
 }
 
 void MinerService::MendRecord(PlayerMinerCollection& record) {
@@ -52,7 +52,7 @@ void MinerService::OnNewDay() {
 // ---------------------------------------------------------------- claims
 
 PlayMineType MinerService::GetPlayMineType() {
-    if (GetTimePlayFree() < MaxTimePlayFree()) return PlayMineType::Free;
+    if (GetUsedFreeClaims() < MaxTimePlayFree()) return PlayMineType::Free;
     return ClaimsByAd().IsUsedUp() ? PlayMineType::None : PlayMineType::Ad;
 }
 
@@ -123,7 +123,7 @@ int MinerService::RecruitRequire(const MinerHeroRecruitCsv& row) {
     return std::max(1, static_cast<int>(std::nearbyint(_config->reduceHeroRecruitingSpeed * static_cast<float>(row.recruitRequire))));
 }
 
-void MinerService::CountRuns() {
+void MinerService::UpdateRecruitRuns() {
     using enum MinerHeroRecruitState;
     const DateTime now = TimeService::CurrentTime();
     for (auto& [heroId, recruit] : GetRecord().HeroRecruits) {
@@ -140,14 +140,14 @@ void MinerService::CountRuns() {
 }
 
 const PlayerMinerHeroRecruit* MinerService::IsHaveAnyHeroRecruiting() {
-    CountRuns();
+    UpdateRecruitRuns();
     for (const auto& [heroId, recruit] : GetRecord().HeroRecruits)
         if (recruit.HeroRecruitState == MinerHeroRecruitState::recruiting) return &recruit;
     return nullptr;
 }
 
 PlayerMinerHeroRecruit MinerService::GetPlayerHeroRecruit(int heroId) {
-    CountRuns();
+    UpdateRecruitRuns();
     const PlayerMinerHeroRecruit* known = GetRecord().HeroRecruits.Find(heroId);
     PlayerMinerHeroRecruit recruit = known ? *known : PlayerMinerHeroRecruit{.HeroType = heroId};
     if (PlayerService::Of<HeroService>().IsHeroOwned(heroId)) recruit.HeroRecruitState = MinerHeroRecruitState::done;
@@ -186,15 +186,15 @@ ResultCode MinerService::OnClaimRecruitHero(int heroId) {
     return LogicCode::SUCCESS;
 }
 
-void MinerService::EndRun() {
+void MinerService::EndRecruitRun() {
     for (auto& [heroId, recruit] : GetRecord().HeroRecruits)
         recruit.HeroRecruitTimeFinish = std::min(recruit.HeroRecruitTimeFinish, TimeService::CurrentTime());
     SavePlayerCollection();
 }
 
 // Gives back the crystals for the runs of heroes whom the player has got some other way.
-void MinerService::PayBackRuns() {
-    CountRuns();
+void MinerService::PayBackRecruitRuns() {
+    UpdateRecruitRuns();
     int crystals = 0;
     for (auto& [heroId, recruit] : GetRecord().HeroRecruits) {
         if (recruit.HeroRecruitState == MinerHeroRecruitState::done || !PlayerService::Of<HeroService>().IsHeroOwned(heroId)) continue;

@@ -24,7 +24,7 @@ public:
     // The number of free claims a day, and the limit of those for ads.
     int MaxTimePlayFree() { return _config->maxTimePlayFree + (IsPurchasesSpecialPack() ? _config->timePlayFreeBonus : 0); }
     AdLimit ClaimsByAd() { return {_config->maxTimePlayByAd, GetRecord().TimePlayByAd}; }
-    int GetTimePlayFree() { return GetRecord().TimePlayFree; }
+    int GetUsedFreeClaims() { return GetRecord().TimePlayFree; }
     PlayMineType GetPlayMineType();
     bool CanEnterMine() { return GetPlayMineType() != PlayMineType::None; }
     void SetTimePlay(PlayMineType playMineType, bool isWin);  // counts a claim; does nothing without a win
@@ -44,7 +44,7 @@ public:
     bool HasAllHeroes();                                      // whether the player owns all heroes who can be recruited
     ResultCode OnRecruitHero(int heroId);
     ResultCode OnClaimRecruitHero(int heroId);
-    void EndRun();  // for developers: ends the cart's current run at once
+    void EndRecruitRun();  // for developers: ends the cart's current run at once
 
     // ---- the market
     const std::vector<PlayerMinerMarketItem>& GetMarketItems();
@@ -59,7 +59,7 @@ public:
     static void ShowPopupBuyCrystalBundle() { UIService::OpenModal(modal_mine_special_pack); }
 
     // ---- for a play field, which the game does not have yet. It keeps its things in this record, and saves what it has changed.
-    PlayerMinerCollection& FieldRecord() { return GetRecord(); }
+    PlayerMinerCollection& RecordForPlayField() { return GetRecord(); }
     PlayerMinerArea GetCurrentArea();  // the highest area that the player has reached; at first area 1
     bool CanSweep(int areaId) { return areaId < GetCurrentArea().Id; }
     void CheatUnlockArea(int areaId, int level);
@@ -74,8 +74,8 @@ private:
     void OnNewDay() override;
     void Claim(PlayMineType playMineType);
     void AddMineExp(int quantity);
-    void CountRuns();
-    void PayBackRuns();
+    void UpdateRecruitRuns();
+    void PayBackRecruitRuns();
     void CreateAndCalculateMarketItem();
     static void PushNotification() { Singleton::Of<NotificationService>().PushNotification(NotificationType::mine); }
     const Miner::Model::MinerConfigData* _config = nullptr;

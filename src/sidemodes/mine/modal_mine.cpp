@@ -22,7 +22,7 @@ Task<> ModalMine::Initialize(Args args) {
     claimBtn->onClick = [this] { OnClickClaim(); };
     cheatCrystals->onClick = [] { Money().AddMoney(MoneyType::crystal, 500); };
     cheatRun->onClick = [this] {
-        Mine().EndRun();
+        Mine().EndRecruitRun();
         ReloadData();
     };
     for (const MessageId id : {MessageId::new_day, MessageId::on_mine_purchase_special_pack, MessageId::on_mine_sweep,
@@ -43,14 +43,14 @@ void ModalMine::ReloadData() {
 void ModalMine::LoadClaims() {
     const PlayMineType type = Mine().GetPlayMineType();
     const int level = Mine().MineLevel(), free = Mine().MaxTimePlayFree(), byAd = Mine().ClaimsByAd().MaxPerDay(),
-              claimed = Mine().GetTimePlayFree() + Mine().ClaimsByAd().Watched();
+              claimed = Mine().GetUsedFreeClaims() + Mine().ClaimsByAd().Watched();
     const auto next = Mine().Config().GetExpRequireNextLevel(level);
     processLevelDetailUI->SetData(
         level, static_cast<float>(Mine().MineLevelExp()), static_cast<float>(next.value_or(0)), Mine().IsMineMaxLevel());
     claimBtn->SetQuantity(Mine().GetMineIdleReward(level));
     claimBtn->SetStageButton(type);
     adSign->SetActive(type == PlayMineType::Ad && !Asked().hasRemovedAds());
-    claimsTxt->Set(type == PlayMineType::Free ? Localized("mine_claims_free", {free - Mine().GetTimePlayFree()})
+    claimsTxt->Set(type == PlayMineType::Free ? Localized("mine_claims_free", {free - Mine().GetUsedFreeClaims()})
                    : type == PlayMineType::Ad
                        ? Localized("mine_claims_by_ad", {Mine().ClaimsByAd().Left()})
                        : Localized(Mine().IsPurchasesSpecialPack() ? "mine_claims_tomorrow" : "mine_claims_with_pack"));

@@ -167,7 +167,7 @@ ResultCode MiniGameService::Clear(MoneyType tool, Array2DIndex from, std::vector
     if (cleared.empty()) return LogicCode::SUCCESS;
     for (const Array2DIndex index : cleared) {
         PlayerMiniGameWeb& web = *GetRecord().MiniGameWebs.Find(index.ToString());
-        if (IsInScript()) FollowScript(web);
+        if (IsInScript()) ApplyScriptStep(web);
         web.IsOpened = true;
     }
     GetRecord().AddNumberDestroyFog(static_cast<int>(cleared.size()));
@@ -181,7 +181,7 @@ ResultCode MiniGameService::Clear(MoneyType tool, Array2DIndex from, std::vector
     return LogicCode::SUCCESS;
 }
 
-void MiniGameService::FollowScript(PlayerMiniGameWeb& web) {
+void MiniGameService::ApplyScriptStep(PlayerMiniGameWeb& web) {
     const int floor = GetFloor(), step = GetRecord().StepTutorial++;
     const ResourceItem reward = _data->GetRewardTutorial(floor, step);
     web.Hide(reward);

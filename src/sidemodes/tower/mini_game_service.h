@@ -97,7 +97,7 @@ private:
     bool CanBePlayed(const PlayerMiniGameCollection& record) const;
     void LayFloor(PlayerMiniGameCollection& record, int floor);
     std::vector<Array2DIndex> CalculateWebsOwnChest(int chestSize);
-    void FollowScript(PlayerMiniGameWeb& web);
+    void ApplyScriptStep(PlayerMiniGameWeb& web);
     std::string SourceId();
     std::vector<ResourceItem> Grant(const std::vector<ResourceItem>& found);
     void CheckRegisterUpdateTime();

@@ -20,12 +20,12 @@ Task<ResultCode> AccountBinding::SignInAndLoad(int authMethod, std::function<voi
     co_return code;
 }
 
-void AccountBinding::ChooseCopyInTurn() {
+void AccountBinding::LetPlayerChooseSaveAtHome() {
     Turns::WaitAtHome(Turn::Question,
         [] { return Turns::Open(ActivityType::activity_data_conflict_select, {std::function<void(bool)>(OnFinishSelectConflictData)}); });
 }
 
-Task<> AccountBinding::ChooseCopy() {
+Task<> AccountBinding::LetPlayerChooseSave() {
     return UIService::OpenActivityAsync(ActivityType::activity_data_conflict_select, false, UiConstant::Activities,
         {std::function<void(bool)>(OnFinishSelectConflictData)});
 }
@@ -34,7 +34,7 @@ Task<> AccountBinding::OnBindingSuccess() {
     const ResultCode code = co_await Singleton::Of<PlayerSaveLoadService>().LoadDataAfterBinding();
     Pub(nullptr, MessageId::on_binding_success);
     if (code == LogicCode::DATA_CONFLICTED) {
-        co_await ChooseCopy();
+        co_await LetPlayerChooseSave();
     } else if (!code.IsSuccess()) {
         // Offers to try again. If the player declines, he chooses between the device's and the cloud's game once the cloud answers.
         co_await UIService::OpenModalPopupConfirm(

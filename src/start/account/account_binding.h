@@ -8,10 +8,10 @@ struct AccountBinding {
     // Before the player's records are loaded it only signs in, as the start of the game then loads them itself.
     static engine::Task<ResultCode> SignInAndLoad(int authMethod, std::function<void()> signedIn);
     // Lets the player choose between the device's game and the cloud's, as soon as he is at the home screen.
-    static void ChooseCopyInTurn();
+    static void LetPlayerChooseSaveAtHome();
 
 private:
-    static engine::Task<> ChooseCopy();
+    static engine::Task<> LetPlayerChooseSave();
     static engine::Task<> OnBindingSuccess();
     static void OnFinishSelectConflictData(bool selectLocal);
 };

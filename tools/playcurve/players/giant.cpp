@@ -20,7 +20,7 @@ class GiantPlayer : public FeaturePlayer {
     // Texts: how the last season ended, and how many seconds each fight of the day took, with a minus behind those that were lost.
     static inline std::string last, fights;
     static inline int fightCount = 0,
-                      quickWins = 0;  // quickWins: this month's fights that were over in the first third of the time
+                      quickFights = 0;  // quickFights: this month's fights that were over in the first third of the time
 
     engine::Task<> ClaimAndPlay() override {
         const Online online;
@@ -44,7 +44,7 @@ class GiantPlayer : public FeaturePlayer {
             UIService::CloseAllModals();
             const double seconds = engine::Game::Current().ScaledNow() - begin;
             fights += fmt::format(" {:.0f}{}", seconds, League().GetBattleLevel() > level ? "" : "-");
-            ++fightCount, quickWins += seconds < League().GetBattleTime() / 3;
+            ++fightCount, quickFights += seconds < League().GetBattleTime() / 3;
             if (League().CountKeys() >= keys) break;
         }
         const bool isSaving = !PlayerService::Of<HeroService>().IsHeroOwned(League().GetShopHeroCsv().heroId);
@@ -66,7 +66,7 @@ class GiantPlayer : public FeaturePlayer {
     }
     // Checks that fewer than 40 % of the fights are over within ten seconds. Some always are, since each week begins at the first level.
     std::vector<std::string> CheckMonth() override {
-        const double share = 100.0 * std::exchange(quickWins, 0) / std::max(1, std::exchange(fightCount, 0));
+        const double share = 100.0 * std::exchange(quickFights, 0) / std::max(1, std::exchange(fightCount, 0));
         if (share < 40) return {};
         return {fmt::format("the giant stands for more than ten seconds, but in {:.0f} % of the fights he doesn't", share)};
     }

@@ -8,15 +8,15 @@ namespace {
 
 class MinePlayer : public FeaturePlayer {
     static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
-    static constexpr int kCadenza = 113;
+    static constexpr int kHeroCadenza = 113;
 
     engine::Task<> ClaimAndPlay() override {
         if (!FeatureGate::IsOpen(FeatureType::mine)) co_return;
         while (Mine().GetPlayMineType() == PlayMineType::Free) Mine().ClaimIdleReward([](bool) {});
-        Mine().OnClaimRecruitHero(kCadenza);
-        const bool isWon = Mine().GetPlayerHeroRecruit(kCadenza).HeroRecruitState == MinerHeroRecruitState::done;
-        const auto& row = *Mine().Config().heroRecruitMap.Find(kCadenza);
-        if (!isWon && !Mine().IsHaveAnyHeroRecruiting() && HasCrystals(row.cost)) Mine().OnRecruitHero(kCadenza);
+        Mine().OnClaimRecruitHero(kHeroCadenza);
+        const bool isWon = Mine().GetPlayerHeroRecruit(kHeroCadenza).HeroRecruitState == MinerHeroRecruitState::done;
+        const auto& row = *Mine().Config().heroRecruitMap.Find(kHeroCadenza);
+        if (!isWon && !Mine().IsHaveAnyHeroRecruiting() && HasCrystals(row.cost)) Mine().OnRecruitHero(kHeroCadenza);
         if (!isWon) co_return;
         const std::vector<PlayerMinerMarketItem> offers = Mine().GetMarketItems();
         for (const PlayerMinerMarketItem& item : offers)
@@ -24,7 +24,7 @@ class MinePlayer : public FeaturePlayer {
     }
     static bool HasCrystals(int crystals) { return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::crystal, crystals); }
     std::string DescribeProgress() override {
-        return fmt::format("mine level {}, {} runs", Mine().MineLevel(), Mine().GetPlayerHeroRecruit(kCadenza).HeroRecruitNumber);
+        return fmt::format("mine level {}, {} runs", Mine().MineLevel(), Mine().GetPlayerHeroRecruit(kHeroCadenza).HeroRecruitNumber);
     }
 };
 const RegisterFeaturePlayer<MinePlayer> mine;

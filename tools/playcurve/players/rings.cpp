@@ -50,12 +50,12 @@ class RingPlayer : public FeaturePlayer {
             screen->ChooseDoor(door);
             screen->enterBattleBtn->Click();
             if (!co_await Until([] { return !Tower().IsDungeonRingIsFighting(); }, 120)) break;
-            _effort = (engine::Game::Current().ScaledNow() - entered - kVictoryPause + kSecondsSavedBySkills) / foes;
+            _secondsForStrength1 = (engine::Game::Current().ScaledNow() - entered - kVictoryPause + kSecondsSavedBySkills) / foes;
             if (climb.first == 0) climb.first = ExpectedSeconds(1);
             climb.deadly += ExpectedSeconds(hardest) > Tower().GetDungeonTime(GameplayMode::ring_dungeon);
             if (Tower().IsInRingDungeonNotFinish() || top() > before) climb.floors = floor;
         }
-        _effort = 0;
+        _secondsForStrength1 = 0;
         climb.minutes = (engine::Game::Current().UnscaledNow() - begin) / 60;
         _today.push_back(climb);
         _month.push_back(climb);
@@ -104,7 +104,7 @@ class RingPlayer : public FeaturePlayer {
 
     // Estimates from the last fight how many seconds the next one will take. All skills are ready when it begins, so foes twice as strong take more
     // than twice as long.
-    static double ExpectedSeconds(double foes) { return _effort * foes - kSecondsSavedBySkills; }
+    static double ExpectedSeconds(double foes) { return _secondsForStrength1 * foes - kSecondsSavedBySkills; }
 
     // Chooses the door with the rarest card behind which the hero is safe. On the first four floors cards that strengthen the hero come first, then
     // those that improve the reward.
@@ -114,7 +114,7 @@ class RingPlayer : public FeaturePlayer {
         const auto wanted =
             Tower().GetRingDungeonCurrentFloor() <= 4 ? RingDungeonEnhanceType::enhance_hero : RingDungeonEnhanceType::enhance_reward;
         const auto worth = [&](const RingDungeonCardData& card) {
-            const bool isSafe = _effort > 0 && ExpectedSeconds(StrengthOf(card)) < well;
+            const bool isSafe = _secondsForStrength1 > 0 && ExpectedSeconds(StrengthOf(card)) < well;
             return std::pair(isSafe ? 1.0 : -StrengthOf(card), (card.CardType == wanted ? 10 : 0) + StrengthOf(card));
         };
         return static_cast<size_t>(std::ranges::max_element(cards, {}, worth) - cards.begin());
@@ -144,7 +144,7 @@ class RingPlayer : public FeaturePlayer {
     static constexpr double kVictoryPause = 2;          // seconds from the end of a fight until the stage is left
     static constexpr double kSecondsSavedBySkills = 5;  // seconds that the skills save, since all are ready when a fight begins
     static inline std::vector<Climb> _today, _month;
-    static inline double _effort =
+    static inline double _secondsForStrength1 =
         0;  // seconds that the last fight would have taken for foes of strength 1 and without kSecondsSavedBySkills
 };
 const RegisterFeaturePlayer<RingPlayer> rings;

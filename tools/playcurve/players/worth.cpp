@@ -29,7 +29,7 @@ class BonusReport : public FeaturePlayer {
                 EffectService::SetSource(source, [] { return EffectList(); });
                 PlayerService::Of<EffectService>().ReloadEffectSource(source);
             }
-            _factors[feature.name] = before / Strength();
+            _strengthFactors[feature.name] = before / Strength();
             told += fmt::format("  {} {:.2f}", feature.name, before / Strength());
         }
         return told;
@@ -39,19 +39,20 @@ class BonusReport : public FeaturePlayer {
         const double least = ++_month > 2 ? 1 : 1.03;  // from the third month on better masks are rare: no growth is asked for
         double all = 0;
         const auto growth = [](const std::string& name) {
-            return std::round(100 * _factors[name] / (_factorsLastMonth.contains(name) ? _factorsLastMonth[name] : 1)) /
+            return std::round(
+                       100 * _strengthFactors[name] / (_strengthFactorsLastMonth.contains(name) ? _strengthFactorsLastMonth[name] : 1)) /
                    100;  // rounded to the two digits that are printed
         };
-        for (const auto& [name, now] : _factors) all += std::log(growth(name));
-        for (const auto& [name, now] : _factors) {
+        for (const auto& [name, now] : _strengthFactors) all += std::log(growth(name));
+        for (const auto& [name, now] : _strengthFactors) {
             if (growth(name) < least)
                 broken.push_back(fmt::format("in a month {} make him strike {} times as hard, not {:.2f}", name, least, growth(name)));
             if (std::log(growth(name)) > all / 2) broken.push_back(fmt::format("{} are not all that counts", name));
         }
-        _factorsLastMonth = _factors;
+        _strengthFactorsLastMonth = _strengthFactors;
         return broken;
     }
-    static inline std::map<std::string, double> _factors, _factorsLastMonth;
+    static inline std::map<std::string, double> _strengthFactors, _strengthFactorsLastMonth;
     static inline int _month = 0;
 };
 const RegisterFeaturePlayer<BonusReport> worth;

@@ -5,7 +5,7 @@
 namespace {
 
 // Three boosters: one is running, one has ended after its free use, one was never used.
-const MonthsOfPlay boosters([] {
+const SampleProgress boosters([] {
     for (int i = 0; i < 70; ++i) PlayerService::Of<AdsService>().IncreaseNumberWatchAds();
     auto& boosters = PlayerService::Of<BoosterService>();
     boosters.GetBoosterFree(2);

@@ -7,7 +7,7 @@
 
 namespace {
 
-const MonthsOfPlay campaign([] {
+const SampleProgress campaign([] {
     auto& money = PlayerService::Of<MoneyService>();
     money.SetMoney(MoneyType::gold, BigNumber(UnitType::B, 18.7f));
     money.SetMoney(MoneyType::gem, BigNumber(UnitType::normal, 12450));

@@ -8,7 +8,7 @@
 
 namespace {
 
-const MonthsOfPlay events([] {
+const SampleProgress events([] {
     auto& schedule = Singleton::Of<ServerAdminLoadService>().EventTimes();
     for (const EventService::Event& event : EventService::Events()) {
         EventTime time;
@@ -26,7 +26,7 @@ const MonthsOfPlay events([] {
         for (const ResourceItem& letter : letters.GetDropLetters()) letters.OnGetLetter(letter);
     for (const EventType type : {EventType::event_login, EventType::event_halloween_login}) {
         LoginEventService::Of(type).OnEnterEventCalculate();
-        for (int day = 1; day < 4; ++day) LoginEventService::Of(type).CheatDay();
+        for (int day = 1; day < 4; ++day) LoginEventService::Of(type).CheatLoginDay();
         LoginEventService::Of(type).OnClaimReward();  // an unclaimed calendar would open by itself
     }
 });

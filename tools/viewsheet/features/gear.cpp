@@ -5,7 +5,7 @@
 
 namespace {
 
-const MonthsOfPlay gear([] {
+const SampleProgress gear([] {
     auto& gear = PlayerService::Of<GearService>();
     for (const GearType type : {GearType::weapon, GearType::armor}) {
         for (int id = 1; id <= 14; ++id) gear.OnEarn(type, id, 900 / (id * id) + 3 * id);

@@ -8,7 +8,7 @@ namespace {
 
 using Rank = EventAngryGiantService::Rank;
 
-const MonthsOfPlay league([] {
+const SampleProgress league([] {
     EventTime time;
     time.EventType = EventType::event_angry_giant;
     time.FirstSeason = TimeService::TodayMidnight() - Duration::FromDays(4);

@@ -5,7 +5,7 @@
 
 namespace {
 
-const MonthsOfPlay heroes([] {
+const SampleProgress heroes([] {
     auto& heroes = PlayerService::Of<HeroService>();
     for (const int id : {102, 103, 104, 106, 108, 111}) heroes.OnEarnNewHero(id);
     for (const auto& [id, level] : {std::pair{101, 100}, {104, 62}, {111, 137}}) heroes.CheatLevelHero(id, level);

@@ -7,7 +7,7 @@
 
 namespace {
 
-const MonthsOfPlay lands([] {
+const SampleProgress lands([] {
     auto& lands = PlayerService::Of<WorldLandService>();
     PlayerService::Of<MoneyService>().AddMoney(MoneyType::soul, BigNumber(UnitType::B, 2));
     for (const int id : {2, 3, 4, 5}) {

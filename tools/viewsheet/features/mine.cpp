@@ -5,18 +5,18 @@
 
 namespace {
 
-const MonthsOfPlay mine([] {
+const SampleProgress mine([] {
     auto& service = PlayerService::Of<MinerService>();
     PlayerService::Of<MoneyService>().AddMoney(MoneyType::crystal, 4000);
     service.ClaimIdleReward([](bool) {});
     for (int run = 0; run < 3; ++run) {
         service.OnRecruitHero(113);
-        service.EndRun();
+        service.EndRecruitRun();
     }
     service.OnRecruitHero(113);
     service.OnMarketItemPurchase(service.GetMarketItems().back());
     // What the pages of the field need: the field itself is not in the game yet.
-    PlayerMinerCollection& field = service.FieldRecord();
+    PlayerMinerCollection& field = service.RecordForPlayField();
     field.CurrentArea = {.Id = 3, .MaxLevel = 4};
     field.Gold = 1240;
     field.ItemNonConsumableLevels = {{1, 2}, {3, 4}, {8, 1}};

@@ -7,7 +7,7 @@
 
 namespace {
 
-const MonthsOfPlay passes([] {
+const SampleProgress passes([] {
     Pass& season = Pass::Of(FeatureType::battle_pass);
     season.OnEnterCalculate();
     season.CheatLevel(9);

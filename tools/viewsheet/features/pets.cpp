@@ -3,7 +3,7 @@
 
 namespace {
 
-const MonthsOfPlay pets([] {
+const SampleProgress pets([] {
     auto& pets = PlayerService::Of<PetService>();
     for (int id = 1; id <= 15; ++id) pets.OnEarn(id, 1 + 800 / (id * id));
     pets.EnhanceOne(1);

@@ -6,7 +6,7 @@
 
 namespace {
 
-const MonthsOfPlay quests([] {
+const SampleProgress quests([] {
     QuestService& service = PlayerService::Of<QuestService>();
     service.CheatMainQuest(62);
     auto all = service.DailyQuestNewService().GetDailyQuests();

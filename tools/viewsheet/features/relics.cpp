@@ -5,7 +5,7 @@
 
 namespace {
 
-const MonthsOfPlay relics([] {
+const SampleProgress relics([] {
     auto& relics = PlayerService::Of<RelicService>();
     auto& money = PlayerService::Of<MoneyService>();
     money.SetMoney(MoneyType::relic, BigNumber(UnitType::C, 1));
@@ -17,7 +17,7 @@ const MonthsOfPlay relics([] {
     money.SetMoney(MoneyType::relic, BigNumber(UnitType::A, 4.2));
 });
 
-const MonthsOfPlay artifacts([] {
+const SampleProgress artifacts([] {
     auto& artifacts = PlayerService::Of<ArtifactService>();
     auto& money = PlayerService::Of<MoneyService>();
     money.SetMoney(MoneyType::soul, BigNumber(UnitType::D, 1));

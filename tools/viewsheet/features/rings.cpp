@@ -3,7 +3,7 @@
 
 namespace {
 
-const MonthsOfPlay rings([] {
+const SampleProgress rings([] {
     auto& rings = PlayerService::Of<RingService>();
     for (int i = 0; i < 12; ++i) {
         PlayerRing ring{.Id = rings.NewRingId(), .Rarity = static_cast<RarityEnum>(i * 5 % 7), .Level = 3 + i * 2, .Star = i % 4};

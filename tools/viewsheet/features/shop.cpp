@@ -7,7 +7,7 @@
 
 namespace {
 
-const MonthsOfPlay shop([] {
+const SampleProgress shop([] {
     PlayerSaveLoadService::AuthCollection().SaveData(PlayerAuthHelper::CreateNewPlayerAuth());
     ShopService& service = PlayerService::Of<ShopService>();
     service.OnActiveSurprisePack(PackType::surprise_gift_2);

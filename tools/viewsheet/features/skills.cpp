@@ -3,7 +3,7 @@
 
 namespace {
 
-const MonthsOfPlay skills([] {
+const SampleProgress skills([] {
     auto& skills = PlayerService::Of<SkillService>();
     for (int i = 1; i <= 15; ++i) skills.OnEarn(100 + i, 900 / (i * i) + 3 * i);
     skills.EnhanceAll();

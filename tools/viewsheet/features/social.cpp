@@ -6,7 +6,7 @@
 
 namespace {
 
-const MonthsOfPlay social([] {
+const SampleProgress social([] {
     DiaryService& diary = PlayerService::Of<DiaryService>();
     diary.FirstInitEvent();
     auto quests = diary.GetQuestInDay(0);

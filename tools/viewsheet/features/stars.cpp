@@ -5,7 +5,7 @@
 namespace {
 
 // Sets up the zodiac for pictures: the player has found many stars, put items on some of them, and has tickets.
-const MonthsOfPlay stars([] {
+const SampleProgress stars([] {
     auto& stars = PlayerService::Of<ZodiacService>();
     for (int id = 1; id <= 40; ++id)
         if (id % 7 != 4 || id <= 5) stars.OnReceiveZodiacStar(id, 1 + id % 4);

@@ -4,7 +4,7 @@
 
 namespace {
 
-const MonthsOfPlay summons([] {
+const SampleProgress summons([] {
     PlayerService::Of<GachaService>().CheatLevelGacha(GachaType::gear, 12);
     PlayerService::Of<GachaService>().CheatLevelGacha(GachaType::skill, 9);
 });

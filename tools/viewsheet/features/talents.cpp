@@ -10,7 +10,7 @@ void Learn(TalentTree& tree, int levels) {
     while (levels-- > 0 && tree.Learn(tree.GetFirstToLearn()).IsSuccess()) {}
 }
 
-const MonthsOfPlay talents([] {
+const SampleProgress talents([] {
     auto& heroes = PlayerService::Of<MasteryService>();
     heroes.Mastery().Earn(260);
     Learn(heroes.Mastery(), 174);

@@ -5,7 +5,7 @@
 
 namespace {
 
-const MonthsOfPlay tower([] {
+const SampleProgress tower([] {
     auto& service = PlayerService::Of<MiniGameService>();
     auto& money = PlayerService::Of<MoneyService>();
     std::vector<Array2DIndex> cleared;

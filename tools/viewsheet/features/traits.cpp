@@ -4,7 +4,7 @@
 
 namespace {
 
-const MonthsOfPlay traits([] {
+const SampleProgress traits([] {
     auto& traits = PlayerService::Of<TraitService>();
     for (const MoneyType money : {MoneyType::trait_key, MoneyType::trait_orb}) PlayerService::Of<MoneyService>().AddMoney(money, 300);
     traits.CheatTraitLevel(5);

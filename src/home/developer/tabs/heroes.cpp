@@ -31,10 +31,10 @@ CheatTab CopiesTab(
              }}}};
 }
 
-std::function<void(int, int)> EarnGear(GearType type) {
+std::function<void(int, int)> MakeGearGiver(GearType type) {
     return [type](int id, int amount) { PlayerService::Of<GearService>().OnEarn(type, id, amount); };
 }
-std::function<std::vector<int>()> AllGear(GearType type) {
+std::function<std::vector<int>()> MakeGearIdLister(GearType type) {
     return [type] { return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Gear::GearConfigData>().GetAllId(type); };
 }
 
@@ -58,8 +58,8 @@ std::vector<CheatTab> HeroesTabs() {
                             !PlayerService::Of<PlayerStatsService>().IsCheatMaxDamage;
                     }},
                 {"forceSaveBtn", "Save now", [](In) { Singleton::Of<PlayerSaveLoadService>().ForceSaveAll(true); }}}},
-        CopiesTab("CheatWeapon", "inputWeaponId", EarnGear(GearType::weapon), AllGear(GearType::weapon)),
-        CopiesTab("CheatArmor", "inputWeaponId", EarnGear(GearType::armor), AllGear(GearType::armor)),
+        CopiesTab("CheatWeapon", "inputWeaponId", MakeGearGiver(GearType::weapon), MakeGearIdLister(GearType::weapon)),
+        CopiesTab("CheatArmor", "inputWeaponId", MakeGearGiver(GearType::armor), MakeGearIdLister(GearType::armor)),
         CopiesTab(
             "CheatSkill", "idInput", [](int id, int amount) { PlayerService::Of<SkillService>().OnEarn(id, amount); },
             [] { return PlayerService::Of<SkillService>().SkillConfigData().GetAllSkillId(); }),

@@ -26,12 +26,12 @@ void ItemConsumableUI::Initialize(ItemConsumableType type) {
 }
 
 void ItemConsumableUI::HandleItemUpdate(ItemConsumableType type) {
-    if (type == _type) quantityTxt->Set(std::to_string(Mine().FieldRecord().GetItemConsumable(type)));
+    if (type == _type) quantityTxt->Set(std::to_string(Mine().RecordForPlayField().GetItemConsumable(type)));
 }
 
 void ItemNonConsumableElementUI::Initialize(ItemNonConsumableType type) {
     const auto show = [this, type] {
-        levelTxt->Set(fmt::format("{}: {}", EnumName(type), Mine().FieldRecord().GetItemNonConsumableLevel(type)));
+        levelTxt->Set(fmt::format("{}: {}", EnumName(type), Mine().RecordForPlayField().GetItemNonConsumableLevel(type)));
     };
     for (const auto& button : {addBtn, subBtn})
         button->onClick = [type, show] {
@@ -119,7 +119,7 @@ Task<> MinerGameplayUIManager::UpdateGold() {
 }
 
 void MinerGameplayUIManager::LoadScore() {
-    const int gold = Mine().FieldRecord().Gold;
+    const int gold = Mine().RecordForPlayField().Gold;
     scoreTxt->Set(std::to_string(gold));
     scoreTxt->color = gold >= _level.targetScore ? passColor : usualColor;
 }

@@ -47,7 +47,7 @@ void MerchantItemSellUI::Initialize(const PlayerMineMerchantItem* offer, int gol
 
 Task<> ModalMinerMerchant::Initialize(Args args) {
     const auto data = args.Or(0, MerchantModalData());
-    const PlayerMinerCollection& field = Mine().FieldRecord();
+    const PlayerMinerCollection& field = Mine().RecordForPlayField();
     _callback = data.callback;
     Mine().GetTimeReRoll(data.resumeGame);
     goldEarn->Set(std::to_string(field.Gold));
@@ -66,7 +66,7 @@ Task<> ModalMinerMerchant::Initialize(Args args) {
 
 // On the first visit the page is explained step by step.
 void ModalMinerMerchant::DidPushEnter(Args) {
-    if (!Mine().FieldRecord().IsTutorialMerchantActivated) Explain(0);
+    if (!Mine().RecordForPlayField().IsTutorialMerchantActivated) Explain(0);
 }
 
 void ModalMinerMerchant::Explain(size_t step) {
@@ -84,7 +84,7 @@ void ModalMinerMerchant::Explain(size_t step) {
     };
     if (step == std::size(steps)) {
         handTutorial->Hide();
-        Mine().FieldRecord().IsTutorialMerchantActivated = true;
+        Mine().RecordForPlayField().IsTutorialMerchantActivated = true;
         Mine().SavePlayerCollection();
         return UIService::OpenModal(modal_mine_instruction_2);
     }
