@@ -26,7 +26,7 @@ void SpawnEnemyDieEffect(Vec2 position, float size = 1);
 void SpawnSpeedEffect(Vec2 heroPosition);
 void ShowHpTextInGame(
     Vec2 position, const BigNumber& stat, bool isCritical, bool isAside = false, bool isTaken = false);  // isTaken: the hero was hit
-// Shows any other effect, which goes back to the pool by itself. Null in a game that runs without a picture.
+// Shows the effect with this key, which goes back to the pool by itself. Null in a game that runs without a picture.
 Object* SpawnEffect(std::string_view key, Vec2 position, float rotation = 0);
 
 bool HasStage(GameplayMode gameplayMode);  // false for a mode that the game does not have yet

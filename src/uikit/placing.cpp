@@ -35,7 +35,7 @@ void SitsOnTop::Place() {
     const float free = (_room.x - _room.y) / 2, above = free - _cardPosition.y,
                 below = free + _cardPosition.y - kMargin - HeightBelowCard(card);
     const float lower = std::clamp(height - above, 0.0f, std::max(below, 0.0f));
-    const float hidden = std::max(-Owner().Position().y, 0.0f);  // height of the figure behind the card
+    const float hidden = std::max(-Owner().Position().y, 0.0f);  // height of the part of the figure that the card hides
     const float share = std::min((above + lower + hidden) / (height + hidden), 1.0f);
     card.JumpTo(_cardPosition - engine::Vec2{0, lower});
     Owner().SetScale(_scale * share);

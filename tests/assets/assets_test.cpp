@@ -58,7 +58,7 @@ TEST(Assets, EveryRecordedMovementCanBePlayed) {
         EXPECT_TRUE(player.Play(file.path().stem().string())) << file.path();
 }
 
-// A wide window shows 1440 units of height: title and way out must be on them.
+// A wide window shows only 1440 units of height: the title, the close button and the lower edge of each modal must lie within them.
 TEST(Assets, EveryModalFitsIntoAWideWindow) {
     GameTest game;
     LocalizeService::Initialize().Forget();

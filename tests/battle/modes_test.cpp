@@ -1,4 +1,4 @@
-// One mode at a time, whatever is asked for and when.
+// Only one gameplay mode runs at a time, whichever modes are requested and whenever.
 #include "app/register.h"
 #include "battle/gameplay_mode_controller.h"
 #include "engine/templates.h"

@@ -137,7 +137,8 @@ protected:
         bool isSignedIn = false;
     };
 
-    // Plays while the disk fails: starts the game, buys and signs in. After some tries to start he gives up. Returns what he has seen last.
+    // Starts the game, buys gems and signs in while the disk fails; gives up after four attempts to start.
+    // Returns the gems and the sign-in that the player saw last.
     LastSeenState PlayWith(FailingDisk& disk) {
         LastSeenState seen;
         GameTest game(first);

@@ -160,7 +160,7 @@ TEST(NewFeatures, ComeOneByOneToHandsThatRest) {
     EXPECT_TRUE(game.PlayUntil(isShown, 2));
 }
 
-// The card comes between two taps of a player who raises his attack once a second.
+// The card that announces a new feature opens between two taps of a player who raises his attack once a second.
 TEST(NewFeatures, AreNotClosedByTheNextTapOnAnUpgrade) {
     GameTest game;
     game.Start();

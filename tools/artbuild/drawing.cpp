@@ -75,7 +75,7 @@ void CheckReferences(const Source& source) {
         if (!walker.ids.contains(id)) source.Fail(node, fmt::format("there is no \"{}\" to refer to", id));
 }
 
-// Copies what is needed to draw one element by itself: the element, what stands around it, and everything to refer to.
+// Copies only what is needed to draw the last element of `path`: that element, its parents, and shared definitions such as gradients.
 void CopyOnlyPath(pugi::xml_node from, pugi::xml_node to, const std::vector<pugi::xml_node>& path, size_t depth) {
     static const std::set<std::string_view> shared = {
         "defs", "style", "linearGradient", "radialGradient", "filter", "clipPath", "mask", "pattern", "symbol"};

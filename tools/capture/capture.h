@@ -17,6 +17,6 @@ std::vector<std::string> HeroNames(engine::Game& game);
 std::vector<std::string> ClipNames(engine::Game& game, const std::string& hero);  // none for an unknown hero
 std::vector<std::string> EffectNames(engine::Game& game);
 
-// Both return the folder with the finished pictures, or throw.
+// CaptureHero and CaptureEffect return the folder with the finished pictures, or throw.
 std::filesystem::path CaptureHero(engine::Game& game, const CaptureRequest& request);
 std::filesystem::path CaptureEffect(engine::Game& game, const CaptureRequest& request);

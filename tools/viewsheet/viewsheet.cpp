@@ -1,4 +1,4 @@
-// viewsheet: looks at views without playing up to them. --help says how.
+// viewsheet: draws pages and widgets into pictures, so that nobody has to play until they open. --help lists the options.
 #include <SDL.h>
 #include <fmt/format.h>
 

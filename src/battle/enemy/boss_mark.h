@@ -1,6 +1,6 @@
 #pragma once
 // The hat of a foe, and what tells a boss from others of his kind: he wears a crown, his steps shake the stage, and his health bar is at his
-// feet, unless the screen shows a large one. The others wear the hat of the stage's dressing, if it has one.
+// feet, unless the screen shows a large one. The others wear the hat of the campaign's difficulty, if it has one.
 #include "engine/particles.h"
 #include "engine/tween.h"
 #include "engine/widgets.h"

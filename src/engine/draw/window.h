@@ -14,8 +14,8 @@ namespace engine {
 
 // The design space is always this wide; its height follows the window, between the two limits.
 inline constexpr float DesignWidth = 1080;
-inline constexpr float LowestDesignHeight = 1440;   // 3:4
-inline constexpr float HighestDesignHeight = 2520;  // 9:21
+inline constexpr float LowestDesignHeight = 1440;   // for windows of 3:4 and wider
+inline constexpr float HighestDesignHeight = 2520;  // for windows of 9:21 and narrower
 
 // Where the design space lies in a window: scale is pixels for one unit.
 struct Fit {

@@ -29,7 +29,7 @@ public:
 
     const Files& HeldFiles() const { return _heldFiles; }  // only for the thread that writes
     off_t Length() const { return _length; }
-    std::optional<Value> Find(const std::string& name) const;  // for every thread
+    std::optional<Value> Find(const std::string& name) const;  // can be called from any thread
 
 private:
     void Forget();

@@ -54,7 +54,7 @@ struct PlayerEventAngryGiantCollection : BasePlayerComponent {
         (ShopDailyItems, Key("shop_daily_items")), (IsPlaceRewardGiven, Key("is_place_paid")), (Past, Key("left_seasons")))
 };
 
-// The result of a season.
+// The result of a closed season, which the player is shown when he next enters the event.
 struct EventAngryGiantEnterModeMessage {
     int rankNumber = 0;
     EventAngryGiantRankType oldRank{}, newRank{};

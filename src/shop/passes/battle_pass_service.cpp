@@ -209,7 +209,7 @@ void BattlePassService::MendRecord(PlayerBattlePassCollection& record) {
 
 // ---------------------------------------------------------------- the season's hero
 
-// If the player has got the hero some other way, or no table names him any more, the next one takes his place.
+// Puts the next hero into the season's pass if the player got the present one elsewhere, or if the table no longer lists him.
 void BattlePassService::ReplaceOwnedHero() {
     const bool isThere = std::ranges::find(GetTable().heroes, GetHero(), &BattlePassHeroCsv::heroId) != GetTable().heroes.end();
     if ((isThere && !Heroes().IsHeroOwned(GetHero())) || IsHeroTaken()) return;

@@ -1,5 +1,5 @@
 #pragma once
-// The pages of the passes. What they show of levels, tracks and packs is the same for both.
+// The pages of the battle pass and the flame pass. Both show their levels, tracks and packs with the same classes.
 #include "shop/passes/battle_pass_service.h"
 #include "shop/passes/flame_born_pass_service.h"
 #include "uikit/buttons.h"
