@@ -1,6 +1,5 @@
-// An evening of a rich player, frame by frame, as a window lives it: every page, fight, hero and dungeon for the first time. Says which
-// frames took longest, and what was done in them. Counted is the processor time of the game's own thread. The renderer only makes and
-// fills its textures; drawing them, and finding memory for them, is the graphics card's, which this machine may not have.
+// Plays an evening of a rich player, who opens each page, fight and dungeon for the first time. Prints the frames that took most processor
+// time of the game's own thread. Nothing is drawn, and the time for allocating textures is counted apart: both are a graphics card's work.
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 #include <dlfcn.h>

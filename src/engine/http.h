@@ -25,7 +25,7 @@ struct HttpReply {
     bool IsSuccess() const { return status >= 200 && status < 300; }
 };
 
-// All requests of the game go through one of these; its time-outs hold for each of them.
+// Sends all HTTP requests of the game. Its time-outs hold for each request.
 class Http {
 public:
     Http();

@@ -25,7 +25,8 @@ class Touchable : public Component {
 public:
     virtual bool WantsPress() const { return true; }
     virtual bool WantsDrag() const { return false; }
-    virtual bool Drags(Vec2 way) const { return true; }  // asked when a drag begins: a list only goes along its own direction
+    // Whether the widget takes a drag that begins in the direction `way`. A list only takes drags in a direction in which it scrolls.
+    virtual bool Drags(Vec2 way) const { return true; }
     virtual void OnDown(const PointerEvent& e) {}
     virtual void OnClick(const PointerEvent& e) {}  // the finger came up on the widget, without a drag
     virtual void OnUp(const PointerEvent& e) {}

@@ -35,7 +35,7 @@ private:
     void PaintChildren(Object& object, bool inPanel);
 
     Canvas& _canvas;
-    std::vector<Object*> _sorted;    // children that lie in another order than they stand in the tree
+    std::vector<Object*> _sorted;    // children in painting order, where that differs from their order in the tree
     Object* _cover = nullptr;        // an opaque Shade over the whole window: all before it is skipped. Null once it has been reached
     Object* _dim = nullptr;          // a Shade that only dims: it and what lies behind are kept as a picture, see Repaint::BeginKept
     bool _showsKeptPicture = false;  // in this frame the kept picture is shown, and nothing behind `_dim` is painted

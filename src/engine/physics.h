@@ -14,8 +14,8 @@ struct Contact {
     ContactArea* other;  // still there, but maybe already switched off
 };
 
-// In units of the world, on an object of the world. Two areas meet when each one's layer is in the other's mask.
-// All components of both objects get Touched.
+// An area that reports contacts with other areas, in units of the world. Two areas meet when each one's layer is in the other's mask.
+// Touched is then called for all components of both objects.
 class ContactArea : public Component {
 public:
     Vec2 offset;

@@ -1,5 +1,5 @@
 #pragma once
-// Where the pictures of the game's values are.
+// The tables that name the sprites of heroes, items, rewards and the like.
 #include <string>
 #include <vector>
 

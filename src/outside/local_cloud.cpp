@@ -239,7 +239,7 @@ private:
                 return;
         }
     }
-    // The text of the last error. Also notes whether the file is damaged, and lets a cloud that is locked rest for a while.
+    // Returns the text of the last error. Also notes whether the file is damaged, and stops using a locked or unreadable file for kRest seconds.
     std::string Problem() {
         if (!_db || Game::Current().UnscaledNow() < _restsUntil) return "the local cloud does not answer";
         const int code = sqlite3_errcode(_db);

@@ -66,7 +66,7 @@ public:
     };
     virtual ~SignIn() = default;
     virtual const Account* Current() = 0;  // null when nobody is signed in
-    virtual std::string DeviceId() = 0;    // a random one, made for this game on this device; throws Unreadable while nobody knows it
+    virtual std::string DeviceId() = 0;    // a random id, made for this game on this device; throws Unreadable while its file can't be read
     virtual std::string DeviceModel() = 0;
     virtual Task<SignInReply> SignInAsGuest(Life& life) = 0;
     virtual Task<std::pair<SignInReply, Identity>> Identify(Provider provider, Life& life) = 0;

@@ -14,5 +14,5 @@ struct Receipt {
 // Goes along when goods are given out, and says how they were paid. Empty for presents.
 struct Payment : Receipt {
     engine::Value Chosen;       // which contents of the pack the player had chosen when he paid
-    Receipt ToReceipt() const;  // to be saved; a present gets a number of its own, and counts from now
+    Receipt ToReceipt() const;  // the receipt to save; a present, which has none, gets a random number and the current time
 };

@@ -7,7 +7,7 @@ public:
     static constexpr float TIME_SCALE_DEFAULT = 1;
     void SetTimeScale(float timeScale);
     void InitializeThirdParty();  // once, when the loading screen has appeared
-    void InitializeAppFlyer();    // when the ads are ready
+    void InitializeAppFlyer();    // starts the attribution service; called when the ads service is ready
 
     // For the phones' builds, set in the start scene. Nothing about the player goes to advertisers unless it is switched on there.
     std::string googleWebClientId, appsFlyerDevKey, maxSdkKey, rewardedAdUnitId;

@@ -10,7 +10,7 @@
 // In the order in which they come. Steps before PlayerLoaded must not use the features' services, as the player's records are not loaded yet.
 enum class StartMoment {
     ThirdParty,    // the loading screen has appeared: ads, attribution and the like
-    PlayerLoaded,  // the records are there, the services not yet: the warning about damaged saves
+    PlayerLoaded,  // the player's records are loaded, his services not yet created: the warning about damaged saves
     Services,      // the player's services are being created at the same time
     MainMenu,      // the main menu is open: settings that count from now on, sleep mode, sound
     Play,          // the campaign begins: behind the loading screen, or after the opening story

@@ -135,6 +135,6 @@ private:
     std::shared_ptr<TutorialStepUpdater> _tutorialStepUpdater;
     std::map<TutorialFeatureType, std::vector<std::unique_ptr<TutorialUnlocker>>> _tutorialUnlockers;
     std::set<TutorialFeatureType> _stuckLessons;  // lessons that lack something they need: others go first until it is there
-    float _stuckSeconds = 0;                      // for how long the present step has lacked something
+    float _stuckSeconds = 0;                      // for how long the present step has been impossible, as for lack of gold
     bool _hasBegun = false, _willUpdateHand = false;
 };

@@ -1,4 +1,4 @@
-// What the skills do to a fight, and that nothing of a cast outlives what it belongs to.
+// What skills do in a fight, and that what a skill has created disappears in time: with the skill, its hero or its target.
 #include "battle/character/bullet.h"
 #include "battle/fight.h"
 #include "battle/skills/hero_skill.h"

@@ -17,7 +17,8 @@ using outside::Outside;
 
 namespace {
 
-constexpr const char *kPurse = "player_event_lunar_new_year", *kLedger = "player_event_new_year";  // their own features are not used here
+// The records of this test are saved under the names of two events' records, as the game only saves names that it knows.
+constexpr const char *kPurse = "player_event_lunar_new_year", *kLedger = "player_event_new_year";
 
 struct Purse : BasePlayerComponent {
     int64_t Coins = 0, Pennies = 0;

@@ -12,9 +12,8 @@ struct Visit {
 
 struct Person {
     std::string name;
-    std::vector<Visit> (*visits)(int day) = [](int) {
-        return std::vector<Visit>{{8, 0.5}, {12.5, 0.25}, {17, 1.5}};
-    };  // day 1 is a Saturday
+    // Returns the player's visits on a day. Day 1 is a Saturday.
+    std::vector<Visit> (*visits)(int day) = [](int) { return std::vector<Visit>{{8, 0.5}, {12.5, 0.25}, {17, 1.5}}; };
 
     bool buysEverything = false;  // buys everything that is sold for money
     bool watchesAds = false;      // watches every ad that is offered

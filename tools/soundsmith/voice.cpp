@@ -242,7 +242,7 @@ Samples Blow(const Voice& voice, Glide pitch, double hold, Random& random) {
     return sound;
 }
 
-// Crackles of many sizes, each ringing shortly in one fold of the sheet.
+// Makes the sound of crumpled paper: random crackles, each of which rings in one of four resonances, and a soft hiss.
 Samples Rustle(const Voice& voice, double hold, double decay, Random& random) {
     const double attack = OrNatural(voice.attack, voice.material->attack), whole = hold + decay;
     const double breath = OrNatural(voice.breath, voice.material->breath);

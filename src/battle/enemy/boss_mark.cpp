@@ -21,7 +21,7 @@ void BossMark::Created() {
     });
 }
 
-// The hat that belongs to the dressing of the stage; null without one. The second word of the background's name says which: "bg4 hard".
+// The hat of ordinary foes on a stage whose background has a second word in its name, such as hat_hard for "bg4 hard". Null on others.
 const engine::Sprite* BossMark::StageHat() const {
     for (const auto& stage : GetGame().Of<engine::Backdrops>().shown)
         if (const size_t gap = stage ? stage->background.find(' ') : std::string::npos; gap != std::string::npos)

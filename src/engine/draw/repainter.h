@@ -1,6 +1,5 @@
-// Decides what of a frame is painted anew. In comes a finished list of batches; the surfaces are told to paint where it differs from the
-// last frame, and there only what has changed: what rests below is taken from a picture of it, what nobody looks at may wait for the next
-// frame. Elsewhere this is called partial redraw, or damage tracking.
+// Paints only what differs from the last frame (partial redraw, or damage tracking). Still scenery below moving things is copied from a kept
+// picture, and movement that is not in the player's focus may be painted a frame later: see MarkResting and AllowDelay in repaint.h.
 #pragma once
 #include "engine/draw/repaint.h"
 #include "engine/draw/surfaces.h"

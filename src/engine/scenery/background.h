@@ -57,8 +57,8 @@ public:
     static std::vector<std::string> ReadAtlases(const std::string& path);
     // The XML files of a background: one for "bg4", two for "bg4 hard", of which the second is a dressing that Dress() adds to the first.
     static std::vector<std::string> Files(const std::string& assets, std::string_view key);
-    // Adds the layers of a dressing between those of the place, by their speeds, and tints the place's own sprites with its colour filters.
-    // The names of its sprites come after those of the place.
+    // Inserts each layer of `with` before the first faster layer, and tints the sprites that were here already with the colour filters of
+    // `with`. Its sprites' names are added at the end of Names().
     void Dress(const BackgroundData& with);
 
     const std::string& Title() const { return _title; }

@@ -61,7 +61,7 @@ public:
     // ---- rolling
     bool CanChangeTrait();    // whether the player has enough keys and orbs for a roll
     bool TryRollNewTraits();  // false, without any change, when no roll is possible
-    void UpdateTraits();      // replaces the old masks by the new ones
+    void UpdateTraits();      // accepts the masks of the last roll: they replace the old ones on their stands
     int TraitPointRequire() const { return _traitConfigData->traitPointRequire; }
     int TraitOrbRequire() { return _traitConfigData->traitOrbRequire * GetRecord().GetNumberOfTraitLocked(); }
     bool HasNewTraits() { return !GetRecord().NewTraitSlots.empty(); }
