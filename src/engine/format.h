@@ -27,7 +27,7 @@ struct FormatArg {
     FormatArg(Duration v) : kind(Kind::Duration), number(v.ticks) {}
 };
 
-// A place without an argument stays as it is written.
+// Fills the placeholders of `format` with `args`. A placeholder without an argument stays as it is written.
 std::string Format(std::string_view format, std::span<const FormatArg> args);
 inline std::string Format(std::string_view format, std::initializer_list<FormatArg> args) {
     return Format(format, std::span(args.begin(), args.size()));

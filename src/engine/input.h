@@ -17,10 +17,10 @@ struct PointerEvent {
     double seconds = 0;  // since the finger came down
 };
 
-// A component that answers to fingers. The frontmost one under the finger gets the event, or the nearest around it that wants it;
-// pictures and texts let fingers through. A component that got OnDown gets all
-// later events of that finger until OnUp or OnCancelled. A drag begins after 12 units;
-// then a surrounding scroll view may take over, and the pressed component gets OnCancelled.
+// A component that answers to fingers. A press goes to the frontmost Touchable under the finger or, if its WantsPress() is false, to the
+// nearest one around it that wants presses; pictures and texts let fingers through. A component that got OnDown gets
+// all later events of that finger until OnUp or OnCancelled. A drag begins after 12 units; then a surrounding scroll view may take over,
+// and the pressed component gets OnCancelled.
 class Touchable : public Component {
 public:
     virtual bool WantsPress() const { return true; }

@@ -62,7 +62,7 @@ Tween FadeTo(Object& what, float alpha, TweenTime time, TweenOptions options = {
 Tween JumpTo(Object& what, Vec2 position, float height, int jumps, TweenTime time, TweenOptions options = {});
 Tween Punch(Object& what, Vec2 scale, TweenTime time, int swings = 3);  // swings the object's scale by `scale` and back, less each time
 Tween Shake(Object& what, Vec2 strength, TweenTime time, int swings = 10);
-// Any value: `apply` gets what lies between from and to. It ends with `owner`'s object.
+// Animates any value: `apply` gets the present value in each frame, first `from`, at last `to`. Ends when `owner` is destroyed.
 Tween Animate(Object& owner, float from, float to, TweenTime time, std::function<void(float)> apply, TweenOptions options = {});
 void StopTweens(Object& what);
 
@@ -72,7 +72,7 @@ public:
     Tweens();
     ~Tweens();
     void AdvanceTick(float seconds);                          // moves on the tweens of objects in the world that follow game time
-    void AdvanceFrame(float realSeconds, float gameSeconds);  // moves on all other tweens
+    void AdvanceFrame(float realSeconds, float gameSeconds);  // moves on the tweens of the interface, and all that follow real time
 
     struct Data;
     Data& Get() { return *_data; }

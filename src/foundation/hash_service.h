@@ -69,7 +69,7 @@ public:
 class CompressService {
 public:
     std::string Compress(std::string_view input) const { return Compress(CompressType::GZIP, input); }
-    std::string Compress(CompressType type, std::string_view input) const;  // Base64
+    std::string Compress(CompressType type, std::string_view input) const;  // returns the compressed bytes as Base64
     std::string Decompress(std::string_view input) const { return Decompress(CompressType::GZIP, input); }
     std::string Decompress(CompressType type, std::string_view input) const;
 };

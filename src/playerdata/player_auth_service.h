@@ -55,7 +55,7 @@ public:
     void CountSave(bool mayBeSent);  // to be called before each save; `mayBeSent`: the cloud may get it, too
     void GetSupportGift();           // gives gems, once: the caller checks IsGetSupportGift before
 
-    // Gets the result of a renaming, also that of a refused name. Is not called when the player says no.
+    // Gets the result of a renaming, also that of a refused name. Is not called when the player does not confirm the new name.
     using Callback = std::function<void(ResultCode)>;
     // Asks the player whether he is sure, then takes the gems and changes his name.
     void OnRename(const BigNumber& price, std::string newName, const std::vector<std::string>& bannedWords, Callback callback);

@@ -15,7 +15,7 @@ protected:
 
 private:
     void Place();
-    engine::Vec2 Room() const;                  // the heights of window and card
+    engine::Vec2 Room() const;                  // x: the window's height; y: the card's height
     engine::Vec2 _cardPosition, _scale, _room;  // _room: what Room() returned when the figure was placed last
 };
 

@@ -13,12 +13,12 @@ public:
     float hero = 0.28f;                           // how far from the left the hero stands, as a share of the width
     float ground = 185, shortGround = 140;        // how far above the middle of the screen the fighters stand
     float signs = 350, shortSigns = 300;          // how far down from the upper edge signs hang
-    float sides = 110;                            // the width at each side edge that signs take, in units
+    float sides = 110;                            // the width that buttons and counters take at each side edge, in units
     Ref<SheetContainer> pages;                    // the container of the pages; none on a screen without pages
     // The sizes from backShare to skills apply while a page is open.
     float backShare = 0.3334f, backLeast = 540;  // the stage's least height: as a share of the screen's, and in units
     float backTop = 236;                         // how much of the stage's height curtain and signs take
-    float backSigns = 270;                       // how far down from the upper edge signs hang in front of the fight
+    float backSigns = 270;                       // how far down from the upper edge the StageSigns reach
     float backFighters = 440;           // height of the tallest fighter and the ground before him; with less room the camera zooms out
     float backAhead = 8, curtain = 60;  // how far ahead of the hero foes appear, and the width of the curtain from behind which they come
     float backGround = 100;             // how far above the skills the fighters stand, in units of the stage

@@ -504,7 +504,7 @@ TEST(SlowFirstHour, IsTheSameOnEveryMachine) { PlayOnEveryMachine({}, 60, 1); }
 
 // PLAYER=folder, set by hand, continues the saves in that folder.
 TEST(SlowLaterEvening, IsTheSameOnEveryMachine) {
-    // The stages by which luck alone may set two machines apart: a lucky find in the first minutes is worth as much, even on average.
+    // By how many stages the averages of two machines may differ through luck alone: a lucky find in the first minutes can make that difference.
     constexpr double kLuck = 4;
     constexpr const char* kSeeds = "1 2 3 4 5 6 7 8 9 10 11 12";
     if (const char* player = std::getenv("PLAYER")) return PlayOnEveryMachine(player, 90, kLuck, kSeeds);

@@ -1,5 +1,5 @@
-// Records in which every number is as bad as it can be: from a cheat, another program, or a newer game with other ideas. The player
-// starts and looks at every page; what he then has is his own affair, but nothing overflows, hangs or ends the game.
+// Records in which every number is as bad as it can be, as a cheat, another program or a newer version of the game may leave them. The
+// player starts and looks at every page: nothing may overflow, hang or end the game. What he owns then does not matter.
 #include "economy/money_service.h"
 #include "engine/log.h"
 #include "foundation/preferences.h"

@@ -28,7 +28,7 @@ enum class Player { Day1, Day7, Day30 };
 struct Journey {
     const char* name;
     int64_t from;           // Unix seconds: the evening on which the player begins
-    int hoursOfFlight = 0;  // hours by which he changes his clock on a journey
+    int hoursOfFlight = 0;  // hours by which the device's clock is put forward half way through the test; below 0: back
     int daysInDrawer = 0;   // days for which the device sleeps with a page open
 };
 constexpr Journey kJourneys[] = {

@@ -29,7 +29,7 @@ struct HeroReward {
 };
 
 struct Track {
-    std::vector<std::string> levels;  // the cells of each reward
+    std::vector<std::string> levels;  // the reward of each level of the pass, as cells of the table
     Track(const Numbers& numbers, const Numbers& shop, const Row& row, HeroReward guest) {
         const auto bar = std::ranges::find(row, "|");
         const Row usual(row.begin() + 4, bar), fifth(bar + 1, row.end());

@@ -39,7 +39,8 @@ public:
     ~Sheets();
     Sheets(const Sheets&) = delete;
 
-    // A picture as it lies on a sheet, with a transparent border: one pixel is drawn with it, and smoothing looks at one more.
+    // A picture as it lies on a sheet, with a transparent border of two pixels on each side. The inner one is drawn along with the picture,
+    // the outer one is only read when the graphics card smooths the edge.
     struct FramedPixels {
         int width = 0, height = 0;  // without the border
         std::vector<uint8_t> rgba;

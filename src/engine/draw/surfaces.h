@@ -57,7 +57,8 @@ public:
     bool KeepsFrame() const { return frame.texture || _isFrameInWindow; }
     bool IsKeptOld() const;  // whether `kept` was painted so long ago that pictures in it may have left the sheets
     void Empty(Surface& surface, const Layers& layers);
-    // A surface with room for a layer, after the one on which it will be shown. Null when the graphics card has no memory left.
+    // Returns a surface with room for a layer at `place`, later in the list than the surface that will show the layer. Null when the
+    // graphics card has no memory left.
     Surface* FindRoom(const Box& place);
 
     // Works out `wanted`: for each tile a checksum of all that lies there, in its order. `before` is called before each batch, and at the end

@@ -18,9 +18,10 @@ public:
     // Reads the whole file, or only the value under `name` unless that is empty. `isOlder` tells whether only the good copy could be read.
     // Throws Unreadable.
     ReadStatus Read(std::string_view name, Value& value, bool* isOlder = nullptr) const;
-    std::error_code Write(const Value& value) const;                            // both copies, and waits until they are on the disk
-    std::error_code Replace(std::string_view sealedText, bool keepsOld) const;  // does not wait; keepsOld makes the old file the good copy
-    std::error_code RenameToBroken() const;                                     // renames both copies to .broken, when neither can be read
+    std::error_code Write(const Value& value) const;  // both copies, and waits until they are on the disk
+    // Does not wait until the text is on the disk. `keepsOld` makes the old file the good copy.
+    std::error_code Replace(std::string_view sealedText, bool keepsOld) const;
+    std::error_code RenameToBroken() const;  // renames both copies to .broken, when neither can be read
     std::error_code Remove() const;
 
     // A good copy of what the file holds now is made in two steps, as many files are copied at once: PrepareGoodCopy() writes it as .bak.new,

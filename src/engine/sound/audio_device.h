@@ -15,7 +15,7 @@ public:
 
     static Result Open();
     static Result Close();
-    static bool IsDone(const Result& job, int milliseconds);  // whether it is done, after waiting so long at most
+    static bool IsDone(const Result& job, int milliseconds);  // waits until the job is done or the time is up; returns whether it is done
 
 private:
     struct LastJob;

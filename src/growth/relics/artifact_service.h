@@ -30,7 +30,7 @@ public:
     // Builds the maps from the rows, once after loading.
     void Convert();
     const ArtifactUnlockCsv* GetUnlockData(int artifactId) const;                             // null: the artifact is not for sale
-    const ArtifactUnlockCsv* GetUnlockDataByArtifactType(::ArtifactType artifactType) const;  // the row of the god's first artifact
+    const ArtifactUnlockCsv* GetUnlockDataByArtifactType(::ArtifactType artifactType) const;  // the row of this type's first artifact
     BigNumber GetArtifactBuyCost(int artifactId) const;
     BigNumber GetArtifactEnhanceCost(int id, int level) const;
 

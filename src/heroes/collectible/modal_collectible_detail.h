@@ -28,7 +28,7 @@ public:
 protected:
     void Created() override;
 
-    // The thing, as the page shows it.
+    // What the page shows of the weapon, piece of armour, skill or pet.
     struct Content {
         CollectibleState state;
         std::string name;

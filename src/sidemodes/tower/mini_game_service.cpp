@@ -221,8 +221,8 @@ RarityEnum MiniGameService::GetChestStartGrade() {
     return static_cast<RarityEnum>(static_cast<int>(chest.ChestGrade) - static_cast<int>(std::ranges::count(chest.ChestCellResults, true)));
 }
 
-// Draws what the turns of the key bring, once for each chest. The seed comes from the player, the floor and the chest's place: ending the
-// game before the next save does not change the result.
+// Draws which turns of the key raise the chest's grade, once for each chest. The seed comes from the player, the floor and the chest's
+// place: ending the game before the next save does not change the result.
 const std::deque<bool>& MiniGameService::GenerateRandomBool() {
     PlayerMiniGameChest& chest = GetRecord().Chest;
     if (!chest.ChestCellResults.empty()) return chest.ChestCellResults;
