@@ -19,7 +19,7 @@ public:
     explicit Session(const AppOptions& options);  // throws, in words for the player, when the game cannot be played here
     ~Session();
 
-    int Run();  // what the command line asks for; the program's exit code
+    int Run();  // does what the command line asks for, and returns the program's exit code
     engine::Game& Game() { return *_game; }
 
     void TakeInput();           // what the player did in the window since the last call

@@ -57,5 +57,5 @@ private:
     bool IsLastPage() const { return _currentPageIndex + 1 >= pages.size(); }
     size_t _currentPageIndex = 0;
     bool _isGotoGame = false;
-    engine::Life _showing{this};  // the pictures and pages that follow by themselves; a tap ends it
+    engine::Life _showing{this};  // life of the task that shows the pictures and pages one after another; a tap ends that task
 };

@@ -16,7 +16,8 @@ struct TimePurchase : Receipt {
     DESCRIBE(TimePurchase, (Seconds, Key("seconds")), (Behind, Key("behind")), (HasLeapt, Key("has_leapt")))
 };
 
-// What there is to remember as long as the clock may have been wrong at a purchase.
+// Saved while the clock may have been wrong at a purchase: the times from which BoughtTime::CheckClock finds out that the clock has been
+// corrected.
 struct ClockDoubt {
     DateTime LastSeen;      // when the clock was last looked at; unset when no purchase is in doubt
     DateTime FoundAhead;    // when it was noticed that a purchase lies in the future

@@ -218,8 +218,8 @@ TEST(Assets, EveryViewHasAWayToIt) {
             EXPECT_EQ(named.contains(key), !waiting.contains(key)) << key;
 }
 
-// A key is written out in a view, a table or the code, or put together: of pieces ("relic_name_{}"), numbers, and what enums and tables
-// call things.
+// Finds texts whose key is used nowhere. A key stands as a whole in a view, a table or the code, or can be joined from parts: literals
+// such as "relic_name_{}", numbers, names of enum members and words of the tables.
 TEST(Assets, NoTextIsLeftThatNobodyAsksFor) {
     const std::string code = ReadFolder("src", {".h", ".cpp"}), views = ReadFolder("assets/views", {".xml"});
     const std::set<std::string> inTables = Words(ReadFolder("assets/tables", {".csv"}));

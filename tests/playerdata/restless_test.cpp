@@ -2,8 +2,8 @@
 // moment, holds and drags, changes the window's shape, pauses, closes and kills the game, and turns the clock. Nothing may fail. From any
 // page the back key must lead to the home screen, where no page is left open and the next tap works.
 //
-// SEEDS=100 plays a hundred such evenings, SEED=7 the seventh alone, MINUTES=20 longer ones, SAVES=FOLDER begins with the player there.
-// TELL=1 prints all that he does, PICTURE=FILE draws where it ended.
+// SEEDS=100 plays a hundred random games, SEED=7 only the seventh, MINUTES=20 sets their length, SAVES=FOLDER begins with the saves in that folder.
+// TELL=1 prints each random step, PICTURE=FILE saves a picture of the last screen.
 #include <cstdlib>
 #include <random>
 

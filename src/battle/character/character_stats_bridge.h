@@ -17,7 +17,7 @@ public:
 
     BigNumber GetCurrentAttack() const { return currentStats.GetStat(StatType::attack); }
     BigNumber GetAttackCalculated(bool& isCritical) const;      // for skills and pets; critical by the player's chance
-    BigNumber GetHeroAttackCalculated(bool& isCritical) const;  // for the hero's normal attacks; critical by the same chance
+    BigNumber GetHeroAttackCalculated(bool& isCritical) const;  // for the hero's normal attacks; critical by the player's chance
     float GetCurrentAttackSpeed() const { return currentStats.GetAttackSpeed(); }
     int GetMultiShoot() const;              // how many shots at once: 1, 2 or 3
     float GetCurrentHealthPercent() const;  // 0 to 1 in steps of 0.01; at least 0.01 while alive

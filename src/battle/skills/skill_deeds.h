@@ -125,7 +125,7 @@ class SkillMagazine : public SkillDeed {
 public:
     std::string bullet;
     Ref<Object> bulletPositions;
-    std::string leave;  // the key of an effect that takes the place of each bullet that was not shot
+    std::string leave;  // the key of the effect that is shown in place of each bullet left at the end of the cast
     DESCRIBE(SkillMagazine, bullet, bulletPositions, leave)
     void Begin(SkillBase& cast) override;
     void End(SkillBase& cast) override;

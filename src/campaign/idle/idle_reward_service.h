@@ -20,7 +20,8 @@ struct IdleRewardResultCode {
 // the highest stage that the player has reached.
 class IdleRewardService final : public PlayerServiceOf<PlayerIdleRewardCollection> {
 public:
-    static constexpr int MAX_CAMPAIGN_DIFF = 3;  // the second half of the table is loaded so many stages ahead
+    // The second half of the reward table is loaded once the player is at most this many stages from the end of the first half.
+    static constexpr int MAX_CAMPAIGN_DIFF = 3;
 
     IdleRewardService();
     void Initialize() override;

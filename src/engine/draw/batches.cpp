@@ -89,7 +89,7 @@ void Batches::AddTurned(SDL_Texture* texture, const Corners& q, const Shape* sha
         return Vertex{
             low.x + (right.x - low.x) * x + (up.x - low.x) * y, low.y + (right.y - low.y) * x + (up.y - low.y) * y, low.color, u, v};
     };
-    // Both ends of the line between two bands.
+    // Returns the two ends of the edge between the bands i - 1 and i. The edge is long enough for both bands.
     const auto line = [&](size_t i) {
         const float v = i == 0               ? std::min(low.v, up.v)
                         : i == Shape::kBands ? std::max(low.v, up.v)

@@ -177,7 +177,8 @@ struct SaveStore::Data {
     std::error_code Write(const Batch& batch) {
         Begin();
         Journal::Files files;
-        std::map<std::string, bool> keepsOld;  // whether the present file is surely on the disk, and may become the good copy
+        // For each name: whether the file that will be replaced has surely reached the disk, so that it may be kept as the good copy.
+        std::map<std::string, bool> keepsOld;
         for (const auto& [name, value] : batch) {
             Value entry;
             if (value) entry.Set(name, *value);

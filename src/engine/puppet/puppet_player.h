@@ -38,7 +38,7 @@ public:
 
     explicit PuppetPlayer(std::shared_ptr<const PuppetData> data = {});
 
-    // Another figure in the same place: it stands at rest, nothing plays, the first skin is on.
+    // Replaces the puppet by another one, which stands at rest in its first skin. Clips that were playing or queued are dropped.
     void SetData(std::shared_ptr<const PuppetData> data);
     const std::shared_ptr<const PuppetData>& Data() const { return _data; }
 
