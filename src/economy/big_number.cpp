@@ -252,8 +252,8 @@ void BigNumber::CarryDigits() {
     }
 }
 
-// All digits at once, four in a step: each takes in the thousand that its lower neighbour makes. Only when that makes
-// another thousand, as in 999,999 + 1, are they carried on one by one.
+// Adds the digits (0 to 999) four at a time, each with the carry of the digit below it. Only if such a carry causes another one, as in
+// 999,999 + 1, does CarryDigits() pass the carries on digit by digit.
 BigNumber operator+(const BigNumber& a, const BigNumber& b) {
     BigNumber sum;
     sum._present = a._present | b._present;

@@ -35,7 +35,7 @@ public:
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;
 
-    // Levels and prices.
+    // The levels that the player has bought on the upgrade lines, and the prices of further levels.
     int GetEnhanceStatLevel(EnhanceStatType line);
     const Player::HeroUpgradeStatsCsv& GetHeroUpgradeStatsCsv(EnhanceStatType line) const;
     bool IsUnlockStat(EnhanceStatType line);

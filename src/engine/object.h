@@ -209,7 +209,7 @@ public:
     bool greyed = false;
     bool interactable = true;  // its buttons answer
     bool blocksInput = true;   // false: touches go through it and all below
-    bool survives = false;     // a scene change
+    bool survives = false;     // true: Game::LoadScene does not destroy the object
 
 private:
     friend class Game;

@@ -21,7 +21,7 @@ public:
     Vec2 offset;
     Vec2 size{1, 1};    // of a box
     float radius = 0;   // above 0: a circle
-    int32_t layer = 1;  // one bit
+    int32_t layer = 1;  // a bit mask in which only the bit of the area's own layer is set
     int32_t mask = -1;
     bool reportsStay = false;
     Rect WorldBounds() const;

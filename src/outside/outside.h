@@ -29,7 +29,8 @@ struct CloudReply {
 struct CloudDocument {
     std::string collection, id;
     Value document;  // null deletes the one in the cloud
-    // A condition for the whole WriteAll: a key, and what the present document has to say there.
+    // A key and a value. WriteAll writes none of its documents unless the document now in the cloud has this value under this key.
+    // An empty key sets no condition.
     std::pair<std::string, Value> expected{};
     bool mayBeNew = true;  // whether the condition also holds while there is no present document
 };

@@ -77,7 +77,7 @@ static constexpr NotificationService::Place kPlaces[] = {
 std::span<const NotificationService::Place> NotificationService::Places() { return kPlaces; }
 
 namespace {
-// Updates the dots at the end of each frame, after everything that may push them.
+// Updates the red dots at the end of each frame, after the code that calls PushNotification has run.
 class NotificationUpdater : public engine::Component {
 protected:
     void LateFrame(float) override { Singleton::Of<NotificationService>().UpdateDots(); }

@@ -23,7 +23,7 @@ ENUM(NotificationType, none, daily_quest, weapon, armor, hero_info, hero, skill,
     enhance_hero_notification, event_login, artifact_can_equip, event_summon, event_letter, leaderboard, event_angry_giant, relic, trait,
     tavern, tavern_contract, flame_born_pass, flame_born_pass_reward, pass_noti, seven_day_login, expand_notification)
 
-ENUM(ShowNotificationType, none, dot, ad)  // ad: what waits needs a rewarded ad
+ENUM(ShowNotificationType, none, dot, ad)  // ad: the player has to watch an ad to get what the dot announces
 
 inline ShowNotificationType Dot(bool isWaiting) { return isWaiting ? ShowNotificationType::dot : ShowNotificationType::none; }
 

@@ -19,7 +19,7 @@ bool IsGuide(const TutorialData& goal) {
            (goal.tutorialType == T::open_expedition_function && goal.targetId == static_cast<int>(ExpeditionType::mine));
 }
 
-// The gems for a summons have to be paid a second time within so many quests. Early quests take a minute each.
+// After a quest that pays the gems for a summons, this many further quests must together pay for another one. Early quests take a minute each.
 constexpr int kQuestsUntilPaidAgain = 5;
 
 // Whether a quest pays the gems for the summons that a lesson after it asks for, and the next quests pay as much again, for players who have spent

@@ -192,7 +192,7 @@ TEST(Leap, OpensWhatItPassesWithoutAnnouncingIt) {
     }
 }
 
-// Whatever the window's shape, and with the sockets below the fighters or without.
+// Checks three window heights, each with a page that leaves the skill sockets below the fighters and with a page that hides them.
 TEST(PageRoom, AnOpenPageHasTheScreenButForAThirdInWhichTheFightStaysInSight) {
     for (const float height : {1440.f, 1920.f, 2400.f}) {
         SCOPED_TRACE(height);

@@ -49,7 +49,7 @@ public:
         Open(std::nullopt);
     }
 
-    // He closes the game and opens it again later.
+    // Closes the game and opens it again `hours` later.
     void RestartAfter(double hours) {
         const engine::DateTime then = _game->Device().clock + engine::Duration::FromSeconds(hours * 3600);
         _playedMinutes = Minutes();

@@ -31,7 +31,7 @@ public:
     virtual void SpendAndEquip() {}
     // How far the player has come in this feature, for the line that is printed each day. Empty: prints nothing.
     virtual std::string DescribeProgress() { return {}; }
-    // Runs after every thirty days and returns which promises of the feature were broken in them.
+    // Runs after every thirty days. Returns a sentence for each goal of the game's balance that the feature has missed in that time.
     virtual std::vector<std::string> CheckMonth() { return {}; }
 
     using Maker = std::function<std::unique_ptr<FeaturePlayer>()>;

@@ -29,7 +29,8 @@ struct Person {
     };
     std::vector<Reach> reaches;
     double mainQuestsADay = 0;  // the fewest main quests a day, from the second week on
-    // Compares two kinds of player: after `days` days this player may be hardly further than the player named `other` is after `otherDays` days.
+    // Compares two kinds of player: after `days` days this player may be at most about a day's progress ahead of where the player
+    // named `other` is after `otherDays` days.
     struct Comparison {
         int days = 0;
         const char* other = "";

@@ -5,6 +5,6 @@
 
 #include "signal.h"
 
-// `sections` are the samples at which the game may come back into the piece.
+// `sections`: the samples at which the sections of the piece begin. When the game resumes music, it starts at one of them.
 void WriteOgg(const std::filesystem::path& path, const std::vector<Samples>& channels, const std::vector<size_t>& sections = {});
 std::vector<Samples> ReadOgg(const std::filesystem::path& path);

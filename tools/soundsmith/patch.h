@@ -64,7 +64,7 @@ struct Voice {
     double breath = -1;
     double detune = -1;                 // cents between doubled reeds
     double vibrato = -1, wobble = 5.2;  // depth in cents, speed in Hz
-    double tremolo = 0, flutter = 6;    // depth 0 to 1, speed in Hz
+    double tremolo = 0, flutter = 6;    // depth of the tremolo, 0 to 1, and its speed in Hz
     double grains = 160;                // crackles a second
     double width = 1.2;                 // of a noise band, in octaves
     // Only for the instruments of a piece of music:

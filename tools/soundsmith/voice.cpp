@@ -136,7 +136,7 @@ Samples Pluck(const Voice& voice, double pitch, double decay, Random& random) {
     for (int round = 0; round < 3; ++round)
         for (int i = 0; i < length; ++i) {
             const double x = static_cast<double>(i) / length;
-            // The slope of the bent line: two flat steps of equal area.
+            // The string is straight on both sides of the bend: its slope has one value before `place` and one after it, and is 0 on average.
             finger.Feed((x < place ? 1 - place : -place) + 0.04 * random.Signed());
             loop[static_cast<size_t>(i)] = finger.Low();
         }

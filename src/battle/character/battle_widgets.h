@@ -67,7 +67,7 @@ public:
     Vec2 above{0, 0.5f};  // the place of a large number, relative to the blow
     float heroKeeps = 1;  // numbers stay this far ahead of the hero, so that they don't hide his health
     Vec2 drift{-1, -1};   // how far damage to the hero drifts away
-    Vec2 seconds{1, 1};   // how long a light number is shown (x), and any other (y)
+    Vec2 seconds{1, 1};   // how long a small number is shown (x), and one of a critical hit or of damage to the hero (y)
     DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, lightScale, criticalScale, takenScale, normalColor, criticalColor,
         takenColor, field, fan, above, heroKeeps, drift, seconds)
     // isAside: the damage was done by a pet or a skill. isTaken: the hero was hit.

@@ -49,7 +49,8 @@ public:
         return area;
     }
 
-    // The rows between which the colours change evenly, as near as bytes can. None when a row has several colours.
+    // Finds the rows between which each colour value (0 to 255) changes evenly, give or take 1. Finds none if a row has several colours, or if
+    // too many rows would be needed.
     void FindRows(const Area& area, Shape& shape) const {
         shape.rowCount = 0;
         if (area.right <= area.left || area.bottom <= area.top) return;

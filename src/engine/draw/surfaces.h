@@ -1,6 +1,5 @@
-// What is painted on: textures as large as the window, each with the batches that belong on it. One may show another, as the window shows
-// a page that fades. In come batches, out come pixels; only what somebody sees is painted, and only where it isn't there yet. Nobody else
-// draws with SDL.
+// Surfaces to paint on: textures as large as the window, each with the batches that are drawn there. A surface can show another one, as the
+// window shows a page that fades. Only visible parts that have changed are painted. No other class draws with SDL.
 #pragma once
 #include "engine/draw/batches.h"
 #include "engine/draw/partial_presenter.h"

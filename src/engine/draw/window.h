@@ -12,7 +12,7 @@ struct SDL_Renderer;
 
 namespace engine {
 
-// The design space is always this wide; its height follows the window, between the two limits.
+// The design space is always DesignWidth wide. Its height follows the window's shape, from LowestDesignHeight to HighestDesignHeight.
 inline constexpr float DesignWidth = 1080;
 inline constexpr float LowestDesignHeight = 1440;   // for windows of 3:4 and wider
 inline constexpr float HighestDesignHeight = 2520;  // for windows of 9:21 and narrower

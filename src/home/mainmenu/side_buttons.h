@@ -40,5 +40,6 @@ private:
     std::vector<PlacedButton> _placedButtons;  // in order of importance
     std::vector<bool> _shownButtons;
     float _height = 0;
-    std::pair<int64_t, bool> _seen{-1, false};  // Game::Shapes of the interface, and whether a page was open, at the last arrangement
+    // Game::LayoutChanges of the interface, and whether a page was open, when the buttons were last arranged.
+    std::pair<int64_t, bool> _seen{-1, false};
 };

@@ -26,7 +26,8 @@ struct PlayerQuestBase {
 // progress as the last thing they do: whoever hears of it may replace the quest, and destroy this object.
 class BaseQuest {
 public:
-    // Begins at once, and may advance the record before it returns. The record must not move in memory as long as the quest is counted.
+    // Starts to count the quest's progress, and may change `record` before it returns. `record` must not move in memory while the quest is
+    // counted.
     static void Begin(PlayerQuestBase& record, const QuestData& data, MessageId questUpdateMessage);
     ~BaseQuest() { Dispose(); }
     BaseQuest(const BaseQuest&) = delete;
