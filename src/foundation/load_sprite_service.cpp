@@ -13,8 +13,9 @@ namespace {
 
 struct SpriteFinder {
     const Utils::SpriteLookupData* table = Singleton::Of<LoadResourceService>().LoadCsv<Utils::SpriteLookupData>();
-    std::map<std::string, const engine::EnumInfo*, std::less<>> names;  // by lookup: the enum whose members it also finds by number
-    std::map<std::string, RarityEnum (*)(int), std::less<>> rarities;   // by kind of reward: tells how rare an id is
+    // By the name of a lookup: the enum whose member the lookup takes. The member may also be given by its number.
+    std::map<std::string, const engine::EnumInfo*, std::less<>> names;
+    std::map<std::string, RarityEnum (*)(int), std::less<>> rarities;  // by kind of reward: tells how rare an id is
     RarityEnum (*rarityOfStar)(int) = nullptr;
 
     const Sprite* Find(std::string_view name, std::vector<std::string> words) const {

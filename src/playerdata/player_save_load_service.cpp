@@ -236,8 +236,9 @@ void PlayerSaveLoadService::SendToCloud() {
         // If another device has gone on with the game since the last comparison or since the player's choice, the cloud refuses all:
         // two games would be mixed, or the newer one lost.
         if (slot->CollectionName() != "player_auth") continue;
+        // A count of 0 comes from an old version of the game, which did not count its saves: then there is nothing to compare.
         if (!SaveCountAtChoice()) documents.back().expected = {"device_id", Outside::Get().signIn->DeviceId()};
-        else if (*SaveCountAtChoice() > 0) documents.back().expected = {"saves", *SaveCountAtChoice()};  // old versions did not count them
+        else if (*SaveCountAtChoice() > 0) documents.back().expected = {"saves", *SaveCountAtChoice()};
     }
     // A game that has gone from the cloud, as after its deletion on another device, is sent again as a whole or not at all.
     for (outside::CloudDocument& one : documents) one.mayBeNew = isWhole;
@@ -262,8 +263,8 @@ Task<> PlayerSaveLoadService::CompareAndSend() {
     }
     if (!HasCloudData()) co_return SelectSnapshotAndSave(true, false);
     for (const auto& slot : _slots) slot->TakeNewestCopy();
-    if (const auto auth = AuthCollection().SnapshotFromDevice();
-        auth && auth->Saves > auth->SavesInCloud) {  // the disk notes first how many saves the cloud gets
+    // If the device has saved since it last sent its game, it stores the new value of SavesInCloud before the cloud gets the copy.
+    if (const auto auth = AuthCollection().SnapshotFromDevice(); auth && auth->Saves > auth->SavesInCloud) {
         PlayerService::Of<PlayerAuthService>().CountSave(true);
         Slot("player_auth").SaveOffline();
     }

@@ -5,7 +5,8 @@ template <class Things, class Thing, class Id>
 void RekeyById(Things& things, Id Thing::*id) {
     bool isInOrder = true;
     for (const auto& [key, thing] : things) isInOrder = isInOrder && thing.*id == key;
-    if (isInOrder) return;        // leaves the entries where they are, because a quest's counter points to its own
+    // Entries must not move in memory without need: the object that counts a quest's progress holds a pointer to the quest's entry.
+    if (isInOrder) return;
     const Id none = Thing{}.*id;  // the default, which names nothing
     Things filed;
     for (const auto& [key, thing] : things) {

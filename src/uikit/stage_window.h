@@ -12,7 +12,7 @@ public:
     float zoom = 1, shortZoom = 0.8f;             // the camera's zoom on a full and on a short screen
     float hero = 0.28f;                           // how far from the left the hero stands, as a share of the width
     float ground = 185, shortGround = 140;        // how far above the middle of the screen the fighters stand
-    float signs = 350, shortSigns = 300;          // how far down from the upper edge signs hang
+    float signs = 350, shortSigns = 300;          // how far down from the upper edge signs hang, on a full and on a short screen
     float sides = 110;                            // the width that buttons and counters take at each side edge, in units
     Ref<SheetContainer> pages;                    // the container of the pages; none on a screen without pages
     // The sizes from backShare to skills apply while a page is open.

@@ -44,9 +44,10 @@ struct Turns {
     static void HoldWhile(std::function<bool()> isBusy, Turn from = Turn::Question);
     // To be called once, before the game starts: while isFighting returns true, only lessons open.
     static void AllowOnlyLessonsWhile(std::function<bool()> isFighting);
-    static bool IsAnyPageOpen();  // by a tap or by a turn; pages of the bottom bar don't count
-    static bool IsHeld();         // no step may open now: during a victory, a change of place or the sleep mode, for example
-    static bool IsBusy();         // IsHeld(), or a step that is no lesson is open or comes next
+    // Whether a modal or an activity is open, no matter what opened it. The pages of the bottom bar don't count.
+    static bool IsAnyPageOpen();
+    static bool IsHeld();  // no step may open now: during a victory, a change of place or the sleep mode, for example
+    static bool IsBusy();  // IsHeld(), or a step that is no lesson is open or comes next
     static void BeginDay();
     // For a new player: steps that wait for the home screen open only after he has left it once and come back.
     static void WaitForReturnHome();

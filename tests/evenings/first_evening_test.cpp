@@ -69,7 +69,7 @@ TEST(FirstEvening, WhoeverOnlyObeysGetsOn) {
     EXPECT_GT(PlayerService::Of<QuestService>().GetCurrentMainQuestId(), 70) << "others are there within the hour";
 }
 
-// What opens by itself on each day waits until the player has opened and closed a page, and comes again at midnight.
+// The steps of Turns::EachDay wait until the player has opened and closed a page. They run again after midnight.
 TEST(FirstEvening, TheDayBeginsWhenHeComesHome) {
     EveningPlayer player;
     int days = 0;

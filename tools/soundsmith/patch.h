@@ -54,7 +54,7 @@ struct Voice {
     double every = 0;                           // seconds from one stroke to the next
     double stretch = 1;                         // how many times as long each wait between strokes is as the one before
     double times = 1;                           // how often the list of pitches is played
-    double step = 0;                            // semitones by which each repetition of the list is higher
+    double step = 0;                            // semitones by which the list of pitches rises each time that it is repeated
     double fade = 0;                            // decibels up or down with each stroke
     double scatter = 0;                         // each stroke but the first is late by a random time up to this
     double attack = -1, hold = -1, decay = -1;  // below 0: as is natural for the material
@@ -63,7 +63,7 @@ struct Voice {
     double knock = 0.25;                        // the noise of the stroke itself
     double breath = -1;
     double detune = -1;                 // cents between doubled reeds
-    double vibrato = -1, wobble = 5.2;  // depth in cents, speed in Hz
+    double vibrato = -1, wobble = 5.2;  // depth in cents (below 0: as is natural for the material), speed in Hz
     double tremolo = 0, flutter = 6;    // depth of the tremolo, 0 to 1, and its speed in Hz
     double grains = 160;                // crackles a second
     double width = 1.2;                 // of a noise band, in octaves

@@ -62,7 +62,7 @@ public:
     Vec2 targetScale{0.75f, 0.75f};
     float lightScale = 1, criticalScale = 1, takenScale = 1;  // factors on targetScale: light, critical, damage to the hero
     engine::Color normalColor, criticalColor, takenColor;
-    Vec2 field{1, 0.5f};  // the room that a light number takes, in units of the world
+    Vec2 field{1, 0.5f};  // the area that is kept for each light (small) number, in units of the world
     Vec2 fan{1, 0};       // the middle of the fan of light numbers, relative to the blow
     Vec2 above{0, 0.5f};  // the place of a large number, relative to the blow
     float heroKeeps = 1;  // numbers stay this far ahead of the hero, so that they don't hide his health

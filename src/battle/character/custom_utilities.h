@@ -1,5 +1,5 @@
 #pragma once
-// Small things that the whole battle shares.
+// Constants of the fighters, tests of whether two positions are close, and ActionEvent: the callbacks for an event of a fighter.
 #include <functional>
 #include <utility>
 #include <vector>

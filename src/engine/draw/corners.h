@@ -42,7 +42,7 @@ struct Box {
     }
 };
 
-// How things are painted at present. Save keeps it, Restore brings it back.
+// The settings that the canvas applies to all that it paints. Canvas::Save() stores them, Canvas::Restore() brings them back.
 struct State {
     Matrix matrix;  // to pixels
     Color tint;

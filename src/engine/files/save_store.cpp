@@ -80,8 +80,8 @@ struct SaveStore::Data {
         hasBegun = true;
     }
 
-    // Whether a bad sector below the journal is to blame: then the disk reads another file, but not this one. Without
-    // this test the player could never start again.
+    // Whether the journal cannot be read because it lies on a bad sector: another file of the folder can be read then. Begin() goes on
+    // without such a journal, as the game could never start again otherwise.
     bool IsOnBadSector() const {
         std::string text;
         std::error_code ignored;

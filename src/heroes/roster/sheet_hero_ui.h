@@ -70,7 +70,7 @@ private:
     void LoadStats();
     Task<> PointAt(int gearType);
     ReusedItems<HeroStatElement> _statElements;
-    engine::Life _tutorialToken{this};  // ends when the tutorial's hand is hidden or shown at another piece
+    engine::Life _tutorialToken{this};  // ends when the tutorial's hand is hidden, or points at another piece of equipment
 };
 
 // Shows the name and value of one stat in ModalStatDetail.

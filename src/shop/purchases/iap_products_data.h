@@ -8,7 +8,7 @@ ENUM(IAPProductType, undefined = -1, battle_pass = 1, shop_bundle, shop_special,
 
 struct IAPProductCsv {
     std::string gameProductId, googlePlayId;
-    float googlePlayPrice = 0;  // in US dollars, where the store names none
+    float googlePlayPrice = 0;  // in US dollars; the shop shows it when the store itself gives no price
     std::string appleAppStoreId;
     float appleAppStorePrice = 0;
     IAPProductType gameProductType = IAPProductType::undefined;

@@ -23,7 +23,7 @@ public:
     static void SetCombos(std::function<std::vector<std::string>(const std::string& partProductId)> combosWith);
     // Gives out the product of a gift code, or a part of a combo.
     void GiftCodeIAPPack(const std::string& gameProductId, const Payment& payment = {});
-    static std::string Notice();  // the store's text for the sign on the counter
+    static std::string Notice();  // the store's note, which the shop page shows on a sign; empty: there is none
 
 private:
     bool _isBuying = false;

@@ -16,8 +16,8 @@ public:
         GachaRewardUI, _container, _cover, _lightEffect, _foil, _newSign, _reward, dealSeconds, turnSeconds, shakeSeconds, lightSeconds)
 
     void InitData(const GachaResourceData& find);
-    bool IsSpecial() const { return _isNew && _rarity > RarityEnum::rare; }        // the other cards wait while it turns
-    bool IsGreat() const { return IsSpecial() && _rarity >= RarityEnum::mythic; }  // the page darkens while it turns
+    bool IsSpecial() const { return _isNew && _rarity > RarityEnum::rare; }        // the other cards wait while this card turns
+    bool IsGreat() const { return IsSpecial() && _rarity >= RarityEnum::mythic; }  // the page darkens while this card turns
     engine::Color Light() const;
     void PlayAnim();
     void PlayAnimRare();

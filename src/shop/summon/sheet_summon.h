@@ -28,7 +28,7 @@ private:
     void OnClickedGacha(bool isPremium);
     void OnClickedAds();
     int _currentLevel = 1;
-    bool _inTutorial = false;  // whether a lesson is running, which goes on in the page that shows the finds
+    bool _inTutorial = false;  // whether a lesson is running that goes on in the page with the summoned things
 };
 
 // The page with the pools of summons. Argument: a pool to point at, or -1 for any.

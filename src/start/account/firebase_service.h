@@ -37,6 +37,6 @@ public:
 
 private:
     void AuthStateChanged();
-    std::string _user;  // the player id at the last look; empty: signed out
+    std::string _user;  // the player id at the last call of AuthStateChanged(); empty: signed out
     FirebaseRemoteConfig _remoteConfig;
 };
