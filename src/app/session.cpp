@@ -90,7 +90,8 @@ Session::~Session() {
     _window.reset();
 }
 
-// X ends the whole program when its server dies: before that the player's files are written. With Wayland it is like closing the window.
+// Saves the player's files when the X server dies, as the X library then ends the whole program. When a Wayland server dies, the game ends as if
+// its window had been closed.
 static void SaveWhenTheDisplayDies() {
     if (std::string_view(SDL_GetCurrentVideoDriver()) != "x11") return;
     void* const x = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);  // only if SDL has loaded the library already

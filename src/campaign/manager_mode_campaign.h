@@ -60,7 +60,8 @@ private:
 
     Ref<CloudTransitionEffect> _cloudTransitionEffect;
     Ref<CharacterBridge> _boss;
-    BigNumber _currentEnemyGoldDrop, _currentBossGoldDrop, _idleGoldEarn;  // _idleGoldEarn: from endless waves, not reported yet
+    // _idleGoldEarn: the gold from endless waves that has not been reported to analytics yet
+    BigNumber _currentEnemyGoldDrop, _currentBossGoldDrop, _idleGoldEarn;
     float _goldEarnBuffValue = 1;
     float _timeShowLosePopup = 0, _timerUpdateTrackingIdleEarn = 0;  // seconds since the last card with advice, and since the last report
     // Whether a boss is being announced, and whether the waves are endless, so that their gold is reported.

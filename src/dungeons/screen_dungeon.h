@@ -26,7 +26,7 @@ public:
     Task<> Initialize(Args args) override;
 
     bool namesLevel = false;    // the title is the level that was reached so far, not the dungeon's name
-    int32_t firstWave = 0;      // what the waves' label says before one is won
+    int32_t firstWave = 0;      // the number on the waves' label before the first wave is won
     std::string waveWonSprite;  // the picture that the sign of a wave gets when it is won
     Ref<Text> levelTxt, waveTxt;
     std::vector<Ref<Image>> waves;

@@ -35,6 +35,6 @@ protected:
 namespace EffectHelper {
 using Creator = std::function<std::unique_ptr<EffectBase>()>;
 void AddKind(EffectType type, Creator creator);  // called at the start of the game, for each type that can run on a fighter
-// Null for a type without a kind: such a bonus only counts among the player's lasting bonuses.
+// Null for a type that cannot run on a fighter. Bonuses of such a type only count among the player's lasting bonuses.
 std::unique_ptr<EffectBase> CreateAndGetEffect(EffectType type);
 }  // namespace EffectHelper

@@ -140,7 +140,7 @@ private:
 
     inline static Game* s_current = nullptr;
     Options _options;
-    SimulatedDevice* _simulatedDevice = nullptr;  // the device, if its clock is the game's own
+    SimulatedDevice* _simulatedDevice = nullptr;  // the device in _options if it is a simulated one, whose clock this game sets; else null
     std::vector<void*> _services;
     struct Cleanup {
         void* what;

@@ -43,7 +43,7 @@ public:
     virtual ~Component() = default;
 
     Object& Owner() const { return *_owner; }
-    Game& GetGame() const;     // game.h
+    Game& GetGame() const;     // callers include engine/game.h to use the result
     Life& WhileShown() const;  // lasts as long as the object stays switched on
     // Unique among all live components and objects, and at least 1,000,000. A component keeps it while its object rests in a pool.
     int32_t InstanceId() const { return _instanceId; }
@@ -208,7 +208,7 @@ public:
     int order = 0;  // drawn above siblings with a lower order; siblings with the same order as they stand in the tree
     bool greyed = false;
     bool interactable = true;  // its buttons answer
-    bool blocksInput = true;   // false: touches go through it and all below
+    bool blocksInput = true;   // false: touches pass through the object and its children
     bool survives = false;     // true: Game::LoadScene does not destroy the object
 
 private:

@@ -44,7 +44,7 @@ public:
     bool IsRunning() const;
     void Stop();                              // leaves the object as it is now; the Then function is not called
     void Complete();                          // jumps to the end; the Then function is called
-    Tween& Then(std::function<void()> done);  // once, at the end; at once if the tween is over
+    Tween& Then(std::function<void()> done);  // calls `done` when the tween ends, or now if it has ended
     Task<> Wait(Life& life);                  // until the tween has ended or was stopped
 
 private:

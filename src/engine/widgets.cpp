@@ -29,7 +29,8 @@ void Image::SetSprite(std::string_view path) {
 void Image::Draw(Canvas& canvas) {
     if (!_sprite) return;
     Rect area = Owner().LocalRect();
-    if (area.IsEmpty() && Owner().SizeDelta() == Vec2()) {  // an object without a size, as in the world: the sprite has its own
+    // On an object without a size, as most objects of the world are, the sprite is drawn in its own size.
+    if (area.IsEmpty() && Owner().SizeDelta() == Vec2()) {
         area = {-_sprite->pivot.x, -_sprite->pivot.y, _sprite->size.x, _sprite->size.y};
     } else if (keepShape && _sprite->size.x > 0 && _sprite->size.y > 0) {
         const float scale = std::min(area.w / _sprite->size.x, area.h / _sprite->size.y);

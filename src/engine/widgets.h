@@ -74,7 +74,7 @@ class Text : public Component {
 public:
     void Set(std::string_view text);  // nothing happens when it is the same
     const std::string& Get() const { return text; }
-    Vec2 Measure();              // what the letters take up in the present width
+    Vec2 Measure();              // the size of the text, laid out for the object's present size
     const TextLayout& Layout();  // where every character stands
     std::string text;            // "@key" is looked up when the template is made
     float fontSize = 40, smallest = 0, outline = 0, lineSpacing = 1;

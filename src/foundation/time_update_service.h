@@ -14,7 +14,7 @@ public:
 class IUpdateInGameTime {
 public:
     virtual ~IUpdateInGameTime() = default;
-    virtual void UpdateInGameTime(float dt) = 0;  // 0.25 or a little more
+    virtual void UpdateInGameTime(float dt) = 0;  // dt: seconds of game time since the last call, 0.25 or a little more
 };
 
 // Reached with SingleBehaviour::Of<TimeUpdateService>(). Registering and removing take effect at the next tick, so a listener may do both while

@@ -65,7 +65,7 @@ public:
     engine::Task<bool> DeletePlayerAsync();
 
     // ---- for developers
-    engine::Task<> BindDataToSave(std::string documentName);  // writes all device copies into one document of the cloud
+    engine::Task<> BindDataToSave(std::string documentName);  // writes the records on this device into one document of the cloud
     engine::Task<> LoadDataFromServerAdmin(std::string documentName);
     engine::Task<> LoadOtherPlayerData(std::string playerId);  // nothing is saved from then on
 

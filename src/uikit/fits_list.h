@@ -30,7 +30,7 @@ private:
     float _age = 0;  // seconds since the card opened: at first its list is still being filled
 };
 
-// Draws the only thing in a line larger than one of several, and may show another object behind it.
+// Scales a line up while it contains only one thing. It may also show one object behind a single thing and another behind several.
 class ShinesAlone : public engine::Component {
 public:
     engine::Ref<engine::Object> line;             // the line, with the things as its children

@@ -11,7 +11,7 @@ public:
 protected:
     void Created() override;
     void Enabled() override { Place(); }
-    void LateFrame(float seconds) override;  // window and card may get another shape
+    void LateFrame(float seconds) override;  // places the figure again when the height of window or card has changed
 
 private:
     void Place();

@@ -6,7 +6,7 @@
 
 struct PreviewService {
     static void ShowPreview(ResourceType resourceType, int resourceId, bool previewHeroBp = false, bool previewHeroFlameBornPass = false);
-    static void ShowHero(int heroId);  // the hero's short scene, for any hero
+    static void ShowHero(int heroId);  // opens the page with the short scene of this hero
     // What a tap on this reward does. Empty if there is nothing to show: its cell is no button then.
     static Action MakePreviewAction(const ResourceItem& item, bool previewHeroBp = false, bool previewHeroFlameBornPass = false);
     static void ShowPreview(const std::string& content, const engine::Sprite* picture = nullptr);  // shows this text

@@ -1,5 +1,5 @@
 #pragma once
-// Bars that show how far something has come. Their fill is as long as its share of the track.
+// Bars that show progress: the coloured fill covers the share of the track that has been reached.
 #include "foundation/ui/view.h"
 
 // Fills a bar: the picture keeps its round ends, and is gone at 0.

@@ -15,7 +15,8 @@ using engine::Scaled;
 
 // ---------------------------------------------------------------- a cell
 
-// Whether a reward is a lasting advantage, which has no amount. A random pet has the type of one of them, but its id is a rarity, not 0.
+// Whether a reward is a lasting advantage, which has no amount. The type pet_random has the same number as one of these types, but its id is a
+// rarity, not 0.
 static bool IsBenefit(const ResourceItem& item) {
     return item.ResourceType >= ResourceType::world_pack_increase_idle_reward &&
            item.ResourceType <= ResourceType::membership_ring_dungeon_bonus && item.ResourceId == 0;

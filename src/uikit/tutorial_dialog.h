@@ -16,7 +16,7 @@ public:
     Task<> Initialize(Args args) override;
     Ref<Text> contentTxt;
     Ref<Object> boardRect;
-    Ref<engine::Button> closeBtn;  // the whole screen
+    Ref<engine::Button> closeBtn;  // covers the whole screen
     Ref<engine::Shade> background;
     float edge = 150;  // between the board and the edge of the screen
     DESCRIBE(ActivityTutorialDialog, contentTxt, boardRect, closeBtn, background, edge)

@@ -99,7 +99,7 @@ TEST_F(TalentViews, WhileOneFlaskBrewsTheOthersCanOnlyBeRead) {
     EXPECT_TRUE(game.IsShown("modal_not_enough_ore"));
     const auto& start = game.Find<engine::Image>("modal_alchemy/enhanceBtn")->sprite;
     const std::string grey = start;
-    SetMoney(MoneyType::ore, 400);  // as if the player had bought ore there
+    SetMoney(MoneyType::ore, 400);  // as if the player had bought ore on the page that has opened
     EXPECT_NE(start, grey);
 }
 

@@ -45,7 +45,7 @@ TEST_F(DeveloperPanel, StepsIntoAnyEvening) {
 
 // Whatever is typed into the fields, the game at most shows a message, goes on, and starts again afterwards.
 TEST_F(DeveloperPanel, BearsAnything) {
-    const ExpectError none("there is no");  // a mode without a stage says so
+    const ExpectError none("there is no");  // errors about things that do not exist are allowed
     engine::LogError("there is no harm in it");
     for (const char* text : {"", "0", "-1", "9999999999", "x"})
         for (const CheatTab& tab : GetCheatTabs()) {

@@ -256,7 +256,7 @@ TEST_F(FailingDiskTest, WhereFoldersCannotBeSyncedTheJournalEndsAllTheSame) {
 
 TEST_F(FailingDiskTest, CostsNothing) { FailCalls(0, 97); }
 
-// Fails each of the game's calls once. The calls are divided among tests that run in parallel.
+// Lets the disk fail at every call that the game makes, not only at every 97th. The calls are divided among tests that run in parallel.
 class SlowFailingDisk : public FailingDiskTest, public testing::WithParamInterface<int> {};
 constexpr int kParallelTests = 8;
 TEST_P(SlowFailingDisk, CostsNothing) {

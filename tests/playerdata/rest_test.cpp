@@ -1,4 +1,4 @@
-// A disk that never rests costs power.
+// Checks that in sleep mode the game writes to the disk once a minute at most, and never while the fight stands still. Writing costs power.
 #include <set>
 
 #include "foundation/preferences.h"

@@ -154,7 +154,7 @@ TEST(Schedule, AMisspeltNameLeavesAllOthersOpen) {
     EXPECT_EQ(schedule.BundleTimes().size(), 1u);
 }
 
-// Other mistakes are named in the log, and the row counts as it is written.
+// Mistakes in the rows of the operators' schedules are named in the log. Doubtful times are used all the same.
 TEST(Schedule, NamesWhatNobodyCanMean) {
     const std::string event = R"("event_type": "event_login", "first_season": "2026-01-05 00:00")", pack = R"("pack_type": "easter")";
     const struct {

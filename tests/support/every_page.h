@@ -1,5 +1,5 @@
 #pragma once
-// Opens each page of the game after the other, or those that are asked for. A new feature is among them as soon as it has one.
+// Opens all pages of the game one after the other, or only the wanted ones. The pages of new features are included without a change here.
 #include <algorithm>
 #include <string>
 #include <vector>

@@ -197,7 +197,7 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
     pass(10);
     EXPECT_EQ(days(), 0);
 
-    // He is away for more than a week before the clock is put right.
+    // The player is away for more than a week before the clock is put right.
     wasAt(game.Device().clock);
     pass(-300);
     ads.OnAddNewRemoveAd(10);

@@ -67,7 +67,7 @@ struct Reward {
     std::string kind, which;
     int amount = 1;
     explicit Reward(const std::string& word);
-    int Id() const;             // -1: without a number
+    int Id() const;             // the number that `which` stands for; -1 if it is empty
     std::string Cells() const;  // kind, id and amount, as all tables have them
 };
 

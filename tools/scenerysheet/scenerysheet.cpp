@@ -29,9 +29,9 @@ struct PenDeleter {
 using Pen = std::unique_ptr<cairo_t, PenDeleter>;
 
 struct Options {
-    fs::path assets = "assets", art = "build/art", actors;   // actors: a picture that is laid where the fighters are
-    std::vector<double> scrolls{0};                          // how far the camera has gone, for each picture
-    double time = 0, size = 0.5;                             // time: seconds, for what moves by itself; size: scale of the picture
+    fs::path assets = "assets", art = "build/art", actors;  // actors: a picture that is laid where the fighters are
+    std::vector<double> scrolls{0};                         // how far the camera has gone, for each picture
+    double time = 0, size = 0.5;                            // time: the second at which moving things are drawn; size: scale of the picture
     int width = 1080, top = 900, bottom = 250, columns = 0;  // top, bottom: units that are drawn above and below the ground line
     bool check = false;                                      // draws nothing, but checks whether the backgrounds repeat without a seam
     fs::path out;

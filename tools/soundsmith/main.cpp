@@ -89,7 +89,7 @@ int BuildClips(const fs::path& assets, const fs::path& out) {
             ++failed;
         }
     });
-    // A clip whose patch is gone must not be found by the game any more.
+    // The files to keep. All others are deleted, so that the game finds no clip whose patch is gone.
     std::set<fs::path> wanted{listPath};
     for (const Source& source : sources) wanted.insert(source.made);
     for (const auto& entry : fs::directory_iterator(out / "sounds"))

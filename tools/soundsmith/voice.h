@@ -14,5 +14,5 @@ std::string MaterialNames();
 
 // The sound of one stroke, pluck or breath. `hold`: seconds that a blown instrument sounds, or until a damped one is muted.
 Samples Play(const Voice& voice, Glide pitch, double hold, Random& random);
-// How long a stroke is held when neither patch nor score says so.
+// The `hold` for Play() when no score gives one, in seconds: that of the patch or, if it has none, what suits the material.
 double NaturalHold(const Voice& voice);

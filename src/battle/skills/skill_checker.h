@@ -8,7 +8,7 @@ struct SkillChecker {
     float remainTime = 0;   // seconds; at or below 0 the skill is ready
     float wholeTime = 0;    // seconds of the whole cooldown
 
-    static constexpr float kDropRecordBelow = -1;  // for remainTime, in seconds
+    static constexpr float kDropRecordBelow = -1;  // the record can be dropped when remainTime is below this
     // Counts down. False when the record can be dropped: one second after the skill was ready again.
     bool CountDown(float dt) {
         if (canCount) remainTime -= dt;

@@ -10,7 +10,7 @@ class CanvasImages {
 public:
     CanvasImages(const Brush& brush, Pictures& pictures) : _brush(brush), _pictures(pictures) {}
 
-    // In its own size, with its lower left at the placement's origin.
+    // Adds a sprite in its own size, with its lower left corner at the origin of `toPixels`.
     void AddWhole(const Sprite& sprite, const Matrix& toPixels, SDL_Color color);
     void AddImage(const Sprite& sprite, const Rect& area, const ImageStyle& style);
     void AddStrip(const Sprite& sprite, const Rect& area, float shift, const Color& color);

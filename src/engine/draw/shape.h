@@ -32,7 +32,7 @@ struct Shape {
     bool hasGaps = false;
     std::array<float, kBands> from{}, to{};
 
-    // InTexture() gives the same shape in the coordinates of a texture, for a picture that lies at this place of it.
+    // Where the picture lies in a texture: the coordinates of its upper left corner, and the size of one of its pixels there.
     struct Place {
         float u = 0, v = 0, perPixelU = 0, perPixelV = 0;
     };

@@ -1,9 +1,9 @@
 #pragma once
-// Whole files, read and written with the system's own calls. What these say decides whether a player's file may be replaced:
+// Whole files, read and written with the system's own calls. Their result decides whether a player's file may be replaced:
 //
-//   there is no such file or folder    it is absent: whoever needs it begins one
-//   it was read to its end             its reader sees whether it is damaged, takes the good copy, and keeps the other as .broken
-//   anything else                      it cannot be read now: Unreadable is thrown, so that nobody writes over what he could not read
+//   there is no such file or folder    the file is absent, and the caller creates a new one
+//   the file was read to its end       the caller checks it. A damaged file is kept as .broken, and its good copy is used instead
+//   any other error                    Unreadable is thrown, so that no caller overwrites a file that may be readable later
 #include <sys/types.h>
 
 #include <optional>
@@ -22,6 +22,6 @@ std::optional<off_t> Size(const std::filesystem::path& file);     // nothing: it
 std::error_code Write(const std::filesystem::path& file, std::string_view text, bool sync, off_t offset = 0);
 std::error_code Rename(const std::filesystem::path& from, const std::filesystem::path& to);
 std::error_code Sync(const std::filesystem::path& path);  // waits until a file or folder has reached the disk
-void StartSync(const std::filesystem::path& file);        // starts writing it to the disk; many files together arrive sooner
+void StartSync(const std::filesystem::path& file);        // starts the writing without waiting: saves time before Sync of many files
 
 }  // namespace engine::disk

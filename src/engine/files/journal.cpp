@@ -40,7 +40,8 @@ void Journal::RenameToBroken() {
 std::error_code Journal::Add(const Files& batch) try {
     Value fresh;  // the files that the journal lacks: it may have some of a batch that is tried again
     off_t behind = _length;
-    if (behind && disk::Size(_file).value_or(0) < behind) {  // the file was removed or cut: a new one gets all that is held
+    // If the file was removed or cut short, a new one is written with everything that this journal has held so far.
+    if (behind && disk::Size(_file).value_or(0) < behind) {
         for (const auto& [name, content] : _heldFiles) fresh.Set(name, content);
         behind = 0;
     }

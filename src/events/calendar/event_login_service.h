@@ -1,6 +1,6 @@
 #pragma once
-// The login calendars: each day on which the player comes opens the next reward, however many days he has missed. Further rewards take a
-// number of such days. Two events have a calendar: the brass band and the ghost train.
+// The login calendars: each day on which the player comes opens the next reward, however many days he has missed. Further rewards come
+// after a certain number of such days. Two events have a calendar: the brass band and the ghost train.
 #include "events/calendar/login_config_data.h"
 #include "events/scheduled_event.h"
 

@@ -71,7 +71,7 @@ void PlayerBattlePassCollection::FreePremiumPurchase() {
         if (paid.End == TimeRefreshNewSeason) paid.End = {}, paid.IsUsed = false;
 }
 
-// Older versions of the game saved no payments: only the packs that had opened the season, and those left for the next.
+// Fills PaidSeasons from a save of an older version, which names only the packs bought for the present season and for the next.
 void PlayerBattlePassCollection::ConvertOldPurchases() {
     const auto add = [this, bought = std::exchange(PacksBought, {})](const std::string& product, DateTime end) {
         const size_t i = PaidSeasons.size();

@@ -156,11 +156,11 @@ public:
     Task<> Initialize(Args args) override;
 };
 
-// The button beside the stage that opens the list of passes; hidden while none can be entered. BattlePassCheck may begin a new season.
+// The button beside the stage that opens the list of passes; hidden while no pass can be entered.
 class PassButtonUI : public BaseButtonUI {
 public:
     DESCRIBE(PassButtonUI)
-    void BattlePassCheck();
+    void BattlePassCheck();  // shows or hides the button; begins a new season if one is due
     void OnClickBtn() override;
 
 protected:

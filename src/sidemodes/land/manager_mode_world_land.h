@@ -7,7 +7,7 @@
 // the mode is closed.
 class ManagerModeWorldLand : public ManagerModeBase {
 public:
-    static ManagerModeWorldLand* GetRunning();  // the running mode; null if that is not the map
+    static ManagerModeWorldLand* GetRunning();  // null while another mode runs
     void OnOpenMode() override;
     void OnCloseMode() override;
 

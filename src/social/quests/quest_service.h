@@ -13,7 +13,7 @@ struct PlayerQuestCollection : BasePlayerComponent {
     DateTime TimeRefreshDailyQuest = TimeService::TodayMidnight();
     ::UserQuestType UserQuestType = ::UserQuestType::NONE;
     bool TrackingClickQuest = false;                                 // the first tap on the first quest has been reported to analytics
-    std::map<int32_t, PlayerQuestBase> DailyQuests, DailyQuestsNew;  // DailyQuests is an older list: it still counts, but no page shows it
+    std::map<int32_t, PlayerQuestBase> DailyQuests, DailyQuestsNew;  // DailyQuests: an older list, kept up to date but shown on no page
     DateTime TimeRefreshDailyQuestNew = TimeService::TodayMidnight(), TimeRefreshWeeklyQuestNew = TimeService::TodayMidnight();
     int32_t DailyQuestPoint = 0, WeeklyQuestPoint = 0;
     std::vector<int32_t> DailyBonusRewards, WeeklyBonusRewards;  // the claimed chests, by the points that they require

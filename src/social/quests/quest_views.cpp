@@ -196,8 +196,8 @@ void MainQuestUIManager::ShowData() {
     _shownQuest = quest.QuestId;
 }
 
-// Opens the page on which something lies unused, if there is one: the gold of a night, something for an empty socket, copies for another
-// level, or better gear.
+// Opens the page of something that the player has left unused, if there is any: an idle reward that has grown for hours, a skill or pet for an empty
+// socket, copies for another level, or better gear.
 static bool OpenPageWithUnusedThing() {
     auto& chest = PlayerService::Of<IdleRewardService>();
     if (chest.IsCanActiveIdleReward() && chest.CanHaveExtraRewards()) {

@@ -1,5 +1,5 @@
 // Watches ads, if this kind of player does: for double speed all the time, and for each reward as soon as it is offered. An ad takes no time here.
-// Ads for keys, for the idle reward and for the last daily quest stand with their features.
+// Ads for keys, for the idle reward and for the last daily quest are watched in the files of these features.
 #include "growth/boosters/booster_service.h"
 #include "growth/talents/alchemy_service.h"
 #include "growth/zodiac/zodiac_service.h"

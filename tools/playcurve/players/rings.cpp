@@ -16,7 +16,7 @@
 namespace {
 
 struct Climb {
-    int level = 0, floors = 0, deadly = 0;  // deadly: floors on which one of the doors would have meant defeat
+    int level = 0, floors = 0, deadly = 0;  // a floor is deadly if one of its doors would have meant defeat
     double minutes = 0;                     // real minutes from entering to the ring: doors, fights, and what lies between them
     double first = 0;                       // seconds that the first fight took, for foes of strength 1
 };
