@@ -1,5 +1,5 @@
 #pragma once
-// The one way in which a game begins, for players, tests and tools alike.
+// Sets up a game and opens its start scene. Players, tests and tools all begin a game with these functions.
 #include <string_view>
 
 #include "engine/game.h"

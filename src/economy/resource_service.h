@@ -23,7 +23,8 @@ struct ResourceService {
     static void SetOwner(MoneyType money, Owner owner);  // for a money type that a feature keeps itself
     // Sets the function that turns rewards of a random kind, such as chests, into what the player gets from them.
     static void SetConverter(ResourceType kind, Converter converter);
-    // Whether this reward has an owner, or needs none: some kinds are only listed with a pack to say what it brings.
+    // Whether the reward exists and a feature has set an owner or a converter for its kind. Also true for the benefits of a pack, which need
+    // neither: the feature that sells the pack gives them out itself.
     static bool CanGive(const ResourceItemCsv2& reward);
 
     static void Add(const ResourceItem& reward, EarnSource source, std::string_view sourceId,

@@ -115,7 +115,7 @@ struct Type {
     void (*walk)(const void* map, const std::function<void(const void* key, const void* value)>&) = nullptr;
     void* (*makeKey)() = nullptr;
     void (*freeKey)(void*) = nullptr;
-    // custom types: a value in a saved tree, and a text in a CSV cell or an XML attribute
+    // custom types: `save` and `load` convert to and from a value in a saved tree, `parse` reads the text of a CSV cell or an XML attribute
     Value (*save)(const void*) = nullptr;
     bool (*load)(void*, const Value&) = nullptr;
     bool (*parse)(void*, std::string_view) = nullptr;

@@ -36,7 +36,7 @@ public:
     void Remove(std::string_view name);
     void Commit();                        // hands the batch to the writing thread and returns at once
     bool Flush();                         // commits and waits until it is on the disk; false when that failed
-    std::error_code LastProblem() const;  // why what was put is not on the disk yet
+    std::error_code LastProblem() const;  // the error of the last attempt to write; none if it succeeded
 
 private:
     struct Data;

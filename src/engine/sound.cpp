@@ -20,7 +20,7 @@ namespace {
 
 constexpr int kHeader = 44;  // bytes at the beginning of a built sound file; plain samples follow
 constexpr int kEffects = 20, kInterface = 8, kChannels = kEffects + kInterface;
-constexpr double kLong = 0.3;              // seconds: a shorter clip, such as a blow, is over before the next one begins
+constexpr double kLong = 0.3;  // seconds from which on a clip is long: it is softer when many start at once, and keeps its pitch
 constexpr SDL_AudioDeviceID kSpeaker = 2;  // what SDL calls the first device that is opened; the mixer keeps the number to itself
 
 // The mixer library knows one loudspeaker. The first audible player has it, others are silent.

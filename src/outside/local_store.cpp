@@ -42,7 +42,7 @@ bool LocalStore::Change(const std::function<void(PurchaseBooks&)>& change) {
     _written = {};
     try {
         Read();
-    } catch (const Unreadable& e) {  // a new file would lack the purchases of the unreadable one
+    } catch (const Unreadable& e) {  // writes nothing: a new file would lack the purchases of the unreadable one
         LogError("{}", e.what());
         return false;
     }

@@ -32,8 +32,8 @@ public:
     virtual std::string Price(std::string_view product) = 0;  // "€ 4.99"; empty when it has none
     virtual std::string Notice() { return {}; }  // a note of the store that the shop page shows, such as that nothing is charged
     virtual engine::Task<Outcome> Buy(Offer offer, engine::Life& life) = 0;
-    // From now on the listener is told of everything that this player pays. First, and once, it is told again of his latest purchases on
-    // this device whose goods he has had: the game may be an older copy that lacks them.
+    // From now on the listener is told of everything that this player pays. First it is also told once more of his latest purchases on this
+    // device for which he has the goods already: his saved game may be an older copy that lacks them.
     virtual void Listen(std::string player, Listener onPaid) = 0;
     virtual bool IsPurchasePending(std::string_view product) = 0;                     // bought by this player, and not reported yet
     virtual bool Acknowledge(const std::string& number, engine::DateTime given) = 0;  // false: the store could not note it

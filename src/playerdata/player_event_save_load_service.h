@@ -1,5 +1,6 @@
 #pragma once
-// The records of the live events by the kind of event. They are saved, chosen and deleted together with all others.
+// Finds the records of the live events by the kind of event. They are saved and deleted together with all other records, and the player's
+// choice between the copies of device and cloud holds for them, too.
 #include "playerdata/player_collections.h"
 #include "playerdata/player_save_load_service.h"
 

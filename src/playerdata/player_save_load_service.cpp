@@ -155,7 +155,8 @@ Task<ResultCode> PlayerSaveLoadService::LoadDataAfterFinishLogin(bool haveIntern
     if (!Slot("player_auth").HasDeviceCopy()) CreateNewPlayer();
     _isLoaded = true;
     auto& account = PlayerService::Of<PlayerAuthService>();
-    if (isCloudEmpty) SelectSnapshotAndSave(true, false);  // also after a binding that was cut short: the device's data is the account's
+    // An account without data in the cloud gets the device's data, for example if the game was closed while the account was being bound.
+    if (isCloudEmpty) SelectSnapshotAndSave(true, false);
     else if (!IsBound() && !account.IsSelectedConflictData()) account.SetIsSelectedConflictData(true);
     account.OnLogin();
     account.CountSave(_isCloudOurs);

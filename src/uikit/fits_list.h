@@ -7,10 +7,10 @@ class FitsList : public engine::Component {
 public:
     engine::Ref<engine::ScrollView> list;  // its content is a layout, its edges keep their distance from the card's
     std::vector<float> larger;             // scale of the list's content with one thing in it, with two, with three…; 1 with more
-    float leastWidth = 0;                  // how narrow the card may become for the things of a grid; 0: not at all
-    float least = 0;                       // how high the list stays when little is in it
-    float most = 0;                        // how high the card may become; 0: as high as the screen allows
-    float around = 300;                    // height of the screen that stays free above and below the card, together
+    float leastWidth = 0;  // the card shrinks to the width of a grid with few things, but not below this; 0: it never shrinks
+    float least = 0;       // how high the list stays when little is in it
+    float most = 0;        // how high the card may become; 0: as high as the screen allows
+    float around = 300;    // height of the screen that stays free above and below the card, together
     DESCRIBE(FitsList, list, (larger, Optional), leastWidth, least, most, around)
 
 protected:

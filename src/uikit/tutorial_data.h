@@ -16,7 +16,7 @@ ENUM(TutorialFeatureType, first_tutorial, story, item_tutorial, skill_tutorial, 
 ENUM(TutorialState, not_open, doing, done)
 ENUM(TutorialTypeState, inactive, active, finish)  // the state of one goal in a lesson
 
-// What opens a lesson, and what targetId and targetValue mean: a quest, a FeatureType, a MoneyType and how much, a quest, a lesson.
+// What opens a lesson. targetId is, in the order of these values: a quest, a FeatureType, a MoneyType (targetValue: how much), a quest, a lesson.
 ENUM(TutorialUnlockType, main_quest_claimable = 1, feature_unlocked, enough_money, main_quest_claimed, completed_tutorial)
 
 ENUM(TutorialType, none, claim_main_quest, enhance_stat, open_main_sheet, open_other_sheet, open_gear_inventory, equip_gear, summon,

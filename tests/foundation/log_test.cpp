@@ -19,7 +19,7 @@ TEST(Log, OpensOneViewerThatShowsTheNewestLines) {
     EXPECT_EQ(std::ranges::count(game.Game().Interface().Children(), "log_viewer", &engine::Object::Name), 1);
 }
 
-// Other threads log, too, such as the one that saves when the disk is full.
+// Other threads log, too: the one that writes the saves reports a full disk, for example.
 TEST(Log, OfAnotherThreadReachesTheViewerWithTheNextFrame) {
     GameTest game;
     LogHelper::LoadReporter().Forget();

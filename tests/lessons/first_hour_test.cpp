@@ -428,7 +428,7 @@ const struct {
 
 }  // namespace
 
-// Plays each of the three with each of the chosen seeds.
+// Calls `play` for each kind of newcomer with each of the chosen seeds, and `after` when all of them have played with a seed.
 static void ForEachNewcomer(
     const std::function<void(const std::string& name, Newcomer&)>& play, const std::function<void(uint64_t)>& after) {
     const char* only = std::getenv("ONLY");

@@ -260,8 +260,8 @@ TEST_F(Accounts, AnAnswerToAnOldQuestionCostsNothing) {
     }
 }
 
-// For some minutes the cloud can be read but not written. Until it can, it keeps all of the copy that the player has given up, and he is not asked
-// again.
+// The player has chosen the device's copy, but for some minutes the cloud can only be read. Until it can be written, its own copy stays whole there.
+// The player is not asked again.
 TEST_F(Accounts, AChoiceThatHasNotReachedTheCloudIsSentAgain) {
     struct FullCloud : outside::CloudDocuments {
         const std::unique_ptr<outside::CloudDocuments> cloud = std::move(outside::Outside::Get().cloud);
@@ -363,7 +363,8 @@ TEST_F(Accounts, WhatTheDeviceCannotReadComesBackFromTheCloud) {
     EXPECT_EQ(Gems(), "500");
 }
 
-// Without a network nobody knows whether the cloud has what is lost here. It must still have it afterwards.
+// The device's record is damaged and there is no network, so the game can't know whether the cloud has a sound one.
+// The cloud's record must stay as it is until the player has chosen between the two.
 TEST_F(Accounts, WhatTheDeviceLostIsNotOverwrittenInTheCloud) {
     const ExpectError expected("is damaged");
     PlayOnFirstDevice();

@@ -1,4 +1,4 @@
-// The tables of the campaign and of the idle reward.
+// Writes the tables of the campaign's stages and of the idle reward.
 #include <algorithm>
 #include <cmath>
 #include <vector>

@@ -1,4 +1,4 @@
-// The tables of summons, of the chests that hold them and of the wheel.
+// Writes the tables of summons, of the chests that give summons, and of the wheel.
 #include <cmath>
 
 #include <fmt/format.h>

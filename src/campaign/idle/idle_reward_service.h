@@ -31,7 +31,7 @@ public:
     double GetCurrentIdleTime();  // seconds
     double GetIdleTimeMax() const { return Config().idleTimeMax; }
 
-    std::vector<ResourceItem> GetCurrentIdleReward();  // drawn anew each time
+    std::vector<ResourceItem> GetCurrentIdleReward();  // random: each call may return other items
     std::vector<ResourceItem> GetIdleReward(int campaignLevel, double idleTime);
     ResourceItem GetGoldReward(float idleTime);
 

@@ -113,8 +113,8 @@ struct SaveStore::Data {
             if (entry.path().extension() == ".new") fs::remove(entry.path(), ignored);
     }
 
-    // Hands the files of the journal to the writing thread, which writes them together with what comes next:
-    // a full disk has kept them from being replaced.
+    // Hands the files of the journal to the writing thread, which writes them with its next batch. Called at the start if one of them could
+    // not be replaced, such as on a full disk.
     void RewriteLater(const Journal::Files& files) {
         const std::lock_guard lock(mutex);
         for (const auto& [name, content] : files) {

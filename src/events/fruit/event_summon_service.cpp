@@ -115,7 +115,7 @@ std::vector<ResourceItem> FruitEventService::ClaimBonusReward(int summonRequired
     return rewards;
 }
 
-// A record of an earlier day or season counts as if the page had not been opened yet.
+// Always shows the red dot if the record is from an earlier day or season: then the player has not opened the page today.
 ShowNotificationType FruitEventService::GetNotificationType() {
     const PlayerEventSummonCollection& record = GetRecord();
     if (!IsOfThisSeason() || IsOnNewDay() || !record.FirstShowEvent || StageOf(record) == PickFruitStage::CanPick)

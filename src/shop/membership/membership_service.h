@@ -10,7 +10,7 @@ struct PlayerMembershipCollection : BasePlayerComponent {
     DateTime MembershipActiveTime = TimeConstant::TimeBase;  // when the membership began
     int64_t MembershipDuration = 0;                          // in seconds
     DateTime DailyBonusReceived = TimeConstant::TimeBase;
-    ClockDoubt MembershipClockDoubt;  // what to remember while the clock may have been wrong at a purchase
+    ClockDoubt MembershipClockDoubt;  // set while the device's clock may have been wrong when the membership was bought
     std::vector<TimePurchase> MembershipPurchases;
 
     BoughtTime Time() { return {MembershipActiveTime, MembershipDuration, MembershipClockDoubt, MembershipPurchases}; }

@@ -178,7 +178,7 @@ void ModalPassPacks::ShowPacks() {
     }
 }
 
-// Shows the packs again after the purchase: while it is on its way, nothing else of the pass is for sale.
+// Buys a pack, then shows all packs anew: none of them can be bought while a payment is still on its way.
 Task<> ModalPassPacks::Purchase(std::string gameProductId, std::string name) {
     const Ref<ModalPassPacks> self = this;
     co_await Singleton::Of<IAPService>().PurchasePack(std::move(gameProductId), std::move(name));
