@@ -43,7 +43,7 @@ struct Node {
     std::vector<ComponentEntry> componentEntries;
     std::vector<std::unique_ptr<Node>> children;
     std::string uses;                  // the key of another template, which stands in this place
-    std::vector<Attribute> useFields;  // for the components of that template's root
+    std::vector<Attribute> useFields;  // attributes for the components at the root of the template `uses`
     std::vector<Override> overrides;
 };
 

@@ -25,7 +25,8 @@ public:
     std::string HMac(HMacType type, std::string_view key, std::string_view input) const;
 };
 
-// Encrypts texts to Base64. Each operation takes the next 32 bytes that the keys yield: 16 as the key, 16 as the initial vector.
+// Encrypts texts to Base64. A stream of bytes is derived from the secret key and the salt. Each operation uses the next 32 of them: 16 as its
+// key, and 16 as its initial vector.
 class AesCbcAlgorithm {
 public:
     static constexpr int KEY_ITERATIONS = 100;

@@ -30,7 +30,8 @@ public:
     virtual void CreateOrLoadPlayerCollection() = 0;
     // Hands the record to its slot, which writes it with the next save.
     virtual void SavePlayerCollection() = 0;
-    // Reads the record in any case, as another copy was chosen. A service that derives anything from its record works it out anew here.
+    // Reads the record even if one is loaded already: called when another copy of the player was chosen. A service that derives anything from
+    // its record works it out anew here.
     virtual void UpdatePlayerCollection() = 0;
     // Begins the day, if that has not happened yet. A page that shows what a day allows calls it first.
     virtual void CheckNewDay() {}
@@ -66,7 +67,8 @@ protected:
     using DayField = DateTime BasePlayerComponent::*;
     PlayerRecordService(const char* collectionName, const SaveSlot::RecordKind& kind, DayField day, DayBegins begins)
         : PlayerServiceBase(begins), _collectionName(collectionName), _kind(kind), _day(day) {}
-    virtual void OnNewDay() {}  // the new day has been noted, and the record marked for saving
+    // Called when a new day has begun. The record already has the new date and is marked for saving.
+    virtual void OnNewDay() {}
     // Whether the record still counts what was done on another day, as nobody has called CheckNewDay since. For code that only reads it,
     // such as a red dot.
     bool IsOfAnotherDay() const { return _day && _record && TimeService::IsOnNewDay(_record.get()->*_day); }

@@ -115,7 +115,8 @@ public:
     explicit SaveLoadService(SaveSlot& slot) : _slot(slot) {}
     std::shared_ptr<T> GetSnapshot() const { return std::static_pointer_cast<T>(_slot.GetSnapshot(kRecordKind)); }
     void SaveData(std::shared_ptr<T> data) { _slot.SaveData(std::move(data), kRecordKind); }
-    // For changes that only time has made: they are written as soon as anything else is, so that the disk rests while nothing happens.
+    // Takes a record in which only the passing of time has changed something. It is written when something else is saved, so that an idle game
+    // does not write to the disk again and again.
     void SaveWithNextChange(std::shared_ptr<T> data) { _slot.SaveWithNextChange(std::move(data), kRecordKind); }
     std::shared_ptr<T> SnapshotFromDevice() const { return std::static_pointer_cast<T>(_slot.DeviceRecord(kRecordKind)); }
     std::shared_ptr<T> SnapshotFrom(bool isLocal) const { return isLocal ? SnapshotFromDevice() : SnapshotFromFirestore(); }

@@ -35,7 +35,7 @@ class ShinesAlone : public engine::Component {
 public:
     engine::Ref<engine::Object> line;             // the line, with the things as its children
     float larger = 1;                             // by how much the line is scaled up while only one thing is in it
-    engine::Ref<engine::Object> alone, together;  // shown behind the line: with one thing in it, and with several
+    engine::Ref<engine::Object> alone, together;  // shown behind the line: `alone` while one thing is in it, otherwise `together`
     DESCRIBE(ShinesAlone, line, larger, (alone, Optional), (together, Optional))
 
 protected:

@@ -1,6 +1,6 @@
 #pragma once
-// What the player has been taught, and what he did for the first time. At most one step of one lesson runs at any time. The goals know
-// every page of the game, so they stand above all pages, in src/lessons, and register themselves here.
+// What the player has been taught, and what he did for the first time. At most one step of one lesson runs at any time. The goals use
+// pages of the whole game. So they are in src/lessons, which may include every page, and register themselves here.
 #include <functional>
 #include <map>
 #include <memory>

@@ -1,4 +1,4 @@
-// A game in a window, with what the display server would send.
+// Runs the game in a window, and sends it events as a display server would.
 #include "app/session.h"
 
 #include <SDL.h>

@@ -242,7 +242,9 @@ TEST(Assets, NoTextIsLeftThatNobodyAsksFor) {
             std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
             pieces.insert(name);
         }
-    const auto isPiece = [&](const std::string& part, bool isWord) {  // a key of a single word must be in the code: tables hold any word
+    // Whether a key can contain this part: a number, or a text in the code, the views or the tables. The tables don't count for a part that is
+    // only the key's first word (isWord), as they hold nearly any single word.
+    const auto isPiece = [&](const std::string& part, bool isWord) {
         return pieces.contains(part) || part.find_first_not_of("0123456789") == part.npos || (!isWord && inTables.contains(part));
     };
     const auto isMade = [&](std::string key) {

@@ -191,8 +191,8 @@ TEST_F(Accounts, WhatLiesOnlyInTheCloudIsWaitedFor) {
     EXPECT_EQ(Gems(), "500") << "an empty device never wins";
 }
 
-// While he played on the other device, this one had no network at the start, was in the background for a day, fought on by itself, or was
-// closed without looking at the cloud again.
+// The player makes progress on a second device. Meanwhile the first one starts without a network, is in the background for a day, fights on by
+// itself, or is closed without comparing its game with the cloud.
 TEST_F(Accounts, NewerProgressInTheCloudIsNotOverwritten) {
     for (const std::string meanwhile : {"offline", "in the background", "fighting", "closed"}) {
         SCOPED_TRACE(meanwhile);

@@ -214,7 +214,7 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
     EXPECT_EQ(days(), 10) << "nothing was bought while it was behind";
 }
 
-// He buys while the clock is a year ahead, and the game next sees the clock forty days behind.
+// The player buys days without ads while the clock is a year ahead. When the game next looks at the clock, it is forty days behind.
 TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForIfTheClockIsWrongTwice) {
     const auto daysAfter = [&](double days) {
         PassDays(days);

@@ -1,5 +1,5 @@
-// Reads and writes music as Ogg Vorbis: a fifteenth of the size, and not a sample longer or shorter, so that it still loops without a gap. `sections`
-// are the samples at which the game may start in the middle of the piece.
+// Reads and writes music as Ogg Vorbis files. They take a fifteenth of the room of the plain samples, and keep their exact number, so that the
+// music still loops without a gap.
 #pragma once
 #include <filesystem>
 

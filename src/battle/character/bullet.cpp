@@ -165,7 +165,7 @@ void Bullet::End() {
     if (!impactEffect.empty())
         if (Object* effect = GamePlayHelper::SpawnEffect(impactEffect, mark)) effect->SetScale({_direction.x < 0 ? -1.0f : 1.0f, 1});
     _left = stay;
-    if (stay <= 0) return SingleBehaviour::Of<PoolService>().DeSpawn(this);  // Disabled delivers the hit
+    if (stay <= 0) return SingleBehaviour::Of<PoolService>().DeSpawn(this);  // then Disabled() delivers the hit
     DeliverHit();
     Owner().JumpTo(mark);
     Show(_look, "bulletEffect", false);

@@ -40,7 +40,7 @@ public:
     ::CharacterDamageBridge* CharacterDamageBridge = nullptr;
     ::CharacterEffectBridge* CharacterEffectBridge = nullptr;
 
-    // The part as a T; null when it is of another class.
+    // Each returns one of the parts above as its derived class T, or null when the part is of another class.
     template <class T>
     T* GetCharacterStatsBridge() const {
         return dynamic_cast<T*>(CharacterStatsBridge);

@@ -8,7 +8,7 @@
 
 namespace CharacterConstant {
 inline constexpr int ANIM_TRACK_INDEX = 1;             // the body: idle, run, attack, die
-inline constexpr int ANIM_HURT_TRACK_INDEX = 2;        // the hero's flinch, on top of it
+inline constexpr int ANIM_HURT_TRACK_INDEX = 2;        // the hero's flinch, played on top of the body's animation
 inline constexpr float STAT_UNIT_MAX_VALUE = 1000.0f;  // each digit of a stat is below this: see BigNumber
 // Fighters walk in rows, one above the other on the screen. Only this share of the real distance between two rows is drawn.
 inline constexpr float DRAWN_ROW_DISTANCE = 0.32f;

@@ -31,7 +31,7 @@ Task<> ActivityBossFight::HideSoon() {
     if (auto* container = ActivityContainer::Of(Owner())) container->Hide(Key(), false);
 }
 
-void ActivityCampaignResult::Created() {  // closes when the player opens a page
+void ActivityCampaignResult::Created() {  // makes the result close when the player opens a page
     Sub(this, TutorialMessageId::tutorial_modal_opened, [this](const Message&) { UIService::CloseActivityAsync(Key()); });
 }
 

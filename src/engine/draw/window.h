@@ -79,7 +79,7 @@ public:
         int width = 0, height = 0;  // 0: upright 9:16, as tall as the display allows; 1080 x 1920 offscreen
         bool verticalSync = true;
     };
-    // Throws std::runtime_error, in words for the player, when there is nothing to draw on.
+    // Throws std::runtime_error, with a message for the player, when there is no display or no window or renderer can be made.
     explicit Window(const Options& options);
     ~Window();
     Window(const Window&) = delete;
