@@ -40,7 +40,7 @@ public:
             return Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", one.collection, one.id,
                 WriteJson(one.document));
         }) && Execute("COMMIT");
-        // Uses _db directly, because Execute does nothing while the cloud rests.
+        // Uses _db directly, because Execute() does nothing for kRest seconds after an error such as a locked file.
         if (!done && _db) sqlite3_exec(_db, "ROLLBACK", nullptr, nullptr, nullptr);
         co_await NextFrame(life);
         co_return done;

@@ -35,7 +35,7 @@ void BoughtTime::ReadOlderSave() {
     if (doubt.BoughtBehind.IsSet() && !purchases.empty()) purchases.back().Behind = std::exchange(doubt.BoughtBehind, {});
 }
 
-// Purchases that lie in the future count from the moment at which that was noticed.
+// The seconds of paid time that are left. A purchase with a date in the future counts from the moment at which that was noticed.
 int64_t BoughtTime::Left() {
     ReadOlderSave();
     const DateTime now = TimeService::CurrentTime(), found = doubt.FoundAhead.IsSet() ? std::min(doubt.FoundAhead, now) : now;

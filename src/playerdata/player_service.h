@@ -33,7 +33,7 @@ public:
     // Reads the record even if one is loaded already: called when another copy of the player was chosen. A service that derives anything from
     // its record works it out anew here.
     virtual void UpdatePlayerCollection() = 0;
-    // Begins the day, if that has not happened yet. A page that shows what a day allows calls it first.
+    // Resets what is counted for a day, if that has not happened yet today. A page that shows such a count has to call this first.
     virtual void CheckNewDay() {}
 
 protected:

@@ -9,7 +9,7 @@ public:
     void InitializeThirdParty();  // once, when the loading screen has appeared
     void InitializeAppFlyer();    // starts the attribution service; called when the ads service is ready
 
-    // For the phones' builds, set in the start scene. Nothing about the player goes to advertisers unless it is switched on there.
+    // Settings for the phone builds, from the start scene. The three flags allow the ads and analytics services to use data about the player.
     std::string googleWebClientId, appsFlyerDevKey, maxSdkKey, rewardedAdUnitId;
     bool collectsDeviceId = false, tracksAdvertising = false, hasConsent = false;
     engine::Ref<AppsFlyerListener> appsFlyerListener;

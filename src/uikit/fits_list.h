@@ -33,7 +33,7 @@ private:
 // Scales a line up while it contains only one thing. It may also show one object behind a single thing and another behind several.
 class ShinesAlone : public engine::Component {
 public:
-    engine::Ref<engine::Object> line;             // the line, with the things as its children
+    engine::Ref<engine::Object> line;             // the object that is scaled; its visible children are the things that count
     float larger = 1;                             // by how much the line is scaled up while only one thing is in it
     engine::Ref<engine::Object> alone, together;  // shown behind the line: `alone` while one thing is in it, otherwise `together`
     DESCRIBE(ShinesAlone, line, larger, (alone, Optional), (together, Optional))

@@ -1,4 +1,4 @@
-// Draws small pictures with the real program and reads what the game would read.
+// Runs artbuild on small drawings, and checks the atlases that it writes for the game and the errors that it reports.
 #include <cstdlib>
 #include <sstream>
 

@@ -1,4 +1,4 @@
-// What the passes and the combos need of their tables.
+// Checks that the tables of the passes and the combos have all that the code needs.
 #include <fstream>
 #include <set>
 

@@ -1,4 +1,4 @@
-// Bonuses that run for a while leave nothing behind.
+// Bonuses that change a fighter's stats during a fight: how they add up, and that the old stats come back when they end.
 #include "battle/character/effect_kinds.h"
 #include "battle/fight.h"
 #include "battle/hero/player_bridges.h"

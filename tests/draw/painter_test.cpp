@@ -195,7 +195,7 @@ TEST_F(Stage, WhatNobodySeesIsNotPainted) {
     };
     EXPECT_EQ(quads(), 3);
     cover.Get<Shade>()->color.a = 0.99f;
-    EXPECT_EQ(quads(), 6);  // the picture of what lies below is one of them
+    EXPECT_EQ(quads(), 6);  // five objects, and the kept picture of the cover with all that lies below it
     cover.Get<Shade>()->color.a = 1;
     cover.order = -1;  // now the cover lies behind the red card
     EXPECT_EQ(quads(), 4);

@@ -7,7 +7,7 @@
 using enum UnitType;
 using Units = std::vector<Unit>;
 
-// Compares each unit, also whether it is there at all. BigNumber's == rounds them first.
+// Expects exactly these units with these values; a unit of 0 differs from a missing one. BigNumber's == would only compare rounded values.
 static void ExpectUnits(const BigNumber& number, const Units& expected, const char* what) {
     const Units units = number.ToUnits();
     ASSERT_EQ(units.size(), expected.size()) << what;

@@ -9,7 +9,7 @@ using testing::HasSubstr;
 
 namespace {
 
-// Every sprite is a square of 100 units that stands on its pivot; "nowhere" is missing.
+// The area of a sprite, relative to its pivot: a square of 100 units for every name but "nowhere", which stands for a sprite that doesn't exist.
 std::optional<BackgroundData::Box> Square(std::string_view name) {
     if (name == "nowhere") return {};
     return BackgroundData::Box{-50, 0, 50, 100};

@@ -31,7 +31,7 @@ std::vector<std::function<void()>>& Reports() {
 
 std::string currentFeature;  // the feature whose tables are being written
 bool onlyCheck = false;
-int changed = 0;  // tables that are not what their files say
+int changed = 0;  // number of tables that differ from their files in assets/tables
 
 std::string Contents(const fs::path& file) {
     std::ifstream in(file, std::ios::binary);

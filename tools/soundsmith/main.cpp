@@ -61,7 +61,7 @@ void RunOnAllCores(size_t count, Work work) {
 int BuildClips(const fs::path& assets, const fs::path& out) {
     std::vector<Source> sources = FindPatches(assets, out);
     fs::create_directories(out / "sounds");
-    // The list remembers what each clip was made from: its text and this very program.
+    // Holds a hash of each clip's patch and of this program. A clip is only made again when its hash has changed.
     const fs::path listPath = out / "sounds" / "made.txt";
     const uint64_t tool = fs::exists("/proc/self/exe") ? Hash(ReadFile("/proc/self/exe")) : 0;
     std::map<std::string, std::string> made;

@@ -8,7 +8,7 @@
 // One channel for effects, two for music.
 struct Clip {
     std::vector<Samples> channels;
-    std::vector<size_t> sections{};  // of music: where each begins
+    std::vector<size_t> sections{};  // the samples at which the sections of a piece of music begin
     size_t Length() const { return channels.empty() ? 0 : channels[0].size(); }
     bool IsMusic() const { return channels.size() == 2; }
 };

@@ -81,5 +81,5 @@ private:
     void FanOut(Vec2 blow);
     void ShowLarge(Vec2 blow);
     void FadeOut(float lasts);
-    engine::Random _chance{1};  // a generator of its own: these pictures take no random numbers from the fight
+    engine::Random _chance{1};  // only for animations, so that they don't change the random numbers of the fight
 };

@@ -35,7 +35,7 @@ public:
         float windowArea = 0;  // pixels: only quads that take more than a hundredth of it are cut up or hide others
         bool IsLarge(const Box& box) const { return box.Area() > 0.01f * windowArea; }
     };
-    // `shape` is that of the picture in the texture, if it is known: with it only what shows is painted.
+    // `shape` says which parts of the texture's picture are empty, if that is known: they are not painted.
     void Add(SDL_Texture* texture, const Corners& quad, const Shape* shape, const Options& how);
     // Leaves out what lies in this area so far, because something opaque will cover it.
     void Hide(const Box& area, const Options& how);

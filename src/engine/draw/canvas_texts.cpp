@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// The scale in which to make the letters of a text; 0 if it has to wait for them. They keep their scale while the text grows or shrinks, and
-// become sharp when it stops. A page that opens needs hundreds of letters: in a window it gets them text by text over a few frames.
+// The scale in which to make the letters of a text. It seldom changes while the text grows or shrinks, and fits exactly when that stops.
+// In a window only some new letters are made in each frame. 0: the text has no letters yet, and has to wait for a later frame.
 float CanvasTexts::LetterScale(const TextLayout::Data& text, float wanted) const {
     const bool stands = text.lastWantedScale == wanted;
     text.lastWantedScale = wanted;

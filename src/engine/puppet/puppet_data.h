@@ -91,7 +91,7 @@ public:
     const PuppetClip* FindClip(std::string_view name) const;
     int FindBone(std::string_view name) const;  // -1 for none
 
-    std::vector<std::string> NeededSprites() const;  // what the sheet must hold, in whatever skin
+    std::vector<std::string> NeededSprites() const;  // the sprites that the puppet's atlas must contain, for all of its skins
 
     int SkinCount() const { return int(_skins.size()); }
     int FindSkin(std::string_view name) const;

@@ -63,7 +63,7 @@ public:
     Ref<Text> rankNumberTxt, oldRankTxt, newRankTxt;
     Ref<Image> rankIcon, oldRankIcon, newRankIcon;
     Ref<ModuleShowItemRewards> moduleShowRewards;
-    Ref<Object> _emptyObj;  // shown when the place brings no reward
+    Ref<Object> _emptyObj;  // shown when the player gets no reward for the season
     Ref<Button> closeBtn;
     DESCRIBE(ModalEventAngryGiantEndSeason, rankNumberTxt, oldRankTxt, newRankTxt, rankIcon, oldRankIcon, newRankIcon, moduleShowRewards,
         _emptyObj, closeBtn)

@@ -34,7 +34,7 @@ struct PlayerEventAngryGiantCollection : BasePlayerComponent {
     DateTime Season = TimeService::CurrentTime();  // when the player entered his present season
     bool IsPurchaseSpecialPack = false;            // kept in all later seasons
     std::vector<PlayerEventAngryGiantBot> BotPlayers;
-    // Whether the season's place has been paid. Prevents a second pay if a clock ahead of time closed the season early.
+    // Whether the player has got the reward for his place in the season. Prevents a second one if a clock ahead of time closed the season early.
     bool IsPlaceRewardGiven = false;
     PastSeasons Past;
     int32_t ShopRefreshItemNumber = 0, ShopRefreshItemNumberAd = 0;  // how often the shop's goods were replaced today, free and for ads

@@ -13,7 +13,7 @@ public:
     DESCRIBE(ModalLinkingUI, sheetController)
 };
 
-// One thing of a set.
+// Shows one weapon, pet or skill of a set.
 class LinkingItemViewUI : public engine::Component {
 public:
     void SetData(int id, ResourceType resourceType, int levelItem, int levelLinking);

@@ -58,7 +58,7 @@ public:
     void CheatLevelGacha(GachaType type, int level);
     void RefreshNumberOfWatchAds();
 
-    bool IsShowReward = false;  // finds are on their way to the screen: no other summons now
+    bool IsShowReward = false;  // the page with the summoned things is being opened; no other summons can begin now
 
 private:
     void OnNewDay() override;
