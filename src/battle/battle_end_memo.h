@@ -10,7 +10,7 @@ ENUM(BattleEndResultEnum, lose, win, other)
 
 // What is reported about one attempt at a stage or level, for those who balance the game.
 struct BattleEndMemo {
-    int stageId = 0;  // the stage or the level
+    int stageId = 0;  // the campaign's stage, or the dungeon's level
     int maxWave = 0;
     double playTime = 0;  // in seconds
     std::set<int> heroUsed;

@@ -7,7 +7,7 @@ ENUM(MoneyType, none = -1, gold, gem, relic, exp_shard, dungeon_gold_key = 5, du
     event_angry_giant_key, elder_stone, crystal, soul, zodiac_exp, zodiac_ticket, basic_contract_scroll, premium_contract_scroll,
     guardian_shard, adventurer_shard, scout_shard, ring_key, trait_orb)
 
-// Comes with money_earn and money_use; money_change brings the MoneyType alone.
+// The data of the messages money_earn and money_use. That of money_change is only the MoneyType.
 struct MoneyMessage {
     MoneyType type = MoneyType::none;
     BigNumber value;

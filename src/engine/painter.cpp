@@ -47,7 +47,7 @@ constexpr double kLongest = 0.5;  // seconds to wait for pictures: then the view
 
 // What lies below a dimmed page is painted only some times a second: in between, the kept picture of it is shown.
 void Painter::PaintBelow(Game& game, Object& dim) {
-    constexpr double kFresh = 0.045;  // seconds: at 60 frames a second every third picture is new, below 22 a second each
+    constexpr double kFresh = 0.045;  // seconds for which the kept picture is shown before a new one is painted
     const Color color = dim.Get<Shade>()->color;
     const auto what = int64_t(dim.InstanceId()) << 32 | int64_t(color.a * 255) << 24 | int64_t(color.r * 255) << 16 |
                       int64_t(color.g * 255) << 8 | int64_t(color.b * 255);

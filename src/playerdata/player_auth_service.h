@@ -53,7 +53,7 @@ public:
     void SetPlayerOnlineTime(int64_t time);  // adds seconds
     void OnLogin();
     void CountSave(bool mayBeSent);  // to be called before each save; `mayBeSent`: the cloud may get it, too
-    void GetSupportGift();           // gives gems, once: the caller checks IsGetSupportGift before
+    void GetSupportGift();           // gives gems at every call: the caller has to check IsGetSupportGift first
 
     // Gets the result of a renaming, also that of a refused name. Is not called when the player does not confirm the new name.
     using Callback = std::function<void(ResultCode)>;

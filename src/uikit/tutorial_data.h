@@ -37,7 +37,7 @@ struct TutorialData {
     TutorialType tutorialType = TutorialType::none;
     int32_t targetId = 0;  // a sheet, a quest, a pool …, depending on tutorialType
     int32_t requireNumber = 1;
-    bool finishStep = false;   // the step's main goal
+    bool finishStep = false;   // whether this is the step's main goal: the step is saved as done when it is reached
     std::string extraContent;  // key of the sentence that the tutorial's dialog shows
     DESCRIBE(TutorialData, subStepId, tutorialType, targetId, requireNumber, finishStep, extraContent)
 };

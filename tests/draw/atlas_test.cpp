@@ -92,7 +92,7 @@ TEST(Pictures, LeaveMemoryWhenNobodySeesThemAndComeBack) {
     }
 }
 
-// A window that was hidden, a device that slept or a frame that took long: what was seen last is there at once.
+// The pictures that were seen last stay loaded while the window is hidden, while the device sleeps and during a long frame.
 TEST(Sheets, OnlyPaintedTimeMakesPicturesLeave) {
     Window window({.offscreen = true});
     Sheets sheets(window.Renderer(), false);

@@ -351,8 +351,8 @@ TEST_F(Painting, WhatRestsIsPaintedOnce) {
     }
 }
 
-// Without a graphics card what moves all the time may do so at half the rate, and never in two pieces. What begins to move doesn't wait, nor
-// does what is painted later.
+// Without a graphics card, what moves all the time may be painted in every other frame only, but always as a whole. What has just begun to
+// move does not wait, nor does what is drawn after AllowDelay().
 TEST_F(Painting, WhatMovesAllTheTimeMayWait) {
     SDL_SetHint("LAMPFOLK_HURRIES", "1");
     Canvas hurried(window, fonts);

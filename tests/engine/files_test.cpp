@@ -116,7 +116,7 @@ TEST_F(Saves, AJournalThatIsBrokenTakesNothingBack) {
     }
 }
 
-// One byte that is no letter must not cost the whole record, nor those that were written with it before.
+// One byte that is not valid UTF-8 must not cost the whole record, nor the records that are saved together with it.
 TEST_F(Saves, BytesThatAreNoLettersAreReplaced) {
     {
         SaveStore store(folder.path);

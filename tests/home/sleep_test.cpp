@@ -24,7 +24,7 @@ TEST(SleepMode, ComesAfterFiveQuietMinutesAndGoesWithTheSlider) {
     EXPECT_FALSE(game.IsShown("activity_sleep_mode")) << "a touch begins the count anew";
     game.Play(120);
     ASSERT_TRUE(game.IsShown("activity_sleep_mode"));
-    const int modals = UIService::GetModalCountActive(UiConstant::Modals);  // a feature that has opened meanwhile may be announced
+    const int modals = UIService::GetModalCountActive(UiConstant::Modals);  // not always 0: the announcement of a new feature may be open
     game.Back();
     game.Play(1);
     EXPECT_FALSE(UIService::IsInMainMenu()) << "back closes nothing in the dark";

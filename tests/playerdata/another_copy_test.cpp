@@ -52,7 +52,7 @@ void GiveMonthsOfProgress() {
 
 }  // namespace
 
-// The game on the second device is given up for the one in the cloud: once a poor one for a rich one, once the other way.
+// On a second device the player chooses the cloud's copy of his game: once it has more progress than the device's copy, once less.
 TEST_F(Accounts, AnotherCopyCountsAtOnceForEveryService) {
     std::map<std::string, std::string> ofRich;
     auto schedule = ServerAdminLoadService().EventTimes();  // the calendar belongs to all players, so it stays

@@ -79,7 +79,7 @@ public:
         const Duration whole = Duration::FromSeconds((kShortestRunDays + moreDays) * 86'400);
         _end = _game.Device().clock + whole;
         while (_game.Device().clock < _end && _isFaultless) {
-            // The flight of a journey comes half way: the clock changes by all of its hours at once.
+            // Half way through the test the device's clock changes by the journey's hoursOfFlight, all at once.
             const bool isHalf = _end - _game.Device().clock < Duration{whole.ticks / 2} && !std::exchange(_hasFlightBegun, true);
             if (isHalf) _game.Device().clock = _game.Device().clock + Duration::FromHours(_journey.hoursOfFlight);
             if (_chance.Chance(0.5f)) MoveClockToEvening();

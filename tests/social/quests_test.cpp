@@ -139,7 +139,7 @@ TEST_F(QuestsTest, ASlipAboutFoesLeadsToWhatLiesUnused) {
     EXPECT_TRUE(game.IsShown("modal_idle_rewards")) << "the night has filled the chest";
 }
 
-// A fight against the boss brings no gold: whoever is sent there again and again stays as weak as he is.
+// After a lost boss fight, a quest about foes does not point at the boss's button again while the hero is no stronger: the fight brings no gold.
 TEST_F(QuestsTest, ASlipAboutFoesCallsNoBossWhoHasJustWon) {
     StartWith(27, 20101);
     PlayerService::Of<TutorialService>().SetFirstTapBossFight();  // the lesson about the boss is over

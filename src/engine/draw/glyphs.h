@@ -25,7 +25,7 @@ public:
     const Sheets::Picture* WhitePicture();
     // So many new letters were drawn for this frame that another text had better wait for the next one.
     bool IsBudgetSpent() const { return _newLetterCount >= 50; }
-    void Tidy();  // once between frames: renews the budget, and forgets letters when there are too many
+    void Tidy();  // once between frames: resets IsBudgetSpent(), and forgets letters that have left the textures when there are too many
 
 private:
     void Make(GlyphImage& image, uint8_t face, uint32_t glyph, bool bold, float size, float outline);

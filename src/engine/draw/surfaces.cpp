@@ -27,7 +27,7 @@ Surfaces::~Surfaces() {
 }
 
 // Notes events after which everything has to be painted or shown anew: a changed window, and the loss of painted textures. Some graphics
-// cards forget those when the window changes, and only those.
+// cards lose painted textures, but no others, when the window changes.
 int Surfaces::OnSdlEvent(void* self, SDL_Event* event) {
     auto& surfaces = *static_cast<Surfaces*>(self);
     if (event->type == SDL_RENDER_TARGETS_RESET) surfaces._hasLostTextures = true;

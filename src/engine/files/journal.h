@@ -1,6 +1,6 @@
 #pragma once
 // All that was saved since the player's files last reached the disk, batch behind batch. A save waits until the disk has its batch here, in
-// this one file; the files themselves are written without waiting, which spares the disk. A batch counts as soon as it stands here.
+// this one file; the files themselves are written without waiting, which spares the disk. A batch is safe as soon as this file has it.
 #include <sys/types.h>
 
 #include <filesystem>

@@ -9,7 +9,7 @@ namespace EventAngryGiant {
 // A row of the league's table: a rival, or the player himself.
 struct PlayerEventAngryGiantBot {
     std::string BotName;
-    int32_t TotalTrophy = 0;  // at the end of the season; drawn when the season begins
+    int32_t TotalTrophy = 0;  // at the end of the season; a random value, set when the season begins
     bool IsPlayer = false;
     int RankNumber = 0, CurrentTrophy = 0;  // CurrentTrophy: the part of TotalTrophy that is shown today
     void LoadCurrentTrophy(float currentSeasonDay, int totalSeasonDay);

@@ -4,7 +4,8 @@
 #include "events/letters/event_letter_config_data.h"
 #include "events/scheduled_event.h"
 
-struct PlayerLetter {  // the player's number of a letter, or of a prize that he has drawn
+// How many of one letter the player has, or how often he has drawn one prize.
+struct PlayerLetter {
     int32_t Id = 0, Quantity = 0;
     DESCRIBE(PlayerLetter, (Id, Key("id")), (Quantity, Key("QUANTITY")))
 };

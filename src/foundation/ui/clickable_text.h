@@ -46,7 +46,7 @@ protected:
 private:
     ClickAction _onClickAction;
     ClickableTextDescriptionMessage _message;
-    std::vector<Ref<Object>> _allLines;  // the lines below the links
+    std::vector<Ref<Object>> _allLines;  // the underlines of the links
     engine::Vec2 _lastSize;
     bool _isTextNew = false;
 };

@@ -30,7 +30,7 @@ struct EventTime {
         (FirstSeason, Key("first_season")))
 };
 
-// The sale of one kind of pack.
+// When one kind of pack is on sale: for Duration seconds from StartTime on, and if IsLoop is set, again every Interval seconds.
 struct BundleTime {
     ::PackType PackType = ::PackType::none;
     int64_t Duration = 0, Interval = 0;

@@ -29,7 +29,8 @@ struct PaidPurchase : Receipt {
     DESCRIBE(PaidPurchase, (IsGranted, Key("is_granted")), (IsDone, Key("is_done")))
 };
 
-// A gift code that was sent to the operators' server and whose gift is not safe yet. The same request gets the same answer.
+// A gift code that was sent to the operators' server and whose gift is not saved yet. When the game starts, it sends the same
+// request again, and the server answers with the same gift.
 struct GiftClaim {
     std::string Code, Player;
     int64_t CreateTime = 0;

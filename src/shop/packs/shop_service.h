@@ -71,7 +71,7 @@ public:
 
     // ---- offers outside the shop. Each shows itself once a day, while something of it can be bought.
     bool HasOffer(PackType type);
-    bool ShowsOfferToday(PackType type);  // true once a day
+    bool ShowsOfferToday(PackType type);  // true once a day, at the first call while the player can buy such a pack
 
     // ---- the first purchase
     bool IsFirstPurchase() { return GetRecord().IsFirstPurchase; }  // whether the player has ever bought anything

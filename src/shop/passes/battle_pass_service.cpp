@@ -193,7 +193,7 @@ void BattlePassService::UpdateRealTime(float) {
     if ((_triggerCountTime && (isFoundAhead || isOver)) || (_isClosed && !isOver)) Pub(this, MessageId::battle_pass_new_season);
 }
 
-// What is paid after the season's end counts for the next one, even if its hero is only worth gems by now.
+// A payment after the season's end opens the next season, even if the player owns all heroes and gets gems instead of the season's hero.
 void BattlePassService::NotePurchase(const std::string& gameProductId, const Payment& payment) {
     ReturnToPastSeason();
     if (TimeService::CurrentTime() >= GetSeasonEnd()) GiveUnclaimedRewards();
