@@ -336,7 +336,7 @@ bool SoundPlayer::IsPlaying(std::string_view clip) {
 
 void SoundPlayer::SetMusicVolume(float volume) {
     _data->music.SetVolume(volume);
-    if (volume > 0) _data->UpdateSpeakerNow();  // at 0 the loudspeaker stays until the music has faded
+    if (volume > 0) _data->UpdateSpeakerNow();  // at 0 the loudspeaker stays open until the music has faded out
 }
 
 void SoundPlayer::SetEffectsVolume(float volume) {

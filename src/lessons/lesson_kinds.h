@@ -17,7 +17,7 @@ struct LessonKind {
     };
     std::optional<int> (*reached)(int target) = nullptr;         // how far the player is at the start; none: it begins at 0
     std::vector<Goal> goals;                                     // messages that count one more towards the goal
-    bool isLevel = false;                                        // true: each message sets the count to the result of `reached` instead
+    bool isLevel = false;                                        // true: each message sets the count to `reached`'s result; false: adds 1
     bool (*isPossible)(int target) = nullptr;                    // whether the player can do it now, for instance pay for it; none: always
     bool (*point)(TutorialUpdater& goal, int target) = nullptr;  // shows the way; false: not possible from where the player is
     void (*hide)(int target) = nullptr;                          // hides what `point` has shown

@@ -230,11 +230,11 @@ private:
             const std::string collection = entry.path().parent_path().filename().string(), id = entry.path().stem().string();
             const auto there = find("SELECT body FROM documents WHERE collection = ? AND id = ?", collection, id),
                        laidOut = find("SELECT body FROM laid_out WHERE collection = ? AND id = ?", collection, id);
-            if (!isRead) return LogError("the local cloud: {}", Problem());  // the next start installs the rest
+            if (!isRead) return LogError("the local cloud: {}", Problem());  // the game's next start installs the missing documents
             const bool isOurs = !there || there == laidOut;
             if (isOurs && there != body &&
                 !Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", collection, id, body))
-                return;  // the next start installs the rest
+                return;  // the game's next start installs the missing documents
             if (laidOut != body && !Run("INSERT OR REPLACE INTO laid_out (collection, id, body) VALUES (?, ?, ?)", collection, id, body))
                 return;
         }

@@ -24,7 +24,7 @@ public:
 private:
     struct Entry {
         std::string number, product, player;
-        engine::DateTime due;          // until then the money is on its way
+        engine::DateTime due;          // when the payment arrives; until then the purchase is pending
         bool isReportedAgain = false;  // whether the purchase is reported once more after Acknowledge(), as stores sometimes do
         engine::DateTime paid;
         std::string device;  // the device on which the purchase was made

@@ -234,8 +234,8 @@ void PlayerSaveLoadService::SendToCloud() {
         }
         documents.push_back({slot->CollectionName(), playerId, std::move(*document)});
         slots.push_back(slot.get());
-        // If another device has gone on with the game since the last comparison or since the player's choice, the cloud refuses all:
-        // two games would be mixed, or the newer one lost.
+        // player_auth carries the condition for all documents: the cloud writes none of them if another device has saved the game since the
+        // last comparison, or since the player chose between two copies. Otherwise two games would be mixed, or the newer one lost.
         if (slot->CollectionName() != "player_auth") continue;
         // A count of 0 comes from an old version of the game, which did not count its saves: then there is nothing to compare.
         if (!SaveCountAtChoice()) documents.back().expected = {"device_id", Outside::Get().signIn->DeviceId()};

@@ -26,7 +26,7 @@ enum class DayBegins {
 class PlayerServiceBase : public ServedByPlayerService {
 public:
     virtual ~PlayerServiceBase();
-    // Reads the record from its slot, or makes a new one under the player's id. Nothing when there is one already.
+    // Reads the record from its slot, or makes a new one under the player's id. Does nothing if the record is loaded already.
     virtual void CreateOrLoadPlayerCollection() = 0;
     // Hands the record to its slot, which writes it with the next save.
     virtual void SavePlayerCollection() = 0;
@@ -104,7 +104,7 @@ public:
         : PlayerRecordService(collectionName, SaveLoadService<Record>::kRecordKind, static_cast<DayField>(day), begins) {}
 
 protected:
-    virtual void FillNewRecord(Record&) {}  // what a new player has
+    virtual void FillNewRecord(Record&) {}  // fills in what a new player starts with
     virtual void MendRecord(Record&) {}     // repairs values in a saved record with which the game cannot go on
     Record& GetRecord() { return static_cast<Record&>(GetUntypedRecord()); }
 

@@ -16,7 +16,7 @@ enum class StartMoment {
     MainMenu,      // the main menu is open: the player's settings for sound and sleep mode take effect
     Play,          // the campaign begins: behind the loading screen, or after the opening story
     Playing,       // the campaign has run for ten frames: the store may report, the day begins. From here on nobody waits for the steps
-    Online,        // the internet can be reached, at once or later, and the player has an account
+    Online,        // the internet can be reached, perhaps long after Playing, and the player has an account
     Done,          // the loading screen has gone, the player plays or is told the story: tutorials
 };
 
@@ -28,7 +28,7 @@ struct StartGame {
     // Starts the campaign: runs the steps of StartMoment::Play and waits for them. Those of Playing and Online follow by themselves.
     static engine::Task<> Play();
 
-    // The opening story (activity_story) plays instead of the campaign while `played` says no. Without one it counts as played.
+    // The opening story (activity_story) plays instead of the campaign while `played` returns false. An empty function counts as true.
     static void SetStory(std::function<bool()> played);
     static bool IsPlayStory();
 };

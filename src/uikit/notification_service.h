@@ -40,7 +40,7 @@ public:
     void SetTest(NotificationType type, Test test);
     void PushNotification(NotificationType type);
     ShowNotificationType CheckCanShowNotification(NotificationType type);  // runs the tests now
-    // Publishes the dot of this place, or of all places, if it was pushed since the last time.
+    // Publishes the state of one dot, or of all dots. Leaves out dots that PushNotification has not marked since they were last published.
     void UpdateDots(NotificationType type);
     void UpdateDots();
 

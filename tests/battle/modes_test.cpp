@@ -12,7 +12,7 @@ using engine::Scaled;
 
 namespace {
 
-// What the modes of a test have gone through, and what they do at certain moments.
+// Shared by the ScriptedModes of a test: the log of what has happened to them, and the functions that they call when they open or close.
 struct Script {
     std::vector<std::string> log;
     std::function<void(GameplayMode)> atOpen, atClose;

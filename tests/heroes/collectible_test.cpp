@@ -1,4 +1,4 @@
-// CollectibleLadder, which keeps levels and copies and fuses them, and CollectibleSockets, tested with things that no feature has.
+// CollectibleLadder, which keeps levels and copies and fuses them, and CollectibleSockets, tested with items made up for this file.
 #include "foundation/load_resource_service.h"
 #include "foundation/questions.h"
 #include "heroes/collectible/collectible_config.h"

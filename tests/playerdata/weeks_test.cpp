@@ -208,7 +208,7 @@ private:
         return all;
     }
 
-    // Watches an ad that is open to its end. Its reward has to come, also if the day has changed meanwhile.
+    // If an ad is on the screen, watches it to the end. Its reward has to come, also if the day has changed meanwhile.
     void WatchAd() {
         if (!_game.IsShown("local_ad")) return;
         Note("watches an ad");

@@ -242,8 +242,8 @@ TEST_F(Purchases, TwoGamesAtOneStoreKeepEachOthers) {
     }
 }
 
-// A guest puts yesterday's copy of his saves back: it gets each purchase made since then, once. Days without ads end when they would have
-// ended anyway, and the hero is the one whom he had chosen.
+// A guest puts yesterday's copy of his saves back. He is given each purchase made since then again, once: the days without ads still end on the
+// same day, and the hero pack brings the hero that he had chosen when he bought it.
 TEST_F(Purchases, AreInAnOlderCopyThatWasPutBack) {
     Buy("gem_gem_2");
     game->Play(20);

@@ -367,7 +367,7 @@ Sprite MakeChalkSprite(Sprite sprite) {
             const double alpha = pixel >> 24;
             const auto channel = [&](int shift) { return alpha > 0 ? (pixel >> shift & 255) * 255 / alpha : 0; };
             const double away = std::hypot(channel(16) - inkRed, channel(8) - inkGreen, channel(0) - inkBlue);
-            const double solid = std::clamp((alpha - 120) / 100, 0.0, 1.0);  // 0 for a shadow, which gets no chalk
+            const double solid = std::clamp((alpha - 120) / 100, 0.0, 1.0);  // 0 for faint pixels, such as shadows: no chalk is drawn there
             const double line = std::clamp(1.5 - away / 40, 0.0, 1.0);
             uint32_t grain = uint32_t(x) * 0x9e3779b1u ^ uint32_t(y) * 0x85ebca77u;
             grain = (grain ^ grain >> 15) * 0x2c1b3c6du;

@@ -183,9 +183,8 @@ private:
         });
     }
 
-    double Now() const {
-        return _secondsPlayedBefore + _game->UnscaledNow();
-    }  // the player's time: at double speed the game's own clock runs faster
+    // How many seconds the player has played in all, by his own clock. At double speed the game's clock runs faster than his.
+    double Now() const { return _secondsPlayedBefore + _game->UnscaledNow(); }
     static double Power() { return PlayerService::Of<PlayerStatsService>().Power.GetValueInDouble(); }
     void Step() {
         _game->Step(FRAME);

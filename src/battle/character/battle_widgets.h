@@ -63,7 +63,7 @@ public:
     float lightScale = 1, criticalScale = 1, takenScale = 1;  // factors on targetScale: light, critical, damage to the hero
     engine::Color normalColor, criticalColor, takenColor;
     Vec2 field{1, 0.5f};  // the area that is kept for each light (small) number, in units of the world
-    Vec2 fan{1, 0};       // the middle of the fan of light numbers, relative to the blow
+    Vec2 fan{1, 0};       // the point around which small numbers fan out, relative to where the hit landed
     Vec2 above{0, 0.5f};  // the place of a large number, relative to the blow
     float heroKeeps = 1;  // numbers stay this far ahead of the hero, so that they don't hide his health
     Vec2 drift{-1, -1};   // how far damage to the hero drifts away

@@ -104,7 +104,8 @@ Surface* Surfaces::FindRoom(const Box& place) {
 // ---------------------------------------------------------------- what has changed
 
 void Surfaces::UpdateChecksums(Surface& surface, const std::function<void(size_t)>& before, std::vector<uint64_t>* later, size_t from) {
-    // After so long the sheets may hold another picture in the same place, which the checksums wouldn't show: everything counts as changed.
+    // If the last call for this surface was kKeepSecondsWhenFull ago or longer, the sheets may hold another picture in the same place by now.
+    // The checksums wouldn't show that, so everything counts as changed.
     if (const uint64_t now = SDL_GetTicks64(); double(now - std::exchange(surface.summedAt, now)) >= Sheets::kKeepSecondsWhenFull * 1000)
         surface.Forget();
     std::vector<uint64_t>& tiles = surface.wanted;

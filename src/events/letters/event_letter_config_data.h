@@ -4,7 +4,7 @@
 
 ENUM(EnumLetter, A, E, F, I, L, N, O, R, S, T)
 
-// A prize of the box.
+// A prize that the player can draw from the box of the letter event.
 struct ItemGachaConfig {
     int32_t id = 0;
     std::vector<ResourceItemCsv2> rewards;  // a draw gives only the first

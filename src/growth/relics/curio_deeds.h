@@ -106,7 +106,7 @@ private:
     bool _didUse = false;  // whether the hero has got the effects in this wave
 };
 
-// The picture of a thing whose deed has just worked. It follows above the hero's head for a moment.
+// The icon of a relic or artifact whose skill has just acted. It stays above the hero's head for a moment, and moves with him.
 class CurioPicture : public engine::Component {
 public:
     engine::Ref<engine::Image> icon;

@@ -40,6 +40,6 @@ private:
     engine::Dictionary<int, EquippedThing> _equippedThings;
     EffectList _passiveEffects;
     bool _isUpdating = false, _arePassivesOutdated = false;  // during UpdateEquipped, changes are published once, at its end
-    float _secondsUntilDeeds = 2;                            // seconds of game time until deeds begin
+    float _secondsUntilDeeds = 2;                            // seconds of game time until skills that act in the fight (CurioDeed) begin
     std::optional<double> _lastTick;
 };

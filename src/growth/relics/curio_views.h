@@ -52,7 +52,7 @@ private:
 // The page with all things of one kind. The selected one is shown in detail.
 class ModalCurioDetail : public Modal {
 public:
-    Ref<CurioItemUI> item;  // the item that is copied for each thing
+    Ref<CurioItemUI> item;  // the entry that is copied for each relic or artifact of the kind
     Ref<Text> typeTxt, nameTxt, levelTxt, ownedEffectTxt;
     Ref<Image> holder, icon;
     Ref<ClickableText> descriptionTxt;

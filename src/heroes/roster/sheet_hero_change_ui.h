@@ -49,5 +49,5 @@ private:
     int _heroChoosing = 0;
     ReusedItems<HeroChangeHeroItem> _heroItems;
     DirectionType _directionType = DirectionType::none;  // where _obtainHeroBtn leads
-    int _targetDirectionId = -1;                         // the targetId that GotoFeature gets for it; -1: none
+    int _targetDirectionId = -1;                         // passed to GotoFeature with _directionType, as its targetId; -1: none
 };

@@ -47,7 +47,7 @@ void MembershipService::OnPurchaseMembershipPack(const std::string& layerModel, 
             Localized("notice"), Localized("purchase_success"), showBonus, showBonus, Localized("confirm"), {}, false, false}},
         {.modalLayer = layerModel});
     constexpr int kPackId = 7;  // id of the pack's card in the shop
-    // Published without waiting for the player to confirm the purchase in the window above, which may open later or not at all.
+    // Published at once, not when the player closes the popup that waits for its turn (Turns): it may open later, or not at all.
     Pub(this, MessageId::membership_purchase_success);
     Pub(this, MessageId::shop_special_purchase_success, kPackId);
 }

@@ -167,8 +167,8 @@ ResultCode BattlePassService::OnEnterCalculate() {
     return LogicCode::SUCCESS;
 }
 
-// Gives out the rewards that were reached and not taken. A hero among them makes other features ask for the season, which may begin a new
-// one: callers look at its end again afterwards.
+// Gives out the rewards that the player has reached and not claimed. A hero among them makes other features ask for the season, and that may
+// begin the next season: callers have to check GetSeasonEnd() again afterwards.
 void BattlePassService::GiveUnclaimedRewards() {
     if (GetRecord().SeasonIndex < 0) return;  // there was no season yet
     const std::vector<ResourceItem> rest = ClaimAll();

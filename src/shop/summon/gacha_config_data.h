@@ -62,8 +62,9 @@ public:
     void Convert();
 
     int GetLevelGacha(int numberSummon, int& expLeft) const;  // expLeft: pulls made since that level was reached
-    int GetGachaLevelUpRequire(int summonLevel) const;  // pulls that the next level takes; at the last level, those that it took itself
-    int GetPullsToReachLevel(int summonLevel) const;    // all pulls that it takes to reach this level
+    // Pulls needed to rise from `summonLevel` to the next level; for the last level, those needed to rise to it from the level before.
+    int GetGachaLevelUpRequire(int summonLevel) const;
+    int GetPullsToReachLevel(int summonLevel) const;                   // all pulls that it takes to reach this level
     const GachaRateConfig& GetGachaRateConfig(int summonLevel) const;  // beyond the table: its nearest row
     std::vector<GachaRateConfig> GetGachaRateConfigs() const;
     int MaxGachaLevel() const { return _maxGachaLevel; }

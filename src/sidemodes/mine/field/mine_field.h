@@ -96,7 +96,7 @@ struct ItemNonConsumableConfigData : MinePriceCsv {
 
 struct MineSpawnMessage {  // argument of on_mine_spawn, which begins a level
     int level = 0;
-    float timeRemain = 0;  // in seconds
+    float timeRemain = 0;  // seconds that the player has for the level
     int targetScore = 0;
 };
 struct MineGamePlayMessage {  // argument of on_play_miner_by_cheat
