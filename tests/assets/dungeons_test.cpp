@@ -3,7 +3,7 @@
 
 using enum GameplayMode;
 
-// A wave without a foe would never end, and the bars of the trait dungeon's boss have to grow, or a strong hero never gets to the end.
+// Each level has foes, because a wave without one would never end. They have more health than those of the level before, and leave a reward.
 TEST(Assets, EveryLevelOfADungeonCanBeFoughtAndPays) {
     GameTest game;
     for (const GameplayMode mode : {gem_dungeon, gold_dungeon, relic_dungeon, trait_dungeon}) {

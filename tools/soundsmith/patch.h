@@ -21,7 +21,7 @@ struct PatchError : std::runtime_error {
 struct Glide {
     double from = 0, to = 0;
     bool Moves() const { return from != to; }
-    double At(double part) const;  // part 0 to 1; moves evenly to the ear
+    double At(double part) const;  // the value after this part (0 to 1) of the sound; a pitch seems to move evenly
 };
 
 // Splits a patch into lines of words, and throws errors that name its file and line.

@@ -48,8 +48,9 @@ public:
     uint32_t Play(int track, std::string_view clip, bool loop, float mix = DefaultMix, float speed = 1);
     // Plays a clip next: `after` seconds from the start of the clip before it, or when 0 at that one's end (of its round, if it loops).
     uint32_t Queue(int track, std::string_view clip, bool loop, float after = 0, float mix = DefaultMix);
-    // Fades out what the track plays, within `mix` seconds: from now on, or from the moment at which Queue() would begin the next clip.
+    // Fades out what the track plays, within `mix` seconds from now on.
     void Fade(int track, float mix = DefaultMix);
+    // Fades out what the track plays from the moment at which Queue() would begin the next clip.
     void QueueFade(int track, float after = 0, float mix = DefaultMix);
 
     // The clip of the track; one that has ended keeps its last pose and counts until another takes its place.
