@@ -55,5 +55,5 @@ private:
     std::unique_ptr<engine::Painter> _painter;
     const void* _typing = nullptr;  // the text field for which the window listens to the keys
     bool _closed = false;
-    Clock::time_point _stepped;  // when the present frame began, in a window
+    Clock::time_point _stepped;  // when the current frame began; only set by PlayInWindow
 };

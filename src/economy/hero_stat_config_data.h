@@ -15,7 +15,7 @@ struct HeroStatEnhanceCostCsv {
     float numberUp = 0;  // past the listed levels, each level costs so many times as much as the one before
     Unit lastCostUnit;
     int32_t lastLevel = 0;
-    int32_t plusLevel = 0;  // past the listed levels, the price is that of a level so much higher
+    int32_t plusLevel = 0;  // added to the level when a price past the listed levels is computed
     std::vector<HeroStatEnhanceCostLevelCsv> statEnhanceCostLevels;
     std::map<int, BigNumber> costLevelMap;
     BigNumber lastCost;

@@ -40,7 +40,7 @@ SpriteFinder& State() { return Singleton::Of<SpriteFinder>(); }
 }  // namespace
 
 const Sprite* SpriteLookup::Find(std::initializer_list<std::string> words) const {
-    // A mastery node that raises the plain attack has one picture for all stats.
+    // Other mastery nodes have a picture for each pair of effect and stat. The bonus to the plain attack concerns no stat, so it has only one.
     if (words.size() == 2 && *words.begin() == "normal_attack_damage_buff") return State().Find("mastery_attack", {*words.begin()});
     return State().Find(_name, words);
 }

@@ -70,7 +70,7 @@ struct Questions {
     Question<bool()> isAnyArtifactUnlocked;
     Question<std::string(int stage)> stageLabel;  // "Whispering Wood 3-7"
     Question<std::optional<WornPiece>()> wornWeapon, wornArmor, wornRing;
-    // the two copies of the game, on the device and in the cloud, between which the player has to choose
+    // The sum of the heroes' levels and the current stage in the device's save (isLocal) or the cloud's, for the player's choice between the two.
     Question<int(bool isLocal)> heroLevelsInSave, stageInSave;
     Question<void()> chooseCopy;  // asks the player which copy he wants to keep, when another device has gone on with the same game
 

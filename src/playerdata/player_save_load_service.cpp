@@ -335,7 +335,7 @@ Task<bool> PlayerSaveLoadService::DeletePlayerAsync() {
         for (const auto& slot : _slots) slot->DeleteDataOffline();
         SaveFiles().Commit();
     } else {
-        for (const auto& slot : _slots) slot->SendCopyAgain();  // the cloud may have deleted some of it
+        for (const auto& slot : _slots) slot->SendCopyAgain();  // the cloud may have deleted some of the records
         SendToCloud();
         _isSavingStopped = false;
         IsStart = started;

@@ -62,7 +62,7 @@ bool IsHeld(Turn turn) {
     return std::ranges::any_of(State().holds, [turn](const auto& hold) { return turn >= hold.first && hold.second(); });
 }
 
-// A step that waits for the home screen, for the end of a fight or until a page has been read does not hold up the others.
+// Finds the first waiting step that may run now. Skips steps that wait for the home screen, the end of a fight or the closing of a page.
 auto FindNext() {
     const bool isAtHome = !State().waitsForReturn && IsAtHome(), isFighting = State().isFighting(), isReading = Turns::IsAnyPageOpen();
     return std::ranges::find_if(State().waiting, [=](const WaitingStep& one) {

@@ -115,7 +115,8 @@ void ActivityTutorialDialog::Frame(float) {
     const bool wasHeld = Owner().alpha == 0;
     if (!wasHeld && !isHeld) _isOverPage = Turns::IsAnyPageOpen();
     if (wasHeld && !_isOverPage && Turns::IsAnyPageOpen()) isHeld = true;  // the sentence waits until the player has closed the new page
-    Owner().alpha = isHeld ? 0 : 1;  // at 0 the back key passes this dialog by, and closes what is seen
+    // The back key does nothing while the dialog is visible. With an alpha of 0 the key closes the frontmost view as usual.
+    Owner().alpha = isHeld ? 0 : 1;
     for (engine::Object* part : {boardRect.Get(), &closeBtn->Owner(), &background->Owner()}) part->SetActive(!isHeld);
 }
 

@@ -132,7 +132,7 @@ TEST(Assets, EveryTableIsSound) {
 
 static std::vector<std::string> Placeholders(std::string text) {
     static const std::regex date(R"((\{\d+):[^}]*yy[^}]*\})"), place(R"(\{\d+[^}]*\})");
-    text = std::regex_replace(text, date, "$1:date}");  // each language writes it in its own way
+    text = std::regex_replace(text, date, "$1:date}");  // each language has its own date format
     std::vector<std::string> found;
     for (std::sregex_iterator it(text.begin(), text.end(), place), end; it != end; ++it) found.push_back(it->str());
     std::sort(found.begin(), found.end());

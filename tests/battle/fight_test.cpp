@@ -292,7 +292,7 @@ TEST_F(Fight, AFoeWhoOutlivesWhatWasShotAtHimIsFoughtAgain) {
     EXPECT_TRUE(game.PlayUntil(MessageId::character_die, 10));
 }
 
-// The damage that was expected of earlier shots no longer counts: otherwise the hero would shoot at this foe only now and then.
+// The first shot after a pause of 1.5 s resets the foe's predicted health to the real one. Otherwise the hero would shoot only every 1.5 s.
 TEST_F(Fight, AFoeWhoOutlivesItByFarIsFoughtLikeAnyOther) {
     const auto fight = [this](bool isDoomed) {
         CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 1, .health = 150, .attack = 0});

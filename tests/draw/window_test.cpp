@@ -98,7 +98,7 @@ TEST(Window, FramesAreEquallyLongOnEveryDisplay) {
     }
 }
 
-// Where only the changes of a picture reach the window, the rest of it must be there, whatever size the window gets.
+// A frame may copy only its changed parts to the window. The window must show the whole frame all the same, also after a change of its size.
 TEST(Window, ShowsWhatWasPainted) {
     if (!DisplayServer::IsThere()) GTEST_SKIP() << "there is no Xvfb";
     const DisplayServer display;

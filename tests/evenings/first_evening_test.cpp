@@ -183,7 +183,7 @@ struct WholeEvening {
                 EXPECT_TRUE(isNext ? Gems() > gems : PlayerService::Of<QuestService>().IsCurrentMainQuestClaimable());
                 break;
             }
-            case 5:  // midnight comes while he plays
+            case 5:  // midnight passes while the game runs
                 game.Device().clock = TimeService::NextDayMidNight() - engine::Duration::FromSeconds(3);
                 game.Play(10);
                 EXPECT_EQ(DescribeLosses(EveningPlayer::ReadBelongings(), before, "task of the day"), "") << "a new day";

@@ -288,7 +288,7 @@ private:
         }
         return found;
     }
-    // The next button that he presses on an open page, or none. He goes by what is written on them.
+    // The widget that the newcomer presses next on an open page, or null: a button with a known name, or else a widget with a red dot.
     Object* NextButtonOnPage(const std::set<int32_t>& pressed) {
         if (auto* page = engine::Game::Current().Interface().GetBelow<SheetSummon>(false);
             page && UIService::GetModalCountActive(UiConstant::Modals) == 0) {

@@ -1,4 +1,4 @@
-// After the player has chosen another copy while he plays, every service is as after a start with that copy.
+// When the player switches to another save while the game runs, every service has to be as after a start with that save.
 #include <regex>
 
 #include "analytics/tracking_service.h"

@@ -1,4 +1,4 @@
-// Whole weeks at a hundred times the speed, with whatever page a player has just opened: days, weeks and seasons end on all of them.
+// Plays for up to a week at a hundred times the speed and opens pages at random, so that days, weeks and seasons end while any page may be open.
 #include <deque>
 
 #include "app/hand.h"
@@ -79,7 +79,7 @@ public:
         const Duration whole = Duration::FromSeconds((kShortestRunDays + moreDays) * 86'400);
         _end = _game.Device().clock + whole;
         while (_game.Device().clock < _end && _isFaultless) {
-            // Half way through the test the device's clock changes by the journey's hoursOfFlight, all at once.
+            // Half way through the test the device's clock changes by hoursOfFlight, all at once.
             const bool isHalf = _end - _game.Device().clock < Duration{whole.ticks / 2} && !std::exchange(_hasFlightBegun, true);
             if (isHalf) _game.Device().clock = _game.Device().clock + Duration::FromHours(_journey.hoursOfFlight);
             if (_chance.Chance(0.5f)) MoveClockToEvening();

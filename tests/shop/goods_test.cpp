@@ -145,7 +145,8 @@ TEST_F(Goods, AreWhatTheirPackSays) {
     Begin();
     const auto products = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().GetAllProducts();
     for (const auto& [id, product] : products) {
-        if (product.gameProductType == IAPProductType::undefined) continue;  // not for sale: its price is only shown beside a lower one
+        // Not for sale: only the price is used, as the old price that is shown beside a combo's new one.
+        if (product.gameProductType == IAPProductType::undefined) continue;
         Begin();
         const Things before = CountEverything();
         const std::vector<ResourceItem> lines = Lines(product);

@@ -534,7 +534,8 @@ TEST_F(Accounts, WhatWasBoughtForATimeInBothGamesAddsUp) {
     }
 }
 
-// An older copy is put back without a network and gets what was paid since. Only then the player is asked which copy counts.
+// The player restores an old backup of his saves while offline, and the game adds the month that he has bought since. Once online, he has to choose
+// between the device's save and the cloud's: with either one he has one month, not two.
 TEST_F(Accounts, AMonthStaysOneWhicheverCopyHeChooses) {
     const auto days = [] { return std::lround(PlayerService::Of<MembershipService>().GetTimeRemain().TotalSeconds() / 86400); };
     PlayOnFirstDevice();

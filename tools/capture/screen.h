@@ -1,4 +1,4 @@
-// The pictures that are captured, and what they are painted with.
+// Paints the game's world into pictures with a transparent background, and points the camera for them.
 #pragma once
 #include <cstdint>
 #include <vector>

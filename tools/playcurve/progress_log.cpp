@@ -87,7 +87,8 @@ void ProgressLog::NoteProgress(double now) {
     _lastProgressTime = now;
 }
 
-// Prints how the day went, and reports broken promises. A stage that is not won yet counts with the time that it has taken so far.
+// Prints a summary of the day, and reports each planned figure that was missed, such as the stage to reach. A stage that is not won yet counts
+// with the time that it has taken so far.
 void ProgressLog::EndDay(double now, int day, const Person& person) {
     const int stage = _stages[day] = PlayerService::Of<CampaignService>().GetMaxStage();
     if (day <= 3) _hasDiary = Asked().isDiaryOpen();

@@ -22,8 +22,9 @@ double Peak(const Clip& clip);           // decibels
 double LoudestMoment(const Clip& clip);  // decibels over the loudest 200 ms
 // LoudestMoment as heard through the speaker of a phone, which has no bass.
 double LoudestOnPhone(const Clip& clip);
-double MeanLoudness(const Clip& clip);                                          // decibels over the whole clip
-double ShareAbove(const Clip& clip, double hertz, double* centroid = nullptr);  // of the energy, 0 to 1
+double MeanLoudness(const Clip& clip);  // decibels over the whole clip
+// The share of the clip's energy that lies above `hertz`, 0 to 1. `centroid` receives the mean frequency, weighted by energy.
+double ShareAbove(const Clip& clip, double hertz, double* centroid = nullptr);
 // How far the join of end and start stands out of the music around it; 1 is an ordinary moment.
 double SeamRoughness(const Clip& clip);
 

@@ -98,7 +98,8 @@ void Repainter::UpdateTileScenery() {
         const bool isSame = now.rest > 0 && now.sum == before.sum;
         now.frames = isSame ? uint8_t(std::min(before.frames + 1, 100)) : uint8_t(0);
         now.before = isSame ? before.before : before.frames;
-        if (_keptSums[tile] != now.sum) _keptSums[tile] = 0;  // when the old scenery comes back, its textures may hold other pictures
+        // Kept scenery is not used again once the tile has shown something else: its textures may hold other pictures by then.
+        if (_keptSums[tile] != now.sum) _keptSums[tile] = 0;
     }
     _tileScenery.swap(_tileSceneryNow);
 }

@@ -17,7 +17,7 @@ struct Sprite;
 // The faces of the game, in the order in which they are asked for a letter.
 class Fonts {
 public:
-    // Files that are not there are passed over: a machine may lack the faces of far scripts. At least one must be there.
+    // Skips files that are missing, as a machine may lack the fonts of some scripts. Throws when none can be opened.
     explicit Fonts(std::span<const std::filesystem::path> files, Atlases* sprites = nullptr);
     ~Fonts();
     Fonts(const Fonts&) = delete;

@@ -42,7 +42,7 @@ struct Window::Data {
     bool offscreen = false;
     bool typing = false;
     bool paused = false;
-    bool hasChanged = false;  // the window, since the last Poll
+    bool hasChanged = false;  // whether the window was resized, moved, shown or the like since the last Poll
     Fit fit;
     Pace pace;
     std::vector<InputEvent> events;

@@ -51,7 +51,7 @@ void RegisterPacks(engine::Game& game) {
     PlayerService::Register<MembershipService>(9);
     KeepLastingPurchase<PlayerMembershipCollection>("player_membership",
         [](PlayerMembershipCollection& chosen, PlayerMembershipCollection& other) { return chosen.Time().Join(other.Time()); });
-    // The present for the first purchase is given once, whichever copy of the player is chosen.
+    // The present for the first purchase is given only once, whichever save the player chooses.
     KeepLastingPurchase("player_shop", &PlayerShopCollection::IsFirstPurchase);
     KeepLastingPurchase("player_shop", &PlayerShopCollection::IsClaimedFirstPurchase);
     // Goods that can be used up are not copied from the other saved game: the chosen one only notes that they were given out.

@@ -51,7 +51,7 @@ private:
     engine::Life _pointing{this};
 };
 
-// Asks whether an ad is worth so many pulls. Argument: the pool.
+// Offers free pulls for watching an ad, and shows how many. Argument: the pool, a GachaType.
 class ModalGachaAdConfirm : public Modal {
 public:
     Task<> Initialize(Args args) override;
