@@ -80,7 +80,7 @@ private:
     bool _over = false, _isOwnerGone = false;
 };
 
-// Waits in order of arrival, released by a clock that only goes forward.
+// Keeps tasks that wait for a time, and resumes those that are due, in the order in which they came. Its clock only goes forward.
 class Timers {
 public:
     void Add(Wait& wait, double due);

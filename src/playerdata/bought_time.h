@@ -7,8 +7,9 @@
 
 struct TimePurchase : Receipt {
     int64_t Seconds = 0;
-    DateTime Behind;        // set when the clock may have been behind at the purchase: it had shown this later time before
-    bool HasLeapt = false;  // whether the clock has leapt by more than a week since then, but not as far as `Behind`
+    DateTime Behind;  // set when the clock may have been behind at the purchase: it had shown this later time before
+    // Whether `At` was moved because the clock leapt by more than a week, but not as far as `Behind`. This happens only once.
+    bool HasLeapt = false;
     // Older versions of the game save a purchase without its payment's number. Then its time and its length identify it.
     bool operator==(const TimePurchase& other) const {
         return Number.empty() || other.Number.empty() ? At == other.At && Seconds == other.Seconds : Number == other.Number;

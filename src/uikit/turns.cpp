@@ -104,7 +104,7 @@ Task<> OpenWaitingSteps() {
         const engine::Input& hand = engine::Game::Current().GetInput();
         if (Turns::IsAnyPageOpen() || !queue.running.empty() || hand.IsTouched()) queue.calmSince = Now();
         queue.calmSince = std::max(queue.calmSince, hand.LastTouch());
-        if (IsEveryTurnHeld()) continue;  // this can last for hours, in the sleep mode
+        if (IsEveryTurnHeld()) continue;  // skips the search below, as the sleep mode can hold all turns for hours
         const auto first = FindNext();
         if (first == queue.waiting.end() || IsHeld(first->turn) || !MayOpen(first->turn)) continue;
         WaitingStep next = std::move(*first);

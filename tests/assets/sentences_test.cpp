@@ -176,7 +176,7 @@ TEST(Sentences, PromiseTheNumbersOfTheGame) {
     }
 }
 
-// Names that things had once, and what they are called now.
+// No text may use a thing's former name. `retired` lists the former names in each language, with the present ones.
 TEST(Sentences, CallEachThingByOneName) {
     const std::map<std::string, std::map<std::string, std::string>> retired{
         {"en", {{"minion", "foe"}, {"villains", "foes"}, {"cooldown", "rest"}, {"recharge", "rest"}, {"kiosk", "shop"}, {"bundle", "pack"},

@@ -67,7 +67,7 @@ TEST_F(Fruit, AGameThatRunsForMonthsCountsFromTheFirstPullOfASeason) {
     FruitEventService& fruitEvent = FruitEventService::Of(event_summon);
     ReportSummons(200);
     for (int season = 0; season < 4; ++season) {
-        // The clock jumps, as if the device had slept: the game has heard of no midnight.
+        // The clock jumps by two weeks, as when the device has slept: the game has not noticed yet that a new day has begun.
         game.Device().clock = game.Device().clock + Duration::FromDays(14);
         ReportSummons(11);
         EXPECT_EQ(fruitEvent.TotalSummon(), 11);

@@ -79,7 +79,7 @@ TEST_F(Collectibles, FiveOfTheLastLevelMakeOneOfTheNext) {
 }
 
 TEST_F(Collectibles, OneTapClimbsSeveralRungs) {
-    Own(10, 99, 50 + 5 * 12 + 2);  // level 100 costs 50
+    Own(10, 99, 50 + 5 * 12 + 2);  // copies: 50 for level 100, 5 for each of 12 things of the next rarity, and 2 left over
     Own(11, 100, 3);
     Own(99, 1, 1000);  // not in the tables
     EXPECT_TRUE(ladder.CanEnhanceAll());

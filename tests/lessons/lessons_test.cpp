@@ -181,7 +181,7 @@ TEST_F(LessonsTest, WhoFollowsTheHandIsTaughtAll) {
     }
 }
 
-// Two players come equally far; one was taught and has never done what the hand showed. He can touch all that the other can.
+// A player who never does what the lessons' hand shows can touch the same widgets as one without lessons who has come equally far.
 TEST(Lessons, WhoIgnoresThemMissesNothingElse) {
     const auto playMonth = [](bool withLessons) {
         GameTest game({.lessons = withLessons});

@@ -366,7 +366,7 @@ TEST(Histories, TheMostHeEverHadIsThereInTheEnd) {
     }
 }
 
-// SLOW=460 begins with seed 460.
+// Runs only if the environment variable SLOW is set: with SLOW=460, it plays 300 seeds from 460 on.
 TEST(SlowHistories, TheMostHeEverHadIsThereInTheEnd) {
     const char* slow = std::getenv("SLOW");
     if (!slow) GTEST_SKIP();

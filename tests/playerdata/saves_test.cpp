@@ -29,7 +29,8 @@ struct Bag : BasePlayerComponent {
     bool IsOpen = false;
     DESCRIBE(Bag, (Things, Key("things")), (IsOpen, DeviceOnly))
 };
-constexpr const char *kPurse = "player_moneys", *kBag = "player_segment";  // no feature uses kBag here, since no combo is recommended
+// The record kBag belongs to the combo offers. These tests can use it, as the offers write nothing while no combo is recommended.
+constexpr const char *kPurse = "player_moneys", *kBag = "player_segment";
 
 struct Trader {
     std::shared_ptr<Purse> purse = PlayerSaveLoadService::Slot<Purse>(kPurse).GetSnapshot();

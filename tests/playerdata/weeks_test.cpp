@@ -350,7 +350,7 @@ void RunAll(uint64_t first, uint64_t end) {
 constexpr uint64_t kQuickRuns = 24;
 TEST(Weeks, EndOnEveryPage) { RunAll(0, kQuickRuns); }
 
-// SLOW=460 begins with seed 460.
+// Runs only if the environment variable SLOW is set: with SLOW=460, it plays 24 seeds from 460 on.
 TEST(SlowWeeks, EndOnEveryPage) {
     const char* slow = std::getenv("SLOW");
     if (!slow) GTEST_SKIP();

@@ -323,7 +323,7 @@ TEST(Puppet, AllPuppetsFindTheirDrawings) {
     }
 }
 
-// A pet's pace is its clip and its attack speed: were one drawn quicker, it would be stronger.
+// The attack clips of all pets have the same length and hit at the same moment. A pet with an earlier hit would strike more often.
 TEST(Puppet, EveryPetStrikesInTheSameTime) {
     for (int id = 1; id <= 21; ++id) {
         const auto data =

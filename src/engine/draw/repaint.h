@@ -15,8 +15,8 @@ public:
     virtual bool ShowKept(int64_t what) = 0;
     // What was painted so far within the present clip seldom moves: while only things above it do, it isn't painted again.
     virtual void MarkResting() = 0;
-    // What was painted so far is not what the player looks at. Without a graphics card, and where painting takes long, things that move
-    // there all the time are painted in every other frame only, unless much above them has changed.
+    // Lets things painted so far that move all the time be repainted in every other frame only, as the player looks at something else. Only
+    // matters without a graphics card, where painting takes long, and while little above those things changes.
     virtual void AllowDelay() = 0;
     virtual bool HasGraphicsCard() const = 0;
     // What the last finished frame cost: 1 is the whole window painted once with a picture that lets something through.

@@ -118,8 +118,8 @@ std::error_code SealedFile::Replace(std::string_view text, bool keepsOld) const 
     return {};
 } catch (const Unreadable& e) { return e.code(); }
 
-// Replaces the good copy, too: files that are written with this function change seldom, and an older state of them is of no use. The old
-// copies are only replaced when both new ones are on the disk, so a write that has failed never counts later.
+// Writes the file and its good copy (.bak) alike, as an older state of the files that are written this way is of no use. Both are replaced
+// only when both new ones are on the disk, so that the text of a failed write is never read later.
 std::error_code SealedFile::Write(const Value& value) const {
     const std::string text = Sealed(WriteJson(value, true));
     const fs::path copies[] = {_file, Beside(".bak")};

@@ -70,7 +70,7 @@ public:
     void ShowRestPose();
 
     void Advance(float seconds);
-    // What happened in the last step, in order. Ask after every step: the next one forgets the rest.
+    // Returns the events of the last step, one at each call, then null. Fetch them after every step: the next Advance() drops the rest.
     std::optional<PuppetHappening> NextHappening();
     bool HasHappenings() const { return _nextHappening < _happenings.size(); }
 

@@ -26,7 +26,7 @@ constexpr double SMOOTH_FADE = 0.06, UNSEEN_FADE = 0.01;
 
 using Colour = BackgroundData::Colour;
 
-// One file while it is read: its text, for line numbers, and the words that errors begin with.
+// Reads the XML file of a background or dressing. Its errors name the file and the line.
 class Reader {
 public:
     Reader(std::string_view xml, const std::string& path) : _xml(xml), _path(path) {

@@ -84,7 +84,7 @@ const char* SoundOf(PaperMotion motion) { return motion == PaperMotion::Drop ? "
 
 Task<> View::PlayMotion(PaperMotion motion, bool entering, engine::Life& life) {
     const Ref<View> self = this;
-    // A view may be closed while it still opens: the older motion puts it back in its place first.
+    // The view may be closed while it still opens. Stop() ends that older motion, which sets the view's place and scale back.
     _motion.Stop();
     if (!self) co_return;
     Object& o = Owner();

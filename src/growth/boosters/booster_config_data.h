@@ -53,7 +53,7 @@ struct BoosterConfigData {
 struct BoosterVipConfigData {
     std::vector<BoosterVipAdsRequiredUnit> adsRequired;  // the total number of watched ads that each level needs
     std::vector<BoosterVipEffectDataCsv> effects;
-    int32_t numberUp = 0;  // more ads for each level past the last row
+    int32_t numberUp = 0;  // each level past the last row needs this many more ads than the one before
 
     int GetNumberAdsRequired(int level) const;
     DESCRIBE(BoosterVipConfigData, adsRequired, effects, numberUp)

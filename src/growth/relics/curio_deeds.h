@@ -70,7 +70,7 @@ private:
     bool _canUse = true;  // false once the skill has been cast in this wave
 };
 
-// Gives its effects to the hero while the thing is awake, and again whenever the hero comes back to life.
+// Gives a relic's or artifact's effects to the hero while its trigger holds, and again whenever the hero comes back to life.
 class PermanentEffectDeed final : public CurioDeed {
 public:
     void OnEnterStatus() override;

@@ -56,7 +56,7 @@ static void LogLikelyMistakes(
     else if (interval < 0 || (interval > 0 && interval < length)) LogProblem(document, place + "interval is shorter than " + lasts);
 }
 
-// A length between 0 and 100 years.
+// Limits a length of time to the range from 0 to 100 years.
 static int64_t InBounds(int64_t seconds) { return std::clamp<int64_t>(seconds, 0, int64_t{100} * 366 * TimeConstant::SECONDS_OF_ONE_DAY); }
 
 namespace {

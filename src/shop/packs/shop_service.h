@@ -116,7 +116,8 @@ private:
     bool IsInSaleTime(const ShopIAPCsv& row);
     bool HasSaleBegun() const;  // whether one of the operators' sales has begun since InitPacks last ran
     int PriceOfDearestHero() const;
-    void UpdateSurprisePack(PackType type, float seconds);  // lets so many seconds of play pass for a surprise parcel
+    // Takes `seconds` off the time for which a surprise parcel is still sold or, if it isn't, off the time until the next check whether it is due.
+    void UpdateSurprisePack(PackType type, float seconds);
 
     static constexpr float kCheckEvery = 10;  // seconds between two checks whether a surprise parcel is due
     const Shop::ShopDataConfig* _shopData = nullptr;

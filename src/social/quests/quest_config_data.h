@@ -29,7 +29,7 @@ struct DailyQuestDataConfig {
     std::vector<QuestDataConfig> quests;
     std::vector<ProgressionBonusReward> dailyBonusRewards, weeklyBonusRewards;
     const QuestDataConfig* Find(int id) const;
-    // A tenth more than the last chest asks for: the full length of the bar. 0 without chests.
+    // The points at which the progress bar is full: a tenth more than the last chest needs. 0 without chests.
     static float GetMaxRequire(const std::vector<ProgressionBonusReward>& chests) {
         return chests.empty() ? 0 : 1.1f * static_cast<float>(chests.back().questRequire);
     }
