@@ -25,7 +25,7 @@ public:
             const int wave = PlayerService::Of<CampaignService>().CurrentWave;
             if (wave == CampaignConstant::WAVE_BOSS && _game.ScaledNow() > _waveStart + 30)
                 Pub(this, MessageId::campaign_boss_fight_run_out_of_time);
-            if (wave == CampaignConstant::WAVE_LOOP && _game.Chance().Chance(0.0002f))
+            if (wave == CampaignConstant::WAVE_LOOP && _game.GetRandom().Chance(0.0002f))
                 Pub(this, MessageId::campaign_click_fight_boss, true);
         }
     }

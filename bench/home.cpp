@@ -19,7 +19,7 @@ namespace {
 AppOptions OptionsIn(const FreshFolder& folder) {
     AppOptions options;
     options.offscreen = true;
-    options.withoutLessons = "a lesson would cover the home screen";
+    options.withoutLessonsBecause = "a lesson would cover the home screen";
     options.saves = folder / "saves";
     options.cloud = folder / "cloud";
     options.assets = SOURCE_DIR "/assets";
@@ -85,7 +85,7 @@ void SecondOfHomeScreen(benchmark::State& state) {
     Evening evening;
     const bool asleep = state.range(0) != 0;
     if (asleep) SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
-    const int pictures = asleep ? 1000 / Session::kRestingPicture : 60;
+    const int pictures = asleep ? 1000 / Session::kIdleFrameInterval : 60;
     engine::Game& game = evening.session->Game();
     engine::Window window({.offscreen = true, .width = 1080, .height = 1920});
     engine::Canvas canvas(window, game.GetFonts());

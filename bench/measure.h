@@ -40,7 +40,7 @@ public:
     }
     // Milliseconds of processor time that the painting threads have spent since the last measurement: all together, and the busiest thread.
     struct SpentTime {
-        double all = 0, busiest = 0;
+        double all = 0, busiestThread = 0;
     };
     SpentTime TakeSpentTime() {
         SpentTime spent;
@@ -48,7 +48,7 @@ public:
             const double now = Now(_clocks[i]), one = now - _lastTimes[i];
             _lastTimes[i] = now;
             spent.all += one;
-            spent.busiest = std::max(spent.busiest, one);
+            spent.busiestThread = std::max(spent.busiestThread, one);
         }
         return spent;
     }

@@ -50,22 +50,22 @@ public:
 
     // Saves two pictures of the page, and measures nothing: one as a player sees it, and one ("_all") for which also everything is painted
     // that other things hide.
-    void Picture(std::string_view page, const fs::path& folder) {
+    void SavePictures(std::string_view page, const fs::path& folder) {
         _test.Play(1);
         _isPainting = true;
         for (int i = 0; i < 4; ++i) _test.Step(1.0 / 60);
         Paint();  // the same moment again: texts that don't move are then painted on whole pixels
         _isPainting = false;
         _canvas.SavePicture(folder / (std::string(page) + ".png"));
-        if (!_completeCanvas) {
+        if (!_canvasThatPaintsAll) {
             SDL_SetHint("LAMPFOLK_PAINTS_ALL", "1");
-            _completeCanvas.emplace(_window, _test.Game().GetFonts());
+            _canvasThatPaintsAll.emplace(_window, _test.Game().GetFonts());
             SDL_SetHint("LAMPFOLK_PAINTS_ALL", "0");
         }
-        _completeCanvas->Begin();
-        engine::Painter(*_completeCanvas).Paint(_test.Game());
-        _completeCanvas->End();
-        _completeCanvas->SavePicture(folder / (std::string(page) + "_all.png"));
+        _canvasThatPaintsAll->Begin();
+        engine::Painter(*_canvasThatPaintsAll).Paint(_test.Game());
+        _canvasThatPaintsAll->End();
+        _canvasThatPaintsAll->SavePicture(folder / (std::string(page) + "_all.png"));
     }
 
     // Moves a finger up and down on the page, one step a frame, as a player does who scrolls.
@@ -73,11 +73,11 @@ public:
         using enum engine::InputEvent::Kind;
         const engine::Vec2 middle = page.WorldRect().Center();
         constexpr int kWay = 24;  // frames until the finger turns back
-        const int at = _touched++ % (2 * kWay);
-        _test.Touch(_touched == 1 ? Down : Move, middle + engine::Vec2{0, 12.f * static_cast<float>(std::min(at, 2 * kWay - at))});
+        const int at = _framesSinceTouch++ % (2 * kWay);
+        _test.Touch(_framesSinceTouch == 1 ? Down : Move, middle + engine::Vec2{0, 12.f * static_cast<float>(std::min(at, 2 * kWay - at))});
     }
     void LiftFinger() {
-        if (std::exchange(_touched, 0) > 0) _test.Touch(engine::InputEvent::Kind::Cancel, {});
+        if (std::exchange(_framesSinceTouch, 0) > 0) _test.Touch(engine::InputEvent::Kind::Cancel, {});
     }
 
     Cost Measure(std::string_view page) {
@@ -120,7 +120,7 @@ private:
         _canvas.End();  // waits until the picture is finished
         const double own = Now(CLOCK_THREAD_CPUTIME_ID) - _start;
         const PainterThreads::SpentTime spent = _painters.TakeSpentTime();
-        _frames.push_back({own + spent.all, own + spent.busiest, _canvas.GetRepaint().Screens(),
+        _frames.push_back({own + spent.all, own + spent.busiestThread, _canvas.GetRepaint().Screens(),
             static_cast<double>(_canvas.GetStats().batches), static_cast<double>(_canvas.GetStats().layers)});
         if (std::exchange(engine::Pictures::MissingCount(), 0)) SDL_Delay(10);  // other threads read the missing pictures meanwhile
         _start = Now(CLOCK_THREAD_CPUTIME_ID);
@@ -128,10 +128,10 @@ private:
     GameTest _test;
     engine::Window _window{{.offscreen = true, .width = BenchmarkOptions::Get().width, .height = BenchmarkOptions::Get().height}};
     engine::Canvas _canvas{_window, _test.Game().GetFonts()};
-    std::optional<engine::Canvas> _completeCanvas;
+    std::optional<engine::Canvas> _canvasThatPaintsAll;
     PainterThreads _painters;
     std::vector<Frame> _frames;
-    int _touched = 0;  // frames since the finger came down
+    int _framesSinceTouch = 0;  // frames since the finger came down
     bool _isModal = false, _isPainting = BenchmarkOptions::Get().pictures.empty();
     double _start = Now(CLOCK_THREAD_CPUTIME_ID), _openedAt = Now(CLOCK_MONOTONIC);
 };
@@ -155,7 +155,7 @@ void HomeScreenAndEveryPage(benchmark::State& state) {
         OpenEveryPage(
             meter.Test(),
             [&](std::string_view page) {
-                if (!measured.pictures.empty()) return meter.Picture(page, measured.pictures);
+                if (!measured.pictures.empty()) return meter.SavePictures(page, measured.pictures);
                 costs.push_back(meter.Measure(page));
                 most = std::max(most, MemoryInMegabytes());
             },

@@ -80,7 +80,7 @@ void ColdStart(benchmark::State& state) {
     options.art = BINARY_DIR "/art";
     options.saves = folder / "saves";
     options.cloud = folder / "cloud";
-    options.withoutLessons = "the first tap on the menu is waited for";
+    options.withoutLessonsBecause = "the first tap on the menu is waited for";
     if (state.range(0)) {
         GameTest::Options months;
         months.saves = options.saves;
@@ -96,7 +96,7 @@ void ColdStart(benchmark::State& state) {
         using Clock = std::chrono::steady_clock;
         pictures = 0;
         Clock::time_point painted, last = Clock::now();
-        while (!hand.Obstacle("screen_main_menu/menu_hero").empty()) {  // steps and paints in real time, as a window does
+        while (!hand.FindObstacle("screen_main_menu/menu_hero").empty()) {  // steps and paints in real time, as a window does
             const Clock::time_point now = Clock::now();
             session.Step(std::chrono::duration<double>(now - std::exchange(last, now)).count());
             if (Clock::now() - painted < std::chrono::milliseconds(30)) continue;

@@ -19,9 +19,10 @@ void TrackingService::Initialize() {
 
 void TrackingService::UpdateRealTime(float) {
     const DateTime now = TimeService::CurrentTime();
-    const DateTime since = _lastCalculated.IsSet() ? _lastCalculated : PlayerService::Of<PlayerAuthService>().GetLoginTime();
+    const DateTime since =
+        _onlineTimeCountedUntil.IsSet() ? _onlineTimeCountedUntil : PlayerService::Of<PlayerAuthService>().GetLoginTime();
     GetRecord().OnlineTime += (now - since).TotalSeconds();
-    _lastCalculated = now;
+    _onlineTimeCountedUntil = now;
 }
 
 void TrackingService::IncreaseIAP() {

@@ -25,5 +25,5 @@ protected:
     void FillNewRecord(PlayerTrackingCollection&) override { SavePlayerCollection(); }
 
 private:
-    DateTime _lastCalculated;
+    DateTime _onlineTimeCountedUntil;
 };

@@ -15,19 +15,19 @@ using engine::Vec2;
 static constexpr double kFrame = 1.0 / 60;
 
 double Hand::Frame() {
-    const double seconds = _frameRates.empty() ? kFrame : 1 / _frameRates[_frames++ % _frameRates.size()];
-    _step(seconds);
+    const double seconds = _frameRates.empty() ? kFrame : 1 / _frameRates[_frameCount++ % _frameRates.size()];
+    _playStep(seconds);
     return seconds;
 }
 
-void Hand::PlayFrameAfterTouch() { _ahead += Frame() - kFrame; }
+void Hand::PlayFrameAfterTouch() { _secondsAhead += Frame() - kFrame; }
 
 void Hand::Play(double seconds) {
     if (_frameRates.empty()) {
-        for (double left = seconds; left > 1e-6 && !_game.IsQuitting(); left -= kFrame) _step(std::min(left, kFrame));
+        for (double left = seconds; left > 1e-6 && !_game.IsQuitting(); left -= kFrame) _playStep(std::min(left, kFrame));
         return;
     }
-    for (_ahead -= seconds; _ahead < -1e-6 && !_game.IsQuitting();) _ahead += Frame();
+    for (_secondsAhead -= seconds; _secondsAhead < -1e-6 && !_game.IsQuitting();) _secondsAhead += Frame();
 }
 
 bool Hand::PlayUntil(const std::function<bool()>& holds, double seconds) {
@@ -45,10 +45,10 @@ bool Hand::PlayUntil(MessageId message, double seconds) {
 }
 
 // Returns the frontmost active object with this name or template; null when there is none.
-static Object* Frontmost(Object& root, std::string_view name) {
+static Object* FindFrontmost(Object& root, std::string_view name) {
     if (!root.IsActive()) return nullptr;
     for (size_t i = root.Children().size(); i-- > 0;)
-        if (Object* found = Frontmost(*root.Children()[i], name)) return found;
+        if (Object* found = FindFrontmost(*root.Children()[i], name)) return found;
     return root.Name() == name || root.TemplateKey() == name ? &root : nullptr;
 }
 
@@ -64,8 +64,8 @@ Object* Hand::Find(std::string_view name) const {
             part = part.substr(0, bracket);
         }
         if (!at) {
-            at = Frontmost(_game.Interface(), part);
-            if (!at) at = Frontmost(_game.World(), part);
+            at = FindFrontmost(_game.Interface(), part);
+            if (!at) at = FindFrontmost(_game.World(), part);
         } else {
             at = at->Find(part);
         }
@@ -84,10 +84,10 @@ Object* Hand::Find(std::string_view name) const {
     return at;
 }
 
-std::vector<Hand::Reachable> Hand::AllReachable() const {
+std::vector<Hand::ReachableWidget> Hand::FindReachableWidgets() const {
     std::vector<engine::Touchable*> all;
     _game.Interface().GetAllBelow(all, false);
-    std::vector<Reachable> reachable;
+    std::vector<ReachableWidget> reachable;
     for (engine::Touchable* one : all) {
         if (!one->Owner().IsActive() || _game.GetInput().At(one->Owner().WorldRect().Center()) != one) continue;
         std::string name;
@@ -134,22 +134,22 @@ static std::string PathTo(const Object& what) {
     return path;
 }
 
-std::string Hand::Obstacle(std::string_view name) const {
+std::string Hand::FindObstacle(std::string_view name) const {
     const Object* o = Find(name);
     if (!o) return "is not there";
-    return IsShown(name) ? Obstacle(*o) : "is hidden";
+    return IsShown(name) ? FindObstacle(*o) : "is hidden";
 }
 
-std::string Hand::Obstacle(const Object& what) const {
+std::string Hand::FindObstacle(const Object& what) const {
     const engine::Touchable* hit = _game.GetInput().At(what.WorldRect().Center());
     if (!hit) return "is nothing that answers a finger";
-    return hit->Owner().IsBelow(what) || what.IsBelow(hit->Owner()) ? "" : "lies under " + PathTo(hit->Owner());
+    return hit->Owner().IsPartOf(what) || what.IsPartOf(hit->Owner()) ? "" : "lies under " + PathTo(hit->Owner());
 }
 
 void Hand::Touch(InputEvent::Kind kind, Vec2 at, int finger) {
     InputEvent event;
     event.kind = kind;
-    event.pointer = finger;
+    event.pointerId = finger;
     event.position = at;
     _game.GetInput().Handle(event);
 }
@@ -157,7 +157,7 @@ void Hand::Touch(InputEvent::Kind kind, Vec2 at, int finger) {
 // Scrolls the list that the widget is in until all of it can be seen, as a player would.
 void Hand::ScrollTo(Object& what) {
     auto* list = what.GetAbove<engine::ScrollView>();
-    if (!list || !list->_content || !what.IsBelow(*list->_content)) return;
+    if (!list || !list->_content || !what.IsPartOf(*list->_content)) return;
     const engine::Rect view = list->Owner().WorldRect(), target = what.WorldRect();
     if (view.Contains(target.Low()) && view.Contains(target.High() - Vec2{1, 1})) return;
     const Vec2 way = view.Center() - target.Center();
@@ -168,7 +168,7 @@ void Hand::ScrollTo(Object& what) {
 
 std::string Hand::Press(std::string_view name, Vec2& at) {
     if (Object* what = Find(name)) ScrollTo(*what);
-    if (std::string obstacle = Obstacle(name); !obstacle.empty()) return obstacle;
+    if (std::string obstacle = FindObstacle(name); !obstacle.empty()) return obstacle;
     at = Find(name)->WorldRect().Center();
     Touch(InputEvent::Kind::Down, at);
     return {};
@@ -209,14 +209,14 @@ std::string Hand::Type(std::string_view name, std::string_view text) {
         return "has no such choice";
     }
     if (std::string wrong = Tap(name); !wrong.empty()) return wrong;
-    if (!_game.GetInput().Typing()) return "is no field to write into";
+    if (!_game.GetInput().FocusedTextInput()) return "is no field to write into";
     for (const InputEvent::Kind kind : {InputEvent::Kind::SelectAll, text.empty() ? InputEvent::Kind::Erase : InputEvent::Kind::Text}) {
         InputEvent event;
         event.kind = kind;
         event.text = text;
         _game.GetInput().Handle(event);
     }
-    _game.GetInput().SetTyping(nullptr);
+    _game.GetInput().SetFocusedTextInput(nullptr);
     PlayFrameAfterTouch();
     return {};
 }
@@ -245,7 +245,7 @@ std::string Hand::DoNextStep(const std::function<void(const std::string&)>& look
     if (TutorialHelper::IsDialogShown() && IsShown("activity_tutorial_dialog/closeBtn")) {
         Will("\"" + TextOf("activity_tutorial_dialog") + "\"");
         Tap("activity_tutorial_dialog/closeBtn");
-    } else if (const Object* there = TutorialHand::PointedWidget(); there && Obstacle(*there).empty()) {
+    } else if (const Object* there = TutorialHand::PointedWidget(); there && FindObstacle(*there).empty()) {
         Will(PathTo(*there));
         const Vec2 at = there->WorldRect().Center();
         const bool isHeld = there->GetAbove<ButtonHold>() != nullptr;
@@ -255,7 +255,7 @@ std::string Hand::DoNextStep(const std::function<void(const std::string&)>& look
     } else if (IsShown("activity_sleep_mode")) {
         Will("wakes the game");
         Drag("activity_sleep_mode/_sliderUnlock", {900, 0});
-    } else if (IsShown("activity_seven_day_login") && Obstacle("activity_seven_day_login/_closeBtn").empty()) {
+    } else if (IsShown("activity_seven_day_login") && FindObstacle("activity_seven_day_login/_closeBtn").empty()) {
         Will("closes the seven days' pass");  // the back key does not close this view
         Tap("activity_seven_day_login/_closeBtn");
     } else if (IsAnythingToClose()) {
@@ -263,13 +263,13 @@ std::string Hand::DoNextStep(const std::function<void(const std::string&)>& look
         const std::string page = top ? top->Current().ResourcePath : "";
         Will("puts away " + (page.empty() ? "what lies there" : page));
         Back();
-    } else if (IsShown("mainQuestUI/_noti") && Obstacle("mainQuestUI/_claimBtn").empty()) {
+    } else if (IsShown("mainQuestUI/_noti") && FindObstacle("mainQuestUI/_claimBtn").empty()) {
         Will("takes the reward of \"" + TextOf("mainQuestUI/_questDescription") + "\"");
         Tap("mainQuestUI/_claimBtn");
-    } else if (IsShown("firstTapBossFightTutorial") && Obstacle("bossChallengeBtn").empty()) {
+    } else if (IsShown("firstTapBossFightTutorial") && FindObstacle("bossChallengeBtn").empty()) {
         Will("calls the boss");
         Tap("bossChallengeBtn");
-    } else if (_game.UnscaledNow() - _game.GetInput().LastTouch() > kPatience && Obstacle("mainQuestUI/_claimBtn").empty()) {
+    } else if (_game.UnscaledNow() - _game.GetInput().LastTouch() > kPatience && FindObstacle("mainQuestUI/_claimBtn").empty()) {
         Will("asks the slip about \"" + TextOf("mainQuestUI/_questDescription") + "\"");
         Tap("mainQuestUI/_claimBtn");
     }

@@ -13,7 +13,7 @@
 
 class Hand {
 public:
-    Hand(engine::Game& game, std::function<void(double)> step) : _game(game), _step(std::move(step)) {}
+    Hand(engine::Game& game, std::function<void(double)> step) : _game(game), _playStep(std::move(step)) {}
 
     // Sets the frame rate, as on a slow or fast machine; several rates take turns, for uneven frames. Frames are never cut short then:
     // time that was played beyond what was asked for is taken off the next Play. Without a pace there are sixty frames a second, and Play
@@ -30,16 +30,16 @@ public:
         engine::Object* o = Find(name);
         return o ? o->GetBelow<T>() : nullptr;
     }
-    struct Reachable {
+    struct ReachableWidget {
         engine::Touchable* widget;
         std::string name;
     };
-    std::vector<Reachable> AllReachable() const;  // what a finger could touch at this moment
+    std::vector<ReachableWidget> FindReachableWidgets() const;  // what a finger could touch at this moment
     bool IsShown(std::string_view name) const;
     std::string TextOf(std::string_view name) const;  // all texts of the widget, without markup, joined by blanks
     // What keeps a finger from touching the widget, in words; empty when nothing does.
-    std::string Obstacle(std::string_view name) const;
-    std::string Obstacle(const engine::Object& what) const;
+    std::string FindObstacle(std::string_view name) const;
+    std::string FindObstacle(const engine::Object& what) const;
 
     // Tap, Hold, Drag and Type return what went wrong, in words; empty when it worked.
     std::string Tap(std::string_view name);
@@ -60,8 +60,8 @@ private:
     engine::Game& _game;
     double Frame();              // plays one frame and gives its length in seconds
     void PlayFrameAfterTouch();  // plays one frame, in which the game reacts to a touch
-    std::function<void(double)> _step;
+    std::function<void(double)> _playStep;
     std::vector<double> _frameRates;
-    size_t _frames = 0;
-    double _ahead = 0;  // seconds that were played beyond what was asked for, as frames are whole
+    size_t _frameCount = 0;
+    double _secondsAhead = 0;  // seconds that were played beyond what was asked for, as frames are whole
 };

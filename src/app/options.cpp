@@ -26,7 +26,7 @@ static CommandLine MakeCommandLine(AppOptions& o) {
         .Option("--seed", "N", "the same chance every time", o.seed)
         .Switch("--mute", "without sound", o.mute)
         .Option("--no-lessons", "", "neither story nor lessons for a new player",
-            [&o](const std::string&) { return o.withoutLessons = "the command line says so", true; })
+            [&o](const std::string&) { return o.withoutLessonsBecause = "the command line says so", true; })
         .Option("--assets", "FOLDER", "the assets to play with", o.assets)
         .Option("--art", "FOLDER", "the built pictures and sounds", o.art);
     return line;

@@ -13,8 +13,8 @@ struct AppOptions {
     int width = 0, height = 0;
     uint64_t seed = 0;  // of the random numbers; 0: a window takes a new seed at each start, offscreen play always the same
     bool mute = false;
-    std::string withoutLessons;  // why there are no story and no lessons; empty: there are
-    bool watched = true;         // false when there will be neither a window nor a picture
+    std::string withoutLessonsBecause;  // why there are no story and no lessons; empty: there are
+    bool watched = true;                // false when there will be neither a window nor a picture
     std::string language;
     std::string error;  // what is wrong with the command line, in words for the player
 };

@@ -102,7 +102,7 @@ const std::map<std::string, Step>& Steps() {
                      }}},
         {"names", {"",
                       [](Session&, Hand& hand, std::istringstream&) -> std::string {
-                          for (const auto& [widget, name] : hand.AllReachable()) {
+                          for (const auto& [widget, name] : hand.FindReachableWidgets()) {
                               const engine::Vec2 at = widget->Owner().WorldRect().Center();
                               std::printf("%5.0f %5.0f  %s%s\n", at.x, at.y, name.c_str(), widget->IsInteractable() ? "" : " (off)");
                           }

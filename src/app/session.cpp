@@ -76,7 +76,7 @@ Session::Session(const AppOptions& options) : _lock{LockFolder(options.saves)}, 
         game.screen = {engine::DesignWidth, _window->GetFit().designHeight};
     }
     _game = std::make_unique<engine::Game>(std::move(game));
-    RegisterGame(*_game, options.withoutLessons);
+    RegisterGame(*_game, options.withoutLessonsBecause);
     if (!options.offscreen) SetWindowIcon(_window->Renderer(), _game->GetAtlases().Find("app/icon"));
     BeginGame(*_game);
     _game->GetTemplates().Make("window_house", &_game->Interface());
@@ -123,7 +123,7 @@ void Session::Close() {
 }
 
 void Session::Step(double seconds) {
-    _game->Use();
+    _game->MakeCurrent();
     outside::Outside::Get().http->Update();
     _game->Step(seconds);
     if (_film.every <= 0 || (_film.passed += seconds) < _film.every - 1e-6) return;
@@ -137,7 +137,7 @@ void Session::Paint() {
         _canvas = std::make_unique<engine::Canvas>(*_window, _game->GetFonts());
         _painter = std::make_unique<engine::Painter>(*_canvas);
     }
-    _game->Use();
+    _game->MakeCurrent();
     _canvas->Begin();
     _painter->Paint(*_game);
     _canvas->End();
@@ -158,19 +158,19 @@ bool Session::SavePicture(const std::filesystem::path& file) {
 int Session::Run() { return _options.offscreen ? PlayOffscreen() : PlayInWindow(); }
 
 // Ctrl+C and the end of the desktop's session are like closing the window: the player's files are written first.
-static volatile std::sig_atomic_t s_askedToLeave = 0;
+static volatile std::sig_atomic_t s_isQuitRequested = 0;
 
 // Whether the game has stood still for a minute without a touch, as behind an ad that is over or a question that stops the fight.
-static bool IsLeftAlone(engine::Game& game) {
+static bool IsStoppedAndUntouched(engine::Game& game) {
     constexpr double kLongerThanAnyAd = 60;
     return game.Speed() <= 0 && !game.GetInput().IsTouched() && game.UnscaledNow() - game.GetInput().LastTouch() > kLongerThanAnyAd;
 }
 
 int Session::WaitForInput() const {
-    if (_window->IsHidden()) return kHidden;
-    if (!UtilityGame::IsSleepModeShown() && !IsLeftAlone(*_game)) return 0;
-    const auto sinceLast = std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - _stepped).count();
-    return std::max(0, kRestingPicture - static_cast<int>(sinceLast));
+    if (_window->IsHidden()) return kHiddenWindowSleep;
+    if (!UtilityGame::IsSleepModeShown() && !IsStoppedAndUntouched(*_game)) return 0;
+    const auto sinceLast = std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - _frameStart).count();
+    return std::max(0, kIdleFrameInterval - static_cast<int>(sinceLast));
 }
 
 void Session::TakeInput() {
@@ -180,8 +180,8 @@ void Session::TakeInput() {
             case engine::InputEvent::Kind::Quit: _game->Quit(); break;
             default: _game->GetInput().Handle(event); break;
         }
-    const engine::TextInput* field = _game->GetInput().Typing();
-    if (std::exchange(_typing, field) == field) return;
+    const engine::TextInput* field = _game->GetInput().FocusedTextInput();
+    if (std::exchange(_textField, field) == field) return;
     if (field) _window->StartTyping(field->Owner().WorldRect());
     else _window->StopTyping();
 }
@@ -193,19 +193,19 @@ static double ProcessorSeconds() {  // seconds that the processor has spent on t
 }
 
 int Session::PlayInWindow() {
-    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { s_askedToLeave = 1; });
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { s_isQuitRequested = 1; });
     std::signal(SIGPIPE, [](int) {});  // otherwise a closed pipe or connection would end the program
     Clock::time_point painted;
-    const auto start = _stepped = Clock::now();
+    const auto start = _frameStart = Clock::now();
     auto busy = start;  // when a frame last cost the processor more than a millisecond
     bool waits = true;
     while (!_game->IsQuitting()) {
         TakeInput();
-        if (s_askedToLeave) _game->Quit();
+        if (s_isQuitRequested) _game->Quit();
         const auto now = Clock::now();
-        const double seconds = std::chrono::duration<double>(now - _stepped).count();
+        const double seconds = std::chrono::duration<double>(now - _frameStart).count();
         if (_window->IsHidden()) continue;  // the next step covers the hidden time, too
-        _stepped = now;
+        _frameStart = now;
         const Vec2 screen{engine::DesignWidth, _window->GetFit().designHeight};
         if (screen != _game->GetOptions().screen) _game->SetScreen(screen);
         const double worked = ProcessorSeconds();

@@ -13,8 +13,8 @@
 
 class Session {
 public:
-    static constexpr int kRestingPicture = 200;  // milliseconds between two pictures in sleep mode, or when the game is left alone
-    static constexpr int kHidden = 1000;         // milliseconds that a hidden window sleeps, unless there is input before
+    static constexpr int kIdleFrameInterval = 200;   // milliseconds between two pictures in sleep mode, or when the game is left alone
+    static constexpr int kHiddenWindowSleep = 1000;  // milliseconds that a hidden window sleeps, unless there is input before
 
     explicit Session(const AppOptions& options);  // throws, in words for the player, when the game cannot be played here
     ~Session();
@@ -53,7 +53,7 @@ private:
     std::unique_ptr<engine::Window> _window;
     std::unique_ptr<engine::Canvas> _canvas;
     std::unique_ptr<engine::Painter> _painter;
-    const void* _typing = nullptr;  // the text field for which the window listens to the keys
+    const void* _textField = nullptr;  // the text field for which the window listens to the keys
     bool _closed = false;
-    Clock::time_point _stepped;  // when the current frame began; only set by PlayInWindow
+    Clock::time_point _frameStart;  // when the current frame began; only set by PlayInWindow
 };

@@ -15,7 +15,7 @@ struct LiveManager {
 };
 }  // namespace
 
-ManagerModeBase* ManagerModeBase::LiveInstance::Get() const { return Singleton::Of<LiveManager>().manager; }
+ManagerModeBase* ManagerModeBase::LiveManagerPointer::Get() const { return Singleton::Of<LiveManager>().manager; }
 
 void ManagerModeBase::Created() {
     Singleton::Of<LiveManager>().manager = this;

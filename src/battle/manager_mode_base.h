@@ -18,12 +18,12 @@
 class ManagerModeBase : public engine::Component, public IUpdateRealTime {
 public:
     // The manager of the live mode, or of the one that closed last.
-    struct LiveInstance {
+    struct LiveManagerPointer {
         ManagerModeBase* Get() const;
         ManagerModeBase* operator->() const { return Get(); }
         operator ManagerModeBase*() const { return Get(); }
     };
-    static constexpr LiveInstance instance{};
+    static constexpr LiveManagerPointer instance{};
 
     GameplayMode gameplayMode = GameplayMode::campaign;
     Vec2 playerSpawnPosition;

@@ -6,7 +6,7 @@
 #include "foundation/localize_service.h"
 
 EnemyType CampaignSpawnMessage::GetEnemy() const {
-    return enemies.empty() ? EnemyType::e1 : engine::Game::Current().Chance().Pick(enemies);
+    return enemies.empty() ? EnemyType::e1 : engine::Game::Current().GetRandom().Pick(enemies);
 }
 
 namespace Gameplay::Campaign {
@@ -49,7 +49,7 @@ const CampaignSpawnConfigCsv& CampaignConfigData::GetSpawnConfigData(int stageId
 }
 
 std::string CampaignConfigData::GetBackground(int stageId) const {
-    if (CampaignHelper::IsMapOrderReversed(stageId)) return engine::Format("bg{0}", {CampaignHelper::GetPlace(stageId)});
+    if (CampaignHelper::IsMapOrderReversed(stageId)) return engine::Format("bg{0}", {CampaignHelper::GetPlaceNumber(stageId)});
     return GetSpawnConfigData(stageId).background;
 }
 

@@ -38,7 +38,7 @@ struct CampaignHelper {
     static constexpr int GetStageInMap(int stage) { return stage % 100; }
     // From the fifth difficulty on the ten maps show the places in reverse order: from the eleventh, which was not seen before, to the second.
     static constexpr bool IsMapOrderReversed(int stage) { return GetDifficulty(stage) >= 5; }
-    static constexpr int GetPlace(int stage) {
+    static constexpr int GetPlaceNumber(int stage) {
         return IsMapOrderReversed(stage) ? CampaignConstant::PLACE_COUNT + 1 - GetMap(stage) : GetMap(stage);
     }
     static bool IsStage(int number);

@@ -170,7 +170,7 @@ engine::Task<> ManagerModeCampaign::CalculateToSpawnEnemy() {
     for (int i = 0; i < wave.enemyNumber; ++i) {
         const EnemyType kind = wave.GetEnemy();
         SpawnFoe({kind, wave.healthStat, wave.attackStat},
-            Player->Position() + Vec2{spawnEnemyDistance + static_cast<float>(i), GetGame().Chance().Range(-1.5f, 1.5f)});
+            Player->Position() + Vec2{spawnEnemyDistance + static_cast<float>(i), GetGame().GetRandom().Range(-1.5f, 1.5f)});
     }
 }
 

@@ -84,7 +84,7 @@ Task<> ModalDungeonLevelSelect::Initialize(Args args) {
     _currentSelectingLevel = Service().GetSelectedDungeonLevel(SelectingMode);
     ShowData();
     if (_maxLevel == 1) ShowTutorialHand().Forget();  // the player has not won this dungeon yet
-    else if (Service().IsLowerLevelAdvised(SelectingMode)) handTutorial->PointAt(previousBtn->Owner(), TutorialHandDirection::left_up);
+    else if (Service().TakeLowerLevelAdvice(SelectingMode)) handTutorial->PointAt(previousBtn->Owner(), TutorialHandDirection::left_up);
     return {};
 }
 

@@ -17,7 +17,7 @@ struct DungeonFacts {
     int keysADay = 0, adsADay = 0;
     EarnSource earnSource = EarnSource::dungeon;
     FeatureType feature = FeatureType::none;
-    ModalType levelChoice = modal_dungeon_level_select;
+    ModalType levelSelectModal = modal_dungeon_level_select;
     ScreenType screen{};
     std::optional<MessageId> waveChange, win, runOutOfTime;
 };

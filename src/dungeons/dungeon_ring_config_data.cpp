@@ -6,14 +6,14 @@
 
 namespace Gameplay::Dungeon {
 
-static engine::Random& Chance() { return engine::Game::Current().Chance(); }
+static engine::Random& GetRandom() { return engine::Game::Current().GetRandom(); }
 
 // Draws one of the rows by chance, with its rate as the weight.
 template <class Row>
 static const Row& PickByRate(const std::vector<const Row*>& rows) {
     float total = 0, reached = 0;
     for (const Row* row : rows) total += row->rate;
-    const float drawn = Chance().Range(0.0f, total);
+    const float drawn = GetRandom().Range(0.0f, total);
     for (const Row* row : rows)
         if (drawn <= (reached += row->rate)) return *row;
     return *rows.front();
@@ -65,7 +65,7 @@ RingDungeonCardData DungeonRingConfigData::GetRandomRingDungeonCard(int dungeonL
     const auto& option = PickByRate(options);
     int room = -1;
     for (const auto& mode : modeConfig)
-        if (mode.difficultyMode == rarity.difficultMode && !mode.modeDetails.empty()) room = Chance().Pick(mode.modeDetails).id;
+        if (mode.difficultyMode == rarity.difficultMode && !mode.modeDetails.empty()) room = GetRandom().Pick(mode.modeDetails).id;
     return {option.cardType, rarity.ringEffectRarity, option.GetEffectDataSave(dungeonLevel, rarity.proportionValue), room};
 }
 
@@ -80,7 +80,7 @@ std::vector<RingDungeonSpawnMessage> DungeonRingConfigData::GetEnemySpawnData(Ri
     FindOrFirst(spawnDataMap, &DungeonRingSpawnDataCsv::spawnId, room.spawnId).GetSpawnStat(level, health, attack);
     std::vector<RingDungeonSpawnMessage> foes;
     for (int i = 0; i < room.spawnId && !room.enemyTypes.empty(); ++i)
-        foes.push_back({Chance().Pick(room.enemyTypes), attack * proportion, health * proportion});
+        foes.push_back({GetRandom().Pick(room.enemyTypes), attack * proportion, health * proportion});
     return foes;
 }
 

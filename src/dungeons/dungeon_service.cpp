@@ -113,7 +113,7 @@ int DungeonService::CountKeys(GameplayMode mode) {
     return key == MoneyType::none ? 0 : Money().GetMoney(key).GetValueInInteger();
 }
 
-void DungeonService::TakeKey(GameplayMode mode) {
+void DungeonService::SpendKey(GameplayMode mode) {
     Money().SubMoney(GetDungeonKey(mode), BigNumber::One(), SpendSource::dungeon_win, Name(mode));
 }
 
@@ -155,7 +155,7 @@ ResultCode DungeonService::EnterDungeon(GameplayMode mode) {
 }
 
 // Gives the rewards, and returns them in the order in which they are shown: first the letters that the present event adds.
-std::vector<ResourceItem> DungeonService::Pay(GameplayMode mode, int level, const std::vector<ResourceItem>& raw) {
+std::vector<ResourceItem> DungeonService::GiveRewards(GameplayMode mode, int level, const std::vector<ResourceItem>& raw) {
     std::vector<ResourceItem> all = GetEventLetterRewards();
     const std::vector<ResourceItem> rewards = ResourceService::GetRewardConverted(raw);
     ResourceService::AddAll(all, EarnSource::event_letter, Name(mode));
@@ -166,8 +166,8 @@ std::vector<ResourceItem> DungeonService::Pay(GameplayMode mode, int level, cons
 
 void DungeonService::OnDungeonWin(GameplayMode mode) {
     const int level = GetSelectedDungeonLevel(mode);
-    TakeKey(mode);
-    const std::vector<ResourceItem> rewards = Pay(mode, level, GetDungeonClearReward(mode, level));
+    SpendKey(mode);
+    const std::vector<ResourceItem> rewards = GiveRewards(mode, level, GetDungeonClearReward(mode, level));
     if (GetRecord().OnDungeonWin(mode, level)) SetSelectedDungeonLevel(mode, GetCurrentDungeonLevel(mode));
     SavePlayerCollection();
     UIService::ShowRewards(rewards);
@@ -183,9 +183,9 @@ void DungeonService::OnDungeonLose(GameplayMode mode) {
 
 void DungeonService::OnDungeonTraitFinish(int levelReach, std::vector<ResourceItem>& rewards) {
     const GameplayMode mode = GameplayMode::trait_dungeon;
-    TakeKey(mode);
+    SpendKey(mode);
     GetRecord().OnDungeonTraitWin(levelReach);
-    rewards = Pay(mode, levelReach, GetDungeonClearReward(mode, levelReach));
+    rewards = GiveRewards(mode, levelReach, GetDungeonClearReward(mode, levelReach));
     SavePlayerCollection();
     Pub(this, MessageId::dungeon_clear, mode);
 }
@@ -197,10 +197,10 @@ engine::Task<std::vector<ResourceItem>> DungeonService::OnDungeonSweep(GameplayM
     const engine::ScopedFlag sweeping(_isSweeping);
     const int level = GetSelectedDungeonLevel(mode);
     for (; quantity > 0; --quantity) {
-        if (CountKeys(mode) > 0) TakeKey(mode);
+        if (CountKeys(mode) > 0) SpendKey(mode);
         else if (GetNumberWatchAdRemain(mode) > 0) CountAd(mode);
         else break;
-        for (const ResourceItem& item : Pay(mode, level, GetDungeonClearReward(mode, level))) all.push_back(item);
+        for (const ResourceItem& item : GiveRewards(mode, level, GetDungeonClearReward(mode, level))) all.push_back(item);
         SavePlayerCollection();
         Pub(this, MessageId::dungeon_clear, mode);
         co_await engine::NextFrame(engine::Game::Current().Forever());
@@ -211,7 +211,7 @@ engine::Task<std::vector<ResourceItem>> DungeonService::OnDungeonSweep(GameplayM
 // ---------------------------------------------------------------- the red dot
 
 ShowNotificationType DungeonService::GetDungeonNotificationType(const DungeonFacts& dungeon) {
-    if (!FeatureGate::IsOpen(dungeon.feature) || !FeatureGate::HasView(engine::EnumName(dungeon.levelChoice)))
+    if (!FeatureGate::IsOpen(dungeon.feature) || !FeatureGate::HasView(engine::EnumName(dungeon.levelSelectModal)))
         return ShowNotificationType::none;
     if (CountKeys(dungeon.mode) > 0) return ShowNotificationType::dot;
     return GetNumberWatchAdRemain(dungeon.mode) > 0 ? ShowNotificationType::ad : ShowNotificationType::none;

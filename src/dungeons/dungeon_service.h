@@ -50,7 +50,7 @@ public:
     static int GetDungeonRegenWatchAdMaxNumber(GameplayMode mode) { return DungeonFactsOf(mode).adsADay; }
     static EarnSource GetEarnSource(GameplayMode mode) { return DungeonFactsOf(mode).earnSource; }
     AdLimit AdsOf(GameplayMode mode);
-    int GetDungeonWatchAdNumber(GameplayMode mode) { return AdsOf(mode).Watched(); }
+    int GetDungeonWatchAdNumber(GameplayMode mode) { return AdsOf(mode).WatchedToday(); }
     int GetNumberWatchAdRemain(GameplayMode mode) { return AdsOf(mode).Left(); }
     int CountKeys(GameplayMode mode);
     void OnDungeonWatchAdSuccess(GameplayMode mode);
@@ -71,8 +71,8 @@ public:
     ResultCode EnterDungeon(GameplayMode mode);  // closes all modals and opens the stage
     void OnDungeonWin(GameplayMode mode);        // pays the reward and shows it
     void OnDungeonLose(GameplayMode mode);       // advises the player to try the level below
-    bool IsLowerLevelAdvised(GameplayMode mode) { return _modesWithLowerLevelAdvised.erase(mode) > 0; }  // true once after each defeat
-    void OnDungeonTraitFinish(int levelReach, std::vector<ResourceItem>& rewards);                       // pays; the caller shows `rewards`
+    bool TakeLowerLevelAdvice(GameplayMode mode) { return _modesWithLowerLevelAdvised.erase(mode) > 0; }  // true once after each defeat
+    void OnDungeonTraitFinish(int levelReach, std::vector<ResourceItem>& rewards);  // pays; the caller shows `rewards`
     // Pays for `quantity` wins without a fight. Each costs a key or, when there is none left, one of today's ads for a key. Returns all that was
     // paid, which is less when both run out.
     engine::Task<std::vector<ResourceItem>> OnDungeonSweep(GameplayMode mode, int quantity);
@@ -126,8 +126,8 @@ private:
     void FillNewRecord(PlayerDungeonCollection& record) override;
     void CountAd(GameplayMode mode);
     static void FillUpKeys();
-    void TakeKey(GameplayMode mode);
-    std::vector<ResourceItem> Pay(GameplayMode mode, int level, const std::vector<ResourceItem>& raw);
+    void SpendKey(GameplayMode mode);
+    std::vector<ResourceItem> GiveRewards(GameplayMode mode, int level, const std::vector<ResourceItem>& raw);
     engine::Dictionary<GameplayMode, int> _selectedLevels;  // not saved
     std::set<GameplayMode> _modesWithLowerLevelAdvised;
     bool _isSweeping = false;

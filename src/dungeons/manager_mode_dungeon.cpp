@@ -81,7 +81,7 @@ engine::Task<> ManagerModeDungeon::SendWave() {
     Vec2 place = PlaceOfFoes() + Vec2{_plan.lead, 0};
     for (const FightPlan::FoeGroup& group : _plan.wave)
         for (int i = 0; i < group.number; ++i, place.x += _plan.step) {
-            CharacterBridge* foe = SpawnFoe(group.foe, place + Vec2{0, GetGame().Chance().Range(-_plan.depth, _plan.depth)});
+            CharacterBridge* foe = SpawnFoe(group.foe, place + Vec2{0, GetGame().GetRandom().Range(-_plan.depth, _plan.depth)});
             if (foe && group.foe.isBoss && _plan.waves == 1)
                 Pub(this, MessageId::boss_instance_id, BossInstanceIdMessage{gameplayMode, foe->InstanceId()});
         }

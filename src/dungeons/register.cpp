@@ -41,7 +41,7 @@ void RegisterDungeons(engine::Game& game) {
             DungeonRingSelectHeroSlotUI, DungeonRingBuffInfoUI>();
     PlayerService::Register<DungeonService>(7);
     RegisterDungeonPlans();
-    Turns::EachDay(Turn::Question, &AskAboutOldClimb);
+    Turns::WaitEachDay(Turn::Question, &AskAboutOldClimb);
     Turns::AllowOnlyLessonsWhile([] { return Singleton::Of<GameplayModeController>().IsFightingForPrize(); });
     Singleton::Of<NotificationService>().SetTest(
         NotificationType::dungeon, [] { return PlayerService::Of<DungeonService>().GetDungeonNotification(); });

@@ -113,7 +113,7 @@ int ModalDungeonRingSelectHero::TotalPoint() const {
 void ModalDungeonRingSelectHero::ShowChosenHeroes() {
     for (size_t i = 0; i < slots.size(); ++i) slots[i]->SetData(i < _chosenHeroes.size() ? _chosenHeroes[i] : 0, i == _chosenHeroes.size());
     for (const auto& hero : _items) hero->SetSelected(std::ranges::find(_chosenHeroes, hero->Id()) != _chosenHeroes.end());
-    for (const auto& mark : buffInfoUis) mark->ShowReached(TotalPoint());
+    for (const auto& mark : buffInfoUis) mark->ShowWhetherReached(TotalPoint());
     processUI->UpdateStage(TotalPoint());
 }
 

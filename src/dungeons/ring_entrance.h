@@ -53,7 +53,7 @@ class DungeonRingBuffInfoUI : public engine::Component {
 public:
     void SetData(int point, std::function<void(DungeonRingBuffInfoUI&)> onClick);
     void ShowInfo(bool shown) { infoObj->SetActive(shown); }
-    void ShowReached(int points) { seal->SetSprite(points >= _point ? reachedSprite : _usualSprite); }
+    void ShowWhetherReached(int points) { seal->SetSprite(points >= _point ? reachedSprite : _usualSprite); }
     std::string reachedSprite;
     Ref<Button> button;
     Ref<Image> seal;

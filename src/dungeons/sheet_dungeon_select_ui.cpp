@@ -78,7 +78,7 @@ void DungeonSelectElement::OnClickEnter() {
         Singleton::Of<GameplayModeController>().OpenGameplayMode(_mode);
         return;
     }
-    const ModalType levels = DungeonFactsOf(_mode).levelChoice;
+    const ModalType levels = DungeonFactsOf(_mode).levelSelectModal;
     if (FeatureGate::CheckView(EnumName(levels))) UIService::OpenModal(levels, {_mode});
 }
 
@@ -116,7 +116,7 @@ Task<> SheetDungeonSelectUI::WillEnter(Args args) {
     if (_allDungeonElements.empty()) {
         element->Owner().SetActive(false);
         for (const DungeonFacts& dungeon : DungeonConstant::DUNGEONS) {
-            if (!FeatureGate::HasView(EnumName(dungeon.levelChoice))) continue;  // a dungeon whose page is not in the game yet
+            if (!FeatureGate::HasView(EnumName(dungeon.levelSelectModal))) continue;  // a dungeon whose page is not in the game yet
             Object* made = GetGame().GetTemplates().Copy(element->Owner(), element->Owner().Parent());
             made->SetName(std::string(EnumName(dungeon.mode)));
             _allDungeonElements.push_back(made->Get<DungeonSelectElement>());

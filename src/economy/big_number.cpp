@@ -111,7 +111,7 @@ BigNumber::BigNumber(std::span<const Unit> units) {
     }
     for (const Unit& unit : units) {
         const int index = static_cast<int>(unit.unitType);
-        if (index < 0 || index > TOP_UNIT || _present >> index & 1) continue;
+        if (index < 0 || index > TOP_UNIT || _unitsWithDigit >> index & 1) continue;
         Set(index, ToDigit(unit.unitValue));
     }
 }
@@ -152,7 +152,7 @@ void BigNumber::SetToProduct(int unit, double number) {
         }
         fraction %= FRACTION;
     }
-    _present = present;
+    _unitsWithDigit = present;
     const double last = static_cast<double>(static_cast<int64_t>(fraction * 1000)) / FRACTION;
     if (const auto rest = static_cast<float>(last); rest < BASE) Set(0, rest);
     else Add(0, last);
@@ -186,7 +186,7 @@ void BigNumber::ChangeUnitValue(UnitType unit, float value) {
 void BigNumber::PrettyNumber() {
     for (int top = Top(); top > 0 && !(_digits[top] > 0); top = Top()) {
         _digits[top] = 0;
-        _present &= ~(uint64_t{1} << top);
+        _unitsWithDigit &= ~(uint64_t{1} << top);
     }
 }
 
@@ -196,7 +196,7 @@ Unit BigNumber::GetBiggestUnit() const { return {static_cast<UnitType>(Top()), _
 
 std::vector<Unit> BigNumber::ToUnits() const {
     std::vector<Unit> units;
-    for (uint64_t left = _present; left; left &= left - 1) {
+    for (uint64_t left = _unitsWithDigit; left; left &= left - 1) {
         const int unit = __builtin_ctzll(left);
         units.push_back({static_cast<UnitType>(unit), _digits[unit]});
     }
@@ -256,7 +256,7 @@ void BigNumber::CarryDigits() {
 // 999,999 + 1, does CarryDigits() pass the carries on digit by digit.
 BigNumber operator+(const BigNumber& a, const BigNumber& b) {
     BigNumber sum;
-    sum._present = a._present | b._present;
+    sum._unitsWithDigit = a._unitsWithDigit | b._unitsWithDigit;
     const int top = sum.Top();
     const float *x = a._digits.data(), *y = b._digits.data();
     float* digits = sum._digits.data();
@@ -270,7 +270,7 @@ BigNumber operator+(const BigNumber& a, const BigNumber& b) {
     }
     if (top + 1 >= TOP_UNIT) digits[TOP_UNIT] = ToDigit(x[TOP_UNIT] + y[TOP_UNIT] + Carry(x[TOP_UNIT - 1] + y[TOP_UNIT - 1]));
 
-    for (uint64_t gaps = ~sum._present & ((uint64_t{4} << top) - 1); gaps; gaps &= gaps - 1)
+    for (uint64_t gaps = ~sum._unitsWithDigit & ((uint64_t{4} << top) - 1); gaps; gaps &= gaps - 1)
         if (const int unit = __builtin_ctzll(gaps); unit <= TOP_UNIT && digits[unit] != 0) sum.Set(unit, digits[unit]);
     if (unsettled) sum.CarryDigits();
     sum.PrettyNumber();
@@ -287,7 +287,7 @@ BigNumber operator-(const BigNumber& a, const BigNumber& b) {
     if (a.IsEmpty() || a < b) return {};
     BigNumber rest;
     const int top = std::max(a.Top(), b.Top());
-    rest._present = (uint64_t{2} << top) - 1;
+    rest._unitsWithDigit = (uint64_t{2} << top) - 1;
     const float *x = a._digits.data(), *y = b._digits.data();
     float* digits = rest._digits.data();
     digits[0] = top == 0 ? std::max(x[0] - y[0], 0.0f) : x[0] < y[0] ? x[0] + BASE - y[0] : x[0] - y[0];

@@ -57,7 +57,7 @@ public:
     float GetUnit(UnitType unit) const;
     Unit GetBiggestUnit() const;
     std::vector<Unit> ToUnits() const;
-    bool IsEmpty() const { return _present == 0; }
+    bool IsEmpty() const { return _unitsWithDigit == 0; }
     bool IsGreaterThanZero() const;
     int32_t GetValueInInteger() const;
     double GetValueInDouble() const;
@@ -88,11 +88,11 @@ public:
 
 private:
     static int Compare(const BigNumber& a, const BigNumber& b);
-    int Top() const { return 63 - __builtin_clzll(_present | 1); }
+    int Top() const { return 63 - __builtin_clzll(_unitsWithDigit | 1); }
     static uint64_t Bit(int unit) { return uint64_t{1} << unit; }
     void Set(int unit, float digit) {
         _digits[unit] = digit;
-        _present |= Bit(unit);
+        _unitsWithDigit |= Bit(unit);
     }
     template <class Real>
     void AddAcrossUnits(int unit, Real number);
@@ -103,5 +103,5 @@ private:
     float Mantissa() const;
 
     std::array<float, ResourceConstant::MAX_UNIT + 1> _digits{};  // an absent digit is 0 here, too
-    uint64_t _present = 0;                                        // bit n: unit n has a digit
+    uint64_t _unitsWithDigit = 0;                                 // bit n: unit n has a digit
 };

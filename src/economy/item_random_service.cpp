@@ -19,7 +19,7 @@ ResourceItem ItemRandomService::RandomOneItem(RarityEnum rarity, int quantity) {
     static constexpr std::array KINDS = {ResourceType::pet, ResourceType::gear_weapon, ResourceType::gear_armor, ResourceType::skill};
     std::vector<ResourceType> kinds;
     std::ranges::copy_if(KINDS, std::back_inserter(kinds), [this](ResourceType kind) { return _rarityData.contains(kind); });
-    return RandomItemOf(kinds.empty() ? KINDS[0] : engine::Game::Current().Chance().Pick(kinds), rarity, quantity);
+    return RandomItemOf(kinds.empty() ? KINDS[0] : engine::Game::Current().GetRandom().Pick(kinds), rarity, quantity);
 }
 
 // Returns an item with the amount 0 when there is nothing to draw from.
@@ -32,7 +32,7 @@ ResourceItem ItemRandomService::RandomItemOf(ResourceType kind, RarityEnum rarit
     }
     const auto wanted = rarities.find(rarity);
     const std::vector<int>& ids = wanted == rarities.end() ? rarities.rbegin()->second : wanted->second;
-    return {kind, engine::Game::Current().Chance().Pick(ids), quantity};
+    return {kind, engine::Game::Current().GetRandom().Pick(ids), quantity};
 }
 
 std::vector<ResourceItem> ItemRandomService::RandomItems(const std::map<RarityEnum, int>& rarityData) {

@@ -274,7 +274,7 @@ double PlayerStatsService::GetPowerGain(UpgradeLine line) {
 }
 
 bool PlayerStatsService::IsCritical() const {
-    return _currentPlayerStats.GetCriticalChance() >= engine::Game::Current().Chance().Range(0.0001f, 1.0f);
+    return _currentPlayerStats.GetCriticalChance() >= engine::Game::Current().GetRandom().Range(0.0001f, 1.0f);
 }
 
 std::string PlayerStatsService::GetValueText(StatType stat) const {

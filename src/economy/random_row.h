@@ -9,5 +9,5 @@ const Row* PickRandomRow(const std::vector<Row>& rows) {
     if (rows.empty()) return nullptr;
     std::vector<float> rates;
     for (const Row& row : rows) rates.push_back(row.rate);
-    return &rows[static_cast<size_t>(std::max(0, engine::Game::Current().Chance().PickByWeight(rates)))];
+    return &rows[static_cast<size_t>(std::max(0, engine::Game::Current().GetRandom().PickByWeight(rates)))];
 }

@@ -36,7 +36,7 @@ float Product(EffectType type, int id, SourceList sources) {
     return product;
 }
 
-float Total(float start, EffectType type, int id, SourceList sources) {
+float AddBonuses(float start, EffectType type, int id, SourceList sources) {
     for (const EffectSource source : sources) start += SumOf(source, type, id);
     return start;
 }
@@ -120,13 +120,13 @@ float StatCalculator::CalculateHealthBuff() {
 float StatCalculator::CalculateHealthRegenBuff() { return Product(stat_change, Id(StatType::health_regen), {MASTERY, TRAIT_SYNERGY}); }
 
 float StatCalculator::CalculateAttackSpeedBuff() {
-    return Total(0, stat_change, Id(StatType::attack_speed), {MASTERY, TRAIT, RELIC, ARTIFACT, COLLECTION});
+    return AddBonuses(0, stat_change, Id(StatType::attack_speed), {MASTERY, TRAIT, RELIC, ARTIFACT, COLLECTION});
 }
 
 float StatCalculator::CalculateCritChanceBuff() { return SumOf(TRAIT, stat_change, Id(StatType::critical_chance)); }
 
 float StatCalculator::CalculateCritDamageBuff() {
-    return Total(0, stat_change, Id(StatType::critical_damage), {COLLECTION, TRAIT, TRAIT_SYNERGY, RING, ARTIFACT, ZODIAC});
+    return AddBonuses(0, stat_change, Id(StatType::critical_damage), {COLLECTION, TRAIT, TRAIT_SYNERGY, RING, ARTIFACT, ZODIAC});
 }
 
 Stats StatCalculator::CalculateStat(const StatsEnhance& base) {
@@ -149,11 +149,11 @@ Stats StatCalculator::CalculateStat(const StatsEnhance& base) {
 // ---------------------------------------------------------------- everything else
 
 float StatCalculator::CalculateAllSkillDamage() {
-    return Total(1, all_skill_change_attack, ANY_TARGET, {HERO, TRAIT, RING, ZODIAC, ARTIFACT});
+    return AddBonuses(1, all_skill_change_attack, ANY_TARGET, {HERO, TRAIT, RING, ZODIAC, ARTIFACT});
 }
 
 float StatCalculator::CalculateAllSkillCooldownReduction() {
-    return std::min(Total(0, all_skills_cooldown_change, ANY_TARGET, {BLESSING, RELIC, RING}), 0.8f);
+    return std::min(AddBonuses(0, all_skills_cooldown_change, ANY_TARGET, {BLESSING, RELIC, RING}), 0.8f);
 }
 
 float StatCalculator::CalculateAllSkillCooldownReduction(float baseValue) { return (1 - CalculateAllSkillCooldownReduction()) * baseValue; }
@@ -162,7 +162,7 @@ float StatCalculator::CalculateNormalAttackDamageBuff() {
     return Product(normal_attack_damage_buff, ANY_TARGET, {TRAIT, TRAIT_SYNERGY, ASCENSION, ZODIAC, MASTERY});
 }
 
-float StatCalculator::CalculateBossDamagedBuff() { return Total(1, boss_damaged_change, ANY_TARGET, {COLLECTION, RING, ZODIAC}); }
+float StatCalculator::CalculateBossDamagedBuff() { return AddBonuses(1, boss_damaged_change, ANY_TARGET, {COLLECTION, RING, ZODIAC}); }
 
 // Adds the mastery's factor to the distance. That is 1 without any mastery, so every hero reaches one unit farther than his table says.
 float StatCalculator::CalculateAttackRangeBuff(float baseAttackDistance) {
@@ -175,7 +175,7 @@ float StatCalculator::CalculateOreGain() { return SumOf(ALCHEMY, ore_obtain_amou
 float StatCalculator::CalculateAlchemyUpdateTime() { return SumOf(ALCHEMY, research_speed); }
 float StatCalculator::CalculateAlchemyUpdateTime(float value) { return (1 - CalculateAlchemyUpdateTime()) * value; }
 float StatCalculator::CalculateHeroExpAcquisition(float value) {
-    return Total(1, hero_exp_acquisition, ANY_TARGET, {MASTERY, ASCENSION}) * value;
+    return AddBonuses(1, hero_exp_acquisition, ANY_TARGET, {MASTERY, ASCENSION}) * value;
 }
 
 float StatCalculator::CalculateSkillBuffId(float baseValue, int skillId) {
@@ -200,10 +200,10 @@ float StatCalculator::CalculateHeroDodgeBuff(float baseValue) {
     return SumOf(TRAIT_SYNERGY, hero_dodge) + baseValue + SumOf(MASTERY, hero_dodge) + SumOf(RING, hero_dodge);
 }
 
-float StatCalculator::CalculateAllPetDamageBuff() { return Total(1, pet_stat_change, Id(StatType::attack), {RELIC, TRAIT, ZODIAC}); }
+float StatCalculator::CalculateAllPetDamageBuff() { return AddBonuses(1, pet_stat_change, Id(StatType::attack), {RELIC, TRAIT, ZODIAC}); }
 
 float StatCalculator::CalculatePetAttackSpeedBuff() {
-    return Total(1, pet_stat_change, Id(StatType::attack_speed), {COLLECTION, MASTERY, RELIC, ZODIAC});
+    return AddBonuses(1, pet_stat_change, Id(StatType::attack_speed), {COLLECTION, MASTERY, RELIC, ZODIAC});
 }
 
 float StatCalculator::CalculatePetTypeAttackBuff(std::span<const PetType> petTypes) {

@@ -107,7 +107,7 @@ bool Backdrop::Show(std::string_view key) {
                 LogWarning("there is no background \"{}\"", key);
                 return false;
             }
-            const std::vector<std::string> sheets = BackgroundData::ReadAtlases(file);
+            const std::vector<std::string> sheets = BackgroundData::ReadAtlasNames(file);
             const auto find = [&](std::string_view name) -> const Sprite* {
                 for (const std::string& sheet : sheets)
                     if (const Sprite* const sprite = atlases.FindOrNone(sheet, name)) return sprite;
@@ -119,7 +119,7 @@ bool Backdrop::Show(std::string_view key) {
                 return BackgroundData::Box{-s->pivot.x, -s->pivot.y, s->size.x - s->pivot.x, s->size.y - s->pivot.y};
             });
             for (const std::string& name : part.Names()) sprites.push_back(find(name));
-            if (data) data->Dress(part);
+            if (data) data->AddDressing(part);
             else data = std::make_shared<BackgroundData>(std::move(part));
         }
         _sprites = std::move(sprites);
@@ -138,7 +138,7 @@ Color Backdrop::Light() const { return _data ? ToColor(_data->Light()) : Color()
 void Backdrop::Frame(float seconds) { _time += seconds; }
 void Backdrop::Draw(Canvas& canvas) {
     Paint(canvas, false);
-    canvas.GetRepaint().MarkResting();
+    canvas.GetRepaint().MarkPaintedAsStatic();
 }
 void Backdrop::DrawAfter(Canvas& canvas) {
     if (IsInInterface(*this)) Paint(canvas, true);
@@ -157,7 +157,7 @@ void Backdrop::Paint(Canvas& canvas, bool front) {
     const Matrix toHere = canvas.Current().Inverse();
     const float left = (toHere * Vec2()).x, width = (toHere * Vec2{canvas.Size().x, 0}).x - left;
     const double scroll = IsInInterface(*this) ? 0 : double(left) + Owner().WorldPosition().x * Object::kUnit;
-    const auto part = front ? BackgroundData::Part::beforeFighters : BackgroundData::Part::behindFighters;
+    const auto part = front ? BackgroundData::Part::inFrontOfFighters : BackgroundData::Part::behindFighters;
     _data->VisitSprites(part, scroll, width, _time, [&](const BackgroundData::PlacedSprite& p) {
         const Quad quad{_sprites[size_t(p.name)], Matrix::Place({left + p.x, p.y}, p.rotation, {p.scaleX, p.scaleY}), ToColor(p.colour)};
         canvas.Draw({&quad, 1});

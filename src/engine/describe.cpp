@@ -156,7 +156,7 @@ namespace {
 // Loads a value from a stored tree. Fields that the tree does not fit keep their old values, and their paths are reported.
 class ValueLoader {
 public:
-    ValueLoader(Store store, const std::function<void(const std::string&)>& problem) : _store(store), _problem(problem) {}
+    ValueLoader(Store store, const std::function<void(const std::string&)>& problem) : _store(store), _reportProblem(problem) {}
 
     void Load(const Type& type, void* v, const Value& from, const std::string& path) const {
         if (!TryLoad(type, v, from, path)) ReportProblem(path.empty() ? "all of it" : path);
@@ -228,10 +228,10 @@ private:
     }
 
     void ReportProblem(const std::string& what) const {
-        if (_problem) _problem(what);
+        if (_reportProblem) _reportProblem(what);
     }
     const Store _store;
-    const std::function<void(const std::string&)>& _problem;
+    const std::function<void(const std::string&)>& _reportProblem;
 };
 
 }  // namespace

@@ -19,7 +19,7 @@ static std::string WithCommas(std::string digits) {
 }
 
 // Rounds half away from zero on the decimal digits a person would write, so 0.125 with two places is 0.13.
-static std::string Fixed(double v, int places) {
+static std::string FormatFixed(double v, int places) {
     const double power = std::pow(10.0, places);
     const double scaled = v * power;
     if (std::abs(scaled) < 9e15) v = std::round(scaled + std::copysign(1e-9, scaled)) / power;
@@ -35,7 +35,7 @@ static std::string Custom(double v, std::string_view pattern) {
     const std::string_view part = point < pattern.size() ? pattern.substr(point + 1) : std::string_view();
     const auto least = static_cast<size_t>(std::count(part.begin(), part.end(), '0'));
     const auto most = least + static_cast<size_t>(std::count(part.begin(), part.end(), '#'));
-    std::string s = Fixed(v, static_cast<int>(most));
+    std::string s = FormatFixed(v, static_cast<int>(most));
     if (most > 0) {
         while (s.size() - s.find('.') - 1 > least && s.back() == '0') s.pop_back();
         if (s.back() == '.') s.pop_back();
@@ -60,11 +60,11 @@ static std::string Number(double v, bool isInt, int64_t n, std::string_view spec
     if (std::isalpha(static_cast<unsigned char>(kind))) std::from_chars(spec.data() + 1, spec.data() + spec.size(), places);
     switch (kind) {
         case 'N':
-        case 'n': return WithCommas(Fixed(v, places < 0 ? 2 : places));
+        case 'n': return WithCommas(FormatFixed(v, places < 0 ? 2 : places));
         case 'F':
-        case 'f': return Fixed(v, places < 0 ? 2 : places);
+        case 'f': return FormatFixed(v, places < 0 ? 2 : places);
         case 'P':
-        case 'p': return WithCommas(Fixed(v * 100, places < 0 ? 2 : places)) + " %";
+        case 'p': return WithCommas(FormatFixed(v * 100, places < 0 ? 2 : places)) + " %";
         case 'D':
         case 'd': return fmt::format("{}{:0{}}", n < 0 ? "-" : "", std::abs(n), std::max(places, 0));
         default: return Custom(v, spec);

@@ -53,14 +53,14 @@ static void ReadColorReplacements(const std::filesystem::path& assets, Fonts& fo
         if (line.starts_with("# ")) continue;
         const size_t space = std::min(line.find(' '), line.size());
         const auto asked = Color::Parse(line.substr(0, space)), printed = Color::Parse(line.substr(std::min(space + 1, line.size())));
-        if (asked && printed) fonts.SetPrintedColor(*asked, *printed);
+        if (asked && printed) fonts.SetColorReplacement(*asked, *printed);
         else LogError("{}:{}: \"{}\" are not two colours", list.string(), number, line);
     }
 }
 
 Game::Game(Options options) : _options(std::move(options)), _random(_options.seed), _nextInstanceId(1'000'000) {
     s_games.push_back(this);
-    Use();
+    MakeCurrent();
     if (!_options.saves.has_filename())
         _options.saves = _options.saves.parent_path();  // drops a slash at the end: some files lie beside the folder
     if (!_options.device) _options.device = std::make_shared<SimulatedDevice>();
@@ -83,7 +83,7 @@ Game::Game(Options options) : _options(std::move(options)), _random(_options.see
 }
 
 Game::~Game() {
-    Use();
+    MakeCurrent();
     _forever.End();
     _interface->Destroy();
     _world->Destroy();
@@ -126,7 +126,7 @@ void Game::LoadScene(int number) {
 
 // Runs the steps in reverse order, as Pause() does: the services that were there first come last, and save what the others leave behind.
 void Game::RunQuitSteps() {
-    Use();
+    MakeCurrent();
     const auto steps = std::exchange(_atQuit, {});
     for (const auto& step : std::views::reverse(steps)) {
         try {
@@ -203,7 +203,7 @@ void Game::FreeDestroyed() {
 }
 
 void Game::Pause(bool paused) {
-    Use();
+    MakeCurrent();
     if (_paused == paused) return;
     _paused = paused;
     _sound->SetPaused(paused);
@@ -238,8 +238,8 @@ void Game::Tick() {
 }
 
 void Game::Step(double seconds) {
-    Use();
-    PassOnLog();
+    MakeCurrent();
+    FlushLog();
     ++_frame;
     _frameSeconds = static_cast<float>(seconds);
     if (_simulatedDevice) _simulatedDevice->clock = _simulatedDevice->clock + Duration::FromSeconds(seconds);
@@ -255,7 +255,7 @@ void Game::Step(double seconds) {
         Tick();
     }
     _untickedSeconds = std::max(_untickedSeconds, 0.0);
-    _blend = static_cast<float>(_untickedSeconds / kTick);
+    _tickFraction = static_cast<float>(_untickedSeconds / kTick);
     _scaledFrameSeconds = static_cast<float>(static_cast<double>(_tick - before) * kTick);
 
     HookList* lists = _lists[static_cast<int>(Realm::Interface)];

@@ -45,10 +45,10 @@ public:
     ~Game();
     Game(const Game&) = delete;
 
-    // The game whose code is running. Constructing, stepping or destroying a game makes it the current one; so does Use().
+    // The game whose code is running. Constructing, stepping or destroying a game makes it the current one; so does MakeCurrent().
     static Game& Current() { return *s_current; }
     static Game* CurrentOrNone() { return s_current; }
-    void Use() { s_current = this; }
+    void MakeCurrent() { s_current = this; }
 
     const Options& GetOptions() const { return _options; }
     bool IsPainted() const { return _options.watched; }
@@ -64,7 +64,7 @@ public:
     float ScaledFrameSeconds() const { return _scaledFrameSeconds; }  // game time that passed in the present frame
     int64_t FrameNumber() const { return _frame; }
     int64_t TickNumber() const { return _tick; }
-    float Blend() const { return _blend; }  // where drawing stands between the last two ticks, 0 to 1
+    float TickFraction() const { return _tickFraction; }  // where drawing stands between the last two ticks, 0 to 1
 
     // ---- things
     Object& World() { return *_world; }
@@ -85,7 +85,7 @@ public:
     void RunQuitSteps();
 
     // ---- parts of the engine
-    Random& Chance() { return _random; }
+    Random& GetRandom() { return _random; }
     Templates& GetTemplates() { return *_templates; }
     Tweens& GetTweens() { return *_tweens; }
     Physics& GetPhysics() { return *_physics; }
@@ -150,7 +150,7 @@ private:
     Random _random;
     Timers _worldTimers, _realTimers, _pausableTimers, _frameTimers;
     double _speed = 1, _untickedSeconds = 0;
-    float _frameSeconds = 0, _scaledFrameSeconds = 0, _blend = 1;
+    float _frameSeconds = 0, _scaledFrameSeconds = 0, _tickFraction = 1;
     int64_t _frame = 0, _tick = 0, _layoutChanges[2] = {};
     bool _paused = false, _quitting = false;
     Life _forever{nullptr};

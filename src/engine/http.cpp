@@ -54,7 +54,7 @@ static size_t Receive(char* data, size_t size, size_t count, void* to) {
     return size * count;
 }
 
-static std::string Encoded(CURL* easy, const std::string& text) {
+static std::string UrlEncode(CURL* easy, const std::string& text) {
     char* encoded = curl_easy_escape(easy, text.data(), static_cast<int>(text.size()));
     std::string result = encoded ? encoded : "";
     curl_free(encoded);
@@ -93,7 +93,8 @@ Task<HttpReply> Http::Send(HttpRequest request, Life& life) {
         if ((name + value).find_first_of("\r\n") != std::string::npos) co_return HttpReply{0, {}, "a header holds a line break"};
         r.headers = curl_slist_append(r.headers, (name + ": " + value).c_str());
     }
-    for (const auto& [name, value] : request.form) r.form += (r.form.empty() ? "" : "&") + Encoded(easy, name) + "=" + Encoded(easy, value);
+    for (const auto& [name, value] : request.form)
+        r.form += (r.form.empty() ? "" : "&") + UrlEncode(easy, name) + "=" + UrlEncode(easy, value);
     r.body = request.form.empty() ? std::move(request.body) : r.form;
     curl_easy_setopt(easy, CURLOPT_URL, request.url.c_str());
     curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");

@@ -26,7 +26,7 @@ void CallHook(const Ref<Touchable>& who, F&& call) {
 bool ClipsChildren(const Object& o) { return o.Get<Mask>() || o.Get<ScrollView>(); }
 
 // Children from the front to the back.
-std::vector<Object*> FrontFirst(const Object& o) {
+std::vector<Object*> ChildrenFromFront(const Object& o) {
     std::vector<Object*> children(o.Children().begin(), o.Children().end());
     std::stable_sort(children.begin(), children.end(), [](const Object* a, const Object* b) { return a->order < b->order; });
     std::reverse(children.begin(), children.end());
@@ -39,7 +39,7 @@ Touchable* FindFrontmost(Object& o, const Matrix& above, Vec2 point) {
     if (place.Determinant() == 0) return nullptr;
     const Vec2 local = place.Inverse() * point;
     if (ClipsChildren(o) && !o.LocalRect().Contains(local)) return nullptr;
-    for (Object* child : FrontFirst(o))
+    for (Object* child : ChildrenFromFront(o))
         if (Touchable* t = FindFrontmost(*child, place, point)) return t;
     for (const auto& c : o.Components())
         if (auto* t = dynamic_cast<Touchable*>(c.get()); t && t->IsOn() && t->Hits(local)) return t;
@@ -48,7 +48,7 @@ Touchable* FindFrontmost(Object& o, const Matrix& above, Vec2 point) {
 
 // The first widget for which `wants` is true, searched from `from` upwards through the objects above it.
 template <class F>
-Touchable* Nearest(Touchable* from, F&& wants) {
+Touchable* FindUpwards(Touchable* from, F&& wants) {
     for (Object* o = from ? &from->Owner() : nullptr; o; o = o->Parent())
         for (const auto& c : o->Components())
             if (auto* t = dynamic_cast<Touchable*>(c.get()); t && t->IsOn() && wants(*t)) return t;
@@ -78,7 +78,7 @@ struct Input::Data {
         Ref<Touchable> front;  // the frontmost widget under the finger when it came down
         Ref<Touchable> pressed;
         Ref<Touchable> dragged;
-        bool inside = false;
+        bool isOnPressed = false;
         Vec2 start, last;
         double since = 0;  // Game::UnscaledNow when the finger came down
         Matrix place;      // the WorldPlace() that the pressed widget had when the finger came down
@@ -109,77 +109,77 @@ struct Input::Data {
         return false;
     }
 
-    PointerEvent Event(int pointer, const Finger& f, Vec2 at) const {
-        return {pointer, at, f.start, at - f.last, game.UnscaledNow() - f.since};
+    PointerEvent Event(int pointerId, const Finger& f, Vec2 at) const {
+        return {pointerId, at, f.start, at - f.last, game.UnscaledNow() - f.since};
     }
 
     void Cancel(Finger& f) {
         const Ref<Touchable> pressed = std::exchange(f.pressed, nullptr), dragged = std::exchange(f.dragged, nullptr);
-        const bool isTold = !std::exchange(f.inside, false);  // the finger slid off before, and OnCancelled was called then
+        const bool isTold = !std::exchange(f.isOnPressed, false);  // the finger slid off before, and OnCancelled was called then
         if (pressed && !isTold) CallHook(pressed, [](Touchable& t) { t.OnCancelled(); });
         if (dragged && (dragged != pressed || isTold)) CallHook(dragged, [](Touchable& t) { t.OnCancelled(); });
     }
 
     void Down(Input& input, const InputEvent& e) {
-        const auto old = fingers.find(e.pointer);
+        const auto old = fingers.find(e.pointerId);
         if (old != fingers.end()) Cancel(*std::shared_ptr<Finger>(old->second));
         Touchable* front = input.At(e.position);
         if (IsStraySecondTap(front, e.position)) return;
-        if (popup && !(front && front->Owner().IsBelow(popup->Owner()))) {  // a tap beside an open list only closes it
+        if (popup && !(front && front->Owner().IsPartOf(popup->Owner()))) {  // a tap beside an open list only closes it
             const Ref<Touchable> closing = std::exchange(popup, nullptr);
             CallHook(closing, [](Touchable& t) { t.OnCancelled(); });
             return;
         }
-        if (typing && !(front && front->Owner().Get<TextInput>() == typing.Get())) input.SetTyping(nullptr);
+        if (typing && !(front && front->Owner().Get<TextInput>() == typing.Get())) input.SetFocusedTextInput(nullptr);
         const auto held = std::make_shared<Finger>(Finger{front, nullptr, nullptr, true, e.position, e.position, game.UnscaledNow()});
-        fingers[e.pointer] = held;
+        fingers[e.pointerId] = held;
         Finger& f = *held;
-        Touchable* wants = Nearest(front, [](Touchable& t) { return t.WantsPress(); });
+        Touchable* wants = FindUpwards(front, [](Touchable& t) { return t.WantsPress(); });
         if (!wants || !wants->IsInteractable()) return;
         f.pressed = wants;
         f.place = wants->Owner().WorldPlace();
-        CallHook(f.pressed, [&](Touchable& t) { t.OnDown(Event(e.pointer, f, e.position)); });
+        CallHook(f.pressed, [&](Touchable& t) { t.OnDown(Event(e.pointerId, f, e.position)); });
     }
 
     void Move(const InputEvent& e) {
-        const auto it = fingers.find(e.pointer);
+        const auto it = fingers.find(e.pointerId);
         if (it == fingers.end()) return;
         const auto held = it->second;
         Finger& f = *held;
-        const PointerEvent p = Event(e.pointer, f, e.position);
+        const PointerEvent p = Event(e.pointerId, f, e.position);
         f.last = e.position;
         if (!f.dragged && (e.position - f.start).Length() >= kDragDistance) {
             const Vec2 way = e.position - f.start;
-            Touchable* taker = f.front ? Nearest(f.front, [way](Touchable& t) { return t.WantsDrag() && t.Drags(way); }) : nullptr;
+            Touchable* taker = f.front ? FindUpwards(f.front, [way](Touchable& t) { return t.WantsDrag() && t.Drags(way); }) : nullptr;
             if (taker && taker->IsInteractable()) {
                 f.dragged = taker;
                 if (f.pressed && f.pressed != f.dragged) {
                     const Ref<Touchable> pressed = std::exchange(f.pressed, nullptr);
-                    if (f.inside) CallHook(pressed, [](Touchable& t) { t.OnCancelled(); });
+                    if (f.isOnPressed) CallHook(pressed, [](Touchable& t) { t.OnCancelled(); });
                 }
                 CallHook(f.dragged, [&](Touchable& t) { t.OnDragBegin(p); });
             }
         }
         if (f.dragged) return CallHook(f.dragged, [&](Touchable& t) { t.OnDrag(p); });
         if (!f.pressed) return;
-        const bool inside = f.IsOn(e.position);
-        if (inside == f.inside) return;
-        f.inside = inside;
-        CallHook(f.pressed, [&](Touchable& t) { inside ? t.OnEnter(p) : t.OnCancelled(); });
+        const bool isOnPressed = f.IsOn(e.position);
+        if (isOnPressed == f.isOnPressed) return;
+        f.isOnPressed = isOnPressed;
+        CallHook(f.pressed, [&](Touchable& t) { isOnPressed ? t.OnEnter(p) : t.OnCancelled(); });
     }
 
     void Up(const InputEvent& e) {
         Move(e);
-        const auto it = fingers.find(e.pointer);
+        const auto it = fingers.find(e.pointerId);
         if (it == fingers.end()) return;
         if (const auto held = it->second; held->pressed && !held->dragged)
             if (Touchable* front = game.GetInput().At(e.position); front && Outermost(front) != Outermost(held->pressed))
                 Cancel(*held);  // another finger has opened a page over the pressed widget
         const Finger f = *it->second;
         fingers.erase(it);
-        const PointerEvent p = Event(e.pointer, f, e.position);
+        const PointerEvent p = Event(e.pointerId, f, e.position);
         if (f.dragged) CallHook(f.dragged, [&](Touchable& t) { t.OnDragEnd(p); });
-        if (!f.pressed || !f.inside || !f.pressed->IsActive()) return;
+        if (!f.pressed || !f.isOnPressed || !f.pressed->IsActive()) return;
         CallHook(f.pressed, [&](Touchable& t) { t.OnUp(p); });
         if (!f.dragged && f.pressed && f.pressed->IsActive()) CallHook(f.pressed, [&](Touchable& t) { t.OnClick(p); });
     }
@@ -192,18 +192,18 @@ Input::~Input() = default;
 
 Touchable* Input::At(Vec2 point) const { return FindFrontmost(_data->game.Interface(), {}, point); }
 
-void Input::SetTyping(TextInput* field) {
+void Input::SetFocusedTextInput(TextInput* field) {
     if (_data->typing == field) return;
     const Ref<TextInput> old = std::exchange(_data->typing, field);
     if (old) old->EndTyping();
 }
 
-TextInput* Input::Typing() const { return _data->typing; }
+TextInput* Input::FocusedTextInput() const { return _data->typing; }
 void Input::SetPopup(Touchable* popup) { _data->popup = popup; }
 
 void Input::CancelAll() {
     auto fingers = std::exchange(_data->fingers, {});
-    for (auto& [pointer, finger] : fingers) _data->Cancel(*finger);
+    for (auto& [pointerId, finger] : fingers) _data->Cancel(*finger);
 }
 
 void Input::Lock() {
@@ -212,7 +212,7 @@ void Input::Lock() {
 
 void Input::Handle(const InputEvent& e) {
     using Kind = InputEvent::Kind;
-    _data->game.Use();
+    _data->game.MakeCurrent();
     struct AnsweringScope {
         int& depth;
         ~AnsweringScope() { --depth; }
@@ -220,13 +220,13 @@ void Input::Handle(const InputEvent& e) {
     switch (e.kind) {
         case Kind::Down:
             _lastTouch = _data->game.UnscaledNow();
-            if (const auto heard = onTouch) heard({e.pointer, e.position, e.position, {}, 0});
+            if (const auto heard = onTouch) heard({e.pointerId, e.position, e.position, {}, 0});
             if (_locks == 0) _data->Down(*this, e);
             break;
         case Kind::Move: _data->Move(e); break;
         case Kind::Up: _data->Up(e); break;
         case Kind::Cancel:
-            if (const auto it = _data->fingers.find(e.pointer); it != _data->fingers.end()) {
+            if (const auto it = _data->fingers.find(e.pointerId); it != _data->fingers.end()) {
                 const auto finger = it->second;
                 _data->fingers.erase(it);
                 _data->Cancel(*finger);
@@ -234,12 +234,12 @@ void Input::Handle(const InputEvent& e) {
             break;
         case Kind::Wheel:
             if (_locks == 0)
-                if (Touchable* t = Nearest(At(e.position), [](Touchable& t) { return t.WantsDrag(); }); t && t->IsInteractable())
+                if (Touchable* t = FindUpwards(At(e.position), [](Touchable& t) { return t.WantsDrag(); }); t && t->IsInteractable())
                     t->OnWheel(e.wheel);
             break;
         case Kind::Back:
             _lastTouch = _data->game.UnscaledNow();
-            if (_data->typing) SetTyping(nullptr);
+            if (_data->typing) SetFocusedTextInput(nullptr);
             else if (const auto heard = onBack) heard();
             break;
         case Kind::Pause: CancelAll(); break;
@@ -254,7 +254,7 @@ void Input::Handle(const InputEvent& e) {
 void Input::Update() {
     const auto hidden = [](const Ref<Touchable>& t) { return t && !t->IsActive(); };
     std::vector<std::shared_ptr<Data::Finger>> gone;
-    for (const auto& [pointer, f] : _data->fingers)
+    for (const auto& [pointerId, f] : _data->fingers)
         if (hidden(f->pressed) || hidden(f->dragged)) gone.push_back(f);
     for (const auto& f : gone) _data->Cancel(*f);
 }

@@ -10,7 +10,7 @@
 namespace engine {
 
 struct PointerEvent {
-    int pointer = 0;
+    int pointerId = 0;
     Vec2 position;       // in the interface's coordinates
     Vec2 start;          // where the finger came down
     Vec2 move;           // since the last event
@@ -61,8 +61,8 @@ public:
     std::function<void(const PointerEvent&)> onTouch;         // called for each finger that comes down, to draw a sparkle there
     double LastTouch() const { return _lastTouch; }           // Game::UnscaledNow at the last touch or key, for the sleep mode
     bool IsTouched() const;                                   // a finger is on the screen
-    void SetTyping(TextInput* field);                         // null: nobody gets the keys
-    TextInput* Typing() const;
+    void SetFocusedTextInput(TextInput* field);               // null: nobody gets the keys
+    TextInput* FocusedTextInput() const;
     void SetPopup(Touchable* popup);  // an open list: the next finger beside it only closes it, by OnCancelled
     void Update();                    // once a frame: cancels touches of widgets that have been hidden
 

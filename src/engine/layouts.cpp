@@ -29,7 +29,7 @@ float HorizontalShare(TextAlign align) { return static_cast<float>(static_cast<i
 float Up(TextAlign align) { return 1 - static_cast<float>(static_cast<int>(align) / 3) / 2; }
 
 // Lays out the children first, as their parent needs their final sizes.
-void ArrangeBelow(const std::vector<Object*>& children) {
+void ArrangeContentsOf(const std::vector<Object*>& children) {
     for (Object* child : children) {
         if (auto* text = child->Get<Text>(); text && text->fit) text->Fit();
         if (auto* layout = child->Get<Layout>()) layout->Arrange();
@@ -69,7 +69,7 @@ void Layout::LateFrame(float) {
 
 void Row::Arrange() {
     const auto children = ShownChildren(Owner());
-    ArrangeBelow(children);
+    ArrangeContentsOf(children);
     float length = -spacing;
     for (const Object* c : children) length += c->Size().x + spacing;
     length = std::max(0.f, length);
@@ -84,7 +84,7 @@ void Row::Arrange() {
 
 void Column::Arrange() {
     const auto children = ShownChildren(Owner());
-    ArrangeBelow(children);
+    ArrangeContentsOf(children);
     float length = -spacing;
     for (const Object* c : children) length += c->Size().y + spacing;
     length = std::max(0.f, length);
@@ -107,7 +107,7 @@ void Grid::Arrange() {
     const float height = std::max(0.f, static_cast<float>(rows) * (cell.y + gap.y) - gap.y);
     for (Object* c : children)
         if (c->Size() != cell) c->SetSize(cell);
-    ArrangeBelow(children);
+    ArrangeContentsOf(children);
     if (fit) FitTo(Owner(), false, height + low.y + high.y);
     const Rect room = Owner().LocalRect();
     const float top = room.y + low.y + (room.h - low.y - high.y - height) * Up(align) + height;

@@ -17,7 +17,7 @@ static LogSink& Sink() {
 }
 
 LogSink SetLogSink(LogSink sink) {
-    PassOnLog();
+    FlushLog();
     return std::exchange(Sink(), std::move(sink));
 }
 
@@ -30,7 +30,7 @@ struct WaitingLines {
 }  // namespace
 static WaitingLines s_waitingLines;
 
-void PassOnLog() {
+void FlushLog() {
     if (!s_waitingLines.any) return;
     std::unique_lock lock(s_waitingLines.mutex);
     s_waitingLines.any = false;
@@ -42,7 +42,7 @@ void PassOnLog() {
 
 void WriteLog(LogLevel level, std::string_view text) {
     if (std::this_thread::get_id() == s_mainThread) {
-        PassOnLog();
+        FlushLog();
         if (Sink()) Sink()(level, text);
     } else {
         const std::lock_guard lock(s_waitingLines.mutex);

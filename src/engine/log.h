@@ -15,7 +15,7 @@ void WriteLog(LogLevel level, std::string_view text);
 // wait until the main thread writes a line or steps the game.
 using LogSink = std::function<void(LogLevel, std::string_view)>;
 LogSink SetLogSink(LogSink sink);  // returns the sink that was set before
-void PassOnLog();                  // gives the sink the lines of other threads that still wait
+void FlushLog();                   // gives the sink the lines of other threads that still wait
 
 template <class... A>
 void LogInfo(fmt::format_string<A...> text, A&&... args) {

@@ -98,7 +98,7 @@ Object* Object::Find(std::string_view name) {
 
 void Object::SetParent(Object* parent, bool keepPlace) {
     if (parent == _parent || _destroyed) return;
-    if (parent && parent->IsBelow(*this)) return LogError("{} cannot be put below itself", _name);
+    if (parent && parent->IsPartOf(*this)) return LogError("{} cannot be put below itself", _name);
     const Vec2 place = keepPlace ? WorldPosition() : Vec2();
     CountLayoutChange();  // for the realm that the object leaves; the call below is for the one that it enters
     if (_parent) std::erase(_parent->_children, this);
@@ -126,7 +126,7 @@ Object& Object::Root() {
     return *o;
 }
 
-bool Object::IsBelow(const Object& other) const {
+bool Object::IsPartOf(const Object& other) const {
     for (const Object* o = this; o; o = o->_parent)
         if (o == &other) return true;
     return false;
@@ -153,7 +153,7 @@ void Object::UpdateActive(bool aboveActive) {
     _active = active;
     if (active) {
         _whileShown.Begin();
-        _last = _now;
+        _lastPlace = _place;
         // Hooks may add components, or switch the object off again: then that inner call has already run the hooks of the others.
         for (size_t i = 0; i < _components.size() && _active; ++i)
             if (_components[i]->_on) _game->EnableComponent(*_components[i]);
@@ -195,22 +195,22 @@ Component* Object::Add(const ComponentClass& componentClass) {
 void Object::KeepLastPlace() {
     if (_movedTick == _game->_tick) return;
     _movedTick = _game->_tick;
-    _last = _now;
+    _lastPlace = _place;
 }
 
 void Object::SetPosition(Vec2 position) {
     KeepLastPlace();
-    _now.position = position;
+    _place.position = position;
 }
 void Object::SetRotation(float degrees) {
     KeepLastPlace();
-    _now.rotation = degrees;
+    _place.rotation = degrees;
 }
 void Object::SetScale(Vec2 scale) {
     KeepLastPlace();
-    _now.scale = scale;
+    _place.scale = scale;
 }
-void Object::JumpTo(Vec2 position) { _now.position = _last.position = position; }
+void Object::JumpTo(Vec2 position) { _place.position = _lastPlace.position = position; }
 
 Vec2 Object::FromPivot(Vec2 position) const {
     if (!_parent) return position;
@@ -231,12 +231,12 @@ bool Object::IsPanel() const {
     return true;
 }
 
-Matrix Object::LocalPlace() const { return PlaceMatrix(_now); }
+Matrix Object::LocalPlace() const { return PlaceMatrix(_place); }
 
 Matrix Object::DrawnPlace(float blend) const {
-    if (blend >= 1 || _realm != Realm::World || _movedTick != _game->_tick) return PlaceMatrix(_now);
-    return PlaceMatrix(
-        {Lerp(_last.position, _now.position, blend), Lerp(_last.scale, _now.scale, blend), Lerp(_last.rotation, _now.rotation, blend)});
+    if (blend >= 1 || _realm != Realm::World || _movedTick != _game->_tick) return PlaceMatrix(_place);
+    return PlaceMatrix({Lerp(_lastPlace.position, _place.position, blend), Lerp(_lastPlace.scale, _place.scale, blend),
+        Lerp(_lastPlace.rotation, _place.rotation, blend)});
 }
 
 Matrix Object::WorldPlace() const {
@@ -244,11 +244,11 @@ Matrix Object::WorldPlace() const {
     for (const Object* o = _parent; o; o = o->_parent) {
         // Most objects of the world have no size: then anchors and pivot count for nothing.
         const bool isPlain = o->_size == Vec2() && (!o->_parent || o->_parent->Size() == Vec2());
-        if (!isPlain || o->_realm != Realm::World || o->_now.rotation != 0 || o->_now.scale != Vec2{1, 1}) {
+        if (!isPlain || o->_realm != Realm::World || o->_place.rotation != 0 || o->_place.scale != Vec2{1, 1}) {
             m = o->LocalPlace() * m;
         } else {
-            m.x += o->_now.position.x;
-            m.y += o->_now.position.y;
+            m.x += o->_place.position.x;
+            m.y += o->_place.position.y;
         }
     }
     return m;

@@ -125,7 +125,7 @@ public:
     void SetSiblingIndex(int index);
     void SetAsLast() { SetSiblingIndex(INT32_MAX); }
     Object& Root();
-    bool IsBelow(const Object& other) const;  // true for the object itself, too
+    bool IsPartOf(const Object& other) const;  // true for the object itself, too
 
     // ---- on and off
     void SetActive(bool active);
@@ -171,9 +171,9 @@ public:
     }
 
     // ---- place
-    Vec2 Position() const { return _now.position; }
-    float Rotation() const { return _now.rotation; }
-    Vec2 Scale() const { return _now.scale; }
+    Vec2 Position() const { return _place.position; }
+    float Rotation() const { return _place.rotation; }
+    Vec2 Scale() const { return _place.scale; }
     void SetPosition(Vec2 position);  // moves there: drawing blends from the last tick to this one
     void SetRotation(float degrees);
     void SetScale(Vec2 scale);
@@ -236,7 +236,7 @@ private:
     std::vector<Object*> _children;
     std::vector<std::unique_ptr<Component>> _components;
     std::string _name, _templateKey;
-    Place _now, _last;
+    Place _place, _lastPlace;
     int64_t _movedTick = -1;
     Vec2 _anchorMin{0.5f, 0.5f}, _anchorMax{0.5f, 0.5f}, _pivot{0.5f, 0.5f}, _size;
     Life _whileShown{nullptr};

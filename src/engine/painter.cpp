@@ -34,15 +34,15 @@ Object* Painter::FindCover(Object& o, float least) const {
 namespace {
 // What was painted last, and when.
 struct Painted {
-    int64_t frame = -1;    // the last frame that was painted
-    double belowDim = -1;  // Game::UnscaledNow when what lies below a dimmed page was last painted
+    int64_t frame = -1;             // the last frame that was painted
+    double belowDimPaintedAt = -1;  // Game::UnscaledNow when what lies below a dimmed page was last painted
 };
 struct LoadingViews {
     std::vector<Ref<Object>> awaitedViews, viewsKeptLoaded;
     int64_t painted = -10;  // the last painted frame
     bool isWhole = true;    // whether no picture and no letter was missing in the last painted frame
 };
-constexpr double kLongest = 0.5;  // seconds to wait for pictures: then the view is shown without them
+constexpr double kMaxPictureWait = 0.5;  // seconds to wait for pictures: then the view is shown without them
 }  // namespace
 
 // What lies below a dimmed page is painted only some times a second: in between, the kept picture of it is shown.
@@ -51,23 +51,23 @@ void Painter::PaintBelow(Game& game, Object& dim) {
     const Color color = dim.Get<Shade>()->color;
     const auto what = int64_t(dim.InstanceId()) << 32 | int64_t(color.a * 255) << 24 | int64_t(color.r * 255) << 16 |
                       int64_t(color.g * 255) << 8 | int64_t(color.b * 255);
-    double& painted = game.Of<Painted>().belowDim;
-    _dim = &dim;
-    if (!_isRepeated && game.UnscaledNow() - painted < kFresh && _canvas.GetRepaint().ShowKept(what)) {
+    double& painted = game.Of<Painted>().belowDimPaintedAt;
+    _dimmingShade = &dim;
+    if (!_isRepeated && game.UnscaledNow() - painted < kFresh && _canvas.GetRepaint().ShowKeptPicture(what)) {
         _cover = &dim;
         _showsKeptPicture = true;
         return;
     }
     painted = game.UnscaledNow();
-    _canvas.GetRepaint().BeginKept(what);
+    _canvas.GetRepaint().BeginKeptPicture(what);
 }
 
 void Painter::Paint(Game& game) {
-    game.Use();
+    game.MakeCurrent();
     const int missing = Pictures::MissingCount();
-    _blend = game.Blend();
+    _tickFraction = game.TickFraction();
     _cover = FindCover(game.Interface(), 1);
-    _dim = nullptr;
+    _dimmingShade = nullptr;
     _showsKeptPicture = false;
     _isRepeated = std::exchange(game.Of<Painted>().frame, game.FrameNumber()) == game.FrameNumber();
     Object* const last = FindCover(game.Interface(), 0.4f);
@@ -78,7 +78,7 @@ void Painter::Paint(Game& game) {
     if (!_cover) {
         const Camera* const camera = Camera::Of(game);
         _canvas.Save();
-        _canvas.Transform(camera ? camera->ViewMatrix(_blend) : Matrix::Move(_canvas.Size() / 2));
+        _canvas.Transform(camera ? camera->ViewMatrix(_tickFraction) : Matrix::Move(_canvas.Size() / 2));
         Paint(game.World(), false);
         for (const Ref<Backdrop>& backdrop : game.Of<Backdrops>().shown) backdrop->PaintFront(_canvas);
         _canvas.Restore();
@@ -86,7 +86,7 @@ void Painter::Paint(Game& game) {
     }
     Paint(game.Interface(), true);
     if (isAside && isCalm) _canvas.GetRepaint().AllowDelay();
-    _dim = nullptr;
+    _dimmingShade = nullptr;
     game.Of<LoadingViews>().isWhole = Pictures::MissingCount() == missing;
     PreloadViews(game);
     for (const std::string& problem : _canvas.TakeProblems()) LogError("{}", problem);
@@ -98,7 +98,7 @@ Task<> WaitForAllPictures(Life& life) {
     const Game& game = Game::Current();
     const auto& loading = Game::Current().Of<LoadingViews>();
     if (game.FrameNumber() > loading.painted + 1) co_return;
-    const double latest = game.UnpausedNow() + kLongest;
+    const double latest = game.UnpausedNow() + kMaxPictureWait;
     co_await Frames(2, life);  // a view that has just appeared is first painted in the next frame
     while (!loading.isWhole && game.UnpausedNow() < latest) co_await Frames(1, life);
 }
@@ -112,7 +112,7 @@ Task<> WaitForPictures(Object& view, Life& life) {
     const auto isAwaited = [&] {
         return std::ranges::any_of(loading.awaitedViews, [&](const Ref<Object>& o) { return o.Get() == waits; });
     };
-    for (const double latest = game.UnpausedNow() + kLongest; isAwaited() && game.UnpausedNow() < latest;) co_await Frames(1, life);
+    for (const double latest = game.UnpausedNow() + kMaxPictureWait; isAwaited() && game.UnpausedNow() < latest;) co_await Frames(1, life);
     std::erase_if(loading.awaitedViews, [&](const Ref<Object>& o) { return o.Get() == waits; });
 }
 
@@ -126,7 +126,7 @@ void Painter::PreloadViews(Game& game) {
         const float alpha = std::exchange(o->alpha, 1.f);
         _canvas.Save();
         _canvas.Clip({});
-        if (o->Parent()) _canvas.Transform(o->Parent()->DrawnWorldPlace(_blend));
+        if (o->Parent()) _canvas.Transform(o->Parent()->DrawnWorldPlace(_tickFraction));
         Paint(*o, true);
         _canvas.Restore();
         o->alpha = alpha;
@@ -141,8 +141,8 @@ void Painter::PreloadViews(Game& game) {
 void Painter::Paint(Object& o, bool inPanel) {
     if (!o.IsActive() || o.alpha <= 0 || o.tint.a <= 0) return;
     if (_cover == &o) _cover = nullptr;
-    else if (_cover && !_cover->IsBelow(o)) return;
-    Matrix place = o.DrawnPlace(_blend);
+    else if (_cover && !_cover->IsPartOf(o)) return;
+    Matrix place = o.DrawnPlace(_tickFraction);
     if (!inPanel) {
         place.x *= Object::kUnit;
         place.y *= Object::kUnit;
@@ -162,8 +162,8 @@ void Painter::Paint(Object& o, bool inPanel) {
 
     const auto components = o.Components();
     for (const auto& c : components)
-        if (c->_enabled && c->Class().hooks & ComponentClass::kDraw && !(_showsKeptPicture && _dim == &o)) c->Draw(_canvas);
-    if (_dim == &o && !_showsKeptPicture) _canvas.GetRepaint().EndKept();
+        if (c->_enabled && c->Class().hooks & ComponentClass::kDraw && !(_showsKeptPicture && _dimmingShade == &o)) c->Draw(_canvas);
+    if (_dimmingShade == &o && !_showsKeptPicture) _canvas.GetRepaint().EndKeptPicture();
     PaintChildren(o, inPanel);
     for (size_t i = components.size(); i-- > 0;)
         if (components[i]->_enabled && components[i]->Class().hooks & ComponentClass::kDraw) components[i]->DrawAfter(_canvas);

@@ -35,12 +35,13 @@ private:
     void PaintChildren(Object& object, bool inPanel);
 
     Canvas& _canvas;
-    std::vector<Object*> _sorted;    // children in painting order, where that differs from their order in the tree
-    Object* _cover = nullptr;        // an opaque Shade over the whole window: all before it is skipped. Null once it has been reached
-    Object* _dim = nullptr;          // a Shade that only dims: it and what lies behind are kept as a picture, see Repaint::BeginKept
-    bool _showsKeptPicture = false;  // in this frame the kept picture is shown, and nothing behind `_dim` is painted
+    std::vector<Object*> _sorted;  // children in painting order, where that differs from their order in the tree
+    Object* _cover = nullptr;      // an opaque Shade over the whole window: all before it is skipped. Null once it has been reached
+    Object* _dimmingShade =
+        nullptr;                     // a Shade that only dims: it and what lies behind are kept as a picture, see Repaint::BeginKeptPicture
+    bool _showsKeptPicture = false;  // in this frame the kept picture is shown, and nothing behind `_dimmingShade` is painted
     bool _isRepeated = false;        // this frame is painted a second time, for a screenshot: then nothing comes from a kept picture
-    float _blend = 1;
+    float _tickFraction = 1;
 };
 
 }  // namespace engine

@@ -31,7 +31,7 @@ void Particles::Disabled() { Stop(true); }
 
 void Particles::Play() {
     _isWaiting = _unseen >= kMaxUnseenSteps;
-    if (_isWaiting) _missed = 0, _particles.clear();
+    if (_isWaiting) _missedSeconds = 0, _particles.clear();
     else CatchUp();
     _playing = true;
     _time = -delay;
@@ -45,7 +45,7 @@ void Particles::Begin() {
 }
 
 void Particles::Stop(bool clear) {
-    if (clear) _missed = 0, _isWaiting = false;
+    if (clear) _missedSeconds = 0, _isWaiting = false;
     CatchUp();
     _playing = false;
     if (clear) _particles.clear();
@@ -90,7 +90,7 @@ Vec2 Particles::ToOwnSpace(Vec2 way) const {
 
 void Particles::Frame(float seconds) {
     if (_unseen >= kMaxUnseenSteps) {
-        _missed += seconds;
+        _missedSeconds += seconds;
         return;
     }
     ++_unseen;
@@ -100,8 +100,8 @@ void Particles::Frame(float seconds) {
 // Makes up for the time in which the effect was not drawn. Only its end is played: particles from before are gone by now.
 void Particles::CatchUp() {
     if (std::exchange(_isWaiting, false)) Begin();
-    if (_missed <= 0) return;
-    float left = std::exchange(_missed, 0.f);
+    if (_missedSeconds <= 0) return;
+    float left = std::exchange(_missedSeconds, 0.f);
     if (const float gone = left - life.y; gone > 0) {
         left = life.y;
         _particles.clear();
@@ -151,7 +151,8 @@ void Particles::Draw(Canvas& canvas) {
     _unseen = 0;
     CatchUp();
     if (_particles.empty()) return;
-    const float blend = Owner().GetRealm() == Realm::World ? GetGame().Blend() : 1, back = (1 - blend) * _step;  // drawn between two ticks
+    const float blend = Owner().GetRealm() == Realm::World ? GetGame().TickFraction() : 1,
+                back = (1 - blend) * _step;  // drawn between two ticks
     const Vec2 behind = staysBehind && back > 0 ? ToOwnSpace(_place - Owner().DrawnWorldPlace(blend).Origin()) : Vec2();
     _quads.clear();
     for (const Particle& p : _particles) {

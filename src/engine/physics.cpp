@@ -21,7 +21,7 @@ struct Physics::Data {
     };
     std::vector<Shape> shapes;
     std::vector<Body*> bodies;
-    std::vector<Pair> touching, before;
+    std::vector<Pair> touchingPairs, before;
     struct ContactChange {
         Contact::Kind kind;
         Ref<ContactArea> first, second;
@@ -84,7 +84,7 @@ void Physics::Data::FindTouching() {
         return a.bounds.x != b.bounds.x ? a.bounds.x < b.bounds.x : a.area->InstanceId() < b.area->InstanceId();
     };
     if (!std::is_sorted(shapes.begin(), shapes.end(), leftOf)) std::sort(shapes.begin(), shapes.end(), leftOf);
-    touching.clear();
+    touchingPairs.clear();
     for (size_t i = 0; i < shapes.size(); ++i) {
         const Shape& a = shapes[i];
         for (size_t k = i + 1; k < shapes.size() && shapes[k].bounds.x < a.bounds.Right(); ++k) {
@@ -92,28 +92,28 @@ void Physics::Data::FindTouching() {
             if (!(a.area->layer & b.area->mask) || !(b.area->layer & a.area->mask) || !Overlap(a, b)) continue;
             ContactArea *first = a.area, *second = b.area;
             if (first->InstanceId() > second->InstanceId()) std::swap(first, second);
-            touching.push_back({first->InstanceId(), second->InstanceId(), first, second});
+            touchingPairs.push_back({first->InstanceId(), second->InstanceId(), first, second});
         }
     }
-    std::sort(touching.begin(), touching.end());
+    std::sort(touchingPairs.begin(), touchingPairs.end());
 }
 
 // Compares with the step before: who has begun to touch, still touches, or has parted?
 void Physics::Data::FindChanges() {
     changes.clear();
     auto was = before.begin();
-    for (const Pair& pair : touching) {
+    for (const Pair& pair : touchingPairs) {
         while (was != before.end() && *was < pair) {
             changes.push_back({Contact::Kind::Exit, was->first, was->second});
             ++was;
         }
         const bool stays = was != before.end() && was->Same(pair);
         if (stays) ++was;
-        if (!stays || pair.first->reportsStay || pair.second->reportsStay)
+        if (!stays || pair.first->reportsStayContacts || pair.second->reportsStayContacts)
             changes.push_back({stays ? Contact::Kind::Stay : Contact::Kind::Enter, pair.first, pair.second});
     }
     for (; was != before.end(); ++was) changes.push_back({Contact::Kind::Exit, was->first, was->second});
-    std::swap(before, touching);
+    std::swap(before, touchingPairs);
 }
 
 // Calls Touched for all that FindChanges() has found. Runs last, so that what a listener changes counts from the next step on.
@@ -122,7 +122,7 @@ void Physics::Data::ReportChanges() {
         const ContactChange n = changes[i];
         const auto tell = [&](const Ref<ContactArea>& mine, const Ref<ContactArea>& other) {
             if (!mine || !other || (n.kind != Contact::Kind::Exit && (!mine->IsActive() || !other->IsActive()))) return;
-            if (n.kind == Contact::Kind::Stay && !mine->reportsStay) return;
+            if (n.kind == Contact::Kind::Stay && !mine->reportsStayContacts) return;
             const Contact contact{n.kind, mine.Get(), other.Get()};
             const auto components = mine->Owner().Components();
             for (size_t c = 0; c < components.size(); ++c) {

@@ -23,9 +23,9 @@ public:
     float radius = 0;   // above 0: a circle
     int32_t layer = 1;  // a bit mask in which only the bit of the area's own layer is set
     int32_t mask = -1;
-    bool reportsStay = false;
+    bool reportsStayContacts = false;
     Rect WorldBounds() const;
-    DESCRIBE(ContactArea, offset, size, radius, layer, mask, reportsStay)
+    DESCRIBE(ContactArea, offset, size, radius, layer, mask, reportsStayContacts)
 
 protected:
     void Enabled() override;

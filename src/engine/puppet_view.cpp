@@ -73,7 +73,7 @@ void PuppetView::Frame(float seconds) {
 
 void PuppetView::Draw(Canvas& canvas) {
     if (!_figure) return;
-    const float blend = Owner().GetRealm() == Realm::World ? GetGame().Blend() : 1;
+    const float blend = Owner().GetRealm() == Realm::World ? GetGame().TickFraction() : 1;
     _quads.clear();
     for (const PuppetPart& part : _player.Parts(blend))
         if (part.sprite >= 0 && _figure->sprites[static_cast<size_t>(part.sprite)])

@@ -9,9 +9,9 @@ namespace engine {
 
 // ---------------------------------------------------------------- the window onto a content
 
-constexpr float kSlowing = 0.12f;     // the share of a flick's speed that is left after a second
-constexpr float kReturnTime = 0.08f;  // seconds in which most of the way back from beyond the edge is done
-constexpr float kMinSpeed = 8;        // units a second: a slower flick stops
+constexpr float kSpeedLeftAfterSecond = 0.12f;  // the share of a flick's speed that is left after a second
+constexpr float kReturnTime = 0.08f;            // seconds in which most of the way back from beyond the edge is done
+constexpr float kMinSpeed = 8;                  // units a second: a slower flick stops
 
 // The content's rectangle in the view's coordinates.
 static Rect ContentIn(const ScrollView& v) { return v._content->LocalPlace().Bounds(v._content->LocalRect()); }
@@ -107,7 +107,7 @@ void ScrollView::LateFrame(float seconds) {
     if (std::abs(back.x) < 0.5f && std::abs(back.y) < 0.5f) {
         if (_speed == Vec2()) return MoveBy(back);
         MoveBy(_speed * seconds);
-        _speed = _speed * std::pow(kSlowing, seconds);
+        _speed = _speed * std::pow(kSpeedLeftAfterSecond, seconds);
         if (_speed.Length() < kMinSpeed) _speed = {};
     } else {
         _speed = _speed * std::pow(0.0001f, seconds);

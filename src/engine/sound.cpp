@@ -19,8 +19,8 @@ namespace engine {
 namespace {
 
 constexpr int kHeader = 44;  // bytes at the beginning of a built sound file; plain samples follow
-constexpr int kEffects = 20, kInterface = 8, kChannels = kEffects + kInterface;
-constexpr double kLong = 0.3;  // seconds from which on a clip is long: it is softer when many start at once, and keeps its pitch
+constexpr int kEffectChannels = 20, kInterfaceChannels = 8, kChannels = kEffectChannels + kInterfaceChannels;
+constexpr double kLongClipSeconds = 0.3;  // seconds from which on a clip is long: it is softer when many start at once, and keeps its pitch
 constexpr SDL_AudioDeviceID kSpeaker = 2;  // what SDL calls the first device that is opened; the mixer keeps the number to itself
 
 // The mixer library knows one loudspeaker. The first audible player has it, others are silent.
@@ -32,7 +32,7 @@ struct Clip {
     std::array<std::vector<float>, 4> variants;
     std::array<Mix_Chunk, 4> variantChunks{};
     double seconds = 0;  // 0: the file is broken
-    double lastTime = -1e9, recentPlays = 0, lastUsed = 0;
+    double lastStart = -1e9, recentPlays = 0, lastUsed = 0;
     int lastId = 0;
     int takes = 0, take = 0;  // the number of recordings of this sound, and the one that was heard last
 };
@@ -107,10 +107,10 @@ struct SoundPlayer::Data {
         if (s_speakerTaken) return;
         s_speakerTaken = true;
         opening = AudioDeviceThread::Open();
-        FinishOpening(kPatience);
+        FinishOpeningSpeaker(kPatience);
     }
 
-    void FinishOpening(int patience) {
+    void FinishOpeningSpeaker(int patience) {
         if (!opening.valid() || !AudioDeviceThread::IsDone(opening, patience)) return;
         if (const std::string error = std::exchange(opening, {}).get(); !error.empty()) {
             s_speakerTaken = false;
@@ -153,7 +153,7 @@ struct SoundPlayer::Data {
     // Opens or closes the loudspeaker when that has become necessary; looks every 10 s. While the game runs for days, headphones
     // are pulled out and sound servers are restarted.
     void UpdateSpeaker() {
-        FinishOpening(0);
+        FinishOpeningSpeaker(0);
         if (!wantsSound || Now() < nextUpdate) return;
         nextUpdate = Now() + 10;
         if (loud) FreeUnusedClips();
@@ -214,24 +214,24 @@ struct SoundPlayer::Data {
     // of them have just begun, and short ones are a little softer beside them.
     float VolumeShareFor(const Clip& clip, double now) {
         const double begun = recentLongEffects * std::exp(-(now - lastLongEffectTime) / 0.4);
-        if (clip.seconds < kLong) return static_cast<float>(std::pow(10, -2.0 / 20 * std::min(begun, 1.5)));
+        if (clip.seconds < kLongClipSeconds) return static_cast<float>(std::pow(10, -2.0 / 20 * std::min(begun, 1.5)));
         recentLongEffects = begun + 1;
         lastLongEffectTime = now;
         return static_cast<float>(std::pow(10, -4.0 / 20 * std::min(begun, 4.0)));
     }
 
     int Play(std::string_view name, bool onStage, bool loops = false) {
-        const int first = onStage ? 0 : kEffects, count = onStage ? kEffects : kInterface;
+        const int first = onStage ? 0 : kEffectChannels, count = onStage ? kEffectChannels : kInterfaceChannels;
         UpdateSpeaker();
         Clip* clip = Find(name);
         if (!clip) return 0;
         const double now = Now();
         // Many sounds of one kind together must not add up to a bang: within 15 ms they are one, and those that follow closely are softer.
-        if (now - clip->lastTime < 0.015 && PlayingChannel(clip->lastId)) return clip->lastId;
-        clip->recentPlays *= std::exp(-(now - clip->lastTime) / 0.12);
+        if (now - clip->lastStart < 0.015 && PlayingChannel(clip->lastId)) return clip->lastId;
+        clip->recentPlays *= std::exp(-(now - clip->lastStart) / 0.12);
         const float volume = (onStage ? VolumeShareFor(*clip, now) : 1) / (1 + 1.5f * static_cast<float>(clip->recentPlays));
         clip->recentPlays += 1;
-        clip->lastTime = now;
+        clip->lastStart = now;
 
         int place = first;  // a free channel, or the one that ends next: many clicks must not cut off a looping sound or a fanfare
         for (int i = first; i < first + count; ++i) {
@@ -247,7 +247,8 @@ struct SoundPlayer::Data {
         if (loud) {
             Mix_HaltChannel(place);
             SetChannelVolume(place);
-            const int variant = take.seconds < kLong && !loops ? static_cast<int>(lastId * 3 % (std::size(take.variants) + 1)) : 0;
+            const int variant =
+                take.seconds < kLongClipSeconds && !loops ? static_cast<int>(lastId * 3 % (std::size(take.variants) + 1)) : 0;
             Mix_PlayChannel(place, variant ? &PitchVariant(take, variant - 1) : take.chunk, loops ? -1 : 0);
         }
         return clip->lastId = lastId;
@@ -265,7 +266,7 @@ struct SoundPlayer::Data {
     }
 
     void SetChannelVolume(int place) {
-        const float heard = effectsVolume * (place < kEffects ? stageVolume : 1);
+        const float heard = effectsVolume * (place < kEffectChannels ? stageVolume : 1);
         Mix_Volume(place, static_cast<int>(std::lround(MIX_MAX_VOLUME * heard * channels[place].volume)));
     }
 
@@ -347,7 +348,7 @@ void SoundPlayer::SetEffectsVolume(float volume) {
 
 void SoundPlayer::SetStageVolume(float volume) {
     _data->stageVolume = std::clamp(volume, 0.0f, 1.0f);
-    for (int i = 0; _data->loud && i < kEffects; ++i) _data->SetChannelVolume(i);
+    for (int i = 0; _data->loud && i < kEffectChannels; ++i) _data->SetChannelVolume(i);
 }
 
 int SoundPlayer::SoftenedMoments() const { return _data->softenedMoments; }

@@ -42,8 +42,8 @@ struct Node {
     std::vector<Attribute> own;  // of the object itself
     std::vector<ComponentEntry> componentEntries;
     std::vector<std::unique_ptr<Node>> children;
-    std::string uses;                  // the key of another template, which stands in this place
-    std::vector<Attribute> useFields;  // attributes for the components at the root of the template `uses`
+    std::string uses;                           // the key of another template, which stands in this place
+    std::vector<Attribute> usedTemplateFields;  // attributes for the components at the root of the template `uses`
     std::vector<Override> overrides;
 };
 
@@ -89,7 +89,7 @@ struct Templates::Data {
     bool arePathsKnown = false;
     std::vector<std::string> errors;
     std::vector<std::string_view> keysInMaking;  // keys of the templates that are being made, to notice one that contains itself
-    bool isChecking = false;
+    bool isCheckingTemplates = false;
 
     explicit Data(Game& g) : game(g) {}
 
@@ -100,7 +100,7 @@ struct Templates::Data {
     // Reports a missing picture or text. For CheckAll() that is an error; the game only logs it and goes on without it.
     void ReportMissing(const Node& node, int line, std::string text) {
         Error(node, line, std::move(text));
-        if (isChecking) return;
+        if (isCheckingTemplates) return;
         LogError("{}", errors.back());
         errors.pop_back();
     }
@@ -142,7 +142,7 @@ struct Templates::Data {
         for (const auto& a : xml.attributes()) {
             if (use && std::string_view(a.name()) == "template") node->uses = a.value();
             else if (IsObjectAttribute(a.name())) node->own.push_back({a.name(), a.value()});
-            else if (use) node->useFields.push_back({a.name(), a.value()});
+            else if (use) node->usedTemplateFields.push_back({a.name(), a.value()});
             else if (main.component) main.fields.push_back({a.name(), a.value()});
             else if (plain) Error(*node, 0, fmt::format("an object has no \"{}\"", a.name()));
         }
@@ -191,7 +191,7 @@ struct Templates::Data {
         const auto result = document.load_buffer(text.data(), text.size());
         if (!result) errors.push_back(fmt::format("{}:{}: {}", file->path, lineAt(result.offset), result.description()));
         else file->root = Read(document.document_element(), file->path, [&](const pugi::xml_node& n) { return lineAt(n.offset_debug()); });
-        if (!isChecking) {  // logs the errors now, as each file is read only once
+        if (!isCheckingTemplates) {  // logs the errors now, as each file is read only once
             for (size_t i = before; i < errors.size(); ++i) LogError("{}", errors[i]);
             errors.resize(before);
         }
@@ -208,8 +208,8 @@ struct Templates::Data {
         else if (a.name == "pos") parse(v), o.JumpTo(v);
         else if (a.name == "size") parse(v), o.SetSizeDelta(v);
         else if (a.name == "pivot") parse(v), o.SetPivot(v);
-        else if (a.name == "scale") v = {1, 1}, parse(v), o._now.scale = o._last.scale = v;
-        else if (a.name == "rotation") parse(o._now.rotation), o._last.rotation = o._now.rotation;
+        else if (a.name == "scale") v = {1, 1}, parse(v), o._place.scale = o._lastPlace.scale = v;
+        else if (a.name == "rotation") parse(o._place.rotation), o._lastPlace.rotation = o._place.rotation;
         else if (a.name == "active") parse(o._activeSelf);
         else if (a.name == "alpha") parse(o.alpha);
         else if (a.name == "tint") parse(o.tint);
@@ -244,13 +244,13 @@ struct Templates::Data {
             auto& text = *static_cast<std::string*>(value);
             if (!game.GetTemplates().translate) text = "#" + a.value.substr(1);
             else if (!game.GetTemplates().translate(std::string_view(a.value).substr(1), text) &&
-                     (isChecking || !std::exchange(a.seen, true)))
+                     (isCheckingTemplates || !std::exchange(a.seen, true)))
                 ReportMissing(node, line, fmt::format("no text has the key \"{}\"", a.value.substr(1)));
         } else if (!ParseText(type, value, a.value)) {
             Error(node, line, fmt::format("\"{}\" does not fit {}.{}", a.value, c._class->name, a.name));
         } else if (type.kind == Type::Kind::Text && !a.value.empty() &&
                    (a.name == "sprite" || a.name == "shape" || a.name.ends_with("Sprite")) &&
-                   (isChecking || !std::exchange(a.seen, true))) {
+                   (isCheckingTemplates || !std::exchange(a.seen, true))) {
             std::istringstream sprites(a.value);  // particles take several
             for (std::string sprite; sprites >> sprite;)
                 if (!game.GetAtlases().Find(sprite)) ReportMissing(node, line, fmt::format("there is no sprite \"{}\"", sprite));
@@ -278,7 +278,7 @@ struct Templates::Data {
                 keysInMaking.pop_back();
                 if (o->_name.empty()) o->_name = node.uses;
                 o->_templateKey = node.uses;
-                for (const Attribute& a : node.useFields) {
+                for (const Attribute& a : node.usedTemplateFields) {
                     bool found = false;
                     for (const auto& c : o->_components) found = SetField(*c, node, 0, a, made.referenceNames) || found;
                     if (!found) Error(node, 0, fmt::format("no component of \"{}\" has \"{}\"", node.uses, a.name));
@@ -416,7 +416,7 @@ struct Templates::Data {
         root->_activeSelf = root->_activeSelf && active;
         root->SetRealm(parent ? parent->_realm : Realm::Interface);
         for (const auto& [component, from] : made.components) LinkReferences(*component, *from, made);
-        if (!errors.empty() || isChecking) {
+        if (!errors.empty() || isCheckingTemplates) {
             const auto wrong = errors;
             for (Object* o : made.objects) o->_isBeingBuilt = false;
             root->Destroy();
@@ -476,7 +476,7 @@ std::vector<std::string> Templates::Keys() {
 
 std::vector<std::string> Templates::CheckAll() {
     std::vector<std::string> all;
-    _data->isChecking = true;
+    _data->isCheckingTemplates = true;
     for (const std::string& key : Keys()) {
         _data->errors.clear();
         const Data::File* file = _data->Load(key);
@@ -488,7 +488,7 @@ std::vector<std::string> Templates::CheckAll() {
         all.insert(all.end(), _data->errors.begin(), _data->errors.end());
     }
     all.insert(all.end(), _data->duplicates.begin(), _data->duplicates.end());
-    _data->isChecking = false;
+    _data->isCheckingTemplates = false;
     _data->errors.clear();
     std::sort(all.begin(), all.end());
     all.erase(std::unique(all.begin(), all.end()), all.end());

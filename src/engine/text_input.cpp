@@ -43,11 +43,11 @@ void TextInput::Show(bool cursor) {
     if (cursor && !_isAllSelected) shown.insert(at, "|");
     _text->Owner().alpha = _isAllSelected ? 0.5f : 1;
     _text->Set(shown);
-    if (_hint) _hint->Owner().SetActive(_value.empty() && GetGame().GetInput().Typing() != this);
+    if (_hint) _hint->Owner().SetActive(_value.empty() && GetGame().GetInput().FocusedTextInput() != this);
 }
 
 void TextInput::OnClick(const PointerEvent&) {
-    GetGame().GetInput().SetTyping(this);
+    GetGame().GetInput().SetFocusedTextInput(this);
     _cursor = _value.size();
     _isAllSelected = false;
     _blinkSeconds = 0;
@@ -61,11 +61,11 @@ void TextInput::EndTyping() {
 }
 
 void TextInput::Disabled() {
-    if (GetGame().GetInput().Typing() == this) GetGame().GetInput().SetTyping(nullptr);
+    if (GetGame().GetInput().FocusedTextInput() == this) GetGame().GetInput().SetFocusedTextInput(nullptr);
 }
 
 void TextInput::Frame(float seconds) {
-    if (GetGame().GetInput().Typing() != this) return;
+    if (GetGame().GetInput().FocusedTextInput() != this) return;
     _blinkSeconds += seconds;
     Show(std::fmod(_blinkSeconds, 1.f) < 0.6f);
 }
@@ -110,7 +110,7 @@ void TextInput::Type(const InputEvent& event) {
         case Kind::Right: _cursor = LetterAfter(_value, _cursor); break;
         case Kind::Home: _cursor = 0; break;
         case Kind::End: _cursor = _value.size(); break;
-        case Kind::Enter: return GetGame().GetInput().SetTyping(nullptr);
+        case Kind::Enter: return GetGame().GetInput().SetFocusedTextInput(nullptr);
         default: return;
     }
     _blinkSeconds = 0;

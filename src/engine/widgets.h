@@ -176,7 +176,7 @@ public:
     std::function<void(int)> onChange;
     void SetOptions(std::vector<std::string> options);
     void Choose(int index, bool tell = true);
-    int Chosen() const { return _chosen; }
+    int ChosenIndex() const { return _chosen; }
     Ref<Text> _label;
     Ref<Object> _list;
     Ref<Button> _row;

@@ -38,7 +38,7 @@ void BegunDays::NoteToday() {
     DevicePreferences().Set(kPlayedDaysKey, text);
 }
 
-DateTime BegunDays::GetDayTaken(DateTime stamp) {
+DateTime BegunDays::GetDayForStamp(DateTime stamp) {
     NoteToday();
     if (stamp.Midnight() <= TimeService::TodayMidnight()) return stamp.Midnight();
     return DateTime::FromUnixSeconds(_dayForFutureStamps * TimeConstant::SECONDS_OF_ONE_DAY);

@@ -23,10 +23,10 @@ struct ClassHelper {
 private:
     template <class Base>
     struct ClassList {
-        std::vector<std::unique_ptr<Base> (*)()> classes;
+        std::vector<std::unique_ptr<Base> (*)()> factories;
     };
     template <class Base>
     static auto& List() {
-        return Singleton::Of<ClassList<Base>>().classes;
+        return Singleton::Of<ClassList<Base>>().factories;
     }
 };

@@ -12,7 +12,7 @@ struct Speeds {
 };
 }  // namespace
 
-static void SetWanted(SpeedSource who, std::optional<float> timeScale) {
+static void SetWantedSpeed(SpeedSource who, std::optional<float> timeScale) {
     Speeds& speeds = Singleton::Of<Speeds>();
     speeds.wanted[static_cast<size_t>(who)] = timeScale;
     float speed = 1;
@@ -21,5 +21,5 @@ static void SetWanted(SpeedSource who, std::optional<float> timeScale) {
     if (std::exchange(speeds.current, speed) != speed) engine::Game::Current().SetSpeed(speed);
 }
 
-void GameSpeed::Set(SpeedSource who, float timeScale) { SetWanted(who, timeScale); }
-void GameSpeed::Clear(SpeedSource who) { SetWanted(who, {}); }
+void GameSpeed::Set(SpeedSource who, float timeScale) { SetWantedSpeed(who, timeScale); }
+void GameSpeed::Clear(SpeedSource who) { SetWantedSpeed(who, {}); }

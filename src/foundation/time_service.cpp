@@ -21,7 +21,7 @@ using engine::Task;
 
 // ---------------------------------------------------------------- the clock
 
-static TimeSyncService& Sync() { return Singleton::Of<TimeSyncService>(); }
+static TimeSyncService& TimeSync() { return Singleton::Of<TimeSyncService>(); }
 
 double& TimeService::CheatTime() {
     struct Cheat {
@@ -32,7 +32,7 @@ double& TimeService::CheatTime() {
 
 DateTime TimeService::CurrentTime() {
     const double cheat = CheatTime();
-    double seconds = static_cast<double>(Sync().ServerTimeDeltaInSeconds);
+    double seconds = static_cast<double>(TimeSync().ServerTimeDeltaInSeconds);
     if (cheat > 0) seconds += cheat;
     return Game::Current().GetDevice().UtcNow() + Duration::FromMilliseconds(std::llround(seconds * 1000));
 }
@@ -41,9 +41,9 @@ DateTime TimeService::TodayMidnight() { return CurrentTime().Midnight(); }
 DateTime TimeService::NextDayMidNight() { return TodayMidnight() + Duration::FromDays(1); }
 Duration TimeService::GetTimeRemainEndOfDay() { return NextDayMidNight() - CurrentTime(); }
 DateTime TimeService::GetMidNightOfTime(DateTime time) { return time.Midnight(); }
-static DateTime GetDayTaken(DateTime stamp) { return Singleton::Of<BegunDays>().GetDayTaken(stamp); }
-DateTime TimeService::GetNextDayMidNightOfTime(DateTime time) { return GetDayTaken(time) + Duration::FromDays(1); }
-DateTime TimeService::GetNextWeekMidNightOfTime(DateTime time) { return GetDayTaken(time) + Duration::FromDays(7); }
+static DateTime GetDayForStamp(DateTime stamp) { return Singleton::Of<BegunDays>().GetDayForStamp(stamp); }
+DateTime TimeService::GetNextDayMidNightOfTime(DateTime time) { return GetDayForStamp(time) + Duration::FromDays(1); }
+DateTime TimeService::GetNextWeekMidNightOfTime(DateTime time) { return GetDayForStamp(time) + Duration::FromDays(7); }
 bool TimeService::IsOnNewDay(DateTime lastTimeSave) { return TodayMidnight() >= GetNextDayMidNightOfTime(lastTimeSave); }
 bool TimeService::IsOnNewWeek(DateTime lastTimeSave) { return TodayMidnight() >= GetNextWeekMidNightOfTime(lastTimeSave); }
 
@@ -60,16 +60,16 @@ std::string TimeExtension::ToStringForDisplay(Duration time, bool showDays) {
 // ---------------------------------------------------------------- the time server
 
 Task<> TimeService::LoadSyncTimeServer() {
-    if (UtilityGame::CheckInternetConnection() && Sync().CanUpdateTime) co_await Sync().UpdateDeltaTimeFromServer();
+    if (UtilityGame::CheckInternetConnection() && TimeSync().CanUpdateTime) co_await TimeSync().UpdateDeltaTimeFromServer();
 }
 
 void TimeService::CheckUpdateSyncTimeServer() {
     // The difference counts in either direction: after the device's clock was put back, the last update lies in the future.
-    const bool isLongAgo = std::abs((CurrentTime() - Sync().LastTimeUpdateTime).TotalSeconds()) >= TimeConstant::TIME_TO_SYNC;
-    if (Sync().HasClockJumped() || (isLongAgo && Sync().ShouldAskServer())) LoadSyncTimeServer().Forget();
+    const bool isLongAgo = std::abs((CurrentTime() - TimeSync().LastTimeUpdateTime).TotalSeconds()) >= TimeConstant::TIME_TO_SYNC;
+    if (TimeSync().HasClockJumped() || (isLongAgo && TimeSync().ShouldAskServer())) LoadSyncTimeServer().Forget();
 }
 
-Task<ServerTimeOutBound> TimeService::GetServerTime() { return Sync().GetCurrentServerTime(); }
+Task<ServerTimeOutBound> TimeService::GetServerTime() { return TimeSync().GetCurrentServerTime(); }
 
 // Reads the secret that signs requests to the time server. It lies in the folder `cloud` of the game's options, not among the assets, which
 // everybody can read.

@@ -33,10 +33,10 @@ void TimeUpdateService::Listeners<T>::ApplyChanges() {
         if (entry.isComponent && !entry.component) leave(entry);
 }
 
-void TimeUpdateService::RegisterUpdateRealTime(IUpdateRealTime* listener) { _realTime.QueueChange(true, listener); }
-void TimeUpdateService::RemoveUpdateRealTime(IUpdateRealTime* listener) { _realTime.QueueChange(false, listener); }
-void TimeUpdateService::RegisterUpdateInGameTime(IUpdateInGameTime* listener) { _inGameTime.QueueChange(true, listener); }
-void TimeUpdateService::RemoveUpdateInGameTime(IUpdateInGameTime* listener) { _inGameTime.QueueChange(false, listener); }
+void TimeUpdateService::RegisterUpdateRealTime(IUpdateRealTime* listener) { _realTimeListeners.QueueChange(true, listener); }
+void TimeUpdateService::RemoveUpdateRealTime(IUpdateRealTime* listener) { _realTimeListeners.QueueChange(false, listener); }
+void TimeUpdateService::RegisterUpdateInGameTime(IUpdateInGameTime* listener) { _inGameTimeListeners.QueueChange(true, listener); }
+void TimeUpdateService::RemoveUpdateInGameTime(IUpdateInGameTime* listener) { _inGameTimeListeners.QueueChange(false, listener); }
 
 template <class Entries, class Call>
 static void Dispatch(Entries& entries, Call call) {
@@ -58,9 +58,9 @@ void TimeUpdateService::Started() {
 
 engine::Task<> TimeUpdateService::RealTimeLoop() {
     const engine::Game& game = GetGame();
-    for (double counted = game.UnpausedNow();; counted += _secondsOfPlay) {
+    for (double counted = game.UnpausedNow();; counted += _secondsSinceLastTick) {
         co_await engine::Delay(engine::Unscaled{TimeConstant::TIME_STEP_REAL_TIME}, *this);
-        _secondsOfPlay = static_cast<float>(std::round(game.UnpausedNow() - counted));
+        _secondsSinceLastTick = static_cast<float>(std::round(game.UnpausedNow() - counted));
         TimeService::CheckUpdateSyncTimeServer();
         if (GetGame().Has<BegunDays>()) Singleton::Of<BegunDays>().NoteToday();
         // Compares midnight with the last tick, not with the last new day: otherwise no new day would begin for a year after a clock that
@@ -68,8 +68,8 @@ engine::Task<> TimeUpdateService::RealTimeLoop() {
         if (Singleton::Of<TimeSyncService>().IsClockReliable() &&
             std::exchange(_lastNewDayTime, TimeService::CurrentTime()) < TimeService::TodayMidnight())
             Pub(this, MessageId::new_day);
-        _realTime.ApplyChanges();
-        Dispatch(_realTime.entries, [](IUpdateRealTime& l) { l.UpdateRealTime(TimeConstant::TIME_STEP_REAL_TIME); });
+        _realTimeListeners.ApplyChanges();
+        Dispatch(_realTimeListeners.entries, [](IUpdateRealTime& l) { l.UpdateRealTime(TimeConstant::TIME_STEP_REAL_TIME); });
     }
 }
 
@@ -78,7 +78,7 @@ void TimeUpdateService::Frame(float) {
         _deltaTime += GetGame().ScaledFrameSeconds();
         return;
     }
-    _inGameTime.ApplyChanges();
-    Dispatch(_inGameTime.entries, [this](IUpdateInGameTime& l) { l.UpdateInGameTime(_deltaTime); });
+    _inGameTimeListeners.ApplyChanges();
+    Dispatch(_inGameTimeListeners.entries, [this](IUpdateInGameTime& l) { l.UpdateInGameTime(_deltaTime); });
     _deltaTime = 0;
 }

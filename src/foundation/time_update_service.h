@@ -27,7 +27,7 @@ public:
     void RemoveUpdateInGameTime(IUpdateInGameTime* listener);
     // Whole seconds for which the game has run since the last tick: more than one if the tick was late. Things that last for some time of
     // play, such as boosters, count these seconds.
-    float SecondsOfPlay() const { return _secondsOfPlay; }
+    float SecondsSinceLastTick() const { return _secondsSinceLastTick; }
 
 protected:
     void Created() override;
@@ -53,9 +53,9 @@ private:
         void ApplyChanges();
     };
     engine::Task<> RealTimeLoop();
-    Listeners<IUpdateRealTime> _realTime;
-    Listeners<IUpdateInGameTime> _inGameTime;
+    Listeners<IUpdateRealTime> _realTimeListeners;
+    Listeners<IUpdateInGameTime> _inGameTimeListeners;
     engine::DateTime _lastNewDayTime;  // time of the last tick at which the clock was reliable
-    float _secondsOfPlay = 1;
+    float _secondsSinceLastTick = 1;
     float _deltaTime = 0;  // seconds of game time since the last tick of game time
 };

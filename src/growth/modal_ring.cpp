@@ -137,7 +137,7 @@ void ModalRing::ShowResult(ResultCode result, AudioClipName sound) {
 
 void ModalRing::CheatRing() {
     if (Rings().IsRingReachedMaxNumber()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::RING_OVER_MAX_NUMBER));
-    engine::Random& chance = engine::Game::Current().Chance();
+    engine::Random& chance = engine::Game::Current().GetRandom();
     const int rarities = static_cast<int>(RarityEnum::exotic) + 1;
     const PlayerRing ring = Rings().OnEarnRing(
         {.Id = Rings().NewRingId(), .Rarity = static_cast<RarityEnum>(chance.Range(0, rarities)), .Level = chance.Range(1, 31)});

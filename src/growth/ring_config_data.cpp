@@ -39,7 +39,8 @@ int RingConfigData::GetRingSkillId(RarityEnum rarity) const {
     const RingSkillRarityConfigCsv* row = SkillsOf(rarity);
     if (!row || row->ringSkillEffects.empty()) return 0;
     return row
-        ->ringSkillEffects[static_cast<size_t>(engine::Game::Current().Chance().Range(0, static_cast<int>(row->ringSkillEffects.size())))]
+        ->ringSkillEffects[static_cast<size_t>(
+            engine::Game::Current().GetRandom().Range(0, static_cast<int>(row->ringSkillEffects.size())))]
         .ringSkillId;
 }
 

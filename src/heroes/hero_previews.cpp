@@ -23,7 +23,7 @@ Task<> ModalPreviewHero::Initialize(Args args) {
     return {};
 }
 
-Vec2 ModalPreviewHero::Cover(Vec2 clip, Vec2 place) { return clip * std::max(place.x / clip.x, place.y / clip.y); }
+Vec2 ModalPreviewHero::SizeToCover(Vec2 clip, Vec2 place) { return clip * std::max(place.x / clip.x, place.y / clip.y); }
 
 Task<> ModalPreviewHero::LoadScene() {
     loadingObj->SetActive(true);
@@ -41,7 +41,7 @@ Task<> ModalPreviewHero::LoadScene() {
 }
 
 void ModalPreviewHero::LateFrame(float) {
-    if (_scene) _scene->SetScale(Cover(DEFAULT_CLIP_SIZE, stage->Size()).x / std::max(1.f, _scene->Size().x));
+    if (_scene) _scene->SetScale(SizeToCover(DEFAULT_CLIP_SIZE, stage->Size()).x / std::max(1.f, _scene->Size().x));
 }
 
 void ModalPreviewHero::DidPopExit(Args) {

@@ -16,7 +16,7 @@ public:
     DESCRIBE(ModalPreviewHero, stage, loadingObj, closeBtn)
 
     // The size at which a clip fills the whole place without being distorted.
-    static engine::Vec2 Cover(engine::Vec2 clip, engine::Vec2 place);
+    static engine::Vec2 SizeToCover(engine::Vec2 clip, engine::Vec2 place);
 
 protected:
     void LateFrame(float seconds) override;

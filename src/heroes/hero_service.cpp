@@ -29,7 +29,7 @@ void PushRedDot() { Singleton::Of<NotificationService>().PushNotification(Notifi
 
 }  // namespace
 
-HeroService::HeroService() : PlayerServiceOf("player_heroes", &PlayerHeroCollection::TimeRefresh, DayBegins::OnItsPage) {}
+HeroService::HeroService() : PlayerServiceOf("player_heroes", &PlayerHeroCollection::TimeRefresh, NewDayTrigger::OnItsPage) {}
 
 void HeroService::Initialize() {
     _config = &Player::HeroConfigData::Load();

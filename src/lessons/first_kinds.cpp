@@ -93,7 +93,7 @@ SheetCustomMenuBarController* FindTabsWith(int sheet) {
         std::ranges::find_if(all, [sheet](const auto* tabs) { return tabs->IsSheetTypeInThis(static_cast<SheetType>(sheet)); });
     return found == all.end() ? nullptr : *found;
 }
-std::optional<int> OpenTabProgress(int sheet) {
+std::optional<int> TabOpeningProgress(int sheet) {
     const auto* tabs = FindTabsWith(sheet);
     return tabs && tabs->IsSheetTypeInActive(static_cast<SheetType>(sheet));
 }
@@ -376,8 +376,8 @@ void AddFirstKinds(LessonKinds& kinds) {
     using L = TutorialMessageId;
     kinds[T::claim_main_quest] = {
         .reached = QuestClaimProgress,
-        .goals = {{M::on_main_quest_update}},
-        .isLevel = true,
+        .countedMessages = {{M::on_main_quest_update}},
+        .usesReachedAsCount = true,
         .point = PointAtBanner,
         .hide =
             [](int) {
@@ -386,8 +386,8 @@ void AddFirstKinds(LessonKinds& kinds) {
     };
     kinds[T::enhance_stat] = {
         .reached = StatLevel,
-        .goals = {{M::player_stat_enhance_success}},
-        .isLevel = true,
+        .countedMessages = {{M::player_stat_enhance_success}},
+        .usesReachedAsCount = true,
         .isPossible = CanPayStat,
         .point = PointAtStat,
         .hide =
@@ -396,60 +396,62 @@ void AddFirstKinds(LessonKinds& kinds) {
             },
     };
     kinds[T::open_main_sheet] = {
-        .goals = {{L::main_sheet_opened, IsTarget<SheetType>}}, .point = PointAtSheetButton, .hide = HideSheetHand};
+        .countedMessages = {{L::main_sheet_opened, IsTarget<SheetType>}}, .point = PointAtSheetButton, .hide = HideSheetHand};
     kinds[T::open_other_sheet] = {
-        .reached = OpenTabProgress,
-        .goals = {{L::sheet_opened}},
-        .isLevel = true,
+        .reached = TabOpeningProgress,
+        .countedMessages = {{L::sheet_opened}},
+        .usesReachedAsCount = true,
         .point = PointAtTab,
         .hide =
             [](int sheet) {
                 if (auto* tabs = FindTabsWith(sheet)) tabs->HideTutorialHand();
             },
     };
-    kinds[T::open_expedition_function] = {
-        .goals = {{L::tutorial_expedition_opened, IsTarget<ExpeditionType>}}, .point = PointAtDoor, .hide = HidePageHand<SheetExpedition>};
+    kinds[T::open_expedition_function] = {.countedMessages = {{L::tutorial_expedition_opened, IsTarget<ExpeditionType>}},
+        .point = PointAtDoor,
+        .hide = HidePageHand<SheetExpedition>};
     kinds[T::open_function_main_menu] = {.point = PointAtSideButton, .hide = HideSideButtonHand};
     kinds[T::open_setting] = {.isPossible = IsAccountOffered, .point = PointAtSetting, .hide = HideSideMenuHand};
     kinds[T::open_account] = MakeDialogKind<TutorialOpenAccountUpdater>();
-    kinds[T::mail] = {.reached = ReadMailProgress, .goals = {{L::done_tut_mail}}, .point = PointAtMail, .hide = HideSideMenuHand};
+    kinds[T::mail] = {.reached = ReadMailProgress, .countedMessages = {{L::done_tut_mail}}, .point = PointAtMail, .hide = HideSideMenuHand};
     kinds[T::use_x2_speed] = MakeDialogKind<TutorialUseX2SpeedUpdater>();
     kinds[T::show_dialog] = MakeDialogKind<TutorialShowDialogUpdater>();
 
-    kinds[T::open_gear_inventory] = {.goals = {{L::tutorial_gear_inventory_opened, IsTarget<int>}}, .hide = HidePageHand<SheetHeroInforUI>};
+    kinds[T::open_gear_inventory] = {
+        .countedMessages = {{L::tutorial_gear_inventory_opened, IsTarget<int>}}, .hide = HidePageHand<SheetHeroInforUI>};
     kinds[T::open_gear_inventory].point = [](TutorialUpdater&, int slot) {
         auto* page = FindVisible<SheetHeroInforUI>();
         return page && !IsAnyModalOpen() && (page->ShowTutorialHand(slot), true);
     };
     kinds[T::equip_gear] = {
         .reached = WearGearProgress,
-        .goals = {{M::gear_weapon_equipped}, {M::gear_armor_equipped}},
-        .isLevel = true,
+        .countedMessages = {{M::gear_weapon_equipped}, {M::gear_armor_equipped}},
+        .usesReachedAsCount = true,
         .isPossible =
             [](int type) { return PlayerService::Of<GearService>().GetBest(static_cast<GearType>(type)) != GearConstant::EQUIP_NONE; },
         .point = PointAtGear,
     };
     kinds[T::enhance_gear] = {
-        .goals = {{M::gear_weapon_enhanced, [](const Message&, int type) { return type == static_cast<int>(GearType::weapon); }},
+        .countedMessages = {{M::gear_weapon_enhanced, [](const Message&, int type) { return type == static_cast<int>(GearType::weapon); }},
             {M::gear_armor_enhanced, [](const Message&, int type) { return type == static_cast<int>(GearType::armor); }}},
         .point = PointAtEnhanceAll,
         .hide = PointAtCloseButton,
     };
     kinds[T::equip_skill] = {
         .reached = EquipAnythingProgress<SkillService, &SkillService::IsHaveSkillEquipped>,
-        .goals = {{M::skill_equipped}},
+        .countedMessages = {{M::skill_equipped}},
         .point = PointAtEquippable<ModalSkillDetail, SheetSkillUI>,
         .hide = HidePageHand<SheetSkillUI>,
     };
     kinds[T::equip_pet] = {
         .reached = EquipAnythingProgress<PetService, &PetService::IsHavePetEquipped>,
-        .goals = {{M::pet_equipped}},
+        .countedMessages = {{M::pet_equipped}},
         .point = PointAtEquippable<ModalPetDetail, SheetPetUI>,
         .hide = HidePageHand<SheetPetUI>,
     };
     kinds[T::summon] = {
         .reached = [](int pool) -> std::optional<int> { return Asked().gachaPulls(pool) > 0; },
-        .goals = {{M::on_gacha_success,
+        .countedMessages = {{M::on_gacha_success,
             [](const Message& m, int pool) { return static_cast<int>(m.As<GachaMessage>().gachaType) == pool; }}},
         .isPossible = [](int) { return PlayerService::Of<GachaService>().CanGachaPremium(); },
         .point = PointAtSummonPool,
@@ -457,14 +459,14 @@ void AddFirstKinds(LessonKinds& kinds) {
     };
     kinds[T::enter_dungeon] = {
         .reached = BeatDungeonProgress,
-        .goals = {{L::tutorial_dungeon_enter, IsTarget<GameplayMode>}},
+        .countedMessages = {{L::tutorial_dungeon_enter, IsTarget<GameplayMode>}},
         .isPossible = HasKey,
         .point = PointAtDungeon,
         .hide = HidePageHand<SheetDungeonSelectUI>,
     };
     kinds[T::item_linking_enhance] = {
         .reached = RaiseAnySetProgress,
-        .goals = {{M::linking_enhance}},
+        .countedMessages = {{M::linking_enhance}},
         .isPossible = CanRaiseAnySet,
         .point = PointAtSets,
         .hide =

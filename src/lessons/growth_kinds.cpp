@@ -138,7 +138,7 @@ void AddGrowthKinds(LessonKinds& kinds) {
     using M = MessageId;
     kinds[T::relic_find] = {
         .reached = [](int) -> std::optional<int> { return !PlayerService::Of<RelicService>().GetAllOwnedId().empty(); },
-        .goals = {{M::relic_unlock_new}},
+        .countedMessages = {{M::relic_unlock_new}},
         .isPossible =
             [](int) {
                 BigNumber cost;
@@ -157,7 +157,7 @@ void AddGrowthKinds(LessonKinds& kinds) {
     };
     kinds[T::trait_change] = {
         .reached = [](int) -> std::optional<int> { return PlayerService::Of<TraitService>().IsHaveTrait(); },
-        .goals = {{M::trait_buff_change}},
+        .countedMessages = {{M::trait_buff_change}},
         .isPossible =
             [](int) {
                 return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(
@@ -179,12 +179,12 @@ void AddGrowthKinds(LessonKinds& kinds) {
     kinds[T::buy_artifact] = MakeDialogKind<TutorialBuyArtifactUpdater>();
     kinds[T::booster] = {
         .reached = FreeBouquetProgress,
-        .goals = {{M::booster_receive}},
+        .countedMessages = {{M::booster_receive}},
         .isPossible = IsAnyBouquetFree,
         .point =
             [](TutorialUpdater& goal, int) {
                 auto* page = FindVisible<ModalBooster>();
-                return page && !goal.IsComplete() && page->ShowTutorialReceive();
+                return page && !goal.IsComplete() && page->PointAtFreeBooster();
             },
     };
 }

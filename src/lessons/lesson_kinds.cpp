@@ -9,13 +9,13 @@ void HideMapHand() {
 }
 
 void LessonKindUpdater::RegisterEvents() {
-    for (const LessonKind::Goal& goal : _kind.goals) {
-        const auto heard = [this, &goal](const Message& message) {
-            if (goal.isRelevant && !goal.isRelevant(message, TutorialData.targetId)) return;
-            if (_kind.isLevel) UpdateProgressCustom(_kind.reached(TutorialData.targetId).value_or(TutorialProgress));
+    for (const LessonKind::CountedMessage& counted : _kind.countedMessages) {
+        const auto heard = [this, &counted](const Message& message) {
+            if (counted.isRelevant && !counted.isRelevant(message, TutorialData.targetId)) return;
+            if (_kind.usesReachedAsCount) UpdateProgressCustom(_kind.reached(TutorialData.targetId).value_or(TutorialProgress));
             else UpdateProgress(1);
         };
-        std::visit([&](auto channel) { Listen(channel, heard); }, goal.message);
+        std::visit([&](auto channel) { Listen(channel, heard); }, counted.message);
     }
 }
 

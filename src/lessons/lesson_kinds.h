@@ -11,13 +11,13 @@
 
 struct LessonKind {
     using Channel = std::variant<MessageId, TutorialMessageId>;
-    struct Goal {
+    struct CountedMessage {
         Channel message;
         bool (*isRelevant)(const Message& message, int target) = nullptr;  // whether the message counts for this target; null: always
     };
     std::optional<int> (*reached)(int target) = nullptr;         // how far the player is at the start; none: it begins at 0
-    std::vector<Goal> goals;                                     // messages that count one more towards the goal
-    bool isLevel = false;                                        // true: each message sets the count to `reached`'s result; false: adds 1
+    std::vector<CountedMessage> countedMessages;                 // messages that count one more towards the goal
+    bool usesReachedAsCount = false;                             // true: each message sets the count to `reached`'s result; false: adds 1
     bool (*isPossible)(int target) = nullptr;                    // whether the player can do it now, for instance pay for it; none: always
     bool (*point)(TutorialUpdater& goal, int target) = nullptr;  // shows the way; false: not possible from where the player is
     void (*hide)(int target) = nullptr;                          // hides what `point` has shown
@@ -25,9 +25,9 @@ struct LessonKind {
 };
 using LessonKinds = std::map<TutorialType, LessonKind>;
 
-void AddFirstKinds(LessonKinds& kinds);    // home screen, gear, skills, pets, summons, dungeons, collections
-void AddGrowthKinds(LessonKinds& kinds);   // relics, masks, stars, research, bouquets, artifacts
-void AddOutsideKinds(LessonKinds& kinds);  // tower, mine, lands, events
+void AddFirstKinds(LessonKinds& kinds);             // home screen, gear, skills, pets, summons, dungeons, collections
+void AddGrowthKinds(LessonKinds& kinds);            // relics, masks, stars, research, bouquets, artifacts
+void AddSideModeAndEventKinds(LessonKinds& kinds);  // tower, mine, lands, events
 
 // The page, or part of a page, of the class V that the player sees now; null when there is none.
 template <class V>

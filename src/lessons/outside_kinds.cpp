@@ -128,16 +128,16 @@ class TutorialWorldLandReceiveAllUpdater final : public DialogUpdater {
 
 }  // namespace
 
-void AddOutsideKinds(LessonKinds& kinds) {
+void AddSideModeAndEventKinds(LessonKinds& kinds) {
     using T = TutorialType;
     using L = TutorialMessageId;
     kinds[T::show_torch_tutorial] = {
         .reached = [](int) -> std::optional<int> { return FindVisible<ModalMiniGame>() || Asked().clearedTowerCells() > 0; },
-        .goals = {{L::tutorial_modal_opened, IsModal<modal_mini_game>}}};  // no hand is needed: the tower's page explains itself
+        .countedMessages = {{L::tutorial_modal_opened, IsModal<modal_mini_game>}}};  // no hand is needed: the tower's page explains itself
     kinds[T::mine_instruction] = MakeDialogKind<TutorialMineInstructionUpdater>();
     kinds[T::angry_giant_enter_battle] = {
         .reached = [](int) -> std::optional<int> { return PlayerService::Of<EventAngryGiantService>().GetPlayerTrophy() > 0; },
-        .goals = {{L::event_angry_giant_battle_entered}},
+        .countedMessages = {{L::event_angry_giant_battle_entered}},
         .isPossible =
             [](int) {
                 auto& league = PlayerService::Of<EventAngryGiantService>();

@@ -20,7 +20,7 @@ void RegisterLessons(engine::Game& game) {
     auto& kinds = Singleton::Of<LessonKinds>();
     AddFirstKinds(kinds);
     AddGrowthKinds(kinds);
-    AddOutsideKinds(kinds);
+    AddSideModeAndEventKinds(kinds);
     TutorialService::SetGoalFactories({[](TutorialType type) -> std::unique_ptr<TutorialUpdater> {
                                            const auto& all = Singleton::Of<LessonKinds>();
                                            const auto kind = all.find(type);

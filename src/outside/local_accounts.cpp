@@ -46,9 +46,9 @@ public:
     Task<SignInReply> SignInAsGuest(Life& life) override {
         co_await NextFrame(life);
         if (const Account* account = Current()) co_return SignInReply{0, {}, *account};
-        if (!IsReachable()) co_return Unreachable();
+        if (!AreLocalServicesReachable()) co_return UnreachableReply();
         const Change change(*this);
-        if (!change.isLoaded) co_return Unreachable();
+        if (!change.isLoaded) co_return UnreachableReply();
         // The accounts may have been unreadable at the first check above. Now that they are read, somebody may be signed in.
         if (const Account* account = Current()) co_return SignInReply{0, {}, *account};
         _accounts.push_back({RandomId(28), {}, {}, {}});
@@ -59,8 +59,8 @@ public:
         LocalCard::Answer answer;
         const auto isAddress = [&answer] { return answer.typed.find('@') != std::string::npos; };
         for (const char* text = "local_sign_in"; text; text = answer.yes && !isAddress() ? "local_sign_in_again" : nullptr)
-            answer = co_await LocalCard::Ask(provider == Provider::apple ? "Apple" : "Google", LocalText(text),
-                LocalText("local_sign_in_yes"), LocalText("local_cancel"), 0, true, life, answer.typed);
+            answer = co_await LocalCard::Ask(provider == Provider::apple ? "Apple" : "Google", LocalizedText(text),
+                LocalizedText("local_sign_in_yes"), LocalizedText("local_cancel"), 0, true, life, answer.typed);
         SignInReply reply;
         if (!answer.yes) reply.error = 58;  // cancelled
         co_return std::pair(reply, Identity{provider, std::string(EnumName(provider)) + ":" + answer.typed, answer.typed,
@@ -69,9 +69,9 @@ public:
 
     Task<SignInReply> SignInWith(Identity identity, Life& life) override {
         co_await NextFrame(life);
-        if (!IsReachable()) co_return Unreachable();
+        if (!AreLocalServicesReachable()) co_return UnreachableReply();
         const Change change(*this);
-        if (!change.isLoaded) co_return Unreachable();
+        if (!change.isLoaded) co_return UnreachableReply();
         const Snapshot before = TakeSnapshot();
         Account* account = Owner(identity);
         if (!account) {
@@ -80,14 +80,14 @@ public:
             Attach(*account, identity);
         }
         const SignInReply reply = SignInTo(*account);
-        co_return KeepOrUndo(before) ? reply : Unreachable();
+        co_return KeepOrUndo(before) ? reply : UnreachableReply();
     }
 
     Task<SignInReply> Bind(Identity identity, Life& life) override {
         co_await NextFrame(life);
-        if (!IsReachable()) co_return Unreachable();
+        if (!AreLocalServicesReachable()) co_return UnreachableReply();
         const Change change(*this);
-        if (!change.isLoaded) co_return Unreachable();
+        if (!change.isLoaded) co_return UnreachableReply();
         auto* account = const_cast<Account*>(Current());
         if (!account) co_return SignInReply{24, "nobody is signed in", {}};
         if (const Account* owner = Owner(identity))
@@ -95,24 +95,24 @@ public:
         const Snapshot before = TakeSnapshot();
         Attach(*account, identity);
         Save();
-        co_return KeepOrUndo(before) ? SignInReply{0, {}, *Current()} : Unreachable();
+        co_return KeepOrUndo(before) ? SignInReply{0, {}, *Current()} : UnreachableReply();
     }
 
     Task<SignInReply> Unbind(Provider provider, Life& life) override {
         co_await NextFrame(life);
         const Change change(*this);
-        if (!change.isLoaded) co_return Unreachable();
+        if (!change.isLoaded) co_return UnreachableReply();
         const Snapshot before = TakeSnapshot();
         auto* account = const_cast<Account*>(Current());
         if (!account || !std::erase(account->providers, provider)) co_return SignInReply{16, "the account is not bound to it", {}};
         std::erase_if(_identities, [&](const auto& i) { return i.second == account->playerId && i.first.starts_with(EnumName(provider)); });
         Save();
-        co_return KeepOrUndo(before) ? SignInReply{0, {}, *Current()} : Unreachable();
+        co_return KeepOrUndo(before) ? SignInReply{0, {}, *Current()} : UnreachableReply();
     }
 
     Task<SignInReply> SendVerificationEmail(Life& life) override {
         co_await NextFrame(life);
-        co_return IsReachable() ? SignInReply{} : Unreachable();
+        co_return AreLocalServicesReachable() ? SignInReply{} : UnreachableReply();
     }
 
     void SignOut() override {
@@ -128,7 +128,7 @@ private:
     struct Change {
         explicit Change(LocalSignIn& accounts) {
             accounts._loadedInFrame = -1;
-            accounts._written = {};
+            accounts._lastWriteTime = {};
             try {
                 accounts.Load();
             } catch (const Unreadable& e) {
@@ -141,17 +141,18 @@ private:
     };
 
     // The state before a change. KeepOrUndo restores it if the change could not be written, because the next start would not know the change.
-    // Only a guest's sign-in is kept all the same, and written later (WriteAgain).
+    // Only a guest's sign-in is kept all the same, and written later (RetryFailedWrite).
     using Snapshot = std::tuple<std::vector<Account>, std::map<std::string, std::string>, std::map<std::string, std::string>, Value, bool>;
-    Snapshot TakeSnapshot() const { return {_accounts, _identities, _signedInAs, _device, _isWritten}; }
+    Snapshot TakeSnapshot() const { return {_accounts, _identities, _signedInAs, _device, _areFilesWritten}; }
     bool KeepOrUndo(const Snapshot& before) {
-        if (_isWritten) return true;
-        std::tie(_accounts, _identities, _signedInAs, _device, _isWritten) = before;
-        if (_isWritten) _loadedInFrame = -1, _written = {};  // one of the two files may have been written: the accounts are read again
+        if (_areFilesWritten) return true;
+        std::tie(_accounts, _identities, _signedInAs, _device, _areFilesWritten) = before;
+        if (_areFilesWritten)
+            _loadedInFrame = -1, _lastWriteTime = {};  // one of the two files may have been written: the accounts are read again
         return false;
     }
 
-    static SignInReply Unreachable() { return {19, "the accounts cannot be reached", {}}; }
+    static SignInReply UnreachableReply() { return {19, "the accounts cannot be reached", {}}; }
     static fs::path DeviceFile() { return fs::path(Game::Current().GetOptions().saves) += ".device"; }
     static Value ReadFile(const fs::path& file) {
         Value value;
@@ -159,17 +160,17 @@ private:
         return value;
     }
 
-    void LoadDevice() {
+    void LoadDeviceFile() {
         if (!_device.IsNull()) return;
         _device = ReadFile(DeviceFile());
         if (!_device["id"].AsText().empty()) return;
         _device.Set("id", RandomId(16));
-        _isWritten = WriteSafeFile(DeviceFile(), _device);
+        _areFilesWritten = WriteSafeFile(DeviceFile(), _device);
     }
     // Writes again, at most every three seconds, what could not be written. A guest who signed in while the disk was full has to be known
     // at the next start: what he pays belongs to him.
-    void WriteAgain() {
-        if (_isWritten || Game::Current().UnscaledNow() < _triedAt + 3) return;
+    void RetryFailedWrite() {
+        if (_areFilesWritten || Game::Current().UnscaledNow() < _triedAt + 3) return;
         _triedAt = Game::Current().UnscaledNow();
         const Change change(*this);
         if (!change.isLoaded) return;
@@ -178,17 +179,17 @@ private:
 
     // Reads the accounts if another game has changed them since. Looks once a frame.
     void Load() {
-        LoadDevice();
-        WriteAgain();
+        LoadDeviceFile();
+        RetryFailedWrite();
         if (_loadedInFrame == Game::Current().FrameNumber()) return;
         std::error_code error;
         const auto written = fs::last_write_time(Folder() / "accounts.json", error);
-        if (written != _written) Read(written);
+        if (written != _lastWriteTime) Read(written);
         _loadedInFrame = Game::Current().FrameNumber();
     }
     void Read(fs::file_time_type written) {
         const Value all = ReadFile(Folder() / "accounts.json");
-        _written = written;
+        _lastWriteTime = written;
         _accounts.clear();
         _identities.clear();
         _signedInAs.clear();
@@ -201,7 +202,7 @@ private:
         }
         for (const auto& [token, id] : all["identities"].AsMap()) _identities[token] = id.AsText();
         const std::string& current = _device["current"].AsText();
-        if (!_isWritten && !current.empty() && std::ranges::find(_accounts, current, &Account::playerId) == _accounts.end())
+        if (!_areFilesWritten && !current.empty() && std::ranges::find(_accounts, current, &Account::playerId) == _accounts.end())
             _accounts.push_back({current, {}, {}, {}});
     }
     void Save() {
@@ -214,10 +215,10 @@ private:
             accounts.Set(a.playerId, std::move(account));
         }
         for (const auto& [token, id] : _identities) identities.Set(token, id);
-        _isWritten = WriteSafeFile(Folder() / "accounts.json", Value::Map{{"accounts", accounts}, {"identities", identities}});
+        _areFilesWritten = WriteSafeFile(Folder() / "accounts.json", Value::Map{{"accounts", accounts}, {"identities", identities}});
         std::error_code error;
-        _written = fs::last_write_time(Folder() / "accounts.json", error);
-        _isWritten = WriteSafeFile(DeviceFile(), _device) && _isWritten;
+        _lastWriteTime = fs::last_write_time(Folder() / "accounts.json", error);
+        _areFilesWritten = WriteSafeFile(DeviceFile(), _device) && _areFilesWritten;
     }
     Account* Owner(const Identity& identity) {
         Load();
@@ -251,9 +252,9 @@ private:
     std::map<std::string, std::string> _identities;  // a provider's identity -> the player's id
     std::map<std::string, std::string> _signedInAs;  // a guest's id -> that of the account in which he has gone on
     Value _device;
-    fs::file_time_type _written{};
-    bool _isWritten = true;
-    double _triedAt = 0;  // when WriteAgain last tried to write, in real seconds
+    fs::file_time_type _lastWriteTime{};
+    bool _areFilesWritten = true;
+    double _triedAt = 0;  // when RetryFailedWrite last tried to write, in real seconds
 };
 
 }  // namespace

@@ -35,13 +35,13 @@ public:
     void Start(Settings settings, Events events) override;
     void Load() override { LoadInNextFrame().Forget(); }
     bool IsReady() override { return _isLoaded && _isReachable(); }
-    void Show(std::string placement) override { PlaySketch(std::move(placement)).Forget(); }
+    void Show(std::string placement) override { PlayAd(std::move(placement)).Forget(); }
 
 private:
     engine::Task<> ReportInitialized();
     engine::Task<> LoadInNextFrame();
-    engine::Task<> PlaySketch(std::string placement);
-    std::string NextSketch();
+    engine::Task<> PlayAd(std::string placement);
+    std::string NextSketchTemplate();
 
     bool (*_isReachable)();
     Events _events;

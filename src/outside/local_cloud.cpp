@@ -25,7 +25,7 @@ public:
     Task<CloudReply> Read(std::string collection, std::string id, Life& life) override {
         co_await NextFrame(life);
         CloudReply reply;
-        if (!IsReachable()) reply.error = "the cloud does not answer";
+        if (!AreLocalServicesReachable()) reply.error = "the cloud does not answer";
         else reply = Find(collection, id);
         if (reply.status == ReadStatus::Absent && collection == "recommend_system_kv") co_return RecommendCombo(id);
         co_return reply;
@@ -136,7 +136,7 @@ private:
     }
 
     sqlite3* Open() {
-        if (Game::Current().UnscaledNow() < _restsUntil) return nullptr;
+        if (Game::Current().UnscaledNow() < _unavailableUntil) return nullptr;
         if (std::exchange(_isDamaged, false)) ReplaceDamagedFile();
         if (_db) return _db;
         std::error_code error;
@@ -173,7 +173,7 @@ private:
             fs::remove(fs::path(broken) += end, error);
             fs::rename(File() += end, fs::path(broken) += end, error);
             if (!error || *end) continue;
-            _restsUntil = Game::Current().UnscaledNow() + kRest;
+            _unavailableUntil = Game::Current().UnscaledNow() + kRest;
             return LogError("the damaged cloud cannot be laid aside: {}", error.message());
         }
         LogError("the local cloud was damaged and begins anew; {} has what it was", broken.string());
@@ -241,16 +241,17 @@ private:
     }
     // Returns the text of the last error. Also notes whether the file is damaged, and stops using a locked or unreadable file for kRest seconds.
     std::string Problem() {
-        if (!_db || Game::Current().UnscaledNow() < _restsUntil) return "the local cloud does not answer";
+        if (!_db || Game::Current().UnscaledNow() < _unavailableUntil) return "the local cloud does not answer";
         const int code = sqlite3_errcode(_db);
-        if (code == SQLITE_BUSY || code == SQLITE_PROTOCOL || code == SQLITE_IOERR) _restsUntil = Game::Current().UnscaledNow() + kRest;
+        if (code == SQLITE_BUSY || code == SQLITE_PROTOCOL || code == SQLITE_IOERR)
+            _unavailableUntil = Game::Current().UnscaledNow() + kRest;
         _isDamaged = IsDamage(code);
         return sqlite3_errmsg(_db);
     }
 
     // Whether this document may be written or deleted now. Only the player himself can change a player's documents.
     static bool MayWrite(const std::string& collection, const std::string& id) {
-        if (!IsReachable()) return false;
+        if (!AreLocalServicesReachable()) return false;
         const Account* account = Outside::Get().signIn->Current();
         if (!collection.starts_with("player_") || (account && account->playerId == id)) return true;
         LogError("the local cloud refuses to change {} of another player", collection);
@@ -269,7 +270,7 @@ private:
 
     sqlite3* _db = nullptr;
     bool _isDamaged = false;
-    double _restsUntil = 0;
+    double _unavailableUntil = 0;
 };
 
 }  // namespace

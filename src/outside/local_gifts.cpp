@@ -186,7 +186,7 @@ int CheckOrClaim(const HttpRequest& request, std::string& reward) {
 }  // namespace
 
 HttpReply AnswerGiftCode(const HttpRequest& request) {
-    if (!IsReachable()) return {0, {}, "no network"};
+    if (!AreLocalServicesReachable()) return {0, {}, "no network"};
     std::string reward;
     const int code = CheckOrClaim(request, reward);
     Value reply = Value::Map{{"code", code}};

@@ -18,7 +18,7 @@ using namespace engine;
 const fs::path& Folder() { return Game::Current().GetOptions().cloud; }
 
 // Whether the local services answer. A file "unreachable" in their folder switches all of them off, to test the game without a network.
-bool IsReachable() {
+bool AreLocalServicesReachable() {
     std::error_code error;
     return Game::Current().GetDevice().HasNetwork() && !fs::exists(Folder() / "unreachable", error);
 }
@@ -59,7 +59,7 @@ bool CachedFile::Renew(const std::function<void()>& read) {
     return _hasBeenRead;
 }
 
-std::string LocalText(std::string_view key) {
+std::string LocalizedText(std::string_view key) {
     std::string text;
     if (const auto& translate = Game::Current().GetTemplates().translate) translate(key, text);
     return text;

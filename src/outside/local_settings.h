@@ -24,8 +24,8 @@ std::string CheckLine(std::string_view name, const std::string& key, const std::
 bool IsNumber(const std::string& text, double from, double to);
 bool IsOneOf(std::string_view text, std::initializer_list<std::string_view> words);
 
-bool IsReachable();
-std::string LocalText(std::string_view key);  // a text in the game's language
+bool AreLocalServicesReachable();
+std::string LocalizedText(std::string_view key);  // a text in the game's language
 
 std::string SignedInAs(const std::string& guest);  // the account that this guest has signed in to since; empty: none
 

@@ -14,7 +14,7 @@ namespace outside {
 using namespace engine;
 
 static constexpr const char* kPurchasesKey = "purchases";
-static constexpr std::ptrdiff_t kLatest = 50;  // finished purchases kept for each player
+static constexpr std::ptrdiff_t kMostKeptPurchases = 50;  // finished purchases kept for each player
 static DateTime Now() { return Game::Current().GetDevice().UtcNow(); }
 static std::string DeviceId() { return Outside::Get().signIn->DeviceId(); }
 static std::filesystem::path File() { return Folder() / "store" / (std::string(kPurchasesKey) + ".json"); }
@@ -29,17 +29,17 @@ void LocalStore::Read() {
     if (std::filesystem::exists(Folder() / "store/journal", error))
         SaveStore finishes(Folder() / "store");  // completes a write during which an older version of the game was killed
     const auto written = std::filesystem::last_write_time(File(), error);
-    if (written == _written) return;
+    if (written == _lastWriteTime) return;
     Value books;
     if (ReadSafeFile(File(), books) == ReadStatus::Failed) LogError("the local store cannot read its books");
-    _written = written;
+    _lastWriteTime = written;
     _books = {};
     LoadValue(_books, books[kPurchasesKey]);
 }
 
 bool LocalStore::Change(const std::function<void(PurchaseBooks&)>& change) {
     const FolderLock lock;
-    _written = {};
+    _lastWriteTime = {};
     try {
         Read();
     } catch (const Unreadable& e) {  // writes nothing: a new file would lack the purchases of the unreadable one
@@ -62,7 +62,7 @@ bool LocalStore::BelongsToPlayer(const Entry& entry) const {
 // two open games, he would have to choose later between his goods and his progress. A payment that lies in the future was made with a wrong
 // clock, and counts at once.
 bool LocalStore::IsDue(const Entry& entry) const {
-    return entry.device == DeviceId() ? entry.due <= Now() || Now() < entry.paid : entry.due <= _since;
+    return entry.device == DeviceId() ? entry.due <= Now() || Now() < entry.paid : entry.due <= _listeningSince;
 }
 
 std::string LocalStore::Price(std::string_view product) {
@@ -71,14 +71,14 @@ std::string LocalStore::Price(std::string_view product) {
     return price == prices.end() ? std::string() : price->second;
 }
 
-std::string LocalStore::Notice() { return LocalText("local_store_text"); }
+std::string LocalStore::Notice() { return LocalizedText("local_store_text"); }
 
 Task<Store::Outcome> LocalStore::Buy(Offer offer, Life& life) {
-    if (!IsReachable()) co_return Outcome::Refused;
+    if (!AreLocalServicesReachable()) co_return Outcome::Refused;
     const std::string price = Price(offer.product);
     const auto answer =
-        co_await LocalCard::Ask(LocalText("local_store"), offer.name + "\n" + (price.empty() ? offer.price : price) + "\n" + Notice(),
-            LocalText("local_buy"), LocalText("local_cancel"), 0, false, life);
+        co_await LocalCard::Ask(LocalizedText("local_store"), offer.name + "\n" + (price.empty() ? offer.price : price) + "\n" + Notice(),
+            LocalizedText("local_buy"), LocalizedText("local_cancel"), 0, false, life);
     if (!answer.yes) co_return Outcome::Cancelled;
     Settings rules = ReadSettings("store.txt");
     if (_player.empty() || rules["answer"] == "refused") co_return Outcome::Refused;
@@ -90,18 +90,18 @@ Task<Store::Outcome> LocalStore::Buy(Offer offer, Life& life) {
     if (!Change([&entry](PurchaseBooks& books) { books.open.push_back(entry); }))
         co_return Outcome::Refused;  // what is not in the books was not paid
     ReportPurchases();
-    co_return after > 0 ? Outcome::OnItsWay : Outcome::Paid;
+    co_return after > 0 ? Outcome::Pending : Outcome::Paid;
 }
 
 void LocalStore::Listen(std::string player, Listener onPaid) {
     _player = std::move(player);
     _onPaid = std::move(onPaid);
-    _since = Now();
+    _listeningSince = Now();
     _reported.clear();
-    KeepReporting().Forget();
+    KeepReportingPurchases().Forget();
 }
 
-Task<> LocalStore::KeepReporting() {
+Task<> LocalStore::KeepReportingPurchases() {
     _listenerLife.Restart();
     for (;;) {
         co_await NextFrame(_listenerLife);
@@ -119,9 +119,10 @@ void LocalStore::ReportPurchases() {
     std::vector<const Entry*> had;
     for (const Entry& e : CurrentBooks().sold)
         if (BelongsToPlayer(e) && e.device == DeviceId()) had.push_back(&e);
-    if (std::ssize(had) > kLatest) had.erase(had.begin(), had.end() - kLatest);  // guest and account together may have more
+    if (std::ssize(had) > kMostKeptPurchases)
+        had.erase(had.begin(), had.end() - kMostKeptPurchases);  // guest and account together may have more
     for (const Entry* e : had) add(*e, e->given.IsSet() ? e->given : e->paid);
-    if (IsReachable())
+    if (AreLocalServicesReachable())
         for (const Entry& e : _books.open)
             if (BelongsToPlayer(e) && IsDue(e)) add(e, {});
     for (const Purchase& purchase : due)
@@ -144,7 +145,7 @@ bool LocalStore::Acknowledge(const std::string& number, DateTime given) {
         entry->given = given;
         books.sold.push_back(std::move(*entry));
         books.open.erase(entry);
-        if (std::ranges::count(books.sold, player, &Entry::player) > kLatest)
+        if (std::ranges::count(books.sold, player, &Entry::player) > kMostKeptPurchases)
             books.sold.erase(std::ranges::find(books.sold, player, &Entry::player));
     });
 }

@@ -43,14 +43,14 @@ private:
     bool BelongsToPlayer(const Entry& entry) const;
     bool IsDue(const Entry& entry) const;
     void ReportPurchases();
-    engine::Task<> KeepReporting();
+    engine::Task<> KeepReportingPurchases();
 
     PurchaseBooks _books;
     CachedFile _cachedFile;
-    std::filesystem::file_time_type _written{};
+    std::filesystem::file_time_type _lastWriteTime{};
     std::set<std::string> _reported;  // numbers of the purchases of which the listener has been told in this run
     std::string _player;
-    engine::DateTime _since;  // when Listen() was called for this player
+    engine::DateTime _listeningSince;  // when Listen() was called for this player
     Listener _onPaid;
     engine::Life _listenerLife{nullptr};
 };

@@ -24,7 +24,7 @@ class LocalConfig : public RemoteConfig {
 public:
     Task<bool> Fetch(Life& life) override {
         co_await NextFrame(life);
-        if (!IsReachable()) co_return false;
+        if (!AreLocalServicesReachable()) co_return false;
         _values = ReadSettings("remote_config.txt");
         co_return true;
     }
@@ -103,12 +103,12 @@ public:
 };
 
 // Stands in for the social SDK: notes the start of the app in the same event log, marked "social".
-class LocalNetwork : public SocialNetwork {
+class LocalSocialNetwork : public SocialNetwork {
 public:
     bool IsInitialized() override { return _isInitialized; }
     Task<bool> Initialize(Life& life) override {
         co_await NextFrame(life);
-        co_return _isInitialized = IsReachable();
+        co_return _isInitialized = AreLocalServicesReachable();
     }
     void ActivateApp(bool, bool) override {
         if (auto* events = dynamic_cast<LocalEvents*>(Outside::Get().events.get())) events->WriteEvent("social", "activate_app", {});
@@ -121,8 +121,8 @@ private:
 class LocalReview : public ReviewPrompt {
 public:
     Task<bool> Ask(Life& life) override {
-        const auto answer = co_await LocalCard::Ask(LocalText("local_review"), LocalText("local_review_text"),
-            LocalText("local_review_yes"), LocalText("local_later"), 0, false, life);
+        const auto answer = co_await LocalCard::Ask(LocalizedText("local_review"), LocalizedText("local_review_text"),
+            LocalizedText("local_review_yes"), LocalizedText("local_later"), 0, false, life);
         Outside::Get().events->Log("local_review", {{"answer", answer.yes ? "yes" : "later"}});
         co_return answer.yes;
     }
@@ -130,7 +130,7 @@ public:
 
 // Answers in place of the time server: with the machine's clock, moved by the seconds that time_server.txt names as `ahead`.
 HttpReply TellTime(const HttpRequest& request) {
-    if (!IsReachable()) return {0, {}, "no network"};
+    if (!AreLocalServicesReachable()) return {0, {}, "no network"};
     const auto settings = ReadSettings("time_server.txt");
     const auto ahead = settings.find("ahead");
     const double seconds = ahead == settings.end() ? 0 : std::strtod(ahead->second.c_str(), nullptr);
@@ -148,8 +148,8 @@ Outside::Outside()
       config(std::make_unique<LocalConfig>()),
       events(std::make_unique<LocalEvents>()),
       attribution(std::make_unique<LocalAttribution>()),
-      social(std::make_unique<LocalNetwork>()),
-      ads(std::make_unique<LocalAds>(&IsReachable)),
+      social(std::make_unique<LocalSocialNetwork>()),
+      ads(std::make_unique<LocalAds>(&AreLocalServicesReachable)),
       store(std::make_unique<LocalStore>()),
       review(std::make_unique<LocalReview>()),
       http(std::make_unique<Http>()) {
@@ -164,7 +164,7 @@ Outside::Outside()
     http->SetServer("time.lampfolk.local", TellTime);
     http->SetServer("gifts.lampfolk.local", AnswerGiftCode);
     http->SetServer("probe.lampfolk.local", [](const HttpRequest&) {
-        return IsReachable() ? HttpReply{204, {}, {}} : HttpReply{0, {}, "no network"};
+        return AreLocalServicesReachable() ? HttpReply{204, {}, {}} : HttpReply{0, {}, "no network"};
     });
     Game::Current().GetTemplates().Register<LocalCard, LocalAd>();
 }

@@ -125,7 +125,7 @@ public:
     virtual ~SocialNetwork() = default;
     virtual bool IsInitialized() = 0;
     virtual Task<bool> Initialize(Life& life) = 0;
-    virtual void ActivateApp(bool collectsAdvertiserId, bool tracksAdvertising) = 0;
+    virtual void ActivateApp(bool collectsAdvertiserId, bool allowsAdTracking) = 0;
 };
 
 class RewardedAds;  // outside/rewarded_ads.h

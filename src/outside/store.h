@@ -25,7 +25,7 @@ public:
         // Which contents of the product the player has chosen. The store does not read this text, and returns it in Purchase::chosen.
         std::string chosen = {};
     };
-    enum class Outcome { Paid, OnItsWay, Cancelled, Refused };
+    enum class Outcome { Paid, Pending, Cancelled, Refused };
     using Listener = std::function<bool(const Purchase&)>;  // returns false if the store has to report the purchase again later
 
     virtual ~Store() = default;

@@ -49,7 +49,7 @@ void PlayerAuthService::MendRecord(PlayerAuthCollection& record) {
 
 // Counts the time of play. Does not save: the record is written along with the next change of anything.
 void PlayerAuthService::UpdateRealTime(float) {
-    GetRecord().PlayerOnlineTime += static_cast<int64_t>(SingleBehaviour::Of<TimeUpdateService>().SecondsOfPlay());
+    GetRecord().PlayerOnlineTime += static_cast<int64_t>(SingleBehaviour::Of<TimeUpdateService>().SecondsSinceLastTick());
     GetRecord().LatestTime = std::max(GetRecord().LatestTime, TimeService::CurrentTime());
 }
 
@@ -79,7 +79,7 @@ void PlayerAuthService::CountSave(bool mayBeSent) {
 }
 
 void PlayerAuthService::OnLogin() {
-    // The next start knows by the address that the game belongs to an account (IsAccountForgotten).
+    // The next start knows by the address that the game belongs to an account (IsSignInNeeded).
     if (Account()) GetRecord().Email = Account()->email;
     GetRecord().OnLogin();
     SavePlayerCollection();

@@ -54,7 +54,7 @@ std::string PlayerSaveLoadService::CurrentPlayerId() {
     return account ? account->playerId : std::string();
 }
 
-bool PlayerSaveLoadService::IsAccountForgotten() {
+bool PlayerSaveLoadService::IsSignInNeeded() {
     if (IsBound()) return false;
     Slot("player_auth").LoadOffline(CurrentPlayerId());
     const auto auth = AuthCollection().SnapshotFromDevice();
@@ -274,17 +274,17 @@ Task<> PlayerSaveLoadService::CompareAndSend() {
     SendToCloud();
 }
 
-static constexpr double kRestingInterval = 60;  // seconds between two saves while nobody plays, so that the disk rests as well
-static constexpr double kRewardInterval = 0.2;  // seconds between two saves for SaveSoon(): ten rewards in a row are one or two saves
+static constexpr double kRestingInterval = 60;    // seconds between two saves while nobody plays, so that the disk rests as well
+static constexpr double kSaveSoonInterval = 0.2;  // seconds between two saves for SaveSoon(): ten rewards in a row are one or two saves
 static constexpr double kSecondsUntilWarning = 5, kSecondsBetweenWarnings = 60;
 
 void PlayerSaveLoadService::TrySaveData() {
     if (!_isLoaded || _isSavingStopped) return;
     const double now = engine::Game::Current().UnscaledNow();
     const bool rests = UtilityGame::IsSleepModeShown() || !engine::Game::Current().IsPainted();
-    const double interval = _isSaveSoon ? kRewardInterval : rests ? kRestingInterval : PlayerConstant::SAVE_DEVICE_INTERVAL;
+    const double interval = _shouldSaveSoon ? kSaveSoonInterval : rests ? kRestingInterval : PlayerConstant::SAVE_DEVICE_INTERVAL;
     if (now - _lastSaveOffline >= interval) {
-        _isSaveSoon = false;
+        _shouldSaveSoon = false;
         bool pending = false;
         for (const auto& slot : _slots) pending = pending || slot->IsDeviceWritePending();
         if (pending) {

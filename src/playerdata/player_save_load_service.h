@@ -29,7 +29,7 @@ public:
     static SaveSlot& Slot(std::string_view collectionName);
     static SaveLoadService<PlayerAuthCollection> AuthCollection();
     static std::string CurrentPlayerId();  // empty before sign-in
-    static bool IsAccountForgotten();      // the device's game belongs to an account, and nobody is signed in to one
+    static bool IsSignInNeeded();          // the device's game belongs to an account, and nobody is signed in to one
     bool IsLoaded() const { return _isLoaded; }
 
     // SUCCESS; DATA_CONFLICTED: the player has to choose between the copies of device and cloud; FAILED: the device has no data, and the
@@ -42,7 +42,7 @@ public:
     bool IsStart = false;  // whether the periodic save runs: from the end of the start on, or from a choice between two copies
     void TrySaveData();
     // Saves in a moment instead of at the next interval, so that a reward that was just paid is not lost.
-    void SaveSoon() { _isSaveSoon = true; }
+    void SaveSoon() { _shouldSaveSoon = true; }
     // Holds back all saves to the cloud until its copy has been compared with the device's again. To be called when the game goes to the
     // background and when it comes back, because the player may go on with it on another device meanwhile.
     void RequireComparison();
@@ -89,7 +89,7 @@ private:
     bool HasCloudData() const;
 
     std::vector<std::unique_ptr<SaveSlot>> _slots;
-    bool _isLoaded = false, _isSavingStopped = false, _isSaveSoon = false;
+    bool _isLoaded = false, _isSavingStopped = false, _shouldSaveSoon = false;
     bool _isCloudOurs = false;  // whether a comparison since the start or the last return has shown that the cloud has this device's game
     bool _isChoosing = false;   // the player has been asked which copy counts
     int _bindingCount = 0, _comparisonRequestCount = 0;

@@ -25,7 +25,7 @@ PlayerServiceBase::~PlayerServiceBase() {
 void PlayerServiceBase::SubscribeToReloadAndNewDay() {
     Listen(
         MessageId::select_snapshot_finish, [this](const Message&) { ReloadRecord(); }, MessagePriority::HIGHEST);
-    if (_dayBegins != DayBegins::OnItsPage)
+    if (_newDayTrigger != NewDayTrigger::OnItsPage)
         Listen(
             MessageId::new_day, [this](const Message&) { CheckNewDay(); }, MessagePriority::HIGHEST);
 }
@@ -36,7 +36,7 @@ void PlayerServiceBase::ReloadRecord() {
 }
 
 void PlayerServiceBase::BeginDayAtStart() {
-    if (_dayBegins == DayBegins::AtStart) CheckNewDay();
+    if (_newDayTrigger == NewDayTrigger::AtStart) CheckNewDay();
 }
 
 void PlayerRecordService::SavePlayerCollection() { OwnSlot().SaveData(_record, _kind); }

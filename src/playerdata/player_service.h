@@ -17,7 +17,7 @@
 #include "playerdata/player_save_load_service.h"
 
 // When a service begins a new day by itself. CheckNewDay always does it.
-enum class DayBegins {
+enum class NewDayTrigger {
     AtStart,     // the service begins its day when the game starts, when another copy of the player was chosen, and at midnight
     AtMidnight,  // the service begins its day at midnight, if the game is running
     OnItsPage,   // the service waits until its page calls CheckNewDay
@@ -37,7 +37,7 @@ public:
     virtual void CheckNewDay() {}
 
 protected:
-    explicit PlayerServiceBase(DayBegins dayBegins = DayBegins::OnItsPage) : _dayBegins(dayBegins) {}
+    explicit PlayerServiceBase(NewDayTrigger newDayTrigger = NewDayTrigger::OnItsPage) : _newDayTrigger(newDayTrigger) {}
     // Subscribes to a message until the service is gone.
     template <class E>
     void Listen(E channel, Messenger::Callback callback, int order = MessagePriority::LOWEST) {
@@ -49,7 +49,7 @@ private:
     void SubscribeToReloadAndNewDay();
     void ReloadRecord();
     void BeginDayAtStart();
-    DayBegins _dayBegins;
+    NewDayTrigger _newDayTrigger;
     std::vector<ISubscription> _subscriptions;
 };
 
@@ -65,7 +65,7 @@ public:
 
 protected:
     using DayField = DateTime BasePlayerComponent::*;
-    PlayerRecordService(const char* collectionName, const SaveSlot::RecordKind& kind, DayField day, DayBegins begins)
+    PlayerRecordService(const char* collectionName, const SaveSlot::RecordKind& kind, DayField day, NewDayTrigger begins)
         : PlayerServiceBase(begins), _collectionName(collectionName), _kind(kind), _day(day) {}
     // Called when a new day has begun. The record already has the new date and is marked for saving.
     virtual void OnNewDay() {}
@@ -99,8 +99,8 @@ template <class Record>
 class PlayerServiceOf : public PlayerRecordService {
 public:
     explicit PlayerServiceOf(const char* collectionName)
-        : PlayerRecordService(collectionName, SaveLoadService<Record>::kRecordKind, nullptr, DayBegins::OnItsPage) {}
-    PlayerServiceOf(const char* collectionName, DateTime Record::*day, DayBegins begins = DayBegins::AtStart)
+        : PlayerRecordService(collectionName, SaveLoadService<Record>::kRecordKind, nullptr, NewDayTrigger::OnItsPage) {}
+    PlayerServiceOf(const char* collectionName, DateTime Record::*day, NewDayTrigger begins = NewDayTrigger::AtStart)
         : PlayerRecordService(collectionName, SaveLoadService<Record>::kRecordKind, static_cast<DayField>(day), begins) {}
 
 protected:

@@ -18,20 +18,24 @@ static engine::Life& Forever() { return engine::Game::Current().Forever(); }
 
 // ---------------------------------------------------------------- a copy
 
-// Fields that the slot itself adds to a copy. The last two stand only in the device's file, for the next start: kUnsent until the cloud has
-// confirmed what is in it, kMayCloudBeNewer until it is known what the cloud has.
-static constexpr std::string_view kSaves = "save_count", kUnsent = "device:unsent", kMayCloudBeNewer = "device:uncertain";
+// Fields that the slot itself adds to a copy. The last two stand only in the device's file, for the next start: kUnsentKey until the cloud has
+// confirmed what is in it, kMayCloudBeNewerKey until it is known what the cloud has.
+static constexpr std::string_view kSaveCountKey = "save_count", kUnsentKey = "device:unsent", kMayCloudBeNewerKey = "device:uncertain";
 
 SaveSlot::Copy::Copy(Value tree, Store from, const std::string& name)
-    : _tree(std::move(tree)), _saves(std::clamp<int64_t>(_tree[kSaves].AsInt(), 0, INT64_MAX / 2)), _loadedFrom(from), _name(name) {}
+    : _tree(std::move(tree)),
+      _saveCount(std::clamp<int64_t>(_tree[kSaveCountKey].AsInt(), 0, INT64_MAX / 2)),
+      _loadedFrom(from),
+      _name(name) {}
 
 SaveSlot::RecordPtr SaveSlot::Copy::Record(const RecordKind& kind) {
     if (_record) return _type == &kind.type ? _record : nullptr;
     _type = &kind.type;
     _record = kind.make();
     _unknownFields = engine::TakeUnknownFields(*_type, _tree);
-    std::erase_if(_unknownFields,
-        [](const engine::Unknown& one) { return one.path[0] == kSaves || one.path[0] == kUnsent || one.path[0] == kMayCloudBeNewer; });
+    std::erase_if(_unknownFields, [](const engine::Unknown& one) {
+        return one.path[0] == kSaveCountKey || one.path[0] == kUnsentKey || one.path[0] == kMayCloudBeNewerKey;
+    });
     engine::LoadValue(*_type, _record.get(), _tree, _loadedFrom, [this](const std::string& what) {
         LogHelper::LogError(_name + ": " + what + " has the wrong kind of value and keeps its default");
     });
@@ -46,14 +50,14 @@ void SaveSlot::Copy::SetPlayerId(const std::string& id) {
 }
 
 void SaveSlot::Copy::CountSave() {
-    ++_saves;
+    ++_saveCount;
     if (_record) _record->LastSaveTime = TimeService::CurrentTime();
     else _tree.Set("last_save_time", TimeService::CurrentTime());
 }
 
 Value SaveSlot::Copy::Tree(Store store) const {
     Value tree = _record ? engine::SaveValue(*_type, _record.get(), store) : _tree;
-    tree.Set(kSaves, _saves);
+    tree.Set(kSaveCountKey, _saveCount);
     engine::PutBack(tree, _unknownFields);
     return store == Store::Cloud ? engine::WithoutDeviceOnly(tree) : tree;
 }
@@ -80,8 +84,8 @@ bool SaveSlot::WriteToDevice(Copy& copy) {
     if (_isNeedSaveOnline) copy.CountSave();  // a record that the cloud already has is not counted as a new save
     try {
         Value tree = copy.Tree(Store::Device);
-        tree.Set(kUnsent, _isNeedSaveOnline || _copiesBeingSent > 0);
-        tree.Set(kMayCloudBeNewer, _mayCloudBeNewer);
+        tree.Set(kUnsentKey, _isNeedSaveOnline || _copiesBeingSent > 0);
+        tree.Set(kMayCloudBeNewerKey, _mayCloudBeNewer);
         SaveFiles().Put(_collectionName, std::move(tree));
         return true;
     } catch (const std::exception& e) {
@@ -121,8 +125,8 @@ void SaveSlot::LoadOffline(std::string playerId) {
     bool isOlder = false;
     const ReadStatus status = SaveFiles().Read(_collectionName, tree, &isOlder);
     if (status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM DEVICE] Error=" + _collectionName + " is damaged");
-    const bool isUnsent = tree[kUnsent].AsBool();
-    _wasSavedBeforeComparison = tree[kMayCloudBeNewer].AsBool();
+    const bool isUnsent = tree[kUnsentKey].AsBool();
+    _wasSavedBeforeComparison = tree[kMayCloudBeNewerKey].AsBool();
     _mayCloudBeNewer = _wasSavedBeforeComparison || isOlder || status != ReadStatus::Found;
     _isDeviceFileDamaged = status == ReadStatus::Failed;
     _cloud = nullptr;
@@ -130,7 +134,7 @@ void SaveSlot::LoadOffline(std::string playerId) {
     if (!_pending) _isNeedSaveOnline = false;
     _device = status == ReadStatus::Found ? std::make_shared<Copy>(std::move(tree), Store::Device, _collectionName) : nullptr;
     if (!_device) return;
-    _ownerId = _device->PlayerId();
+    _deviceFileOwnerId = _device->PlayerId();
     _device->SetPlayerId(_playerId);
     if (isUnsent) SendCopyAgain();
 }
@@ -179,7 +183,7 @@ void SaveSlot::OnSelectSnapshotAndSave(bool selectLocal) {
     if (selectLocal && !isLost) _cloud = _device;
     else _device = _cloud;
     _mayCloudBeNewer = _wasSavedBeforeComparison = false;
-    _ownerId = _playerId;
+    _deviceFileOwnerId = _playerId;
     _pending = _device;
     _isNeedSaveOnline = true;  // without a pending record, this deletes the collection in the cloud
     _isNeedSaveOffline = _pending != nullptr;

@@ -63,7 +63,7 @@ public:
     std::string Dump() const;  // the device copy as JSON
     const engine::Type* RecordType() const { return _device ? _device->RecordType() : nullptr; }  // null until a service has read it
     void Restore(const std::string& json);
-    const std::string& Owner() const { return _ownerId; }  // the player id in the device's file when it was read
+    const std::string& Owner() const { return _deviceFileOwnerId; }  // the player id in the device's file when it was read
 
 private:
     // The plain tree that was read, or the record that was made of it once a service asked for it. Fields that only a newer version of the
@@ -79,11 +79,13 @@ private:
         std::string PlayerId() const { return _record ? _record->PlayerId : _tree["_id"].AsText(); }
         void SetPlayerId(const std::string& id);
         void CountSave();
-        void RaiseSaveCountTo(const Copy& other) { _saves = std::max(_saves, other._saves); }  // raises _saves to that of `other`
+        void RaiseSaveCountTo(const Copy& other) {
+            _saveCount = std::max(_saveCount, other._saveCount);
+        }  // raises _saveCount to that of `other`
         // For two copies of one game. The number of saves decides; the clock, which somebody may have set, only between copies of old
         // versions that did not count them.
         bool IsNewerThan(const Copy& other) const {
-            return _saves != other._saves ? _saves > other._saves : LastSaveTime() > other.LastSaveTime();
+            return _saveCount != other._saveCount ? _saveCount > other._saveCount : LastSaveTime() > other.LastSaveTime();
         }
         engine::Value Tree(engine::Store store) const;
 
@@ -91,7 +93,7 @@ private:
         DateTime LastSaveTime() const { return _record ? _record->LastSaveTime : _tree["last_save_time"].AsTime(); }
         engine::Value _tree;
         std::vector<engine::Unknown> _unknownFields;
-        int64_t _saves = 0;  // how often this record was saved so far
+        int64_t _saveCount = 0;  // how often this record was saved so far
         engine::Store _loadedFrom;
         const std::string& _name;
         RecordPtr _record;
@@ -100,7 +102,7 @@ private:
     using CopyPtr = std::shared_ptr<Copy>;
     bool WriteToDevice(Copy& copy);
 
-    std::string _collectionName, _playerId, _ownerId;
+    std::string _collectionName, _playerId, _deviceFileOwnerId;
     bool _isNeedSaveOnline = false, _isNeedSaveOffline = false, _isSavedWithNextChange = false;
     bool _mayCloudBeNewer = false, _wasSavedBeforeComparison = false;
     bool _isDeviceFileDamaged = false;  // whether the device has files of this collection and can read none of them

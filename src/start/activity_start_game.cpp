@@ -114,7 +114,7 @@ Task<> ActivityStartGame::InitializeFirebase() {
     LogHelper::Log("[FIREBASE] Init");
     co_await accounts.Initialize(_haveInternet);
     LogHelper::Log("[FIREBASE] Init done");
-    if (_haveInternet && PlayerSaveLoadService::IsAccountForgotten()) co_await AskToSignIn();
+    if (_haveInternet && PlayerSaveLoadService::IsSignInNeeded()) co_await AskToSignIn();
     else if (accounts.GetPlayerId().empty()) co_await Singleton::Of<LoginService>().Login(AuthMethod::LOGIN_GUEST, _haveInternet);
 }
 

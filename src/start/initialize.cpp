@@ -50,7 +50,7 @@ engine::Task<> Initialize::InitializeFacebook() {
     else LogHelper::LogWarning("[FACEBOOK INIT] Failed to Initialize the Facebook SDK");
 }
 
-void Initialize::OnFacebookInitComplete() { outside::Outside::Get().social->ActivateApp(collectsDeviceId, tracksAdvertising); }
+void Initialize::OnFacebookInitComplete() { outside::Outside::Get().social->ActivateApp(collectsDeviceId, allowsAdTracking); }
 
 void Initialize::InitializeAppFlyer() {
     Singleton::Of<AppsFlyerService>().Initialize({appsFlyerDevKey, collectsDeviceId}, appsFlyerListener.Get());

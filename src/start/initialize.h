@@ -11,9 +11,9 @@ public:
 
     // Settings for the phone builds, from the start scene. The three flags allow the ads and analytics services to use data about the player.
     std::string googleWebClientId, appsFlyerDevKey, maxSdkKey, rewardedAdUnitId;
-    bool collectsDeviceId = false, tracksAdvertising = false, hasConsent = false;
+    bool collectsDeviceId = false, allowsAdTracking = false, hasConsent = false;
     engine::Ref<AppsFlyerListener> appsFlyerListener;
-    DESCRIBE(Initialize, googleWebClientId, appsFlyerDevKey, maxSdkKey, rewardedAdUnitId, collectsDeviceId, tracksAdvertising, hasConsent,
+    DESCRIBE(Initialize, googleWebClientId, appsFlyerDevKey, maxSdkKey, rewardedAdUnitId, collectsDeviceId, allowsAdTracking, hasConsent,
         appsFlyerListener)
 
 protected:

@@ -41,7 +41,7 @@ static void WarnOfDamagedSave() {
     for (const std::string_view name : kPlayerCollections) look(name);
     for (const EventCollection& event : kEventCollections) look(event.name);
     if (!isAny) return;
-    Turns::WaitAtHome(Turn::Question, [folder] {
+    Turns::WaitForHomeScreen(Turn::Question, [folder] {
         return Turns::Open(modal_pop_up_confirm, {ModalConfirmData{.title = Localized("notice"),
                                                      .content = Localized("data_damaged", {folder}),
                                                      .textYes = Localized("confirm"),

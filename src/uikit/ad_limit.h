@@ -15,22 +15,22 @@
 class AdLimit {
 public:
     // Whether the next ad is ready at the exact moment at which the pause after an ad ends, or only after it.
-    enum class Ready { AtEnd, AfterEnd };
+    enum class ReadyMoment { AtPauseEnd, AfterPauseEnd };
     explicit AdLimit(int most) : _maxPerDay(most) {}  // for a feature without a record yet: no ad was watched
     AdLimit(int most, int32_t& watched) : _maxPerDay(most), _watchedToday(&watched) {}
-    AdLimit(int most, int32_t& watched, Duration between, DateTime& next, Ready ready = Ready::AtEnd)
-        : _maxPerDay(most), _watchedToday(&watched), _timeBetweenAds(between), _nextAdTime(&next), _ready(ready) {}
+    AdLimit(int most, int32_t& watched, Duration between, DateTime& next, ReadyMoment ready = ReadyMoment::AtPauseEnd)
+        : _maxPerDay(most), _watchedToday(&watched), _timeBetweenAds(between), _nextAdTime(&next), _readyMoment(ready) {}
 
     int MaxPerDay() const { return _maxPerDay; }
-    int Watched() const { return _watchedToday ? std::max(0, *_watchedToday) : 0; }  // ads watched today
-    int Left() const { return std::max(0, _maxPerDay - Watched()); }
+    int WatchedToday() const { return _watchedToday ? std::max(0, *_watchedToday) : 0; }  // ads watched today
+    int Left() const { return std::max(0, _maxPerDay - WatchedToday()); }
     bool IsUsedUp() const { return Left() == 0; }
     // Time until the next ad; never more than the pause between two ads, even if the clock was ahead when the last one was watched.
     Duration TimeLeft() const {
         if (!_nextAdTime) return {};
         const DateTime now = TimeService::CurrentTime();
         *_nextAdTime = std::min(*_nextAdTime, now + _timeBetweenAds);
-        return std::max(Duration(), *_nextAdTime - now + Duration{_ready == Ready::AfterEnd ? 1 : 0});
+        return std::max(Duration(), *_nextAdTime - now + Duration{_readyMoment == ReadyMoment::AfterPauseEnd ? 1 : 0});
     }
     bool IsCoolingDown() const { return !IsUsedUp() && TimeLeft() > Duration(); }
     ResultCode Check() const {
@@ -39,7 +39,7 @@ public:
     }
 
     void CountAd() {
-        if (_watchedToday) *_watchedToday = Watched() + 1;
+        if (_watchedToday) *_watchedToday = WatchedToday() + 1;
         if (_nextAdTime) *_nextAdTime = TimeService::CurrentTime() + _timeBetweenAds;
     }
     void BeginDay() {
@@ -52,5 +52,5 @@ private:
     int32_t* _watchedToday = nullptr;
     Duration _timeBetweenAds;
     DateTime* _nextAdTime = nullptr;
-    Ready _ready = Ready::AtEnd;
+    ReadyMoment _readyMoment = ReadyMoment::AtPauseEnd;
 };

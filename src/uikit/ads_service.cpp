@@ -146,7 +146,7 @@ void AdsService::UpdateRealTime(float) {
     if (!GetRecord().IsWithoutAdsForever() && GetRecord().TimeWithoutAds().CheckClock()) SavePlayerCollection();
     GetRemoveAdRemainTime();  // tells the game as soon as the time without ads is over
     if (GetRecord().X2SpeedDuration <= 0) return;
-    if ((GetRecord().X2SpeedDuration -= SingleBehaviour::Of<TimeUpdateService>().SecondsOfPlay()) > 0) return SaveWithNextChange();
+    if ((GetRecord().X2SpeedDuration -= SingleBehaviour::Of<TimeUpdateService>().SecondsSinceLastTick()) > 0) return SaveWithNextChange();
     GetRecord().X2SpeedDuration = 0;
     SetTimeScale();
     SavePlayerCollection();

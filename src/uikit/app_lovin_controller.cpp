@@ -9,50 +9,50 @@
 #include "outside/outside.h"
 #include "playerdata/setting_service.h"
 
-static outside::RewardedAds& Network() { return *outside::Outside::Get().ads; }
+static outside::RewardedAds& AdNetwork() { return *outside::Outside::Get().ads; }
 
 void AppLovinController::Initialize(outside::RewardedAds::Settings settings, std::function<void()> onInitialized) {
-    Network().Start(std::move(settings), {
-                                             .initialized =
-                                                 [this, onInitialized = std::move(onInitialized)] {
-                                                     LogHelper::Log("MAX SDK Initialized");
-                                                     LoadRewardedAd();
-                                                     if (onInitialized) onInitialized();
-                                                 },
-                                             .loaded =
-                                                 [this] {
-                                                     LogHelper::Log("Rewarded ad loaded");
-                                                     _rewardedRetryAttempt = 0;
-                                                 },
-                                             .displayed = [] { LogHelper::Log("Rewarded ad displayed"); },
-                                             .clicked = [] { LogHelper::Log("Rewarded ad clicked"); },
-                                             .rewarded =
-                                                 [this] {
-                                                     LogHelper::Log("Rewarded ad received reward");
-                                                     Answer(ShowAdResult::Finished);
-                                                 },
-                                             .hidden =
-                                                 [this] {
-                                                     LogHelper::Log("Rewarded ad dismissed");
-                                                     OnAdClosed();
-                                                 },
-                                             .loadFailed =
-                                                 [this](const std::string& why) {
-                                                     ++_rewardedRetryAttempt;
-                                                     LogHelper::Log("Rewarded ad failed to load with error code: " + why);
-                                                     LoadAgain().Forget();
-                                                 },
-                                             .displayFailed =
-                                                 [this](const std::string& why) {
-                                                     LogHelper::Log("Rewarded ad failed to display with error code: " + why);
-                                                     OnAdClosed();
-                                                     Answer(ShowAdResult::Failed);
-                                                 },
-                                             .revenuePaid = [this](const outside::AdRevenue& ad) { OnRevenuePaid(ad); },
-                                         });
+    AdNetwork().Start(std::move(settings), {
+                                               .initialized =
+                                                   [this, onInitialized = std::move(onInitialized)] {
+                                                       LogHelper::Log("MAX SDK Initialized");
+                                                       LoadRewardedAd();
+                                                       if (onInitialized) onInitialized();
+                                                   },
+                                               .loaded =
+                                                   [this] {
+                                                       LogHelper::Log("Rewarded ad loaded");
+                                                       _rewardedRetryAttempt = 0;
+                                                   },
+                                               .displayed = [] { LogHelper::Log("Rewarded ad displayed"); },
+                                               .clicked = [] { LogHelper::Log("Rewarded ad clicked"); },
+                                               .rewarded =
+                                                   [this] {
+                                                       LogHelper::Log("Rewarded ad received reward");
+                                                       ReportResult(ShowAdResult::Finished);
+                                                   },
+                                               .hidden =
+                                                   [this] {
+                                                       LogHelper::Log("Rewarded ad dismissed");
+                                                       OnAdClosed();
+                                                   },
+                                               .loadFailed =
+                                                   [this](const std::string& why) {
+                                                       ++_rewardedRetryAttempt;
+                                                       LogHelper::Log("Rewarded ad failed to load with error code: " + why);
+                                                       LoadAgain().Forget();
+                                                   },
+                                               .displayFailed =
+                                                   [this](const std::string& why) {
+                                                       LogHelper::Log("Rewarded ad failed to display with error code: " + why);
+                                                       OnAdClosed();
+                                                       ReportResult(ShowAdResult::Failed);
+                                                   },
+                                               .revenuePaid = [this](const outside::AdRevenue& ad) { OnRevenuePaid(ad); },
+                                           });
 }
 
-bool AppLovinController::IsHaveVideoRewarded() { return !_isShowing && Network().IsReady(); }
+bool AppLovinController::IsHaveVideoRewarded() { return !_isShowing && AdNetwork().IsReady(); }
 
 void AppLovinController::ShowRewardedAd(const std::string& placementId, std::function<void(ShowAdResult)> callback) {
     if (!IsHaveVideoRewarded()) return callback(ShowAdResult::Failed);
@@ -61,10 +61,10 @@ void AppLovinController::ShowRewardedAd(const std::string& placementId, std::fun
     _callback = std::move(callback);
     GameSpeed::Set(SpeedSource::Ad, 0);
     SettingService::SwitchMusic(false);  // the ad has a sound of its own
-    Network().Show(placementId);
+    AdNetwork().Show(placementId);
 }
 
-void AppLovinController::LoadRewardedAd() { Network().Load(); }
+void AppLovinController::LoadRewardedAd() { AdNetwork().Load(); }
 
 // Tries again to load an ad: after 2, 4, 8 … seconds, at most 64.
 engine::Task<> AppLovinController::LoadAgain() {
@@ -79,7 +79,7 @@ void AppLovinController::OnAdClosed() {
     PlayerService::Of<SettingService>().ApplySound();
 }
 
-void AppLovinController::Answer(ShowAdResult result) {
+void AppLovinController::ReportResult(ShowAdResult result) {
     const auto callback = std::exchange(_callback, nullptr);
     if (!callback) return;
     try {

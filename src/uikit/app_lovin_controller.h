@@ -17,7 +17,7 @@ private:
     void LoadRewardedAd();
     engine::Task<> LoadAgain();
     void OnAdClosed();  // the ad was closed, or could not be shown
-    void Answer(ShowAdResult result);
+    void ReportResult(ShowAdResult result);
     void OnRevenuePaid(outside::AdRevenue ad);
 
     std::function<void(ShowAdResult)> _callback;

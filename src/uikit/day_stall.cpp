@@ -5,7 +5,7 @@
 
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
 
-ResourceItem DayStall::DrawItem(const ResourceItemCsv2& reward) {
+ResourceItem DayStall::PickItem(const ResourceItemCsv2& reward) {
     const ResourceItem item = reward.ToResourceItem();
     return item.ResourceType == ResourceType::item_random ? ResourceService::VerifyOneRandomItem(item, reward.resourceValue) : item;
 }

@@ -11,7 +11,7 @@ struct DayStall {
     EarnSource earned;
 
     // The reward of a table's row. A random one, such as any pet of a rarity, is drawn now, so that the player sees what he buys.
-    static ResourceItem DrawItem(const ResourceItemCsv2& reward);
+    static ResourceItem PickItem(const ResourceItemCsv2& reward);
     template <class Item, class Row>
     static std::vector<Item> MakeItems(const std::vector<Row>& drawn, int32_t Row::*cost) {
         std::vector<Item> items;

@@ -50,30 +50,30 @@ struct Way {
 };
 
 const std::vector<Way>& Ways() {
-    using To = DirectionType;
+    using Direction = DirectionType;
     using F = FeatureType;
     static const std::vector<Way> ways = {
-        {.to = To::summon, .needs = {F::shop}, .shopPage = SheetType::sheet_summon},
-        {.to = To::shop_special, .needs = {F::shop}, .shopPage = SheetType::sheet_shop_special},
-        {.to = To::shop_bundle, .needs = {F::shop}, .shopPage = SheetType::sheet_shop_bundles},
-        {.to = To::dungeon, .page = SheetType::sheet_dungeon},
-        {.to = To::skill, .page = SheetType::sheet_skill},
-        {.to = To::pet, .page = SheetType::sheet_pet},
-        {.to = To::alchemy,
+        {.to = Direction::summon, .needs = {F::shop}, .shopPage = SheetType::sheet_summon},
+        {.to = Direction::shop_special, .needs = {F::shop}, .shopPage = SheetType::sheet_shop_special},
+        {.to = Direction::shop_bundle, .needs = {F::shop}, .shopPage = SheetType::sheet_shop_bundles},
+        {.to = Direction::dungeon, .page = SheetType::sheet_dungeon},
+        {.to = Direction::skill, .page = SheetType::sheet_skill},
+        {.to = Direction::pet, .page = SheetType::sheet_pet},
+        {.to = Direction::alchemy,
             .needs = {F::expedition},
             .page = SheetType::sheet_expedition,
             .needsForModal = {F::research},
             .modal = modal_alchemy},
-        {.to = To::tower, .needs = {F::expedition}, .page = SheetType::sheet_expedition, .modal = modal_mini_game},
-        {.to = To::mine, .needs = {F::mine}, .page = SheetType::sheet_expedition, .modal = modal_mine},
-        {.to = To::mine_market, .needs = {F::expedition, F::mine}, .modal = modal_mine},
-        {.to = To::daily_quest, .needs = {F::daily_quest}, .modal = modal_daily_quest},
-        {.to = To::battle_pass, .modal = modal_battle_pass},
-        {.to = To::flame_born_pass, .modal = modal_flame_born_pass},
-        {.to = To::first_purchase, .activity = ActivityType::activity_first_purchase},
-        {.to = To::first_ad_bonus, .activity = ActivityType::activity_first_ad_bonus},
-        {.to = To::guardian_shop, .needs = {F::event_angry_giant}, .other = GoToSweetShop},
-        {.to = To::enhance_stat, .other = PointAtStat},
+        {.to = Direction::tower, .needs = {F::expedition}, .page = SheetType::sheet_expedition, .modal = modal_mini_game},
+        {.to = Direction::mine, .needs = {F::mine}, .page = SheetType::sheet_expedition, .modal = modal_mine},
+        {.to = Direction::mine_market, .needs = {F::expedition, F::mine}, .modal = modal_mine},
+        {.to = Direction::daily_quest, .needs = {F::daily_quest}, .modal = modal_daily_quest},
+        {.to = Direction::battle_pass, .modal = modal_battle_pass},
+        {.to = Direction::flame_born_pass, .modal = modal_flame_born_pass},
+        {.to = Direction::first_purchase, .activity = ActivityType::activity_first_purchase},
+        {.to = Direction::first_ad_bonus, .activity = ActivityType::activity_first_ad_bonus},
+        {.to = Direction::guardian_shop, .needs = {F::event_angry_giant}, .other = GoToSweetShop},
+        {.to = Direction::enhance_stat, .other = PointAtStat},
     };
     return ways;
 }

@@ -5,17 +5,17 @@
 #include "engine/game.h"
 
 void FitsList::Created() {
-    _full = Owner().Size();
-    _edges = _full - list->Owner().Size();
+    _templateSize = Owner().Size();
+    _edges = _templateSize - list->Owner().Size();
 }
 
-static size_t CountShown(const engine::Object& in) {
+static size_t CountShownChildren(const engine::Object& in) {
     const auto children = in.Children();
     return static_cast<size_t>(std::ranges::count_if(children, [](const auto* o) { return o->ActiveSelf(); }));
 }
 
 FitsList::Sizes FitsList::Measure() const {
-    return {CountShown(*list->_content), list->_content->Size().y, GetGame().GetOptions().screen.y};
+    return {CountShownChildren(*list->_content), list->_content->Size().y, GetGame().GetOptions().screen.y};
 }
 
 void FitsList::LateFrame(float seconds) {
@@ -32,7 +32,7 @@ void FitsList::Fit(const Sizes& now) {
     const float scale = now.count > 0 && now.count <= larger.size() ? larger[now.count - 1] : 1;
     if (const auto* grid = dynamic_cast<engine::Grid*>(layout); grid && leastWidth > 0) {
         const float row = static_cast<float>(now.count) * (grid->cell.x + grid->gap.x) * scale;
-        Owner().SetSize({std::clamp(row + _edges.x, leastWidth, _full.x), Owner().Size().y});
+        Owner().SetSize({std::clamp(row + _edges.x, leastWidth, _templateSize.x), Owner().Size().y});
     }
     const float width = list->Owner().Size().x;
     list->_content->SetScale(scale);
@@ -46,7 +46,7 @@ void FitsList::Fit(const Sizes& now) {
 
 void ShinesAlone::LateFrame(float) {
     if (_usualScale == 0) _usualScale = line->Scale().x;
-    const bool isOnly = CountShown(*line) == 1;
+    const bool isOnly = CountShownChildren(*line) == 1;
     line->SetScale(isOnly ? _usualScale * larger : _usualScale);
     if (alone) alone->SetActive(isOnly);
     if (together) together->SetActive(!isOnly);

@@ -25,7 +25,7 @@ private:
     };
     Sizes Measure() const;
     void Fit(const Sizes& now);
-    engine::Vec2 _full, _edges;  // size of the card in its template, and how much larger that is than the list
+    engine::Vec2 _templateSize, _edges;  // size of the card in its template, and how much larger that is than the list
     Sizes _lastSizes;
     float _age = 0;  // seconds since the card opened: at first its list is still being filled
 };

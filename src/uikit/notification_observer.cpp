@@ -23,7 +23,7 @@ void NotificationObserver::Created() {
         };
 }
 
-ShowNotificationType NotificationObserver::ShowType() {
+ShowNotificationType NotificationObserver::GetDotType() {
     Singleton::Of<NotificationService>().UpdateDots(notificationType);
     return _showType;
 }

@@ -23,7 +23,7 @@ void ShowDot(engine::Object& dot, ShowNotificationType type);
 class NotificationObserver : public engine::Component {
 public:
     using Listener = std::function<void(ShowNotificationType)>;
-    ShowNotificationType ShowType();     // what the dot shows, brought up to date
+    ShowNotificationType GetDotType();   // what the dot shows, brought up to date
     int AddListener(Listener listener);  // returns the number with which RemoveListener() removes it
     void RemoveListener(int listener) { _listeners.erase(listener); }
     void PushNotification() { Singleton::Of<NotificationService>().PushNotification(notificationType); }

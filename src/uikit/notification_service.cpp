@@ -87,13 +87,13 @@ protected:
 NotificationService::NotificationService() {
     for (const Place& place : kPlaces) _nodes[static_cast<size_t>(place.type)].place = &place;
     for (const Place& place : kPlaces)
-        if (Node* above = Find(place.parent); above && place.countsAbove)
+        if (Node* above = Find(place.parent); above && place.lightsParent)
             *std::find(above->below.begin(), above->below.end(), none) = place.type;
     for (const MessageId id :
         {MessageId::select_snapshot_finish, MessageId::unlock_feature_has_new_unlocked, MessageId::campaign_stage_change})
-        Sub(this, id, [this](const Message&) { PushAll(); });
+        Sub(this, id, [this](const Message&) { PushAllNotifications(); });
     Sub(this, MessageId::remove_ads_add_more, [this](const Message&) {
-        if (Asked().hasRemovedAds()) PushAll();
+        if (Asked().hasRemovedAds()) PushAllNotifications();
     });
 }
 
@@ -107,11 +107,11 @@ void NotificationService::SetTest(NotificationType type, Test test) {
 }
 
 void NotificationService::PushNotification(NotificationType type) {
-    for (Node* node = Find(type); node; node = Find(node->place->parent)) node->isPushed = true, _isAnyPushed = true;
-    if (_isAnyPushed) SingleBehaviour::Of<NotificationUpdater>(SingleBehaviour::Lifetime::EveryScenes);
+    for (Node* node = Find(type); node; node = Find(node->place->parent)) node->isPushed = true, _isAnyNodePushed = true;
+    if (_isAnyNodePushed) SingleBehaviour::Of<NotificationUpdater>(SingleBehaviour::Lifetime::EveryScenes);
 }
 
-void NotificationService::PushAll() {
+void NotificationService::PushAllNotifications() {
     for (const Place& place : kPlaces) PushNotification(place.type);
 }
 
@@ -142,6 +142,6 @@ void NotificationService::UpdateDots(NotificationType type) {
 }
 
 void NotificationService::UpdateDots() {
-    if (!std::exchange(_isAnyPushed, false)) return;
+    if (!std::exchange(_isAnyNodePushed, false)) return;
     for (const Place& place : kPlaces) UpdateDots(place.type);
 }

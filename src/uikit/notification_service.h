@@ -32,7 +32,7 @@ public:
     using Test = std::function<ShowNotificationType()>;
     struct Place {
         NotificationType type = NotificationType::none, parent = NotificationType::none;
-        bool countsAbove = true;  // false: its own dot never lights the place above it
+        bool lightsParent = true;  // false: its own dot never lights the place above it
     };
     static std::span<const Place> Places();
 
@@ -53,7 +53,7 @@ private:
     };
     Node* Find(NotificationType type);
     ShowNotificationType Check(const Node& node, bool withoutAds);
-    void PushAll();
+    void PushAllNotifications();
     std::array<Node, 69> _nodes;
-    bool _isAnyPushed = false;
+    bool _isAnyNodePushed = false;
 };

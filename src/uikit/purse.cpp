@@ -49,8 +49,8 @@ UnseenMoney::~UnseenMoney() {
 }
 
 void MainCurrencyUI::Initilize() {
-    _money.Unsubscribe();
-    _money = Sub(this, MessageId::money_change, [this](const Message& m) { Show(m.As<MoneyType>()); });
+    _moneySubscription.Unsubscribe();
+    _moneySubscription = Sub(this, MessageId::money_change, [this](const Message& m) { Show(m.As<MoneyType>()); });
     for (const auto& [button, money] : {std::pair(_goldBtn, MoneyType::gold), {_gemBtn, MoneyType::gem}})
         button->onClick = [money] { Asked().showPreview(ResourceType::money, static_cast<int>(money), false, false); };
     Show(MoneyType::gem, false);
@@ -73,14 +73,14 @@ void MainCurrencyUI::Show(MoneyType type, bool canHop) {
 // ---------------------------------------------------------------- on its way
 
 void FlyingMoney::Fly(const ResourceItem& money, Vec2 from, Vec2 to, float delay, bool isHeard) {
-    _unseen = std::make_unique<UnseenMoney>(std::vector{money});
+    _unseenMoney = std::make_unique<UnseenMoney>(std::vector{money});
     look->SetSprite(LoadSpriteService::LoadIcon(money.ResourceType, money.ResourceId));
     Object& piece = Owner();
     piece.SetWorldPosition(to);
     const Vec2 purse = piece.Position();
     piece.SetWorldPosition(from);
     piece.SetScale(0);
-    auto& chance = GetGame().Chance();
+    auto& chance = GetGame().GetRandom();
     const Vec2 aside = piece.Position() + Vec2(chance.Range(-1.f, 1.f), chance.Range(-0.4f, 1.f)) * scatter;
     engine::ScaleTo(piece, {1, 1}, Unscaled{leap}, {.delay = delay});
     engine::MoveTo(piece, aside, Unscaled{leap}, {.delay = delay}).Then([this, purse, isHeard] {

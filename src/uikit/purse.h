@@ -25,7 +25,7 @@ private:
     };
     void Show(MoneyType type, bool canHop = true);
     std::map<MoneyType, Counter> _counters;
-    ISubscription _money;
+    ISubscription _moneySubscription;
 };
 
 // Keeps money that the player already owns off the counters while this object lives: while the wheel that brought it still turns, for
@@ -49,10 +49,10 @@ public:
     void Fly(const ResourceItem& money, engine::Vec2 from, engine::Vec2 to, float delay, bool isHeard);
 
 protected:
-    void Disabled() override { _unseen.reset(); }
+    void Disabled() override { _unseenMoney.reset(); }
 
 private:
-    std::unique_ptr<UnseenMoney> _unseen;
+    std::unique_ptr<UnseenMoney> _unseenMoney;
 };
 
 // Lets gold and gems fly from a list of rewards, or from another place on the screen, to the counters.

@@ -84,7 +84,7 @@ void RegisterUiKit(engine::Game& game) {
         return std::to_string(ads ? ads->AdCount : 0);
     });
     Asked().hasRemovedAds = [] { return PlayerService::Of<AdsService>().CanActiveRemoveAd(); };
-    Turns::EachDay(Turn::Reward, [] { return Singleton::Of<UnlockFeatureService>().AnnounceMissedFeatures(), Task<>(); });
+    Turns::WaitEachDay(Turn::Reward, [] { return Singleton::Of<UnlockFeatureService>().AnnounceMissedFeatures(), Task<>(); });
     Singleton::Of<LoadResourceService>().AddPreload<UnlockFeature::UnlockFeatureConfigData>();
     Singleton::Of<LoadResourceService>().AddPreload<Ads::AdsConfigData>();
 }

@@ -14,21 +14,21 @@ public:
     }
     void Clear() {
         for (const auto& item : _items) item->Owner().SetActive(false);
-        _used = 0;
+        _usedCount = 0;
     }
     T& Next() {
-        if (_used == _items.size())
+        if (_usedCount == _items.size())
             _items.push_back(_template->GetGame().GetTemplates().Copy(_template->Owner(), _template->Owner().Parent())->template Get<T>());
-        T& item = *_items[_used++];
+        T& item = *_items[_usedCount++];
         item.Owner().SetActive(true);
         return item;
     }
     auto begin() const { return _items.begin(); }
-    auto end() const { return _items.begin() + static_cast<ptrdiff_t>(_used); }
-    size_t size() const { return _used; }
+    auto end() const { return _items.begin() + static_cast<ptrdiff_t>(_usedCount); }
+    size_t size() const { return _usedCount; }
 
 private:
     Ref<T> _template;
     std::vector<Ref<T>> _items;
-    size_t _used = 0;
+    size_t _usedCount = 0;
 };

@@ -153,7 +153,7 @@ Task<> ModalShowRewardUI::Initialize(Args args) {
     const auto rewards = RewardsOf(args);
     moduleShowItemRewards->InitData(rewards, true);  // with `true` a tap on a cell explains its reward
     if (!isPreview) {
-        _unseen = std::make_unique<UnseenMoney>(rewards);
+        _unseenMoney = std::make_unique<UnseenMoney>(rewards);
         ShowOneByOne(moduleShowItemRewards->Items(), rewards.size());
     }
     if (why) why->Set(args.Or(1, std::string()));
@@ -172,7 +172,7 @@ void ModalShowRewardUI::DidPushEnter(Args) {
 
 Task<> ModalShowRewardUI::WillPopExit(Args args) {
     if (!isPreview) MoneyFlight::FlyFrom(moduleShowItemRewards->Items());
-    _unseen.reset();
+    _unseenMoney.reset();
     return Modal::WillPopExit(std::move(args));
 }
 
@@ -181,7 +181,7 @@ void ModalShowRewardUI::DidPopExit(Args) { Pub(this, MessageId::on_close_pop_up_
 Task<> ActivityShowRewardUI::Initialize(Args args) {
     const auto rewards = RewardsOf(args);
     moduleShowItemRewards->InitData(rewards);
-    _unseen = std::make_unique<UnseenMoney>(rewards);
+    _unseenMoney = std::make_unique<UnseenMoney>(rewards);
     ShowOneByOne(moduleShowItemRewards->Items(), rewards.size());
     scrollRect->scrolls = rewards.size() > 20;
     return {};
@@ -189,7 +189,7 @@ Task<> ActivityShowRewardUI::Initialize(Args args) {
 
 Task<> ActivityShowRewardUI::WillHide(Args args) {
     MoneyFlight::FlyFrom(moduleShowItemRewards->Items());
-    _unseen.reset();
+    _unseenMoney.reset();
     return Activity::WillHide(std::move(args));
 }
 
@@ -232,11 +232,11 @@ void ShortItemReward::InitData(const std::vector<ResourceItem>& resourceItem) {
     showItemRewards->InitData(resourceItem, true);
     Owner().alpha = 1;
     Owner().SetScale(0);
-    _unseen = std::make_unique<UnseenMoney>(resourceItem);
+    _unseenMoney = std::make_unique<UnseenMoney>(resourceItem);
     engine::ScaleTo(Owner(), {1, 1}, Scaled{timeFadeIn}, {.ease = engine::EaseType::BackEaseOut}).Then([self = Ref<ShortItemReward>(this)] {
         if (!self || !self->IsActive()) return;
         MoneyFlight::FlyFrom(self->showItemRewards->Items());
-        self->_unseen.reset();
+        self->_unseenMoney.reset();
         self->FadeOut().Forget();
     });
 }

@@ -9,7 +9,7 @@
 class ButtonSheetDataContainer : public engine::Component {
 public:
     std::string GetButtonName() const { return _buttonName->Get(); }
-    ShowNotificationType ShowNotiType() { return notificationObserver ? notificationObserver->ShowType() : ShowNotificationType::none; }
+    ShowNotificationType ShowNotiType() { return notificationObserver ? notificationObserver->GetDotType() : ShowNotificationType::none; }
     NotificationObserver* Observer() const { return notificationObserver; }
     Ref<Text> _buttonName;
     Ref<NotificationObserver> notificationObserver;

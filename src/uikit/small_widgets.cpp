@@ -46,7 +46,7 @@ void ActivityTouchEffect::SpawnEffect(Vec2 position) {
 
 void SparkleBurst::Enabled() {
     const auto scraps = Owner().Children();
-    const float turn = GetGame().Chance().Range(0.f, 6.28f);
+    const float turn = GetGame().GetRandom().Range(0.f, 6.28f);
     for (size_t i = 0; i < scraps.size(); ++i) {
         Object& scrap = *scraps[i];
         const bool isRing = i == 0;  // the first child is a ring that only widens; the others fly apart
@@ -56,7 +56,7 @@ void SparkleBurst::Enabled() {
         scrap.SetScale(isRing ? 0.3f : 1);
         if (!isRing) {
             scrap.SetRotation(angle * 57);
-            engine::MoveTo(scrap, Vec2{std::cos(angle), std::sin(angle)} * distance * GetGame().Chance().Range(0.7f, 1.f),
+            engine::MoveTo(scrap, Vec2{std::cos(angle), std::sin(angle)} * distance * GetGame().GetRandom().Range(0.7f, 1.f),
                 Unscaled{seconds}, {.ease = engine::EaseType::CubicEaseOut});
         }
         engine::ScaleTo(scrap, isRing ? Vec2{1, 1} : Vec2{0.3f, 0.3f}, Unscaled{seconds}, {.ease = engine::EaseType::CubicEaseOut});

@@ -15,22 +15,24 @@ public:
     float signs = 350, shortSigns = 300;          // how far down from the upper edge signs hang, on a full and on a short screen
     float sides = 110;                            // the width that buttons and counters take at each side edge, in units
     Ref<SheetContainer> pages;                    // the container of the pages; none on a screen without pages
-    // The sizes from backShare to skills apply while a page is open.
-    float backShare = 0.3334f, backLeast = 540;  // the stage's least height: as a share of the screen's, and in units
-    float backTop = 236;                         // how much of the stage's height curtain and signs take
-    float backSigns = 270;                       // how far down from the upper edge the StageSigns reach
-    float backFighters = 440;           // height of the tallest fighter and the ground before him; with less room the camera zooms out
-    float backAhead = 8, curtain = 60;  // how far ahead of the hero foes appear, and the width of the curtain from behind which they come
-    float backGround = 100;             // how far above the skills the fighters stand, in units of the stage
-    float skills = 92;  // height of the skills' sockets; a page that shows the sockets itself gets this height from the stage
+    // The sizes from backHeightShare to skills apply while a page is open.
+    float backHeightShare = 0.3334f, backMinHeight = 540;  // the stage's least height: as a share of the screen's, and in units
+    float backCurtainAndSigns = 236;                       // how much of the stage's height curtain and signs take
+    float backSigns = 270;                                 // how far down from the upper edge the StageSigns reach
+    float backFighterHeight = 440;  // height of the tallest fighter and the ground before him; with less room the camera zooms out
+    float backFoeDistance = 8,
+          curtain = 60;      // how far ahead of the hero foes appear, and the width of the curtain from behind which they come
+    float backGround = 100;  // how far above the skills the fighters stand, in units of the stage
+    float skills = 92;       // height of the skills' sockets; a page that shows the sockets itself gets this height from the stage
     float moveSeconds = 0.25f;
     DESCRIBE(StageWindow, fullHeight, shortHeight, zoom, shortZoom, hero, ground, shortGround, signs, shortSigns, sides, (pages, Optional),
-        backShare, backLeast, backTop, backSigns, backFighters, backAhead, curtain, backGround, skills, moveSeconds)
+        backHeightShare, backMinHeight, backCurtainAndSigns, backSigns, backFighterHeight, backFoeDistance, curtain, backGround, skills,
+        moveSeconds)
 
     static StageWindow* Of(engine::Game& game);  // the one of the fight on the screen; null before the first fight
     float HeightShare() const;                   // 0 on a short screen, 1 on a full one
     bool HasOpenPage() const;                    // whether a page is open
-    bool HasSkills() const;                      // whether the skills' sockets are below the fighters, and not on the page
+    bool ShowsSkillSockets() const;              // whether the skills' sockets are below the fighters, and not on the page
     float LowerEdge() const;                     // the stage's lower edge, as a share of the screen's height
     engine::Rect FreeArea() const;               // the part of the screen in which nothing stands but the fight
 
@@ -48,8 +50,8 @@ private:
         bool operator==(const View&) const = default;
     };
     View WantedView() const;
-    View _from, _to, _now;
-    float _way = 1;  // how far the view has moved from _from (0) to _to (1)
+    View _from, _to, _current;
+    float _moveProgress = 1;  // how far the view has moved from _from (0) to _to (1)
 };
 
 // Put on a page of the bottom bar that needs more or less room than usual.

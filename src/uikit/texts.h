@@ -18,5 +18,5 @@ public:
 
 private:
     BigNumber _shown, _to;
-    engine::Tween _run;
+    engine::Tween _countTween;
 };

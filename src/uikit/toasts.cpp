@@ -83,10 +83,10 @@ void ActivityToastPower::ShowPower(const BigNumber& power) {
     if (power == _lastPower) return;
     Pub(this, MessageId::on_update_power, power);
     const bool isUp = power > _lastPower;
-    if (!_isShow || isUp != _wasGain) _powerBefore = _lastPower;
+    if (!_isShow || isUp != _wasGain) _powerBeforeShownChange = _lastPower;
     _wasGain = isUp;
     _lastPower = power;
-    const std::string delta = (isUp ? power - _powerBefore : _powerBefore - power).GetValueTextInNormal(false);
+    const std::string delta = (isUp ? power - _powerBeforeShownChange : _powerBeforeShownChange - power).GetValueTextInNormal(false);
     if (delta == "0") return;  // the change is too small to be seen in the short number
     _tweener.Stop();
     _powerChangeUI->UpdatePower(power.GetValueTextInNormal(false), delta, isUp);
@@ -103,7 +103,7 @@ Task<> ActivityToastPower::Show(bool fadesIn, engine::Life& life) {
         _fade = engine::FadeTo(toast, 1, Scaled{_durationFade});
         co_await engine::Delay(Scaled{_durationFade}, life);
     }
-    co_await engine::Delay(Scaled{_hold}, life);
+    co_await engine::Delay(Scaled{_durationShown}, life);
     _fade = engine::FadeTo(toast, 0, Scaled{_durationFade});
     co_await engine::Delay(Scaled{_durationFade}, life);
     _isShow = false;

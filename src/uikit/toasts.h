@@ -44,15 +44,15 @@ public:
 // Publishes every change of the player's power and shows it for a moment. While it is shown, further changes in the same direction are added.
 class ActivityToastPower : public Activity {
 public:
-    float _durationFade = 0.25f, _hold = 0.75f;
+    float _durationFade = 0.25f, _durationShown = 0.75f;
     Ref<ToastPowerItemUI> _powerChangeUI;
-    DESCRIBE(ActivityToastPower, _durationFade, _hold, _powerChangeUI)
+    DESCRIBE(ActivityToastPower, _durationFade, _durationShown, _powerChangeUI)
     Task<> Initialize(Args args) override;
     void ShowPower(const BigNumber& power);
 
 private:
     Task<> Show(bool fadesIn, engine::Life& life);
-    BigNumber _lastPower, _powerBefore;
+    BigNumber _lastPower, _powerBeforeShownChange;
     bool _isShow = false, _wasGain = true;
     engine::Life _currentShow{this};
     engine::Tween _fade, _tweener;

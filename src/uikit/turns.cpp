@@ -25,7 +25,7 @@ struct Queue {
     std::vector<Turn> running;
     std::vector<std::pair<Turn, std::function<bool()>>> holds;  // while a function returns true, no step of its turn or a later one opens
     std::function<bool()> isFighting = [] { return false; };
-    bool isWatching = false, hasBegun = false, waitsForReturn = false;
+    bool isOpeningSteps = false, hasBegun = false, waitsForReturnHome = false;
     double calmSince = 0;
     ISubscription newDay, returnedHome;
     Ref<StageCurtain> curtain;
@@ -44,7 +44,7 @@ bool IsAtHome() {
 
 double Now() { return engine::Game::Current().UnscaledNow(); }
 
-bool IsCurtainSeen() {
+bool IsCurtainVisible() {
     auto& curtain = State().curtain;
     if (!curtain) curtain = StageCurtain::Find();
     return curtain && curtain->Owner().alpha > 0;
@@ -53,18 +53,18 @@ bool IsCurtainSeen() {
 bool IsEveryTurnHeld() {
     const auto* modals = ModalContainer::TryFind(UiConstant::Modals);
     const auto* cover = ActivityContainer::TryFind(UiConstant::ActivitySleepMode);
-    return !modals || modals->IsInTransition() || IsCurtainSeen() ||
+    return !modals || modals->IsInTransition() || IsCurtainVisible() ||
            (cover && cover->GetShown<Activity>(EnumName(ActivityType::activity_sleep_mode)));
 }
 
-bool IsHeld(Turn turn) {
+bool IsTurnHeld(Turn turn) {
     if (IsEveryTurnHeld()) return true;
     return std::ranges::any_of(State().holds, [turn](const auto& hold) { return turn >= hold.first && hold.second(); });
 }
 
 // Finds the first waiting step that may run now. Skips steps that wait for the home screen, the end of a fight or the closing of a page.
-auto FindNext() {
-    const bool isAtHome = !State().waitsForReturn && IsAtHome(), isFighting = State().isFighting(), isReading = Turns::IsAnyPageOpen();
+auto FindNextStep() {
+    const bool isAtHome = !State().waitsForReturnHome && IsAtHome(), isFighting = State().isFighting(), isReading = Turns::IsAnyPageOpen();
     return std::ranges::find_if(State().waiting, [=](const WaitingStep& one) {
         if (isFighting) return one.turn == Turn::Lesson;
         return !(isReading && one.turn == Turn::Feature) && (isAtHome || !one.waitsForHome);
@@ -96,8 +96,8 @@ Task<> Run(WaitingStep next) {
 // Opens the waiting steps in their order. It begins in the next frame, so that all steps that one moment adds are sorted first.
 Task<> OpenWaitingSteps() {
     Queue& queue = State();
-    if (queue.isWatching) co_return;
-    const engine::ScopedFlag watching(queue.isWatching);
+    if (queue.isOpeningSteps) co_return;
+    const engine::ScopedFlag watching(queue.isOpeningSteps);
     queue.calmSince = Now();
     while (!queue.waiting.empty()) {
         co_await engine::NextFrame(Forever());
@@ -105,8 +105,8 @@ Task<> OpenWaitingSteps() {
         if (Turns::IsAnyPageOpen() || !queue.running.empty() || hand.IsTouched()) queue.calmSince = Now();
         queue.calmSince = std::max(queue.calmSince, hand.LastTouch());
         if (IsEveryTurnHeld()) continue;  // skips the search below, as the sleep mode can hold all turns for hours
-        const auto first = FindNext();
-        if (first == queue.waiting.end() || IsHeld(first->turn) || !MayOpen(first->turn)) continue;
+        const auto first = FindNextStep();
+        if (first == queue.waiting.end() || IsTurnHeld(first->turn) || !MayOpen(first->turn)) continue;
         WaitingStep next = std::move(*first);
         queue.waiting.erase(first);
         Run(std::move(next)).Forget();
@@ -138,7 +138,7 @@ void Turns::Wait(Turn turn, ActivityType activity, Args args) {
     Wait(turn, [activity, args = std::move(args)] { return Open(activity, args); });
 }
 
-void Turns::WaitAtHome(Turn turn, Step step) {
+void Turns::WaitForHomeScreen(Turn turn, Step step) {
     Add({turn, std::move(step), true});
     OpenWaitingSteps().Forget();
 }
@@ -160,7 +160,7 @@ Task<> Turns::Open(ActivityType activity, Args args) {
     co_await WaitUntilClosed(opened);
 }
 
-void Turns::EachDay(Turn turn, Step step) {
+void Turns::WaitEachDay(Turn turn, Step step) {
     auto& day = State().day;
     day.push_back({turn, std::move(step), true, static_cast<int>(day.size())});
 }
@@ -176,11 +176,11 @@ bool Turns::IsAnyPageOpen() {
            0;
 }
 
-bool Turns::IsHeld() { return ::IsHeld(Turn::Question); }
+bool Turns::IsHeld() { return ::IsTurnHeld(Turn::Question); }
 
 bool Turns::IsBusy() {
     const Queue& queue = State();
-    const auto next = FindNext();
+    const auto next = FindNextStep();
     const bool isNext = next != queue.waiting.end() && next->turn < Turn::Lesson;
     return IsHeld() || isNext || std::ranges::any_of(queue.running, [](Turn turn) { return turn != Turn::Lesson; });
 }
@@ -195,10 +195,10 @@ void Turns::BeginDay() {
 
 void Turns::WaitForReturnHome() {
     Queue& queue = State();
-    if (std::exchange(queue.waitsForReturn, true)) return;
+    if (std::exchange(queue.waitsForReturnHome, true)) return;
     queue.returnedHome = Sub(&queue, MessageId::on_in_main_menu, [&queue](const Message& m) {
         if (!m.As<bool>()) return;
-        queue.waitsForReturn = false;
+        queue.waitsForReturnHome = false;
         queue.returnedHome.Unsubscribe();
     });
 }

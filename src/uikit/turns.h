@@ -7,12 +7,12 @@
 // At the start of the game and of each day, questions come first, then rewards, then offers. Each step checks when its turn comes whether there is
 // still a reason to open its view, and does nothing if there is none:
 //
-//   Turns::EachDay(Turn::Offer, []() -> Task<> {
+//   Turns::WaitEachDay(Turn::Offer, []() -> Task<> {
 //       if (HasOffer()) co_await Turns::Open(ActivityType::activity_first_purchase);    // until it has been closed
 //   });
 //
 // The steps of a day wait until the player is on the home screen with no page open, so that they interrupt neither a fight nor his reading.
-// Other steps that have time do the same with WaitAtHome.
+// Other steps that have time do the same with WaitForHomeScreen.
 //
 // What the player asks for by a tap needs no turn: UIService opens it.
 #include "foundation/ui/ui_service.h"
@@ -32,14 +32,14 @@ struct Turns {
     static void Wait(Turn turn, Step step);
     static void Wait(Turn turn, ModalType modal, Args args = {}, ModalOpening how = {});
     static void Wait(Turn turn, ActivityType activity, Args args = {});
-    static void WaitAtHome(Turn turn, Step step);
+    static void WaitForHomeScreen(Turn turn, Step step);
 
     // For steps: opens a view, and ends when it has been closed.
     static Task<> Open(ModalType modal, Args args = {}, ModalOpening how = {});
     static Task<> Open(ActivityType activity, Args args = {});
 
     // To be called once, before the game starts: lets the step wait for its turn at the start of the game and of each day.
-    static void EachDay(Turn turn, Step step);
+    static void WaitEachDay(Turn turn, Step step);
     // To be called once, before the game starts: while isBusy returns true, no step of the turn `from` or of a later one opens.
     static void HoldWhile(std::function<bool()> isBusy, Turn from = Turn::Question);
     // To be called once, before the game starts: while isFighting returns true, only lessons open.

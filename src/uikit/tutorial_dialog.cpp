@@ -10,7 +10,7 @@ namespace {
 
 struct Sentence {
     Args args;
-    bool isOfPage;  // the sentence is about the page that is open, or just opening
+    bool isAboutOpenPage;  // the sentence is about the page that is open, or just opening
 };
 struct Sentences {
     std::deque<Sentence> waiting;
@@ -29,7 +29,7 @@ bool IsShown() {
 }
 
 // Whether anything is open on the tutorial layer: this dialog, or the forced-update card, which uses the same layer.
-bool IsLayerTaken() {
+bool IsTutorialLayerInUse() {
     const auto* layer = ActivityContainer::TryFind(UiConstant::ActivityTutorial);
     return layer && layer->Count() > 0;
 }
@@ -45,8 +45,8 @@ Task<> ShowSentences() {
     const engine::ScopedFlag showing(sentences.isShowing);
     engine::Life& forever = engine::Game::Current().Forever();
     while (!sentences.waiting.empty()) {
-        const bool isReading = !sentences.waiting.front().isOfPage && IsAnyModalThere();
-        if (isReading || Turns::IsBusy() || IsLayerTaken()) {
+        const bool isReading = !sentences.waiting.front().isAboutOpenPage && IsAnyModalThere();
+        if (isReading || Turns::IsBusy() || IsTutorialLayerInUse()) {
             co_await engine::NextFrame(forever);
             continue;
         }
@@ -86,7 +86,7 @@ Task<> ActivityTutorialDialog::Initialize(Args args) {
     _askedPosition = args.Or(3, BoardPosition::middle);
     PlaceBoard(_askedPosition);
     closeBtn->onClick = [this] { Close(); };
-    _isOverPage = !Turns::IsHeld() && Turns::IsAnyPageOpen();
+    _isAboutOpenPage = !Turns::IsHeld() && Turns::IsAnyPageOpen();
     return {};
 }
 
@@ -113,8 +113,9 @@ void ActivityTutorialDialog::Frame(float) {
     MoveBoardAside();
     bool isHeld = Turns::IsHeld();
     const bool wasHeld = Owner().alpha == 0;
-    if (!wasHeld && !isHeld) _isOverPage = Turns::IsAnyPageOpen();
-    if (wasHeld && !_isOverPage && Turns::IsAnyPageOpen()) isHeld = true;  // the sentence waits until the player has closed the new page
+    if (!wasHeld && !isHeld) _isAboutOpenPage = Turns::IsAnyPageOpen();
+    if (wasHeld && !_isAboutOpenPage && Turns::IsAnyPageOpen())
+        isHeld = true;  // the sentence waits until the player has closed the new page
     // The back key does nothing while the dialog is visible. With an alpha of 0 the key closes the frontmost view as usual.
     Owner().alpha = isHeld ? 0 : 1;
     for (engine::Object* part : {boardRect.Get(), &closeBtn->Owner(), &background->Owner()}) part->SetActive(!isHeld);

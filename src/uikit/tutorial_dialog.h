@@ -30,7 +30,7 @@ private:
     void Close();
     Action _closeAction;
     BoardPosition _askedPosition = BoardPosition::middle;
-    bool _isOverPage = false;  // the sentence is about the page that is open
+    bool _isAboutOpenPage = false;  // the sentence is about the page that is open
 };
 
 struct TutorialHelper {

@@ -49,7 +49,7 @@ bool TutorialHand::IsPointedAt(const engine::Object& touched) {
     const engine::Object* what = PointedWidget();
     if (!what) return false;
     const auto& among = Singleton::Of<ShownHand>().shown->_list;
-    return touched.IsBelow(*what) || what->IsBelow(touched) || (among && touched.IsBelow(*among));
+    return touched.IsPartOf(*what) || what->IsPartOf(touched) || (among && touched.IsPartOf(*among));
 }
 
 void TutorialHand::Frame(float seconds) {

@@ -114,13 +114,13 @@ public:
     int MainSubStepId = -1;
 
 private:
-    void LogFinished(const TutorialData& data) const {
+    void LogFinishedGoal(const TutorialData& data) const {
         FirebaseTutorialTracker::LogTutorial(static_cast<int>(TutorialFeatureType), StepId, EnumName(data.tutorialType));
     }
 
     void OnFinishMainStep(const TutorialData& data) {
         if (_isOver) return;
-        LogFinished(data);  // before the next lesson begins
+        LogFinishedGoal(data);  // before the next lesson begins
         _service.OnFinishMainSaveStep(TutorialFeatureType);
         Pub(this, TutorialMessageId::tutorial_finish_main_step, TutorialFeatureType);
     }
@@ -128,7 +128,7 @@ private:
     void OnFinishSubStep(const TutorialData& data) {
         if (_isOver) return;
         const auto keep = shared_from_this();
-        if (!data.finishStep) LogFinished(data);
+        if (!data.finishStep) LogFinishedGoal(data);
         const bool isMoreToDo = std::ranges::any_of(_tutorialUpdaters, [this](const auto& updater) {
             return updater->TutorialData.subStepId >= MainSubStepId && updater->TutorialTypeState != TutorialTypeState::finish;
         });

@@ -44,7 +44,7 @@ TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
     const FreshFolder folder;
     AppOptions options = MutedOptions(folder);
     options.width = 540, options.height = 960;
-    options.withoutLessons = "it is about the window";
+    options.withoutLessonsBecause = "it is about the window";
     Session session(options);
     Hand hand(session.Game(), [&](double seconds) {
         session.TakeInput();
@@ -107,7 +107,7 @@ TEST(GameInAWindow, RestsWhileNobodyIsThere) {
     for (const auto& [what, leave, most] : cases) {
         const FreshFolder folder;
         AppOptions options = MutedOptions(folder);
-        options.withoutLessons = "it is about the window";
+        options.withoutLessonsBecause = "it is about the window";
         options.width = 270, options.height = 480;
         Session session(options);
         leave(session);
@@ -171,7 +171,7 @@ TEST(GameInAWindow, DoesNotPlayWhereNobodySees) {
 
 // The display server dies in the middle of the fight: all that the player has won until then has to be saved.
 TEST(GameInAWindow, LosesNothingWithTheDisplay) {
-    if (!DisplayServer::IsThere()) GTEST_SKIP() << "there is no Xvfb";
+    if (!DisplayServer::IsInstalled()) GTEST_SKIP() << "there is no Xvfb";
     DisplayServer display;
     int ready[2];
     ASSERT_EQ(pipe(ready), 0);
@@ -181,7 +181,7 @@ TEST(GameInAWindow, LosesNothingWithTheDisplay) {
         setenv("SDL_VIDEODRIVER", "x11", 1);
         setenv("DISPLAY", display.Name().c_str(), 1);
         AppOptions options = MutedOptions(folder);
-        options.withoutLessons = "it is about the window";
+        options.withoutLessonsBecause = "it is about the window";
         options.width = 270, options.height = 480;
         Session session(options);
         while (!UIService::IsInMainMenu()) session.Step(1.0 / 60);

@@ -27,7 +27,7 @@ protected:
         return {std::istreambuf_iterator<char>(stream), {}};
     }
     // Offset, size, pivot and slices of a sprite: what does not depend on where it was packed.
-    std::string Shape(const std::string& atlas, const std::string& name) {
+    std::string SpriteLayout(const std::string& atlas, const std::string& name) {
         std::istringstream lines(Read("out/" + atlas + ".atlas"));
         for (std::string line; std::getline(lines, line);) {
             std::istringstream words(line);
@@ -56,14 +56,14 @@ TEST_F(ArtBuild, KeepsSizesPivotsAndSlices) {
         "<g data-sprite='small_icon' data-scale='0.5'><rect x='10' y='20' width='30' height='40'/></g>");
     Run();
     ASSERT_TRUE(built);
-    EXPECT_EQ(Shape("a", "plain"), "30 40 10 20 100 80 50 40 0 0 0 0");
-    EXPECT_EQ(Shape("a", "half"), "15 20 10 20 100 80 50 40 0 0 0 0");
-    EXPECT_EQ(Shape("a", "red"), "64 64 0 0 64 64 32 32 20 21 22 23");
-    EXPECT_EQ(Shape("a", "blue"), Shape("a", "red"));
-    EXPECT_EQ(Shape("a", "arm"), "30 40 0 0 30 40 0 10 0 0 0 0");
-    EXPECT_EQ(Shape("a", "over_the_edge"), "60 40 0 0 60 40 30 20 0 0 0 0");
-    EXPECT_EQ(Shape("a", "icon"), "30 40 10 20 100 100 50 50 0 0 0 0");
-    EXPECT_EQ(Shape("a", "small_icon"), "15 20 10 20 100 100 50 50 0 0 0 0");
+    EXPECT_EQ(SpriteLayout("a", "plain"), "30 40 10 20 100 80 50 40 0 0 0 0");
+    EXPECT_EQ(SpriteLayout("a", "half"), "15 20 10 20 100 80 50 40 0 0 0 0");
+    EXPECT_EQ(SpriteLayout("a", "red"), "64 64 0 0 64 64 32 32 20 21 22 23");
+    EXPECT_EQ(SpriteLayout("a", "blue"), SpriteLayout("a", "red"));
+    EXPECT_EQ(SpriteLayout("a", "arm"), "30 40 0 0 30 40 0 10 0 0 0 0");
+    EXPECT_EQ(SpriteLayout("a", "over_the_edge"), "60 40 0 0 60 40 30 20 0 0 0 0");
+    EXPECT_EQ(SpriteLayout("a", "icon"), "30 40 10 20 100 100 50 50 0 0 0 0");
+    EXPECT_EQ(SpriteLayout("a", "small_icon"), "15 20 10 20 100 100 50 50 0 0 0 0");
 }
 
 TEST_F(ArtBuild, NamesFileAndLineOfWhatIsWrongAndStillBuildsTheRest) {
@@ -83,8 +83,8 @@ TEST_F(ArtBuild, NamesFileAndLineOfWhatIsWrongAndStillBuildsTheRest) {
     for (const char* place : {"unknown.svg:3:", "empty.svg:1:", "broken.svg:3:", "shadow.svg:3:", "variant.svg:3:",
              "sprite \"a\" is also in", "stands out of its cell on the right"})
         EXPECT_NE(said.find(place), std::string::npos) << place << " is not in:\n" << said;
-    EXPECT_NE(Shape("good", "good"), "none");
-    EXPECT_EQ(Shape("bad", "unknown"), "none");
+    EXPECT_NE(SpriteLayout("good", "good"), "none");
+    EXPECT_EQ(SpriteLayout("bad", "unknown"), "none");
 }
 
 TEST_F(ArtBuild, DrawsOnlyWhatChanged) {
@@ -94,10 +94,10 @@ TEST_F(ArtBuild, DrawsOnlyWhatChanged) {
     EXPECT_EQ(Run(), "");
     Write("b/two.svg", "viewBox='0 0 50 50'", "<rect width='31' height='40'/>");
     EXPECT_TRUE(Run().starts_with("b: 1 sprites"));
-    EXPECT_TRUE(Shape("b", "two").starts_with("31 40"));
+    EXPECT_TRUE(SpriteLayout("b", "two").starts_with("31 40"));
     fs::remove_all(_folder / "art/a");
     Run();
-    EXPECT_EQ(Shape("a", "one"), "none");
+    EXPECT_EQ(SpriteLayout("a", "one"), "none");
 }
 
 }  // namespace

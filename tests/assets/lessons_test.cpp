@@ -13,14 +13,14 @@ namespace {
 using T = TutorialType;
 
 // Whether a goal only leads the way to a page. Such a goal can't tell reliably that the player is there, so no lesson may wait for it.
-bool IsGuide(const TutorialData& goal) {
+bool OnlyLeadsToPage(const TutorialData& goal) {
     constexpr T guides[] = {T::open_function_main_menu, T::open_event, T::open_setting, T::open_main_sheet};
     return std::ranges::find(guides, goal.tutorialType) != std::end(guides) ||
            (goal.tutorialType == T::open_expedition_function && goal.targetId == static_cast<int>(ExpeditionType::mine));
 }
 
 // After a quest that pays the gems for a summons, this many further quests must together pay for another one. Early quests take a minute each.
-constexpr int kQuestsUntilPaidAgain = 5;
+constexpr int kQuestsThatPayAgain = 5;
 
 // Whether a quest pays the gems for the summons that a lesson after it asks for, and the next quests pay as much again, for players who have spent
 // the gems on something else.
@@ -34,7 +34,7 @@ bool PaysSummon(int quest) {
                 if (row.id >= first && row.id <= last && reward == ResourceItem(price.moneyType, {})) sum = sum + reward.ResourceBigNumber;
         return sum;
     };
-    return paid(quest, quest) >= price.GetPrice() && paid(quest + 1, quest + kQuestsUntilPaidAgain) >= price.GetPrice();
+    return paid(quest, quest) >= price.GetPrice() && paid(quest + 1, quest + kQuestsThatPayAgain) >= price.GetPrice();
 }
 
 }  // namespace
@@ -89,7 +89,7 @@ TEST(LessonTables, EachLessonComesAndEnds) {
         for (const TutorialData& goal : step.tutorialData) {
             want(goal.subStepId == ++expected, "its goals are counted without gaps");
             want(kinds.contains(goal.tutorialType), "nobody teaches this kind");
-            want(!IsGuide(goal) || (!isPast && !goal.finishStep && goal.requireNumber == TutorialConstant::INFINITY_REQUIRE),
+            want(!OnlyLeadsToPage(goal) || (!isPast && !goal.finishStep && goal.requireNumber == TutorialConstant::INFINITY_REQUIRE),
                 "what only guides stands before the goal, and is not waited for");
             want(!goal.finishStep || goal.requireNumber > 0, "its goal can be reached");
             want(goal.extraContent.empty() || LocalizeService::GetLocalizedString(goal.extraContent) != goal.extraContent,

@@ -30,7 +30,7 @@
 
 namespace {
 
-constexpr int LEVELS = 100;
+constexpr int CHECKED_LEVELS = 100;
 
 // Checks a text that the player reads. A row that is wrong at one level is mostly wrong at all of them, so it is reported once.
 void CheckText(const std::string& row, const std::string& text) {
@@ -56,7 +56,7 @@ std::string Row(const char* kind, int id, int level = 0) { return fmt::format("{
 
 void CheckAllTexts() {
     const auto levels = [](auto read) {
-        for (int level = 1; level <= LEVELS; ++level) read(level);
+        for (int level = 1; level <= CHECKED_LEVELS; ++level) read(level);
     };
     for (const auto& set : {ItemLinkingType::gear_weapon, ItemLinkingType::skill, ItemLinkingType::pet})
         for (const auto& [id, row] : ItemLinking::ItemLinkingConfigData::Load().GetDictItemLinkingConfigCsv(set))
@@ -74,7 +74,7 @@ void CheckAllTexts() {
     for (const TalentTree* tree :
         std::initializer_list<const TalentTree*>{&heroes.Mastery(), &heroes.Ascension(), &PlayerService::Of<AlchemyService>()})
         for (const TalentNode& node : tree->Nodes())
-            for (int level = 1; level <= (node.IsEndless() ? LEVELS : node.levelMax); ++level)
+            for (int level = 1; level <= (node.IsEndless() ? CHECKED_LEVELS : node.levelMax); ++level)
                 CheckText(Row("node", node.id, level), node.GetEffectData(level));
     for (const CurioCollection* things :
         std::initializer_list<const CurioCollection*>{&PlayerService::Of<RelicService>(), &PlayerService::Of<ArtifactService>()})

@@ -13,12 +13,12 @@ using engine::Scaled;
 namespace {
 
 // Shared by the ScriptedModes of a test: the log of what has happened to them, and the functions that they call when they open or close.
-struct Script {
+struct ModeScript {
     std::vector<std::string> log;
     std::function<void(GameplayMode)> atOpen, atClose;
-    double openingTime = 0;
+    double openingSeconds = 0;
 };
-Script& TheScript() { return Singleton::Of<Script>(); }
+ModeScript& TheScript() { return Singleton::Of<ModeScript>(); }
 
 class ScriptedMode : public ManagerModeBase {
 public:
@@ -31,7 +31,7 @@ public:
     engine::Task<> OnOpenModeAsync() override {
         AddToLog("opening");
         if (TheScript().atOpen) TheScript().atOpen(gameplayMode);
-        co_await DelayTime(static_cast<float>(TheScript().openingTime));
+        co_await DelayTime(static_cast<float>(TheScript().openingSeconds));
         AddToLog("open");
     }
     void OnCloseMode() override {
@@ -67,7 +67,7 @@ protected:
     GameplayModeController& Controller() { return Singleton::Of<GameplayModeController>(); }
 
     const FreshFolder _folder;
-    engine::Game _game{{.assets = BareAssets(_folder.path), .art = _folder.path}};
+    engine::Game _game{{.assets = MakeBareAssets(_folder.path), .art = _folder.path}};
 };
 
 using Log = std::vector<std::string>;
@@ -86,7 +86,7 @@ TEST_F(Modes, OneGivesWayToTheNextAndIsAnnouncedLast) {
 }
 
 TEST_F(Modes, ASwitchEndsAnUnfinishedOpening) {
-    TheScript().openingTime = 1;
+    TheScript().openingSeconds = 1;
     bool ended = false;
     const auto initialize = [](GameplayModeController& controller, bool& over) -> engine::Task<> {
         try {
@@ -115,7 +115,7 @@ TEST_F(Modes, WhatAModeAsksForWhileItOpensOrClosesWaitsItsTurn) {
 }
 
 TEST_F(Modes, TwentySwitchesInASecondLeaveOne) {
-    TheScript().openingTime = 0.3;
+    TheScript().openingSeconds = 0.3;
     for (int i = 0; i < 20; ++i) {
         if (i % 3) Controller().OpenGameplayModeAsync(i % 2 ? GameplayMode::campaign : GameplayMode::mine).Forget();
         else Controller().OpenGameplayMode(GameplayMode::gold_dungeon);

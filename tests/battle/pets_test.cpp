@@ -38,7 +38,7 @@ protected:
 };
 
 TEST_F(Pets, EveryPetShootsInTheSameRhythm) {
-    for (const int id : Service().Owned().GetAll()) {
+    for (const int id : Service().Ladder().GetAll()) {
         BringPet(id);
         Hero().StopAction();
         AddTarget();

@@ -62,18 +62,18 @@ TEST(Atlases, FindsSpritesAndRemembersWhatIsMissing) {
     EXPECT_EQ(disc->trimmed, (Rect{5, 5, 10, 10}));
     EXPECT_EQ(disc->pivot, (Vec2{10, 10}));
     EXPECT_EQ(atlases.All("test").size(), 7u);
-    EXPECT_TRUE(atlases.Missing().empty());
+    EXPECT_TRUE(atlases.MissingSprites().empty());
     EXPECT_FALSE(atlases.Find("test", "moon"));
     EXPECT_FALSE(atlases.Find("no_such", "moon"));
     EXPECT_FALSE(atlases.Find("../test", "disc"));
-    EXPECT_EQ(atlases.Missing(), (std::set<std::string>{"../test/disc", "no_such/moon", "test/moon"}));
+    EXPECT_EQ(atlases.MissingSprites(), (std::set<std::string>{"../test/disc", "no_such/moon", "test/moon"}));
 }
 
 TEST(Pictures, LeaveMemoryWhenNobodySeesThemAndComeBack) {
     const TestAtlas files;
     Atlases atlases(files.folder.path);
     Window window({.offscreen = true});
-    Sheets sheets(window.Renderer(), false);
+    TextureSheets sheets(window.Renderer(), false);
     Pictures pictures(sheets, true);
     const Sprite& disc = *atlases.Find("test/disc");
     double now = 1000;
@@ -85,7 +85,7 @@ TEST(Pictures, LeaveMemoryWhenNobodySeesThemAndComeBack) {
         ASSERT_TRUE(pictures.Get(disc, 0, false));
         paintFor(100);
         pictures.Get(disc, 0, false);  // asked for now, it is kept as if it had just been seen
-        paintFor(Sheets::kKeepSeconds - 1);
+        paintFor(TextureSheets::kKeepSeconds - 1);
         EXPECT_EQ(sheets.Count(), 1);
         paintFor(2);
         EXPECT_EQ(sheets.Count(), 0);
@@ -93,15 +93,15 @@ TEST(Pictures, LeaveMemoryWhenNobodySeesThemAndComeBack) {
 }
 
 // The pictures that were seen last stay loaded while the window is hidden, while the device sleeps and during a long frame.
-TEST(Sheets, OnlyPaintedTimeMakesPicturesLeave) {
+TEST(TextureSheets, OnlyPaintedTimeMakesPicturesLeave) {
     Window window({.offscreen = true});
-    Sheets sheets(window.Renderer(), false);
+    TextureSheets sheets(window.Renderer(), false);
     const std::vector<uint8_t> pixels(size_t(1000) * 1000 * 4);
-    Sheets::Picture* seen = nullptr;
+    TextureSheets::Picture* seen = nullptr;
     sheets.Tidy(100);
     ASSERT_TRUE(sheets.Add(sheets.AddBorder(1000, 1000, pixels.data()), &seen));
     double now = 100;
-    std::deque<Sheets::Picture*> others;
+    std::deque<TextureSheets::Picture*> others;
     for (const double away : {1.5, 20.0, 10000.0}) {
         sheets.Tidy(now += away);  // then a page opens that needs much room
         for (int i = 0; i < 12; ++i) sheets.Add(sheets.AddBorder(1000, 1000, pixels.data()), &others.emplace_back());
@@ -112,11 +112,11 @@ TEST(Sheets, OnlyPaintedTimeMakesPicturesLeave) {
 }
 
 // Adds thousands of pictures of all sizes, while old ones are dropped. None may overlap another, and those seen last must stay.
-TEST(Sheets, PicturesNeverLieOnEachOther) {
+TEST(TextureSheets, PicturesNeverLieOnEachOther) {
     Window window({.offscreen = true});
-    Sheets sheets(window.Renderer(), false);
+    TextureSheets sheets(window.Renderer(), false);
     std::mt19937 chance(7);
-    std::deque<Sheets::Picture*> owners;
+    std::deque<TextureSheets::Picture*> owners;
     const std::vector<uint8_t> pixels(size_t(5000) * 500 * 4);
     double now = 100;
     for (int frame = 0; frame < 300; ++frame) {
@@ -124,14 +124,14 @@ TEST(Sheets, PicturesNeverLieOnEachOther) {
         for (size_t i = owners.size() > 60 ? owners.size() - 60 : 0; i < owners.size(); ++i)
             if (owners[i]) sheets.MarkSeen(*owners[i]);
         for (int i = 0; i < 20; ++i) {
-            Sheets::Picture*& owner = owners.emplace_back();
+            TextureSheets::Picture*& owner = owners.emplace_back();
             const int kind = int(chance() % 20), most = kind == 0 ? 500 : kind < 5 ? 200 : 60;
             const int width = 1 + int(chance() % unsigned(most)), height = 1 + int(chance() % unsigned(most));
             ASSERT_TRUE(sheets.Add(sheets.AddBorder(width, height, pixels.data()), &owner));
         }
         sheets.Upload();
-        std::map<SDL_Texture*, std::vector<const Sheets::Picture*>> byTexture;
-        for (const Sheets::Picture* const p : owners)
+        std::map<SDL_Texture*, std::vector<const TextureSheets::Picture*>> byTexture;
+        for (const TextureSheets::Picture* const p : owners)
             if (p) byTexture[p->texture].push_back(p);
         if (frame % 30) continue;
         for (const auto& [texture, list] : byTexture)
@@ -143,10 +143,10 @@ TEST(Sheets, PicturesNeverLieOnEachOther) {
         for (size_t i = owners.size() - 60; i < owners.size(); ++i) ASSERT_TRUE(owners[i]);
     }
     std::map<SDL_Texture*, int> pictures;
-    for (const Sheets::Picture* const p : owners)
+    for (const TextureSheets::Picture* const p : owners)
         if (p) ++pictures[p->texture];
     EXPECT_EQ(std::ranges::count_if(pictures, [](const auto& on) { return on.second > 1; }), 1) << "Only large ones lie alone";
-    Sheets::Picture* large = nullptr;
+    TextureSheets::Picture* large = nullptr;
     ASSERT_TRUE(sheets.Add(sheets.AddBorder(5000, 50, pixels.data()), &large));
     EXPECT_EQ(large->u0, 2.f / 5004);
 }

@@ -198,13 +198,13 @@ TEST_F(Painting, LayersMissNoChange) {
     };
     const auto paint = [&](Canvas& on, bool isDimmed) {
         on.Begin(Black);
-        if (isDimmed) on.GetRepaint().BeginKept(1 + int64_t(moved[4]));
+        if (isDimmed) on.GetRepaint().BeginKeptPicture(1 + int64_t(moved[4]));
         on.FillRect({0, 0, 1080, 300}, Red);
         disc(on, 0, {100, 200}, [] {});
         disc(on, 1, {350, 200}, [&] { disc(on, 2, {400, 250}, [] {}); });
         if (isDimmed) {
             on.FillRect({0, 0, 1080, 1920}, {0, 0, 0, .5f});
-            on.GetRepaint().EndKept();
+            on.GetRepaint().EndKeptPicture();
         }
         disc(on, 3, {220, 210}, [] {});  // painted over the other layers
         on.End();
@@ -323,12 +323,12 @@ TEST_F(Painting, WhatRestsIsPaintedOnce) {
         Frame([&] {
             canvas.FillRect({0, 0, 1080, 1920}, {0, 0, 0.5f + ground, 1});
             for (int i = 0; i < 20; ++i) canvas.Draw(Get("hill"), Rect{0, 900, 1080, 800});
-            canvas.GetRepaint().MarkResting();
+            canvas.GetRepaint().MarkPaintedAsStatic();
             canvas.FillRect({100 + walker, 1200, 50, 50}, Red);
             canvas.Save();
             canvas.Clip({300, 1000, 333, 333});
             canvas.FillRect({300, 1000, 333, 333}, {0, ground, 0, 1});
-            canvas.GetRepaint().MarkResting();
+            canvas.GetRepaint().MarkPaintedAsStatic();
             canvas.FillRect({250 + walker, 1100, 50, 50}, Green);
             canvas.Restore();
         });

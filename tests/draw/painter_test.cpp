@@ -18,7 +18,7 @@ protected:
                            Yellow = {1, 1, 0, 1};
 
     TestAtlas files;
-    Game game{{.assets = BareAssets(files.folder.path), .art = files.folder.path}};
+    Game game{{.assets = MakeBareAssets(files.folder.path), .art = files.folder.path}};
     Window window{{.offscreen = true}};
     Canvas canvas{window, game.GetFonts()};
     Painter painter{canvas};

@@ -4,12 +4,12 @@ namespace engine {
 
 class Texts : public testing::Test {
 protected:
-    TestAtlas files;
-    Atlases atlases{files.folder.path};
+    TestAtlas atlasFiles;
+    Atlases atlases{atlasFiles.folder.path};
     Fonts fonts{TestFonts(), &atlases};
     TextLayout layout;
 
-    const TextLayout& Lay(std::string_view text, const TextStyle& style = {}, Vec2 box = {1000, 1000}) {
+    const TextLayout& LayOut(std::string_view text, const TextStyle& style = {}, Vec2 box = {1000, 1000}) {
         layout.Set(fonts, text, style, box);
         return layout;
     }
@@ -31,57 +31,57 @@ TEST_F(Texts, BreakWhereTheyMay) {
     for (const Case& c : {Case{"The owl keeps the lamp", 220, {"The owl ", "keeps the ", "lamp"}},
              Case{"one\ntwo<br>three", 900, {"one\n", "two<br>", "three"}}, Case{"Lampfolkandpaper", 180, {"Lampfolka", "ndpaper"}},
              Case{"A<color=#ff0000>B C</color>D", 900, {"A<color=#ff0000>B C</color>D"}}, Case{"", 100, {}}}) {
-        Lay(c.text, {}, {c.width, 500});
+        LayOut(c.text, {}, {c.width, 500});
         EXPECT_EQ(LinesOf(c.text), c.lines) << c.text;
         EXPECT_LE(layout.Size().x, c.width);
     }
-    EXPECT_GT(Lay("灯の民の紙芝居", {}, {60, 500}).Lines().size(), 1u);  // no spaces needed
+    EXPECT_GT(LayOut("灯の民の紙芝居", {}, {60, 500}).Lines().size(), 1u);  // no spaces needed
 }
 
 TEST_F(Texts, StandWhereTheirStyleWants) {
-    Lay("Lamp", {.align = HorizontalAlign::Left, .verticalAlign = VerticalAlign::Top}, {500, 300});
+    LayOut("Lamp", {.align = HorizontalAlign::Left, .verticalAlign = VerticalAlign::Top}, {500, 300});
     const float width = layout.Size().x;
     EXPECT_EQ(layout.Lines()[0].x, 0);
     EXPECT_NEAR(layout.Lines()[0].top, 300, .01f);
-    Lay("Lamp", {.align = HorizontalAlign::Right, .verticalAlign = VerticalAlign::Bottom}, {500, 300});
+    LayOut("Lamp", {.align = HorizontalAlign::Right, .verticalAlign = VerticalAlign::Bottom}, {500, 300});
     EXPECT_NEAR(layout.Lines()[0].x, 500 - width, .01f);
     EXPECT_NEAR(layout.Lines()[0].bottom, 0, .01f);
     // Capitals are as far from the upper edge of a button as from the lower one.
-    Lay("LAMP", {.size = 100}, {500, 300});
+    LayOut("LAMP", {.size = 100}, {500, 300});
     const float capital = 300 - 2 * layout.Lines()[0].baseline;
     EXPECT_GT(capital, 60);
     EXPECT_LT(capital, 80);
 }
 
 TEST_F(Texts, MarkupNestsAndWrongMarkupStays) {
-    const float plain = Lay("ab").Size().x;
+    const float plain = LayOut("ab").Size().x;
     for (const char* const text : {"<color=#112233>a</color>b", "<color=#112233>a<color=#44556677>b</color></color>", "<link=7>ab</link>"})
-        EXPECT_EQ(Lay(text).Size().x, plain) << text;
-    EXPECT_NEAR(Lay("<size=200%>ab</size>").Size().x, 2 * plain, .01f);
-    EXPECT_NEAR(Lay("<size=20><size=80>ab</size></size>").Size().x, 2 * plain, .01f);
+        EXPECT_EQ(LayOut(text).Size().x, plain) << text;
+    EXPECT_NEAR(LayOut("<size=200%>ab</size>").Size().x, 2 * plain, .01f);
+    EXPECT_NEAR(LayOut("<size=20><size=80>ab</size></size>").Size().x, 2 * plain, .01f);
     for (const char* const text : {"<color=red>ab", "</b>ab", "a<b", "<nothing>ab", "<size=-3>ab"})
-        EXPECT_GT(Lay(text).Size().x, plain * 1.3f) << text;
-    EXPECT_GT(Lay("<b>ab</b>", {.markup = false}).Size().x, plain * 2);
-    const float asTyped = Lay("<b>ab", {.markup = false}).Size().x;
-    EXPECT_EQ(Lay("<<b></b>b>ab").Size().x, asTyped);  // escaped, as a player's name is within a text with markup
-    EXPECT_NEAR(Lay("<sprite name=test/white>").Size().x, 46, .1f);
-    Lay("<sprite name=test/moon>");
-    EXPECT_TRUE(atlases.Missing().contains("test/moon"));
+        EXPECT_GT(LayOut(text).Size().x, plain * 1.3f) << text;
+    EXPECT_GT(LayOut("<b>ab</b>", {.markup = false}).Size().x, plain * 2);
+    const float asTyped = LayOut("<b>ab", {.markup = false}).Size().x;
+    EXPECT_EQ(LayOut("<<b></b>b>ab").Size().x, asTyped);  // escaped, as a player's name is within a text with markup
+    EXPECT_NEAR(LayOut("<sprite name=test/white>").Size().x, 46, .1f);
+    LayOut("<sprite name=test/moon>");
+    EXPECT_TRUE(atlases.MissingSprites().contains("test/moon"));
 }
 
 TEST_F(Texts, ShrinkAndEndInAnEllipsis) {
     const char* const text = "A very long name for a very small card";
-    Lay(text, {.wrap = false, .smallest = 10}, {300, 60});
+    LayOut(text, {.wrap = false, .smallest = 10}, {300, 60});
     EXPECT_LE(layout.Size().x, 300.1f);
     EXPECT_GT(layout.Size().x, 290);
     EXPECT_LT(layout.UsedFontSize(), 30);
     EXPECT_FALSE(layout.IsCut());
-    Lay(text, {.smallest = 10}, {300, 100});
+    LayOut(text, {.smallest = 10}, {300, 100});
     EXPECT_LE(layout.Size().y, 100.1f);
     EXPECT_GT(layout.Lines().size(), 1u);
-    EXPECT_EQ(Lay("A", {.smallest = 10}, {300, 100}).UsedFontSize(), 40);
+    EXPECT_EQ(LayOut("A", {.smallest = 10}, {300, 100}).UsedFontSize(), 40);
     for (const bool wrap : {true, false}) {
-        Lay(text, {.wrap = wrap, .maxLines = 1}, {300, 60});
+        LayOut(text, {.wrap = wrap, .maxLines = 1}, {300, 60});
         EXPECT_TRUE(layout.IsCut());
         EXPECT_EQ(layout.Lines().size(), 1u);
         EXPECT_LE(layout.Size().x, 300.1f);
@@ -92,7 +92,7 @@ TEST_F(Texts, ShrinkAndEndInAnEllipsis) {
 
 TEST_F(Texts, EveryCharacterHasItsPlace) {
     const std::string_view text = "Ring é <color=#ff0000>of</color> ash";
-    Lay(text, {.align = HorizontalAlign::Left});
+    LayOut(text, {.align = HorizontalAlign::Left});
     const auto characters = layout.Characters();
     ASSERT_EQ(characters.size(), text.size());
     float x = 0;
@@ -110,7 +110,7 @@ TEST_F(Texts, EveryCharacterHasItsPlace) {
 
 TEST_F(Texts, BrokenLinksHaveAPartOnEachLine) {
     const std::string_view text = "See <link=rule>the burning rule of paper</link> and <link=x>ash</link>";
-    Lay(text, {.align = HorizontalAlign::Left}, {330, 500});
+    LayOut(text, {.align = HorizontalAlign::Left}, {330, 500});
     ASSERT_EQ(layout.Links().size(), 3u);
     const auto& first = layout.Links()[0];
     const auto& second = layout.Links()[1];
@@ -144,7 +144,7 @@ TEST_F(Painting, LettersAreSharpAndOutlined) {
 }
 
 TEST_F(Painting, ColoursArePrintedInTheirInk) {
-    fonts.SetPrintedColor(Red, White);
+    fonts.SetColorReplacement(Red, White);
     TextLayout text;
     for (const auto& [written, color] : {std::pair{"I", Red}, {"<color=#ff0000>I</color>", Black}}) {
         for (int i = 0; i < 3; ++i)

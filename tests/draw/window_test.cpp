@@ -41,7 +41,7 @@ TEST(Window, TurnsTouchesAndKeysIntoRecords) {
     using enum InputEvent::Kind;
     struct Expected {
         InputEvent::Kind kind;
-        int pointer;
+        int pointerId;
         Vec2 position;
     };
     const Expected expected[] = {
@@ -51,7 +51,7 @@ TEST(Window, TurnsTouchesAndKeysIntoRecords) {
     for (size_t i = 0; i < events.size(); ++i) {
         SCOPED_TRACE(i);
         EXPECT_EQ(events[i].kind, expected[i].kind);
-        EXPECT_EQ(events[i].pointer, expected[i].pointer);
+        EXPECT_EQ(events[i].pointerId, expected[i].pointerId);
         EXPECT_NEAR(events[i].position.x, expected[i].position.x, .1f);
         EXPECT_NEAR(events[i].position.y, expected[i].position.y, .1f);
     }
@@ -73,7 +73,7 @@ TEST(Window, TheMouseMovesNoFinger) {
     ASSERT_EQ(events.size(), 2u);
     for (int i = 0; i < 2; ++i) {
         EXPECT_EQ(events[i].kind, InputEvent::Kind::Down);
-        EXPECT_EQ(events[i].pointer, i);
+        EXPECT_EQ(events[i].pointerId, i);
     }
 }
 
@@ -100,7 +100,7 @@ TEST(Window, FramesAreEquallyLongOnEveryDisplay) {
 
 // A frame may copy only its changed parts to the window. The window must show the whole frame all the same, also after a change of its size.
 TEST(Window, ShowsWhatWasPainted) {
-    if (!DisplayServer::IsThere()) GTEST_SKIP() << "there is no Xvfb";
+    if (!DisplayServer::IsInstalled()) GTEST_SKIP() << "there is no Xvfb";
     const DisplayServer display;
     setenv("DISPLAY", display.Name().c_str(), 1);
     SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "x11", SDL_HINT_OVERRIDE);

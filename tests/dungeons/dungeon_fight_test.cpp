@@ -117,7 +117,7 @@ TEST_F(DungeonFight, ADefeatSaysWhatCanBeWonAllTheSame) {
     game.Play(0.5);
     EXPECT_NE(game.TextOf("activity_toast_notification").find("Level 1 pays"), std::string::npos);
     for (const bool isAdvised : {true, false}) {
-        UIService::OpenModal(DungeonFactsOf(gold_dungeon).levelChoice, {gold_dungeon});
+        UIService::OpenModal(DungeonFactsOf(gold_dungeon).levelSelectModal, {gold_dungeon});
         game.Play(1);
         EXPECT_EQ(TutorialHand::PointedWidget() == game.Find("modal_dungeon_level_select/previousBtn"), isAdvised);
         UIService::CloseAllModals();

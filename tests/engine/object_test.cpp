@@ -97,9 +97,9 @@ TEST(Contacts, TellWhoEntersStaysAndLeavesAlsoWhenSwitchedOnInside) {
 
 TEST(Game, IsTheCurrentOneAgainWhenALaterOneHasEnded) {
     const FreshFolder folder;
-    const engine::Game first({.assets = BareAssets(folder.path), .art = folder.path});
+    const engine::Game first({.assets = MakeBareAssets(folder.path), .art = folder.path});
     {
-        const engine::Game second({.assets = BareAssets(folder.path), .art = folder.path});
+        const engine::Game second({.assets = MakeBareAssets(folder.path), .art = folder.path});
         EXPECT_EQ(engine::Game::CurrentOrNone(), &second);
     }
     EXPECT_EQ(engine::Game::CurrentOrNone(), &first);
@@ -114,7 +114,7 @@ TEST(Templates, ACopyIsLikeItsSample) {
     folder.Write("views/page.xml",
         R"(<use template="list"> <set at="item" alpha="0.5"/> <set at="item/words" text="inner"/> <set at="other/words" text="no"/> </use>)");
     folder.Write("views/book.xml", R"(<use template="page"> <set at="item/words" text="outer" fontSize="7"/> </use>)");
-    engine::Game game({.assets = BareAssets(folder.path), .art = folder.path});
+    engine::Game game({.assets = MakeBareAssets(folder.path), .art = folder.path});
     engine::RegisterWidgets(game.GetTemplates());
     Object* book = game.GetTemplates().Make("book", &game.Interface());
     ASSERT_TRUE(book);
@@ -130,7 +130,7 @@ TEST(Templates, ACopyIsLikeItsSample) {
 TEST(Templates, NameWhatIsMissingAndGoOn) {
     const FreshFolder folder;
     folder.Write("views/lamp.xml", "<object>\n<Image sprite=\"ui/no_such\"/>\n<Imgae/>\n<Text text=\"@no_such\"/>\n</object>\n");
-    engine::Game game({.assets = BareAssets(folder.path), .art = folder.path});
+    engine::Game game({.assets = MakeBareAssets(folder.path), .art = folder.path});
     engine::RegisterWidgets(game.GetTemplates());
     game.GetTemplates().translate = [](std::string_view, std::string&) { return false; };
     std::vector<std::string> log;

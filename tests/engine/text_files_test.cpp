@@ -22,7 +22,7 @@ TEST(TextFiles, NameTheLineOfWhatIsWrong) {
     };
     for (const auto& c : cases) {
         const FreshFolder folder;
-        BareAssets(folder.path);
+        MakeBareAssets(folder.path);
         folder.Write("strings/locales.txt", "en English\n");
         folder.Write("strings/en/lamps.txt", "wick = Wick\n");
         folder.Write(c.file, c.text);

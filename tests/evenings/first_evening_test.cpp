@@ -69,12 +69,12 @@ TEST(FirstEvening, WhoeverOnlyObeysGetsOn) {
     EXPECT_GT(PlayerService::Of<QuestService>().GetCurrentMainQuestId(), 70) << "others are there within the hour";
 }
 
-// The steps of Turns::EachDay wait until the player has opened and closed a page. They run again after midnight.
+// The steps of Turns::WaitEachDay wait until the player has opened and closed a page. They run again after midnight.
 TEST(FirstEvening, TheDayBeginsWhenHeComesHome) {
     EveningPlayer player;
     int days = 0;
     player.whenRegistered = [&days] {
-        Turns::EachDay(Turn::Question, [&days]() -> engine::Task<> {
+        Turns::WaitEachDay(Turn::Question, [&days]() -> engine::Task<> {
             ++days;
             return {};
         });
@@ -125,13 +125,13 @@ namespace {
 
 struct WholeEvening {
     EveningPlayer player;
-    std::mt19937 chance;
-    explicit WholeEvening(uint64_t seed) : chance(static_cast<unsigned>(seed)) {
+    std::mt19937 random;
+    explicit WholeEvening(uint64_t seed) : random(static_cast<unsigned>(seed)) {
         player.seed = seed;
         player.hasNetwork = seed % 2 == 0;
     }
-    static constexpr int kInterruptions = 8;
-    int Below(int end) { return static_cast<int>(chance() % static_cast<unsigned>(end)); }
+    static constexpr int kInterruptionKinds = 8;
+    int Below(int end) { return static_cast<int>(random() % static_cast<unsigned>(end)); }
 
     void Begin() {
         player.StartGame();
@@ -147,7 +147,7 @@ struct WholeEvening {
         // Waits for the end of a fight for a prize. The fight takes its key only then, which would look like a loss by the interruption.
         game.PlayUntil([] { return !Singleton::Of<GameplayModeController>().IsFightingForPrize(); }, 120);
         const Belongings before = EveningPlayer::ReadBelongings();
-        switch (what % kInterruptions) {
+        switch (what % kInterruptionKinds) {
             case 0: EXPECT_EQ(player.RestartAndCompare(false), "") << "he has closed it"; break;
             case 1: EXPECT_EQ(player.RestartAndCompare(true), "") << "it was killed"; break;
             case 2:  // a call: the game is in the background for up to two hours
@@ -206,7 +206,7 @@ struct WholeEvening {
 TEST(FirstEvening, TakesNothingFromWhoeverIsInterrupted) {
     WholeEvening evening(1);
     ASSERT_NO_FATAL_FAILURE(evening.Begin());
-    for (int what = 0; what < WholeEvening::kInterruptions && !HasFatalFailure(); ++what) {
+    for (int what = 0; what < WholeEvening::kInterruptionKinds && !HasFatalFailure(); ++what) {
         SCOPED_TRACE(what);
         evening.player.FollowHints(25);
         evening.Interrupt(what);
@@ -219,7 +219,7 @@ TEST(SlowFirstEvenings, TakeNothingFromWhoeverIsInterrupted) {
         WholeEvening evening(seed);
         ASSERT_NO_FATAL_FAILURE(evening.Begin());
         for (int times = 0; times < 25 && !HasFatalFailure(); ++times) {
-            const int what = evening.Below(WholeEvening::kInterruptions);
+            const int what = evening.Below(WholeEvening::kInterruptionKinds);
             SCOPED_TRACE(fmt::format("evening {}, number {}: {}", seed, times, what));
             evening.player.FollowHints(20 + evening.Below(100));
             evening.Interrupt(what);

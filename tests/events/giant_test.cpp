@@ -47,7 +47,7 @@ struct League : testing::Test, EventHelpers {
     static void Give(MoneyType money, int amount) {
         PlayerService::Of<MoneyService>().SetMoney(money, BigNumber(UnitType::normal, amount));
     }
-    static int Place() {
+    static int GetPlayerRankNumber() {
         for (const PlayerEventAngryGiantBot& entry : Service().GetRankingPlayers())
             if (entry.IsPlayer) return entry.RankNumber;
         return 0;
@@ -97,12 +97,12 @@ TEST_F(League, RivalsShowWhatTheyHaveDayByDay) {
     Schedule(event_angry_giant, 7, 0, 7);
     Service().OnEnterEventCalculate();
     Service().CheatSetTrophy(Service().GetRankingPlayers().front().CurrentTrophy);
-    EXPECT_EQ(Place(),
+    EXPECT_EQ(GetPlayerRankNumber(),
         1 + std::ranges::count(Service().GetRankingPlayers(), Service().GetPlayerTrophy(), &PlayerEventAngryGiantBot::CurrentTrophy) - 1)
         << "behind whom he equals";
-    const int before = Place();
+    const int before = GetPlayerRankNumber();
     Wait(6.5);
-    EXPECT_GT(Place(), before);
+    EXPECT_GT(GetPlayerRankNumber(), before);
     std::set<std::string> names;
     for (const auto& entry : Service().GetRankingPlayers()) names.insert(entry.BotName);
     EXPECT_EQ(names.size(), 10u);

@@ -24,9 +24,9 @@ struct Dots : testing::Test {
             Sub(this, static_cast<NotificationType>(type.value),
                 [this, type = static_cast<NotificationType>(type.value)](const Message& m) { shown[type] = m.As<ShowNotificationType>(); });
         for (const auto& place : NotificationService::Places()) Singleton::Of<NotificationService>().PushNotification(place.type);
-        Check("at first");
+        CheckDots("at first");
     }
-    void Check(const std::string& after) {
+    void CheckDots(const std::string& after) {
         auto& dots = Singleton::Of<NotificationService>();
         dots.UpdateDots();
         for (const auto& [type, state] : shown)
@@ -42,11 +42,11 @@ TEST_F(Dots, AStarSeesWhatComesLater) {
     auto& stars = PlayerService::Of<ZodiacService>();
     auto& skills = PlayerService::Of<SkillService>();
     stars.OnReceiveZodiacStar(11, 1);
-    Check("a star that likes lanterns");
+    CheckDots("a star that likes lanterns");
     EXPECT_FALSE(IsShown(NotificationType::zodiac));
     skills.OnEarn(101, 60);
     skills.EnhanceAll();
-    Check("a lantern of level 10");
+    CheckDots("a lantern of level 10");
     EXPECT_TRUE(IsShown(NotificationType::zodiac));
 }
 
@@ -54,11 +54,11 @@ TEST_F(Dots, AFreeSocketSeesWhatComesOutOfFusing) {
     auto& skills = PlayerService::Of<SkillService>();
     skills.OnEarn(101, 692);
     skills.QuickEquip();
-    Check("one skill in its socket");
+    CheckDots("one skill in its socket");
     EXPECT_FALSE(IsShown(NotificationType::skill_slot_2));
     skills.EnhanceAll();
-    EXPECT_TRUE(skills.Owned().IsOwned(102));
-    Check("fusing");
+    EXPECT_TRUE(skills.Ladder().IsOwned(102));
+    CheckDots("fusing");
     EXPECT_TRUE(IsShown(NotificationType::skill_slot_2));
 }
 
@@ -73,11 +73,11 @@ TEST_F(Dots, OfTheDungeonsGoOutWithTheLastAd) {
                 PlayerService::Of<MoneyService>().SetMoney(DungeonService::GetDungeonKey(mode), BigNumber());
             }
     }
-    Check("all keys but two for ads");
+    CheckDots("all keys but two for ads");
     EXPECT_TRUE(IsShown(NotificationType::dungeon));
     dungeons.OnDungeonSweep(GameplayMode::gold_dungeon, 2).Forget();
     game.Play(0.5);
-    Check("a sweep");
+    CheckDots("a sweep");
     EXPECT_FALSE(IsShown(NotificationType::dungeon));
 }
 
@@ -85,6 +85,6 @@ TEST_F(Dots, SeeWhatIsEarned) {
     for (const auto& money : engine::EnumMembers<MoneyType>()) {
         if (money.value < 0) continue;
         ResourceService::AddMoney(static_cast<MoneyType>(money.value), BigNumber(UnitType::normal, 1e7), EarnSource::mail, {});
-        Check("much " + std::string(money.name));
+        CheckDots("much " + std::string(money.name));
     }
 }

@@ -10,7 +10,7 @@ struct Rings : testing::Test {
     RingService& rings = PlayerService::Of<RingService>();
     MoneyService& money = PlayerService::Of<MoneyService>();
 
-    int64_t Earn(int level, std::vector<EffectDataSave> effects = {}) {
+    int64_t EarnRing(int level, std::vector<EffectDataSave> effects = {}) {
         return rings.OnEarnRing({.Id = rings.NewRingId(), .Level = level, .RingEffects = std::move(effects)}).Id;
     }
     static double Attack() { return PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::attack).GetValueInDouble(); }
@@ -22,7 +22,7 @@ struct Rings : testing::Test {
 
 TEST_F(Rings, AWornRingMakesTheHeroStrongerAtOnce) {
     const double bare = Attack();
-    const int64_t weak = Earn(1), strong = Earn(40);
+    const int64_t weak = EarnRing(1), strong = EarnRing(40);
     EXPECT_EQ(Attack(), bare);
     rings.EquipRing(weak);
     const double withWeak = Attack();
@@ -34,7 +34,7 @@ TEST_F(Rings, AWornRingMakesTheHeroStrongerAtOnce) {
 }
 
 TEST_F(Rings, StarsCostDustAndTakingApartReturnsSome) {
-    const int64_t ring = Earn(1);
+    const int64_t ring = EarnRing(1);
     rings.EquipRing(ring);
     const double before = Attack();
     SetDust(25);
@@ -55,8 +55,8 @@ TEST_F(Rings, LinesThatChangeTheSameThingStandTogetherAndTheSkillComesLast) {
     const auto line = [](EffectType type, int target, float value) {
         return EffectDataSave{type, EffectTarget::hero, CalculationType::multiply_add, target, value, -1, 0};
     };
-    const int64_t id = Earn(5, {line(EffectType::stat_change, 1, 1), line(EffectType::move_speed, 0, 2),
-                                   line(EffectType::stat_change, 2, 3), line(EffectType::stat_change, 1, 4)});
+    const int64_t id = EarnRing(5, {line(EffectType::stat_change, 1, 1), line(EffectType::move_speed, 0, 2),
+                                       line(EffectType::stat_change, 2, 3), line(EffectType::stat_change, 1, 4)});
     std::vector<float> values;
     for (const EffectDataSave& effect : rings.GetRing(id)->RingEffects) values.push_back(effect.EffectValue);
     ASSERT_EQ(values.size(), 5u);

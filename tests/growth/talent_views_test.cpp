@@ -65,7 +65,7 @@ TEST_F(TalentViews, PointsAreSpentAndBoughtBack) {
 TEST_F(TalentViews, TheBoardOpensWithItsChosenNodeInView) {
     auto& tree = PlayerService::Of<MasteryService>().Mastery();
     tree.Points() = 150;
-    while (tree.Points() > 5) tree.Learn(tree.GetFirstToLearn());
+    while (tree.Points() > 5) tree.Learn(tree.GetFirstNodeToLearn());
     auto& sheet = Open<SheetMasteryUI>("sheet_mastery");
     const auto& board = *sheet.masteryBoard;
     const engine::Rect view = board.scroll->Owner().WorldRect();

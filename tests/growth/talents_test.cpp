@@ -58,7 +58,7 @@ TEST_F(MasteryBoard, AResetTakesFiftyGemsAndLeavesTheOtherTreeAlone) {
     SetMoney(MoneyType::gem, 99);
     EXPECT_FALSE(trees.Mastery().Reset().IsSuccess()) << "nothing has been learned";
     for (TalentTree* tree : {static_cast<TalentTree*>(&trees.Mastery()), static_cast<TalentTree*>(&trees.Ascension())})
-        ASSERT_TRUE(tree->Learn(tree->GetFirstToLearn()).IsSuccess());
+        ASSERT_TRUE(tree->Learn(tree->GetFirstNodeToLearn()).IsSuccess());
     EXPECT_TRUE(trees.Mastery().Reset().IsSuccess());
     EXPECT_EQ(AmountOf(MoneyType::gem), 49);
     EXPECT_EQ(trees.Mastery().Points(), 100);
@@ -73,7 +73,7 @@ TEST_F(MasteryBoard, TheBoardOpensAtWhatCanBeLearnedAndAtTheEndlessOneLast) {
     tree.Points() = 10'000;
     size_t endless = 0;
     while (tree.CanLearnAny()) {
-        const TalentNode& node = *tree.Find(tree.GetFirstToLearn());
+        const TalentNode& node = *tree.Find(tree.GetFirstNodeToLearn());
         ASSERT_TRUE(tree.Learn(node.id).IsSuccess());
         if (node.IsEndless() && ++endless == 3) break;
         EXPECT_TRUE(node.IsEndless() || endless == 0);
@@ -191,12 +191,12 @@ TEST_F(Laboratory, AdsShortenTheWaitAndAreBackOnTheNextDay) {
     while (watch()) {}
     EXPECT_FALSE(bench.IsBusy());
     EXPECT_EQ(bench.GetLevel(first), 5);
-    EXPECT_EQ(bench.Ads().Watched(), 3);
+    EXPECT_EQ(bench.Ads().WatchedToday(), 3);
     PassTime(86'400);
     game.Play(3);
-    EXPECT_EQ(bench.Ads().Watched(), 3);
+    EXPECT_EQ(bench.Ads().WatchedToday(), 3);
     bench.CheckNewDay();  // as the laboratory's page does when it is opened
-    EXPECT_EQ(bench.Ads().Watched(), 0);
+    EXPECT_EQ(bench.Ads().WatchedToday(), 0);
 }
 
 TEST_F(Laboratory, ALevelThatNobodyCanHaveReachedIsPutRight) {

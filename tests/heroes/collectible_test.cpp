@@ -189,7 +189,7 @@ TEST_F(Sockets, TheHighestTakeAllAndOnlyChangesAreTold) {
 TEST_F(Sockets, AreMadeAnewWhenTheirNumberIsWrong) {
     seats[1].ThingId = 13;
     sockets.RepairSockets();
-    EXPECT_EQ(sockets.GetInSlot(1), 13);
+    EXPECT_EQ(sockets.GetIdInSlot(1), 13);
     seats[6].ThingId = 12;
     sockets.RepairSockets();
     EXPECT_EQ(EquippedIds(), std::vector(5, -1));

@@ -116,7 +116,7 @@ namespace {
 class GearPages : public GearTest {
 protected:
     GearPages() {
-        game.Game().Use();
+        game.Game().MakeCurrent();
         LocalizeService::Initialize().Forget();
         ScreenNavigatorLauncher::Launch();
     }

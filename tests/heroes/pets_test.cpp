@@ -99,7 +99,7 @@ TEST_F(PetsAtHome, SitWhereTheySatAfterARestart) {
             EXPECT_TRUE(Pets().IsOwnedPet(2));
         }
     }
-    game.Game().Use();
+    game.Game().MakeCurrent();
 }
 
 TEST_F(PetsAtHome, TheirCornerPutsThemIntoSockets) {

@@ -25,7 +25,7 @@ int AmountOf(MoneyType money) { return PlayerService::Of<MoneyService>().GetMone
 // A game with its views, but without a fight.
 struct Stage {
     Stage() {
-        game.Game().Use();
+        game.Game().MakeCurrent();
         LocalizeService::Initialize().Forget();
         ScreenNavigatorLauncher::Launch();
         PlayerService::Of<PlayerStatsService>().OnUpdateStats();
@@ -259,8 +259,8 @@ TEST(HeroPreview, EverybodyHasAScene) {
     Stage stage;
     for (const auto& hero : Heroes().GetAllHeroesDetails())
         EXPECT_TRUE(stage.game.Game().GetTemplates().Has("hero_preview_scene_" + std::to_string(hero.id))) << hero.id;
-    EXPECT_EQ(ModalPreviewHero::Cover({852, 480}, {1080, 1920}), engine::Vec2(3408, 1920));
-    EXPECT_EQ(ModalPreviewHero::Cover({852, 480}, {1704, 480}), engine::Vec2(1704, 960));
+    EXPECT_EQ(ModalPreviewHero::SizeToCover({852, 480}, {1080, 1920}), engine::Vec2(3408, 1920));
+    EXPECT_EQ(ModalPreviewHero::SizeToCover({852, 480}, {1704, 480}), engine::Vec2(1704, 960));
 }
 
 TEST(HeroPreview, ThePassSellsAlsoAHeroWithoutAnEntranceOfHisOwn) {

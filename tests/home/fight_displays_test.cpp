@@ -13,12 +13,12 @@ namespace {
 
 struct FightDisplays : testing::Test {
     GameTest game;
-    int timesRunOut = 0, challenges = 0;
+    int bossTimeouts = 0, challenges = 0;
 
     FightDisplays() {
         LocalizeService::Initialize().Forget();
         ScreenNavigatorLauncher::Launch();
-        Sub(this, MessageId::campaign_boss_fight_run_out_of_time, [this](const Message&) { ++timesRunOut; });
+        Sub(this, MessageId::campaign_boss_fight_run_out_of_time, [this](const Message&) { ++bossTimeouts; });
         Sub(this, MessageId::campaign_click_fight_boss, [this](const Message&) { ++challenges; });
     }
     CampaignLevelProgressUi& Progress() {
@@ -45,9 +45,9 @@ TEST_F(FightDisplays, TheBossHasHisTimeAndHisHealth) {
     game.Play(0.6);
     EXPECT_NEAR(ui.bossHealthUI->healthFakeFill->amount, 0.4f, 0.01f);
     game.Play(28);
-    EXPECT_EQ(timesRunOut, 0);
+    EXPECT_EQ(bossTimeouts, 0);
     game.Play(10);
-    EXPECT_EQ(timesRunOut, 1);
+    EXPECT_EQ(bossTimeouts, 1);
 }
 
 TEST_F(FightDisplays, ABossHasHalfAMinuteOnEveryMachine) {
@@ -56,7 +56,7 @@ TEST_F(FightDisplays, ABossHasHalfAMinuteOnEveryMachine) {
     for (const double pace : {10, 30, 144}) {
         Pub(nullptr, MessageId::campaign_wave_change, CampaignConstant::WAVE_BOSS);
         const double start = game.Game().ScaledNow();
-        for (const int before = timesRunOut; timesRunOut == before && game.Game().ScaledNow() < start + 60;) game.Step(1 / pace);
+        for (const int before = bossTimeouts; bossTimeouts == before && game.Game().ScaledNow() < start + 60;) game.Step(1 / pace);
         EXPECT_NEAR(game.Game().ScaledNow() - start, 30, 0.5) << pace << " frames a second";
     }
 }
@@ -67,7 +67,7 @@ TEST_F(FightDisplays, AFallenHeroStopsTheClockAndTheLoopOffersTheChallenge) {
     Pub(nullptr, MessageId::campaign_wave_change, CampaignConstant::WAVE_BOSS);
     Pub(nullptr, MessageId::hero_die);
     game.Play(40);
-    EXPECT_EQ(timesRunOut, 0);
+    EXPECT_EQ(bossTimeouts, 0);
     Pub(nullptr, MessageId::campaign_wave_change, CampaignConstant::WAVE_LOOP);
     EXPECT_FALSE(ui.bossFightInGameTime->IsActive());
     game.Tap("bossChallengeBtn");

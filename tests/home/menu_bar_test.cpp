@@ -22,7 +22,8 @@ class MenuBar : public testing::Test {
 protected:
     const ExpectError noTables{"cannot be read"}, noShop{"sheet_shop"};
     const FreshFolder folder;
-    engine::Game game{{.assets = BareAssets(folder.path), .art = BINARY_DIR "/art", .saves = folder / "saves", .cloud = folder / "cloud"}};
+    engine::Game game{
+        {.assets = MakeBareAssets(folder.path), .art = BINARY_DIR "/art", .saves = folder / "saves", .cloud = folder / "cloud"}};
     SheetMainMenuController* bar = nullptr;
     std::vector<bool> mainMenuMessages;
 
@@ -53,7 +54,7 @@ protected:
             if (button->sheetType == type) button->clickBtn->Click();
         game.Step(0.02);
     }
-    std::string Selected() const {
+    std::string GetActiveButtons() const {
         std::string selected;
         for (const auto& button : bar->buttons)
             if (button->IsButtonActive()) selected += std::string(EnumName(button->sheetType)) + " ";
@@ -65,14 +66,14 @@ TEST_F(MenuBar, OpensSwitchesAndCloses) {
     EXPECT_TRUE(UIService::IsInMainMenu());
     Tap(SheetType::sheet_hero);
     EXPECT_TRUE(bar->IsSheetTypeInActive(SheetType::sheet_hero));
-    EXPECT_EQ(Selected(), "sheet_hero ");
+    EXPECT_EQ(GetActiveButtons(), "sheet_hero ");
     EXPECT_FALSE(UIService::IsInMainMenu());
     bar->GoToSheet(SheetType::sheet_pet, 5).Forget();
     EXPECT_TRUE(bar->IsSheetTypeInActive(SheetType::sheet_pet));
     EXPECT_EQ(bar->sheetContainer->ActiveSheet()->Owner().Get<PlainSheet>()->target, 5);
-    EXPECT_EQ(Selected(), "sheet_pet ");
+    EXPECT_EQ(GetActiveButtons(), "sheet_pet ");
     Tap(SheetType::sheet_pet);
-    EXPECT_EQ(Selected(), "");
+    EXPECT_EQ(GetActiveButtons(), "");
     EXPECT_EQ(mainMenuMessages, (std::vector{false, false, true}));
 }
 
@@ -97,7 +98,7 @@ TEST_F(MenuBar, ClosingAllSheetsLeadsBackToTheMainMenu) {
 TEST_F(MenuBar, ASheetThatCannotBeShownLeavesTheBarAlive) {
     Tap(SheetType::sheet_hero);
     Tap(SheetType::sheet_shop);
-    EXPECT_EQ(Selected(), "sheet_hero ");  // the button of the sheet that is open
+    EXPECT_EQ(GetActiveButtons(), "sheet_hero ");  // the button of the sheet that is open
     Tap(SheetType::sheet_pet);
     EXPECT_TRUE(bar->IsSheetTypeInActive(SheetType::sheet_pet));
 }
@@ -105,7 +106,7 @@ TEST_F(MenuBar, ASheetThatCannotBeShownLeavesTheBarAlive) {
 TEST_F(MenuBar, APlaceTheGameDoesNotHaveYetOpensNothing) {
     const ExpectError expected("ActivitiesNotification");
     Tap(SheetType::sheet_skill);
-    EXPECT_EQ(Selected(), "");
+    EXPECT_EQ(GetActiveButtons(), "");
     EXPECT_TRUE(UIService::IsInMainMenu());
 }
 

@@ -19,7 +19,7 @@ MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
 
 struct SettingViews : testing::Test {
     SettingViews() {
-        game.Game().Use();
+        game.Game().MakeCurrent();
         LocalizeService::Initialize().Forget();
         ScreenNavigatorLauncher::Launch();
     }

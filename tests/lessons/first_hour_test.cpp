@@ -97,7 +97,7 @@ private:
         if (clock) _game->Device().clock = *clock;
         _game->Start();
         Sub(this, MessageId::dungeon_clear, [this](const Message&) { ++_wonFights; });
-        Sub(this, MessageId::campaign_fight_boss, [this](const Message&) { _bossBegan = Minutes(); });
+        Sub(this, MessageId::campaign_fight_boss, [this](const Message&) { _bossFightStartMinutes = Minutes(); });
         Sub(this, MessageId::campaign_boss_fight_win, [this](const Message&) { TellOfBoss("falls"); });
         Sub(this, MessageId::campaign_boss_fight_run_out_of_time, [this](const Message&) { TellOfBoss("outlasts him"); });
         Sub(this, MessageId::hero_die, [this](const Message&) { TellOfBoss("or his foes strike the hero down"); });
@@ -112,7 +112,9 @@ private:
                 "{:>7.2f} {} {:>7}  {}\n", Minutes(), Stage(), PlayerService::Of<PlayerStatsService>().Power.GetValueTextInNormal(), what);
     }
 
-    void TellOfBoss(const std::string& what) { Tell(fmt::format("the boss {} after {:.0f} s", what, (Minutes() - _bossBegan) * 60)); }
+    void TellOfBoss(const std::string& what) {
+        Tell(fmt::format("the boss {} after {:.0f} s", what, (Minutes() - _bossFightStartMinutes) * 60));
+    }
 
     bool ActOnce() {
         if (_game->IsShown("activity_story/button")) return _hand->Tap("activity_story/button"), _hand->Play(0.5), true;
@@ -123,16 +125,16 @@ private:
         if (_game->IsShown("screen_dungeon_ring")) return LeaveTower(), true;
         if (_game->IsShown("screen_world_land")) return ClaimLandRewards(), true;
         if (IsFighting()) return WatchFight(), true;
-        if (_habit == Habit::spendsAtOnce && SpendAtOnce()) return true;
+        if (_habit == Habit::spendsAtOnce && SpendGemsOrGold()) return true;
         if (_habit != Habit::ignoresTheHand && FollowHand()) return true;
         if (UIService::GetModalCountActive(UiConstant::Modals) > 0 || IsActivityOpen() || IsPageOpen()) return VisitPage(), true;
         return ClaimMainQuest() || ChallengeBoss() || FollowRedDots() || FollowMainQuest() || RaiseHero();
     }
 
     static bool IsFighting() { return Singleton::Of<GameplayModeController>().IsFightingForPrize(); }
-    static SheetMainMenuController* Bar() { return engine::Game::Current().Interface().GetBelow<SheetMainMenuController>(false); }
+    static SheetMainMenuController* MenuBar() { return engine::Game::Current().Interface().GetBelow<SheetMainMenuController>(false); }
     static MenuButtonUI* ButtonOfOpenPage() {
-        const auto* bar = Bar();
+        const auto* bar = MenuBar();
         if (!bar) return nullptr;
         const auto open = std::ranges::find_if(bar->buttons, [](const auto& button) { return button->IsButtonActive(); });
         return open == bar->buttons.end() ? nullptr : &**open;
@@ -145,7 +147,7 @@ private:
     }
 
     bool Press(const Object& what, const std::string& why, double seconds = 0.05) {
-        if (!_hand->Obstacle(what).empty()) return false;
+        if (!_hand->FindObstacle(what).empty()) return false;
         Tell(why + " " + NameOf(what));
         const engine::Vec2 at = what.WorldRect().Center();
         _hand->Touch(engine::InputEvent::Kind::Down, at);
@@ -213,7 +215,7 @@ private:
     }
 
     // Spends gems on the topmost summons, and gold on the topmost card.
-    bool SpendAtOnce() {
+    bool SpendGemsOrGold() {
         if (PlayerService::Of<GachaService>().CanGachaNormal() && FeatureGate::IsOpen(FeatureType::shop)) {
             if (auto* page = engine::Game::Current().Interface().GetBelow<SheetSummon>(false);
                 page && UIService::GetModalCountActive(UiConstant::Modals) == 0) {
@@ -282,7 +284,7 @@ private:
             for (Object* at = image->Owner().Parent(); at && at->Parent(); at = at->Parent()) {
                 auto* button = at->GetBelow<engine::Button>(false);
                 if (!button) continue;
-                if (button->IsInteractable() && _hand->Obstacle(button->Owner()).empty()) found.push_back(&button->Owner());
+                if (button->IsInteractable() && _hand->FindObstacle(button->Owner()).empty()) found.push_back(&button->Owner());
                 break;
             }
         }
@@ -300,7 +302,7 @@ private:
             for (size_t i = 0; i < 3 && (gacha.CanGachaPremium() || (isAsked && gacha.CanGachaNormal())); ++i) {
                 auto& pool = *page->_gachaElements[++_pool % 3];
                 Object& button = (gacha.CanGachaPremium() ? pool._premiumGachaBtn : pool._normalGachaBtn)->Owner();
-                if (_hand->Obstacle(button).empty()) return &button;
+                if (_hand->FindObstacle(button).empty()) return &button;
             }
             return nullptr;
         }
@@ -311,14 +313,14 @@ private:
         for (engine::Touchable* button : buttons) {
             Object& owner = button->Owner();
             if (!kDone.contains(owner.Name()) || !button->IsInteractable() || pressed.contains(owner.InstanceId()) ||
-                (owner.Name() == "enterBtn" && HasLostAt(NameOf(owner))) || !_hand->Obstacle(owner).empty())
+                (owner.Name() == "enterBtn" && HasLostAt(NameOf(owner))) || !_hand->FindObstacle(owner).empty())
                 continue;
             return &owner;
         }
         Object* tab = nullptr;  // the tab of another page, for when this one has no button left
         for (Object* place : Dots()) {
             if (pressed.contains(place->InstanceId()) || place->Name() == "onClickPreviewBtn" || place->Name() == "heroItem" ||
-                place->GetAbove<MenuButtonUI>() || IsAtHome(*place))
+                place->GetAbove<MenuButtonUI>() || IsOnHomeScreen(*place))
                 continue;
             if (!place->GetAbove<ButtonSheetUI>()) return place;
             if (!tab) tab = place;
@@ -333,14 +335,14 @@ private:
     // Leaves the ring tower by its buttons: a whole climb takes too long for him.
     void LeaveTower() {
         for (const char* button : {"screen_dungeon_ring/claimBtn", "modal_pop_up_warning/_buttonYes", "screen_dungeon_ring/quitDungeonBtn"})
-            if (_hand->Obstacle(button).empty()) {
+            if (_hand->FindObstacle(button).empty()) {
                 _hand->Tap(button);
                 break;
             }
         _hand->Play(1);
     }
     void ClaimLandRewards() {
-        if (_hand->Obstacle("screen_world_land/receiveAllBtn").empty()) _hand->Tap("screen_world_land/receiveAllBtn"), _hand->Play(1);
+        if (_hand->FindObstacle("screen_world_land/receiveAllBtn").empty()) _hand->Tap("screen_world_land/receiveAllBtn"), _hand->Play(1);
         _hand->Back();  // closes the list of rewards, or leaves the map if there were none
         _hand->Play(1);
     }
@@ -357,11 +359,11 @@ private:
             if (at->Name() == place) return true;
         return false;
     }
-    static bool IsAtHome(const Object& what) { return IsIn(what, "hubUI") || IsIn(what, "mainQuestUI") || IsIn(what, "expand"); }
+    static bool IsOnHomeScreen(const Object& what) { return IsIn(what, "hubUI") || IsIn(what, "mainQuestUI") || IsIn(what, "expand"); }
     // In the Fly Tower, touches one patch of the fog after the other.
     void ClearFog(const Object& fog) {
         const engine::Rect all = fog.WorldRect();
-        for (int i = 0; i < MiniGameConstant::ROW * MiniGameConstant::COLUMN && _hand->Obstacle(fog).empty(); ++i) {
+        for (int i = 0; i < MiniGameConstant::ROW * MiniGameConstant::COLUMN && _hand->FindObstacle(fog).empty(); ++i) {
             const engine::Vec2 at{all.x + all.w * (static_cast<float>(i % MiniGameConstant::COLUMN) + 0.5f) / MiniGameConstant::COLUMN,
                 all.y + all.h * (static_cast<float>(i / MiniGameConstant::COLUMN) + 0.5f) / MiniGameConstant::ROW};
             _hand->Touch(engine::InputEvent::Kind::Down, at);
@@ -415,7 +417,7 @@ private:
     std::map<std::string, double> _lastVisitMinutes;
     double _defeatedAt = -1, _powerAtDefeat = 0, _questFollowedAt = -9, _questBegan = 0, _longestQuest = 0;  // minutes, but for the power
     std::string _longestQuestText;
-    double _bossBegan = 0;
+    double _bossFightStartMinutes = 0;
     int _questId = 0, _pool = 2, _wonFights = 0;  // _pool: which of the three kinds of summons the player has used last
     std::string _enteredDungeon;                  // the dungeon or other mode that he has entered last
     std::map<std::string, double> _lastDefeatMinutes;

@@ -84,7 +84,7 @@ protected:
         Write("lazy", "TestActivity", "slowHook='WillHide'");
         Write("hesitant", "TestActivity", "slowHook='Initialize'");
         for (const char* key : {"left", "right"}) Write(key, "TestSheet", "");
-        return BareAssets(folder.path);
+        return MakeBareAssets(folder.path);
     }
     void Write(const std::string& key, const char* component, const char* fields) {
         folder.Write(

@@ -38,7 +38,7 @@ std::vector<Widget> Read(engine::Object& page) {
     return all;
 }
 
-std::vector<Widget> ReadAnew(GameTest& game, std::string_view name) {
+std::vector<Widget> ReadAfterReopening(GameTest& game, std::string_view name) {
     const auto modal = engine::EnumValue<ModalType>(name);
     if (!modal) {
         game.Find(name)->Get<Sheet>()->WillEnter({}).Forget();
@@ -56,7 +56,7 @@ std::vector<Widget> ReadAnew(GameTest& game, std::string_view name) {
 }
 
 // Lets something happen while a page is open, and then compares it with the same page opened anew. Does so with every page.
-void ExpectThatPagesFollow(const std::function<void(GameTest&)>& happen) {
+void ExpectOpenPagesToUpdate(const std::function<void(GameTest&)>& happen) {
     GameTest game;
     game.Start();
     for (const auto& play : SampleProgress::All()) play();
@@ -73,7 +73,7 @@ void ExpectThatPagesFollow(const std::function<void(GameTest&)>& happen) {
         const engine::Object* const page = game.Find(name);
         if (!page || !page->IsActive() || others.contains(name)) return;
         ++pages;
-        const auto shown = Read(*game.Find(name)), expected = ReadAnew(game, name);
+        const auto shown = Read(*game.Find(name)), expected = ReadAfterReopening(game, name);
         for (size_t i = 0; i < std::max(shown.size(), expected.size()); ++i) {
             const Widget is = i < shown.size() ? shown[i] : Widget(), should = i < expected.size() ? expected[i] : Widget();
             if (is == should) continue;
@@ -88,11 +88,11 @@ void ExpectThatPagesFollow(const std::function<void(GameTest&)>& happen) {
 }  // namespace
 
 TEST(OpenPages, ShowWhatHasJustCome) {
-    ExpectThatPagesFollow([](GameTest&) { GiveSomeOfEverything(); });
+    ExpectOpenPagesToUpdate([](GameTest&) { GiveSomeOfEverything(); });
 }
 
 TEST(OpenPages, ShowTheNewDay) {
-    ExpectThatPagesFollow([](GameTest& game) {
+    ExpectOpenPagesToUpdate([](GameTest& game) {
         engine::DateTime& clock = game.Device().clock;
         clock = clock.Midnight() + Duration::FromDays(1);
         ASSERT_TRUE(game.PlayUntil(MessageId::new_day, 20));

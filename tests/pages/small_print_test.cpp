@@ -13,7 +13,7 @@ class SmallPrint : public testing::TestWithParam<const char*> {
 protected:
     // Reports each fault once, with the page that showed it first.
     void ReportOnce(std::string_view page, const std::string& fault) {
-        if (_reported.insert(fault).second) ADD_FAILURE() << page << ": " << fault;
+        if (_reportedFaults.insert(fault).second) ADD_FAILURE() << page << ": " << fault;
     }
 
     void CheckText(std::string_view page, engine::Text& text) {
@@ -29,7 +29,7 @@ protected:
         const float pixels = letters.UsedFontSize() * text.Owner().WorldPlace().MeanScale() * window.scale;
         if (pixels <= 0 || pixels >= kSmallest) return;
         const std::string name = text.Owner().Parent()->Name() + "/" + text.Owner().Name();
-        if (_reported.insert(name).second)
+        if (_reportedFaults.insert(name).second)
             ADD_FAILURE() << page << ": \"" << text.text << "\" (" << name << ") is " << pixels << " pixels high";
     }
 
@@ -48,7 +48,7 @@ protected:
     const engine::Fit window = engine::Fit::For(1366, 768);
 
 private:
-    std::set<std::string> _reported;
+    std::set<std::string> _reportedFaults;
 };
 
 }  // namespace

@@ -69,12 +69,12 @@ TEST_F(SlowPagesInAWindow, AllComeWhole) { Open({}); }
 
 // In a window on a real display server, too, a page can be seen soon after it was opened.
 TEST(RealWindow, ShowsThePageThatOpens) {
-    if (!DisplayServer::IsThere()) GTEST_SKIP() << "there is no Xvfb";
+    if (!DisplayServer::IsInstalled()) GTEST_SKIP() << "there is no Xvfb";
     const FreshFolder folder;
     AppOptions options{.assets = SOURCE_DIR "/assets", .art = BINARY_DIR "/art", .saves = folder / "saves", .cloud = folder / "cloud"};
     options.width = 540, options.height = 960;
     options.mute = true;
-    options.withoutLessons = "it is about the window";
+    options.withoutLessonsBecause = "it is about the window";
     const DisplayServer display;
     setenv("DISPLAY", display.Name().c_str(), 1);
     SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "x11", SDL_HINT_OVERRIDE);

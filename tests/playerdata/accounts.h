@@ -58,11 +58,11 @@ protected:
         ASSERT_TRUE(game.IsShown("activity_data_conflict_select"));
     }
 
-    static bool StartShows(GameTest& game, const char* view) {
+    static bool BeginAndWaitForView(GameTest& game, const char* view) {
         BeginGame(game.Game());
         return game.PlayUntil([&] { return game.IsShown(view); }, 20);
     }
-    static bool StartAsksForCopy(GameTest& game) { return StartShows(game, "activity_data_conflict_select"); }
+    static bool StartAsksWhichCopy(GameTest& game) { return BeginAndWaitForView(game, "activity_data_conflict_select"); }
     static void Choose(GameTest& game, const char* side) {
         game.Play(1);
         game.Tap(std::string("activity_data_conflict_select/") + side + "/selectBtn");

@@ -46,7 +46,7 @@ TEST_F(Accounts, TheSecondDeviceShowsBothGamesAndTheChoiceHoldsForEverything) {
     }
     {
         GameTest game(second);
-        ASSERT_TRUE(StartAsksForCopy(game)) << "it asks again";
+        ASSERT_TRUE(StartAsksWhichCopy(game)) << "it asks again";
         EXPECT_EQ(game.TextOf("localData/gemTxt"), "7");
         EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "500");
         game.Back();
@@ -61,7 +61,7 @@ TEST_F(Accounts, TheSecondDeviceShowsBothGamesAndTheChoiceHoldsForEverything) {
         EXPECT_EQ(Gems(), "500");
     }
     GameTest game(first);
-    EXPECT_TRUE(StartAsksForCopy(game)) << "the account was last played elsewhere";
+    EXPECT_TRUE(StartAsksWhichCopy(game)) << "the account was last played elsewhere";
 }
 
 // While a strong player's game runs, a weak copy from the cloud replaces it: pets, bonuses and red dots of the strong one must go.
@@ -184,7 +184,7 @@ TEST_F(Accounts, WhatLiesOnlyInTheCloudIsWaitedFor) {
     fs::remove_all(first.saves);
     GameTest game(first);
     game.Device().network = false;
-    ASSERT_TRUE(StartShows(game, "modal_pop_up_confirm"));
+    ASSERT_TRUE(BeginAndWaitForView(game, "modal_pop_up_confirm"));
     game.Device().network = true;
     TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");
     ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("screen_main_menu"); }, 20));
@@ -246,16 +246,16 @@ TEST_F(Accounts, AnAnswerToAnOldQuestionCostsNothing) {
         BindSecondDevice(other);
         Choose(other, "cloudData");
         for (const int gems : {900, 990}) {
-            other.Game().Use();
+            other.Game().MakeCurrent();
             SetGems(gems);
             other.Play(70);
-            game->Game().Use();
+            game->Game().MakeCurrent();
             ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown("activity_data_conflict_select"); }, 70));
         }
         Choose(*game, side.c_str());
         game.reset();
         game.emplace(home);
-        ASSERT_TRUE(StartAsksForCopy(*game));
+        ASSERT_TRUE(StartAsksWhichCopy(*game));
         EXPECT_EQ(game->TextOf("cloudData/gemTxt"), "990");
     }
 }
@@ -327,7 +327,7 @@ TEST_F(Accounts, AnOlderCopyAsksBeforeItTakesTheNewersPlace) {
         EXPECT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select"); }, 130));
     }
     GameTest game(first);
-    ASSERT_TRUE(StartAsksForCopy(game));
+    ASSERT_TRUE(StartAsksWhichCopy(game));
     EXPECT_EQ(game.TextOf("localData/gemTxt"), "500");
     EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "900");
     Choose(game, "cloudData");
@@ -350,7 +350,7 @@ TEST_F(Accounts, ACollectionComesFromWhereItStillIs) {
         game.Kill();
     }
     GameTest game(first);
-    ASSERT_TRUE(StartAsksForCopy(game));
+    ASSERT_TRUE(StartAsksWhichCopy(game));
     EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "500");
 }
 
@@ -379,7 +379,7 @@ TEST_F(Accounts, WhatTheDeviceLostIsNotOverwrittenInTheCloud) {
         EXPECT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select"); }, 130));
     }
     GameTest game(first);
-    ASSERT_TRUE(StartAsksForCopy(game)) << "it asks again";
+    ASSERT_TRUE(StartAsksWhichCopy(game)) << "it asks again";
     EXPECT_EQ(game.TextOf("localData/gemTxt"), "3");
     EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "500");
 }
@@ -520,7 +520,7 @@ TEST_F(Accounts, ADeviceThatHasForgottenWhoPlaysAsks) {
             EXPECT_EQ(PlayerSaveLoadService::CurrentPlayerId(), "") << "no guest takes over what belongs to an account";
         }
         GameTest game(first);
-        ASSERT_TRUE(StartShows(game, "modal_login"));
+        ASSERT_TRUE(BeginAndWaitForView(game, "modal_login"));
         game.Back();
         ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("modal_login"); }, 5)) << "it stays";
         game.Play(1);

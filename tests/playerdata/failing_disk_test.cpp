@@ -19,7 +19,7 @@ namespace {
 struct FailingDisk {
     std::string folder;
     int from = INT_MAX, to = INT_MAX, problem = EIO;  // the calls that fail, by their number
-    std::string badSector = {};                       // a file that can be opened but not read
+    std::string unreadableFile = {};                  // a file that can be opened but not read
     bool hasLocks = true, syncsFolders = true;
     std::atomic<int> calls = 0;
 };
@@ -30,7 +30,7 @@ enum class Call { Other, Read, Lock, Sync };
 bool Fails(const char* path, Call what = Call::Other) {
     FailingDisk* disk = s_disk;
     if (!disk || !path || !std::string_view(path).starts_with(disk->folder)) return false;
-    if (what == Call::Read && path == disk->badSector) return errno = EIO, true;
+    if (what == Call::Read && path == disk->unreadableFile) return errno = EIO, true;
     if (what == Call::Lock && !disk->hasLocks) return errno = ENOLCK, true;
     if (what == Call::Sync && !disk->syncsFolders && !fs::path(path).has_extension()) return errno = EINVAL, true;
     const int call = disk->calls++;
@@ -214,7 +214,7 @@ TEST_F(FailingDiskTest, ABadSectorLocksNobodyOut) {
         SCOPED_TRACE(file);
         RestoreBackup();
         ASSERT_TRUE(fs::exists(folder / file));
-        FailingDisk disk{.folder = folder.path.string(), .badSector = (folder / file).string()};
+        FailingDisk disk{.folder = folder.path.string(), .unreadableFile = (folder / file).string()};
         const LastSeenState seen = PlayWith(disk);
         EXPECT_TRUE(seen.isSignedIn);
         if (file != std::string("first/journal")) ExpectNothingLost(seen);

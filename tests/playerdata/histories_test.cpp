@@ -74,7 +74,7 @@ void LimitDisk(std::optional<rlim_t> bytes) {
 
 class History {
 public:
-    explicit History(uint64_t seed) : _chance(seed) {}
+    explicit History(uint64_t seed) : _random(seed) {}
 
     void Run() {
         const engine::LogSink before = engine::SetLogSink({});  // keeps the expected errors out of the log
@@ -119,7 +119,7 @@ private:
         int64_t& Coins() const {
             return isNewerVersion ? PlayerService::Of<NewPurses>().Get().Coins : PlayerService::Of<Purses>().Get().Coins;
         }
-        std::shared_ptr<Purse> CopyOf(bool isLocal) const {
+        std::shared_ptr<Purse> GetSavedPurse(bool isLocal) const {
             if (isNewerVersion) return PlayerSaveLoadService::Slot<NewPurse>(kPurse).SnapshotFrom(isLocal);
             return PlayerSaveLoadService::Slot<Purse>(kPurse).SnapshotFrom(isLocal);
         }
@@ -138,14 +138,14 @@ private:
     };
 
     void Note(const std::string& what) { _notes += what + "; "; }
-    bool Roll(float chance) { return _chance.Chance(chance); }
+    bool Roll(float chance) { return _random.Chance(chance); }
 
     void DoRandomStep() {
-        Device& device = _devices[_chance.Range(0, 2)];
+        Device& device = _devices[_random.Range(0, 2)];
         for (Device& other : _devices)  // sometimes the game on the other device stays open
             if (&other != &device && other.game && !other.isAsleep && Roll(0.6f)) Sleep(other);
         if (!Wake(device)) return;
-        switch (_chance.Range(0, 10)) {
+        switch (_random.Range(0, 10)) {
             case 0:
             case 1:
             case 2: Win(device); break;
@@ -179,21 +179,21 @@ private:
     }
 
     void TurnClock(Device& device) {
-        device.clockAheadBy = _isTroubleOver || Roll(0.3f) ? Duration() : Duration::FromHours(_chance.Range(-2000, 2000));
+        device.clockAheadBy = _isTroubleOver || Roll(0.3f) ? Duration() : Duration::FromHours(_random.Range(-2000, 2000));
         device.game->Device().clock = _now + device.clockAheadBy;
         Note(std::string(device.name) + "'s clock is turned");
     }
 
     void FillDisk(Device& device) {
         constexpr rlim_t kLeft[] = {0, 100, 1000, 3000, 10'000};
-        device.freeDiskBytes = _isTroubleOver || device.freeDiskBytes ? std::nullopt : std::optional(kLeft[_chance.Range(0, 5)]);
+        device.freeDiskBytes = _isTroubleOver || device.freeDiskBytes ? std::nullopt : std::optional(kLeft[_random.Range(0, 5)]);
         LimitDisk(device.freeDiskBytes);
         Note(std::string(device.name) + (device.freeDiskBytes ? "'s disk is full" : "'s disk has room"));
     }
 
     void Choose(Device& device) {
         if (!_isTroubleOver && Roll(0.1f)) throw DeviceKilled{device};
-        const auto here = device.CopyOf(true), there = device.CopyOf(false);
+        const auto here = device.GetSavedPurse(true), there = device.GetSavedPurse(false);
         const bool isLocal = (here ? here->Coins : -1) >= (there ? there->Coins : -1);
         Note(std::string(device.name) + " chooses " + (isLocal ? "its own " : "the cloud's ") + std::to_string(here ? here->Coins : -1) +
              "/" + std::to_string(there ? there->Coins : -1));
@@ -216,10 +216,10 @@ private:
         LimitDisk(_isTroubleOver ? std::nullopt : device.freeDiskBytes);
         if (_isTroubleOver) device.clockAheadBy = {};
         if (device.game) {
-            device.game->Game().Use();
+            device.game->Game().MakeCurrent();
             if (_isTroubleOver) device.game->Device().network = true;
             if (!std::exchange(device.isAsleep, false)) return true;
-            _now = _now + Duration::FromHours(_chance.Range(0, 30));
+            _now = _now + Duration::FromHours(_random.Range(0, 30));
             device.game->Device().clock = _now + device.clockAheadBy;
             Note(std::string(device.name) + " wakes");
             return true;
@@ -231,7 +231,7 @@ private:
         Asked().chooseCopy = [this, &device] { Choose(device); };
         auto& hub = Singleton::Of<PlayerSaveLoadService>();
         const bool network = device.game->Device().network;
-        if (network && PlayerSaveLoadService::IsAccountForgotten()) SignIn(device);
+        if (network && PlayerSaveLoadService::IsSignInNeeded()) SignIn(device);
         else if (!Outside::Get().signIn->Current()) Await(device, Outside::Get().signIn->SignInAsGuest(device.game->Game().Forever()));
         const ResultCode code = Await(device, hub.LoadDataAfterFinishLogin(network));
         if (code == LogicCode::DATA_CONFLICTED) Choose(device);
@@ -247,7 +247,7 @@ private:
     }
 
     void Sleep(Device& device) {
-        device.game->Game().Use();
+        device.game->Game().MakeCurrent();
         Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
         SaveFiles().Flush();
         Singleton::Of<PlayerSaveLoadService>().RequireComparison();
@@ -262,7 +262,7 @@ private:
     // Earns some coins and saves them twice, so that the file's second copy has them, too.
     void Win(Device& device) {
         device.isSecondCopyOld = true;
-        device.Earn(_chance.Range(1, 5));
+        device.Earn(_random.Range(1, 5));
         device.coins = device.Coins();
         bool isSaved = true;
         for (int i = 0; i < 2; ++i) {
@@ -303,7 +303,7 @@ private:
 
     void Drop(Device& device) {  // kills the device's game
         device.coinsInCloud = -1;
-        device.game->Game().Use();
+        device.game->Game().MakeCurrent();
         if (!_isTroubleOver && Roll(0.2f)) LimitDisk(0);  // what has just been saved does not reach the disk any more
         if (const outside::Account* account = Outside::Get().signIn->Current()) {
             auto read = Outside::Get().cloud->Read(kPurse, account->playerId, device.game->Game().Forever());
@@ -321,7 +321,7 @@ private:
     void Damage(Device& device) {
         const fs::path files[] = {_folder / device.name / (std::string(kPurse) + ".json"), _folder / device.name / "player_auth.json",
             _folder / (std::string(device.name) + ".device"), _folder / "cloud/accounts.json"};
-        const int which = _chance.Range(0, 4);
+        const int which = _random.Range(0, 4);
         const fs::path& file = files[which];
         const fs::path good = fs::path(file) += ".bak";
         if (!fs::exists(file) || (which == 0 && device.isSecondCopyOld)) return;
@@ -349,7 +349,7 @@ private:
     }
 
     const FreshFolder _folder;
-    engine::Random _chance;
+    engine::Random _random;
     Device _devices[2]{{"home"}, {"away", true}};
     DateTime _now = DateTime::FromUnixSeconds(1'767'225'600);
     int64_t _mostCoins = 0;

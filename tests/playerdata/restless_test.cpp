@@ -78,7 +78,7 @@ public:
         if (testing::Test::HasFailure()) PrintLastSteps();
     }
 
-    void Draw(const std::filesystem::path& file) { _game->SavePicture(file); }
+    void SavePicture(const std::filesystem::path& file) { _game->SavePicture(file); }
 
 private:
     int Roll(int sides) { return std::uniform_int_distribution(0, sides - 1)(_dice); }
@@ -88,7 +88,7 @@ private:
     bool IsMenuBarFree() {
         const Object* menu = _game->Find("menu_hero");
         const engine::Touchable* front = menu ? _game->Game().GetInput().At(menu->WorldRect().Center()) : nullptr;
-        return UIService::IsInMainMenu() && front && front->Owner().IsBelow(*menu);
+        return UIService::IsInMainMenu() && front && front->Owner().IsPartOf(*menu);
     }
 
     void Begin() {
@@ -138,7 +138,7 @@ private:
             if (Chance(70)) _game->Touch(Kind::Up, {Roll(1080) * 1.f, Roll(1920) * 1.f}, finger);
             return "anywhere";
         }
-        const auto reachable = _game->AllReachable();
+        const auto reachable = _game->FindReachableWidgets();
         if (reachable.empty()) return "nothing to tap";
         const auto& [widget, name] = reachable[Roll(static_cast<int>(reachable.size()))];
         const engine::Vec2 at = widget->Owner().WorldRect().Center();
@@ -195,18 +195,18 @@ static void PlayAtRandom(const Evening& evening) {
         RandomPlayer hands(seed, evening.isNew, evening.pace);
         hands.Play(60.0 * NumberFromEnvironment("MINUTES", 3));
         if (!testing::Test::HasFailure()) hands.GoHome();
-        if (const char* picture = std::getenv("PICTURE")) hands.Draw(picture);
+        if (const char* picture = std::getenv("PICTURE")) hands.SavePicture(picture);
     }
 }
 
 static const std::vector<double> kUnevenPace{60, 12, 100, 25, 8, 60, 60};
 static const auto NameOf = [](const auto& evening) { return std::string(evening.param.name); };
 
-class RestlessHands : public testing::TestWithParam<Evening> {};
-TEST_P(RestlessHands, BreakNothingAndFindHome) { PlayAtRandom(GetParam()); }
-INSTANTIATE_TEST_SUITE_P(Everybody, RestlessHands,
+class RandomTaps : public testing::TestWithParam<Evening> {};
+TEST_P(RandomTaps, BreakNothingAndFindHome) { PlayAtRandom(GetParam()); }
+INSTANTIATE_TEST_SUITE_P(Everybody, RandomTaps,
     testing::Values(Evening{"OfANewcomer", true, {30}}, Evening{"OfAPlayerOfSomeMonths", false, kUnevenPace}), NameOf);
-INSTANTIATE_TEST_SUITE_P(SlowOnEveryMachine, RestlessHands,
+INSTANTIATE_TEST_SUITE_P(SlowOnEveryMachine, RandomTaps,
     testing::Values(Evening{"OfANewcomerAt10", true, {10}, 5}, Evening{"OfANewcomerAt60", true, {60}, 5},
         Evening{"OfANewcomerAt144", true, {144}, 5}, Evening{"OfSomeMonthsAt10", false, {10}, 5},
         Evening{"OfSomeMonthsAt30", false, {30}, 5}, Evening{"OfSomeMonthsAt144", false, {144}, 5}),

@@ -9,15 +9,15 @@
 #include "support/game_test.h"
 
 // Gathers the names of all saved fields and enum values, such as "player_artifact/artifact_owned/#/level" and "ArtifactType.zeus = 12".
-static void Collect(const engine::Type& type, const std::string& place, std::set<std::string>& names) {
+static void CollectSavedNames(const engine::Type& type, const std::string& place, std::set<std::string>& names) {
     using enum engine::Type::Kind;
     if (type.kind == Record) {
         for (const engine::Field& field : type.record().Fields())
-            if (!field.notSaved) Collect(field.type(), place + "/" + std::string(field.key), names);
+            if (!field.notSaved) CollectSavedNames(field.type(), place + "/" + std::string(field.key), names);
         return;
     }
-    if (type.kind == Map) Collect(type.key(), place + "/key", names);
-    if (type.kind == Map || type.kind == List) return Collect(type.element(), place + "/#", names);
+    if (type.kind == Map) CollectSavedNames(type.key(), place + "/key", names);
+    if (type.kind == Map || type.kind == List) return CollectSavedNames(type.element(), place + "/#", names);
     if (type.kind == Enum)
         for (const auto& member : type.enumInfo().Members())
             names.insert(fmt::format("{}.{} = {}", type.enumInfo().Name(), member.name, member.value));
@@ -34,7 +34,7 @@ TEST(SavedNames, StayAsTheyAre) {
     std::set<std::string> names;
     for (const std::string_view name : collections) {
         const engine::Type* const type = PlayerSaveLoadService::Slot(name).RecordType();
-        if (type) Collect(*type, std::string(name), names);
+        if (type) CollectSavedNames(*type, std::string(name), names);
         else ADD_FAILURE() << "nobody has read " << name;
     }
     std::ofstream now(BINARY_DIR "/saved_names.txt");

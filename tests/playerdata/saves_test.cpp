@@ -29,21 +29,21 @@ struct Bag : BasePlayerComponent {
     bool IsOpen = false;
     DESCRIBE(Bag, (Things, Key("things")), (IsOpen, DeviceOnly))
 };
-// The record kBag belongs to the combo offers. These tests can use it, as the offers write nothing while no combo is recommended.
-constexpr const char *kPurse = "player_moneys", *kBag = "player_segment";
+// The record kBagCollection belongs to the combo offers. These tests can use it, as the offers write nothing while no combo is recommended.
+constexpr const char *kPurseCollection = "player_moneys", *kBagCollection = "player_segment";
 
 struct Trader {
-    std::shared_ptr<Purse> purse = PlayerSaveLoadService::Slot<Purse>(kPurse).GetSnapshot();
-    std::shared_ptr<Bag> bag = PlayerSaveLoadService::Slot<Bag>(kBag).GetSnapshot();
+    std::shared_ptr<Purse> purse = PlayerSaveLoadService::Slot<Purse>(kPurseCollection).GetSnapshot();
+    std::shared_ptr<Bag> bag = PlayerSaveLoadService::Slot<Bag>(kBagCollection).GetSnapshot();
     Trader() {
         if (!purse) purse = std::make_shared<Purse>();
         if (!bag) bag = std::make_shared<Bag>();
     }
-    void Deal() {
+    void MakeDeal() {
         --purse->Coins;
-        PlayerSaveLoadService::Slot<Purse>(kPurse).SaveData(purse);
+        PlayerSaveLoadService::Slot<Purse>(kPurseCollection).SaveData(purse);
         ++bag->Things;
-        PlayerSaveLoadService::Slot<Bag>(kBag).SaveData(bag);
+        PlayerSaveLoadService::Slot<Bag>(kBagCollection).SaveData(bag);
     }
 };
 
@@ -61,7 +61,7 @@ protected:
     fs::path File(const std::string& collection) const { return options.saves / (collection + ".json"); }
 
     // Starts a process that makes deals until it is killed, several times. Its last deals may be missing, but never half of one.
-    void KillTraders(int rounds) {
+    void KillProcessesDuringDeals(int rounds) {
         int64_t last = 0;
         for (int round = 0; round < rounds; ++round) {
             int running[2];
@@ -72,7 +72,7 @@ protected:
                 Load(game);
                 Trader trader;
                 for (int deals = 1;; ++deals) {
-                    trader.Deal();
+                    trader.MakeDeal();
                     game.Step(1.0 / 60);
                     // Tells the parent process that it may kill this one. 200 deals take longer than the game waits before it saves.
                     if (deals == 200 && write(running[1], "!", 1) != 1) _exit(1);
@@ -87,8 +87,8 @@ protected:
             waitpid(child, nullptr, 0);
             engine::SaveStore store(options.saves);
             Value purse, bag;
-            const ReadStatus found = store.Read(kPurse, purse);
-            ASSERT_EQ(found, store.Read(kBag, bag));
+            const ReadStatus found = store.Read(kPurseCollection, purse);
+            ASSERT_EQ(found, store.Read(kBagCollection, bag));
             if (found == ReadStatus::Absent) continue;  // killed before the first save
             ASSERT_EQ(purse["coins"].AsInt() + bag["things"].AsInt(), 1'000'000) << "round " << round;
             ASSERT_GE(bag["things"].AsInt(), last);
@@ -104,10 +104,10 @@ using SlowSavedPlayer = SavedPlayer;
 
 }  // namespace
 
-TEST_F(SavedPlayer, KilledAtAnyMomentHasNoHalfDeal) { KillTraders(12); }
+TEST_F(SavedPlayer, KilledAtAnyMomentHasNoHalfDeal) { KillProcessesDuringDeals(12); }
 TEST_F(SlowSavedPlayer, KilledAThousandTimesHasNoHalfDeal) {
     if (!std::getenv("SLOW")) GTEST_SKIP();
-    KillTraders(1000);
+    KillProcessesDuringDeals(1000);
 }
 
 TEST_F(SavedPlayer, LosesThreeSecondsAtMostAndNothingWhenMinimisedFirst) {
@@ -118,7 +118,7 @@ TEST_F(SavedPlayer, LosesThreeSecondsAtMostAndNothingWhenMinimisedFirst) {
             Load(game);
             Trader trader;
             for (int i = 0; i < 600; ++i) {
-                trader.Deal();
+                trader.MakeDeal();
                 game.Step(1.0 / 60);
             }
             if (minimised) Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
@@ -155,16 +155,16 @@ TEST_F(SavedPlayer, ClosingTheWindowWhileTheGameLoadsLeavesTheSavesAsTheyAre) {
     {
         GameTest game(options);
         game.Start();
-        Trader().Deal();
+        Trader().MakeDeal();
     }
-    const auto before = fs::last_write_time(File(kBag));
+    const auto before = fs::last_write_time(File(kBagCollection));
     for (const int frames : {0, 1, 2, 3, 5, 8, 13}) {
         GameTest game(options);
         BeginGame(game.Game());
         for (int i = 0; i < frames; ++i) game.Step(1.0 / 60);
         game.Close();
     }
-    EXPECT_EQ(fs::last_write_time(File(kBag)), before);
+    EXPECT_EQ(fs::last_write_time(File(kBagCollection)), before);
 }
 
 TEST_F(SavedPlayer, ABrokenOrMissingFileConcernsOnlyItsFeature) {
@@ -181,13 +181,13 @@ TEST_F(SavedPlayer, ABrokenOrMissingFileConcernsOnlyItsFeature) {
         }
     }
     for (const char* cut : {"player_auth", "player_rings"}) fs::resize_file(File(cut), fs::file_size(File(cut)) / 2);
-    for (const char* end : {"", ".bak"}) fs::remove(File(kPurse) += end);
+    for (const char* end : {"", ".bak"}) fs::remove(File(kPurseCollection) += end);
     {
         GameTest game(options);
         game.Start();
         EXPECT_EQ(PlayerService::Of<PlayerAuthService>().GetPlayerName(), id);
         EXPECT_GE(PlayerService::Of<RingService>().GetRingOwnedNumber(), 1);
-        EXPECT_FALSE(PlayerSaveLoadService::Slot(kPurse).HasDeviceCopy() && Trader().purse->Coins != 1'000'000);
+        EXPECT_FALSE(PlayerSaveLoadService::Slot(kPurseCollection).HasDeviceCopy() && Trader().purse->Coins != 1'000'000);
     }
     const auto damage = [&] {
         for (const std::string file : {"player_auth", "player_moneys", "player_booster", "player_event_login"})
@@ -214,8 +214,8 @@ TEST_F(SavedPlayer, HearsThatHisGameCannotBeSaved) {
     const ExpectError expected("could not be written");
     GameTest game(options);
     game.Start();
-    fs::create_directories(File(kBag) += ".new/in the way");
-    Trader().Deal();
+    fs::create_directories(File(kBagCollection) += ".new/in the way");
+    Trader().MakeDeal();
     const auto isTold = [&] {
         SaveFiles().Flush();
         return game.TextOf("activity_toast_notification").starts_with("Your game cannot be saved");
@@ -228,14 +228,14 @@ TEST_F(SavedPlayer, HearsThatHisGameCannotBeSaved) {
 // A feature may save its record before it has ever read it.
 TEST_F(SavedPlayer, ARecordThatNobodyReadIsNotOverwritten) {
     struct Bags : PlayerServiceOf<Bag> {
-        Bags() : PlayerServiceOf(kBag) {}
+        Bags() : PlayerServiceOf(kBagCollection) {}
     };
     for (const bool isSecond : {false, true}) {
         GameTest game(options);
         Load(game);
         Trader trader;  // reads the records, as another feature would
         if (isSecond) PlayerService::Of<Bags>().SavePlayerCollection();
-        else trader.Deal();
+        else trader.MakeDeal();
         Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
         game.Kill();
     }
@@ -247,17 +247,17 @@ TEST_F(SavedPlayer, ARecordThatNobodyReadIsNotOverwritten) {
 TEST_F(SavedPlayer, ARecordOfAnotherVersionGetsDefaultsForWhatItLacksAndKeepsWhatOnlyTheOtherKnows) {
     {
         engine::SaveStore store(options.saves);
-        store.Put(kBag, Value::Map{{"things", 7}, {"colour", "red"}});
+        store.Put(kBagCollection, Value::Map{{"things", 7}, {"colour", "red"}});
         store.Put("player_auth", Value::Map{{"name", "Marlo"}});
     }
     GameTest game(options);
     Load(game);
     Trader trader;
     EXPECT_EQ(trader.bag->Things, 7);
-    trader.Deal();
+    trader.MakeDeal();
     Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
     Value bag;
-    SaveFiles().Read(kBag, bag);
+    SaveFiles().Read(kBagCollection, bag);
     EXPECT_EQ(bag["things"].AsInt(), 8);
     EXPECT_EQ(bag["colour"].AsText(), "red");
     EXPECT_EQ(PlayerService::Of<PlayerAuthService>().GetPlayerName(), "Marlo");

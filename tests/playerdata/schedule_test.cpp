@@ -97,7 +97,7 @@ TEST(Schedule, ANewerGameBringsItsOwnCalendarButNeverAnOperators) {
     const auto start = [&](const std::string& ours, std::optional<int64_t> theirs = {}) {
         folder.Write("cloud/server_admin/calendar.json", ours);
         engine::Game game(
-            {.assets = BareAssets(folder.path), .art = BINARY_DIR "/art", .saves = folder / "saves", .cloud = folder / "outside"});
+            {.assets = MakeBareAssets(folder.path), .art = BINARY_DIR "/art", .saves = folder / "saves", .cloud = folder / "outside"});
         outside::CloudReply calendar;
         const auto readAndChange = [](std::optional<int64_t> change, outside::CloudReply& found) -> engine::Task<> {
             auto& cloud = *outside::Outside::Get().cloud;

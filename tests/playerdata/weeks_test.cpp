@@ -45,7 +45,7 @@ constexpr double kShortestRunDays = 0.6;
 
 // Makes the saves of a player who has played for so many days, on the morning of the given day. PLAYERS names a folder with saves of real players:
 // day_1, day_7, day_30.
-const GameTest::Options& Prepare(const FreshFolder& folder, GameTest::Options& options, Player player, DateTime morning) {
+const GameTest::Options& PrepareSaves(const FreshFolder& folder, GameTest::Options& options, Player player, DateTime morning) {
     if (const char* players = std::getenv("PLAYERS")) {
         const char* day = player == Player::Day1 ? "day_1" : player == Player::Day7 ? "day_7" : "day_30";
         std::filesystem::copy(std::filesystem::path(players) / day, folder.path,
@@ -66,9 +66,9 @@ class WeekPlayer {
 public:
     WeekPlayer(uint64_t seed, Player player, const Journey& journey)
         : _options{.saves = _folder / "saves", .cloud = _folder / "cloud", .seed = seed, .lessons = seed / 24 % 2 == 1},
-          _game(Prepare(_folder, _options, player, DateTime::FromUnixSeconds(journey.from))),
+          _game(PrepareSaves(_folder, _options, player, DateTime::FromUnixSeconds(journey.from))),
           _hand(_game.Game(), [this](double seconds) { _game.Step(seconds); }),
-          _chance(seed),
+          _random(seed),
           _journey(journey) {
         _game.Device().clock = DateTime::FromUnixSeconds(journey.from);
         _game.Start();
@@ -82,11 +82,11 @@ public:
             // Half way through the test the device's clock changes by hoursOfFlight, all at once.
             const bool isHalf = _end - _game.Device().clock < Duration{whole.ticks / 2} && !std::exchange(_hasFlightBegun, true);
             if (isHalf) _game.Device().clock = _game.Device().clock + Duration::FromHours(_journey.hoursOfFlight);
-            if (_chance.Chance(0.5f)) MoveClockToEvening();
+            if (_random.Chance(0.5f)) MoveClockToEvening();
             GoSomewhere();
             if (isHalf && _journey.daysInDrawer > 0) StayAway(_journey.daysInDrawer);
-            const double chance = _chance.Range(0.f, 1.f);
-            PassTime(chance < 0.7 ? _chance.Range(1, 40) : chance < 0.95 ? _chance.Range(40, 400) : _chance.Range(400, 1200));
+            const double chance = _random.Range(0.f, 1.f);
+            PassTime(chance < 0.7 ? _random.Range(1, 40) : chance < 0.95 ? _random.Range(40, 400) : _random.Range(400, 1200));
             if (_isFaultless) GoHome();
         }
     }
@@ -134,7 +134,7 @@ private:
             for (const char* never :
                 {"cheat", "Cheat", "settingBtn", "sheet_setting", "account", "language", "sleep", "local_ad", "conflict"})
                 if (path.find(never) != path.npos) return true;
-            return !button->onClick || !button->interactable || !_hand.Obstacle(button->Owner()).empty();
+            return !button->onClick || !button->interactable || !_hand.FindObstacle(button->Owner()).empty();
         });
         return all;
     }
@@ -149,7 +149,7 @@ private:
     bool PressSomething() {
         const auto buttons = Buttons();
         if (buttons.empty()) return false;
-        Button* button = _chance.Pick(buttons);
+        Button* button = _random.Pick(buttons);
         std::string path;
         for (const Object* o = &button->Owner(); o && path.size() < 90; o = o->Parent())
             path = (o->Name().empty() ? o->TemplateKey() : o->Name()) + "/" + path;
@@ -167,10 +167,10 @@ private:
     }
 
     void GoSomewhere() {
-        if (_chance.Chance(0.35f)) {
+        if (_random.Chance(0.35f)) {
             static constexpr GameplayMode kModes[] = {GameplayMode::gold_dungeon, GameplayMode::gem_dungeon, GameplayMode::relic_dungeon,
                 GameplayMode::trait_dungeon, GameplayMode::ring_dungeon};
-            const GameplayMode mode = kModes[_chance.Range(0, static_cast<int>(std::size(kModes)))];
+            const GameplayMode mode = kModes[_random.Range(0, static_cast<int>(std::size(kModes)))];
             auto& dungeons = PlayerService::Of<DungeonService>();
             const bool isRing = mode == GameplayMode::ring_dungeon;
             if ((isRing ? dungeons.OnEnterRingDungeon(0, false) : dungeons.EnterDungeon(mode)).IsSuccess()) {
@@ -179,7 +179,7 @@ private:
                 return _game.Play(1);
             }
         }
-        for (int taps = _chance.Range(1, 5); taps > 0 && !_game.Game().IsQuitting(); --taps) {
+        for (int taps = _random.Range(1, 5); taps > 0 && !_game.Game().IsQuitting(); --taps) {
             PressSomething();
             WatchAd();
         }
@@ -234,7 +234,7 @@ private:
         Note(fmt::format("waits for {} steps at {}", steps, OpenPageNames()));
         for (; steps > 0 && _isFaultless && !_game.Game().IsQuitting(); --steps) {
             Step();
-            if (steps % 4 == 0) CheckEndedPages(), CheckDots(), CheckObjectCounts(_game.Game().Interface());
+            if (steps % 4 == 0) CheckPagesOfEndedEvents(), CheckRedDots(), CheckObjectCounts(_game.Game().Interface());
         }
     }
 
@@ -242,7 +242,7 @@ private:
     void MoveClockToEvening() {
         engine::DateTime& clock = _game.Device().clock;
         const DateTime midnight = clock.Midnight() + Duration::FromDays(1);
-        if (midnight - clock > Duration::FromHours(1)) clock = midnight - Duration::FromSeconds(_chance.Range(20, 1200));
+        if (midnight - clock > Duration::FromHours(1)) clock = midnight - Duration::FromSeconds(_random.Range(20, 1200));
     }
 
     void StayAway(int days) {
@@ -253,7 +253,7 @@ private:
     }
 
     // Fails if the page of an event that is over, or a countdown at 00:00, stays on the screen for longer than a moment.
-    void CheckEndedPages() {
+    void CheckPagesOfEndedEvents() {
         std::set<std::string> ended;
         for (const EventService::Event& event : EventService::Events()) {
             const std::string page(std::visit([](auto type) { return EnumName(type); }, event.page));
@@ -266,10 +266,10 @@ private:
         for (const TimeRemainUI* countdown : countdowns)
             if (countdown->_timeRemain && countdown->_timeRemain->Owner().IsActive() && countdown->_timeRemain->Get().ends_with(" 00:00"))
                 ended.insert("a countdown rests in " + OpenPageNames() + countdown->Owner().Name());
-        FailIfPersistent(ended, _endedPages);
+        FailIfPersistent(ended, _endedEventPages);
     }
 
-    void CheckDots() {
+    void CheckRedDots() {
         std::set<std::string> lies;
         std::vector<NotificationObserver*> dots;
         _game.Game().Interface().GetAllBelow(dots, false);
@@ -298,7 +298,7 @@ private:
     bool LeaveRingTower() {
         for (const std::string way :
             {"screen_dungeon_ring/quitDungeonBtn", "screen_dungeon_ring/runAwayBtn", "screen_dungeon_ring/claimBtn"}) {
-            if (!_game.IsShown(way) || !_hand.Obstacle(way).empty()) continue;
+            if (!_game.IsShown(way) || !_hand.FindObstacle(way).empty()) continue;
             Note("leaves by " + way);
             _game.Tap(way);
             _game.Play(0.7);
@@ -328,12 +328,12 @@ private:
     std::string _recordsAtAd;
     GameTest _game;
     Hand _hand;
-    engine::Random _chance;
+    engine::Random _random;
     const Journey& _journey;
     DateTime _end;
     bool _hasFlightBegun = false, _isFaultless = true;
     std::deque<std::string> _notes;
-    std::map<std::string, int> _endedPages, _wrongDots;
+    std::map<std::string, int> _endedEventPages, _wrongDots;
 };
 
 void RunAll(uint64_t first, uint64_t end) {

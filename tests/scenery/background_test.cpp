@@ -10,13 +10,13 @@ using testing::HasSubstr;
 namespace {
 
 // The area of a sprite, relative to its pivot: a square of 100 units for every name but "nowhere", which stands for a sprite that doesn't exist.
-std::optional<BackgroundData::Box> Square(std::string_view name) {
+std::optional<BackgroundData::Box> FindSquareBox(std::string_view name) {
     if (name == "nowhere") return {};
     return BackgroundData::Box{-50, 0, 50, 100};
 }
 
 BackgroundData Parse(const std::string& layers) {
-    return BackgroundData::Parse("<background width=\"400\">\n" + layers + "\n</background>", "wood.xml", Square);
+    return BackgroundData::Parse("<background width=\"400\">\n" + layers + "\n</background>", "wood.xml", FindSquareBox);
 }
 
 std::vector<BackgroundData::PlacedSprite> VisibleSprites(
@@ -95,7 +95,7 @@ TEST(Background, ColoursOfLayerAndSpriteMultiply) {
 TEST(Background, LayersInFrontAreDrawnApart) {
     const auto data = Parse(R"(<layer><sprite name="tree"/></layer><layer front="1"><sprite name="leaf"/></layer>)");
     for (const auto& placed : VisibleSprites(data, 0)) EXPECT_EQ(data.Names()[placed.name], "tree");
-    for (const auto& placed : VisibleSprites(data, 0, 0, BackgroundData::Part::beforeFighters))
+    for (const auto& placed : VisibleSprites(data, 0, 0, BackgroundData::Part::inFrontOfFighters))
         EXPECT_EQ(data.Names()[placed.name], "leaf");
 }
 
@@ -104,9 +104,9 @@ TEST(Background, ADressingHangsBetweenTheLayersAndItsFiltersFallOnThem) {
         <layer speed="0"><sprite name="sky" span="1"/></layer>
         <layer speed="0.5"><sprite name="tree"/></layer>
         <layer speed="1"><sprite name="grass" tint="#80ffff"/></layer>)");
-    data.Dress(BackgroundData::Parse(R"(<dressing far="#ff0000" near="#ffff00" width="400">
+    data.AddDressing(BackgroundData::Parse(R"(<dressing far="#ff0000" near="#ffff00" width="400">
         <layer speed="0.5"><sprite name="flag"/></layer><layer speed="1"><sprite name="lamp"/></layer></dressing>)",
-        "feast.xml", Square));
+        "feast.xml", FindSquareBox));
     std::vector<std::string> seen;
     for (const auto& placed : VisibleSprites(data, 0)) {
         const auto& c = placed.colour;

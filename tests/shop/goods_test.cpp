@@ -39,8 +39,8 @@ Things CountEverything() {
     };
     count("gear_weapon ", PlayerService::Of<GearService>().Owned(GearType::weapon));
     count("gear_armor ", PlayerService::Of<GearService>().Owned(GearType::armor));
-    count("skill ", PlayerService::Of<SkillService>().Owned());
-    count("pet ", PlayerService::Of<PetService>().Owned());
+    count("skill ", PlayerService::Of<SkillService>().Ladder());
+    count("pet ", PlayerService::Of<PetService>().Ladder());
     const int64_t withoutAds = PlayerService::Of<AdsService>().GetRemoveAdRemainTime();
     have["days without ads"] = withoutAds < 0 ? -1 : std::round(static_cast<double>(withoutAds) / 86400);
     have["flowers for ever"] = PlayerService::Of<BoosterService>().GetAutoBoosterRemainTime() < 0;

@@ -21,7 +21,7 @@ int AmountOf(MoneyType money) { return PlayerService::Of<MoneyService>().GetMone
 
 class OfferTest : public testing::Test {
 protected:
-    void Begin(DateTime now) {
+    void StartGame(DateTime now) {
         game.reset();
         game.emplace(GameTest::Options{.saves = folder / "saves", .cloud = folder / "cloud"});
         game->Device().clock = now;
@@ -29,7 +29,7 @@ protected:
         game->Start();
         PlayerService::Of<ShopService>().SetShowFirstPurchase(true);  // the offer for the first purchase has been shown already
     }
-    void Begin() { Begin(game ? game->Device().clock : DateTime::FromUnixSeconds(kChristmasEve)); }
+    void StartGame() { StartGame(game ? game->Device().clock : DateTime::FromUnixSeconds(kChristmasEve)); }
     void Wait(int days) { game->Device().clock = game->Device().clock + Duration::FromDays(days); }
     void RecommendPacks(const std::string& packs) {
         outside::Outside::Get()
@@ -62,14 +62,14 @@ protected:
 
 TEST_F(OfferTest, ASeasonShowsItselfOnceADay) {
     const std::string popup = "activity_christmas_suggest";
-    Begin();
+    StartGame();
     ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown(popup); }, 20));
     game->Play(1);
     game->Tap(popup + "/closeBtn");
     game->Play(5);
     EXPECT_FALSE(game->IsShown(popup));
     game->Kill();
-    Begin();
+    StartGame();
     game->Play(10);
     EXPECT_FALSE(game->IsShown(popup)) << "no is no, over a restart too";
     UIService::SetIsInMainMenu(false);
@@ -89,7 +89,7 @@ TEST_F(OfferTest, ASeasonShowsItselfOnceADay) {
 
 // A sale begins while the game is open.
 TEST_F(OfferTest, ASaleBeginsAtItsHour) {
-    Begin(DateTime::FromUnixSeconds(1'785'542'400));  // the first of August
+    StartGame(DateTime::FromUnixSeconds(1'785'542'400));  // the first of August
     const auto sale = engine::Value::Map{{"pack_type", "halloween"}, {"start_time", "2026-08-01 06:00"}, {"duration", 86400}};
     outside::Outside::Get()
         .cloud
@@ -97,7 +97,7 @@ TEST_F(OfferTest, ASaleBeginsAtItsHour) {
             game->Game().Forever())
         .Forget();
     game->Play(0.1);
-    Begin();
+    StartGame();
     game->Play(5);
     EXPECT_FALSE(PlayerService::Of<ShopService>().HasOffer(PackType::halloween));
     game->Device().clock = DateTime::FromUnixSeconds(1'785'542'400 + 6 * 3600);
@@ -107,7 +107,7 @@ TEST_F(OfferTest, ASaleBeginsAtItsHour) {
 
 TEST_F(OfferTest, FromTheEighthDayOnAComboIsOfferedToWhoeverComesHomeAfterAMinute) {
     const std::string popup = "activity_segment_suggest";
-    Begin(DateTime::FromUnixSeconds(1'785'542'400));  // no season is on in August
+    StartGame(DateTime::FromUnixSeconds(1'785'542'400));  // no season is on in August
     game->Play(5);
     EXPECT_EQ(OfferedPacks(), Ids());
     Wait(7);
@@ -131,7 +131,7 @@ TEST_F(OfferTest, FromTheEighthDayOnAComboIsOfferedToWhoeverComesHomeAfterAMinut
 
 TEST_F(OfferTest, AnOfferStaysAsItIsSeen) {
     const std::string page = "activity_segment_suggest";
-    Begin();
+    StartGame();
     RecommendPacks("combo_choice");
     UIService::OpenActivity(ActivityType::activity_segment_suggest);
     game->Play(1);
@@ -146,7 +146,7 @@ TEST_F(OfferTest, AnOfferStaysAsItIsSeen) {
 }
 
 TEST_F(OfferTest, TheClubsThanksComeOverTheOffersThatAreLeft) {
-    Begin();
+    StartGame();
     RecommendPacks("combo_comfort, combo_growth");
     UIService::OpenActivity(ActivityType::activity_segment_suggest);
     game->Play(1);
@@ -159,7 +159,7 @@ TEST_F(OfferTest, TheClubsThanksComeOverTheOffersThatAreLeft) {
 }
 
 TEST_F(OfferTest, WhatWasChosenArrivesEvenIfTheStorePaysAtTheNextStart) {
-    Begin();
+    StartGame();
     const ExpectError expected("there is no combo \"nonsense\""), also("there is no combo \"\"");
     RecommendPacks("combo_choice, nonsense, combo_choice, , combo_growth");
     EXPECT_EQ(OfferedPacks(), (Ids{"combo_choice", "combo_growth"}));
@@ -189,7 +189,7 @@ TEST_F(OfferTest, WhatWasChosenArrivesEvenIfTheStorePaysAtTheNextStart) {
     for (const bool isOlder : {false, true}) {  // true: with an older copy of the saves, from before the player chose the rewards
         game->Kill();
         if (isOlder) fs::remove_all(folder / "saves"), fs::rename(folder / "older", folder / "saves");
-        Begin(game->Device().clock + Duration::FromSeconds(100));
+        StartGame(game->Device().clock + Duration::FromSeconds(100));
         game->Play(3);
         EXPECT_EQ(AmountOf(MoneyType::elder_stone), stones + 10);
         EXPECT_EQ(AmountOf(MoneyType::exp_shard), shards + 70);
@@ -199,7 +199,7 @@ TEST_F(OfferTest, WhatWasChosenArrivesEvenIfTheStorePaysAtTheNextStart) {
 }
 
 TEST_F(OfferTest, WithoutAChoiceTheFirstOfEachPoolComes) {
-    Begin();
+    StartGame();
     const int gems = AmountOf(MoneyType::gem), shards = AmountOf(MoneyType::exp_shard);
     Singleton::Of<IAPService>().GiftCodeIAPPack("combo_choice_sale");
     EXPECT_EQ(AmountOf(MoneyType::gem), gems + 200);
@@ -207,7 +207,7 @@ TEST_F(OfferTest, WithoutAChoiceTheFirstOfEachPoolComes) {
 }
 
 TEST_F(OfferTest, NobodyPaysForAPartThatHeHas) {
-    Begin();
+    StartGame();
     auto& heroes = PlayerService::Of<HeroService>();
     auto& season = PlayerService::Of<BattlePassService>();
     RecommendPacks("combo_company, combo_house");

@@ -118,7 +118,7 @@ private:
         const bool isOpen = device.game != nullptr;
         if (!isOpen)
             device.game = std::make_unique<GameTest>(GameTest::Options{.saves = _folder / device.name, .cloud = _folder / "cloud"});
-        device.game->Game().Use();
+        device.game->Game().MakeCurrent();
         SetDevice(device);
         if (isOpen) return;
         Asked().maxCampaignStage = [] { return 51001; };
@@ -138,9 +138,9 @@ private:
         Season().OnEnterCalculate();
         while (Season().GetLevel() < 3) ResourceService::Add({ResourceType::battle_pass_exp, 0, 1}, EarnSource::daily_quest, "");
         device.game->Play(1);
-        NoteArrivals(device);
+        NotePaymentArrivals(device);
     }
-    void NoteArrivals(Device& device) {
+    void NotePaymentArrivals(Device& device) {
         _now = std::max(_now, device.game->Device().clock - Duration::FromSeconds(device.ahead * TimeConstant::SECONDS_OF_ONE_DAY));
         for (Payment& one : _payments)
             if (!one.came.IsSet() && Packs().FindPurchase(one.number)) one.came = _now;
@@ -148,7 +148,7 @@ private:
 
     void Close(Device& device, bool isKilled) {
         if (!device.game) return;
-        device.game->Game().Use();
+        device.game->Game().MakeCurrent();
         if (isKilled) Note(device, "is killed"), device.game->Kill();
         device.game.reset();
         fs::copy(_folder / device.name, _folder / fmt::format("{} {}", device.name, ++device.copies), fs::copy_options::recursive);
@@ -267,7 +267,7 @@ private:
         if (number.empty()) return;
         Note(device, fmt::format("buys {} ({})", product.id, answer));
         _payments.push_back({product, number, hero});
-        NoteArrivals(device);
+        NotePaymentArrivals(device);
         _randomBits & 32 ? Close(device, true) : Play(device);
     }
 
@@ -313,22 +313,22 @@ private:
         std::ranges::sort(_payments, {}, &Payment::came);
         for (const Payment& one : _payments) {
             const std::string& id = one.product.id;
-            Expect(id + " has come", 1, 1, one.came.IsSet());
-            if (one.hero) Expect(fmt::format("hero {}", one.hero), 1, 1, PlayerService::Of<HeroService>().IsHeroOwned(one.hero));
-            if (id.starts_with("flame")) Expect(id, 1, 1, Pass::Of(FeatureType::flame_born_pass).IsSold(id));
-            if (one.product.isPermanent) Expect(id + " is for sale", 0, 0, Packs().CanPurchaseShopSpecialPack(id).IsSuccess());
+            ExpectBetween(id + " has come", 1, 1, one.came.IsSet());
+            if (one.hero) ExpectBetween(fmt::format("hero {}", one.hero), 1, 1, PlayerService::Of<HeroService>().IsHeroOwned(one.hero));
+            if (id.starts_with("flame")) ExpectBetween(id, 1, 1, Pass::Of(FeatureType::flame_born_pass).IsSold(id));
+            if (one.product.isPermanent) ExpectBetween(id + " is for sale", 0, 0, Packs().CanPurchaseShopSpecialPack(id).IsSuccess());
         }
         ExpectDays("days of the club", &Product::daysOfClub, Days(PlayerService::Of<MembershipService>().GetTimeRemain()));
         const auto withoutAds = static_cast<double>(PlayerService::Of<AdsService>().GetRemoveAdRemainTime());
         ExpectDays("days without ads", &Product::daysWithoutAds, Days(Duration::FromSeconds(withoutAds)));
         ExpectSum("candy", &Product::candy, AmountOf(MoneyType::candy));
-        Expect("somebody else's crystals", 0, 0, AmountOf(MoneyType::crystal));
+        ExpectBetween("somebody else's crystals", 0, 0, AmountOf(MoneyType::crystal));
         const auto golden = std::ranges::count(_payments, kSeasonOre, [](const Payment& one) { return one.product.ore; });
         for (int i = 0; i < golden + 2; ++i) Wait(_devices[0], 31);  // each new season uses up one of the paid passes that are left
         ExpectSum("ore", &Product::ore, AmountOf(MoneyType::ore));
     }
 
-    void Expect(const std::string& what, double least, double most, double is) {
+    void ExpectBetween(const std::string& what, double least, double most, double is) {
         if (is < least || is > most) errors += fmt::format("  WRONG: {}: {} to {} expected, {} came\n", what, least, most, is);
     }
 
@@ -338,7 +338,7 @@ private:
         int least = 0, most = 0;
         for (const Payment& one : _payments)
             most += one.product.*good, least += _givenUpPurchases.contains(one.number) ? 0 : one.product.*good;
-        Expect(what, least, most, is);
+        ExpectBetween(what, least, most, is);
     }
 
     // Checks how many paid days are left of a product that runs for a time. If a clock was wrong, one day may be missing, or used days may
@@ -351,7 +351,7 @@ private:
         for (const Payment& one : _payments)
             if (one.product.*days) pass(std::max(since, one.came)), left += one.product.*days, all += one.product.*days;
         pass(_now);
-        Expect(what, left - (_wasClockWrong ? 1 : kHour), _wasClockWrong ? all : left + kHour, is);
+        ExpectBetween(what, left - (_wasClockWrong ? 1 : kHour), _wasClockWrong ? all : left + kHour, is);
     }
 
     static constexpr DateTime kBegin = DateTime::FromUnixSeconds(1'767'225'600);

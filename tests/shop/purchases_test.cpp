@@ -181,7 +181,7 @@ TEST_F(Accounts, GoodsComeToTheDeviceThatBoughtThem) {
     Singleton::Of<IAPService>().PurchasePack(kGems, "a pack").Forget();
     TapWhenShown(game, "local_card/_yes");
     for (GameTest* one : {&other, &game}) {
-        one->Game().Use();
+        one->Game().MakeCurrent();
         one->Device().clock = game.Device().clock + Duration::FromSeconds(90);
         one->Play(3);
         EXPECT_EQ(Gems(), one == &game ? "600" : "500");
@@ -218,7 +218,7 @@ TEST_F(Purchases, TwoGamesAtOneStoreKeepEachOthers) {
     GameTest second({.saves = folder / "second", .cloud = folder / "cloud"});
     const int gems = Gems();
     for (GameTest* one : {&*game, &second}) {
-        one->Game().Use();
+        one->Game().MakeCurrent();
         if (one == &second) {
             one->Device().clock = game->Device().clock + Duration::FromSeconds(60);
             one->Device().network = false;
@@ -235,7 +235,7 @@ TEST_F(Purchases, TwoGamesAtOneStoreKeepEachOthers) {
         one->Play(1);
     }
     for (GameTest* one : {&*game, &second}) {
-        one->Game().Use();
+        one->Game().MakeCurrent();
         one->Device().clock = one->Device().clock + Duration::FromSeconds(60);
         one->Play(3);
         EXPECT_EQ(Gems(), gems + 100);

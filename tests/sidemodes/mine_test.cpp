@@ -155,9 +155,9 @@ TEST_F(Mine, WhoJoinsAnotherWayGetsHisFareBack) {
 TEST_F(Mine, ThePackEndsTheRunsOfAllWhoHaveHadEnough) {
     MinerHeroRecruitCsv row;
     const struct {
-        int asked;    // runs of the cart that recruiting a hero takes without the pack
-        float share;  // the share of those runs that is still needed with the pack
-        int needed;   // runs that recruiting a hero takes with the pack
+        int asked;       // runs of the cart that recruiting a hero takes without the pack
+        float share;     // the share of those runs that is still needed with the pack
+        int runsNeeded;  // runs that recruiting a hero takes with the pack
     } cases[] = {{5, 0.5f, 2}, {3, 0.5f, 2}, {7, 0.5f, 4}, {1, 0.1f, 1}};
     for (const auto& c : cases) {
         row.recruitRequire = c.asked;
@@ -172,7 +172,7 @@ TEST_F(Mine, ThePackEndsTheRunsOfAllWhoHaveHadEnough) {
     for (const auto& c : cases) {
         Table().reduceHeroRecruitingSpeed = c.share;
         row.recruitRequire = c.asked;
-        EXPECT_EQ(Service().RecruitRequire(row), c.needed);
+        EXPECT_EQ(Service().RecruitRequire(row), c.runsNeeded);
     }
 }
 

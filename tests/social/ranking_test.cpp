@@ -31,7 +31,7 @@ LeaderboardCollection FullLeaderboard() {
 }
 
 // Binds this game's guest to an account and lets him have bought something.
-void AllowOnRanking() {
+void AllowPlayerOnRanking() {
     outside::Outside::Get()
         .signIn
         ->Bind({outside::Provider::google, "google:marlo@example.org", "marlo@example.org", "marlo"}, engine::Game::Current().Forever())
@@ -97,7 +97,7 @@ TEST(Ranking, TheHeroesStandOnItFirstAndAnotherProfileSeesWhoCame) {
         };
         look();
         EXPECT_EQ(seen, 12u) << "a guest only looks";
-        AllowOnRanking();
+        AllowPlayerOnRanking();
         game.Play(1);
         look();
         EXPECT_EQ(seen, 13u);

@@ -47,7 +47,7 @@ protected:
     }
 
     Game::Options SilentOptions() {
-        return {.assets = BareAssets(folder.path), .art = folder.path, .saves = folder.path, .cloud = folder.path};
+        return {.assets = MakeBareAssets(folder.path), .art = folder.path, .saves = folder.path, .cloud = folder.path};
     }
     const FreshFolder folder;
 };

@@ -19,7 +19,7 @@ public:
     };
     explicit Arena(engine::Game& game) : Arena(game, Options{}) {}
     Arena(engine::Game& game, const Options& options) {
-        game.Use();
+        game.MakeCurrent();
         Object* stage = game.GetTemplates().Make("battle_stage", &game.World());
         stage->Find("background")->Get<BackgroundLoop>()->LoadBackground(options.background);
         _camera = stage->Find("camera")->Get<engine::Camera>();

@@ -1,6 +1,6 @@
 #pragma once
 // A display that nobody sees, with a server of its own: what a window shows there can be read. Throws when the machine has no Xvfb, so
-// ask IsThere first.
+// ask IsInstalled first.
 #include <fcntl.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -17,7 +17,7 @@
 
 class DisplayServer {
 public:
-    static bool IsThere() { return std::system("command -v Xvfb > /dev/null") == 0; }
+    static bool IsInstalled() { return std::system("command -v Xvfb > /dev/null") == 0; }
 
     DisplayServer() {
         int number[2];

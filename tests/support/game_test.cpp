@@ -20,7 +20,7 @@
 
 namespace fs = std::filesystem;
 
-fs::path BareAssets(const fs::path& folder) {
+fs::path MakeBareAssets(const fs::path& folder) {
     fs::create_directories(folder);
     fs::copy_file(SOURCE_DIR "/assets/fonts.txt", folder / "fonts.txt", fs::copy_options::overwrite_existing);
     fs::copy(SOURCE_DIR "/assets/fonts", folder / "fonts", fs::copy_options::recursive | fs::copy_options::overwrite_existing);
@@ -35,7 +35,7 @@ struct GameTest::Screen {
         SDL_SetHint("LAMPFOLK_HURRIES", "0");
     }
     void Paint() {
-        game.Use();
+        game.MakeCurrent();
         canvas->Begin();
         engine::Painter(*canvas).Paint(game);
         canvas->End();
@@ -78,7 +78,7 @@ GameTest::GameTest(const Options& options) {
 GameTest::~GameTest() { Close(); }
 
 void GameTest::Start() {
-    _game->Use();
+    _game->MakeCurrent();
     bool ready = false;
     Sub(this, MessageId::can_play_game, [&ready](const Message&) { ready = true; });
     BeginGame(*_game);
@@ -87,19 +87,19 @@ void GameTest::Start() {
 
 void GameTest::Close() {
     if (std::exchange(_killed, true)) return;
-    for (const std::string& picture : _game->GetAtlases().Missing()) engine::LogError("assets/art lacks {}", picture);
+    for (const std::string& picture : _game->GetAtlases().MissingSprites()) engine::LogError("assets/art lacks {}", picture);
     _game->RunQuitSteps();
 }
 
 void GameTest::Kill() {
     if (std::exchange(_killed, true)) return;
-    _game->Use();
+    _game->MakeCurrent();
     // The thread that writes saves lives on, unlike in a killed process: it has to finish before the next game uses the folder.
     SaveFiles().Flush();
 }
 
 void GameTest::Step(double seconds) {
-    _game->Use();
+    _game->MakeCurrent();
     outside::Outside::Get().http->Update();
     _game->Step(seconds);
     if (_window) {

@@ -56,7 +56,7 @@ public:
     T* Find(std::string_view name) {
         return _hand->Find<T>(name);
     }
-    std::vector<Hand::Reachable> AllReachable() { return _hand->AllReachable(); }
+    std::vector<Hand::ReachableWidget> FindReachableWidgets() { return _hand->FindReachableWidgets(); }
     bool IsShown(std::string_view name) { return _hand->IsShown(name); }
     std::string TextOf(std::string_view name) { return _hand->TextOf(name); }
     void Tap(std::string_view name) { EXPECT_EQ(_hand->Tap(name), "") << "tapping " << name; }

@@ -29,12 +29,12 @@ class ErrorLogListener : public testing::EmptyTestEventListener {
 };
 
 ExpectError::ExpectError(std::string_view words) : _words(words) {
-    engine::PassOnLog();
+    engine::FlushLog();
     s_expected.push_back(this);
 }
 
 ExpectError::~ExpectError() {
-    engine::PassOnLog();
+    engine::FlushLog();
     std::erase(s_expected, this);
     EXPECT_GT(_count, 0) << "no error in the log says: " << _words;
 }

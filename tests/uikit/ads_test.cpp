@@ -40,7 +40,7 @@ protected:
         AdsService::InitializeMaxSdk({}, {});
         network.events.initialized();
     }
-    void Ask(AdPlacementType placement = AdPlacementType::roulette) {
+    void AskForAd(AdPlacementType placement = AdPlacementType::roulette) {
         ads.ShowAd([this](bool isWatched) { answers += isWatched ? "yes " : "no "; }, placement, "");
     }
     double Speed() { return game.Game().Speed(); }
@@ -50,8 +50,8 @@ protected:
 TEST_F(AnAd, IsAnsweredOnceItWasSeenAndNobodyElseIsHeardMeanwhile) {
     std::string told;
     Sub(&told, MessageId::watch_ads_succeed, [&](const Message& m) { told += m.As<std::string>(); });
-    Ask();
-    Ask(AdPlacementType::booster);
+    AskForAd();
+    AskForAd(AdPlacementType::booster);
     EXPECT_EQ(Speed(), 0);
     EXPECT_EQ(answers, "");
     network.events.rewarded();
@@ -66,22 +66,22 @@ TEST_F(AnAd, IsAnsweredOnceItWasSeenAndNobodyElseIsHeardMeanwhile) {
 }
 
 TEST_F(AnAd, ThatIsClosedTooEarlyIsNeverAnswered) {
-    Ask();
+    AskForAd();
     network.events.hidden();
     EXPECT_EQ(answers, "");
-    Ask(AdPlacementType::default_);
+    AskForAd(AdPlacementType::default_);
     network.events.rewarded();
     EXPECT_EQ(answers, "yes ") << "the first one does not get the second one's reward";
     EXPECT_EQ(network.shown.back(), "default");
 }
 
 TEST_F(AnAd, ThatDoesNotComeIsAnsweredWithNo) {
-    Ask();
+    AskForAd();
     network.events.displayFailed("7");
     EXPECT_EQ(answers, "no ");
     EXPECT_EQ(Speed(), 1);
     network.isReady = false;
-    Ask();
+    AskForAd();
     EXPECT_EQ(answers, "no no ");
     EXPECT_EQ(ads.GetAdCount(), 0);
 }
@@ -106,7 +106,7 @@ TEST_F(AnAd, StopsTheGameWhateverBeginsOrEndsBeneathIt) {
     ads.OnWatchAdsX2SpeedSuccess();
     EXPECT_EQ(Speed(), 2);
     GameSpeed::Set(SpeedSource::Question, 0);
-    Ask();
+    AskForAd();
     GameSpeed::Clear(SpeedSource::Question);
     ads.OnWatchAdsX2SpeedSuccess();
     EXPECT_EQ(Speed(), 0);
@@ -119,7 +119,7 @@ TEST_F(AnAd, StopsTheGameWhateverBeginsOrEndsBeneathIt) {
 TEST_F(AnAd, IsNotNeededWhileThereAreNone) {
     const auto days = [&] { return static_cast<double>(ads.GetRemoveAdRemainTime()) / 86'400; };
     ResourceService::Add({ResourceType::remove_ads, 0, 10}, EarnSource::shop, "");
-    Ask();
+    AskForAd();
     EXPECT_EQ(answers, "yes ");
     EXPECT_TRUE(network.shown.empty());
     EXPECT_EQ(ads.GetAdCount(), 1);

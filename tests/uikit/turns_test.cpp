@@ -109,9 +109,9 @@ TEST_F(TurnsTest, NothingLiesOverAVictory) {
 
 TEST_F(TurnsTest, ADayFirstAsksThenGivesThenSells) {
     bool isFirstDay = true;
-    Turns::EachDay(Turn::Offer, MakeStep('o'));
-    Turns::EachDay(Turn::Reward, MakeStep('r'));
-    Turns::EachDay(Turn::Question, [&]() -> Task<> {
+    Turns::WaitEachDay(Turn::Offer, MakeStep('o'));
+    Turns::WaitEachDay(Turn::Reward, MakeStep('r'));
+    Turns::WaitEachDay(Turn::Question, [&]() -> Task<> {
         if (isFirstDay) co_await MakeStep('q')();
     });
     game.Play(2);

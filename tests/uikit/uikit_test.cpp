@@ -268,7 +268,7 @@ TEST_F(UiKit, BackClosesWhatLiesInFront) {
     game.Play(1);
     EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 0);
     bool tabIsOpen = true;
-    UIService::AddBackStep([&] { return std::exchange(tabIsOpen, false); });
+    UIService::AddBackKeyStep([&] { return std::exchange(tabIsOpen, false); });
     game.Back();
     EXPECT_FALSE(tabIsOpen);
     game.Back();

@@ -12,7 +12,7 @@
 class WidgetTest : public testing::Test {
 protected:
     const FreshFolder folder;
-    engine::Game game{{.assets = BareAssets(folder.path), .art = BINARY_DIR "/art"}};
+    engine::Game game{{.assets = MakeBareAssets(folder.path), .art = BINARY_DIR "/art"}};
 
     void Write(const std::string& key, const std::string& xml) { folder.Write("views/" + key + ".xml", xml); }
     template <class T>

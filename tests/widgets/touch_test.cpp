@@ -37,7 +37,7 @@ TEST_F(Touch, AFingerOpensNothingBelowThePageThatAnotherHasOpened) {
     Put<Button>({700, 500}, {100, 100}).onClick = [&] { Put<Touchable>({500, 500}, {1000, 1000}); };
     const auto send = [&](InputEvent::Kind kind, Vec2 at, int finger) {
         InputEvent e;
-        e.kind = kind, e.position = at, e.pointer = finger;
+        e.kind = kind, e.position = at, e.pointerId = finger;
         game.GetInput().Handle(e);
     };
     send(InputEvent::Kind::Down, {300, 500}, 0);

@@ -55,9 +55,9 @@ void CheckReferences(const Source& source) {
     struct Walker : pugi::xml_tree_walker {
         std::set<std::string> ids;
         std::vector<std::pair<std::string, pugi::xml_node>> used;
-        pugi::xml_node unsupported;
+        pugi::xml_node unsupportedNode;
         bool for_each(pugi::xml_node& node) override {
-            if (!std::strcmp(node.name(), "feDropShadow")) unsupported = node;
+            if (!std::strcmp(node.name(), "feDropShadow")) unsupportedNode = node;
             for (auto attribute : node.attributes()) {
                 const std::string name = attribute.name(), value = attribute.value();
                 if (name == "id") ids.insert(value);
@@ -70,7 +70,7 @@ void CheckReferences(const Source& source) {
     } walker;
     auto root = source.xml.document_element();
     root.traverse(walker);
-    if (walker.unsupported) source.Fail(walker.unsupported, "feDropShadow is not drawn; use blur, offset and merge");
+    if (walker.unsupportedNode) source.Fail(walker.unsupportedNode, "feDropShadow is not drawn; use blur, offset and merge");
     for (const auto& [id, node] : walker.used)
         if (!walker.ids.contains(id)) source.Fail(node, fmt::format("there is no \"{}\" to refer to", id));
 }

@@ -15,7 +15,7 @@ inline int ParseTarget(const std::string& word) {
     return word == "-" ? 0 : std::stoi(word);
 }
 
-inline void ExpectEffect(const std::string& effect) {
+inline void CheckEffectExists(const std::string& effect) {
     if (!engine::EnumValue<EffectType>(effect)) Fail("there is no effect \"" + effect + "\"");
 }
 

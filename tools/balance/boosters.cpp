@@ -10,7 +10,7 @@ const TableWriter boosters("boosters", [](const Numbers& numbers) {
     auto buffs = Table("Booster.BoosterConfigData", "buffs");
     buffs << "id,name,effectType,effectValue,enhanceEffectValue,effectCalculation,effectTarget,effectTargetId\n";
     for (const auto& row : RowsOf(numbers, "bouquet", 7)) {
-        ExpectEffect(row[3]);
+        CheckEffectExists(row[3]);
         const double first = ParseNumber(row[5]);
         buffs << fmt::format("{},{},{},{},{},multiply_add,hero,{}\n", row[1], row[2], row[3], Share(first),
             Share((ParseNumber(row[6]) - first) / (last - 1)), ParseTarget(row[4]));

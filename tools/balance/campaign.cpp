@@ -33,7 +33,7 @@ struct Campaign {
     std::vector<Stage> marks;  // the stages that campaign.txt lists; those between them are computed
     std::vector<Place> places;
     const Numbers& numbers;
-    const Place& PlaceOf(int stage) const { return places[static_cast<size_t>(CampaignHelper::GetPlace(stage) - 1)]; }
+    const Place& PlaceOf(int stage) const { return places[static_cast<size_t>(CampaignHelper::GetPlaceNumber(stage) - 1)]; }
 };
 
 Campaign Read(const Numbers& numbers) {

@@ -29,7 +29,7 @@ std::vector<Row> LinesOf(const Numbers& numbers, const std::string& word, const 
     return lines;
 }
 
-void CheckPay(const Numbers& numbers, const std::string& event, double worth) {
+void CheckGemsPerDay(const Numbers& numbers, const std::string& event, double worth) {
     const auto range = numbers.Words("a day");
     const double day = worth / numbers.Number("stays " + event);
     if (day < ParseNumber(range[0]) || day > ParseNumber(range[1]))
@@ -89,7 +89,7 @@ void WriteFruit(const Numbers& numbers, const std::string& event, const std::str
         WriteRewards(bar, fmt::format("{},{}", ++id, std::lround(ParseNumber(row[0]) / 100 * later * (days - 1.5) / 10) * 10), rewards);
         worth += WorthOf(rewards);
     }
-    CheckPay(numbers, event, worth);
+    CheckGemsPerDay(numbers, event, worth);
 }
 
 // ---------------------------------------------------------------- calendars
@@ -109,7 +109,7 @@ void WriteCalendar(const Numbers& numbers, const std::string& event, const std::
         more << row[0] << "," << Reward(row[1]).Cells() << "\n";
         worth += WorthOf({Reward(row[1])});
     }
-    CheckPay(numbers, event, worth);
+    CheckGemsPerDay(numbers, event, worth);
 }
 
 // ---------------------------------------------------------------- letters
@@ -132,7 +132,7 @@ void WriteLetters(const Numbers& numbers) {
         prizes << fmt::format("{},{},{}\n", ++id, reward.Cells(), row[1]);
         worth += ParseNumber(row[1]) * WorthOf({reward});
     }
-    CheckPay(numbers, "event_letter", worth);
+    CheckGemsPerDay(numbers, "event_letter", worth);
 }
 
 const TableWriter events("events", [](const Numbers& numbers) {

@@ -15,7 +15,7 @@ constexpr int LISTED_LEVELS = 100;
 struct StatLine {
     EnhanceStatType type{}, openedBy{};
     double gives = 0, firstPrice = 0, priceGrowth = 0;  // gives: what each level adds to the stat
-    int levels = 0, openLevel = 0;
+    int levels = 0, openedAtLevel = 0;
 
     double Price(int level) const {
         const double early = std::pow(std::max(1, std::min(level, LISTED_LEVELS)), 1.3);
@@ -36,12 +36,12 @@ std::vector<StatLine> ReadLines(const Numbers& numbers) {
             .levels = ParseInteger(row[4])};
         if (row.size() == 7) {
             line.openedBy = engine::EnumValue<EnhanceStatType>(row[5]).value_or(EnhanceStatType::NONE);
-            line.openLevel = ParseInteger(row[6]);
+            line.openedAtLevel = ParseInteger(row[6]);
         }
         // All cards of a stat show the same number. Were two of them open, one would always be the worse buy, and nobody could see which.
         for (const StatLine& before : lines)
             if (before.type == line.openedBy && StatHelper::GetParentStatType(before.type) == StatHelper::GetParentStatType(line.type) &&
-                before.levels != line.openLevel)
+                before.levels != line.openedAtLevel)
                 Fail(row[0] + " has to open where " + row[5] + " ends");
         lines.push_back(line);
     }
@@ -69,7 +69,7 @@ void WriteLines(const std::vector<StatLine>& lines) {
     upgrades << "enhanceStatType,statUp,maxLevel,enhanceStatTypeUnlock,levelUnlock\n";
     for (const StatLine& line : lines) {
         upgrades << fmt::format(
-            "{},{},{},{},{}\n", engine::EnumName(line.type), line.gives, line.levels, engine::EnumName(line.openedBy), line.openLevel);
+            "{},{},{},{},{}\n", engine::EnumName(line.type), line.gives, line.levels, engine::EnumName(line.openedBy), line.openedAtLevel);
 
         auto costs = Table("Player." + CostTable(line.type), "statEnhanceCostConfig");
         costs << "numberUp,last_cost,lastLevel,plusLevel,statEnhanceCostLevels.level,statEnhanceCostLevels.cost\n";

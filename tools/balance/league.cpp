@@ -49,7 +49,7 @@ void WriteFights(const Numbers& numbers, const std::vector<Rank>& ranks) {
             pay << fmt::format("{},{},{},{}\n", level ? "" : ranks[rank].name, level,
                 ParseInteger(trophies[0]) + ParseInteger(trophies[1]) * level, Reward(fmt::format("money/candy*{}", sweets)).Cells());
             if (level == 0) continue;
-            const BossStrength boss = BossOf(ranks[rank].stage);
+            const BossStrength boss = InterpolateBoss(ranks[rank].stage);
             if (level > 1) harder *= 1 + ranks[rank].PercentHarder(level) / 100;
             giants << fmt::format("{},{},{},{}\n", level == 1 ? ranks[rank].name : "", level,
                 ShortText(boss.attack * std::pow(harder, 0.6) * SecondsBetweenHits("e_angry_event", true)),
@@ -58,7 +58,7 @@ void WriteFights(const Numbers& numbers, const std::vector<Rank>& ranks) {
     }
 }
 
-void WritePlaces(const Numbers& numbers, const std::vector<Rank>& ranks) {
+void WriteRankPositions(const Numbers& numbers, const std::vector<Rank>& ranks) {
     Table table(kType, "rankConfigs");
     table << "rankType,rankPosition.rankPosition,rankPosition.promotion,rankPosition.rewards.resourceType,rankPosition.rewards.resourceId,"
              "rankPosition.rewards.resourceValue\n";
@@ -92,7 +92,7 @@ const TableWriter league("league", [](const Numbers& numbers) {
     Table(kType, "specialPackBonuses") << fmt::format(
         "bonusKey,bonusRefreshShop,bonusCandyBattle\n{},{},{}\n", number("pack keys"), number("pack refills"), number("pack candy"));
     WriteFights(numbers, ranks);
-    WritePlaces(numbers, ranks);
+    WriteRankPositions(numbers, ranks);
 
     Table rivals(kType, "rankPlayerList"), offers(kType, "shopDailyRewards"), heroes(kType, "shopHeroes"), names(kType, "names");
     rivals << "rankType,easyPlayerPlayTime,normalPlayerPlayTime,hardPlayerPlayTime\n";

@@ -24,14 +24,14 @@ int Target(const std::string& effect, const std::string& word) {
 }
 
 // A table's cells for an effect. The words: effect, its target, value at level 1, more for each level, seconds, interval.
-std::string Effect(std::span<const std::string> words) {
+std::string EffectCells(std::span<const std::string> words) {
     if (!engine::EnumValue<EffectType>(words[0])) Fail("there is no effect \"" + words[0] + "\"");
     return fmt::format("{:.4g},{:.4g},{},hero,multiply_add,{},{},{}", NumberOrZero(words[2]) / 100, NumberOrZero(words[3]) / 100, words[0],
         words[4] == "-" ? -1 : NumberOrZero(words[4]), NumberOrZero(words[5]), Target(words[0], words[1]));
 }
 
 // A table's cells for what triggers a skill. The words: kind of trigger, its target, how many of them.
-std::string Trigger(std::span<const std::string> words) {
+std::string TriggerCells(std::span<const std::string> words) {
     if (words[0] == "always") return "none,0,0";
     if (words[0] == "skill") return "skill_active," + words[1] + ",0";
     if (words[0] == "pet") return "equip_pet_id," + words[1] + ",0";
@@ -54,19 +54,19 @@ void WriteSkills(const Numbers& numbers, const std::string& type, const std::str
     bool isOurs = false;
     for (const Numbers::Row& row : numbers.Rows()) {
         const std::span words(row);
-        if (row[0] == "and" && isOurs) skills << ",,,,,,,," << Effect(words.subspan(2)) << "\n";
+        if (row[0] == "and" && isOurs) skills << ",,,,,,,," << EffectCells(words.subspan(2)) << "\n";
         if (row.size() != WORDS_PER_LINE) continue;
         isOurs = row[0] == word;
         if (!isOurs) continue;
         const std::string deed = row[3] == "-" ? "none" : row[3];
         if (!engine::EnumValue<CurioDeedType>(deed)) Fail("there is no deed \"" + deed + "\"");
         const double first = NumberOrZero(row[7]) / (row[7].ends_with('%') ? 100 : 1);
-        skills << fmt::format("{},{},{},{},{:.4g},{:.4g},{}\n", row[1], Trigger(words.subspan(4)), deed == "none", deed, first,
-            NumberOrZero(row[8]), Effect(words.subspan(9)));
+        skills << fmt::format("{},{},{},{},{:.4g},{:.4g},{}\n", row[1], TriggerCells(words.subspan(4)), deed == "none", deed, first,
+            NumberOrZero(row[8]), EffectCells(words.subspan(9)));
     }
 }
 
-void WriteOwned(const std::string& type, const std::vector<Numbers::Row>& things, double first, double more,
+void WriteOwnedEffects(const std::string& type, const std::vector<Numbers::Row>& things, double first, double more,
     const std::function<double(const Numbers::Row&)>& times) {
     auto owned = Table(type, "ownedEffects");
     owned << "id,statDetails.statType,statDetails.ownedEffectBaseValue,statDetails.ownedEffectEnhanceValue,statDetails.calculationType\n";
@@ -94,7 +94,7 @@ void WriteRelics(const Numbers& numbers) {
     const std::string type = "Relic.RelicConfigData";
     const auto things = Things(numbers, "relic");
     WriteKinds(type, "relicType", things);
-    WriteOwned(type, things, numbers.Number("relic owned"), numbers.Number("relic owned more"),
+    WriteOwnedEffects(type, things, numbers.Number("relic owned"), numbers.Number("relic owned more"),
         [&](const Numbers::Row& relic) { return 1 + KindOf(relic, RelicType::R1) * numbers.Number("a tier adds") / 100; });
     auto finds = Table(type, "unlockCosts");
     finds << "turn,cost\n";
@@ -114,7 +114,7 @@ void WriteArtifacts(const Numbers& numbers) {
     const std::string type = "Artifact.ArtifactConfigData";
     const auto things = Things(numbers, "artifact");
     WriteKinds(type, "artifactType", things);
-    WriteOwned(type, things, numbers.Number("artifact owned"), numbers.Number("artifact owned more"), [](const auto&) { return 1; });
+    WriteOwnedEffects(type, things, numbers.Number("artifact owned"), numbers.Number("artifact owned more"), [](const auto&) { return 1; });
     auto unlocks = Table(type, "unlocks");
     unlocks << "artifactId,landIdRequire,landLevelRequire,buy_price\n";
     auto levels = Table(type, "enhanceCosts");

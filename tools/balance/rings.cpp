@@ -34,7 +34,7 @@ void WriteRings(const Numbers& numbers) {
         const double stronger = std::pow(numbers.Number("rarer by"), rarity);
         std::string first(engine::EnumName(static_cast<RarityEnum>(rarity)));
         for (const auto& row : RowsOf(numbers, "skill", 6)) {
-            ExpectEffect(row[2]);
+            CheckEffectExists(row[2]);
             skills << fmt::format("{},{},{:.4g},{:.4g},{},multiply_add,{}\n", std::exchange(first, ""), row[1],
                 ParseNumber(row[4]) / 100 * stronger, ParseNumber(row[5]) / 100 * stronger, row[2], ParseTarget(row[3]));
         }
@@ -53,7 +53,7 @@ void WriteTower(const Numbers& numbers) {
     auto options = Table(type, "ringOptionConfig");
     options << "id,cardType,rate,effectType,limitBaseValue,limitLevelUp,effectCalculation,effectTarget,effectTargetId\n";
     for (const auto& row : RowsOf(numbers, "option", 8)) {
-        ExpectEffect(row[4]);
+        CheckEffectExists(row[4]);
         // The chance to dodge is 0 without bonuses, so this one is added: multiplied it would stay 0.
         const char* const how = row[4] == "hero_dodge" ? "add" : "multiply_add";
         options << fmt::format("{},enhance_{},{},{},{},{},{},hero,{}\n", row[1], row[2], row[3], row[4], Share(ParseNumber(row[6])),

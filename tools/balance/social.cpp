@@ -44,7 +44,7 @@ void WriteDiary(const Numbers& numbers) {
         if (row[0] == "mark") WriteRewards(marks, row[1] + ",", row, 2);
 }
 
-void WriteLetters(const Numbers& numbers) {
+void WriteMails(const Numbers& numbers) {
     Table loops("Mail.MailConfigData", "mailLoopDataCsvs"), letters("Mail.MailConfigData", "mailQuestDataCsvs");
     const std::string columns =
         "timeExpire,mailTitleKey,mailDescriptionKey,mailContentKey,mailIconName,rewards.resourceType,rewards.resourceId,rewards."
@@ -66,7 +66,7 @@ void WriteLetters(const Numbers& numbers) {
 
 const TableWriter social("social", [](const Numbers& numbers) {
     WriteDiary(numbers);
-    WriteLetters(numbers);
+    WriteMails(numbers);
     Table("Leaderboard.Model.LeaderboardRewardConfigData", "values")
         << "name,value\nmaxOfflineTime," << static_cast<int64_t>(numbers.Number("ranking days")) * 86400 << "\n";
     Table difficulties("Leaderboard.Model.LeaderboardRewardConfigData", "difficultyRewards");

@@ -27,8 +27,8 @@ void WriteRolls(const Numbers& numbers) {
 
 // The table's cells for a bonus such as "stat_change attack 3", which begins at this word of the row. `more`: percent of it that each
 // further copy adds.
-std::string Bonus(const Numbers::Row& row, size_t at, double more = -1) {
-    ExpectEffect(row[at]);
+std::string BonusCells(const Numbers::Row& row, size_t at, double more = -1) {
+    CheckEffectExists(row[at]);
     const double value = ParseNumber(row[at + 2]);
     const bool isPlain = row[at] == "boss_battle_time";
     return fmt::format("{},{}{},{},hero,{}", row[at], Share(value), more < 0 ? "" : "," + Share(value * more / 100),
@@ -42,12 +42,12 @@ void WriteStars(const Numbers& numbers) {
     figures << "zodiacType,effectType,effectValue,effectCalculation,effectTarget,effectTargetId\n";
     std::string figure;
     for (const auto& row : numbers.Rows()) {
-        if (row[0] == "figure") figures << (figure = row.at(1)) << "," << Bonus(row, 2) << "\n";
+        if (row[0] == "figure") figures << (figure = row.at(1)) << "," << BonusCells(row, 2) << "\n";
         if (row[0] != "star" || row.size() < 9) continue;
         const auto rarity = engine::EnumValue<RarityEnum>(row[4]);
         stars << fmt::format(
             "{},{},{},{},{},{}\n", row[1], figure, row[2], row[3], rarity ? static_cast<int>(*rarity) : ParseTarget(row[4]), row[5]);
-        buffs << row[1] << "," << Bonus(row, 6, numbers.Number("star more")) << "\n";
+        buffs << row[1] << "," << BonusCells(row, 6, numbers.Number("star more")) << "\n";
     }
 }
 

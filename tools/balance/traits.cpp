@@ -36,7 +36,7 @@ void WriteTraits(const Numbers& numbers) {
     out << "id,buffDetails.traitRarity,buffDetails.effectType,buffDetails.effectTarget,buffDetails.minEffectValue,buffDetails."
            "maxEffectValue,buffDetails.effectCalculation,buffDetails.effectTargetId\n";
     for (const auto& mask : RowsOf(numbers, "mask", 5)) {
-        ExpectEffect(mask[2]);
+        CheckEffectExists(mask[2]);
         std::string id = mask[1];
         const double best = ParseNumber(mask[4]);
         for (const auto& rank : RowsOf(numbers, "rank", 4))
@@ -52,7 +52,7 @@ void WriteSets(const Numbers& numbers) {
            "buffRequired.buffDetails.effectTarget,buffRequired.buffDetails.effectInterval,buffRequired.buffDetails.effectTargetId\n";
     std::string race, needed;
     for (const auto& row : RowsOf(numbers, "set", 6)) {
-        ExpectEffect(row[3]);
+        CheckEffectExists(row[3]);
         const bool isNewRace = row[1] != race, isNewSet = isNewRace || row[2] != needed;
         out << fmt::format("{},{},{},{},multiply_add,hero,0,{}\n", isNewRace ? row[1] : "", isNewSet ? row[2] : "", row[3],
             Share(ParseNumber(row[5])), ParseTarget(row[4]));

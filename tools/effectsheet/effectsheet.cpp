@@ -120,7 +120,7 @@ int main(int count, char** words) {
     Painter(canvas).Paint(game);
     canvas.End();
     std::string error;
-    for (const std::string& missing : game.GetAtlases().Missing()) std::fprintf(stderr, "missing: %s\n", missing.c_str());
+    for (const std::string& missing : game.GetAtlases().MissingSprites()) std::fprintf(stderr, "missing: %s\n", missing.c_str());
     if (!canvas.SavePicture(w.out, &error)) return std::fprintf(stderr, "%s\n", error.c_str()), 1;
     return 0;
 }

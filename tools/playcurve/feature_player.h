@@ -45,10 +45,10 @@ protected:
     // what these classes buy, and what the plan counts.
     static double Strength();
     // Switches the device's network on for as long as this object lives; the rest is played offline.
-    struct Online {
+    struct OnlineScope {
         bool& network = static_cast<engine::SimulatedDevice&>(engine::Game::Current().GetDevice()).network;
-        Online() { network = true; }
-        ~Online() { network = false; }
+        OnlineScope() { network = true; }
+        ~OnlineScope() { network = false; }
     };
     // Puts the first owned thing that can go there into each socket with a red dot.
     template <class Things>
@@ -57,7 +57,7 @@ protected:
             if (Singleton::Of<NotificationService>().CheckCanShowNotification(
                     static_cast<NotificationType>(static_cast<int>(firstSlot) + slot)) != ShowNotificationType::dot)
                 continue;
-            for (const int id : things.Owned().GetOwned())
+            for (const int id : things.Ladder().GetOwned())
                 if (things.TryQuickEquip(id).IsSuccess()) break;
         }
     }

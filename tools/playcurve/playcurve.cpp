@@ -80,11 +80,11 @@ public:
         LocalizeService::Initialize().Forget();
         Finish(SignIn());
         PlayerService::Of<TutorialService>().SetPlayStoryGame();  // the story counts as told, also for whoever opens these saves later
-        for (const auto& make : FeaturePlayer::All()) _features.push_back(make());
+        for (const auto& make : FeaturePlayer::All()) _featurePlayers.push_back(make());
         SubscribeToMessages();
     }
     ~PlaySession() {
-        _game->Use();
+        _game->MakeCurrent();
         // Marks all open features as shown, so that their cards don't open when somebody goes on with these saves.
         for (const auto& feature : engine::EnumMembers<FeatureType>())
             PlayerService::Of<TutorialService>().RemoveNewFeature(static_cast<FeatureType>(feature.value));
@@ -97,20 +97,20 @@ public:
     void Play(double seconds) {
         const double end = Now() + seconds;
         const double before = Power();
-        for (const auto& feature : _features) Finish(feature->ClaimAndPlay());
-        for (const auto& feature : _features) feature->SpendAndEquip();
+        for (const auto& feature : _featurePlayers) Finish(feature->ClaimAndPlay());
+        for (const auto& feature : _featurePlayers) feature->SpendAndEquip();
         const double claimed = Power();  // the player's power after claiming and spending all that had waited
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
         while (Now() < end) {
             if (Campaign().CurrentWave == WAVE_BOSS)
                 for (const auto& [id, boss] : ManagerModeBase::instance->aliveEnemies)
-                    _bossLeft = boss->CharacterStatsBridge->GetCurrentHealthPercent();
+                    _bossHealthLeft = boss->CharacterStatsBridge->GetCurrentHealthPercent();
             Step();
             if (std::exchange(_shouldPlayFeatures, false)) {  // a feature has just opened, or a quest asks for a dungeon
-                for (const auto& feature : _features) Finish(feature->ClaimAndPlay());
+                for (const auto& feature : _featurePlayers) Finish(feature->ClaimAndPlay());
                 Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
             }
-            if (Campaign().CurrentWave == WAVE_BOSS && _game->ScaledNow() > _bossEnd) {
+            if (Campaign().CurrentWave == WAVE_BOSS && _game->ScaledNow() > _bossFightEnd) {
                 _hasBossTimeRunOut = true;
                 Pub(this, MessageId::campaign_boss_fight_run_out_of_time);
             }
@@ -120,13 +120,13 @@ public:
     }
 
     void EndDay(int day) {
-        for (const auto& feature : _features) {
+        for (const auto& feature : _featurePlayers) {
             if (const std::string text = feature->DescribeProgress(); !text.empty()) fmt::print("          {}\n", text);
             if (day % 30 != 0) continue;
             for (const std::string& promise : feature->CheckMonth())
                 if (FeaturePlayer::person->isSteady &&
                     _player.progress.PlaysUsualHours())  // the monthly checks are only for a player who uses all features
-                    _player.progress.ReportBroken(promise);
+                    _player.progress.ReportBrokenPromise(promise);
         }
         if (const std::string places = ShiningDots(); !places.empty()) fmt::print("          red dots  {}\n", places);
     }
@@ -152,7 +152,7 @@ private:
             [](const Message& m) { PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, m.As<GoldDropMessage>().goldEarn); });
         Sub(this, MessageId::campaign_wave_win, [this](const Message&) {
             Turns::Clear();  // drops the pages that would open by themselves: there is no screen
-            for (const auto& feature : _features) feature->SpendAndEquip();
+            for (const auto& feature : _featurePlayers) feature->SpendAndEquip();
         });
         Sub(this, MessageId::campaign_boss_fight_win, [this](const Message&) {
             _player.progress.AddWonStage(Now(), CampaignHelper::GetPreviousCampaignLevel(Campaign().GetCurrentStage()));
@@ -174,12 +174,12 @@ private:
         Sub(this, MessageId::campaign_wave_change, [this](const Message& m) {
             const int wave = m.As<int>();
             if (wave == WAVE_LOOP && _wave != WAVE_LOOP) {
-                _player.progress.AddLostBoss(Now(), Campaign().GetCurrentStage(), _hasBossTimeRunOut, _bossLeft);
-                _bossRetry.emplace(Now(), _bossLeft);
+                _player.progress.AddLostBoss(Now(), Campaign().GetCurrentStage(), _hasBossTimeRunOut, _bossHealthLeft);
+                _bossRetry.emplace(Now(), _bossHealthLeft);
             }
             _hasBossTimeRunOut = false;
             _wave = wave;
-            _bossEnd = wave == WAVE_BOSS ? _game->ScaledNow() + StatCalculator::CalculateBossTimeBuff(BOSS_FIGHT_TIME) : 1e18;
+            _bossFightEnd = wave == WAVE_BOSS ? _game->ScaledNow() + StatCalculator::CalculateBossTimeBuff(BOSS_FIGHT_TIME) : 1e18;
         });
     }
 
@@ -201,10 +201,10 @@ private:
     SimulatedPlayer& _player;
     double _secondsPlayedBefore;
     std::unique_ptr<engine::Game> _game;
-    std::vector<std::unique_ptr<FeaturePlayer>> _features;
+    std::vector<std::unique_ptr<FeaturePlayer>> _featurePlayers;
     std::optional<BossRetry> _bossRetry;
     int _wave = 0;
-    double _bossEnd = 1e18, _bossLeft = 1;  // when the fight against the boss ends, and the share of his health that is left
+    double _bossFightEnd = 1e18, _bossHealthLeft = 1;  // when the fight against the boss ends, and the share of his health that is left
     bool _hasBossTimeRunOut = false, _shouldPlayFeatures = false;
 };
 
@@ -245,9 +245,10 @@ bool PlayDays(SimulatedPlayer& player, int days, double hoursADay, const fs::pat
 }
 
 // Simulates the other player of a Person::Comparison at the same time, in a child process: as many hours a day, with the same seed.
-class OtherPlayer {
+class ComparisonPlayer {
 public:
-    OtherPlayer(const Person::Comparison& comparison, const fs::path& assets, uint64_t seed, double hoursADay) : _comparison(comparison) {
+    ComparisonPlayer(const Person::Comparison& comparison, const fs::path& assets, uint64_t seed, double hoursADay)
+        : _comparison(comparison) {
         int ends[2];
         if (pipe(ends) != 0 || (_process = fork()) < 0) throw std::runtime_error("nobody else can play beside him");
         if (_process > 0) {
@@ -320,7 +321,7 @@ int main(int count, char** words) {
         return 3;
     }
     const double hoursADay = hours > 0 ? hours : HABITUAL_HOURS;
-    std::optional<OtherPlayer> otherPlayer;
+    std::optional<ComparisonPlayer> otherPlayer;
     if (person->comparison.days > 0 && days >= person->comparison.days && since == 0)
         otherPlayer.emplace(person->comparison, assets, seed, hoursADay);
     FeaturePlayer::person = &*person;

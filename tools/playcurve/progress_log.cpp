@@ -31,7 +31,7 @@ void Write(const std::string& when, int stage, const std::string& what) {
     std::fflush(stdout);
 }
 
-constexpr double PLAN_LUCK = 0.07;  // how far the player may be from the plan, as a share of the planned stages
+constexpr double PLAN_TOLERANCE = 0.07;  // how far the player may be from the plan, as a share of the planned stages
 
 // The stage at which the plan in campaign.txt ends this day ("day 30 40809"). 0 for a day that the plan lacks, and for the first two weeks, which
 // depend on luck.
@@ -49,14 +49,14 @@ int PlannedStage(int day) {
 
 }  // namespace
 
-void ProgressLog::ReportBroken(const std::string& promise) {
+void ProgressLog::ReportBrokenPromise(const std::string& promise) {
     _areAllPromisesKept = false;
     fmt::print("broken: {}\n", promise);
 }
 
 void ProgressLog::CheckPromise(const std::string& what, double time, double from, double to) {
     if (time < from || time > to)
-        ReportBroken(fmt::format("{} between {} and {}, not {}", what, FormatTime(from), FormatTime(to), FormatTime(time)));
+        ReportBrokenPromise(fmt::format("{} between {} and {}, not {}", what, FormatTime(from), FormatTime(to), FormatTime(time)));
 }
 
 void ProgressLog::AddWonStage(double now, int stage) {
@@ -66,8 +66,8 @@ void ProgressLog::AddWonStage(double now, int stage) {
     NoteProgress(now);
     _nextStage = CampaignHelper::GetNextCampaignLevel(stage);
     const double took = now - std::exchange(_lastNewStageTime, now);
-    if (took > _longestStageTime) _longestStageTime = took, _longestStage = stage;
-    if (took > _longestStageTimeToday) _longestStageTimeToday = took, _longestStageToday = stage, _lossesAtLongestStage = _lossesToBoss;
+    if (took > _longestStageTime) _longestStageTime = took, _slowestStage = stage;
+    if (took > _longestStageTimeToday) _longestStageTimeToday = took, _slowestStageToday = stage, _lossesAtSlowestStage = _lossesToBoss;
     _lossesToBoss.clear();
     if (!_settings.playsWholeDays && (stage < 10110 || CampaignHelper::GetStageInMap(stage) == LEVEL_MINI_MAX || took > HOUR))
         Write(FormatTime(now), stage, took > 10 * MINUTE ? "won after " + FormatTime(took) : "won");
@@ -94,20 +94,20 @@ void ProgressLog::EndDay(double now, int day, const Person& person) {
     if (day <= 3) _hasDiary = Asked().isDiaryOpen();
     _mainQuests[day] = PlayerService::Of<QuestService>().GetCurrentMainQuestId();
     if (now - _lastNewStageTime > _longestStageTimeToday)
-        _longestStageTimeToday = now - _lastNewStageTime, _longestStageToday = stage, _lossesAtLongestStage = _lossesToBoss;
+        _longestStageTimeToday = now - _lastNewStageTime, _slowestStageToday = stage, _lossesAtSlowestStage = _lossesToBoss;
     _longestPauseToday = std::max(_longestPauseToday, now - _lastProgressTime);
     Write(fmt::format("day {}", day), stage,
         fmt::format("longest wall {} at {}, {} with nothing to buy, open or win, {} falls, {} bosses lost by the clock and {} in the fight",
-            FormatTime(_longestStageTimeToday), _longestStageToday, FormatTime(_longestPauseToday), _heroDeathsToday,
+            FormatTime(_longestStageTimeToday), _slowestStageToday, FormatTime(_longestPauseToday), _heroDeathsToday,
             std::exchange(_timedOutToday, 0), std::exchange(_killedByBossToday, 0)));
-    if (_longestStageTimeToday > HOUR) fmt::print("          lost there, and what was left of the boss:{}\n", _lossesAtLongestStage);
+    if (_longestStageTimeToday > HOUR) fmt::print("          lost there, and what was left of the boss:{}\n", _lossesAtSlowestStage);
     PrintGrowth(day, person);
     _daysWithoutNewStage = stage > std::exchange(_farthestStage, std::max(stage, _farthestStage)) ? 0 : _daysWithoutNewStage + 1;
     if (_daysWithoutNewStage >= (person.isSteady ? 1 : 2))
-        ReportBroken(fmt::format("on day {} {} new stage comes", day, person.isSteady ? "a" : "after two days a"));
+        ReportBrokenPromise(fmt::format("on day {} {} new stage comes", day, person.isSteady ? "a" : "after two days a"));
     for (const Person::Reach& reach : person.reaches)
         if (reach.day == day && (stage < reach.least || stage > reach.most))
-            ReportBroken(fmt::format("day {} ends between {} and {}", day, reach.least, reach.most));
+            ReportBrokenPromise(fmt::format("day {} ends between {} and {}", day, reach.least, reach.most));
     if (person.isSteady) CheckPlan(day, stage);
     _longestStageTimeToday = _longestPauseToday = 0;
     _heroDeathsToday = 0;
@@ -126,7 +126,7 @@ void ProgressLog::PrintGrowth(int day, const Person& person) {
     constexpr double kLeast = 0.25;
     const Growth month = std::exchange(_monthGrowth, {});
     if (const double share = month.played / (month.claimed + month.played); person.isSteady && share < kLeast)
-        ReportBroken(fmt::format("a month makes him stronger by playing: {:.0f} % of it, not {:.0f}", 100 * kLeast, 100 * share));
+        ReportBrokenPromise(fmt::format("a month makes him stronger by playing: {:.0f} % of it, not {:.0f}", 100 * kLeast, 100 * share));
 }
 
 void ProgressLog::CheckPlan(int day, int stage) {
@@ -134,28 +134,29 @@ void ProgressLog::CheckPlan(int day, int stage) {
     CheckPromise(fmt::format("on day {} something is bought, opened or won", day), _longestPauseToday, 0, 10 * MINUTE);
     // Until mastery is open the hero recovers too slowly for his health, and may fall more often.
     const int falls = Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::mastery) ? 10 : 20;
-    if (_heroDeathsToday >= falls) ReportBroken(fmt::format("on day {} fewer than {} falls", day, falls));
+    if (_heroDeathsToday >= falls) ReportBrokenPromise(fmt::format("on day {} fewer than {} falls", day, falls));
     if (const int planned = _settings.playsUsualHours ? PlannedStage(day) : 0;
         planned > 0 && CampaignHelper::GetLevelGap(planned, stage) + CampaignHelper::GetLevelGap(stage, planned) >
-                           PLAN_LUCK * CampaignHelper::GetLevelGap(CampaignHelper::GetFirstDefaultCampaignLevel(), planned))
-        ReportBroken(fmt::format("day {} ends near {}", day, planned));
+                           PLAN_TOLERANCE * CampaignHelper::GetLevelGap(CampaignHelper::GetFirstDefaultCampaignLevel(), planned))
+        ReportBrokenPromise(fmt::format("day {} ends near {}", day, planned));
 }
 
 // Checks that main quests come often enough, and that the diary, which one of them opens, was open after three days.
 void ProgressLog::CheckMainQuests(const Person& person) {
     constexpr int kHasBoth = 3, kAllIsOpen = 7;
     if (_mainQuests.lower_bound(kHasBoth) != _mainQuests.end() && !_hasDiary)
-        ReportBroken("after three days the diary is open, and the seven-day login before it");
+        ReportBrokenPromise("after three days the diary is open, and the seven-day login before it");
     const auto from = _mainQuests.lower_bound(kAllIsOpen), to = std::prev(_mainQuests.end());
     if (from == _mainQuests.end() || from == to) return;
     const double aDay = static_cast<double>(to->second - from->second) / (to->first - from->first);
-    if (aDay < person.mainQuestsADay) ReportBroken(fmt::format("{} main quests come a day, not {:.1f}", person.mainQuestsADay, aDay));
+    if (aDay < person.mainQuestsADay)
+        ReportBrokenPromise(fmt::format("{} main quests come a day, not {:.1f}", person.mainQuestsADay, aDay));
 }
 
 bool ProgressLog::Finish(double now, const Person& person) {
     if (!_settings.playsWholeDays) Write(FormatTime(now), PlayerService::Of<CampaignService>().GetMaxStage(), "the end");
     fmt::print("\nfirst stage {}   first lost boss {}   10110 {}   longest wall {} at {}   {} bosses lost, {} falls\n",
-        FormatTime(_firstWinTime), FormatTime(_firstLossTime), FormatTime(_tenthWinTime), FormatTime(_longestStageTime), _longestStage,
+        FormatTime(_firstWinTime), FormatTime(_firstLossTime), FormatTime(_tenthWinTime), FormatTime(_longestStageTime), _slowestStage,
         _lostBossFights, _heroDeaths);
     if (_settings.continuesRun) return _areAllPromisesKept;
     if (_settings.playsWholeDays) CheckMainQuests(person);

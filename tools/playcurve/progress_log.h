@@ -25,7 +25,7 @@ public:
     void AddGrowth(double byClaiming, double byPlaying) { _growth.push_back({byClaiming, byPlaying}); }
     void EndDay(double now, int day, const Person& person);
     int StageAfter(int day) const { return _stages.contains(day) ? _stages.at(day) : 0; }  // 0: the day has not come
-    void ReportBroken(const std::string& promise);
+    void ReportBrokenPromise(const std::string& promise);
     bool Finish(double now, const Person& person);  // prints the summary and returns whether all promises were kept
 
 private:
@@ -46,9 +46,9 @@ private:
            _longestStageTimeToday = 0;  // _longestStageTime: the longest time that a new stage has taken, in all and today
     double _lastProgressTime = 0,
            _longestPauseToday = 0;  // _longestPauseToday: the longest time today without anything bought, opened or won
-    int _nextStage = 10101, _longestStage = 0, _longestStageToday = 0, _lostBossFights = 0, _heroDeaths = 0, _heroDeathsToday = 0;
+    int _nextStage = 10101, _slowestStage = 0, _slowestStageToday = 0, _lostBossFights = 0, _heroDeaths = 0, _heroDeathsToday = 0;
     std::string _lossesToBoss,
-        _lossesAtLongestStage;    // texts: lost fights against the present boss, and against the boss that took longest today
+        _lossesAtSlowestStage;    // texts: lost fights against the present boss, and against the boss that took longest today
     std::vector<Growth> _growth;  // one entry for each of the day's sittings
     Growth _monthGrowth;
     bool _hasDiary = false;                            // whether the diary was open at the end of the third day

@@ -44,7 +44,7 @@ public:
     explicit Sprites(const fs::path& art) : _atlases(art) {}
 
     BackgroundData Load(const std::string& file) {
-        const std::vector<std::string> sheets = BackgroundData::ReadAtlases(file);
+        const std::vector<std::string> sheets = BackgroundData::ReadAtlasNames(file);
         for (const std::string& sheet : sheets)
             if (!_atlases.Has(sheet)) throw std::runtime_error(sheet + ": is not there; build the art first");
         const auto find = [&](std::string_view name) -> const engine::Sprite* {
@@ -83,7 +83,7 @@ public:
 
 private:
     cairo_surface_t* GetColoured(const engine::Sprite& s, BackgroundData::Colour colour) {
-        Surface& surface = _coloured[{&s, colour.r << 16 | colour.g << 8 | colour.b}];
+        Surface& surface = _colouredSprites[{&s, colour.r << 16 | colour.g << 8 | colour.b}];
         if (!surface) {
             surface.reset(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, s.width, s.height));
             const std::vector<uint8_t> pixels = ReadPixels(s);
@@ -103,7 +103,7 @@ private:
 
     engine::Atlases _atlases;
     std::vector<const engine::Sprite*> _sprites;
-    std::map<std::pair<const engine::Sprite*, int>, Surface> _coloured;
+    std::map<std::pair<const engine::Sprite*, int>, Surface> _colouredSprites;
 };
 
 struct Scene {
@@ -113,7 +113,7 @@ struct Scene {
     Scene(const Options& options, const std::string& key) : sprites(options.art) {
         const std::vector<std::string> files = BackgroundData::Files(options.assets.string(), key);
         data = sprites.Load(files.front());
-        if (files.size() > 1) data.Dress(sprites.Load(files.back()));
+        if (files.size() > 1) data.AddDressing(sprites.Load(files.back()));
     }
 
     // Draws the scene into a picture whose origin is the left end of the ground line.
@@ -127,7 +127,7 @@ struct Scene {
             cairo_set_source_surface(pen, actors, 0, -cairo_image_surface_get_height(actors) + 150);
             cairo_paint(pen);
         }
-        part(BackgroundData::Part::beforeFighters);
+        part(BackgroundData::Part::inFrontOfFighters);
     }
 
     Surface Picture(const Options& options, double scroll) {
@@ -158,7 +158,7 @@ bool CheckRepeat(const Options& options, const std::string& key) {
     return good;
 }
 
-void Caption(cairo_t* pen, const std::string& text) {
+void DrawCaption(cairo_t* pen, const std::string& text) {
     cairo_select_font_face(pen, "Dosis", CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_BOLD);
     cairo_set_font_size(pen, 54);
     cairo_move_to(pen, 24, 60);
@@ -193,7 +193,7 @@ void Sheet(const Options& options) {
             cairo_translate(pen.get(), 0, options.top);
             scene.Draw(pen.get(), options, scroll, actors.get());
             cairo_translate(pen.get(), 0, -options.top);
-            Caption(pen.get(), fmt::format("{}  {}", key, scene.data.Title()));
+            DrawCaption(pen.get(), fmt::format("{}  {}", key, scene.data.Title()));
             cairo_restore(pen.get());
             ++index;
         }

@@ -75,7 +75,7 @@ Clip MakeEffect(const PatchReader& reader) {
     }
 
     Clip clip{{std::move(out)}};
-    Level(clip, kEffectLoudness + loudness, LoudestMoment);
+    Level(clip, kEffectLoudness + loudness, MaxLoudness);
     return clip;
 }
 

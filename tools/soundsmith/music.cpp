@@ -312,8 +312,8 @@ Clip Composer::Perform() const {
         Random random(n + 1);
         const Samples sound = Play(instrument, {pitch, pitch}, hold, random);
         // Varies the moment by some milliseconds and the loudness by 0.7 dB, so that it doesn't sound like a machine.
-        const double when = start + note.delay + 0.004 * (1 + hands.Signed());
-        const double gain = FromDecibels(instrument.level + note.level + 0.7 * hands.Signed());
+        const double when = start + note.delay + 0.004 * (1 + hands.FromMinusOneToOne());
+        const double gain = FromDecibels(instrument.level + note.level + 0.7 * hands.FromMinusOneToOne());
         const double angle = (instrument.pan + 1) * 0.125;
         const auto toLeft = static_cast<float>(gain * Sine(0.25 + angle)), toRight = static_cast<float>(gain * Sine(angle));
         const auto toHall = static_cast<float>(gain * instrument.far);

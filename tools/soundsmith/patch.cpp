@@ -101,7 +101,7 @@ struct GlideKey {
 };
 constexpr GlideKey kGlides[] = {{"band", &Voice::band}, {"lowpass", &Voice::lowpass}, {"highpass", &Voice::highpass}};
 
-bool IsKey(std::string_view word) {
+bool IsSettingName(std::string_view word) {
     for (const NumberKey& key : kNumbers)
         if (key.name == word) return true;
     for (const GlideKey& key : kGlides)
@@ -133,11 +133,11 @@ Voice ParseVoice(const PatchReader& reader, const Line& line, size_t first) {
     if (!voice.material) reader.Fail(line, fmt::format("\"{}\" is nothing that sounds; known: {}", words[first], MaterialNames()));
     for (size_t i = first + 1; i < words.size();) {
         const std::string& key = words[i++];
-        if (!IsKey(key)) reader.Fail(line, fmt::format("\"{}\" is not known here", key));
-        if (i == words.size() || IsKey(words[i])) reader.Fail(line, fmt::format("\"{}\" has no value", key));
+        if (!IsSettingName(key)) reader.Fail(line, fmt::format("\"{}\" is not known here", key));
+        if (i == words.size() || IsSettingName(words[i])) reader.Fail(line, fmt::format("\"{}\" has no value", key));
         auto hertz = [&](std::string_view word) { return Hertz(reader, line, word); };
         if (key == "pitch") {
-            for (; i < words.size() && !IsKey(words[i]); ++i) voice.pitch.push_back(ParseGlide(words[i], hertz));
+            for (; i < words.size() && !IsSettingName(words[i]); ++i) voice.pitch.push_back(ParseGlide(words[i], hertz));
             continue;
         }
         const std::string& value = words[i++];

@@ -40,8 +40,8 @@ public:
         double sum = 0;
         std::array<double, kDelayLineCount> heard;
         for (size_t i = 0; i < kDelayLineCount; ++i) {
-            _damped[i] += _damping * (_lines[i][_positions[i]] - _damped[i]);
-            heard[i] = _damped[i] * _loss[i];
+            _dampedSamples[i] += _damping * (_lines[i][_positions[i]] - _dampedSamples[i]);
+            heard[i] = _dampedSamples[i] * _loss[i];
             sum += heard[i];
         }
         left = _gain * (heard[0] + heard[2] - heard[4] + heard[6]);
@@ -60,6 +60,6 @@ private:
     std::array<Samples, kAllPassCount> _allPassLines;
     std::array<size_t, kDelayLineCount> _positions{};
     std::array<size_t, kAllPassCount> _allPassPositions{};
-    std::array<double, kDelayLineCount> _loss{}, _damped{};
+    std::array<double, kDelayLineCount> _loss{}, _dampedSamples{};
     double _damping, _gain = 1;
 };

@@ -44,7 +44,7 @@ void Transform(std::vector<std::complex<double>>& data) {
 
 double Peak(const Clip& clip) { return ToDecibels(PeakOf(clip)); }
 
-double LoudestMoment(const Clip& clip) {
+double MaxLoudness(const Clip& clip) {
     constexpr size_t window = kRate / 5;
     double sum = 0, most = 0;
     for (size_t i = 0; i < clip.Length(); ++i)
@@ -56,7 +56,7 @@ double LoudestMoment(const Clip& clip) {
     return ToDecibels(std::sqrt(most / window / static_cast<double>(clip.channels.size())));
 }
 
-double LoudestOnPhone(const Clip& clip) {
+double LoudestMomentOnPhone(const Clip& clip) {
     Clip thin = clip;
     for (Samples& channel : thin.channels) {
         Filter filter;
@@ -66,7 +66,7 @@ double LoudestOnPhone(const Clip& clip) {
             value = static_cast<float>(filter.High());
         }
     }
-    return LoudestMoment(thin);
+    return MaxLoudness(thin);
 }
 
 double MeanLoudness(const Clip& clip) {
@@ -125,7 +125,7 @@ double SeamRoughness(const Clip& clip) {
 }
 
 // Keeps a clip below an amplitude: turns it down smoothly before each higher peak, and up again after it.
-static void HoldPeaks(Clip& clip, double ceiling) {
+static void LimitPeaks(Clip& clip, double ceiling) {
     constexpr size_t reach = kRate / 125;
     std::array<float, reach + 1> bell;
     for (size_t i = 0; i <= reach; ++i)
@@ -151,7 +151,7 @@ void Level(Clip& clip, double loudness, double (*measure)(const Clip&)) {
     for (int round = 0; round < 12; ++round) {
         for (size_t c = 0; c < clip.channels.size(); ++c)
             for (size_t i = 0; i < clip.channels[c].size(); ++i) clip.channels[c][i] = static_cast<float>(source.channels[c][i] * gain);
-        HoldPeaks(clip, FromDecibels(kPeak));
+        LimitPeaks(clip, FromDecibels(kPeak));
         const double missing = loudness - measure(clip);
         if (std::abs(missing) < 0.01) break;
         gain *= FromDecibels(missing);

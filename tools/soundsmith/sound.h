@@ -18,10 +18,10 @@ constexpr double kEffectLoudness = -21;  // over the loudest 200 ms
 constexpr double kMusicLoudness = -26;   // over the whole piece; lower, so that effects are heard above the music
 constexpr double kPeak = -10.5;          // the highest peak of a clip, so that several clips fit into the mix at once
 
-double Peak(const Clip& clip);           // decibels
-double LoudestMoment(const Clip& clip);  // decibels over the loudest 200 ms
-// LoudestMoment as heard through the speaker of a phone, which has no bass.
-double LoudestOnPhone(const Clip& clip);
+double Peak(const Clip& clip);         // decibels
+double MaxLoudness(const Clip& clip);  // decibels over the loudest 200 ms
+// MaxLoudness as heard through the speaker of a phone, which has no bass.
+double LoudestMomentOnPhone(const Clip& clip);
 double MeanLoudness(const Clip& clip);  // decibels over the whole clip
 // The share of the clip's energy that lies above `hertz`, 0 to 1. `centroid` receives the mean frequency, weighted by energy.
 double ShareAbove(const Clip& clip, double hertz, double* centroid = nullptr);

@@ -89,7 +89,7 @@ void AddKnock(Samples& sound, const Voice& voice, double pitch, double gain, Ran
     double level = gain * 2.2;
     const double fall = Falloff(0.012 + 0.02 * (1 - voice.hard));
     for (size_t i = 0; i < sound.size() && level > 1e-4; ++i, level *= fall) {
-        filter.Feed(random.Signed() * level * Rise(static_cast<double>(i) / kRate, 0.001));
+        filter.Feed(random.FromMinusOneToOne() * level * Rise(static_cast<double>(i) / kRate, 0.001));
         sound[i] += static_cast<float>(filter.Low());
     }
 }
@@ -130,14 +130,14 @@ Samples Pluck(const Voice& voice, double pitch, double decay, Random& random) {
     const double loss = std::pow(10.0, -3 / (pitch * decay));
     // The string's shape at the start: drawn aside at one place, with a bend that is smoothed by the width of the finger.
     std::vector<double> loop(static_cast<size_t>(length));
-    const double place = 0.16 + 0.12 * (1 - voice.hard) + 0.02 * random.Signed();
+    const double place = 0.16 + 0.12 * (1 - voice.hard) + 0.02 * random.FromMinusOneToOne();
     Filter finger;
     finger.Tune(std::min(pitch * (3 + 16 * voice.hard), 6000.0), 0.6);
     for (int round = 0; round < 3; ++round)
         for (int i = 0; i < length; ++i) {
             const double x = static_cast<double>(i) / length;
             // The string is straight on both sides of the bend: its slope has one value before `place` and one after it, and is 0 on average.
-            finger.Feed((x < place ? 1 - place : -place) + 0.04 * random.Signed());
+            finger.Feed((x < place ? 1 - place : -place) + 0.04 * random.FromMinusOneToOne());
             loop[static_cast<size_t>(i)] = finger.Low();
         }
     // The instrument's wooden body resonates at two low tones.
@@ -202,7 +202,7 @@ Samples Blow(const Voice& voice, Glide pitch, double hold, Random& random) {
                 envelope *= left * left;
             }
             const double settled = Rise(time, 0.35);
-            drift += 0.15 * (random.Signed() * 2 - drift * 0.1);
+            drift += 0.15 * (random.FromMinusOneToOne() * 2 - drift * 0.1);
             const double cents = vibrato * settled * Sine(start + time * voice.wobble) + drift;
             const double base = pitch.At(1 - (1 - part) * (1 - part)), frequency = base * tuning * std::exp2(cents / 1200);
             const double say = vowel.from < 0 ? -1 : vowel.from + (vowel.to - vowel.from) * std::min(time / whole, 1.0);
@@ -231,7 +231,7 @@ Samples Blow(const Voice& voice, Glide pitch, double hold, Random& random) {
                     now = next;
                 }
                 if (breath > 0) {
-                    air.Feed(random.Signed());
+                    air.Feed(random.FromMinusOneToOne());
                     sum += air.Band() * breath * envelope;
                 }
                 sound[j] += static_cast<float>(sum / reeds);
@@ -270,7 +270,7 @@ Samples Rustle(const Voice& voice, double hold, double decay, Random& random) {
             filters[f].Feed(f == hit ? force : 0);
             sum += filters[f].Band();
         }
-        hiss.Feed(random.Signed());
+        hiss.Feed(random.FromMinusOneToOne());
         sound[i] = static_cast<float>(sum + breath * hiss.Band() * envelope);
     }
     return sound;
@@ -290,7 +290,7 @@ Samples Hiss(const Voice& voice, double hold, double decay, Random& random) {
             second.Tune(centre, resonance);
         }
         const double left = std::clamp(1 - (time - (whole - decay)) / decay, 0.0, 1.0);
-        first.Feed(random.Signed());
+        first.Feed(random.FromMinusOneToOne());
         second.Feed(first.Band());
         sound[i] = static_cast<float>(2.5 * second.Band() * Rise(time, attack) * left * left);
     }

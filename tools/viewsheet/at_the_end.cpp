@@ -39,7 +39,7 @@ void GiveMoney() {
 }
 
 void Learn(TalentTree& tree, int levels) {
-    while (levels-- > 0 && tree.Learn(tree.GetFirstToLearn()).IsSuccess()) {}
+    while (levels-- > 0 && tree.Learn(tree.GetFirstNodeToLearn()).IsSuccess()) {}
 }
 
 void RaiseCollectibles() {

@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float kReadable = 21;  // the least height of letters, in a window that is 1080 wide
+constexpr float kReadableHeight = 21;  // the least height of letters, in a window that is 1080 wide
 
 struct ShownText {
     Text* text;
@@ -66,7 +66,7 @@ void PrintBadTexts(Object& view, const std::string& heading) {
         if (one.letters.x < box.x || one.letters.Right() > box.Right())
             say(one, fmt::format("{:.0f} wider than its box", std::max(box.x - one.letters.x, one.letters.Right() - box.Right())));
         else if (one.text->wrap && (one.letters.y < box.y || one.letters.Top() > box.Top())) say(one, "higher than its box");
-        if (one.size < kReadable) say(one, fmt::format("only {:.0f} high", one.size));
+        if (one.size < kReadableHeight) say(one, fmt::format("only {:.0f} high", one.size));
         for (size_t j = 0; j < i; ++j) {
             const Rect both = one.shown.Intersected(seen[j].shown);
             if (one.view != seen[j].view || one.text->text == seen[j].text->text)

@@ -180,7 +180,7 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     }
     const bool isSaved = canvas.SavePicture(out, &error);
     if (!isSaved) std::fprintf(stderr, "%s\n", error.c_str());
-    for (const std::string& missing : game.GetAtlases().Missing()) std::fprintf(stderr, "missing: %s\n", missing.c_str());
+    for (const std::string& missing : game.GetAtlases().MissingSprites()) std::fprintf(stderr, "missing: %s\n", missing.c_str());
     for (const auto& problem : canvas.TakeProblems()) std::fprintf(stderr, "%s\n", problem.c_str());
     return isSaved;
 }

@@ -110,16 +110,16 @@ void TextHpInGame::InitData(const BigNumber& amount, bool isCritical, bool isAsi
     const Vec2 blow = Owner().Position();
     if (isTaken) {
         ScaleTo(Owner(), targetScale * takenScale, Scaled{0.2}, {.ease = engine::EaseType::BackEaseOut});
-        MoveTo(Owner(), blow + drift * _chance.Range(0.8f, 1.2f), Scaled{seconds.y}, {.ease = engine::EaseType::QuadraticEaseIn});
+        MoveTo(Owner(), blow + drift * _random.Range(0.8f, 1.2f), Scaled{seconds.y}, {.ease = engine::EaseType::QuadraticEaseIn});
         FadeOut(seconds.y);
     } else if (isCritical && !isAside) {
-        ShowLarge(blow);
+        ShowLargeNumber(blow);
     } else {
         FanOut(blow);
     }
 }
 
-void TextHpInGame::ShowLarge(Vec2 blow) {
+void TextHpInGame::ShowLargeNumber(Vec2 blow) {
     auto& [shownNumbers, large] = Singleton::Of<VisibleNumbers>();
     const Vec2 scale = targetScale * criticalScale, size = healthTxt->Measure() * scale / Object::kUnit;
     const Vec2 place = PlaceWithin(FreeArea(), blow + above, size);

@@ -5,8 +5,8 @@
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
 
-static constexpr float kFarthest = 20;  // units after which a flight ends
-static constexpr float kNear = 0.2f;    // a bullet so close to its target has arrived
+static constexpr float kLongestFlight = 20;  // units after which a flight ends
+static constexpr float kHitDistance = 0.2f;  // a bullet so close to its target has arrived
 
 static void Show(Object* look, std::string_view part, bool on) {
     if (Object* object = look ? look->Child(part) : nullptr) object->SetActive(on);
@@ -51,7 +51,7 @@ void Bullet::Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, b
     ChooseLook();
     const float angle = std::atan2(_direction.y, _direction.x) * 57.29578f;
     if (effectBullet) effectBullet->SetRotation(rotateToTarget ? angle : 0);
-    if (_look) _look->SetRotation(rotateToTarget && turnsLook ? angle : 0);
+    if (_shownLook) _shownLook->SetRotation(rotateToTarget && turnsLook ? angle : 0);
     if (!startEffect.empty()) GamePlayHelper::SpawnEffect(startEffect, _start, effectBullet ? effectBullet->Rotation() : 0);
     Owner().SetActive(true);
 }
@@ -60,7 +60,7 @@ void Bullet::Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, b
 void Bullet::ComputeThrow() {
     constexpr float kGravity = 9.81f, kRadians = 0.01745329f;
     const float length = std::abs(_aim.x - _start.x), rise = _aim.y - _start.y;
-    if (length < kNear) return;
+    if (length < kHitDistance) return;
     float slope = std::tan(throwAngle * kRadians);
     // If the target is too high for this slope, takes the one at which the least speed reaches it.
     if (slope * length <= rise) slope = std::tan(45 * kRadians + std::atan2(rise, length) / 2);
@@ -77,10 +77,10 @@ void Bullet::AnnounceHit() {
 void Bullet::ChooseLook() {
     if (!bullets) return;
     const auto looks = bullets->Children();
-    _look = looks[static_cast<size_t>(GetGame().Chance().Range(0, static_cast<int>(looks.size())))];
-    for (Object* look : looks) look->SetActive(look == _look.Get());
-    Show(_look, "bulletEffect", true);
-    Show(_look, "impactEffect", false);
+    _shownLook = looks[static_cast<size_t>(GetGame().GetRandom().Range(0, static_cast<int>(looks.size())))];
+    for (Object* look : looks) look->SetActive(look == _shownLook.Get());
+    Show(_shownLook, "bulletEffect", true);
+    Show(_shownLook, "impactEffect", false);
 }
 
 // ---------------------------------------------------------------- flight
@@ -95,7 +95,7 @@ void Bullet::Frame(float seconds) {
     Move(seconds);
     if (turnBackTime > 0 && _time < turnBackTime && _time + seconds >= turnBackTime) _direction = _direction * -1;
     _time += seconds;
-    if (_flownDistance > kFarthest || (flyTime > 0 && _time >= flyTime)) End();
+    if (_flownDistance > kLongestFlight || (flyTime > 0 && _time >= flyTime)) End();
 }
 
 bool Bullet::HasArrived() const {
@@ -103,8 +103,8 @@ bool Bullet::HasArrived() const {
     if (path == BulletPath::Arc) return std::abs(at.x - _aim.x) < 1e-4f;  // true at once for a shot at the bullet's own place
     switch (hit) {
         case BulletHit::Touch: return false;
-        case BulletHit::Target: return CustomUtilities::IsContactedByX(at.x, _targetX, _direction.x, kNear);
-        case BulletHit::Aim: return CustomUtilities::IsContacted(at, _aim, _direction, kNear);
+        case BulletHit::Target: return CustomUtilities::IsContactedByX(at.x, _targetX, _direction.x, kHitDistance);
+        case BulletHit::Aim: return CustomUtilities::IsContacted(at, _aim, _direction, kHitDistance);
     }
     return false;
 }
@@ -168,6 +168,6 @@ void Bullet::End() {
     if (stay <= 0) return SingleBehaviour::Of<PoolService>().DeSpawn(this);  // then Disabled() delivers the hit
     DeliverHit();
     Owner().JumpTo(mark);
-    Show(_look, "bulletEffect", false);
-    Show(_look, "impactEffect", true);
+    Show(_shownLook, "bulletEffect", false);
+    Show(_shownLook, "impactEffect", true);
 }

@@ -64,5 +64,5 @@ private:
     float _speed = 0, _height = 0;  // units a second and height of the arc, for the present flight
     bool _launched = false, _flying = false;
     bool _delivered = true;  // the target has been hit, or needs no hit
-    Ref<Object> _look;
+    Ref<Object> _shownLook;
 };

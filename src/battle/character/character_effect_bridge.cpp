@@ -42,12 +42,12 @@ void CharacterEffectBridge::End(RunningEffect& running) {
 void CharacterEffectBridge::RemoveEffect(EffectType effectType, EffectGiver giver) {
     for (size_t i = 0; i < _effects.size(); ++i)
         if (_effects[i].effect && _effects[i].giver == giver && _effects[i].effect->effectData.effectType == effectType) End(_effects[i]);
-    EraseEnded();
+    EraseEndedEffects();
 }
 
 void CharacterEffectBridge::RemoveAllEffect() {
     for (size_t i = 0; i < _effects.size(); ++i) End(_effects[i]);
-    EraseEnded();
+    EraseEndedEffects();
 }
 
 bool CharacterEffectBridge::TryGetCurrentEffect(EffectType effectType, EffectGiver giver, EffectBase*& effect) const {
@@ -64,7 +64,7 @@ int CharacterEffectBridge::Count() const {
         std::ranges::count_if(_effects, [](const RunningEffect& running) { return running.effect && !running.effect->StatusExited; }));
 }
 
-void CharacterEffectBridge::EraseEnded() {
+void CharacterEffectBridge::EraseEndedEffects() {
     if (_updating) return;
     std::erase_if(_effects, [](const RunningEffect& running) { return !running.effect; });
     _ended.clear();
@@ -81,7 +81,7 @@ void CharacterEffectBridge::PhysicsStep(float seconds) {
         else effect->OnUpdate(seconds);
     }
     _updating = false;
-    EraseEnded();
+    EraseEndedEffects();
 }
 
 // A fighter who leaves the stage loses his effects, so that his next life begins without them.

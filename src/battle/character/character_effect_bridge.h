@@ -35,7 +35,7 @@ private:
         std::unique_ptr<EffectBase> effect;  // null once the effect has ended
     };
     void End(RunningEffect& running);
-    void EraseEnded();
+    void EraseEndedEffects();
     std::vector<RunningEffect> _effects;
     std::vector<std::unique_ptr<EffectBase>> _ended;  // kept for the rest of the step, as an effect may be removed by its own code
     bool _updating = false;

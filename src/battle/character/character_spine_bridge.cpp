@@ -23,7 +23,7 @@ void CharacterSpineBridge::Enabled() {
 CharacterSpineBridge::TrackEntry CharacterSpineBridge::PlayAnimation(
     int trackIndex, std::string_view animationName, bool isLoop, float timeScale) {
     if (!_view || animationName.empty()) return 0;
-    return _view->Player().Play(trackIndex, animationName, isLoop, engine::PuppetPlayer::DefaultMix, timeScale);
+    return _view->Player().Play(trackIndex, animationName, isLoop, engine::PuppetPlayer::DefaultMixSeconds, timeScale);
 }
 
 CharacterSpineBridge::TrackEntry CharacterSpineBridge::PlayAnimation(std::string_view animName, bool isLoop) {

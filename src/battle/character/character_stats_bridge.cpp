@@ -38,7 +38,7 @@ BigNumber CharacterStatsBridge::GetHeroAttackCalculated(bool& isCritical) const 
 }
 
 int CharacterStatsBridge::GetMultiShoot() const {
-    engine::Random& chance = GetGame().Chance();
+    engine::Random& chance = GetGame().GetRandom();
     if (currentStats.GetTripleShot() >= chance.Range(0.001f, 1.0f)) return StatConstant::NUMBER_TRIPLE_SHOOT;
     if (currentStats.GetDoubleShot() >= chance.Range(0.001f, 1.0f)) return StatConstant::NUMBER_DOUBLE_SHOOT;
     return 1;

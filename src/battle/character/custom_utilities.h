@@ -37,7 +37,7 @@ public:
     void Add(const void* owner, Action action) { _actions.emplace_back(owner, std::move(action)); }
     void Remove(const void* owner) {
         for (auto& [who, action] : _actions)
-            if (who == owner) who = nullptr, _hasRemoved = true;
+            if (who == owner) who = nullptr, _hasRemovedActions = true;
         EraseRemoved();
     }
     void operator()(Args... args) {
@@ -54,11 +54,11 @@ public:
 
 private:
     void EraseRemoved() {
-        if (!_hasRemoved || _sendDepth) return;
+        if (!_hasRemovedActions || _sendDepth) return;
         std::erase_if(_actions, [](const auto& a) { return !a.first; });
-        _hasRemoved = false;
+        _hasRemovedActions = false;
     }
     std::vector<std::pair<const void*, Action>> _actions;
     int _sendDepth = 0;
-    bool _hasRemoved = false;
+    bool _hasRemovedActions = false;
 };

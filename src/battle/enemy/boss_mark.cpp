@@ -14,7 +14,7 @@ static constexpr float kHatHeight = 0.75f, kDegreesPerRadian = 180 / std::number
 
 void BossMark::Created() {
     _character = Owner().GetAbove<CharacterBridge>();
-    _usualBarAt = healthBar->Position();
+    _usualBarPosition = healthBar->Position();
     _crownSprite = crown->sprite;
     Sub(this, MessageId::boss_instance_id, [this](const Message& m) {
         if (m.As<BossInstanceIdMessage>().bossInstanceId == _character->InstanceId()) healthBar->SetActive(false);
@@ -22,7 +22,7 @@ void BossMark::Created() {
 }
 
 // The hat of ordinary foes on a stage whose background has a second word in its name, such as hat_hard for "bg4 hard". Null on others.
-const engine::Sprite* BossMark::StageHat() const {
+const engine::Sprite* BossMark::HatOfDifficulty() const {
     for (const auto& stage : GetGame().Of<engine::Backdrops>().shown)
         if (const size_t gap = stage ? stage->background.find(' ') : std::string::npos; gap != std::string::npos)
             return GetGame().GetAtlases().FindOrNone("dressing", "hat_" + stage->background.substr(gap + 1));
@@ -30,14 +30,14 @@ const engine::Sprite* BossMark::StageHat() const {
 }
 
 void BossMark::PutOnHat(bool isBoss) {
-    const engine::Sprite* const worn = isBoss ? GetGame().GetAtlases().Find(_crownSprite) : StageHat();
+    const engine::Sprite* const worn = isBoss ? GetGame().GetAtlases().Find(_crownSprite) : HatOfDifficulty();
     Object& hat = crown->Owner();
     _isBoss = isBoss;
     _hasCrown = worn;
     _hatFall.Stop();
     hat.SetActive(worn);
     healthBar->SetActive(true);
-    healthBar->JumpTo(isBoss ? barAt : worn ? _usualBarAt + Vec2{0, kHatHeight * hatSize} : _usualBarAt);
+    healthBar->JumpTo(isBoss ? barAt : worn ? _usualBarPosition + Vec2{0, kHatHeight * hatSize} : _usualBarPosition);
     if (!worn) return;
     crown->SetSprite(worn);
     hat.SetScale(isBoss ? 1 : hatSize);
@@ -45,7 +45,7 @@ void BossMark::PutOnHat(bool isBoss) {
     if (const auto& figure = spine->Player().Data()) {
         const float lower = isBoss ? 0 : kHatHeight * (1 - hatSize) / 2;  // a smaller hat sits lower, so that it touches the head
         const engine::Vec2 joint = figure->Bones()[static_cast<size_t>(std::max(0, figure->FindBone(bone)))].joint;
-        _hatOnBone = (crownAt - Vec2{0, lower}) * (engine::Object::kUnit / spine->scale) - joint;
+        _hatPositionOnBone = (crownAt - Vec2{0, lower}) * (engine::Object::kUnit / spine->scale) - joint;
     }
     _lastX = _character->Position().x;
     _walked = 0;
@@ -56,7 +56,7 @@ void BossMark::Frame(float) {
     if (_character->CharacterStatsBridge->IsDead()) return LoseCrown();
     if (!GetGame().IsPainted()) return;
     const engine::Matrix head = spine->Player().Where(bone);
-    crown->Owner().SetPosition(spine->Owner().Position() + head * _hatOnBone * (spine->scale / engine::Object::kUnit));
+    crown->Owner().SetPosition(spine->Owner().Position() + head * _hatPositionOnBone * (spine->scale / engine::Object::kUnit));
     crown->Owner().SetRotation(std::atan2(head.b, head.a) * kDegreesPerRadian);
     if (!_isBoss) return;
     const float x = _character->Position().x;

@@ -31,11 +31,11 @@ protected:
 private:
     void StompGround();
     void LoseCrown();
-    const engine::Sprite* StageHat() const;
+    const engine::Sprite* HatOfDifficulty() const;
     const CharacterBridge* _character = nullptr;
     std::string _crownSprite;
     bool _isBoss = false, _hasCrown = false;
-    engine::Vec2 _hatOnBone, _usualBarAt;
+    engine::Vec2 _hatPositionOnBone, _usualBarPosition;
     float _lastX = 0, _walked = 0;
     engine::Tween _hatFall;
 };

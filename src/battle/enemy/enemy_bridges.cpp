@@ -44,12 +44,12 @@ void EnemyBehaviour::ResetPlace() {
     if (!CharacterBridge->stand) return;
     _row = Enemy ? CharacterBridge->Position().y - Enemy->Position().y : 0;
     _drawnOffset = DrawnOffset();
-    _standMove.Stop();
+    _crowdMoveTween.Stop();
     _hop.Stop();
     CharacterBridge->CharacterSpineBridge->Owner().JumpTo({});
     CharacterBridge->stand->JumpTo(_drawnOffset);
     CharacterBridge->stand->SetScale(1);
-    _looksBack = false;
+    _facesRight = false;
     if (auto* area = Get<engine::ContactArea>()) area->offset = _contactOffset + _drawnOffset;
     // -1: a foe on the hero's own line is drawn behind the hero's weapon.
     Owner().order = static_cast<int>(std::lround(-_row * kOrdersPerUnit)) - 1;
@@ -62,7 +62,7 @@ void EnemyBehaviour::MoveUpInCrowd() {
     if (std::abs(place.x - _drawnOffset.x) < 0.01f) return;
     _drawnOffset = place;
     constexpr engine::Scaled kTime{0.3};
-    _standMove = MoveTo(*CharacterBridge->stand, place, kTime, {.ease = engine::EaseType::SineEaseInOut});
+    _crowdMoveTween = MoveTo(*CharacterBridge->stand, place, kTime, {.ease = engine::EaseType::SineEaseInOut});
     if (CheckIfCurrentEnemyInRange())
         _hop = JumpTo(CharacterBridge->CharacterSpineBridge->Owner(), {}, 0.3f, 1, kTime);  // only the figure hops, not its shadow
     if (auto* area = Get<engine::ContactArea>()) area->offset = _contactOffset + place;
@@ -99,8 +99,8 @@ void EnemyBehaviour::Frame(float) {
     actions.attack.value =
         CheckIfCurrentEnemyInRange() && (!isPast || Enemy->CharacterBehaviour->CheckIfInRangeAttack(CharacterBridge->Position()));
     actions.movement.value = actions.attack.value ? Vec2{} : Vec2{isPast ? 1.0f : -1.0f, 0};
-    if (!CharacterBridge->stand || isPast == _looksBack) return;
-    _looksBack = isPast;
+    if (!CharacterBridge->stand || isPast == _facesRight) return;
+    _facesRight = isPast;
     CharacterBridge->stand->SetScale({isPast ? -1.0f : 1.0f, 1});
 }
 

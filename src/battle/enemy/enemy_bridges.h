@@ -23,10 +23,10 @@ private:
     void ResetPlace();
     void MoveUpInCrowd();
     void Cheer();
-    engine::Tween _standMove, _hop;
+    engine::Tween _crowdMoveTween, _hop;
     Vec2 _contactOffset, _drawnOffset;
     float _row = 0;  // how far above the hero's line the foe walks, in units; negative: below it
-    bool _looksBack = false;
+    bool _facesRight = false;
 };
 
 // Takes a foe's stats from the table of foes. A mode replaces health and attack with InitStatCustom.

@@ -43,7 +43,7 @@ void EnemyDieState::EnterBehaviour(float, CharacterState*) {
     if (isBoss) spine.SetTimeScale(bossDieSpeed);
     if (GetGame().IsPainted()) {
         if (isBoss) Fall({bossSlide, 0}, kCollapse / bossDieSpeed);
-        else Fall(thrown * _chance.Range(0.7f, 1.3f), kFlight);
+        else Fall(thrown * _random.Range(0.7f, 1.3f), kFlight);
     }
     if (const auto entry = spine.PlayDie()) spine.WhenComplete(entry, [this] { characterBridge->DeSpawnCharacter(); });
     else characterBridge->DeSpawnCharacter();

@@ -41,5 +41,5 @@ private:
     Object *_figure = nullptr, *_shadow = nullptr, *_healthBar = nullptr;
     Vec2 _shadowAt;
     engine::Tween _fall, _turn, _shadowSlide, _shade, _healthBarFade;
-    engine::Random _chance;  // only for animations, so that they don't change the random numbers of the fight
+    engine::Random _random;  // only for animations, so that they don't change the random numbers of the fight
 };

@@ -88,7 +88,7 @@ void PlayerDamageBridge::OnDodgeEffectActive(const EffectHeroDodgeMessage& messa
     LoadDodgeRateWithEffectBuff();
 }
 
-bool PlayerDamageBridge::IsDodgeSuccess() const { return GetGame().Chance().Range(0.01f, 1.0f) <= DodgePercent; }
+bool PlayerDamageBridge::IsDodgeSuccess() const { return GetGame().GetRandom().Range(0.01f, 1.0f) <= DodgePercent; }
 
 void PlayerDamageBridge::ProcessTakeDamage(const DamageTransfer& damageTransfer) {
     if (!IsDodgeSuccess()) CharacterDamageBridge::ProcessTakeDamage(damageTransfer);

@@ -28,7 +28,7 @@ void PetStatsBridge::Created() {
 
 void PetStatsBridge::InitStats() {
     CharacterStatsBridge::InitStats();
-    _taken.clear();
+    _activeEffects.clear();
     LoadStatsFromPet();
 }
 
@@ -42,12 +42,12 @@ void PetStatsBridge::LoadStatsFromPet() {
 void PetStatsBridge::OnStatChangeEffect(bool isActive, const EffectData& effectData) {
     if (!IsActive()) return;
     if (isActive) {
-        _taken.push_back(effectData);
+        _activeEffects.push_back(effectData);
         return OnStatEffectBuffAdd(effectData);
     }
-    const auto taken = std::ranges::find(_taken, effectData);
-    if (taken == _taken.end()) return;
-    _taken.erase(taken);
+    const auto taken = std::ranges::find(_activeEffects, effectData);
+    if (taken == _activeEffects.end()) return;
+    _activeEffects.erase(taken);
     OnStatEffectBuffRemove(effectData);
 }
 

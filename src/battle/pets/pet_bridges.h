@@ -17,7 +17,7 @@ protected:
 
 private:
     void OnStatChangeEffect(bool isActive, const EffectData& effectData);
-    std::vector<EffectData> _taken;  // temporary bonuses that began in this life: the end of any other is ignored
+    std::vector<EffectData> _activeEffects;  // temporary bonuses that began in this life: the end of any other is ignored
 };
 
 class PetBehaviour : public SeekingBehaviour {

@@ -5,19 +5,19 @@ void ExplosionObject::Created() {
 }
 
 void ExplosionObject::Enabled() {
-    _followed = nullptr;
-    _arming = 0;
+    _followedCharacter = nullptr;
+    _secondsToStrike = 0;
     if (look) look->SetActive(true);
     damageDetector->Owner().SetActive(false);
 }
 
 void ExplosionObject::Frame(float seconds) {
-    if (_arming > 0 && (_arming -= seconds) <= 0) damageDetector->Owner().SetActive(true);
-    if (_followed) Owner().SetPosition(_followed->SeenPosition());
+    if (_secondsToStrike > 0 && (_secondsToStrike -= seconds) <= 0) damageDetector->Owner().SetActive(true);
+    if (_followedCharacter) Owner().SetPosition(_followedCharacter->SeenPosition());
 }
 
 void ExplosionObject::SetDamageTransfer(const DamageTransfer& damageTransfer, float delayActiveDamage) {
     _damageTransfer = damageTransfer;
-    _arming = delayActiveDamage;
-    if (_arming <= 0) damageDetector->Owner().SetActive(true);
+    _secondsToStrike = delayActiveDamage;
+    if (_secondsToStrike <= 0) damageDetector->Owner().SetActive(true);
 }

@@ -10,7 +10,7 @@ public:
 
     // Sets the damage, and the seconds until the explosion strikes. If it is removed before that, it never strikes.
     void SetDamageTransfer(const DamageTransfer& damageTransfer, float delayActiveDamage);
-    void Follow(CharacterBridge* character) { _followed = character; }  // moves along with this fighter until he dies
+    void Follow(CharacterBridge* character) { _followedCharacter = character; }  // moves along with this fighter until he dies
 
 protected:
     void Created() override;
@@ -19,6 +19,6 @@ protected:
 
 private:
     DamageTransfer _damageTransfer;
-    CharacterRef _followed;
-    float _arming = 0;  // seconds until the explosion strikes
+    CharacterRef _followedCharacter;
+    float _secondsToStrike = 0;  // seconds until the explosion strikes
 };

@@ -14,7 +14,7 @@ void LargePicture::Enabled() {
     auto& waiting = GetGame().Of<LargePictures>().waiting;
     if (!waiting.empty()) waiting.front()->Show(false);
     waiting.insert(waiting.begin(), this);
-    _fading.Stop();
+    _fadeTween.Stop();
     Owner().alpha = 1;
     _left = turn;
 }
@@ -36,5 +36,5 @@ void LargePicture::Frame(float seconds) {
 
 void LargePicture::Show(bool on) {
     _left = turn;
-    _fading = engine::FadeTo(Owner(), on ? 1.0f : 0.0f, engine::Scaled{fade});
+    _fadeTween = engine::FadeTo(Owner(), on ? 1.0f : 0.0f, engine::Scaled{fade});
 }

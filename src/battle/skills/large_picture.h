@@ -16,5 +16,5 @@ protected:
 private:
     void Show(bool on);
     float _left = 0;  // seconds until the next waiting picture is shown instead
-    engine::Tween _fading;
+    engine::Tween _fadeTween;
 };

@@ -113,10 +113,10 @@ void SkillBase::EnterStatus() {
         deed->_delayLeft = 0;
         deed->Begin(*this);
     }
-    _endClip = _heroClip = 0;
+    _endClipEntry = _heroClipEntry = 0;
     if (!heroClip.empty() && ownedCharacterBridge) PlayHeroClip();
     for (SkillDeed* deed : _deeds)
-        if (deed->atStart) deed->DoOrWait(*this);
+        if (deed->atStart) deed->DoOrSchedule(*this);
     if (endsAtOnce) ExitStatus();
 }
 
@@ -165,7 +165,7 @@ void SkillBase::OnIntervalTrigger() {
     if (times > 0 && _triggersDone >= times) return ExitStatus();
     bool isDone = false;
     for (size_t i = 0; i < _deeds.size() && !StatusExited; ++i)
-        if (_deeds[i]->atInterval) isDone |= _deeds[i]->DoOrWait(*this);
+        if (_deeds[i]->atInterval) isDone |= _deeds[i]->DoOrSchedule(*this);
     if (isDone) ++_triggersDone;
     if (endsWithLast && _triggersDone >= times && !StatusExited) ExitStatus();
 }
@@ -176,7 +176,7 @@ void SkillBase::OnFoeSpotted(CharacterBridge* character) {
         return;
     _hasSpottedFoe = true;
     for (SkillDeed* deed : _deeds)
-        if (deed->atSpotting) deed->DoOrWait(*this);
+        if (deed->atSpotting) deed->DoOrSchedule(*this);
     Duration = endsAfterSpotting;
     IsEndlessSkill = false;
 }
@@ -185,13 +185,13 @@ void SkillBase::OnFoeSpotted(CharacterBridge* character) {
 
 void SkillBase::PlayHeroClip() {
     _heroSpine = ownedCharacterBridge->CharacterSpineBridge;
-    _heroClip = _heroSpine->PlayAnimation(kHeroTrack, heroClip, false, 1);
+    _heroClipEntry = _heroSpine->PlayAnimation(kHeroTrack, heroClip, false, 1);
     if (!spine)
         _heroSpine->AnimationEvent.Add(this, [this](const engine::PuppetHappening& happening) {
-            if (happening.entry == _heroClip) OnPuppetEvent(happening);
+            if (happening.entry == _heroClipEntry) OnPuppetEvent(happening);
         });
-    _heroSpine->WhenComplete(_heroClip, [this, entry = _heroClip] {
-        if (entry != _heroClip || StatusExited) return;
+    _heroSpine->WhenComplete(_heroClipEntry, [this, entry = _heroClipEntry] {
+        if (entry != _heroClipEntry || StatusExited) return;
         if (!spine && endsWithClip) ExitStatus();
         else StopHeroClip();
     });
@@ -206,12 +206,12 @@ void SkillBase::StopHeroClip() {
 
 void SkillBase::OnPuppetEvent(const engine::PuppetHappening& happening) {
     if (happening.kind == engine::PuppetHappening::Completed) {
-        if (_endClip && happening.entry == _endClip) AnnounceAndDeSpawn();
+        if (_endClipEntry && happening.entry == _endClipEntry) AnnounceAndDeSpawn();
         else if (endsWithClip && !StatusExited) ExitStatus();
         return;
     }
     for (size_t i = 0; i < _deeds.size() && !StatusExited; ++i)
-        if (_deeds[i]->atEvent == happening.name) _deeds[i]->DoOrWait(*this);
+        if (_deeds[i]->atEvent == happening.name) _deeds[i]->DoOrSchedule(*this);
 }
 
 // ---------------------------------------------------------------- the end
@@ -220,8 +220,8 @@ void SkillBase::ExitStatus() {
     if (std::exchange(StatusExited, true)) return;
     for (SkillDeed* deed : _deeds) deed->End(*this);
     StopHeroClip();
-    if (spine && spine->IsActive() && !endClip.empty()) _endClip = spine->Player().Play(0, endClip, false);
-    if (!_endClip) AnnounceAndDeSpawn();
+    if (spine && spine->IsActive() && !endClip.empty()) _endClipEntry = spine->Player().Play(0, endClip, false);
+    if (!_endClipEntry) AnnounceAndDeSpawn();
     else if (!lastsThroughEndClip) AnnounceExitOnce();
 }
 

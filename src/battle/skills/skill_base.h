@@ -97,7 +97,7 @@ private:
     CharacterRef ownedCharacterBridge;
     Ref<CharacterSpineBridge> _heroSpine;
     std::vector<SkillDeed*> _deeds;
-    uint32_t _endClip = 0, _heroClip = 0;
+    uint32_t _endClipEntry = 0, _heroClipEntry = 0;
     int _triggersDone = 0;
     bool _hasSpottedFoe = false, _isExitAnnounced = false;
 };

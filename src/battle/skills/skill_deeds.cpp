@@ -12,7 +12,7 @@
 
 // ---------------------------------------------------------------- delays
 
-bool SkillDeed::DoOrWait(SkillBase& cast) {
+bool SkillDeed::DoOrSchedule(SkillBase& cast) {
     if (after <= 0) return Do(cast);
     _delayLeft = after;
     return true;
@@ -30,7 +30,7 @@ bool SkillShot::Do(SkillBase& cast) {
         if (!enemy || enemy->CharacterStatsBridge->IsDead()) return false;
     }
     Vec2 aim = cast.PositionOf(to, atAnyDistance) + aimOffset;
-    if (scatter > 0) aim.x += GetGame().Chance().Range(0.0f, scatter);
+    if (scatter > 0) aim.x += GetGame().GetRandom().Range(0.0f, scatter);
     const Vec2 start = from == SkillSpot::Aim ? aim : cast.PositionOf(from);
     GamePlayHelper::Shoot(_isOtherBulletNext ? otherBullet : bullet, start + offset, aim, cast.LoadDamage());
     _isOtherBulletNext = !_isOtherBulletNext && !otherBullet.empty();
@@ -51,7 +51,7 @@ void SkillArea::Created() {
 }
 
 void SkillArea::Begin(SkillBase& cast) {
-    _cast = &cast;
+    _currentCast = &cast;
     _isImpactSoundDone = impactSound.empty();
     damageDetector->Owner().SetActive(false);
     if (rollsOnce) _damageTransfer = cast.LoadDamage();
@@ -66,8 +66,8 @@ bool SkillArea::Do(SkillBase&) {
 }
 
 void SkillArea::Strike(IDamageable& target, CharacterBridge* character) {
-    if (!_cast || _cast->StatusExited || !character || character->characterType != CharacterType::Enemy) return;
-    if (!rollsOnce) _damageTransfer = _cast->LoadDamage();
+    if (!_currentCast || _currentCast->StatusExited || !character || character->characterType != CharacterType::Enemy) return;
+    if (!rollsOnce) _damageTransfer = _currentCast->LoadDamage();
     if (!mark.empty()) {
         if (auto* marked = GamePlayHelper::Explode(mark, character->SeenPosition(), _damageTransfer, arming)) marked->Follow(character);
         return;
@@ -77,7 +77,7 @@ void SkillArea::Strike(IDamageable& target, CharacterBridge* character) {
         GamePlayHelper::SpawnEffect(impactEffect, showsAtFeet ? character->SeenPosition() : character->HitPosition());
     if (!std::exchange(_isImpactSoundDone, true))
         SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::LoadAudioClip(impactSound));
-    if (givesEffects) _cast->TriggerEffectForEnemy(character);
+    if (givesEffects) _currentCast->TriggerEffectForEnemy(character);
 }
 
 // ---------------------------------------------------------------- effects and pictures

@@ -15,7 +15,7 @@ public:
     virtual void Begin(SkillBase& cast) {}  // called when a new cast begins
     virtual void End(SkillBase& cast) {}
     virtual void Step(SkillBase& cast, float seconds);
-    bool DoOrWait(SkillBase& cast);
+    bool DoOrSchedule(SkillBase& cast);
 
 protected:
     virtual bool Do(SkillBase& cast) = 0;  // false when there was no target: the trigger does not count then
@@ -83,7 +83,7 @@ protected:
 
 private:
     void Strike(IDamageable& target, CharacterBridge* character);
-    SkillBase* _cast = nullptr;
+    SkillBase* _currentCast = nullptr;
     DamageTransfer _damageTransfer;
     bool _isImpactSoundDone = false;
 };

@@ -22,7 +22,7 @@ void SkillMarcher::Enabled() { spine->Owner().SetActive(false); }
 void SkillMarcher::InitData(const SkillBase& cast, float delay, Vec2 offset, float spread) {
     _damageTransfer = cast.LoadDamage();
     _hero = cast.GetCaster();
-    _offset = offset + Vec2{0, spread > 0 ? GetGame().Chance().Range(-spread, spread) : 0};
+    _offset = offset + Vec2{0, spread > 0 ? GetGame().GetRandom().Range(-spread, spread) : 0};
     _secondsToWait = delay;
     _walkedDistance = 0;
     _slash = _isBoom = false;

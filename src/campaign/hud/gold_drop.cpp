@@ -23,7 +23,7 @@ Task<> UIActivityGoldDrop::Initialize(Args) {
 }
 
 void UIActivityGoldDrop::InitData(const BigNumber& goldEarn, engine::Vec2 startPos) {
-    auto& chance = GetGame().Chance();
+    auto& chance = GetGame().GetRandom();
     const engine::Camera* camera = engine::Camera::Of(GetGame());
     const engine::Vec2 start = camera ? camera->ToScreen(startPos) : GetGame().GetOptions().screen / 2;
     const engine::Vec2 counter = Asked().goldCounter();
@@ -77,7 +77,7 @@ void GoldDropFly::InitData(const BigNumber& goldEarn, engine::Vec2 firstTarget, 
     Owner().SetActive(true);
     goldContain = goldEarn;
     _flying = true;
-    const float seconds = GetGame().Chance().Range(0.45f, 0.75f);
+    const float seconds = GetGame().GetRandom().Range(0.45f, 0.75f);
     _flight = engine::MoveTo(Owner(), firstTarget, engine::Scaled{seconds});
     if (look) Toss(seconds);
     _flight.Then([this, targetPosition] {

@@ -7,7 +7,7 @@
 namespace IdleReward {
 
 ResourceType IdleRewardConfigCsv::GetRandomResourceType() const {
-    return resourceType.empty() ? ResourceType::money : engine::Game::Current().Chance().Pick(resourceType);
+    return resourceType.empty() ? ResourceType::money : engine::Game::Current().GetRandom().Pick(resourceType);
 }
 
 ResourceItem IdleRewardCsv::GetGoldReward(float share) const { return {MoneyType::gold, BigNumber(goldReward) * share}; }

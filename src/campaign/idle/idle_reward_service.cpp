@@ -103,7 +103,7 @@ std::vector<Item> IdleRewardService::RandomItemRewards(const std::map<RarityEnum
         for (int i = 0; i < count; ++i) {
             const ResourceType kind = Config().GetRandomResourceType();
             const std::vector<int> ids = Singleton::Of<ItemRandomService>().GetIds(kind, rarity);
-            if (!ids.empty()) items.emplace_back(kind, engine::Game::Current().Chance().Pick(ids), 1);
+            if (!ids.empty()) items.emplace_back(kind, engine::Game::Current().GetRandom().Pick(ids), 1);
         }
     return ItemRandomService::SortItems(items);
 }

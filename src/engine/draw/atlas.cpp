@@ -155,7 +155,7 @@ const Sprite* Atlases::Find(std::string_view path) {
 
 bool Atlases::Has(std::string_view atlas) { return _data->Get(atlas).exists; }
 std::span<const Sprite* const> Atlases::All(std::string_view atlas) { return _data->Get(atlas).spritesInOrder; }
-const std::set<std::string>& Atlases::Missing() const { return _data->missing; }
+const std::set<std::string>& Atlases::MissingSprites() const { return _data->missing; }
 const std::filesystem::path& Atlases::Folder() const { return _data->folder; }
 
 }  // namespace engine

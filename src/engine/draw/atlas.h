@@ -41,9 +41,9 @@ public:
     ~Atlases();
     Atlases(const Atlases&) = delete;
 
-    // The atlas "spriteatlas-icon_currency" or plain "icon_currency". Null if it or the sprite is missing; Missing() then lists it.
+    // The atlas "spriteatlas-icon_currency" or plain "icon_currency". Null if it or the sprite is missing; MissingSprites() then lists it.
     const Sprite* Find(std::string_view atlas, std::string_view sprite);
-    // As Find, for a sprite that may be missing: Missing() does not list it.
+    // As Find, for a sprite that may be missing: MissingSprites() does not list it.
     const Sprite* FindOrNone(std::string_view atlas, std::string_view sprite);
     // Finds a sprite by its path, such as "icon_currency/gold".
     const Sprite* Find(std::string_view path);
@@ -51,7 +51,7 @@ public:
     // The sprites of an atlas, in the order of its file; empty for a missing atlas.
     std::span<const Sprite* const> All(std::string_view atlas);
     // The sprites that were asked for and do not exist, as "atlas/sprite": empty when nothing is wrong with the assets.
-    const std::set<std::string>& Missing() const;
+    const std::set<std::string>& MissingSprites() const;
     const std::filesystem::path& Folder() const;
 
 private:

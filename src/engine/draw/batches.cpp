@@ -21,7 +21,7 @@ float Batch::FilledShare(size_t quad) const {
 // The colour that a vertex gets between two rows of a picture.
 static SDL_Color ColorBetweenRows(const Vertex& vertex, const Shape::Row& from, const Shape::Row& to) {
     const float share = to.v > from.v ? (vertex.v - from.v) / (to.v - from.v) : 0;
-    const auto tint = [&](uint8_t value, size_t c) { return Byte(float(value) / 255 * Lerp(from.color[c], to.color[c], share)); };
+    const auto tint = [&](uint8_t value, size_t c) { return ColorByte(float(value) / 255 * Lerp(from.color[c], to.color[c], share)); };
     return {tint(vertex.color.r, 0), tint(vertex.color.g, 1), tint(vertex.color.b, 2), tint(vertex.color.a, 3)};
 }
 
@@ -128,7 +128,7 @@ void Batches::AddUpright(SDL_Texture* texture, const Corners& q, const Box& boun
     if (isOpaque) Hide(inner, how);
     // For a small part, cutting the quad up would save less than another batch costs.
     if (!how.cuts || inner.Area() < 0.02f * how.windowArea) return addRest(bounds);
-    bounds.EachPartOutside(inner, addRest);
+    bounds.ForEachPartOutside(inner, addRest);
     const SDL_BlendMode blend = isOpaque ? SDL_BLENDMODE_NONE : how.blend;
     if (!isEven) return Append(texture, blend, Part(q, inner), inner);
     const auto y = [&](float v) { return std::round(q[0].y + (v - q[0].v) / (q[3].v - q[0].v) * (q[3].y - q[0].y)); };
@@ -160,7 +160,7 @@ void Batches::Hide(const Box& area, const Options& how) {
             std::copy_n(batch.vertices.begin() + std::ptrdiff_t(k * 4), 4, whole.begin());
             if (!IsUpright(whole)) continue;
             size_t parts = 0;
-            box.EachPartOutside(area, [&](const Box& rest) {
+            box.ForEachPartOutside(area, [&](const Box& rest) {
                 const Corners part = Part(whole, rest);
                 const auto corners = batch.vertices.begin() + std::ptrdiff_t((k + parts) * 4);
                 if (parts == 0) {
@@ -181,7 +181,7 @@ void Batches::Hide(const Box& area, const Options& how) {
 // now and then all of it is given back.
 void Batches::Clear() {
     constexpr int kFrames = 256;
-    if (++_clearCount % kFrames == 0) _batches.clear();
+    if (++_clearCalls % kFrames == 0) _batches.clear();
     _usedCount = _closedCount = 0;
 }
 

@@ -54,7 +54,7 @@ private:
 
     std::vector<Batch> _batches;
     size_t _usedCount = 0, _closedCount = 0;
-    int _quadCount = 0, _clearCount = 0;
+    int _quadCount = 0, _clearCalls = 0;
 };
 
 }  // namespace engine::paint

@@ -19,7 +19,8 @@ SDL_Color Brush::Mix(const Color& color) const {
     if (state.grey) c.r = c.g = c.b = c.r * 0.21f + c.g * 0.72f + c.b * 0.07f;
     const float a = std::clamp(c.a, 0.f, 1.f);
     const float strength = isSimple ? 1 : a;
-    return {Byte(c.r * strength), Byte(c.g * strength), Byte(c.b * strength), state.glow && !isSimple ? uint8_t(0) : Byte(a)};
+    return {ColorByte(c.r * strength), ColorByte(c.g * strength), ColorByte(c.b * strength),
+        state.glow && !isSimple ? uint8_t(0) : ColorByte(a)};
 }
 
 Corners Brush::Place(const Matrix& m, const Rect& r, const Uv& uv, SDL_Color color) {

@@ -34,7 +34,7 @@ struct Canvas::Data {
     void (*finish)() = nullptr;  // waits until the graphics card has nothing left to do
     int deviceLosses = 0;
     Fit fit;
-    Sheets sheets;
+    TextureSheets sheets;
     Pictures pictures;
     GlyphCache glyphs;
     Surfaces surfaces;
@@ -163,7 +163,7 @@ void Canvas::Draw(const Sprite* sprite, const Rect& area, const ImageStyle& styl
 
 void Canvas::Draw(const Sprite* sprite, Vec2 position, const Color& color) {
     const Brush& brush = _data->brush;
-    if (sprite) _data->images.AddWhole(*sprite, brush.state.matrix * Matrix::Move(position - sprite->pivot), brush.Mix(color));
+    if (sprite) _data->images.AddWholeSprite(*sprite, brush.state.matrix * Matrix::Move(position - sprite->pivot), brush.Mix(color));
 }
 
 void Canvas::Draw(std::span<const Quad> quads) {
@@ -172,7 +172,8 @@ void Canvas::Draw(std::span<const Quad> quads) {
     for (const Quad& quad : quads) {
         if (!quad.sprite || quad.color.a <= 0) continue;
         brush.state.glow = glow || quad.glow;
-        _data->images.AddWhole(*quad.sprite, brush.state.matrix * quad.matrix * Matrix::Move(-quad.sprite->pivot), brush.Mix(quad.color));
+        _data->images.AddWholeSprite(
+            *quad.sprite, brush.state.matrix * quad.matrix * Matrix::Move(-quad.sprite->pivot), brush.Mix(quad.color));
     }
     brush.state.glow = glow;
 }
@@ -194,7 +195,7 @@ void Canvas::FillRect(const Rect& area, const Color& lower, const Color& upper) 
 
 void Canvas::FillRect(const Rect& area, const Color& lowerLeft, const Color& lowerRight, const Color& upperLeft, const Color& upperRight) {
     const Brush& brush = _data->brush;
-    const Sheets::Picture* const white = _data->glyphs.WhitePicture();
+    const TextureSheets::Picture* const white = _data->glyphs.WhitePicture();
     if (!white) return;
     const float u = (white->u0 + white->u1) / 2, v = (white->v0 + white->v1) / 2;
     Corners corners = brush.Place(brush.state.matrix, area, {u, v, u, v}, brush.Mix(lowerLeft));
@@ -219,7 +220,7 @@ void Canvas::BeginLayer(const Rect& area, const Color& color, const Sprite* shap
     Surface* const surface =
         d.brush.isSimple
             ? nullptr
-            : d.surfaces.FindRoom({std::floor(clip.left), std::floor(clip.top), std::ceil(clip.right), std::ceil(clip.bottom)});
+            : d.surfaces.FindFreeLayer({std::floor(clip.left), std::floor(clip.top), std::ceil(clip.right), std::ceil(clip.bottom)});
     if (!surface) return Tint(color);  // without a surface the layer is cut to its area, but not to its shape
     ++d.stats.layers;
     d.surfaces.current = surface;

@@ -36,14 +36,14 @@ static float ScreenAreaOfUnit(const Matrix& m) { return m.Determinant() == 0 ? 0
 CanvasImages::Source CanvasImages::Find(const Sprite& sprite, bool grey, float shrink) {
     const float scale = std::abs(shrink) / (sprite.pixelsPerUnit * sprite.pixelsPerUnit);
     const int halvings = scale > 0.2f || scale <= 0 ? 0 : scale > 0.05f ? 1 : 2;
-    const Sheets::Picture* const picture = _pictures.Get(sprite, halvings, grey || _brush.state.grey);
+    const TextureSheets::Picture* const picture = _pictures.Get(sprite, halvings, grey || _brush.state.grey);
     if (!picture) return {};
     return {picture->texture, picture->u0, picture->v0, (picture->u1 - picture->u0) / sprite.trimmed.w,
         (picture->v1 - picture->v0) / sprite.trimmed.h, 1 / sprite.pixelsPerUnit, picture->shape.get()};
 }
 
 // One more pixel on each side takes in the transparent border, which keeps turned edges smooth.
-void CanvasImages::AddWhole(const Sprite& sprite, const Matrix& toPixels, SDL_Color color) {
+void CanvasImages::AddWholeSprite(const Sprite& sprite, const Matrix& toPixels, SDL_Color color) {
     const Source s = Find(sprite, false, ScreenAreaOfUnit(toPixels));
     const Rect& t = sprite.trimmed;
     _brush.Add(s.texture,

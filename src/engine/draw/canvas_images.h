@@ -11,7 +11,7 @@ public:
     CanvasImages(const Brush& brush, Pictures& pictures) : _brush(brush), _pictures(pictures) {}
 
     // Adds a sprite in its own size, with its lower left corner at the origin of `toPixels`.
-    void AddWhole(const Sprite& sprite, const Matrix& toPixels, SDL_Color color);
+    void AddWholeSprite(const Sprite& sprite, const Matrix& toPixels, SDL_Color color);
     void AddImage(const Sprite& sprite, const Rect& area, const ImageStyle& style);
     void AddStrip(const Sprite& sprite, const Rect& area, float shift, const Color& color);
     // What the sprite covers of an area that it fills, without its transparent rim.

@@ -74,7 +74,7 @@ void CanvasTexts::AddLetters(const TextLayout::Data& text, const Matrix& m, Vec2
         if (!image.picture) continue;
         const float x = glyph.x + glyph.dx * text.factor, y = glyph.baseline + glyph.dy * text.factor;
         const Rect place = {x + image.left * unit, y + (image.top - image.height) * unit, image.width * unit, image.height * unit};
-        const Sheets::Picture& picture = *image.picture;
+        const TextureSheets::Picture& picture = *image.picture;
         paint::Corners corners = _brush.Place(m, place, {picture.u0, picture.v0, picture.u1, picture.v1}, ink);
         for (paint::Vertex& corner : corners) corner.x += snap.x, corner.y += snap.y;
         if (outline > 0 && ink.a < 255) {  // in a fading text the ink of neighbouring letters must not overlap
@@ -90,7 +90,7 @@ void CanvasTexts::AddPicture(
     const Sprite& sprite, const Matrix& m, const TextLayout::Data::Glyph& glyph, float size, float factor, float alpha) {
     const float stretch = glyph.advance * factor / std::max(1.f, sprite.size.x);
     const float height = sprite.size.y * stretch, middle = glyph.baseline + size * factor * _fonts.Get().capHeight / 2;
-    _images.AddWhole(sprite, m * Matrix{stretch, 0, 0, stretch, glyph.x, middle - height / 2}, _brush.Mix({1, 1, 1, alpha}));
+    _images.AddWholeSprite(sprite, m * Matrix{stretch, 0, 0, stretch, glyph.x, middle - height / 2}, _brush.Mix({1, 1, 1, alpha}));
 }
 
 }  // namespace engine

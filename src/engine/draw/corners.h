@@ -33,7 +33,7 @@ struct Box {
 
     // Calls `see` for the part of this box that lies outside of `hole`, in up to four boxes.
     template <class See>
-    void EachPartOutside(const Box& hole, See&& see) const {
+    void ForEachPartOutside(const Box& hole, See&& see) const {
         const Box parts[] = {{left, top, right, hole.top}, {left, hole.bottom, right, bottom},
             {left, std::max(top, hole.top), hole.left, std::min(bottom, hole.bottom)},
             {hole.right, std::max(top, hole.top), right, std::min(bottom, hole.bottom)}};
@@ -50,7 +50,7 @@ struct State {
     bool glow = false, grey = false;
 };
 
-inline uint8_t Byte(float value) { return uint8_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); }
+inline uint8_t ColorByte(float value) { return uint8_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); }
 
 inline Vertex Mix(const Vertex& a, const Vertex& b, float t) {
     const auto mix = [t](uint8_t from, uint8_t to) { return uint8_t(float(from) + (float(to) - float(from)) * t + 0.5f); };

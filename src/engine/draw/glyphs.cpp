@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-constexpr size_t MostLetters = 8000;  // beyond so many, those without a picture are forgotten
+constexpr size_t MaxLetters = 8000;  // beyond so many, those without a picture are forgotten
 
 // How much of each pixel a shape covers; x and y count from the pen, y up.
 struct Coverage {
@@ -54,7 +54,7 @@ Coverage DrawStroke(FT_Library library, FT_Glyph source, float width) {
 
 }  // namespace
 
-const Sheets::Picture* GlyphCache::WhitePicture() {
+const TextureSheets::Picture* GlyphCache::WhitePicture() {
     if (!_whiteGlyph.picture) Place(_whiteGlyph, 4, 4, std::vector<uint8_t>(16, 255));
     else _sheets.MarkSeen(*_whiteGlyph.picture);
     return _whiteGlyph.picture;
@@ -62,7 +62,7 @@ const Sheets::Picture* GlyphCache::WhitePicture() {
 
 void GlyphCache::Tidy() {
     _newLetterCount = 0;
-    if (_images.size() > MostLetters) std::erase_if(_images, [](const auto& image) { return !image.second.picture; });
+    if (_images.size() > MaxLetters) std::erase_if(_images, [](const auto& image) { return !image.second.picture; });
 }
 
 const GlyphImage& GlyphCache::Get(uint8_t face, uint32_t glyph, bool bold, float size, float outline) {

@@ -11,18 +11,18 @@ namespace engine {
 
 // A letter as it lies in a texture. Lengths are pixels, counted from the pen; `top` counts up from the baseline.
 struct GlyphImage {
-    Sheets::Picture* picture = nullptr;
+    TextureSheets::Picture* picture = nullptr;
     float left = 0, top = 0, width = 0, height = 0;
 };
 
 class GlyphCache {
 public:
-    GlyphCache(Sheets& sheets, const Fonts& fonts) : _fonts(fonts.Get()), _sheets(sheets) {}
+    GlyphCache(TextureSheets& sheets, const Fonts& fonts) : _fonts(fonts.Get()), _sheets(sheets) {}
 
     // `outline` is the width of the ink around the letter; 0 gives the letter itself. Both in pixels.
     const GlyphImage& Get(uint8_t face, uint32_t glyph, bool bold, float size, float outline);
     // A white spot, so that rectangles and texts share a texture. Null when there is no room for it.
-    const Sheets::Picture* WhitePicture();
+    const TextureSheets::Picture* WhitePicture();
     // So many new letters were drawn for this frame that another text had better wait for the next one.
     bool IsBudgetSpent() const { return _newLetterCount >= 50; }
     void Tidy();  // once between frames: resets IsBudgetSpent(), and forgets letters that have left the textures when there are too many
@@ -32,7 +32,7 @@ private:
     void Place(GlyphImage& image, int width, int height, const std::vector<uint8_t>& coverage);
 
     const Fonts::Data& _fonts;
-    Sheets& _sheets;
+    TextureSheets& _sheets;
     int _newLetterCount = 0;
     std::unordered_map<uint64_t, GlyphImage> _images;
     GlyphImage _whiteGlyph;

@@ -70,14 +70,14 @@ Pictures::Pixels Pictures::Read(const Sprite& sprite, size_t variant) const {
     return result;
 }
 
-const Sheets::Picture* Pictures::Add(Pixels pixels) {
+const TextureSheets::Picture* Pictures::Add(Pixels pixels) {
     const Sprite& sprite = *pixels.sprite;
     Variant& variant = _variants[size_t(sprite.number)][pixels.variant];
     variant.isWanted = false;
     variant.isBroken = !pixels.problem.empty();
     if (variant.isBroken) return _problems.push_back(std::move(pixels.problem)), nullptr;
     const int width = pixels.framedPixels.width, height = pixels.framedPixels.height;
-    Sheets::Picture* const picture = _sheets.Add(std::move(pixels.framedPixels), &variant.picture);
+    TextureSheets::Picture* const picture = _sheets.Add(std::move(pixels.framedPixels), &variant.picture);
     if (!picture) return nullptr;
     const float perPixelU = (picture->u1 - picture->u0) / float(width), perPixelV = (picture->v1 - picture->v0) / float(height);
     picture->shape = std::make_unique<const Shape>(pixels.shape.InTexture({picture->u0, picture->v0, perPixelU, perPixelV}));
@@ -87,7 +87,7 @@ const Sheets::Picture* Pictures::Add(Pixels pixels) {
     return picture;
 }
 
-const Sheets::Picture* Pictures::Load(const Sprite& sprite, size_t number) {
+const TextureSheets::Picture* Pictures::Load(const Sprite& sprite, size_t number) {
     std::array<Variant, 6>& variants = _variants[size_t(sprite.number)];
     Variant& variant = variants[number];
     if (variant.isBroken) return nullptr;
@@ -115,7 +115,7 @@ void Pictures::ReadInBackground(std::stop_token stop) {
         lock.unlock();
         Pixels pixels = Read(*sprite, variant);
         lock.lock();
-        _readPictures.push_back(std::move(pixels));
+        _loadedPictures.push_back(std::move(pixels));
         --PendingReads();
     }
 }
@@ -126,9 +126,9 @@ void Pictures::AddLoadedPictures() {
         Pixels pixels;
         {
             const std::lock_guard lock(_mutex);
-            if (_readPictures.empty()) return;
-            pixels = std::move(_readPictures.front());
-            _readPictures.pop_front();
+            if (_loadedPictures.empty()) return;
+            pixels = std::move(_loadedPictures.front());
+            _loadedPictures.pop_front();
         }
         taken += pixels.framedPixels.rgba.size();
         Add(std::move(pixels));

@@ -18,16 +18,16 @@ namespace engine {
 class Pictures {
 public:
     // Either Get waits for a picture, or it returns null until another thread has read the picture, so that no frame is late.
-    Pictures(Sheets& sheets, bool waitsForPictures) : _sheets(sheets), _waitsForPictures(waitsForPictures) {}
+    Pictures(TextureSheets& sheets, bool waitsForPictures) : _sheets(sheets), _waitsForPictures(waitsForPictures) {}
     ~Pictures();
     Pictures(const Pictures&) = delete;
 
     // The picture of a sprite on a shared texture. Until it has been read, one of another size or null; also null when it cannot be read,
     // which Problems tells once. Its edges are those of the whole sprite, whatever its size.
-    const Sheets::Picture* Get(const Sprite& sprite, int halvings, bool grey) {
+    const TextureSheets::Picture* Get(const Sprite& sprite, int halvings, bool grey) {
         const size_t number = size_t(sprite.number), variant = size_t(halvings) * 2 + grey;
         if (number >= _variants.size()) _variants.resize(number + 1);
-        Sheets::Picture* const picture = _variants[number][variant].picture;
+        TextureSheets::Picture* const picture = _variants[number][variant].picture;
         if (!picture) return Load(sprite, variant);
         _sheets.MarkSeen(*picture);
         return picture;
@@ -44,23 +44,23 @@ public:
 
 private:
     struct Variant {
-        Sheets::Picture* picture = nullptr;
+        TextureSheets::Picture* picture = nullptr;
         bool isWanted = false, isBroken = false;
     };
     struct Pixels {
         const Sprite* sprite = nullptr;
         size_t variant = 0;
-        Sheets::FramedPixels framedPixels;
+        TextureSheets::FramedPixels framedPixels;
         Shape shape;
         std::string problem;
     };
 
-    const Sheets::Picture* Load(const Sprite& sprite, size_t variant);
-    const Sheets::Picture* Add(Pixels pixels);
+    const TextureSheets::Picture* Load(const Sprite& sprite, size_t variant);
+    const TextureSheets::Picture* Add(Pixels pixels);
     Pixels Read(const Sprite& sprite, size_t variant) const;
     void ReadInBackground(std::stop_token stop);
 
-    Sheets& _sheets;
+    TextureSheets& _sheets;
     static constexpr size_t kThreads = 3;
     bool _waitsForPictures;
     std::deque<std::array<Variant, 6>> _variants;  // by the sprite's number; a deque, because the sheets keep pointers to its items
@@ -69,7 +69,7 @@ private:
     std::mutex _mutex;
     std::condition_variable_any _changed;
     std::deque<std::pair<const Sprite*, size_t>> _wantedPictures;
-    std::deque<Pixels> _readPictures;
+    std::deque<Pixels> _loadedPictures;
     std::vector<std::jthread> _threads;  // the last member, so that the threads end before the members that they use are destroyed
 };
 

@@ -10,7 +10,7 @@ using namespace paint;
 
 void Repainter::Begin(bool isKeptLost) {
     if (isKeptLost) _keptId = 0, _keptSums.clear();
-    _isKeptShown = _isBegun = false;
+    _isKeptPictureShown = _isBegun = false;
     _restingScenery.clear();
     _waitableBatches = 0;
 }
@@ -21,7 +21,7 @@ void Repainter::Flush() {
     _restingScenery.clear();
     _changes.assign(1, _surfaces.grid.WholeWindow());
     _surfaces.UpdateAllSourceChecksums(_surfaces.frameLayers);
-    _surfaces.PaintSources(frame, _changes);
+    _surfaces.PaintSurfacesShownBy(frame, _changes);
     _surfaces.SetTarget(frame.texture);
     if (!std::exchange(_isBegun, true)) _surfaces.Clear(_surfaces.background);
     frame.Forget();  // a frame that is painted in several goes cannot be compared with the next one
@@ -30,7 +30,7 @@ void Repainter::Flush() {
 }
 
 void Repainter::End() {
-    EndKept();
+    EndKeptPicture();
     if (_isBegun || _options.paintsAll || !_surfaces.KeepsFrame()) Flush();
     else PaintChanges();
     _surfaces.Show(_changes);
@@ -57,7 +57,7 @@ void Repainter::PaintChanges() {
         _changes.insert(_changes.end(), _sceneryChanges.begin(), _sceneryChanges.end());
         _restingScenery[rest - 1].changes = _sceneryChanges.size();
     }
-    _surfaces.PaintSources(frame, _changes);
+    _surfaces.PaintSurfacesShownBy(frame, _changes);
     _surfaces.SetTarget(frame.texture);
     _surfaces.Paint(frame, frame.batches.Count(), std::span(_changes).first(first));
     for (const RestingScenery& rest : _restingScenery) {
@@ -164,45 +164,45 @@ void Repainter::PaintAbove(const RestingScenery& rest, std::span<const Box> part
         for (const Box& part : _sceneryChanges) grid.Each(part, [&](size_t tile) { _keptSums[tile] = _tileScenery[tile].sum; });
     }
     for (const Box& part : parts) {
-        _surfaces.CopyKept(part);
+        _surfaces.CopyKeptSurface(part);
         for (const Batch& batch : frame.batches.All().subspan(rest.batches)) _surfaces.Draw(batch, part);
     }
 }
 
 // ---------------------------------------------------------------- what the painter tells in advance
 
-void Repainter::BeginKept(int64_t what) {
+void Repainter::BeginKeptPicture(int64_t what) {
     if (!_surfaces.kept.texture || _surfaces.isPaintingKept) return;  // nothing can be kept: the frame is painted as usual
-    _surfaces.Empty(_surfaces.frame, _surfaces.frameLayers);          // the kept picture will cover what was painted so far
+    _surfaces.ClearBatches(_surfaces.frame, _surfaces.frameLayers);   // the kept picture will cover what was painted so far
     _restingScenery.clear();
     _keptSums.clear();
     _waitableBatches = 0;
-    _surfaces.Empty(_surfaces.kept, _surfaces.keptLayers);
+    _surfaces.ClearBatches(_surfaces.kept, _surfaces.keptLayers);
     _surfaces.isPaintingKept = true;
     _surfaces.current = &_surfaces.kept;
     _keptId = what;
 }
 
-void Repainter::EndKept() {
+void Repainter::EndKeptPicture() {
     if (!_surfaces.isPaintingKept) return;
     _surfaces.UpdateAllSourceChecksums(_surfaces.keptLayers);
     _surfaces.UpdateSourceChecksums(_surfaces.kept);
     _surfaces.isPaintingKept = false;
     _surfaces.current = &_surfaces.frame;
-    ShowKept(_keptId);
+    ShowKeptPicture(_keptId);
 }
 
-bool Repainter::ShowKept(int64_t what) {
-    if (_surfaces.isPaintingKept || _keptId != what || _surfaces.IsKeptOld()) return false;
+bool Repainter::ShowKeptPicture(int64_t what) {
+    if (_surfaces.isPaintingKept || _keptId != what || _surfaces.IsKeptSurfaceOld()) return false;
     _restingScenery.clear();
-    _isKeptShown = true;
+    _isKeptPictureShown = true;
     _brush.Cover(_surfaces.kept.texture);
     return true;
 }
 
-void Repainter::MarkResting() {
+void Repainter::MarkPaintedAsStatic() {
     Batches& batches = _surfaces.frame.batches;
-    if (_surfaces.current != &_surfaces.frame || _isKeptShown || _isBegun || _options.paintsAll || !_surfaces.KeepsFrame() ||
+    if (_surfaces.current != &_surfaces.frame || _isKeptPictureShown || _isBegun || _options.paintsAll || !_surfaces.KeepsFrame() ||
         batches.Count() == 0)
         return;
     _restingScenery.push_back({batches.Count(), _brush.state.clip, 0});

@@ -1,5 +1,5 @@
 // Paints only what differs from the last frame (partial redraw, or damage tracking). Still scenery below moving things is copied from a kept
-// picture, and movement that is not in the player's focus may be painted a frame later: see MarkResting and AllowDelay in repaint.h.
+// picture, and movement that is not in the player's focus may be painted a frame later: see MarkPaintedAsStatic and AllowDelay in repaint.h.
 #pragma once
 #include "engine/draw/repaint.h"
 #include "engine/draw/surfaces.h"
@@ -23,10 +23,10 @@ public:
     void Flush();  // paints what has come so far, before all of the frame is known
     void End();
 
-    void BeginKept(int64_t what) override;
-    void EndKept() override;
-    bool ShowKept(int64_t what) override;
-    void MarkResting() override;
+    void BeginKeptPicture(int64_t what) override;
+    void EndKeptPicture() override;
+    bool ShowKeptPicture(int64_t what) override;
+    void MarkPaintedAsStatic() override;
     void AllowDelay() override;
     bool HasGraphicsCard() const override { return _options.hasGraphicsCard; }
     double Screens() const override { return _lastFrameCost; }  // 1: as much as the whole window painted once
@@ -61,8 +61,8 @@ private:
     Options _options;
     bool _isBegun = false;  // some of the frame has been painted before all of it was known
     double _lastFrameCost = 0;
-    int64_t _keptId = 0;        // the number by which the kept picture is found; 0: there is none, or it holds scenery
-    bool _isKeptShown = false;  // whether this frame shows the kept picture
+    int64_t _keptId = 0;               // the number by which the kept picture is found; 0: there is none, or it holds scenery
+    bool _isKeptPictureShown = false;  // whether this frame shows the kept picture
     std::vector<paint::Box> _changes;
 
     std::vector<RestingScenery> _restingScenery;

@@ -18,7 +18,7 @@ public:
     PictureScan(const std::vector<uint8_t>& rgba, int width, int height) : _rgba(rgba), _width(width), _height(height) {}
 
     // The largest rectangle through which nothing shines: found in coarse steps, then grown to its edges.
-    Area FindSolid() const {
+    Area FindSolidArea() const {
         const int step = std::max(1, std::max(_width, _height) / 64), columns = _width / step, rows = _height / step;
         Area area;
         int most = 0;
@@ -146,7 +146,7 @@ Shape FindShape(const std::vector<uint8_t>& rgba, int width, int height) {
         shape.isSolid = std::all_of(shape.rows.begin(), shape.rows.begin() + std::ptrdiff_t(shape.rowCount),
             [](const Shape::Row& row) { return row.color[3] == 1; });
     } else {
-        area = scan.FindSolid();
+        area = scan.FindSolidArea();
         shape.isSolid = area.right > area.left;
         scan.FindRows(area, shape);
     }

@@ -15,15 +15,15 @@ void MakeAlphaStraight(uint8_t* rgba, size_t pixels) {
 // How much higher a shelf may be than what lies on it.
 static int AllowedWaste(int height) { return height / 4 + 4; }
 
-Sheets::~Sheets() {
+TextureSheets::~TextureSheets() {
     for (const Sheet& sheet : _sheets) SDL_DestroyTexture(sheet.texture);
 }
 
-bool Sheets::Sheet::IsEmpty() const {
+bool TextureSheets::Sheet::IsEmpty() const {
     return std::all_of(shelves.begin(), shelves.end(), [](const Shelf& shelf) { return shelf.IsEmpty(); });
 }
 
-Sheets::FramedPixels Sheets::AddBorder(int width, int height, const uint8_t* rgba) const {
+TextureSheets::FramedPixels TextureSheets::AddBorder(int width, int height, const uint8_t* rgba) const {
     const int w = width + 2 * Border, h = height + 2 * Border;
     FramedPixels framed{width, height, std::vector<uint8_t>(size_t(w) * size_t(h) * 4)};
     const size_t stride = size_t(width) * 4;
@@ -33,7 +33,7 @@ Sheets::FramedPixels Sheets::AddBorder(int width, int height, const uint8_t* rgb
     return framed;
 }
 
-Sheets::Picture* Sheets::Add(FramedPixels pixels, Picture** owner) {
+TextureSheets::Picture* TextureSheets::Add(FramedPixels pixels, Picture** owner) {
     const int width = pixels.width, height = pixels.height, w = width + 2 * Border, h = height + 2 * Border;
     Picture* picture = nullptr;
     if (w * h < kLargePicture || _sheets.empty()) {
@@ -60,7 +60,7 @@ Sheets::Picture* Sheets::Add(FramedPixels pixels, Picture** owner) {
 }
 
 // Finds room for a picture: on the lowest shelf that holds it without much waste, else on an empty one, else on any.
-Sheets::Picture* Sheets::Find(std::span<Sheet> sheets, int width, int height) {
+TextureSheets::Picture* TextureSheets::Find(std::span<Sheet> sheets, int width, int height) {
     for (Sheet& s : sheets) {
         size_t shelf = 0;
         int leastWaste = INT_MAX;
@@ -80,7 +80,7 @@ Sheets::Picture* Sheets::Find(std::span<Sheet> sheets, int width, int height) {
     return nullptr;
 }
 
-Sheets::Picture* Sheets::TakePlace(Sheet& sheet, size_t number, int width, int height) {
+TextureSheets::Picture* TextureSheets::TakePlace(Sheet& sheet, size_t number, int width, int height) {
     if (sheet.shelves[number].IsEmpty()) {  // a new shelf is as high as the picture, rounded up so that similar ones fit on it, too
         const int step = height < 64 ? 4 : 16, wanted = (height + step - 1) / step * step;
         Shelf& shelf = sheet.shelves[number];
@@ -109,13 +109,13 @@ Sheets::Picture* Sheets::TakePlace(Sheet& sheet, size_t number, int width, int h
     return picture;
 }
 
-bool Sheets::AddSheet(int width, int height) {
+bool TextureSheets::AddSheet(int width, int height) {
     SDL_RendererInfo info{};
     SDL_GetRendererInfo(_renderer, &info);
     const auto limit = [](int wanted, int most) { return most > 0 ? std::min(wanted, most) : wanted; };
     const bool isFirst = _sheets.empty();
-    int sheetWidth = limit(isFirst ? kWidth : kOtherWidth, info.max_texture_width),
-        sheetHeight = limit(isFirst ? kHeight : kOtherHeight, info.max_texture_height);
+    int sheetWidth = limit(isFirst ? kWidth : kOtherSheetWidth, info.max_texture_width),
+        sheetHeight = limit(isFirst ? kHeight : kOtherSheetHeight, info.max_texture_height);
     int columns = isFirst ? Columns : 1;
     const bool isAlone = !isFirst && width * height >= kLargePicture;
     if (isAlone || width > sheetWidth / columns || height > sheetHeight) sheetWidth = width, sheetHeight = height, columns = 1;
@@ -132,12 +132,12 @@ bool Sheets::AddSheet(int width, int height) {
     return true;
 }
 
-void Sheets::DropPicture(Place& place) {
+void TextureSheets::DropPicture(Place& place) {
     if (place.picture) *place.picture->owner = nullptr;
     place.picture.reset();
 }
 
-void Sheets::JoinFreePlaces(Sheet& sheet) {
+void TextureSheets::JoinFreePlaces(Sheet& sheet) {
     for (Shelf& shelf : sheet.shelves)
         for (size_t i = shelf.places.size(); i-- > 1;) {
             if (shelf.places[i].picture || shelf.places[i - 1].picture) continue;
@@ -153,7 +153,7 @@ void Sheets::JoinFreePlaces(Sheet& sheet) {
 
 // Drops the least recently seen pictures that lie side by side and free enough room together: either some neighbours on one shelf of about
 // the right height, or all pictures of a few shelves. None of them may have been seen in the last `seconds`; false when there are none.
-bool Sheets::MakeRoom(Sheet& sheet, int width, int height, double seconds) {
+bool TextureSheets::MakeRoom(Sheet& sheet, int width, int height, double seconds) {
     static constexpr double never = -1;
     double lastSeen = _now - seconds;
     std::span<Place> neighbours;
@@ -189,7 +189,7 @@ bool Sheets::MakeRoom(Sheet& sheet, int width, int height, double seconds) {
     return true;
 }
 
-double Sheets::Sheet::LastSeen() const {
+double TextureSheets::Sheet::LastSeen() const {
     double seen = 0;
     for (const Shelf& shelf : shelves)
         for (const Place& place : shelf.places)
@@ -197,9 +197,9 @@ double Sheets::Sheet::LastSeen() const {
     return seen;
 }
 
-void Sheets::FreeOtherSheets(size_t bytes) {
+void TextureSheets::FreeOtherSheets(size_t bytes) {
     for (size_t i = 1; i < _sheets.size(); ++i) bytes += _sheets[i].bytes;
-    while (bytes > kOtherSheetBytes && _sheets.size() > 1) {
+    while (bytes > kMaxBytesBesidesFirstSheet && _sheets.size() > 1) {
         const auto oldest = std::ranges::min_element(_sheets.begin() + 1, _sheets.end(), {}, &Sheet::LastSeen);
         if (_now - oldest->LastSeen() < kKeepSecondsWhenFull) return;
         for (Shelf& shelf : oldest->shelves)
@@ -211,7 +211,7 @@ void Sheets::FreeOtherSheets(size_t bytes) {
     }
 }
 
-void Sheets::Tidy(double now) {
+void TextureSheets::Tidy(double now) {
     _now += std::clamp(now - std::exchange(_lastRealTime, now), 0.0, kKeepSecondsWhenFull / 2);
     if (_now - _lastTidied < 1) return;
     _lastTidied = _now;
@@ -227,7 +227,7 @@ void Sheets::Tidy(double now) {
     });
 }
 
-void Sheets::Upload() {
+void TextureSheets::Upload() {
     for (const NewPicture& fresh : _newPictures) {
         const SDL_Rect area{fresh.x, fresh.y, fresh.width, fresh.height};
         SDL_UpdateTexture(fresh.texture, &area, fresh.rgba.data(), fresh.width * 4);
@@ -235,7 +235,7 @@ void Sheets::Upload() {
     _newPictures.clear();
 }
 
-void Sheets::Forget() {
+void TextureSheets::Forget() {
     for (const Sheet& sheet : _sheets)
         for (const Shelf& shelf : sheet.shelves)
             for (const Place& place : shelf.places)

@@ -14,14 +14,14 @@ struct SDL_Texture;
 
 namespace engine {
 
-class Sheets {
+class TextureSheets {
 public:
     // The first sheet has room for all small things that a player sees within some seconds, and what lies on one sheet is painted together.
     // Pictures that find no room there go to smaller sheets. Large ones get a texture of their own, as they would leave gaps.
-    static constexpr int kWidth = 4096, kHeight = 1536, kOtherWidth = 512, kOtherHeight = 256;
+    static constexpr int kWidth = 4096, kHeight = 1536, kOtherSheetWidth = 512, kOtherSheetHeight = 256;
     static constexpr int kLargePicture = 160000;  // pixels
     // How much memory all sheets but the first may take. Beyond that the sheet goes that has not been seen for the longest time.
-    static constexpr size_t kOtherSheetBytes = 20 << 20;
+    static constexpr size_t kMaxBytesBesidesFirstSheet = 20 << 20;
     // Seconds that a picture stays after it was last seen: when nobody needs its room, when others would like to be on the first sheet, and
     // when there is no room anywhere.
     static constexpr double kKeepSeconds = 180, kKeepSecondsOnFirstSheet = 2, kKeepSecondsWhenFull = 1;
@@ -35,9 +35,9 @@ public:
     };
 
     // Straight: for a renderer that cannot blend premultiplied colours.
-    Sheets(SDL_Renderer* renderer, bool straight) : _renderer(renderer), _usesStraightAlpha(straight) {}
-    ~Sheets();
-    Sheets(const Sheets&) = delete;
+    TextureSheets(SDL_Renderer* renderer, bool straight) : _renderer(renderer), _usesStraightAlpha(straight) {}
+    ~TextureSheets();
+    TextureSheets(const TextureSheets&) = delete;
 
     // A picture as it lies on a sheet, with a transparent border of two pixels on each side. The inner one is drawn along with the picture,
     // the outer one is only read when the graphics card smooths the edge.

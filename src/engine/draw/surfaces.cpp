@@ -41,9 +41,9 @@ bool Surfaces::Begin(int width, int height) {
     if (grid.WholeWindow() != before) Each([](Surface& surface) { surface.Destroy(); });
     current = &frame;
     isPaintingKept = false;
-    if (_options.hasLayers) FindRoom({});  // pages fade in on a layer: its texture is made now, not when the first one opens
+    if (_options.hasLayers) FindFreeLayer({});  // pages fade in on a layer: its texture is made now, not when the first one opens
     FreeIdleLayers();
-    Empty(frame, frameLayers);
+    ClearBatches(frame, frameLayers);
     cost = {};
     const bool isNew = _hasLostTextures.exchange(false) || !kept.texture || !KeepsFrame();
     if (isNew) Each([](Surface& surface) { surface.Forget(); });
@@ -64,7 +64,7 @@ SDL_Texture* Surfaces::MakeTarget() const {
     return texture;
 }
 
-void Surfaces::Empty(Surface& surface, const Layers& layers) {
+void Surfaces::ClearBatches(Surface& surface, const Layers& layers) {
     surface.batches.Clear();
     for (const auto& layer : layers) layer->batches.Clear(), layer->places.clear();
 }
@@ -75,7 +75,7 @@ int Surfaces::TakeQuadCount() {
     return quads;
 }
 
-bool Surfaces::IsKeptOld() const { return SDL_GetTicks64() - kept.summedAt > 5000; }
+bool Surfaces::IsKeptSurfaceOld() const { return SDL_GetTicks64() - kept.summedAt > 5000; }
 
 // Frees the textures of layers that were not used for a while: two pages that fade over each other need more of them than anything else.
 void Surfaces::FreeIdleLayers() {
@@ -83,10 +83,10 @@ void Surfaces::FreeIdleLayers() {
     for (size_t i = 1; i < frameLayers.size(); ++i)
         if (SDL_GetTicks64() - frameLayers[i]->summedAt > kIdle) frameLayers[i]->Destroy();
     for (const auto& surface : keptLayers)
-        if (IsKeptOld()) surface->Destroy();
+        if (IsKeptSurfaceOld()) surface->Destroy();
 }
 
-Surface* Surfaces::FindRoom(const Box& place) {
+Surface* Surfaces::FindFreeLayer(const Box& place) {
     Layers& layers = isPaintingKept ? keptLayers : frameLayers;
     size_t number = 0;
     for (size_t i = 0; i < layers.size(); ++i)
@@ -106,7 +106,8 @@ Surface* Surfaces::FindRoom(const Box& place) {
 void Surfaces::UpdateChecksums(Surface& surface, const std::function<void(size_t)>& before, std::vector<uint64_t>* later, size_t from) {
     // If the last call for this surface was kKeepSecondsWhenFull ago or longer, the sheets may hold another picture in the same place by now.
     // The checksums wouldn't show that, so everything counts as changed.
-    if (const uint64_t now = SDL_GetTicks64(); double(now - std::exchange(surface.summedAt, now)) >= Sheets::kKeepSecondsWhenFull * 1000)
+    if (const uint64_t now = SDL_GetTicks64();
+        double(now - std::exchange(surface.summedAt, now)) >= TextureSheets::kKeepSecondsWhenFull * 1000)
         surface.Forget();
     std::vector<uint64_t>& tiles = surface.wanted;
     tiles.assign(grid.Count(), EmptyTileChecksum());
@@ -156,7 +157,7 @@ void Surfaces::UpdateSourceChecksums(Surface& surface) {
 
 // ---------------------------------------------------------------- painting
 
-void Surfaces::PaintSources(const Surface& surface, std::span<const Box> parts) {
+void Surfaces::PaintSurfacesShownBy(const Surface& surface, std::span<const Box> parts) {
     const auto paint = [&](Surface& source) {
         if (!source.texture || &source == &surface) return;
         source.seen.assign(source.wanted.size(), false);
@@ -170,7 +171,7 @@ void Surfaces::PaintSources(const Surface& surface, std::span<const Box> parts) 
         grid.FindChanges(source.missing,
             [&](size_t tile) { return source.seen[tile] && source.painted[tile] != source.wanted[tile] ? Tile::Changed : Tile::Same; });
         if (source.missing.empty()) return;
-        PaintSources(source, source.missing);
+        PaintSurfacesShownBy(source, source.missing);
         SetTarget(source.texture);
         Paint(source, source.batches.Count(), source.missing);
         for (const Box& part : source.missing) grid.Each(part, [&](size_t tile) { source.painted[tile] = source.wanted[tile]; });
@@ -190,7 +191,7 @@ void Surfaces::Paint(const Surface& surface, size_t count, std::span<const Box> 
         const SDL_Rect area = ToSdlRect(part);
         SDL_RenderSetClipRect(_renderer, nullptr);
         SDL_SetRenderDrawBlendMode(_renderer, SDL_BLENDMODE_NONE);
-        SDL_SetRenderDrawColor(_renderer, Byte(color.r), Byte(color.g), Byte(color.b), Byte(color.a));
+        SDL_SetRenderDrawColor(_renderer, ColorByte(color.r), ColorByte(color.g), ColorByte(color.b), ColorByte(color.a));
         SDL_RenderFillRect(_renderer, &area);
         AddCost(part.Area(), 0.15f);
         for (const Batch& batch : surface.batches.All().first(count)) Draw(batch, part);
@@ -226,7 +227,7 @@ void Surfaces::Draw(const Batch& batch, const Box& part) {
         int(batch.vertices.size()), _indices.data(), int(_indices.size()), sizeof(int));
 }
 
-void Surfaces::CopyKept(const Box& part) {
+void Surfaces::CopyKeptSurface(const Box& part) {
     const SDL_Rect area = ToSdlRect(part);
     SDL_RenderSetClipRect(_renderer, nullptr);
     SDL_SetTextureBlendMode(kept.texture, SDL_BLENDMODE_NONE);
@@ -241,7 +242,7 @@ void Surfaces::SetTarget(SDL_Texture* texture) {
 }
 
 void Surfaces::Clear(const Color& color) {
-    SDL_SetRenderDrawColor(_renderer, Byte(color.r), Byte(color.g), Byte(color.b), Byte(color.a));
+    SDL_SetRenderDrawColor(_renderer, ColorByte(color.r), ColorByte(color.g), ColorByte(color.b), ColorByte(color.a));
     SDL_RenderClear(_renderer);
 }
 

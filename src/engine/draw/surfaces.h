@@ -54,11 +54,11 @@ public:
     bool Begin(int width, int height);  // false when nothing is left of what was painted before
     void ForgetTextures();              // when the graphics card has lost them
     bool KeepsFrame() const { return frame.texture || _isFrameInWindow; }
-    bool IsKeptOld() const;  // whether `kept` was painted so long ago that pictures in it may have left the sheets
-    void Empty(Surface& surface, const Layers& layers);
+    bool IsKeptSurfaceOld() const;  // whether `kept` was painted so long ago that pictures in it may have left the sheets
+    void ClearBatches(Surface& surface, const Layers& layers);
     // Returns a surface with room for a layer at `place`, later in the list than the surface that will show the layer. Null when the
     // graphics card has no memory left.
-    Surface* FindRoom(const Box& place);
+    Surface* FindFreeLayer(const Box& place);
 
     // Works out `wanted`: for each tile a checksum of all that lies there, in its order. `before` is called before each batch, and at the end
     // with their number. `later` gets the checksums of only those batches that come from `from` on.
@@ -69,11 +69,11 @@ public:
     void UpdateSourceChecksums(Surface& surface);
 
     // Paints the surfaces that this one shows, as far as these parts of it need them and they are not up to date.
-    void PaintSources(const Surface& surface, std::span<const Box> parts);
+    void PaintSurfacesShownBy(const Surface& surface, std::span<const Box> parts);
     // Paints these parts of the first `count` batches of a surface on the present target.
     void Paint(const Surface& surface, size_t count, std::span<const Box> parts);
     void Draw(const Batch& batch, const Box& part);
-    void CopyKept(const Box& part);  // copies a part of `kept` to the present target
+    void CopyKeptSurface(const Box& part);  // copies a part of `kept` to the present target
     void SetTarget(SDL_Texture* texture);
     void Clear(const Color& color);
     bool Read(const SDL_Rect& area, uint8_t* rgba);

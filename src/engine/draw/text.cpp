@@ -70,8 +70,8 @@ Fonts::Fonts(std::span<const std::filesystem::path> files, Atlases* sprites) : _
 
 Fonts::~Fonts() = default;
 
-Color Fonts::PrintedColor(Color asked) const {
-    for (const auto& [color, printed] : _printedColors)
+Color Fonts::GetReplacementColor(Color asked) const {
+    for (const auto& [color, printed] : _colorReplacements)
         if (color == asked.WithAlpha(color.a)) return printed.WithAlpha(asked.a);
     return asked;
 }
@@ -108,7 +108,7 @@ void TextLayout::Set(const Fonts& fonts, std::string_view text, const TextStyle&
         if (sameColors == d.style) {  // only colours have changed: a fading text keeps its layout
             d.style = style;
             for (Data::Look& look : d.looks)
-                if (!look.hasColor) look.color = fonts.PrintedColor(style.color);
+                if (!look.hasColor) look.color = fonts.GetReplacementColor(style.color);
             return;
         }
     }
@@ -182,7 +182,7 @@ private:
     bool ReadColor(std::string_view value, Look& next) const {
         const auto color = Color::Parse(value);
         if (!color) return false;
-        next.color = _layout.fonts->PrintedColor(*color);
+        next.color = _layout.fonts->GetReplacementColor(*color);
         return next.hasColor = true;
     }
 
@@ -215,7 +215,7 @@ private:
         }
     }
     bool Open(Tag tag, const Look& next) {
-        _layout.openLooks.push_back(_lookIndex);
+        _layout.looksBeforeOpenTags.push_back(_lookIndex);
         _layout.openTags.push_back(tag);
         _layout.looks.push_back(next);
         _lookIndex = int(_layout.looks.size()) - 1;
@@ -223,8 +223,8 @@ private:
     }
     bool Close(Tag tag) {
         if (_layout.openTags.empty() || _layout.openTags.back() != tag) return false;
-        _lookIndex = _layout.openLooks.back();
-        _layout.openLooks.pop_back();
+        _lookIndex = _layout.looksBeforeOpenTags.back();
+        _layout.looksBeforeOpenTags.pop_back();
         _layout.openTags.pop_back();
         return true;
     }
@@ -238,10 +238,10 @@ void TextLayout::Data::Read() {
     places.clear();
     lookOfByte.clear();
     looks.clear();
-    openLooks.clear();
+    looksBeforeOpenTags.clear();
     openTags.clear();
     linkIds.clear();
-    looks.push_back({.color = fonts->PrintedColor(style.color), .size = style.size});
+    looks.push_back({.color = fonts->GetReplacementColor(style.color), .size = style.size});
     Markup(*this).Read();
 }
 

@@ -23,15 +23,15 @@ public:
     Fonts(const Fonts&) = delete;
 
     // Texts of the colour `asked` appear in `printed`, with the alpha that they ask for.
-    void SetPrintedColor(Color asked, Color printed) { _printedColors.emplace_back(asked, printed); }
-    Color PrintedColor(Color asked) const;
+    void SetColorReplacement(Color asked, Color printed) { _colorReplacements.emplace_back(asked, printed); }
+    Color GetReplacementColor(Color asked) const;
 
     struct Data;
     Data& Get() const { return *_data; }
 
 private:
     std::unique_ptr<Data> _data;
-    std::vector<std::pair<Color, Color>> _printedColors;
+    std::vector<std::pair<Color, Color>> _colorReplacements;
 };
 
 enum class HorizontalAlign : uint8_t { Left, Center, Right };

@@ -64,7 +64,7 @@ struct TextLayout::Data {
     std::vector<int> places;  // where each byte of `plain`, and its end, lies in `text`
     std::vector<Look> looks;
     std::vector<int> lookOfByte;  // for each byte of `plain` its number in `looks`
-    std::vector<int> openLooks;
+    std::vector<int> looksBeforeOpenTags;
     std::vector<uint8_t> openTags;
     std::vector<std::string> linkIds;
     std::vector<Glyph> glyphs;

@@ -24,7 +24,7 @@ void TileGrid::FindChanges(std::vector<Box>& parts, const std::vector<Tile>& til
     const auto at = [&](int x, int y) { return tiles[size_t(y) * size_t(_columns) + size_t(x)]; };
     const bool isAllOpen = std::ranges::find(tiles, Tile::Closed) == tiles.end();
     parts.clear();
-    _changed.clear();
+    _changedPixels.clear();
     for (int y = 0; y < _rows; ++y) {
         const auto above = std::ptrdiff_t(parts.size());
         for (int x = 0; x < _columns; ++x) {
@@ -41,10 +41,10 @@ void TileGrid::FindChanges(std::vector<Box>& parts, const std::vector<Tile>& til
             });
             if (same == end) {
                 parts.push_back(run);
-                _changed.push_back(run.Area());
+                _changedPixels.push_back(run.Area());
             } else {
                 *same = same->United(run);
-                _changed[size_t(same - parts.begin())] += run.Area();
+                _changedPixels[size_t(same - parts.begin())] += run.Area();
             }
         }
     }
@@ -57,16 +57,16 @@ void TileGrid::FindChanges(std::vector<Box>& parts, const std::vector<Tile>& til
             for (size_t k = i + 1; k < parts.size(); ++k) {
                 const Box around = parts[i].United(parts[k]);
                 const float both = around.Area(), more = both - parts[i].Area() - parts[k].Area();
-                if (more >= least || (more > 0 && both - _changed[i] - _changed[k] >= slack)) continue;
+                if (more >= least || (more > 0 && both - _changedPixels[i] - _changedPixels[k] >= slack)) continue;
                 bool isOpen = true;
                 if (!isAllOpen) Each(around, [&](size_t tile) { isOpen = isOpen && tiles[tile] != Tile::Closed; });
                 if (isOpen) least = more, one = i, other = k;
             }
         if (one == other) break;
         parts[one] = parts[one].United(parts[other]);
-        _changed[one] += _changed[other];
+        _changedPixels[one] += _changedPixels[other];
         parts.erase(parts.begin() + std::ptrdiff_t(other));
-        _changed.erase(_changed.begin() + std::ptrdiff_t(other));
+        _changedPixels.erase(_changedPixels.begin() + std::ptrdiff_t(other));
     }
 }
 

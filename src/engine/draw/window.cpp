@@ -46,7 +46,7 @@ struct Window::Data {
     Fit fit;
     Pace pace;
     std::vector<InputEvent> events;
-    // The fingers on the screen, by the numbers that they have as InputEvent::pointer. The pressed mouse counts as one of them.
+    // The fingers on the screen, by the numbers that they have as InputEvent::pointerId. The pressed mouse counts as one of them.
     std::array<SDL_FingerID, 10> fingers{};
     std::array<bool, 10> down{};  // whether each finger touches the screen
     std::array<Vec2, 10> last{};  // where each finger was at its last event
@@ -88,7 +88,7 @@ struct Window::Data {
         if (ends) down[place] = false;
         last[place] = position;
         InputEvent& event = Add(kind);
-        event.pointer = place;
+        event.pointerId = place;
         event.position = position;
     }
 

@@ -65,8 +65,8 @@ struct InputEvent {
         Quit
     };
     Kind kind{};
-    int pointer = 0;  // 0 is the mouse or the first finger
-    Vec2 position;    // in design units
+    int pointerId = 0;  // 0 is the mouse or the first finger
+    Vec2 position;      // in design units
     Vec2 wheel;
     std::string text;
 };

@@ -66,14 +66,14 @@ struct SaveStore::Data {
     std::mutex beginMutex;
     std::atomic<bool> hasBegun = false;
     int ioErrors = 0;
-    static constexpr int kMostIoErrors = 4;
+    static constexpr int kIoErrorLimit = 4;
     void Begin() {
         const std::lock_guard lock(beginMutex);
         if (hasBegun) return;
         try {
             Recover();
         } catch (const Unreadable& e) {
-            if (e.file != journal.Path() || e.code() != std::errc::io_error || ++ioErrors < kMostIoErrors || !IsOnBadSector()) throw;
+            if (e.file != journal.Path() || e.code() != std::errc::io_error || ++ioErrors < kIoErrorLimit || !IsJournalOnBadSector()) throw;
             LogError("the journal of the saves lies on a bad place of the disk; the files count as they are");
             journal.RenameToBroken();
         }
@@ -82,7 +82,7 @@ struct SaveStore::Data {
 
     // Whether the journal cannot be read because it lies on a bad sector: another file of the folder can be read then. Begin() goes on
     // without such a journal, as the game could never start again otherwise.
-    bool IsOnBadSector() const {
+    bool IsJournalOnBadSector() const {
         std::string text;
         std::error_code ignored;
         for (const auto& entry : fs::directory_iterator(folder, ignored)) {
@@ -108,7 +108,7 @@ struct SaveStore::Data {
             for (const auto& [name, content] : journal.HeldFiles()) good = !ReplaceOrRemove(name, content, true) && good;
             if (!good) RewriteLater(journal.HeldFiles());
         }
-        if (state != Journal::State::Absent) MendGoodCopies();
+        if (state != Journal::State::Absent) ReplaceDamagedGoodCopies();
         for (const auto& entry : fs::directory_iterator(folder, ignored))
             if (entry.path().extension() == ".new") fs::remove(entry.path(), ignored);
     }
@@ -134,7 +134,7 @@ struct SaveStore::Data {
     }
 
     // Makes those good copies anew that a power cut has damaged before they had reached the disk.
-    void MendGoodCopies() const {
+    void ReplaceDamagedGoodCopies() const {
         std::error_code ignored;
         for (const auto& entry : fs::directory_iterator(folder, ignored)) {
             if (entry.path().extension() != ".json") continue;

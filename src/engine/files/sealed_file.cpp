@@ -32,7 +32,7 @@ bool Unseal(std::string_view& text) {
 static bool Parse(std::string_view text, Value& value) { return Unseal(text) && ParseJson(text, value); }
 
 // Whether a file may become the good copy. Its checksum tells; a file without one is parsed. One on a bad sector counts as damaged.
-static bool IsSound(const fs::path& file) {
+static bool IsIntact(const fs::path& file) {
     std::string text;
     try {
         if (!disk::Read(file, text)) return false;
@@ -79,14 +79,14 @@ ReadStatus SealedFile::Read(std::string_view name, Value& value, bool* isOlder) 
 
 // Damaged files are kept for somebody who can mend them. The older ones may be less damaged, so each gets a name of its own, up to five: a
 // broken disk must not fill up with them.
-static std::array<fs::path, 5> BrokenNames(const fs::path& copy) {
+static std::array<fs::path, 5> BrokenFileNames(const fs::path& copy) {
     std::array<fs::path, 5> names;
     for (size_t i = 0; i < names.size(); ++i) names[i] = fs::path(copy) += i ? fmt::format(".{}.broken", i + 1) : ".broken";
     return names;
 }
 
 static std::error_code RenameToBroken(const fs::path& copy) {
-    const auto names = BrokenNames(copy);
+    const auto names = BrokenFileNames(copy);
     const auto free = std::ranges::find_if(names, [](const fs::path& name) { return !disk::Size(name); });
     return disk::Rename(copy, free == names.end() ? names.back() : *free);
 }
@@ -101,7 +101,7 @@ std::error_code SealedFile::RenameToBroken() const try {
 // Makes room for a new file: a sound one becomes the good copy, a damaged one is laid aside.
 static std::error_code RetireOldFile(const fs::path& copy, const fs::path& goodCopy) try {
     if (!disk::Size(copy)) return {};
-    if (!IsSound(copy)) return RenameToBroken(copy);
+    if (!IsIntact(copy)) return RenameToBroken(copy);
     return goodCopy == copy ? std::error_code() : disk::Rename(copy, goodCopy);
 } catch (const Unreadable& e) { return e.code(); }
 
@@ -142,18 +142,18 @@ std::error_code SealedFile::Write(const Value& value) const {
 std::error_code SealedFile::Remove() const {
     std::error_code problem;
     for (const fs::path& copy : {Beside(".bak"), _file}) {  // the good copy first: if it were left alone, it would be read as the file
-        for (const fs::path& broken : BrokenNames(copy))
+        for (const fs::path& broken : BrokenFileNames(copy))
             if (!problem) fs::remove(broken, problem);
         if (!problem) fs::remove(copy, problem);
     }
     return problem;
 }
 
-bool SealedFile::HasGoodCopy() const { return IsSound(Beside(".bak")); }
+bool SealedFile::HasGoodCopy() const { return IsIntact(Beside(".bak")); }
 
 bool SealedFile::PrepareGoodCopy() const {
     std::string text;
-    return IsSound(_file) && disk::Read(_file, text) && !disk::Write(Beside(".bak.new"), text, false);
+    return IsIntact(_file) && disk::Read(_file, text) && !disk::Write(Beside(".bak.new"), text, false);
 }
 
 void SealedFile::StartSync() const {

@@ -194,7 +194,7 @@ private:
             } else if (what == "clip") {
                 clip = EntryToFill(_clips, std::string(WordAt(words, 1, "the clip's name")));
                 if (clip) clip->head = _line;
-                else clip = &_ignored;
+                else clip = &_ignoredClip;
             } else {
                 clip = nullptr;
                 const Line here = _line;
@@ -274,7 +274,7 @@ private:
         }
     }
 
-    int Sprite(std::string_view name) {
+    int FindOrAddSprite(std::string_view name) {
         if (name == "none") return -1;
         auto& all = _data->_sprites;
         const auto found = std::find(all.begin(), all.end(), name);
@@ -311,7 +311,7 @@ private:
                 if (FindPart(name) >= 0) Fail(fmt::format("\"{}\" is drawn twice", name));
                 const int hangs = _data->FindBone(bone);
                 if (hangs < 0) Fail(fmt::format("there is no bone \"{}\"", bone));
-                _data->_parts.push_back({std::string(name), hangs, Sprite(sprite), {}, false});
+                _data->_parts.push_back({std::string(name), hangs, FindOrAddSprite(sprite), {}, false});
             }
         }
         if (_data->_parts.empty()) Fail("nothing is drawn");
@@ -352,12 +352,12 @@ private:
         for (size_t s = 0; s < _skins.size(); ++s) {
             _line = _skins[s].line;
             std::vector<int> wears(plain);
-            for (int i = 0; i < plain; ++i) wears[i] = Sprite(_skins[s].variant + _data->_sprites[i]);
+            for (int i = 0; i < plain; ++i) wears[i] = FindOrAddSprite(_skins[s].variant + _data->_sprites[i]);
             for (const auto& [from, to] : _skins[s].swaps) {
                 const auto found = std::find(_data->_sprites.begin(), _data->_sprites.begin() + plain, from);
                 if (found == _data->_sprites.begin() + plain) Fail(fmt::format("no part ever shows \"{}\"", from));
-                const auto place = found - _data->_sprites.begin();  // not the iterator: Sprite() may add to the list
-                wears[place] = Sprite(to);
+                const auto place = found - _data->_sprites.begin();  // not the iterator: FindOrAddSprite() may add to the list
+                wears[place] = FindOrAddSprite(to);
             }
             _data->_skins[s].wears = std::move(wears);
         }
@@ -427,7 +427,7 @@ private:
             const Words words = Split(_line.text);
             if (words[0] == "wave") ReadWave(words);
             else if (words.size() > 1 && words[1] == "like") ReadCopiedMovement(words);
-            else ReadMoment();
+            else ReadChangesAtTime();
         }
         std::stable_sort(_clip.events.begin(), _clip.events.end(), [](const auto& a, const auto& b) { return a.time < b.time; });
         for (auto& [slot, curve] : _curves) {
@@ -494,7 +494,7 @@ private:
     }
 
     // Reads all that a clip sets at one moment: 0.12 out  body 12, head x -8, face = face_shout, event attack
-    void ReadMoment() {
+    void ReadChangesAtTime() {
         const std::string text = _line.text;
         std::string_view rest = text;
         const size_t end = std::min(rest.find_first_of(" \t"), rest.size());
@@ -520,11 +520,11 @@ private:
             if (words[0] == "rest" && words.size() == 1) SetAllToRest(time, ease);
             else if (words[0] == "event") _clip.events.push_back({time, std::string(WordAt(words, 1, "the event's name"))});
             else if (change.find('=') != change.npos) ReadSwap(change, time);
-            else ReadChange(words, {time, 0, ease});
+            else ReadBoneMovement(words, {time, 0, ease});
         }
     }
 
-    void ReadChange(const Words& words, PuppetKey key) {
+    void ReadBoneMovement(const Words& words, PuppetKey key) {
         const int bone = Bone(words[0]);
         const bool turns = Number(WordAt(words, 1, "how far it moves")).has_value();
         key.value = NumberAt(words, turns ? 1 : 2, "how far it moves");
@@ -545,10 +545,10 @@ private:
         if (part < 0 && _line.depth > 0) return;
         if (part < 0) Fail(fmt::format("there is no part \"{}\"", name));
         if (sprite.empty()) Fail("the sprite is missing");
-        if (!Insert(SwapOf(part).keys, {time, Sprite(sprite)})) Fail("this changes twice at the same time");
+        if (!Insert(FindOrAddSwap(part).keys, {time, FindOrAddSprite(sprite)})) Fail("this changes twice at the same time");
     }
 
-    PuppetClip::Swap& SwapOf(int part) {
+    PuppetClip::Swap& FindOrAddSwap(int part) {
         for (PuppetClip::Swap& swap : _clip.swaps)
             if (swap.part == part) return swap;
         return _clip.swaps.emplace_back(PuppetClip::Swap{part, {}});
@@ -572,7 +572,7 @@ private:
     Line _line;
     std::vector<std::pair<std::string, RawBone>> _bones;
     std::vector<std::pair<std::string, RawClip>> _clips;
-    RawClip _ignored;
+    RawClip _ignoredClip;
     std::vector<Line> _drawLines, _tintAndGlowLines, _skinLines;
     std::vector<RawSkin> _skins;
     PuppetClip _clip;

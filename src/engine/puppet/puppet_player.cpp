@@ -7,7 +7,7 @@ namespace engine {
 namespace {
 constexpr double Tolerance = 1e-6;  // steps add up to a little less than the moment they are meant to reach
 constexpr float SwingStep = 0.02f;
-constexpr float Degrees = 57.29578f;
+constexpr float DegreesPerRadian = 57.29578f;
 // After so many steps without a call of Parts() only the clips run on, and no pose is worked out. A fast game on a slow display has up to 12
 // steps between two frames.
 constexpr int MaxUnseenSteps = 12;
@@ -29,11 +29,11 @@ void PuppetPlayer::SetData(std::shared_ptr<const PuppetData> data) {
         _rest[i * N + Sx] = _rest[i * N + Sy] = _rest[i * N + Squash] = _rest[i * N + Fold] = 1;
         _rest[i * N + Alpha] = _data->Bones()[i].hidden ? 0 : 1;
     }
-    _world.assign(bones, {});
+    _boneMatrices.assign(bones, {});
     _turn.assign(bones, 0);
     _alpha.assign(bones, 1);
     _swings.assign(bones, {});
-    _now.assign(parts, {});
+    _partsNow.assign(parts, {});
     _shownParts.reserve(parts);
     for (int i = 0; i < TrackCount; ++i) {
         DropEvents(i);
@@ -54,15 +54,15 @@ uint32_t PuppetPlayer::Play(int track, std::string_view clip, bool loop, float m
     if (!found) return 0;
     _tracks[track].queue.clear();
     DropEvents(track);
-    Start(track, {++_lastId, found, loop, mix, 0, speed});
-    return _lastId;
+    Start(track, {++_lastEntryId, found, loop, mix, 0, speed});
+    return _lastEntryId;
 }
 
 uint32_t PuppetPlayer::Queue(int track, std::string_view clip, bool loop, float after, float mix) {
     const PuppetClip* found = _data ? _data->FindClip(clip) : nullptr;
     if (!found) return 0;
-    _tracks[track].queue.push_back({++_lastId, found, loop, mix, after});
-    return _lastId;
+    _tracks[track].queue.push_back({++_lastEntryId, found, loop, mix, after});
+    return _lastEntryId;
 }
 
 void PuppetPlayer::Fade(int track, float mix) {
@@ -90,9 +90,9 @@ void PuppetPlayer::ShowRestPose() {
     _isBehind = false;
     _pose = _rest;
     if (!_data) return;
-    for (size_t i = 0; i < _now.size(); ++i) _now[i].sprite = _data->Parts()[i].sprite;
+    for (size_t i = 0; i < _partsNow.size(); ++i) _partsNow[i].sprite = _data->Parts()[i].sprite;
     Place(0);
-    _before = _now;
+    _partsBefore = _partsNow;
 }
 
 // Drops the events of the track that nobody has asked for yet, as its clip is being replaced.
@@ -103,9 +103,9 @@ void PuppetPlayer::DropEvents(int track) {
 
 void PuppetPlayer::Start(int index, const QueuedClip& act) {
     Track& track = _tracks[index];
-    if (act.mix > 0 && !_jumpsToPose) {
+    if (act.mixSeconds > 0 && !_jumpsToPose) {
         KeepPose(track);
-        track.mixLength = act.mix;
+        track.mixLength = act.mixSeconds;
     } else {
         track.mixLength = 0;
     }
@@ -154,19 +154,19 @@ void PuppetPlayer::Advance(float seconds) {
 }
 
 void PuppetPlayer::Pose(float seconds) {
-    _before.swap(_now);
+    _partsBefore.swap(_partsNow);
     _pose = _rest;
-    for (size_t i = 0; i < _now.size(); ++i) _now[i].sprite = _data->Parts()[i].sprite;
+    for (size_t i = 0; i < _partsNow.size(); ++i) _partsNow[i].sprite = _data->Parts()[i].sprite;
     for (const Track& track : _tracks) Apply(track);
     Place(seconds);
-    if (_jumpsToPose) _before = _now;
+    if (_jumpsToPose) _partsBefore = _partsNow;
 }
 
 void PuppetPlayer::CatchUp() {
     if (!_isBehind) return;
     _isBehind = false;
     Pose(SettleTime);
-    _before = _now;
+    _partsBefore = _partsNow;
 }
 
 void PuppetPlayer::AdvanceQueue(int index, double seconds) {
@@ -243,7 +243,7 @@ void PuppetPlayer::Apply(const Track& track) {
     const PuppetClip* clip = track.now.clip;
     const float time = float(track.time);
     if (clip)
-        for (const PuppetClip::Swap& swap : clip->swaps) _now[swap.part].sprite = clip->At(swap, time, _now[swap.part].sprite);
+        for (const PuppetClip::Swap& swap : clip->swaps) _partsNow[swap.part].sprite = clip->At(swap, time, _partsNow[swap.part].sprite);
     if (track.mixLength == 0) {
         if (clip)
             for (const PuppetClip::Channel& channel : clip->channels) Put(channel.slot, clip->At(channel, time), 1, clip->adds);
@@ -279,7 +279,7 @@ void PuppetPlayer::Place(float seconds) {
         float turn = pose[Turn];
         if (!isAll) {
             const float* above = &_pose[size_t(bone.parent) * N];
-            parent = _world[bone.parent];
+            parent = _boneMatrices[bone.parent];
             place += bone.offset * Vec2{above[Sx], above[Sy]};
             turn += _turn[bone.parent];
         }
@@ -292,9 +292,9 @@ void PuppetPlayer::Place(float seconds) {
             } else if (seconds > 0) {
                 // The bone stays where it is while its joint turns and moves, then a soft spring pulls it along.
                 swing.lag -= turn - swing.turn;
-                const float angle = (turn + swing.lag) / Degrees, c = std::cos(angle), s = std::sin(angle);
+                const float angle = (turn + swing.lag) / DegreesPerRadian, c = std::cos(angle), s = std::sin(angle);
                 const Vec2 hand{c * bone.tip.x - s * bone.tip.y, s * bone.tip.x + c * bone.tip.y}, moved = joint - swing.joint;
-                swing.lag -= (hand.x * moved.y - hand.y * moved.x) / bone.tip.Dot(bone.tip) * Degrees;
+                swing.lag -= (hand.x * moved.y - hand.y * moved.x) / bone.tip.Dot(bone.tip) * DegreesPerRadian;
                 const float stiff = 1 / bone.swingDelay;
                 const int steps = int(std::ceil(seconds / SwingStep - 0.01f));
                 for (int k = 0; k < steps; ++k) {
@@ -310,15 +310,15 @@ void PuppetPlayer::Place(float seconds) {
         }
         const float squash = std::max(pose[Squash], 0.01f);
         const Matrix own = Matrix::Place(place, pose[Turn] + lag, {1 / squash, squash * pose[Fold]});
-        _world[i] = isAll ? own : parent * own;
+        _boneMatrices[i] = isAll ? own : parent * own;
         _turn[i] = turn + lag;
         _alpha[i] = std::clamp(pose[Alpha], 0.f, 1.f) * (isAll ? 1 : _alpha[bone.parent]);
     }
-    for (size_t i = 0; i < _now.size(); ++i) {
+    for (size_t i = 0; i < _partsNow.size(); ++i) {
         const PuppetPartInfo& info = _data->Parts()[i];
         const float* pose = &_pose[size_t(info.bone) * N];
-        PuppetPart& part = _now[i];
-        part.matrix = _world[info.bone] * Matrix::Scale({pose[Sx], pose[Sy]});
+        PuppetPart& part = _partsNow[i];
+        part.matrix = _boneMatrices[info.bone] * Matrix::Scale({pose[Sx], pose[Sy]});
         part.color = info.tint.WithAlpha(info.tint.a * _alpha[info.bone]);
         part.glow = info.glow;
     }
@@ -328,12 +328,12 @@ std::span<const PuppetPart> PuppetPlayer::Parts(float blend) {
     _unseen = 0;
     CatchUp();
     _shownParts.clear();
-    for (size_t i = 0; i < _now.size(); ++i) {
-        PuppetPart part = _now[i];
+    for (size_t i = 0; i < _partsNow.size(); ++i) {
+        PuppetPart part = _partsNow[i];
         part.sprite = _data->SpriteInSkin(_skin, part.sprite);
         if (part.sprite < 0) continue;
         if (blend < 1) {
-            const PuppetPart& old = _before[i];
+            const PuppetPart& old = _partsBefore[i];
             part.color.a = Lerp(old.color.a, part.color.a, blend);
             Matrix& m = part.matrix;
             m = {Lerp(old.matrix.a, m.a, blend), Lerp(old.matrix.b, m.b, blend), Lerp(old.matrix.c, m.c, blend),
@@ -347,7 +347,7 @@ std::span<const PuppetPart> PuppetPlayer::Parts(float blend) {
 Matrix PuppetPlayer::Where(std::string_view name) {
     CatchUp();
     const int bone = _data ? _data->FindBone(name) : -1;
-    return bone >= 0 ? _world[bone] : _world.empty() ? Matrix() : _world[0];
+    return bone >= 0 ? _boneMatrices[bone] : _boneMatrices.empty() ? Matrix() : _boneMatrices[0];
 }
 
 }  // namespace engine

@@ -34,7 +34,7 @@ struct PuppetHappening {
 class PuppetPlayer {
 public:
     static constexpr int TrackCount = 4;
-    static constexpr float DefaultMix = 0.1f;
+    static constexpr float DefaultMixSeconds = 0.1f;
 
     explicit PuppetPlayer(std::shared_ptr<const PuppetData> data = {});
 
@@ -45,13 +45,13 @@ public:
     // Plays a clip in place of what the track plays and what waits there, `speed` times as fast as it is written. The old pose
     // changes into the new one within `mix` seconds. Returns the id of this playing, as in PuppetHappening::entry; 0, and
     // nothing changes, when the puppet has no such clip.
-    uint32_t Play(int track, std::string_view clip, bool loop, float mix = DefaultMix, float speed = 1);
+    uint32_t Play(int track, std::string_view clip, bool loop, float mix = DefaultMixSeconds, float speed = 1);
     // Plays a clip next: `after` seconds from the start of the clip before it, or when 0 at that one's end (of its round, if it loops).
-    uint32_t Queue(int track, std::string_view clip, bool loop, float after = 0, float mix = DefaultMix);
+    uint32_t Queue(int track, std::string_view clip, bool loop, float after = 0, float mix = DefaultMixSeconds);
     // Fades out what the track plays, within `mix` seconds from now on.
-    void Fade(int track, float mix = DefaultMix);
+    void Fade(int track, float mix = DefaultMixSeconds);
     // Fades out what the track plays from the moment at which Queue() would begin the next clip.
-    void QueueFade(int track, float after = 0, float mix = DefaultMix);
+    void QueueFade(int track, float after = 0, float mix = DefaultMixSeconds);
 
     // The clip of the track; one that has ended keeps its last pose and counts until another takes its place.
     std::string_view PlayingClip(int track) const;
@@ -86,7 +86,7 @@ private:
         uint32_t id = 0;
         const PuppetClip* clip = nullptr;
         bool loop = false;
-        float mix = 0;
+        float mixSeconds = 0;
         float after = 0;  // seconds from the start of the clip before; 0: at that one's end
         float speed = 1;
     };
@@ -121,14 +121,14 @@ private:
         _lastData;  // _lastData: the figure before SetData(), kept for a step, as happenings hold its names
     std::array<Track, TrackCount> _tracks;
     Values _rest, _pose;
-    std::vector<Matrix> _world;
+    std::vector<Matrix> _boneMatrices;
     std::vector<float> _turn, _alpha;
     std::vector<Swing> _swings;
-    std::vector<PuppetPart> _now, _before;  // one for each part of the data, also those not seen
+    std::vector<PuppetPart> _partsNow, _partsBefore;  // one for each part of the data, also those not seen
     std::vector<PuppetPart> _shownParts;
     std::vector<PuppetHappening> _happenings;
     size_t _nextHappening = 0;
-    uint32_t _lastId = 0;
+    uint32_t _lastEntryId = 0;
     int _skin = -1;
     float _timeScale = 1;
     bool _jumpsToPose = true;  // the next pose is taken at once, without a transition

@@ -48,7 +48,7 @@ public:
     }
 
     // Up to `count` numbers with spaces between; what is missing keeps its value. Returns how many there were.
-    int Numbers(pugi::xml_node node, const char* name, double* values, int count) const {
+    int ReadNumbers(pugi::xml_node node, const char* name, double* values, int count) const {
         const std::string_view text = node.attribute(name).as_string();
         const char* at = text.data();
         const char* end = at + text.size();
@@ -66,12 +66,12 @@ public:
         }
     }
     double Number(pugi::xml_node node, const char* name, double standard) const {
-        Numbers(node, name, &standard, 1);
+        ReadNumbers(node, name, &standard, 1);
         return standard;
     }
     BackgroundData::Wave Wave(pugi::xml_node node, const char* name) const {
         double values[2] = {0, 4};
-        Numbers(node, name, values, 2);
+        ReadNumbers(node, name, values, 2);
         if (values[1] <= 0) Fail(node, fmt::format("{} needs a period above 0", name));
         return {float(values[0]), float(values[1])};
     }
@@ -128,7 +128,7 @@ BackgroundData::Sprite ReadSprite(
     sprite.x = float(reader.Number(node, "x", 0));
     sprite.y = float(reader.Number(node, "y", 0));
     double scale[2] = {1, 1};
-    if (reader.Numbers(node, "scale", scale, 2) == 1) scale[1] = scale[0];
+    if (reader.ReadNumbers(node, "scale", scale, 2) == 1) scale[1] = scale[0];
     if (node.attribute("width")) scale[0] = reader.Number(node, "width", 0) / (box.right - box.left);
     if (node.attribute("height")) scale[1] = reader.Number(node, "height", 0) / (box.top - box.bottom);
     if (!(scale[0] > 0 && scale[1] > 0)) reader.Fail(node, "the size must be above 0");
@@ -183,7 +183,7 @@ BackgroundData BackgroundData::Load(const std::string& path, const FindSprite& f
     return Parse(ReadFile(path), path, findSprite);
 }
 
-std::vector<std::string> BackgroundData::ReadAtlases(const std::string& path) {
+std::vector<std::string> BackgroundData::ReadAtlasNames(const std::string& path) {
     const std::string xml = ReadFile(path);
     const std::string list = Reader(xml, path).Root().attribute("atlases").as_string();
     std::vector<std::string> atlases;
@@ -218,7 +218,7 @@ BackgroundData BackgroundData::Parse(std::string_view xml, const std::string& pa
         layer.height = reader.Number(layerNode, "height", 0);
         layer.front = layerNode.attribute("front").as_bool();
         double wind[2] = {0, 0};
-        reader.Numbers(layerNode, "wind", wind, 2);
+        reader.ReadNumbers(layerNode, "wind", wind, 2);
         layer.windX = wind[0];
         layer.windY = wind[1];
         if (layer.speed < 0) reader.Fail(layerNode, "speed must not be below 0");
@@ -233,10 +233,10 @@ BackgroundData BackgroundData::Parse(std::string_view xml, const std::string& pa
             const std::string name = node.attribute("name").as_string();
             const auto box = findSprite(name);
             if (!box) reader.Fail(node, fmt::format("there is no sprite \"{}\"", name));
-            auto known = std::find(data._names.begin(), data._names.end(), name);
-            if (known == data._names.end()) known = data._names.insert(known, name);
+            auto known = std::find(data._spriteNames.begin(), data._spriteNames.end(), name);
+            if (known == data._spriteNames.end()) known = data._spriteNames.insert(known, name);
             Sprite sprite = ReadSprite(reader, node, *box, tint, std::abs(layer.windX) + std::abs(layer.windY));
-            sprite.name = uint16_t(known - data._names.begin());
+            sprite.name = uint16_t(known - data._spriteNames.begin());
             layer.sprites.push_back(sprite);
         }
     }
@@ -250,7 +250,7 @@ std::vector<std::string> BackgroundData::Files(const std::string& assets, std::s
     return files;
 }
 
-void BackgroundData::Dress(const BackgroundData& with) {
+void BackgroundData::AddDressing(const BackgroundData& with) {
     for (Layer& layer : _layers)
         for (Sprite& sprite : layer.sprites) {
             const bool shines = layer.speed == 0 && !sprite.span;  // sun, moon and stars keep more of their light than the sky
@@ -259,11 +259,11 @@ void BackgroundData::Dress(const BackgroundData& with) {
         }
     _light = Multiply(_light, with._light);
     for (Layer layer : with._layers) {
-        for (Sprite& sprite : layer.sprites) sprite.name = uint16_t(sprite.name + _names.size());
+        for (Sprite& sprite : layer.sprites) sprite.name = uint16_t(sprite.name + _spriteNames.size());
         const auto behind = std::find_if(_layers.begin(), _layers.end(), [&](const Layer& other) { return other.speed > layer.speed; });
         _layers.insert(behind, std::move(layer));
     }
-    _names.insert(_names.end(), with._names.begin(), with._names.end());
+    _spriteNames.insert(_spriteNames.end(), with._spriteNames.begin(), with._spriteNames.end());
 }
 
 double BackgroundData::RepeatDistance() const {
@@ -284,7 +284,7 @@ double BackgroundData::RepeatDistance() const {
 void BackgroundData::VisitSprites(
     Part part, double scroll, float viewWidth, double now, void (*draw)(void*, const PlacedSprite&), void* to) const {
     for (const Layer& layer : _layers) {
-        if (layer.front != (part == Part::beforeFighters)) continue;
+        if (layer.front != (part == Part::inFrontOfFighters)) continue;
         for (const Sprite& sprite : layer.sprites) {
             const double time = sprite.steps > 0 ? std::floor(now * sprite.steps) / sprite.steps : now,
                          moved = scroll * layer.speed - layer.windX * time;

@@ -48,23 +48,23 @@ public:
         float scaleX, scaleY, rotation;
         Colour colour;
     };
-    enum class Part { behindFighters, beforeFighters };
+    enum class Part { behindFighters, inFrontOfFighters };
 
     // Throws std::runtime_error with file and line when the file is wrong or names an unknown sprite.
     static BackgroundData Load(const std::string& path, const FindSprite& findSprite);
     static BackgroundData Parse(std::string_view xml, const std::string& path, const FindSprite& findSprite);
     // The atlases a file draws from, nearest first, for loading them before the rest.
-    static std::vector<std::string> ReadAtlases(const std::string& path);
-    // The XML files of a background: one for "bg4", two for "bg4 hard", of which the second is a dressing that Dress() adds to the first.
+    static std::vector<std::string> ReadAtlasNames(const std::string& path);
+    // The XML files of a background: one for "bg4", two for "bg4 hard", of which the second is a dressing that AddDressing() adds to the first.
     static std::vector<std::string> Files(const std::string& assets, std::string_view key);
     // Inserts each layer of `with` before the first faster layer, and tints the sprites that were here already with the colour filters of
     // `with`. Its sprites' names are added at the end of Names().
-    void Dress(const BackgroundData& with);
+    void AddDressing(const BackgroundData& with);
 
     const std::string& Title() const { return _title; }
     Colour Light() const { return _light; }  // the colour of the light on the fighters
     float Hour() const { return _hour; }
-    const std::vector<std::string>& Names() const { return _names; }
+    const std::vector<std::string>& Names() const { return _spriteNames; }
     const std::vector<Layer>& Layers() const { return _layers; }
     // The shortest way after which every layer shows the same picture again.
     double RepeatDistance() const;
@@ -87,7 +87,7 @@ private:
     std::string _title;
     Colour _light, _farFilter, _nearFilter;
     float _hour = 12;
-    std::vector<std::string> _names;
+    std::vector<std::string> _spriteNames;
     std::vector<Layer> _layers;
 };
 

@@ -19,16 +19,16 @@ static void SilenceAlsa() {
 }
 
 struct AudioDeviceThread::LastJob {
-    Result job;
-    bool isOpen = false;
+    Result result;
+    bool isDeviceOpen = false;
 };
 
 AudioDeviceThread::Result AudioDeviceThread::Open() {
     SilenceAlsa();
-    return StartJob([](bool& isOpen) -> std::string {
+    return StartJob([](bool& isDeviceOpen) -> std::string {
         const bool isReady = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
-        isOpen = isReady && Mix_OpenAudioDevice(kSampleRate, AUDIO_F32SYS, 2, 1024, nullptr, 0) == 0;
-        if (isOpen) return {};
+        isDeviceOpen = isReady && Mix_OpenAudioDevice(kSampleRate, AUDIO_F32SYS, 2, 1024, nullptr, 0) == 0;
+        if (isDeviceOpen) return {};
         const std::string error = SDL_GetError();
         if (isReady) SDL_QuitSubSystem(SDL_INIT_AUDIO);
         return error.empty() ? "no device" : error;
@@ -36,8 +36,8 @@ AudioDeviceThread::Result AudioDeviceThread::Open() {
 }
 
 AudioDeviceThread::Result AudioDeviceThread::Close() {
-    return StartJob([](bool& isOpen) -> std::string {
-        if (std::exchange(isOpen, false)) {
+    return StartJob([](bool& isDeviceOpen) -> std::string {
+        if (std::exchange(isDeviceOpen, false)) {
             Mix_CloseAudio();
             SDL_QuitSubSystem(SDL_INIT_AUDIO);
         }
@@ -49,15 +49,15 @@ bool AudioDeviceThread::IsDone(const Result& job, int milliseconds) {
     return job.wait_for(std::chrono::milliseconds(milliseconds)) == std::future_status::ready;
 }
 
-AudioDeviceThread::Result AudioDeviceThread::StartJob(std::string (*job)(bool& isOpen)) {
+AudioDeviceThread::Result AudioDeviceThread::StartJob(std::string (*job)(bool& isDeviceOpen)) {
     static LastJob& last = *new LastJob;  // never freed, as a job that hangs still uses it when the game ends
-    std::packaged_task<std::string()> task([before = last.job, job] {
+    std::packaged_task<std::string()> task([before = last.result, job] {
         if (before.valid()) before.wait();
-        return job(last.isOpen);
+        return job(last.isDeviceOpen);
     });
-    last.job = task.get_future().share();
+    last.result = task.get_future().share();
     std::thread(std::move(task)).detach();
-    return last.job;
+    return last.result;
 }
 
 }  // namespace engine

@@ -19,7 +19,7 @@ public:
 
 private:
     struct LastJob;
-    static Result StartJob(std::string (*job)(bool& isOpen));
+    static Result StartJob(std::string (*job)(bool& isDeviceOpen));
 };
 
 }  // namespace engine

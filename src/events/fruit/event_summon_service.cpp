@@ -74,7 +74,7 @@ void FruitEventService::FirstShowEvent() {
 const FruitRewardDataCsv* FruitEventService::GetRandomReward(const std::vector<int32_t>& fruitClaimedIds) const {
     std::vector<float> weights;
     for (const FruitRewardRate& fruit : Config().rates) weights.push_back(Has(fruitClaimedIds, fruit.fruitId) ? 0 : fruit.rate);
-    const int drawn = engine::Game::Current().Chance().PickByWeight(weights);
+    const int drawn = engine::Game::Current().GetRandom().PickByWeight(weights);
     return drawn < 0 ? nullptr : Config().fruitRewardDataCsv.Find(Config().rates[static_cast<size_t>(drawn)].fruitId);
 }
 

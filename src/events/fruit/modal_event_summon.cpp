@@ -91,7 +91,7 @@ void ModalEventSummon::OnClickedPickRandomFruit() {
     std::vector<EventSummonFruit*> left;
     for (const auto& fruit : _fruits)
         if (!Service().IsClaimedSlotFruit(fruit->Id())) left.push_back(fruit.Get());
-    if (!left.empty()) OnClickedPickFruit(*GetGame().Chance().Pick(left));
+    if (!left.empty()) OnClickedPickFruit(*GetGame().GetRandom().Pick(left));
 }
 
 void ModalEventSummon::OnClickedPickFruit(EventSummonFruit& fruit) {

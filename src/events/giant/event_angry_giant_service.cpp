@@ -38,7 +38,7 @@ const EventAngryGiantConfigData& EventAngryGiantService::Data() const {
 
 void EventAngryGiantService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
-    _lastSeason.reset();  // belonged to the record that was replaced
+    _lastSeasonResult.reset();  // belonged to the record that was replaced
 }
 
 void EventAngryGiantService::MendRecord(PlayerEventAngryGiantCollection& record) {
@@ -94,13 +94,13 @@ bool EventAngryGiantService::Enter(ModalType page) {
         UIService::ShowLogicCodePopup(result.LogicCode);
         return false;
     }
-    const bool isResult = _lastSeason.has_value();
+    const bool isResult = _lastSeasonResult.has_value();
     OpenPage(page);
     return !isResult;
 }
 
 void EventAngryGiantService::OpenPage(ModalType page, bool playAnimation) {
-    if (_lastSeason) UIService::OpenModal(modal_event_angry_end_season, {*_lastSeason}, {.closeWhenClickOnBackDrop = false});
+    if (_lastSeasonResult) UIService::OpenModal(modal_event_angry_end_season, {*_lastSeasonResult}, {.closeWhenClickOnBackDrop = false});
     else UIService::OpenModal(page, {}, {.playAnimation = playAnimation});
 }
 
@@ -153,13 +153,13 @@ ResultCode EventAngryGiantService::CloseSeason(int64_t seasonsSince) {
     const int reached = std::clamp(static_cast<int>(record.Rank) + step, static_cast<int>(Rank::tin), static_cast<int>(Rank::diamond));
     result.newRank = static_cast<Rank>(std::max<int64_t>(static_cast<int>(Rank::tin), reached - (seasonsSince - 1)));
     BeginSeason(result.newRank);
-    _lastSeason = std::move(result);
+    _lastSeasonResult = std::move(result);
     return LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED;
 }
 
 // Draws the rivals of a season and their trophies. They win half of their fights on average.
 void EventAngryGiantService::CreateAndCalculateBotTrophyInNewSeason() {
-    engine::Random& chance = engine::Game::Current().Chance();
+    engine::Random& chance = engine::Game::Current().GetRandom();
     const auto time = EventService::GetEventTime(GetEventType());
     const int days = time ? time->GetSeasonDurationByDays() : 0;
     const AngryGiantRankPlayerCsv& fights = Data().GetAngryGiantRankBot(GetRank());

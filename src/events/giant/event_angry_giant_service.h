@@ -27,8 +27,8 @@ public:
     bool Enter() override { return Enter(modal_event_angry_giant); }
     bool EnterShop() { return Enter(modal_event_angry_giant_shop); }
     // The result of a past season that the player has not been shown yet.
-    const std::optional<EventAngryGiant::EventAngryGiantEnterModeMessage>& SeasonResult() const { return _lastSeason; }
-    void OnSeasonResultShown() { _lastSeason.reset(); }
+    const std::optional<EventAngryGiant::EventAngryGiantEnterModeMessage>& SeasonResult() const { return _lastSeasonResult; }
+    void OnSeasonResultShown() { _lastSeasonResult.reset(); }
     bool IsSeasonOver() { return CountSeasonsSinceRecord() > 0; }  // whether the record's season has ended and is not closed yet
 
     // ---- the ranking
@@ -106,5 +106,5 @@ private:
     void CreateAndCalculateBotTrophyInNewSeason();
     void SettleFight(bool isWon);
     const EventAngryGiant::EventAngryGiantConfigData* _data = nullptr;
-    std::optional<EventAngryGiant::EventAngryGiantEnterModeMessage> _lastSeason;
+    std::optional<EventAngryGiant::EventAngryGiantEnterModeMessage> _lastSeasonResult;
 };

@@ -36,7 +36,7 @@ void FillLevels(const Ranks& ranks, Map& map) {
 
 }  // namespace
 
-ResourceItem AngryGiantShopRewardCsv::GetReward() const { return DayStall::DrawItem(reward); }
+ResourceItem AngryGiantShopRewardCsv::GetReward() const { return DayStall::PickItem(reward); }
 
 void EventAngryGiantConfigData::Convert() {
     if (!configs.empty()) config = configs.back();

@@ -22,7 +22,7 @@ static std::string Name(Rank rank) { return Localized(EnumName(rank)); }
 
 // ---------------------------------------------------------------- the ranking
 
-void PlaceSign::Show(Image& picture, Text& number, int place) {
+void LeaguePlaceSign::Show(Image& picture, Text& number, int place) {
     constexpr int kFirstWithoutSign = 4;
     picture.SetSprite(LoadSpriteService::LoadAngryGiantPositionIcon(std::min(place, kFirstWithoutSign)));
     number.Set(place < kFirstWithoutSign ? std::string() : std::to_string(place));
@@ -30,7 +30,7 @@ void PlaceSign::Show(Image& picture, Text& number, int place) {
 
 void UIEventAngryGiantRankElement::InitData(const PlayerEventAngryGiantBot& entry, Rank rank, size_t faceIndex) {
     isPlayerIcon->SetActive(entry.IsPlayer);
-    PlaceSign::Show(*rankIcon, *rankTxt, entry.RankNumber);
+    LeaguePlaceSign::Show(*rankIcon, *rankTxt, entry.RankNumber);
     nameTxt->Set(entry.IsPlayer ? PlayerService::Of<PlayerAuthService>().GetPlayerName() : entry.BotName);
     trophyTxt->Set(std::to_string(entry.CurrentTrophy));
     if (entry.IsPlayer) face->SetSprite(LoadSpriteService::LoadHeroIcon(PlayerService::Of<HeroService>().GetHeroUsing()));
@@ -143,7 +143,7 @@ void ModalEventAngryGiantMain::ShowTutorialHandBattle() {
 Task<> ModalEventAngryGiantEndSeason::Initialize(Args args) {
     const auto result = args.Or(0, EventAngryGiantEnterModeMessage{});
     League().OnSeasonResultShown();
-    PlaceSign::Show(*rankIcon, *rankNumberTxt, result.rankNumber);
+    LeaguePlaceSign::Show(*rankIcon, *rankNumberTxt, result.rankNumber);
     oldRankTxt->Set(Name(result.oldRank));
     newRankTxt->Set(Name(result.newRank));
     oldRankIcon->SetSprite(LoadSpriteService::LoadAngryGiantRankIcon(result.oldRank));

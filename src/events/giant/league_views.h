@@ -7,7 +7,7 @@
 #include "uikit/tutorial_hand.h"
 
 // Shows a place of the league: a picture of its own for the first three, a plate with the number for all others.
-struct PlaceSign {
+struct LeaguePlaceSign {
     static void Show(Image& picture, Text& number, int place);
 };
 

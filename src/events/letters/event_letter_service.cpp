@@ -46,7 +46,7 @@ void EventLetterService::MendRecord(Record& record) {
 std::vector<ResourceItem> EventLetterService::GetDropLetters() {
     const auto& letters = Config().letters;
     if (!IsOpen() || letters.empty()) return {};
-    engine::Random& chance = engine::Game::Current().Chance();
+    engine::Random& chance = engine::Game::Current().GetRandom();
     std::vector<ResourceItem> found;
     for (int left = chance.Range(Config().constantConfig.minDropNumberLetter, Config().constantConfig.maxDropNumberLetter + 1); left > 0;
          --left)
@@ -107,7 +107,7 @@ ResultCode EventLetterService::GetItemGacha() {
     std::vector<float> left;
     for (const ItemGachaConfig& prize : Config().prizes)
         left.push_back(prize.rewards.empty() ? 0 : static_cast<float>(CountLeft(record, prize)));
-    const int drawn = engine::Game::Current().Chance().PickByWeight(left);
+    const int drawn = engine::Game::Current().GetRandom().PickByWeight(left);
     if (drawn < 0) return LogicCode::EVENT_LETTER_GET_ALL_ITEM_GACHA;
     if (record.Ticket <= 0) return LogicCode::NOT_ENOUGH_RESOURCES;
     const ItemGachaConfig& prize = Config().prizes[static_cast<size_t>(drawn)];

@@ -20,7 +20,7 @@ static Task<> CallAfter(std::shared_ptr<bool> waiting, Ref<engine::Component> mo
 }
 
 template <class Time>
-static DelayedCall Start(engine::Component& mono, Time time, Action callback) {
+static DelayedCall StartDelayedCall(engine::Component& mono, Time time, Action callback) {
     if (!mono.Owner().IsActive()) return {};
     auto waiting = std::make_shared<bool>(true);
     CallAfter(waiting, Ref<engine::Component>(&mono), time, std::move(callback)).Forget();
@@ -28,17 +28,17 @@ static DelayedCall Start(engine::Component& mono, Time time, Action callback) {
 }
 
 DelayedCall Extension::StartDelayMethod(engine::Component& mono, float time, Action callback) {
-    return Start(
+    return StartDelayedCall(
         mono, [time](engine::Component& c) { return engine::Delay(Scaled{time}, c); }, std::move(callback));
 }
 
 DelayedCall Extension::StartDelayMethodByFrame(engine::Component& mono, int frameCount, Action callback) {
-    return Start(
+    return StartDelayedCall(
         mono, [frameCount](engine::Component& c) { return engine::Frames(frameCount, c); }, std::move(callback));
 }
 
 DelayedCall Extension::StartDelayMethodRealTime(engine::Component& mono, float time, Action callback) {
-    return Start(
+    return StartDelayedCall(
         mono, [time](engine::Component& c) { return engine::Delay(Unscaled{time}, c); }, std::move(callback));
 }
 

@@ -54,7 +54,7 @@ Task<> ModalContainer::PushAsync(ModalOptions options, Args args) {
     coming.isDismissed = true;
     _modals.push_back(entry);
     _openingModal = nullptr;
-    transition.AllowOthers();
+    transition.AllowOtherTransitions();
     CallHook(covered, &Modal::DidPushExit, args);
     CallHook(modal, &Modal::DidPushEnter, args);
     if (std::exchange(_closesAfterOpening, false)) co_await CloseAsync(modal, false, args);
@@ -82,7 +82,7 @@ Task<> ModalContainer::CloseAsync(Ref<Modal> modal, bool playAnimation, Args arg
     }};
     co_await AwaitUntil(GetGame().UnpausedNow() + MAX_TIME_OPENING, AwaitHook(modal, &Modal::WillPopExit, args));
     std::erase_if(_modals, [](const Entry& e) { return e.isClosing; });
-    transition.AllowOthers();
+    transition.AllowOtherTransitions();
     CallHook(modal, &Modal::DidPopExit, args);
     co_await AwaitHook(modal, &Modal::Cleanup, args);
 }
@@ -119,7 +119,7 @@ Task<> ModalContainer::PopAsync(bool playAnimation, Args args) {
     co_await clears;
 
     std::erase_if(_modals, [](const Entry& e) { return e.isClosing; });
-    transition.AllowOthers();
+    transition.AllowOtherTransitions();
     CallHook(modal, &Modal::DidPopExit, args);
     CallHook(below, &Modal::DidPopEnter, args);
     co_await AwaitHook(modal, &Modal::Cleanup, args);

@@ -14,12 +14,12 @@ ContainerLayer::Transition::Transition(ContainerLayer& container)
     if (_blocksTouches && container._touchBlockers++ == 0) container.Owner().interactable = false;
 }
 
-void ContainerLayer::Transition::AllowOthers() {
+void ContainerLayer::Transition::AllowOtherTransitions() {
     if (std::exchange(_isRunning, false) && _container) _container->_inTransition = false;
 }
 
 ContainerLayer::Transition::~Transition() {
-    AllowOthers();
+    AllowOtherTransitions();
     if (_blocksTouches && _container && --_container->_touchBlockers == 0) _container->Owner().interactable = true;
 }
 

@@ -108,12 +108,12 @@ protected:
     static constexpr double MAX_TIME_OPENING = 10;
     // Waits for a hook until `time` (Game::UnpausedNow) at most. Returns false if the hook has not ended by then; it goes on by itself.
     static Task<bool> AwaitUntil(double time, Task<> hook);
-    // Exists while a transition runs: the container ignores touches, and no other transition starts until AllowOthers is called.
+    // Exists while a transition runs: the container ignores touches, and no other transition starts until AllowOtherTransitions is called.
     class Transition {
     public:
         explicit Transition(ContainerLayer& container);
         ~Transition();
-        void AllowOthers();  // lets other transitions begin; the container answers touches again when this object is destroyed
+        void AllowOtherTransitions();  // lets other transitions begin; the container answers touches again when this object is destroyed
 
     private:
         Ref<ContainerLayer> _container;

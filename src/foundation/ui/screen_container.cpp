@@ -51,7 +51,7 @@ Task<> ScreenContainer::PushAsync(ScreenOptions options, Args args) {
     coming.isDismissed = true;
     _screens.push_back(entry);
     _isActiveScreenStacked = options.stack;
-    transition.AllowOthers();
+    transition.AllowOtherTransitions();
     CallHook(before, &Screen::DidPushExit, args);
     if (before) before->Owner().SetActive(false);
     CallHook(screen, &Screen::DidPushEnter, args);
@@ -97,7 +97,7 @@ Task<> ScreenContainer::PopAsync(bool playAnimation, Args args) {
 
     std::erase_if(_screens, [&entry](const ViewRef<Screen>& s) { return s.View.Get() == entry.View.Get(); });
     _isActiveScreenStacked = true;
-    transition.AllowOthers();
+    transition.AllowOtherTransitions();
     CallHook(screen, &Screen::DidPopExit, args);
     if (screen) screen->Owner().SetActive(false);
     CallHook(below, &Screen::DidPopEnter, args);

@@ -73,7 +73,7 @@ Task<> SheetContainer::ShowAsync(int sheetId, bool playAnimation, Args args) {
         if (before) before->Owner().SetActive(false);
         if (sheet) sheet->Owner().alpha = 1;
         self->_activeSheetId = sheetId;
-        transition.AllowOthers();
+        transition.AllowOtherTransitions();
         CallHook(before, &Sheet::DidExit, args);
         CallHook(sheet, &Sheet::DidEnter, args);
     };
@@ -112,7 +112,7 @@ Task<> SheetContainer::HideAsync(bool playAnimation, Args args) {
     const auto leave = [&, self = Ref<SheetContainer>(this)] {
         if (!self) return;
         self->_activeSheetId.reset();
-        transition.AllowOthers();
+        transition.AllowOtherTransitions();
         CallHook(sheet, &Sheet::DidExit, args);
         if (sheet) sheet->Owner().SetActive(false);
     };

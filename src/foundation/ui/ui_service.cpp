@@ -11,7 +11,7 @@ namespace {
 
 struct UiState {
     bool isInMainMenu = false;
-    std::vector<std::function<bool()>> backSteps;
+    std::vector<std::function<bool()>> backKeySteps;
 };
 UiState& State() { return Singleton::Of<UiState>(); }
 
@@ -220,7 +220,7 @@ void UIService::SetIsInMainMenu(bool value) { State().isInMainMenu = value; }
 
 // ---------------------------------------------------------------- the back key
 
-void UIService::AddBackStep(std::function<bool()> step) { State().backSteps.push_back(std::move(step)); }
+void UIService::AddBackKeyStep(std::function<bool()> step) { State().backKeySteps.push_back(std::move(step)); }
 
 static bool CloseTopModal(const char* layer) {
     auto& container = GetLayer<ModalContainer>(layer);
@@ -232,7 +232,7 @@ static bool CloseTopModal(const char* layer) {
     return true;
 }
 
-// Closes the frontmost view that can be closed. If there is none, runs the steps that were added with AddBackStep.
+// Closes the frontmost view that can be closed. If there is none, runs the steps that were added with AddBackKeyStep.
 Task<> UIService::OnAndroidBackButtonTrigger() {
     if (!ModalContainer::TryFind(UiConstant::Modals)) co_return;  // before the first frame there is nothing to close
     if (IsAnythingVisible(UiConstant::ActivityTutorial)) co_return;
@@ -248,7 +248,7 @@ Task<> UIService::OnAndroidBackButtonTrigger() {
             co_return;
         }
     if (CloseTopModal(UiConstant::Modals)) co_return;
-    const auto steps = State().backSteps;
+    const auto steps = State().backKeySteps;
     for (auto step = steps.rbegin(); step != steps.rend(); ++step)
         if ((*step)()) co_return;
     OpenModalPopupWarning([] { engine::Game::Current().Quit(); }, LocalizeService::GetLocalizedString("are_you_sure_to_quit")).Forget();

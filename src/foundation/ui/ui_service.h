@@ -97,7 +97,7 @@ struct UIService {
     static Task<> OnAndroidBackButtonTrigger();
     // Adds a step for the back key when no view is left to close, such as closing a tab of the main menu or leaving a mode of the game. The
     // newest step is asked first, until one returns true; after the last the player is asked whether to quit.
-    static void AddBackStep(std::function<bool()> step);
+    static void AddBackKeyStep(std::function<bool()> step);
 
     // ---- short messages and rewards
     static void ShowToastNotification(const std::string& content);

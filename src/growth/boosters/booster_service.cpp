@@ -119,7 +119,7 @@ void BoosterService::OnClickBoosterMainMenu() {
 
 // ---------------------------------------------------------------- time
 
-void BoosterService::UpdateRealTime(float) { ShortenRunningBoosters(SingleBehaviour::Of<TimeUpdateService>().SecondsOfPlay()); }
+void BoosterService::UpdateRealTime(float) { ShortenRunningBoosters(SingleBehaviour::Of<TimeUpdateService>().SecondsSinceLastTick()); }
 
 void BoosterService::ShortenRunningBoosters(float seconds) {
     bool ranOut;

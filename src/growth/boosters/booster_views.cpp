@@ -109,7 +109,7 @@ Task<> ModalBooster::Initialize(Args) {
     return {};
 }
 
-bool ModalBooster::ShowTutorialReceive() {
+bool ModalBooster::PointAtFreeBooster() {
     const auto free = std::ranges::find_if(boosters, [](const auto& card) { return card->FreeButton().IsActive(); });
     return free != boosters.end() && (handTutorial->PointAt((*free)->FreeButton(), TutorialHandDirection::left_up), true);
 }

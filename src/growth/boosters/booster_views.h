@@ -54,7 +54,7 @@ private:
 class ModalBooster : public Modal {
 public:
     Task<> Initialize(Args args) override;
-    bool ShowTutorialReceive();  // points at the first free booster; returns false when there is none
+    bool PointAtFreeBooster();  // points at the first free booster; returns false when there is none
     std::vector<Ref<BoosterElement>> boosters;
     Ref<Object> autoBoosterObj;
     Ref<Button> directionToShop, cheatWiltBtn;  // cheatWiltBtn: for developers: ends all running boosters

@@ -93,16 +93,16 @@ void ArtifactService::MendRecord(PlayerArtifactCollection& record) {
     RekeyById(record.ArtifactEquipped, &PlayerArtifactSlot::ArtifactType);
 }
 
-static bool IsLandReady(const ArtifactUnlockCsv* row) {
+static bool IsLandLevelReached(const ArtifactUnlockCsv* row) {
     const std::optional<int> level = row ? Asked().landLevel(row->landIdRequire) : std::nullopt;
     return level && *level >= row->landLevelRequire;
 }
 
 bool ArtifactService::IsArtifactTypeUnlocked(ArtifactType artifactType) const {
-    return IsLandReady(_config->GetUnlockDataByArtifactType(artifactType));
+    return IsLandLevelReached(_config->GetUnlockDataByArtifactType(artifactType));
 }
 bool ArtifactService::IsArtifactUnlocked(int artifactId) const {
-    return IsOwned(artifactId) && IsLandReady(_config->GetUnlockData(artifactId));
+    return IsOwned(artifactId) && IsLandLevelReached(_config->GetUnlockData(artifactId));
 }
 
 bool ArtifactService::IsAnyArtifactUnlocked() const {
@@ -125,7 +125,7 @@ ResultCode ArtifactService::OnBuyArtifact(int artifactId) {
     if (IsOwned(artifactId)) return LogicCode::ARTIFACT_ALREADY_OWNED;
     const ArtifactUnlockCsv* row = _config->GetUnlockData(artifactId);
     if (!row) return LogicCode::ARTIFACT_NOT_HAVE_DATA;
-    if (!IsLandReady(row)) return LogicCode::ARTIFACT_NOT_MEET_UNLOCK_CONDITION;
+    if (!IsLandLevelReached(row)) return LogicCode::ARTIFACT_NOT_MEET_UNLOCK_CONDITION;
     auto& money = PlayerService::Of<MoneyService>();
     const BigNumber price = Amount(row->buyCost);
     if (!money.IsHaveEnoughMoney(MoneyType::soul, price)) return LogicCode::NOT_ENOUGH_RESOURCES;

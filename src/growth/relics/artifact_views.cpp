@@ -59,7 +59,7 @@ void ModalArtifactDetail::Created() {
     buyBtn->onClick = [this] {
         const ResultCode result = Artifacts().OnBuyArtifact(_selected);
         if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
-        ShowSelected();
+        ShowSelectedCurio();
         ShowItems();
     };
 }

@@ -24,7 +24,7 @@ void CurioSkills::UpdateEquipped(const std::vector<int>& ids, bool anew) {
         WatchTrigger(id, _equippedThings[id]);
     }
     _isUpdating = false;
-    if (_arePassivesOutdated) ReloadPassive();
+    if (_arePassivesOutdated) ReloadPassiveEffects();
 }
 
 void CurioSkills::Unequip(int id) {
@@ -68,7 +68,7 @@ void CurioSkills::WatchTrigger(int id, EquippedThing& worn) {
 void CurioSkills::StartSkill(int id) {
     EquippedThing* worn = _equippedThings.Find(id);
     if (!worn || std::exchange(worn->isTriggerMet, true)) return;
-    if (worn->row->isPassive) return ReloadPassive();
+    if (worn->row->isPassive) return ReloadPassiveEffects();
     worn->deed = _collection.MakeDeed(id);
     if (const auto deed = worn->deed; deed && _secondsUntilDeeds <= 0) deed->OnEnterStatus();
 }
@@ -77,17 +77,17 @@ void CurioSkills::StopSkill(int id) {
     EquippedThing* worn = _equippedThings.Find(id);
     if (!worn || !std::exchange(worn->isTriggerMet, false)) return;
     if (const auto deed = std::exchange(worn->deed, nullptr)) deed->Dispose();
-    if (worn->row->isPassive) ReloadPassive();
+    if (worn->row->isPassive) ReloadPassiveEffects();
 }
 
 void CurioSkills::OnEnhance(int id) {
     const EquippedThing* worn = _equippedThings.Find(id);
     if (!worn || !worn->isTriggerMet) return;
     if (const auto deed = worn->deed) deed->SetLevel(_collection.GetLevel(id));
-    if (worn->row->isPassive) ReloadPassive();
+    if (worn->row->isPassive) ReloadPassiveEffects();
 }
 
-void CurioSkills::ReloadPassive() {
+void CurioSkills::ReloadPassiveEffects() {
     _arePassivesOutdated = _isUpdating;
     if (_isUpdating) return;
     _passiveEffects.clear();

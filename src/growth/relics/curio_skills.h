@@ -34,7 +34,7 @@ private:
     void WatchTrigger(int id, EquippedThing& worn);
     void StartSkill(int id);
     void StopSkill(int id);
-    void ReloadPassive();
+    void ReloadPassiveEffects();
 
     CurioCollection& _collection;
     engine::Dictionary<int, EquippedThing> _equippedThings;

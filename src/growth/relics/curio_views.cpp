@@ -35,7 +35,7 @@ void CurioPlaceUI::Initialize() {
 // ---------------------------------------------------------------- the page of a kind
 
 void CurioItemUI::SetData(const CurioCollection& things, int id, std::function<void(int id)> callback) {
-    _things = &things;
+    _collection = &things;
     _id = id;
     selectBtn->onClick = [id, callback = std::move(callback)] { callback(id); };
     icon->SetSprite(things.GetIcon(id));
@@ -43,11 +43,11 @@ void CurioItemUI::SetData(const CurioCollection& things, int id, std::function<v
 }
 
 void CurioItemUI::Refresh() {
-    const bool isOwned = _things->IsOwned(_id);
+    const bool isOwned = _collection->IsOwned(_id);
     coverObj->SetActive(!isOwned);
     icon->Owner().greyed = !isOwned;
-    equipObj->SetActive(_things->IsEquipped(_id));
-    dot->SetActive(showsWhatCanRise && _things->CanEnhance(_id));
+    equipObj->SetActive(_collection->IsEquipped(_id));
+    dot->SetActive(showsWhatCanRise && _collection->CanEnhance(_id));
 }
 
 void ModalCurioDetail::Created() {
@@ -62,7 +62,7 @@ void ModalCurioDetail::Created() {
     enhanceBtn->onClick = [this] { Enhance(); };
     cheatBtn->onClick = [this] {
         Things().CheatLevel(_selected, std::min(Things().GetLevel(_selected) + 10, CurioCollection::MAX_LEVEL));
-        ShowSelected();
+        ShowSelectedCurio();
         ShowItems();
     };
     handTutorial->Hide();
@@ -81,14 +81,14 @@ void ModalCurioDetail::ShowKind(int kind, const std::string& name) {
 void ModalCurioDetail::OnSelected(int id) {
     _selected = id;
     for (const auto& one : _items) one->SetSelected(id);
-    ShowSelected();
+    ShowSelectedCurio();
 }
 
 void ModalCurioDetail::ShowItems() {
     for (const auto& one : _items) one->Refresh();
 }
 
-void ModalCurioDetail::ShowSelected() {
+void ModalCurioDetail::ShowSelectedCurio() {
     const CurioCollection& things = Things();
     icon->SetSprite(things.GetIcon(_selected));
     nameTxt->Set(things.GetName(_selected));
@@ -121,7 +121,7 @@ void ModalCurioDetail::Enhance() {
     }
     Sound::PlayUISound(Sound::AudioClipName::enhance_stat);
     handTutorial->Hide();
-    ShowSelected();
+    ShowSelectedCurio();
     ShowItems();
 }
 

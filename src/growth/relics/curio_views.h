@@ -45,7 +45,7 @@ public:
     DESCRIBE(CurioItemUI, showsWhatCanRise, icon, coverObj, equipObj, highlightObj, dot, selectBtn)
 
 private:
-    const CurioCollection* _things = nullptr;
+    const CurioCollection* _collection = nullptr;
     int _id = CurioCollection::NONE;
 };
 
@@ -69,7 +69,7 @@ protected:
     virtual CurioCollection& Things() const = 0;
     virtual void ShowMissing(bool isMissing) = 0;  // shows or hides what replaces the buttons while the selected thing is not owned
     void ShowKind(int kind, const std::string& name);
-    void ShowSelected();
+    void ShowSelectedCurio();
     void ShowItems();
     int _selected = CurioCollection::NONE;
 

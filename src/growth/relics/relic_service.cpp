@@ -52,7 +52,7 @@ bool RelicConfigData::TryFindRelicFromType(::RelicType relicType, const std::vec
         std::vector<int> missing = GetAllIdByType(tier);
         std::erase_if(missing, [&](int id) { return std::ranges::find(ownedRelicId, id) != ownedRelicId.end(); });
         if (missing.empty()) continue;
-        randomRelicId = engine::Game::Current().Chance().Pick(missing);
+        randomRelicId = engine::Game::Current().GetRandom().Pick(missing);
         return true;
     }
     randomRelicId = CurioCollection::NONE;

@@ -79,8 +79,8 @@ void SheetRelicUI::ShowPrice() {
 Task<> SheetRelicUI::Find() {
     int relicId = CurioCollection::NONE;
     RelicType tier = RelicType::None;
-    if (_isFinding || !Relics().UnlockNewRelic(relicId, tier)) co_return;
-    const engine::ScopedFlag finding(_isFinding, *this);
+    if (_isFindingRelic || !Relics().UnlockNewRelic(relicId, tier)) co_return;
+    const engine::ScopedFlag finding(_isFindingRelic, *this);
     co_await engine::NextFrame(*this);
     co_await UIService::OpenModalAsync(modal_reic_new_unlocked, {relicId});
 }

@@ -40,7 +40,7 @@ private:
     void ShowPrice();
     void PointAtQuestGoal();
     Task<> Find();
-    bool _isFinding = false;
+    bool _isFindingRelic = false;
 };
 
 class ModalRelicDetail : public ModalCurioDetail {

@@ -11,7 +11,7 @@
 
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
 
-AlchemyService::AlchemyService() : PlayerServiceOf("player_research", &PlayerResearchCollection::TimeRefreshAd, DayBegins::OnItsPage) {}
+AlchemyService::AlchemyService() : PlayerServiceOf("player_research", &PlayerResearchCollection::TimeRefreshAd, NewDayTrigger::OnItsPage) {}
 
 void AlchemyService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<ResearchConfigData>();
@@ -54,9 +54,11 @@ int AlchemyService::GetLearningId() {
     return research ? research->Id : -1;
 }
 
-int AlchemyService::GetTime(int id) {
+int AlchemyService::GetLevelUpSeconds(int id) {
     const TalentNode* node = Find(id);
-    return node ? static_cast<int>(StatCalculator::CalculateAlchemyUpdateTime(static_cast<float>(node->GetTime(GetLevel(id) + 1)))) : 0;
+    return node
+               ? static_cast<int>(StatCalculator::CalculateAlchemyUpdateTime(static_cast<float>(node->GetLevelUpSeconds(GetLevel(id) + 1))))
+               : 0;
 }
 
 // The time until the current research is done. Limited to its full duration, as it may have begun while the clock was ahead.
@@ -65,7 +67,7 @@ Duration AlchemyService::GetUpdateTimeRemain() {
     if (!research) return {};
     const DateTime now = TimeService::CurrentTime();
     const TalentNode* node = Find(research->Id);
-    const Duration most = Duration::FromSeconds(node ? node->GetTime(research->Level + 1) : 0);
+    const Duration most = Duration::FromSeconds(node ? node->GetLevelUpSeconds(research->Level + 1) : 0);
     if (research->UpdateTime - now > most && Singleton::Of<TimeSyncService>().IsClockReliable()) research->UpdateTime = now + most;
     return research->UpdateTime - now;
 }
@@ -82,7 +84,7 @@ ResultCode AlchemyService::Learn(int id) {
     if (!CanLearn(id)) return LogicCode::NOT_ENOUGH_RESOURCES;
     if (!IsTimeKnown()) return LogicCode::FAILED;
     const BigNumber price = GetCost(id);
-    const Duration takes = Duration::FromSeconds(GetTime(id));
+    const Duration takes = Duration::FromSeconds(GetLevelUpSeconds(id));
     PlayerResearch& research = GetRecord().ResearchOwned[id];
     research.Id = id;
     research.IsUpdate = true;

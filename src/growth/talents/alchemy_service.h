@@ -33,7 +33,7 @@ public:
     int GetLevel(int id) override;
     BigNumber GetBalance() override;
     int GetLearningId() override;
-    int GetTime(int id) override;
+    int GetLevelUpSeconds(int id) override;
     ResultCode Learn(int id) override;  // starts the research of the next level
     int GetTotalLevel();
     const EffectList& GetAllEffects() const { return _effects; }

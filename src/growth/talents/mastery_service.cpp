@@ -12,7 +12,7 @@ struct MasteryService::TreeSettings {
     int (HeroService::*earned)();  // all points that the heroes have ever brought
     MessageId learned, reset;
     NotificationType dot;
-    SpendSource spend;
+    SpendSource spendSource;
     const char* eventName;
 };
 
@@ -51,7 +51,7 @@ public:
         if (!CanReset() || !money.IsHaveEnoughMoney(MoneyType::gem, RESET_COST)) return LogicCode::NOT_ENOUGH_RESOURCES;
         Points() = (PlayerService::Of<HeroService>().*_settings.earned)();
         LearnedNodes().clear();
-        money.SubMoney(MoneyType::gem, BigNumber(UnitType::normal, RESET_COST), _settings.spend, "mastery");
+        money.SubMoney(MoneyType::gem, BigNumber(UnitType::normal, RESET_COST), _settings.spendSource, "mastery");
         SaveAndReloadEffects();
         Pub(&_service, _settings.reset);
         PushDot();
@@ -87,7 +87,7 @@ MasteryService::MasteryService()
               .learned = MessageId::mastery_buff_learned,
               .reset = MessageId::mastery_reset_point,
               .dot = NotificationType::mastery_normal,
-              .spend = SpendSource::reset_mastery,
+              .spendSource = SpendSource::reset_mastery,
               .eventName = "mastery_upgrade"},
           &PlayerMasteryCollection::MasteryOwned)),
       _ascension(std::make_unique<Tree<PlayerAscension>>(*this,
@@ -97,7 +97,7 @@ MasteryService::MasteryService()
               .learned = MessageId::ascension_buff_learned,
               .reset = MessageId::ascension_reset_point,
               .dot = NotificationType::mastery_ascension,
-              .spend = SpendSource::reset_ascension,
+              .spendSource = SpendSource::reset_ascension,
               .eventName = "ascension_upgrade"},
           &PlayerMasteryCollection::AscensionOwned)) {}
 

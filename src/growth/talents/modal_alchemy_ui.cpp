@@ -71,7 +71,7 @@ void ModalAlchemyUI::LoadButtons() {
         const bool canPay = alchemy.CanReduceTimeByGem();
         skipGemBtn->SetData(alchemy.GetCostReduceTime(), canPay, !canPay);
     }
-    if (_isInTutorial) PointTheHand();
+    if (_isInTutorial) UpdateTutorialHand();
 }
 
 // Counts down to the end of the research and then finishes it. Tries again every second while the time server is being asked, as nothing
@@ -100,7 +100,7 @@ void ModalAlchemyUI::ShowFinishedResearch() {
 Task<> ModalAlchemyUI::ShowTutorialHand() {
     _isInTutorial = true;
     co_await engine::Frames(3, *this);
-    PointTheHand();
+    UpdateTutorialHand();
 }
 
 void ModalAlchemyUI::HideTutorialHand() {
@@ -108,7 +108,7 @@ void ModalAlchemyUI::HideTutorialHand() {
     handTutorial->Hide();
 }
 
-void ModalAlchemyUI::PointTheHand() {
+void ModalAlchemyUI::UpdateTutorialHand() {
     const auto& nodes = Alchemy().Nodes();
     if (nodes.empty()) return;
     const int first = nodes.front().id;

@@ -33,7 +33,7 @@ private:
     void CountDown();
     void OnLearn(ResultCode result);
     void ShowFinishedResearch();
-    void PointTheHand();
+    void UpdateTutorialHand();
     bool _isInTutorial = false, _isShown = false;
 };
 

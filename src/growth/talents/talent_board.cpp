@@ -52,7 +52,7 @@ void TalentDetail::InitData(TalentTree& tree, int id) {
     if (hasNext) buffNext->Set(node->GetEffectData(level + 1).GetDescription());
     if (holderTime) holderTime->SetActive(!isFull);
     if (!timeUpdate) return;
-    const Duration time = Duration::FromSeconds(tree.GetTime(id));
+    const Duration time = Duration::FromSeconds(tree.GetLevelUpSeconds(id));
     timeUpdate->Set(time.Days() > 0 ? LocalizeService::GetLocalizedString("time_with_days", {time.Days(), time})
                                     : engine::Format(R"({0:hh\:mm\:ss})", {time}));
 }
@@ -117,7 +117,7 @@ TalentElement* TalentBoard::Find(int id) const {
 void TalentBoard::Open() {
     if (_elements.empty()) Build();
     ReloadData();
-    Select(_tree->IsBusy() ? _tree->GetLearningId() : _tree->GetFirstToLearn());
+    Select(_tree->IsBusy() ? _tree->GetLearningId() : _tree->GetFirstNodeToLearn());
     if (const TalentElement* element = Find(_selected)) ScrollRectService::BringIntoView(*scroll, element->Owner(), 0);
 }
 

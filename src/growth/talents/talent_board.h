@@ -47,7 +47,7 @@ class TalentBoard : public engine::Component {
 public:
     // `selected` is the message that is published, with the id, when a node is chosen.
     void InitData(TalentTree& tree, MessageId selected);
-    void Open();  // chooses the node being learned, or else GetFirstToLearn(), and scrolls to it
+    void Open();  // chooses the node being learned, or else GetFirstNodeToLearn(), and scrolls to it
     void ReloadData();
     void Select(int id);
     int Selected() const { return _selected; }

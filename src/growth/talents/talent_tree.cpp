@@ -34,7 +34,7 @@ bool TalentTree::CanLearnAny() {
     return !IsBusy() && std::ranges::any_of(Nodes(), [this](const TalentNode& node) { return CanLearn(node.id); });
 }
 
-int TalentTree::GetFirstToLearn() {
+int TalentTree::GetFirstNodeToLearn() {
     int best = Nodes().empty() ? 0 : Nodes().front().id, rank = 0;
     for (const TalentNode& node : Nodes()) {
         if (!IsUnlocked(node.id) || IsMaxLevel(node.id)) continue;

@@ -33,7 +33,7 @@ struct TalentNode : MasteryBuffDetailCsv {
 
     bool IsEndless() const { return levelMax < 0; }
     BigNumber GetCost(int level) const { return BigNumber(UnitType::normal, cost + costUp * (level - 1)); }
-    int GetTime(int level) const { return time + timeUp * (level - 1); }
+    int GetLevelUpSeconds(int level) const { return time + timeUp * (level - 1); }
     DESCRIBE(TalentNode, id, levelMax, horizontalLine, cost, costUp, time, timeUp, buffIdRequires)
 };
 
@@ -61,10 +61,10 @@ public:
     virtual ~TalentTree() = default;
     virtual const std::vector<TalentNode>& Nodes() const = 0;
     virtual int GetLevel(int id) = 0;
-    virtual BigNumber GetBalance() = 0;         // the player's amount of the currency that pays for levels
-    virtual int GetLearningId() { return -1; }  // the node being learned, which blocks all others; -1: none
-    virtual int GetTime(int id) { return 0; }   // seconds that the next level takes
-    virtual ResultCode Learn(int id) = 0;       // learns the next level, or begins to
+    virtual BigNumber GetBalance() = 0;                  // the player's amount of the currency that pays for levels
+    virtual int GetLearningId() { return -1; }           // the node being learned, which blocks all others; -1: none
+    virtual int GetLevelUpSeconds(int id) { return 0; }  // seconds that the next level takes
+    virtual ResultCode Learn(int id) = 0;                // learns the next level, or begins to
 
     bool IsBusy() { return GetLearningId() != -1; }
     const TalentNode* Find(int id) const;
@@ -74,12 +74,13 @@ public:
     bool CanPay(int id) { return GetCost(id) <= GetBalance(); }
     // Whether the next level can be learned now. A level that takes neither a price nor time never can.
     bool CanLearn(int id) {
-        return !IsBusy() && IsUnlocked(id) && !IsMaxLevel(id) && CanPay(id) && (GetCost(id).IsGreaterThanZero() || GetTime(id) > 0);
+        return !IsBusy() && IsUnlocked(id) && !IsMaxLevel(id) && CanPay(id) &&
+               (GetCost(id).IsGreaterThanZero() || GetLevelUpSeconds(id) > 0);
     }
     bool CanLearnAny();
     // The node at which the board opens: an open node that is not full, if possible one whose next level can be paid. Among these, nodes with a
     // maximum level go before nodes without one, and of the latter the one with the lowest level is chosen.
-    int GetFirstToLearn();
+    int GetFirstNodeToLearn();
     EffectList GetEffects();                         // the effects of all learned levels
     void Track(std::string_view eventName, int id);  // notes the level of a node in the record of a play test
 };

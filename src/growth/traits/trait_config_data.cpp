@@ -15,7 +15,7 @@ float TraitRarityRateCsv::GetTotalRate() const { return f + e + d + c + b + a + 
 
 TraitRarity TraitRarityRateCsv::GetRandomTraitRarity() const {
     const float weights[] = {f, e, d, c, b, a, s, ss};
-    const int place = engine::Game::Current().Chance().PickByWeight(weights);
+    const int place = engine::Game::Current().GetRandom().PickByWeight(weights);
     if (place < 0) LogHelper::LogError("Can get any rate");
     return GetRates()[static_cast<size_t>(std::max(0, place))].rarity;
 }
@@ -39,7 +39,7 @@ std::vector<EffectData> TraitSynergyBuffRequireCsv::GetEffectData() const {
     return effects;
 }
 
-int TraitSynergyBuffCsv::ActiveSet(int numberHave) const {
+int TraitSynergyBuffCsv::IndexOfActiveSet(int numberHave) const {
     int best = -1;
     for (size_t i = 0; i < buffRequired.size(); ++i) {
         const int needed = buffRequired[i].setRequired;
@@ -49,7 +49,7 @@ int TraitSynergyBuffCsv::ActiveSet(int numberHave) const {
 }
 
 std::vector<EffectData> TraitSynergyBuffCsv::GetEffectIfMeetRequired(int numberHave) const {
-    const int active = ActiveSet(numberHave);
+    const int active = IndexOfActiveSet(numberHave);
     return active < 0 ? std::vector<EffectData>() : buffRequired[static_cast<size_t>(active)].GetEffectData();
 }
 

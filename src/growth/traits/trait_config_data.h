@@ -66,7 +66,7 @@ struct TraitSynergyBuffCsv {
     ::TraitSynergy traitSynergy = ::TraitSynergy::Dwarf;
     std::vector<TraitSynergyBuffRequireCsv> buffRequired;
 
-    int ActiveSet(int numberHave) const;  // the index in buffRequired of the highest set that this number of masks reaches; -1: none
+    int IndexOfActiveSet(int numberHave) const;  // the index in buffRequired of the highest set that this number of masks reaches; -1: none
     std::vector<EffectData> GetEffectIfMeetRequired(int numberHave) const;
     DESCRIBE(TraitSynergyBuffCsv, traitSynergy, buffRequired)
 };

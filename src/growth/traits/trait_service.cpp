@@ -9,7 +9,7 @@
 #include "foundation/load_resource_service.h"
 
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
-static bool IsTierS(const PlayerTrait& trait) { return trait.TraitRarity <= TraitRarity::S; }
+static bool IsAtLeastTierS(const PlayerTrait& trait) { return trait.TraitRarity <= TraitRarity::S; }
 
 // ---------------------------------------------------------------- the record
 
@@ -160,7 +160,7 @@ bool TraitService::TryRollNewTraits() {
 }
 
 PlayerTrait TraitService::GetRandomTrait(int slot) {
-    engine::Random& chance = engine::Game::Current().Chance();
+    engine::Random& chance = engine::Game::Current().GetRandom();
     PlayerTrait trait{.Slot = slot, .TraitLocked = false};
     if (!_traitConfigData->buffs.empty()) trait.ID = chance.Pick(_traitConfigData->buffs).id;
     trait.TraitRarity = CurrentTraitRarityRate().GetRandomTraitRarity();
@@ -182,13 +182,13 @@ void TraitService::UpdateTraits() {
 
 bool TraitService::HasTraitTierSUnlocked() {
     for (const auto& [slot, trait] : GetRecord().NewTraitSlots)
-        if (IsTierS(trait)) return true;
+        if (IsAtLeastTierS(trait)) return true;
     return false;
 }
 
 bool TraitService::WouldLoseValuableTrait() {
     for (const auto& [slot, trait] : GetRecord().NewTraitSlots)
-        if (const PlayerTrait* old = GetRecord().GetTraitInSlot(slot); old && (old->TraitLocked || IsTierS(*old))) return true;
+        if (const PlayerTrait* old = GetRecord().GetTraitInSlot(slot); old && (old->TraitLocked || IsAtLeastTierS(*old))) return true;
     return false;
 }
 

@@ -214,7 +214,7 @@ void ItemViewSetSynergyUI::ShowData(const TraitSynergyBuffCsv& row, int count) {
     std::string key = engine::Format("trait_{0}_name", {EnumName(row.traitSynergy)});
     std::ranges::transform(key, key.begin(), [](char c) { return static_cast<char>(std::tolower(static_cast<unsigned char>(c))); });
     nameTxt->Set(Localized(key));
-    const int active = row.ActiveSet(count);
+    const int active = row.IndexOfActiveSet(count);
     holder->SetSprite(holderSprites[active < 0 ? 1 : 0]);
     synergyIcon->SetSprite(LoadSpriteService::LoadTraitSynergyIcon(row.traitSynergy));
     levelTxt->Set(Localized("lv_x", {active < 0 ? 0 : row.buffRequired[static_cast<size_t>(active)].setRequired}));

@@ -61,7 +61,7 @@ void ZodiacTypeElement::Created() {
         const auto star = [this](float number) -> Object& { return stars.at(static_cast<size_t>(number) - 1)->Owner(); };
         auto* thread = GetGame().GetTemplates().Copy(sample.Owner(), sample.Owner().Parent())->Get<LineBetween>();
         thread->Join(star(ends.x), star(ends.y));
-        _threads.emplace_back(thread);
+        _starLines.emplace_back(thread);
     }
     for (const MessageId id : {MessageId::zodiac_star_level_change, MessageId::zodiac_equip_change})
         Sub(this, id, [this](const Message& m) {
@@ -83,7 +83,7 @@ ZodiacSmallStar* ZodiacTypeElement::GetStar(int starId) const {
 void ZodiacTypeElement::LoadLines() {
     const bool isEquipped = std::ranges::all_of(stars, [](const auto& star) { return star->Star() && star->Star()->HasItem(); });
     const bool isOwned = std::ranges::any_of(stars, [](const auto& star) { return star->Star() != nullptr; });
-    for (const auto& thread : _threads) thread->color = isEquipped ? lines->equipped : isOwned ? lines->owned : lines->notOwned;
+    for (const auto& thread : _starLines) thread->color = isEquipped ? lines->equipped : isOwned ? lines->owned : lines->notOwned;
     lines->light->SetActive(std::ranges::all_of(stars, [](const auto& star) { return star->Star() != nullptr; }));
     zodiacImage->color = isOwned ? lines->figureOwned : lines->figureNotOwned;
 }

@@ -56,5 +56,5 @@ protected:
 
 private:
     void LoadLines();
-    std::vector<Ref<LineBetween>> _threads;
+    std::vector<Ref<LineBetween>> _starLines;
 };

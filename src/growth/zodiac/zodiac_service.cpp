@@ -133,7 +133,7 @@ std::vector<ResourceItem> ZodiacService::RollZodiac(int count) {
         std::ranges::transform(_config->rollRates, weights.begin(), [&](const ZodiacRollRateCsv& row) {
             return isStar(row) && room[static_cast<RarityEnum>(row.reward.resourceId)] <= 0 ? 0 : row.rate;
         });
-        const int place = engine::Game::Current().Chance().PickByWeight(weights);
+        const int place = engine::Game::Current().GetRandom().PickByWeight(weights);
         if (place < 0) return engine::LogError("[ZODIAC] there is nothing to draw"), std::vector<ResourceItem>();
         const ZodiacRollRateCsv& row = _config->rollRates[static_cast<size_t>(place)];
         const ResourceItem line = row.reward.ToResourceItem();
@@ -154,7 +154,7 @@ std::vector<ResourceItem> ZodiacService::RandomStar(RarityEnum rarity, int numbe
         if (const int left = ZodiacConstant::STAR_LEVEL_MAX - (star ? star->Level : 0); left > 0) room[id] = left;
     }
     std::vector<ResourceItem> lines;
-    engine::Random& chance = engine::Game::Current().Chance();
+    engine::Random& chance = engine::Game::Current().GetRandom();
     for (int i = 0; i < number; ++i) {
         int id = chance.Pick(stars);  // used only when all stars of the rarity have reached STAR_LEVEL_MAX
         if (!room.empty()) {
@@ -235,10 +235,10 @@ static const CollectibleLadder* LadderOf(ZodiacEquipType type) {
     switch (type) {
         using enum ZodiacEquipType;
         case skill_id:
-        case skill_rarity: return &PlayerService::Of<SkillService>().Owned();
+        case skill_rarity: return &PlayerService::Of<SkillService>().Ladder();
         case pet_id:
         case pet_type:
-        case pet_rarity: return &PlayerService::Of<PetService>().Owned();
+        case pet_rarity: return &PlayerService::Of<PetService>().Ladder();
         case weapon_id:
         case weapon_rarity: return &PlayerService::Of<GearService>().Owned(GearType::weapon);
         case armor_id:

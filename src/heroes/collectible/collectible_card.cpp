@@ -11,7 +11,7 @@ void CollectibleCard::SetLockObj(bool isOwned) {
     icon->Owner().greyed = holderRarity->Owner().greyed = !isOwned;
 }
 
-void TallEnough::Fit() {
+void TallEnough::FitIntoParent() {
     const Object* parent = Owner().Parent();
     if (!parent || parent->Size().y <= 0) return;
     engine::Vec2 place = parent->Size() - engine::Vec2{0, lower};

@@ -41,11 +41,11 @@ public:
     DESCRIBE(TallEnough, height, lower, upper)
 
 protected:
-    void Enabled() override { Fit(); }
-    void LateFrame(float seconds) override { Fit(); }
+    void Enabled() override { FitIntoParent(); }
+    void LateFrame(float seconds) override { FitIntoParent(); }
 
 private:
-    void Fit();
+    void FitIntoParent();
 };
 
 // Shows `scrollHint` while the list in `scroll` goes on below its lower edge.

@@ -7,7 +7,7 @@
 
 using namespace CollectibleConstant;
 
-void EnhanceAllResult::ShowFused() const {
+void EnhanceAllResult::ShowFusedItems() const {
     if (fused.empty()) return;
     UIService::ShowFuseEnhanceModal(enhanced.empty() ? Args{fused, false} : Args{fused, true, enhanced});
 }
@@ -37,7 +37,7 @@ CollectibleState CollectibleLadder::GetState(int id) const {
 }
 
 std::vector<int> CollectibleLadder::GetOwned() const {
-    std::vector<int> ids = _allOwned();
+    std::vector<int> ids = _getOwnedIds();
     std::erase_if(ids, [this](int id) { return !IsKnown(id); });
     return ids;
 }

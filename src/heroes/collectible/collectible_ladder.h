@@ -31,7 +31,7 @@ struct EnhanceAllResult {
     std::vector<ResourceItem> fused;  // the things made by fusing, and how many of each
     std::vector<EnhanceMessage> enhanced;
     bool IsChanged() const { return !fused.empty() || !enhanced.empty(); }
-    void ShowFused() const;  // opens the page that lists fused things and raised levels, if anything was fused
+    void ShowFusedItems() const;  // opens the page that lists fused things and raised levels, if anything was fused
 };
 
 // The player's level and copies of one thing.
@@ -68,7 +68,7 @@ public:
             }
             return thing ? Copies{&thing->Number, &thing->Level} : Copies{};
         };
-        _allOwned = [owned] {
+        _getOwnedIds = [owned] {
             std::vector<int> ids;
             for (const auto& [thingId, thing] : owned()) ids.push_back(thingId);
             return ids;
@@ -112,5 +112,5 @@ private:
 
     CollectibleKind _kind;
     std::function<Copies(int id, bool add)> _findCopies;
-    std::function<std::vector<int>()> _allOwned;
+    std::function<std::vector<int>()> _getOwnedIds;
 };

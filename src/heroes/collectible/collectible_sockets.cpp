@@ -15,39 +15,39 @@ bool CollectibleSockets::IsOpen(int slot) const {
     return feature != FeatureType::none && Singleton::Of<UnlockFeatureService>().IsUnlocked(feature);
 }
 
-int CollectibleSockets::GetInSlot(int slot) const {
+int CollectibleSockets::GetIdInSlot(int slot) const {
     const int32_t* seat = _idInSlot(slot);
-    return seat && _owned->IsOwned(*seat) ? *seat : NONE;
+    return seat && _ownedThings->IsOwned(*seat) ? *seat : NONE;
 }
 
 int CollectibleSockets::GetSlotOf(int id) const {
     for (int slot = 1; slot <= _kind.count; ++slot)
-        if (id != NONE && GetInSlot(slot) == id) return slot;
+        if (id != NONE && GetIdInSlot(slot) == id) return slot;
     return NONE;
 }
 
 bool CollectibleSockets::IsAnyEquipped() const {
     for (int slot = 1; slot <= _kind.count; ++slot)
-        if (GetInSlot(slot) != NONE) return true;
+        if (GetIdInSlot(slot) != NONE) return true;
     return false;
 }
 
 std::map<int, int> CollectibleSockets::GetSlots() const {
     std::map<int, int> slots;
-    for (int slot = 1; slot <= _kind.count; ++slot) slots[slot] = GetInSlot(slot);
+    for (int slot = 1; slot <= _kind.count; ++slot) slots[slot] = GetIdInSlot(slot);
     return slots;
 }
 
 void CollectibleSockets::Put(int slot, int id, std::vector<SocketChange>& changes) {
     int32_t* seat = _idInSlot(slot);
-    const int before = GetInSlot(slot);
+    const int before = GetIdInSlot(slot);
     if (!seat || before == id) return;
     *seat = id;
     changes.push_back({slot, before, id});
 }
 
 ResultCode CollectibleSockets::CheckEquip(int id) const {
-    if (!_owned->IsOwned(id)) return _kind.notOwned;
+    if (!_ownedThings->IsOwned(id)) return _kind.notOwned;
     if (IsEquipped(id)) return _kind.alreadyEquipped;
     return LogicCode::SUCCESS;
 }
@@ -63,7 +63,7 @@ SocketResult CollectibleSockets::Equip(int id, int slot) {
 SocketResult CollectibleSockets::QuickEquip(int id) {
     if (const ResultCode check = CheckEquip(id); !check.IsSuccess()) return static_cast<LogicCode>(check.LogicCode);
     for (int slot = 1; slot <= _kind.count; ++slot)
-        if (GetInSlot(slot) == NONE && IsOpen(slot)) return Equip(id, slot);
+        if (GetIdInSlot(slot) == NONE && IsOpen(slot)) return Equip(id, slot);
     return LogicCode::FAILED;
 }
 
@@ -77,7 +77,7 @@ SocketResult CollectibleSockets::EquipHighest() {
     std::vector<int> open;
     for (int slot = 1; slot <= _kind.count; ++slot)
         if (IsOpen(slot)) open.push_back(slot);
-    const std::vector<int> best = _owned->GetHighestOwned(static_cast<int>(open.size()));
+    const std::vector<int> best = _ownedThings->GetHighestOwned(static_cast<int>(open.size()));
     std::map<int, int> wanted;
     for (size_t i = 0; i < best.size(); ++i) wanted[open[i]] = best[i];
     std::vector<SocketChange> changes;

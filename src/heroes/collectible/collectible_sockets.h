@@ -33,7 +33,7 @@ public:
     template <class Slots, class Slot>
     void SetUp(SocketKind kind, const CollectibleLadder& owned, Slots slots, int32_t Slot::*number, int32_t Slot::*id) {
         _kind = kind;
-        _owned = &owned;
+        _ownedThings = &owned;
         _idInSlot = [slots, id](int slot) -> int32_t* {
             Slot* found = slots().Find(slot);
             return found ? &(found->*id) : nullptr;
@@ -50,8 +50,8 @@ public:
     int Count() const { return _kind.count; }
     FeatureType GetFeature(int slot) const;  // the feature that opens the socket; none for an invalid number
     bool IsOpen(int slot) const;
-    int GetInSlot(int slot) const;  // the id of the thing; NONE when the socket is empty
-    int GetSlotOf(int id) const;    // the socket that holds the thing; NONE when no socket does
+    int GetIdInSlot(int slot) const;  // the id of the thing; NONE when the socket is empty
+    int GetSlotOf(int id) const;      // the socket that holds the thing; NONE when no socket does
     bool IsEquipped(int id) const { return GetSlotOf(id) != CollectibleConstant::NONE; }
     bool IsAnyEquipped() const;
     std::map<int, int> GetSlots() const;  // the id of the thing in each socket
@@ -66,7 +66,7 @@ private:
     void Put(int slot, int id, std::vector<SocketChange>& changes);
 
     SocketKind _kind;
-    const CollectibleLadder* _owned = nullptr;
+    const CollectibleLadder* _ownedThings = nullptr;
     std::function<int32_t*(int slot)> _idInSlot;
     std::function<void()> _repairSockets;
 };

@@ -17,7 +17,7 @@ void ModalFuseEnhance::Created() {
 }
 
 Task<> ModalFuseEnhance::Initialize(Args args) {
-    ShowFused(args.Or(0, std::vector<ResourceItem>()));
+    ShowFusedItems(args.Or(0, std::vector<ResourceItem>()));
     _haveEnhance = args.Or(1, false);
     if (_haveEnhance) _enhanceMessage = args.Or(2, std::vector<EnhanceMessage>());
     return {};
@@ -28,7 +28,7 @@ void ModalFuseEnhance::DidPushEnter(Args) {
     fuseScroll->SetNormalized({0, 1});
 }
 
-void ModalFuseEnhance::ShowFused(const std::vector<ResourceItem>& fused) {
+void ModalFuseEnhance::ShowFusedItems(const std::vector<ResourceItem>& fused) {
     enhanceObject->SetActive(false);
     fuseObject->SetActive(true);
     fuseShowFusedItems->InitData(fused, true);
@@ -40,10 +40,10 @@ void ModalFuseEnhance::ShowFused(const std::vector<ResourceItem>& fused) {
 
 void ModalFuseEnhance::OnClickOk() {
     if (!_haveEnhance || enhanceObject->ActiveSelf()) return UIService::CloseModal(Owner());
-    if (!_isShowingEnhanced) ShowEnhanced();  // ignores a second tap while the pages change
+    if (!_isShowingEnhanced) ShowEnhancedItems();  // ignores a second tap while the pages change
 }
 
-void ModalFuseEnhance::ShowEnhanced() {
+void ModalFuseEnhance::ShowEnhancedItems() {
     _isShowingEnhanced = true;
     for (const EnhanceMessage& message : _enhanceMessage) _rows.Next().ShowLevels(message);
     ScaleTo(*fuseObject, {0, 0}, Unscaled{seconds}).Then([this] {

@@ -31,8 +31,8 @@ protected:
     void Created() override;
 
 private:
-    void ShowFused(const std::vector<ResourceItem>& fused);
-    void ShowEnhanced();
+    void ShowFusedItems(const std::vector<ResourceItem>& fused);
+    void ShowEnhancedItems();
     void OnClickOk();
     std::vector<EnhanceMessage> _enhanceMessage;
     ReusedItems<UIFuseEnhanceItem> _rows;

@@ -32,10 +32,10 @@ void SocketPicker::LoadData() {
 void SocketPicker::LoadData(int slot) {
     for (const auto& socket : sockets) {
         if (socket->slot != slot) continue;
-        socket->_id = _page.getInSlot(slot);
+        socket->_id = _page.getIdInSlot(slot);
         const bool isFree = socket->IsFree();
         socket->seat->Owner().SetActive(!isFree);
-        if (!isFree) _page.showSeated(*socket->seat, socket->_id);
+        if (!isFree) _page.showInSeat(*socket->seat, socket->_id);
         socket->iconPlus->SetActive(isFree);
         socket->selectingObj->SetActive(IsPicking() && IsOpen(*socket));
         if (socket->quickUnEquipBtn) socket->quickUnEquipBtn->Owner().SetActive(!IsPicking() && !isFree);
@@ -51,7 +51,7 @@ SocketUI* SocketPicker::GetFirstFree() const {
 void SocketPicker::BeginPicking(int id) {
     _idToEquip = id;
     board->Owner().SetActive(true);
-    _page.showPicked(*board, id);
+    _page.showOnBoard(*board, id);
     if (awayWhilePicking) awayWhilePicking->SetActive(false);
     LoadData();
 }

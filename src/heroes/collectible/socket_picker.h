@@ -4,9 +4,9 @@
 // icon or as an animated puppet:
 //
 //   picker->SetUp({.selecting = MessageId::pet_selecting, .chosen = MessageId::pet_selecting_chosen, .cancel = MessageId::pet_selecting_cancel,
-//                  .getInSlot = [](int slot) { return Pets().GetPetInSlot(slot); },
+//                  .getIdInSlot = [](int slot) { return Pets().GetPetInSlot(slot); },
 //                  .equip = [](int id, int slot) { return Pets().EquipPet(id, slot); },
-//                  .showSeated = [](SeatUI& seat, int id) { seat.figure->SetPuppet(...); }, ...});
+//                  .showInSeat = [](SeatUI& seat, int id) { seat.figure->SetPuppet(...); }, ...});
 #include "foundation/result_code.h"
 #include "heroes/collectible/collectible_ladder.h"
 #include "heroes/collectible/copies_card.h"
@@ -53,13 +53,13 @@ public:
         // `selecting` begins the picking of a socket and carries the thing's id. `chosen` completes it and carries the socket's number. `cancel`
         // ends it without a choice and carries no data.
         MessageId selecting{}, chosen{}, cancel{};
-        std::function<int(int slot)> getInSlot;                // returns the id of the thing in a socket; -1 when it is empty
+        std::function<int(int slot)> getIdInSlot;              // returns the id of the thing in a socket; -1 when it is empty
         std::function<ResultCode(int id, int slot)> equip;     // puts the thing into the socket; a refusal is shown as a toast
         std::function<void(int id)> unEquip;                   // run by the small remove button of a socket, where the template has one
         std::function<void(int id)> open;                      // opens the page of the thing in a socket
         std::function<void()> fill;                            // run by a tap on an empty socket: shows how it can be filled
-        std::function<void(SeatUI& seat, int id)> showSeated;  // draws the thing in a socket; not called for an empty one
-        std::function<void(SocketBoard& board, int id)> showPicked;
+        std::function<void(SeatUI& seat, int id)> showInSeat;  // draws the thing in a socket; not called for an empty one
+        std::function<void(SocketBoard& board, int id)> showOnBoard;
     };
     void SetUp(PageSettings page);
     void LoadData();          // shows all sockets anew

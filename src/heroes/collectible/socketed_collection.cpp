@@ -17,7 +17,7 @@ void SocketedCollection::RegisterRedDots() {
 }
 
 bool SocketedCollection::CanFillSlot(int slot) const {
-    return _sockets.GetInSlot(slot) == CollectibleConstant::NONE && _sockets.IsOpen(slot) &&
+    return _sockets.GetIdInSlot(slot) == CollectibleConstant::NONE && _sockets.IsOpen(slot) &&
            std::ranges::any_of(_ladder.GetOwned(), [this](int id) { return !_sockets.IsEquipped(id); });
 }
 

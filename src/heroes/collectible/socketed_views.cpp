@@ -23,7 +23,7 @@ void SocketedElement::LoadData() { card->Show(Look().things().GetState(_id), Loo
 
 void SocketedElement::ShowReward(int id) {
     _id = id;
-    card->ShowPicture(Look().things().Owned().GetRarity(id), Look().icon(id));
+    card->ShowPicture(Look().things().Ladder().GetRarity(id), Look().icon(id));
 }
 
 void SocketedElement::OnClickSelect() {
@@ -42,7 +42,7 @@ void SocketedElement::OnClickedQuickEquip() {
 static bool AreBestEquipped(const SocketedCollection& things) {
     int open = 0;
     for (int slot = 1; slot <= things.Sockets().Count(); ++slot) open += things.Sockets().IsOpen(slot);
-    return std::ranges::all_of(things.Owned().GetHighestOwned(open), [&things](int id) { return things.Sockets().IsEquipped(id); });
+    return std::ranges::all_of(things.Ladder().GetHighestOwned(open), [&things](int id) { return things.Sockets().IsEquipped(id); });
 }
 
 void SocketedSheet::Created() {
@@ -50,7 +50,7 @@ void SocketedSheet::Created() {
     _elements.SetTemplate(*element);
     enhanceAllBtn->onClick = [this] {
         Sound::PlayUISound(AudioClipName::enhance_stat);
-        Look().things().EnhanceAll().ShowFused();
+        Look().things().EnhanceAll().ShowFusedItems();
     };
     quickEquipBtn->onClick = [this] {
         if (picker->GetFirstFree() && AreBestEquipped(Look().things())) return HelpToFillSocket();
@@ -60,13 +60,13 @@ void SocketedSheet::Created() {
     picker->SetUp({.selecting = look.selecting,
         .chosen = look.chosen,
         .cancel = look.cancel,
-        .getInSlot = [this](int slot) { return Look().things().Sockets().GetInSlot(slot); },
+        .getIdInSlot = [this](int slot) { return Look().things().Sockets().GetIdInSlot(slot); },
         .equip = [this](int id, int slot) { return Look().things().Equip(id, slot); },
         .unEquip = [this](int id) { Look().things().UnEquip(id); },
         .open = [this](int id) { UIService::OpenModal(Look().detail, {id}); },
         .fill = [this] { HelpToFillSocket(); },
-        .showSeated = [this](SeatUI& seat, int id) { ShowSeated(seat, id); },
-        .showPicked = [this](SocketBoard& board, int id) { ShowPicked(board, id); }});
+        .showInSeat = [this](SeatUI& seat, int id) { ShowInSeat(seat, id); },
+        .showOnBoard = [this](SocketBoard& board, int id) { ShowOnBoard(board, id); }});
     const auto reload = [this](const Message&) {
         if (IsActive()) ReloadData();
     };
@@ -81,7 +81,7 @@ void SocketedSheet::Created() {
 
 Task<> SocketedSheet::WillEnter(Args args) {
     if (_elements.size() == 0)
-        for (const int id : Look().things().Owned().GetAll()) _elements.Next().InitData(id);
+        for (const int id : Look().things().Ladder().GetAll()) _elements.Next().InitData(id);
     ReloadData();
     if (args.Get<int>(0)) ShowUpgradeHint();
     return {};
@@ -136,7 +136,7 @@ Task<> SocketedSheet::PointAtCardOrSocket() {
         if (SocketUI* free = picker->GetFirstFree()) handTutorial->PointAt(free->Owner(), TutorialHandDirection::left_up);
         co_return;
     }
-    const int first = Look().things().Owned().GetFirstOwned();
+    const int first = Look().things().Ladder().GetFirstOwned();
     for (const auto& one : _elements) {
         if (one->Id() != first) continue;
         scroll->SetNormalized({0, 1});

@@ -60,8 +60,8 @@ public:
 protected:
     void Created() override;
     virtual const SocketedLook& Look() const = 0;
-    virtual void ShowSeated(SeatUI& seat, int id) = 0;
-    virtual void ShowPicked(SocketBoard& board, int id) = 0;
+    virtual void ShowInSeat(SeatUI& seat, int id) = 0;
+    virtual void ShowOnBoard(SocketBoard& board, int id) = 0;
 
 private:
     void ReloadData();

@@ -81,7 +81,7 @@ void ModalGearUI::Created() {
     _allGears.SetTemplate(*gearItem);
     enhanceAllBtn->onClick = [this] {
         Sound::PlayUISound(AudioClipName::enhance_stat);
-        Gears().EnhanceAll(gearType).ShowFused();
+        Gears().EnhanceAll(gearType).ShowFusedItems();
     };
     quickEquipBtn->onClick = [this] {
         if (Gears().GetBest(gearType) == EQUIP_NONE) return;

@@ -25,7 +25,7 @@ struct PlayerItemLinkingCollection : BasePlayerComponent {
 // be raised to the lowest of their levels. It gives its bonus once for each of its levels. The service that owns a kind of things registers
 // them:
 //
-//   ItemLinkingService::SetItems(ItemLinkingType::pet, []() -> const CollectibleLadder& { return PlayerService::Of<PetService>().Owned(); });
+//   ItemLinkingService::SetItems(ItemLinkingType::pet, []() -> const CollectibleLadder& { return PlayerService::Of<PetService>().Ladder(); });
 class ItemLinkingService final : public PlayerServiceOf<PlayerItemLinkingCollection> {
 public:
     static constexpr int MAX_LEVEL_ITEM_LINKING = 100;

@@ -24,7 +24,7 @@ public:
     const Pet::PetConfigData& PetConfigData() const { return *_config; }
 
     // ---- equipped pets, by their sockets 1 to 5
-    int GetPetInSlot(int slot) const { return _sockets.GetInSlot(slot); }  // -1: nobody
+    int GetPetInSlot(int slot) const { return _sockets.GetIdInSlot(slot); }  // -1: nobody
     std::map<int, int> GetPetSlots() const { return _sockets.GetSlots(); }
     bool IsPetEquipped(int petId) const { return _sockets.IsEquipped(petId); }
     bool IsHavePetEquipped() const { return _sockets.IsAnyEquipped(); }

@@ -22,8 +22,8 @@ static void ShowFigure(engine::PuppetView& figure, int petId) {
     if (!figure.Player().IsPlaying(0, "idle")) figure.Player().Play(0, "idle", true);
 }
 
-void SheetPetUI::ShowSeated(SeatUI& seat, int petId) { ShowFigure(*seat.figure, petId); }
-void SheetPetUI::ShowPicked(SocketBoard& board, int petId) { ShowFigure(*board.figure, petId); }
+void SheetPetUI::ShowInSeat(SeatUI& seat, int petId) { ShowFigure(*seat.figure, petId); }
+void SheetPetUI::ShowOnBoard(SocketBoard& board, int petId) { ShowFigure(*board.figure, petId); }
 
 void PetTypeUI::SetType(PetType type) {
     Owner().SetActive(type != PetType::none);

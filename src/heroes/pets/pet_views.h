@@ -18,8 +18,8 @@ public:
 
 protected:
     const SocketedLook& Look() const override;
-    void ShowSeated(SeatUI& seat, int petId) override;
-    void ShowPicked(SocketBoard& board, int petId) override;
+    void ShowInSeat(SeatUI& seat, int petId) override;
+    void ShowOnBoard(SocketBoard& board, int petId) override;
 };
 
 // The name of a kind of pets.

@@ -18,12 +18,12 @@ void RegisterPets(engine::Game& game) {
     PlayerSaveLoadService::Slot<PlayerPetCollection>("player_pets");
     ResourceService::SetOwner(ResourceType::pet,
         [](const ResourceItem& pet) { PlayerService::Of<PetService>().OnEarn(pet.ResourceId, pet.ResourceBigNumber.GetValueInInteger()); });
-    KnownIds::Set(ResourceType::pet, [](int id) { return PlayerService::Of<PetService>().Owned().IsKnown(id); });
+    KnownIds::Set(ResourceType::pet, [](int id) { return PlayerService::Of<PetService>().Ladder().IsKnown(id); });
     RarityService::Register(
         ResourceType::pet, +[](int id) { return Pet::PetConfigData::Load().GetRarityType(id); });
     Singleton::Of<ItemRandomService>().SetRarityData(ResourceType::pet, [] { return Pet::PetConfigData::Load().GetPetRarityData(); });
     ItemLinkingService::SetItems(
-        ItemLinkingType::pet, []() -> const CollectibleLadder& { return PlayerService::Of<PetService>().Owned(); });
+        ItemLinkingType::pet, []() -> const CollectibleLadder& { return PlayerService::Of<PetService>().Ladder(); });
     EffectService::SetSource(
         EffectSource::PET, []() -> const EffectList& { return PlayerService::Of<PetService>().GetTotalOwnedEffect(); });
 }

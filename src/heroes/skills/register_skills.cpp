@@ -19,13 +19,13 @@ void RegisterSkills(engine::Game& game) {
     ResourceService::SetOwner(ResourceType::skill, [](const ResourceItem& item) {
         PlayerService::Of<SkillService>().OnEarn(item.ResourceId, item.ResourceBigNumber.GetValueInInteger());
     });
-    KnownIds::Set(ResourceType::skill, [](int id) { return PlayerService::Of<SkillService>().Owned().IsKnown(id); });
+    KnownIds::Set(ResourceType::skill, [](int id) { return PlayerService::Of<SkillService>().Ladder().IsKnown(id); });
     RarityService::Register(
         ResourceType::skill, +[](int id) { return Skill::SkillConfigData::Load().GetRarityType(id); });
     Singleton::Of<ItemRandomService>().SetRarityData(
         ResourceType::skill, [] { return Skill::SkillConfigData::Load().GetSkillRarityData(); });
     ItemLinkingService::SetItems(
-        ItemLinkingType::skill, []() -> const CollectibleLadder& { return PlayerService::Of<SkillService>().Owned(); });
+        ItemLinkingType::skill, []() -> const CollectibleLadder& { return PlayerService::Of<SkillService>().Ladder(); });
     EffectService::SetSource(
         EffectSource::SKILL, []() -> const EffectList& { return PlayerService::Of<SkillService>().GetTotalOwnedEffect(); });
 }

@@ -22,7 +22,7 @@ public:
     RarityEnum GetSkillRarity(int skillId) const { return _config->GetRarityType(skillId); }
     bool IsOwnedSkill(int skillId) const { return _ladder.IsOwned(skillId); }
     bool IsCheatSkill() const { return _ladder.IsCheating(); }  // whether a skill's level or copies are more than play can bring
-    int GetSkillInSlot(int slot) const { return _sockets.GetInSlot(slot); }  // slot: 1 to 6; returns -1 for an empty socket
+    int GetSkillInSlot(int slot) const { return _sockets.GetIdInSlot(slot); }  // slot: 1 to 6; returns -1 for an empty socket
     bool IsHaveSkillEquipped() const { return _sockets.IsAnyEquipped(); }
     const Skill::SkillConfigData& SkillConfigData() const { return *_config; }
 

@@ -19,9 +19,9 @@ const SocketedLook& SkillElement::Look() const { return SkillLook(); }
 const SocketedLook& SheetSkillUI::Look() const { return SkillLook(); }
 const SocketedLook& ModalSkillDetail::Look() const { return SkillLook(); }
 
-void SheetSkillUI::ShowSeated(SeatUI& seat, int skillId) { seat.icon->SetSprite(LoadSpriteService::LoadSkillIconCircle(skillId)); }
+void SheetSkillUI::ShowInSeat(SeatUI& seat, int skillId) { seat.icon->SetSprite(LoadSpriteService::LoadSkillIconCircle(skillId)); }
 
-void SheetSkillUI::ShowPicked(SocketBoard& board, int skillId) {
+void SheetSkillUI::ShowOnBoard(SocketBoard& board, int skillId) {
     board.card->Owner().SetActive(true);
     board.card->Show(Skills().GetState(skillId), LoadSpriteService::LoadSkillIconSquare(skillId), false);
 }

@@ -17,8 +17,8 @@ public:
 
 protected:
     const SocketedLook& Look() const override;
-    void ShowSeated(SeatUI& seat, int skillId) override;
-    void ShowPicked(SocketBoard& board, int skillId) override;
+    void ShowInSeat(SeatUI& seat, int skillId) override;
+    void ShowOnBoard(SocketBoard& board, int skillId) override;
 };
 
 // The page of one skill: its description and its cooldown.

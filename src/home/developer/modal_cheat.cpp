@@ -20,7 +20,7 @@ void CheatTabUI::SetData(const CheatTab& tab) {
             choice.SetOptions(field.options);
             choice.Choose(0);
             _fieldReaders.emplace_back([name = field.name, options = field.options, list = Ref<engine::DropDown>(&choice)] {
-                return std::pair(name, options[static_cast<size_t>(std::max(0, list->Chosen()))]);
+                return std::pair(name, options[static_cast<size_t>(std::max(0, list->ChosenIndex()))]);
             });
         } else {
             auto& input = Add(inputSample, field.name);

@@ -38,12 +38,12 @@ void RegisterMainMenu(engine::Game& game) {
         const auto* menu = layer ? layer->GetShown<ActivityExpandSetting>(EnumName(ActivityType::activity_expand_setting)) : nullptr;
         return menu && menu->expandSettingContainer->IsActive();
     });
-    UIService::AddBackStep(&ScreenMainMenu::HandleBackKey);
-    UIService::AddBackStep([&game] {  // the step that was added last is asked first
+    UIService::AddBackKeyStep(&ScreenMainMenu::HandleBackKey);
+    UIService::AddBackKeyStep([&game] {  // the step that was added last is asked first
         auto* menu = game.Interface().GetBelow<ActivityExpandSetting>();
         return menu && menu->Collapse();
     });
-    UIService::AddBackStep([&game] {
+    UIService::AddBackKeyStep([&game] {
         auto* sides = game.Interface().GetBelow<SideButtons>();
         return sides && sides->Fold();
     });

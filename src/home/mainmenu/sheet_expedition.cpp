@@ -18,7 +18,7 @@ void ExpeditionItem::ReloadData() {
 }
 
 // Which tab the page opens with. The mine begins with its recruits, and with its market when there are none left.
-static Args FirstTab(ExpeditionType door) {
+static Args FirstTabArgs(ExpeditionType door) {
     if (door != ExpeditionType::mine || !PlayerService::Of<MinerService>().HasAllHeroes()) return {};
     return {static_cast<int>(MineSheetType::MARKET_ITEM)};
 }
@@ -27,7 +27,7 @@ Task<> ExpeditionItem::Enter() {
     const auto type = expeditionType;
     const std::string name = eventName;
     if (mode != GameplayMode::coming_soon) Singleton::Of<GameplayModeController>().OpenGameplayMode(mode);
-    else if (const auto modal = EnumValue<ModalType>(page)) co_await UIService::OpenModalAsync(*modal, FirstTab(type));
+    else if (const auto modal = EnumValue<ModalType>(page)) co_await UIService::OpenModalAsync(*modal, FirstTabArgs(type));
     // No lesson waits until the player has opened the mine: the lesson about it only points the way there.
     if (type != ExpeditionType::mine) Pub(nullptr, TutorialMessageId::tutorial_expedition_opened, type);
     FirebaseButtonClickTracker::LogButtonClick("tower", name);

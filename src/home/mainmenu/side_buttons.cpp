@@ -15,7 +15,7 @@ void SideButtons::Created() {
     Unfold(false);
 }
 
-static constexpr size_t kAcross = 4;  // buttons in a row of the drawer; more lie in further rows
+static constexpr size_t kButtonsInRow = 4;  // buttons in a row of the drawer; more lie in further rows
 
 // Folds the further buttons out or in. Unfolded they lie above the bubble with the ad, which would take their taps otherwise.
 void SideButtons::Unfold(bool on) {
@@ -26,7 +26,7 @@ void SideButtons::Unfold(bool on) {
 
 void SideButtons::PlaceDrawer() {
     const auto& grid = *drawerButtons->Get<engine::Grid>();
-    const auto across = static_cast<float>(std::clamp<size_t>(drawerButtons->Children().size(), 1, kAcross));
+    const auto across = static_cast<float>(std::clamp<size_t>(drawerButtons->Children().size(), 1, kButtonsInRow));
     drawerButtons->SetSize({grid.low.x + across * (grid.cell.x + grid.gap.x) - grid.gap.x + grid.high.x, drawerButtons->Size().y});
     const engine::Rect button = moreBtn->Owner().WorldRect();
     drawerButtons->Parent()->SetWorldPosition({button.x, button.y});  // the drawer unfolds from this corner
@@ -42,7 +42,7 @@ void SideButtons::LateFrame(float) {
     if (!GetGame().IsPainted()) return;
     const auto* stage = StageWindow::Of(GetGame());
     const std::pair now{GetGame().LayoutChanges(engine::Realm::Interface), stage && stage->HasOpenPage()};
-    if (std::exchange(_seen, now) == now && !drawer->ActiveSelf()) return;  // no button or dot has come or gone since
+    if (std::exchange(_lastArrangedState, now) == now && !drawer->ActiveSelf()) return;  // no button or dot has come or gone since
     if (stage) {
         const bool isHome = !now.second;
         for (Object* column : {sideLeft.Get(), sideRight.Get()}) column->SetActive(isHome);
@@ -53,9 +53,9 @@ void SideButtons::LateFrame(float) {
     for (const PlacedButton& place : _placedButtons) {
         const bool on = place.button && place.button->ActiveSelf();
         shown.push_back(on);
-        if (!on || !place.dot || !place.dot->ActiveSelf() || !place.button->IsBelow(*drawer)) continue;
+        if (!on || !place.dot || !place.dot->ActiveSelf() || !place.button->IsPartOf(*drawer)) continue;
         auto* observer = place.button->Get<NotificationObserver>();
-        const bool isAd = observer && observer->ShowType() == ShowNotificationType::ad;
+        const bool isAd = observer && observer->GetDotType() == ShowNotificationType::ad;
         if (dot != ShowNotificationType::dot) dot = isAd ? ShowNotificationType::ad : ShowNotificationType::dot;
     }
     if (shown != _shownButtons) {

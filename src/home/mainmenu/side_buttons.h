@@ -21,7 +21,7 @@ public:
     bool Fold();  // false when nothing was unfolded
     // Opens the drawer if the button is in it, so that the tutorial's hand can point at the button.
     void Reveal(const Object& button) {
-        if (button.IsBelow(*drawer)) Unfold(true);
+        if (button.IsPartOf(*drawer)) Unfold(true);
     }
 
 protected:
@@ -41,5 +41,5 @@ private:
     std::vector<bool> _shownButtons;
     float _height = 0;
     // Game::LayoutChanges of the interface, and whether a page was open, when the buttons were last arranged.
-    std::pair<int64_t, bool> _seen{-1, false};
+    std::pair<int64_t, bool> _lastArrangedState{-1, false};
 };

@@ -53,7 +53,7 @@ void SleepModeBattery::SetData() {
     _baterryValue->Set(engine::Format("{0:0.##}%", {level * 100}));
 }
 
-void StillNight::Draw(engine::Canvas& canvas) { canvas.GetRepaint().MarkResting(); }
+void StillNight::Draw(engine::Canvas& canvas) { canvas.GetRepaint().MarkPaintedAsStatic(); }
 
 void ActivitySleepMode::Created() {
     Sub(this, MessageId::campaign_gold_drop, [this](const Message& m) { _wonGold = _wonGold + m.As<GoldDropMessage>().goldEarn; });

@@ -57,7 +57,9 @@ static void LogLikelyMistakes(
 }
 
 // Limits a length of time to the range from 0 to 100 years.
-static int64_t InBounds(int64_t seconds) { return std::clamp<int64_t>(seconds, 0, int64_t{100} * 366 * TimeConstant::SECONDS_OF_ONE_DAY); }
+static int64_t ClampScheduleSeconds(int64_t seconds) {
+    return std::clamp<int64_t>(seconds, 0, int64_t{100} * 366 * TimeConstant::SECONDS_OF_ONE_DAY);
+}
 
 namespace {
 struct EventTimeDocument {
@@ -91,8 +93,8 @@ Task<> ServerAdminLoadService::LoadDataServerAdmin() {
         if (row.IsActive) LogLikelyMistakes(name, place, tree["events"].AsList()[i], "first_season", "season_duration");
         if (row.EventType == EventType::event_angry_giant && row.Interval > row.SeasonDuration)
             LogProblem(name, place + "interval is longer than season_duration: the time between two seasons costs its players a rank");
-        row.Interval = InBounds(row.Interval);
-        row.SeasonDuration = InBounds(row.SeasonDuration);
+        row.Interval = ClampScheduleSeconds(row.Interval);
+        row.SeasonDuration = ClampScheduleSeconds(row.SeasonDuration);
         row.CalculateEventTime();
         if (row.EventType == EventType::none || engine::EnumName(row.EventType).empty())
             LogProblem(name, place + "event_type is no event: " + engine::WriteJson(tree["events"].AsList()[i]["event_type"]));
@@ -112,8 +114,8 @@ Task<> ServerAdminLoadService::LoadBundleTimeServerAdmin() {
     for (auto& [key, row] : document.BundleTimes) {
         const std::string place = "start_time_pack." + key + ".";
         LogLikelyMistakes(name, place, tree["start_time_pack"][key], "start_time", "duration");
-        row.Interval = InBounds(row.Interval);
-        row.Duration = InBounds(row.Duration);
+        row.Interval = ClampScheduleSeconds(row.Interval);
+        row.Duration = ClampScheduleSeconds(row.Duration);
         if (row.PackType == PackType::none || engine::EnumName(row.PackType).empty())
             LogProblem(name, place + "pack_type is no pack: " + engine::WriteJson(tree["start_time_pack"][key]["pack_type"]));
         else if (_bundleTimes.Contains(row.PackType)) LogProblem(name, place + "pack_type stands there twice: the first counts");

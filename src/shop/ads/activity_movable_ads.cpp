@@ -43,7 +43,7 @@ void ActivityMovableAds::ShowMovableAdData() {
     _timeCoolDown = config.timeCoolDown + 3 * config.duration;
     const bool isShort = !PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gem, config.gemCondition),
                isGold = IsAfterDefeat();
-    if (isShort == isGold ? GetGame().Chance().Range(0, 2) == 1 : isGold) {
+    if (isShort == isGold ? GetGame().GetRandom().Range(0, 2) == 1 : isGold) {
         _timeHeroDie = {};
         Drift(PlayerService::Of<IdleRewardService>().GetGoldReward(config.goldIdleRewardTime)).Forget();
     } else {
@@ -52,7 +52,7 @@ void ActivityMovableAds::ShowMovableAdData() {
 }
 
 Task<> ActivityMovableAds::Drift(ResourceItem reward) {
-    engine::Life& life = _drifting.Restart();
+    engine::Life& life = _driftLife.Restart();
     _reward = std::move(reward);
     _figure->Player().SetSkin(SkinFor(_reward));
     _figure->Player().Play(0, "idle", true);
@@ -70,7 +70,7 @@ Task<> ActivityMovableAds::Drift(ResourceItem reward) {
 }
 
 void ActivityMovableAds::HideMovableAds() {
-    _drifting.End();
+    _driftLife.End();
     _figure->Player().Play(0, "burst", false);
     engine::FadeTo(*_target, 0, Scaled{_fadeDuration}).Then([this] { _target->SetActive(false); });
 }

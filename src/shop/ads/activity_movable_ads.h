@@ -33,7 +33,7 @@ private:
     ResourceItem _reward;
     DateTime _timeHeroDie;                             // when the hero last died; unset once a bubble has offered gold for it
     float _timeCoolDown = 0, _deltaTimeMovableAd = 0;  // seconds from one bubble to the next, and since the last one came
-    engine::Life _drifting{this};
+    engine::Life _driftLife{this};
 };
 
 // Asks whether the player wants to watch an ad for what the bubble brings. Argument: a ConfirmViewMoveableAdsData.

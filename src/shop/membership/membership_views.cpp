@@ -3,7 +3,7 @@
 #include "foundation/localize_service.h"
 #include "shop/purchases/iap_service.h"
 
-static MembershipService& Members() { return PlayerService::Of<MembershipService>(); }
+static MembershipService& GetMembership() { return PlayerService::Of<MembershipService>(); }
 
 void ModalMembership::Created() {
     purchaseBtn->onClick = [this] { OnClickPurchase(); };
@@ -11,9 +11,9 @@ void ModalMembership::Created() {
 }
 
 Task<> ModalMembership::Initialize(Args) {
-    ticket->Set(LocalizeService::GetLocalizedString("membership_ticket", {Members().GetDaysOfOnePurchase()}));
-    purchaseBtn->SetButtonName(IAPHelper::GetPrice(Members().GetGameProductId()));
-    const auto rewards = Members().GetDailyBonusRewards();
+    ticket->Set(LocalizeService::GetLocalizedString("membership_ticket", {GetMembership().GetDaysOfOnePurchase()}));
+    purchaseBtn->SetButtonName(IAPHelper::GetPrice(GetMembership().GetGameProductId()));
+    const auto rewards = GetMembership().GetDailyBonusRewards();
     for (size_t i = 0; i < dailyBonus.size(); ++i) {
         dailyBonus[i]->Owner().SetActive(i < rewards.size());
         if (i < rewards.size()) dailyBonus[i]->InitData(rewards[i], true);
@@ -22,19 +22,21 @@ Task<> ModalMembership::Initialize(Args) {
 }
 
 void ModalMembership::OnClickPurchase() {
-    Singleton::Of<IAPService>().PurchasePack(Members().GetGameProductId(), LocalizeService::GetLocalizedString("membership")).Forget();
+    Singleton::Of<IAPService>()
+        .PurchasePack(GetMembership().GetGameProductId(), LocalizeService::GetLocalizedString("membership"))
+        .Forget();
 }
 
 // ---------------------------------------------------------------- the gift of the day
 
 void MembershipBonus::Show() {
     _offeredAt = TimeService::CurrentTime();
-    rewards->InitData(Members().GetDailyBonusRewards());
-    period->Set(LocalizeService::GetLocalizedString("membership_period", {Members().GetTimeRemain().Days()}));
+    rewards->InitData(GetMembership().GetDailyBonusRewards());
+    period->Set(LocalizeService::GetLocalizedString("membership_period", {GetMembership().GetTimeRemain().Days()}));
 }
 
 void MembershipBonus::OnClickClaim() {
-    const ResultCode result = Members().OnClaimDailyBonus(_offeredAt);
+    const ResultCode result = GetMembership().OnClaimDailyBonus(_offeredAt);
     if (!result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
 }
 
@@ -79,11 +81,11 @@ void UIMembershipIcon::SetCountingDown(bool counts) {
 }
 
 void UIMembershipIcon::LoadData() {
-    const bool isMember = Members().IsInActiveTime();
+    const bool isMember = GetMembership().IsInActiveTime();
     remainTimeHolder->SetActive(isMember);
     SetCountingDown(isMember && IsActive());
     if (!isMember) return;
-    const Duration left = Members().GetTimeRemain();
+    const Duration left = GetMembership().GetTimeRemain();
     remainTimeTxt->Set(
         left.Days() < 2 ? TimeExtension::ToStringForDisplay(left) : LocalizeService::GetLocalizedString("x_d", {left.Days()}));
 }

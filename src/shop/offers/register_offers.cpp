@@ -46,7 +46,7 @@ Turns::Step Show(const Popup& popup) {
     };
 }
 
-Task<> ShowCombo() {
+Task<> ShowComboOffer() {
     if (PlayerService::Of<SegmentService>().ShowsOfferToday())
         co_await UIService::OpenActivityAsync(ActivityType::activity_segment_suggest);
 }
@@ -67,12 +67,12 @@ void RegisterOffers(engine::Game& game) {
     IAPConfirmService::SetGrant(IAPProductType::segment, [](const std::string& id, const Payment& payment) {
         return PlayerService::Of<SegmentService>().OnPurchaseSegmentPack(id, payment);
     });
-    IAPService::SetCombos([](const std::string& part) { return PlayerService::Of<SegmentService>().GetCombosWith(part); });
+    IAPService::SetComboFinder([](const std::string& part) { return PlayerService::Of<SegmentService>().GetCombosWith(part); });
     StartGame::At(StartMoment::Online, []() -> Task<> { return PlayerService::Of<SegmentService>().ReloadData().Forget(), Task<>(); });
 
     Turns::HoldWhile(&IsOutsideCampaign, Turn::Offer);
-    Turns::EachDay(Turn::Offer, Show(kSurprisePopup));
-    for (const Popup& season : SeasonPopups()) Turns::EachDay(Turn::Offer, Show(season));
+    Turns::WaitEachDay(Turn::Offer, Show(kSurprisePopup));
+    for (const Popup& season : SeasonPopups()) Turns::WaitEachDay(Turn::Offer, Show(season));
     Sub(&game, MessageId::active_surprise_pack, [](const Message&) { Turns::Wait(Turn::Offer, Show(kSurprisePopup)); });
     Sub(&game, MessageId::unlock_feature_has_new_unlocked, [](const Message& m) {
         const auto& opened = m.As<std::vector<FeatureType>>();
@@ -86,6 +86,6 @@ void RegisterOffers(engine::Game& game) {
     Sub(&game, MessageId::segment_show_pack, [](const Message&) { Singleton::Of<FirstMinuteOfPlay>().isOver = true; });
     Sub(&game, MessageId::on_in_main_menu, [](const Message& m) {
         if (m.As<bool>() && Singleton::Of<FirstMinuteOfPlay>().isOver && PlayerService::Of<SegmentService>().CanShowPack())
-            Turns::Wait(Turn::Offer, &ShowCombo);
+            Turns::Wait(Turn::Offer, &ShowComboOffer);
     });
 }

@@ -32,7 +32,7 @@ static void SetGrants() {
     });
 }
 
-static void SetRules() {
+static void SetPackRules() {
     for (const PackType season : {PackType::honey_moon, PackType::mid_autumn, PackType::halloween, PackType::black_friday,
              PackType::christmas, PackType::valentine, PackType::woman_day, PackType::easter, PackType::may_day, PackType::children_day})
         ShopService::SetRule(season, {.feature = FeatureType::event_bundles});
@@ -67,7 +67,7 @@ void RegisterPacks(engine::Game& game) {
     tables.AddPreload<Shop::ShopDataConfig>();
     tables.AddPreload<Membership::MembershipDataConfig>();
     SetGrants();
-    SetRules();
+    SetPackRules();
     outside::SetLineCheck("prices.txt", [](const std::string& product, const std::string&) {
         return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().TryGetProductData(product) ? std::string()
                                                                                                                       : product;
@@ -79,13 +79,13 @@ void RegisterPacks(engine::Game& game) {
     // Purchases whose goods never arrived come first of all, then presents, then offers.
     StartGame::At(StartMoment::Playing, []() -> engine::Task<> { return IAPConfirmService::Listen(), engine::Task<>(); });
     // The present for the first purchase waits until the player has seen the goods that have just come.
-    Turns::EachDay(Turn::Reward, []() -> engine::Task<> {
+    Turns::WaitEachDay(Turn::Reward, []() -> engine::Task<> {
         const auto thank = []() -> engine::Task<> {
             if (FirstPurchaseService::IsPresentWaiting()) co_await Turns::Open(ActivityType::activity_first_purchase);
         };
-        return Turns::WaitAtHome(Turn::Reward, thank), engine::Task<>();
+        return Turns::WaitForHomeScreen(Turn::Reward, thank), engine::Task<>();
     });
-    Turns::EachDay(Turn::Offer, &FirstPurchaseService::CheckShowFirstPurchase);
+    Turns::WaitEachDay(Turn::Offer, &FirstPurchaseService::CheckShowFirstPurchase);
     Sub(&game, MessageId::unlock_feature_has_new_unlocked,
         [](const Message&) { Turns::Wait(Turn::Offer, &FirstPurchaseService::CheckShowFirstPurchase); });
 
@@ -103,7 +103,7 @@ void RegisterPacks(engine::Game& game) {
 }
 
 void RegisterMembersGift() {
-    Turns::EachDay(Turn::Reward, []() -> engine::Task<> {
+    Turns::WaitEachDay(Turn::Reward, []() -> engine::Task<> {
         if (PlayerService::Of<MembershipService>().CanClaimDailyBonus())
             co_await Turns::Open(ActivityType::activity_membership_daily_bonus);
     });

@@ -383,7 +383,7 @@ bool ShopService::CheckEndTimeAllSurprisePacks() {
 }
 
 void ShopService::UpdateRealTime(float) {
-    for (const PackType type : kSurprisePacks) UpdateSurprisePack(type, SingleBehaviour::Of<TimeUpdateService>().SecondsOfPlay());
+    for (const PackType type : kSurprisePacks) UpdateSurprisePack(type, SingleBehaviour::Of<TimeUpdateService>().SecondsSinceLastTick());
     const bool wasAhead = TimeService::CurrentTime().UnixSeconds() < _packsUpdatedAt;  // a clock that was ahead has been put right
     if (wasAhead || HasSaleBegun()) InitPacks();
 }

@@ -74,7 +74,7 @@ void RegisterPasses(engine::Game& game) {
         ResourceService::SetOwner(exp, [feature](const ResourceItem&) { Pass::Of(feature).OnReceiveExp(); });
         IAPConfirmService::SetGrant(
             product, [feature](const std::string& id, const Payment& payment) { return Pass::Of(feature).OnPurchasePack(id, payment); });
-        Turns::EachDay(Turn::Offer, [feature] { return ShowNewPass(feature); });
+        Turns::WaitEachDay(Turn::Offer, [feature] { return ShowNewPass(feature); });
     }
     auto& dots = Singleton::Of<NotificationService>();
     dots.SetTest(

@@ -44,7 +44,7 @@ struct Combos {
 };
 }  // namespace
 
-void IAPService::SetCombos(std::function<std::vector<std::string>(const std::string&)> combosWith) {
+void IAPService::SetComboFinder(std::function<std::vector<std::string>(const std::string&)> combosWith) {
     Singleton::Of<Combos>().with = std::move(combosWith);
 }
 
@@ -64,7 +64,7 @@ Task<> IAPService::PurchasePack(std::string gameProductId, std::string name, eng
     const auto outcome = co_await Store().Buy(std::move(offer), engine::Game::Current().Forever());
     if (outcome == outside::Store::Outcome::Refused)
         UIService::ShowToastNotification(LocalizeService::GetLocalizedString("purchase_refused"));
-    if (outcome == outside::Store::Outcome::OnItsWay)
+    if (outcome == outside::Store::Outcome::Pending)
         UIService::ShowToastNotification(LocalizeService::GetLocalizedString("purchase_on_its_way"));
 }
 

@@ -20,7 +20,7 @@ public:
     // Whether the product, or a combo with it, is paid and not delivered yet.
     bool IsPurchasePending(const std::string& gameProductId) const;
     // Set by the feature that sells combos: which of them contain a product.
-    static void SetCombos(std::function<std::vector<std::string>(const std::string& partProductId)> combosWith);
+    static void SetComboFinder(std::function<std::vector<std::string>(const std::string& partProductId)> combosWith);
     // Gives out the product of a gift code, or a part of a combo.
     void GiftCodeIAPPack(const std::string& gameProductId, const Payment& payment = {});
     static std::string Notice();  // the store's note, which the shop page shows on a sign; empty: there is none

@@ -19,7 +19,7 @@ void GachaConfigData::Convert() {
     for (const GachaLevelConfig& row : levels) _levelMap[row.summonLevel] = row;
     for (const GachaRateConfig& row : rates) _rateMap[row.summonLevel] = row;
     if (!levels.empty()) _maxGachaLevel = levels.back().summonLevel;
-    if (!general.empty()) _general = general.front();
+    if (!general.empty()) _generalConfig = general.front();
     if (!priceNormal.empty()) _normalPrice = priceNormal.front();
     if (!pricePremium.empty()) _premiumPrice = pricePremium.front();
 }

@@ -68,10 +68,10 @@ public:
     const GachaRateConfig& GetGachaRateConfig(int summonLevel) const;  // beyond the table: its nearest row
     std::vector<GachaRateConfig> GetGachaRateConfigs() const;
     int MaxGachaLevel() const { return _maxGachaLevel; }
-    int NumberOfGachaNormal() const { return _general.numberOfGachaNormal; }
-    int NumberOfGachaPremium() const { return _general.numberOfGachaPremium; }
-    int NumberOfGachaByAdsMin() const { return _general.numberOfGachaByAdsMin; }
-    int MaxNumberOfWatchAds() const { return _general.maxNumberOfWatchAds; }
+    int NumberOfGachaNormal() const { return _generalConfig.numberOfGachaNormal; }
+    int NumberOfGachaPremium() const { return _generalConfig.numberOfGachaPremium; }
+    int NumberOfGachaByAdsMin() const { return _generalConfig.numberOfGachaByAdsMin; }
+    int MaxNumberOfWatchAds() const { return _generalConfig.maxNumberOfWatchAds; }
     const GachaPriceConfig& GetPriceNormalGacha() const { return _normalPrice; }
     const GachaPriceConfig& GetPricePremiumGacha() const { return _premiumPrice; }
 
@@ -79,7 +79,7 @@ private:
     std::map<int, GachaLevelConfig> _levelMap;
     std::map<int, GachaRateConfig> _rateMap;
     int _maxGachaLevel = 1;
-    GachaGeneralConfig _general;
+    GachaGeneralConfig _generalConfig;
     GachaPriceConfig _normalPrice, _premiumPrice;
 
     std::vector<GachaLevelConfig> levels;

@@ -28,7 +28,7 @@ static const PoolNames& Names(GachaType type) {
 
 static constexpr std::array kPools = {GachaType::gear, GachaType::skill, GachaType::pet};
 
-GachaService::GachaService() : PlayerServiceOf("player_gacha", &PlayerGachaCollection::TimeRefresh, DayBegins::AtMidnight) {}
+GachaService::GachaService() : PlayerServiceOf("player_gacha", &PlayerGachaCollection::TimeRefresh, NewDayTrigger::AtMidnight) {}
 
 AdPlacementType GachaService::GetAdPlacement(GachaType type) { return Names(type).ad; }
 FeatureType GachaService::GetFeature(GachaType type) { return Names(type).feature; }
@@ -58,7 +58,7 @@ std::vector<ResourceItem> GachaService::DrawItems(GachaType type, const Gacha::G
     std::vector<ResourceItem> drawn;
     for (int i = 0; i < number && !pool.empty(); ++i) {
         const auto ofRarity = pool.find(rates.GetRarityGacha());
-        drawn.push_back(engine::Game::Current().Chance().Pick(ofRarity == pool.end() ? pool.rbegin()->second : ofRarity->second));
+        drawn.push_back(engine::Game::Current().GetRandom().Pick(ofRarity == pool.end() ? pool.rbegin()->second : ofRarity->second));
     }
     return drawn;
 }
@@ -127,7 +127,7 @@ ResultCode GachaService::GachaPremium(GachaType type, std::vector<GachaResourceD
 AdLimit GachaService::AdsOf(GachaType type) {
     PlayerGacha& pool = GetRecord().GetOrAdd(type);
     return {_config->MaxNumberOfWatchAds(), pool.NumberOfWatchAd, Duration::FromSeconds(60 * GachaConstant::MINUTES_BETWEEN_ADS),
-        pool.NextTimeWatchAd, AdLimit::Ready::AfterEnd};
+        pool.NextTimeWatchAd, AdLimit::ReadyMoment::AfterPauseEnd};
 }
 
 int GachaService::GetNumberOfGachaAd(GachaType type) {
@@ -185,6 +185,6 @@ std::vector<ResourceItem> GachaChestService::GetResourceItems(int id) {
     const Gacha::GachaRateConfig& rates = gacha.GachaConfigData().GetGachaRateConfig(gacha.GetMaxLevelGacha());
     std::vector<ResourceItem> items;
     for (int i = 0; i < number; ++i)
-        std::ranges::move(gacha.DrawItems(engine::Game::Current().Chance().Pick(kPools), rates, 1), std::back_inserter(items));
+        std::ranges::move(gacha.DrawItems(engine::Game::Current().GetRandom().Pick(kPools), rates, 1), std::back_inserter(items));
     return ResourceService::CombineResources(items);
 }

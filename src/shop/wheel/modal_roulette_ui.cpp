@@ -21,7 +21,7 @@ void ItemSpinWheel::UnSelect() { engine::FadeTo(*_effect, 0, Unscaled{fadeDuarat
 
 void SpinWheel::RotateIndex(int indexSlot, Action onSpinFinish) {
     if (_spinTween.IsRunning()) return;
-    engine::Random& chance = GetGame().Chance();
+    engine::Random& chance = GetGame().GetRandom();
     const int fields = static_cast<int>(_itemSpins.size()), way = (indexSlot - _currentIndex + fields) % fields;
     const int rounds = chance.Range(static_cast<int>(_roundSpin.x), static_cast<int>(_roundSpin.y));
     const int from = _currentIndex, steps = (way > 0 ? way : fields) + rounds * fields;
@@ -70,7 +70,7 @@ Task<> ModalRouletteUI::Initialize(Args) {
 }
 
 void ModalRouletteUI::Load() {
-    if (_running) return;  // called at midnight while the wheel turns: the page is loaded again when the wheel stops
+    if (_runningSpin) return;  // called at midnight while the wheel turns: the page is loaded again when the wheel stops
     Service().CheckNewDay();
     _timeRefresh->SetData(TimeService::GetTimeRemainEndOfDay(), [this] { Load(); });
     LoadButtons();
@@ -82,17 +82,17 @@ void ModalRouletteUI::LoadButtons() {
     _spinFreeBtn->Owner().SetActive(Service().CanSpinFree());
     _adBtn->Owner().SetActive(!Service().CanSpinFree());
     _adBtn->SetData(Service().Ads(), [this] { LoadButtons(); });
-    _blockTarget->SetActive(_running != nullptr);
+    _blockTarget->SetActive(_runningSpin != nullptr);
 }
 
 void ModalRouletteUI::Run(const RouletteSpin& spin) {
-    _running = std::make_unique<RunningSpin>(spin);
+    _runningSpin = std::make_unique<RunningSpin>(spin);
     LoadButtons();
     _spinWheel->RotateIndex(spin.index, [this] { FinishSpin(); });
 }
 
 void ModalRouletteUI::FinishSpin() {
-    const auto rested = std::move(_running);
+    const auto rested = std::move(_runningSpin);
     if (!rested) return;
     UIService::ShowRewards(rested->spin.rewards);
     Load();

@@ -59,9 +59,9 @@ private:
     void FinishSpin();
 
     struct RunningSpin {
-        explicit RunningSpin(const RouletteSpin& s) : spin(s), unseen(s.rewards) {}
+        explicit RunningSpin(const RouletteSpin& s) : spin(s), unseenMoney(s.rewards) {}
         RouletteSpin spin;
-        UnseenMoney unseen;
+        UnseenMoney unseenMoney;
     };
-    std::unique_ptr<RunningSpin> _running;
+    std::unique_ptr<RunningSpin> _runningSpin;
 };

@@ -4,7 +4,8 @@
 #include "foundation/load_resource_service.h"
 #include "uikit/ads_service.h"
 
-RouletteService::RouletteService() : PlayerServiceOf("player_roulette", &PlayerRouletteCollection::TimeRefresh, DayBegins::AtMidnight) {}
+RouletteService::RouletteService()
+    : PlayerServiceOf("player_roulette", &PlayerRouletteCollection::TimeRefresh, NewDayTrigger::AtMidnight) {}
 
 void RouletteService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Roulette::RouletteDataConfig>();
@@ -21,7 +22,7 @@ AdLimit RouletteService::Ads() {
 // ---------------------------------------------------------------- a turn
 
 RouletteSpin RouletteService::Spin(ResourceFromType from) {
-    RouletteSpin spin{engine::Game::Current().Chance().Range(0, static_cast<int>(_config->spins.size())), {}};
+    RouletteSpin spin{engine::Game::Current().GetRandom().Range(0, static_cast<int>(_config->spins.size())), {}};
     ++GetRecord().NumberSpin;
     SavePlayerCollection();
     spin.rewards = ResourceService::GetRewardConverted({_config->spins.at(static_cast<size_t>(spin.index)).GetReward()});

@@ -110,7 +110,7 @@ Task<> LandElement::Uncover() {
 // ---------------------------------------------------------------- dragging the map
 
 void WorldMapPad::Move(Vec2 way) {
-    _moved += way;
+    _movedDistance += way;
     if (auto* map = ManagerModeWorldLand::GetRunning()) map->MoveCameraBy(way);
 }
 
@@ -124,9 +124,9 @@ void WorldMapPad::OnWheel(Vec2 amount) {
 void WorldMapPad::LateFrame(float seconds) {
     constexpr float kSlowing = 0.05f, kSlowest = 8;
     if (seconds <= 0) return;
-    if (_isHeld) _speed = engine::Lerp(_speed, _moved / seconds, std::min(1.0f, seconds * 15));
+    if (_isHeld) _speed = engine::Lerp(_speed, _movedDistance / seconds, std::min(1.0f, seconds * 15));
     else if (_speed.Length() > kSlowest) Move(_speed * seconds), _speed = _speed * std::pow(kSlowing, seconds);
-    _moved = {};
+    _movedDistance = {};
 }
 
 // ---------------------------------------------------------------- the screen

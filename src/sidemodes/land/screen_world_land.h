@@ -54,7 +54,7 @@ protected:
 
 private:
     void Move(engine::Vec2 way);
-    engine::Vec2 _moved, _speed;
+    engine::Vec2 _movedDistance, _speed;
     bool _isHeld = false;
 };
 

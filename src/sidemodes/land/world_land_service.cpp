@@ -158,7 +158,7 @@ void WorldLandService::CalculateAddIdleSoulReward() {
     const auto rounds = [](double seconds) { return std::nearbyint(seconds / WorldLandConstant::IDLE_REWARD_TIME_LOOP); };
     std::vector<int32_t> gained;
     for (auto& [id, land] : record.Lands)
-        if (land.HasHero() && Gather(land, rounds(buffed), rounds(total - buffed))) gained.push_back(id);
+        if (land.HasHero() && GatherSoul(land, rounds(buffed), rounds(total - buffed))) gained.push_back(id);
     if (!gained.empty()) Pub(this, MessageId::world_land_update_idle_soul, gained);
     // When the boost of an ad ends, the limit of the lands falls: a land may have become full without gathering anything.
     Singleton::Of<NotificationService>().PushNotification(NotificationType::world_land_idle_soul_max);
@@ -166,7 +166,7 @@ void WorldLandService::CalculateAddIdleSoulReward() {
 
 // Adds the soul of the rounds with an ad's boost to the land, then that of the rounds without it. The boost also raises the land's limit:
 // soul above the usual limit is kept. Returns whether the land has gained any.
-bool WorldLandService::Gather(PlayerLand& land, double buffedRounds, double plainRounds) {
+bool WorldLandService::GatherSoul(PlayerLand& land, double buffedRounds, double plainRounds) {
     bool hasGained = false;
     for (const bool haveBonusAds : {true, false}) {
         const BigNumber amount = CalculateIdleSoulOfLandPerRound(land.LandId, land.Level, land.HeroBinding, haveBonusAds),

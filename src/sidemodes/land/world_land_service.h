@@ -96,7 +96,7 @@ private:
     void MendRecord(PlayerWorldLandCollection& record) override;
     void OnNewDay() override { GetRecord().WatchedAdNumber = 0; }
     void CalculateAddIdleSoulReward();
-    bool Gather(PlayerLand& land, double buffedRounds, double plainRounds);
+    bool GatherSoul(PlayerLand& land, double buffedRounds, double plainRounds);
     void GiveSoul(const BigNumber& soul, const std::string& sourceId);
     void Save();
 

@@ -4,7 +4,7 @@
 #include "foundation/load_resource_service.h"
 #include "uikit/day_stall.h"
 
-ResourceItem MinerMarketItemCsv::GetReward() const { return DayStall::DrawItem(reward); }
+ResourceItem MinerMarketItemCsv::GetReward() const { return DayStall::PickItem(reward); }
 
 namespace Miner::Model {
 

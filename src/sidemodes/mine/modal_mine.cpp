@@ -43,7 +43,7 @@ void ModalMine::ReloadData() {
 void ModalMine::LoadClaims() {
     const PlayMineType type = Mine().GetPlayMineType();
     const int level = Mine().MineLevel(), free = Mine().MaxTimePlayFree(), byAd = Mine().ClaimsByAd().MaxPerDay(),
-              claimed = Mine().GetUsedFreeClaims() + Mine().ClaimsByAd().Watched();
+              claimed = Mine().GetUsedFreeClaims() + Mine().ClaimsByAd().WatchedToday();
     const auto next = Mine().Config().GetExpRequireNextLevel(level);
     processLevelDetailUI->SetData(
         level, static_cast<float>(Mine().MineLevelExp()), static_cast<float>(next.value_or(0)), Mine().IsMineMaxLevel());

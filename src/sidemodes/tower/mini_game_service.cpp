@@ -12,9 +12,9 @@
 
 using enum MoneyType;
 
-static engine::Random& Chance() { return engine::Game::Current().Chance(); }
+static engine::Random& GetRandom() { return engine::Game::Current().GetRandom(); }
 
-MiniGameService::MiniGameService() : PlayerServiceOf("player_minigame", &PlayerMiniGameCollection::TimeRefresh, DayBegins::OnItsPage) {}
+MiniGameService::MiniGameService() : PlayerServiceOf("player_minigame", &PlayerMiniGameCollection::TimeRefresh, NewDayTrigger::OnItsPage) {}
 
 void MiniGameService::Initialize() {
     _data = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<MiniGame::MiniGameConfigData>();
@@ -91,15 +91,15 @@ void MiniGameService::LayFloor(PlayerMiniGameCollection& record, int floor) {
     for (auto& [key, web] : record.MiniGameWebs)
         if (std::ranges::find(chest, web.Index()) == chest.end()) free.push_back(&web);
     for (int i = 0; i < room.maxReward && !free.empty(); ++i) {
-        const auto at = free.begin() + Chance().Range(0, static_cast<int>(free.size()));
+        const auto at = free.begin() + GetRandom().Range(0, static_cast<int>(free.size()));
         (*at)->Hide(_data->GetRandomTowerWebReward());
         free.erase(at);
     }
 }
 
 std::vector<Array2DIndex> MiniGameService::CalculateWebsOwnChest(int chestSize) {
-    const int top = Chance().Range(0, MiniGameConstant::ROW - chestSize + 1),
-              left = Chance().Range(0, MiniGameConstant::COLUMN - chestSize + 1);
+    const int top = GetRandom().Range(0, MiniGameConstant::ROW - chestSize + 1),
+              left = GetRandom().Range(0, MiniGameConstant::COLUMN - chestSize + 1);
     std::vector<Array2DIndex> indexes;
     for (int row = top; row < top + chestSize; ++row)
         for (int col = left; col < left + chestSize; ++col) indexes.push_back({row, col});

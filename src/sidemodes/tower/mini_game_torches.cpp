@@ -102,7 +102,7 @@ std::optional<Array2DIndex> MiniGameService::NextPatchToOpen() {
     std::vector<Array2DIndex> all;
     for (const auto& [key, web] : GetRecord().MiniGameWebs) all.push_back(web.Index());
     const auto closed = closedOf(all);
-    return closed.empty() ? std::nullopt : std::optional(engine::Game::Current().Chance().Pick(closed));
+    return closed.empty() ? std::nullopt : std::optional(engine::Game::Current().GetRandom().Pick(closed));
 }
 
 engine::Task<AutoRewardData> MiniGameService::AutoOpen(

@@ -151,14 +151,14 @@ void MiniGameProgressRewardController::ShowData() {
 }
 
 void MiniGameProgressRewardController::MoveSlider(float share, Unscaled time) {
-    _slide.Stop();
-    _slide = engine::Animate(Owner(), std::exchange(_barShare, share), share, time, [this](float now) { FillBar(*slider, now); });
+    _sliderTween.Stop();
+    _sliderTween = engine::Animate(Owner(), std::exchange(_barShare, share), share, time, [this](float now) { FillBar(*slider, now); });
 }
 
 void MiniGameProgressRewardController::UpdateProgress(bool isAutoMode) {
     constexpr Unscaled kClimb{0.25}, kMove{1.5};
     const auto around = Tower().GetMileStone();
-    _move.Stop();
+    _rowTween.Stop();
     if (isAutoMode || _shownPrizes.first.Floor == 0 || around.first.Floor == _shownPrizes.first.Floor) {
         ShowData();
         return MoveSlider(BarShareAt(Tower().GetFloor(), _shownPrizes), isAutoMode ? Unscaled{0} : kClimb);
@@ -167,8 +167,8 @@ void MiniGameProgressRewardController::UpdateProgress(bool isAutoMode) {
     mileStones[2]->InitData(around.second);
     MoveSlider(BarShareAt(Tower().GetFloor(), around), kMove);
     row->JumpTo({0, 0});
-    _move = engine::MoveTo(*row, {-step, 0}, kMove, {.ease = engine::EaseType::CubicEaseInOut});
-    _move.Then([this] { ShowData(); });
+    _rowTween = engine::MoveTo(*row, {-step, 0}, kMove, {.ease = engine::EaseType::CubicEaseInOut});
+    _rowTween.Then([this] { ShowData(); });
 }
 
 // ---------------------------------------------------------------- the page
@@ -336,10 +336,10 @@ void ModalMiniGame::OnClickedAutoBtn() {
         return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("logic_code_132", {members.GetMiniGameUnlockFloor()}));
     if (!Tower().IsEnoughMoney(MoneyType::mini_game_torch))
         return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NOT_ENOUGH_RESOURCES));
-    if (!_isBusy) RunAuto().Forget();
+    if (!_isBusy) RunAutoMode().Forget();
 }
 
-Task<> ModalMiniGame::RunAuto() {
+Task<> ModalMiniGame::RunAutoMode() {
     const auto show = [this](bool isRunning) {
         _blockClick->SetActive(isRunning);
         autoModeButton->SetActive(isRunning);

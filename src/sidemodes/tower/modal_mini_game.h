@@ -86,7 +86,7 @@ private:
     void MoveSlider(float share, engine::Unscaled time);
     std::pair<ProgressReward, ProgressReward> _shownPrizes;
     float _barShare = 0;
-    engine::Tween _slide, _move;
+    engine::Tween _sliderTween, _rowTween;
 };
 
 // The page of the fly tower.
@@ -123,7 +123,7 @@ private:
     Task<> OnClickGate();
     Task<> Climb();
     void OnClickedAutoBtn();
-    Task<> RunAuto();
+    Task<> RunAutoMode();
     void OfferNewTool(const std::vector<ResourceItem>& found);
     bool _isBusy = false;  // the floor is changing
 };

@@ -124,7 +124,7 @@ bool MailService::IsPending(const PlayerMailData& mail, bool isQuestMail) {
     return mail.MailState < MailState::received && (!isQuestMail || mail.TimeExpire > TimeService::CurrentTime());
 }
 
-PlayerMailData* MailService::FindPending(int id, bool isQuestMail) {
+PlayerMailData* MailService::FindPendingMail(int id, bool isQuestMail) {
     PlayerMailData* mail = !_isLoaded ? nullptr : (isQuestMail ? GetRecord().QuestMails : GetRecord().LoopMails).Find(id);
     return mail && IsPending(*mail, isQuestMail) ? mail : nullptr;
 }
@@ -157,7 +157,7 @@ std::vector<PlayerMailData> MailService::GetQuestMails() {
 // ---------------------------------------------------------------- receiving letters
 
 ResultCode MailService::HandleOnReadMail(int id, bool isQuestMail) {
-    PlayerMailData* mail = FindPending(id, isQuestMail);
+    PlayerMailData* mail = FindPendingMail(id, isQuestMail);
     if (!mail) return LogicCode::FAILED;
     mail->MailState = MailState::readed;
     SaveAndPushNotification();
@@ -165,14 +165,14 @@ ResultCode MailService::HandleOnReadMail(int id, bool isQuestMail) {
 }
 
 ResultCode MailService::HandleOnReceiveMail(int id, bool isQuestMail) {
-    PlayerMailData* mail = FindPending(id, isQuestMail);
+    PlayerMailData* mail = FindPendingMail(id, isQuestMail);
     if (!mail) return LogicCode::FAILED;
     Receive(*mail, ResourceFromType::normal, isQuestMail);
     return LogicCode::SUCCESS;
 }
 
 void MailService::HandleOnViewAdMail(int id, std::function<void(bool)> callback, bool isQuestMail) {
-    const PlayerMailData* promised = FindPending(id, isQuestMail);
+    const PlayerMailData* promised = FindPendingMail(id, isQuestMail);
     if (!promised) return callback ? callback(false) : void();
     const auto watched = [this, id, isQuestMail, until = promised->TimeExpire, callback = std::move(callback)](bool isWatched) {
         PlayerMailData* mail = isWatched && _isLoaded ? (isQuestMail ? GetRecord().QuestMails : GetRecord().LoopMails).Find(id) : nullptr;

@@ -85,7 +85,7 @@ private:
     void MendRecord(PlayerMailCollection& record) override;
     bool LoadOnceOnline();
     void CheckQuestMain(int mainQuestId);
-    PlayerMailData* FindPending(int id, bool isQuestMail);
+    PlayerMailData* FindPendingMail(int id, bool isQuestMail);
     static bool IsPending(const PlayerMailData& mail, bool isQuestMail);
     bool IsExpire(const PlayerMailData& mail) const;
     static DateTime GetTimeExpire(MailResetType resetType, float seconds);

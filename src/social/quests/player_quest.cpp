@@ -82,18 +82,18 @@ int Money(const QuestData& d, const Message& m) {
 }  // namespace
 
 // How one kind of quest is counted. On a message, `level` replaces the progress; `add` is added to it while the quest is open. When the
-// counting begins, `levelAtStart` can only raise the progress, and `addAtStart` is added to it.
+// counting begins, `levelAtStart` can only raise the progress, and `progressAddedAtStart` is added to it.
 struct BaseQuest::Rule {
     QuestType type;
     std::vector<QuestTarget> targets;  // none: whatever the target
     std::vector<MessageId> messages;
     int (*add)(const QuestData&, const Message&) = nullptr;                   // how far a message advances the quest
     std::optional<int> (*level)(const QuestData&, const Message&) = nullptr;  // the new progress; nullopt: not about this quest
-    int (*addAtStart)(const QuestData&) = nullptr;
+    int (*progressAddedAtStart)(const QuestData&) = nullptr;
     int (*levelAtStart)(const QuestData&) = nullptr;
     // The same progress as another service has counted it. Repairs progress that an older version of the game has lost.
     int (*countInOtherService)(const QuestData&) = nullptr;
-    bool startsAlways = false;  // whether addAtStart and levelAtStart also apply to a quest that is already done or claimed
+    bool startsAlways = false;  // whether progressAddedAtStart and levelAtStart also apply to a quest that is already done or claimed
     int order = MessagePriority::LOWEST;
     std::string_view page = {};  // the view in which the quest is done; empty: on the stage
 };
@@ -128,19 +128,19 @@ const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {
             .targets = {campaign},
             .messages = {M::campaign_stage_change},
             .add = [](const QuestData& d, const Message&) { return int{CurrentStage() >= d.targetId}; },
-            .addAtStart = [](const QuestData& d) { return int{CurrentStage() >= d.targetId}; }},
+            .progressAddedAtStart = [](const QuestData& d) { return int{CurrentStage() >= d.targetId}; }},
         {.type = T::try_any_mode, .targets = dungeons, .messages = {M::on_enter_game_mode}, .add = IsInMode, .page = "sheet_dungeon"},
         {.type = T::clear_mode,
             .targets = {campaign},
             .messages = {M::campaign_stage_change},
             .add = [](const QuestData& d, const Message&) { return IsLevelCleared(d); },
-            .addAtStart = IsLevelCleared,
+            .progressAddedAtStart = IsLevelCleared,
             .startsAlways = true},
         {.type = T::clear_mode,
             .targets = levelled,
             .messages = {M::dungeon_clear},
             .add = [](const QuestData& d, const Message& m) { return IsInMode(d, m) ? IsLevelCleared(d) : 0; },
-            .addAtStart = IsLevelCleared,
+            .progressAddedAtStart = IsLevelCleared,
             .startsAlways = true,
             .page = "sheet_dungeon"},
         {.type = T::clear_any_mode, .targets = dungeons, .messages = {M::dungeon_clear}, .add = IsInMode, .page = "sheet_dungeon"},
@@ -188,7 +188,8 @@ const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {
             .messages = {M::booster_receive},
             .add = One,
             // A quest for a single booster is done at once if the player has already had one, as the free boosters do not come again.
-            .addAtStart = [](const QuestData& d) { return int{d.requireNumber == 1 && PlayerService::Of<BoosterService>().HasUsedAny()}; },
+            .progressAddedAtStart =
+                [](const QuestData& d) { return int{d.requireNumber == 1 && PlayerService::Of<BoosterService>().HasUsedAny()}; },
             .page = "modal_booster"},
         {.type = T::dismantle_item, .targets = {ring}, .messages = {M::ring_dismantle}, .add = One, .page = "modal_ring"},
         {.type = T::world_land_level_reach,
@@ -262,7 +263,7 @@ void BaseQuest::Start(const Rule& rule) {
     if (rule.levelAtStart)
         UpdateProgressCustom(
             std::max({before, rule.levelAtStart(_data), before > 0 && rule.countInOtherService ? rule.countInOtherService(_data) : 0}));
-    else if (const int add = rule.addAtStart ? rule.addAtStart(_data) : 0) UpdateProgress(add);
+    else if (const int add = rule.progressAddedAtStart ? rule.progressAddedAtStart(_data) : 0) UpdateProgress(add);
     else if (_record->QuestProgress > 0 && _record->QuestProgress >= _data.requireNumber)
         UpdateProgress(0);  // in case an update of the game has lowered requireNumber
 }

@@ -30,7 +30,7 @@ struct DailyQuestDataConfig {
     std::vector<ProgressionBonusReward> dailyBonusRewards, weeklyBonusRewards;
     const QuestDataConfig* Find(int id) const;
     // The points at which the progress bar is full: a tenth more than the last chest needs. 0 without chests.
-    static float GetMaxRequire(const std::vector<ProgressionBonusReward>& chests) {
+    static float GetFullBarPoints(const std::vector<ProgressionBonusReward>& chests) {
         return chests.empty() ? 0 : 1.1f * static_cast<float>(chests.back().questRequire);
     }
     DESCRIBE(DailyQuestDataConfig, quests, dailyBonusRewards, weeklyBonusRewards)

@@ -20,7 +20,7 @@
 extern const ModalType modal_idle_rewards;
 
 static QuestService& Quests() { return PlayerService::Of<QuestService>(); }
-static DailyQuestNewService& Daily() { return Quests().DailyQuestNewService(); }
+static DailyQuestNewService& DailyQuestService() { return Quests().DailyQuestNewService(); }
 
 // ---------------------------------------------------------------- one row
 
@@ -79,7 +79,7 @@ void ModalDailyQuestUI::DidPushEnter(Args args) {
 
 void ModalDailyQuestUI::OnNewDay() {
     Quests().CheckNewDay();
-    Daily().CheckNewWeekRefresh();
+    DailyQuestService().CheckNewWeekRefresh();
     ReloadData();
     const Ref<ModalDailyQuestUI> self = this;
     _timeRemainUI->SetData(TimeService::GetTimeRemainEndOfDay(), [self] {
@@ -90,13 +90,13 @@ void ModalDailyQuestUI::OnNewDay() {
 void ModalDailyQuestUI::ReloadData() {
     HideTutorialClaimQuest();
     _items.Clear();
-    for (const PlayerQuestBase* quest : Daily().GetDailyQuests()) {
-        const QuestDataConfig* row = Daily().Table().Find(quest->QuestId);
+    for (const PlayerQuestBase* quest : DailyQuestService().GetDailyQuests()) {
+        const QuestDataConfig* row = DailyQuestService().Table().Find(quest->QuestId);
         if (!row) continue;
         _items.Next().SetData({.questId = row->id,
-                                  .quest = [id = row->id] { return Daily().GetPlayerQuest(id); },
+                                  .quest = [id = row->id] { return DailyQuestService().GetPlayerQuest(id); },
                                   .isQuestAd = row->IsQuestAd(),
-                                  .rewards = Daily().GetRewards(*row, true),
+                                  .rewards = DailyQuestService().GetRewards(*row, true),
                                   .claim = [this](int id) { Claim(id); },
                                   .go = [this](int id) { GoToQuest(id); }},
             MessageId::on_daily_quest_new_update);
@@ -107,12 +107,12 @@ void ModalDailyQuestUI::ReloadData() {
 
 void ModalDailyQuestUI::ShowBar(BonusBar& bar, DailyQuestNewService::Bar which) {
     std::vector<BonusBar::Mark> marks;
-    for (const auto& chest : Daily().Chests(which))
-        marks.push_back({chest.questRequire, Daily().CanClaim(which, chest.questRequire), Daily().IsClaimed(which, chest.questRequire),
-            chest.GetResourceItemRewards()});
-    bar.SetData(
-        Daily().GetPoints(which), Quest::DailyQuestDataConfig::GetMaxRequire(Daily().Chests(which)), marks, [this, which](int require) {
-            const auto rewards = Daily().ClaimChest(which, require);
+    for (const auto& chest : DailyQuestService().Chests(which))
+        marks.push_back({chest.questRequire, DailyQuestService().CanClaim(which, chest.questRequire),
+            DailyQuestService().IsClaimed(which, chest.questRequire), chest.GetResourceItemRewards()});
+    bar.SetData(DailyQuestService().GetPoints(which), Quest::DailyQuestDataConfig::GetFullBarPoints(DailyQuestService().Chests(which)),
+        marks, [this, which](int require) {
+            const auto rewards = DailyQuestService().ClaimChest(which, require);
             Sound::PlayUISound(AudioClipName::prize_chest);
             ReloadData();
             if (!rewards.empty()) UIService::ShowRewards(rewards);
@@ -124,15 +124,15 @@ void ModalDailyQuestUI::Claim(int questId) {
         if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
         if (self) self->ReloadData();
     };
-    const QuestDataConfig* row = Daily().Table().Find(questId);
-    if (row && row->IsQuestAd()) Daily().ClaimByAd(questId, done);
-    else done(Daily().ClaimOneQuest(questId));
+    const QuestDataConfig* row = DailyQuestService().Table().Find(questId);
+    if (row && row->IsQuestAd()) DailyQuestService().ClaimByAd(questId, done);
+    else done(DailyQuestService().ClaimOneQuest(questId));
 }
 
 // Closes the sheet, then opens the place where the quest is done; for a quest on the stage closing is enough. If the place is still locked,
 // the player is told what opens it, and the sheet stays.
 void ModalDailyQuestUI::GoToQuest(int questId) {
-    const QuestDataConfig* row = Daily().Table().Find(questId);
+    const QuestDataConfig* row = DailyQuestService().Table().Find(questId);
     if (!row || !FeatureGate::CheckOpen(row->featureType)) return;
     const auto closeAndGo = [](QuestDataConfig quest) -> Task<> {
         co_await UIService::CloseModalAsync();
@@ -261,7 +261,7 @@ Task<> MainQuestUIManager::ShowStamp() {
 // ---------------------------------------------------------------- the hand for players who hesitate
 
 // Whether the hand helps with this quest: only with the early ones that a newcomer may not know how to do.
-static bool IsHinted(const PlayerQuestBase& quest) {
+static bool DoesHandHelpWith(const PlayerQuestBase& quest) {
     if (quest.QuestId >= 50 || !quest.BaseQuest || quest.QuestState == QuestState::done) return false;
     const QuestData& data = quest.BaseQuest->Data();
     return data.questType == QuestType::summon ||
@@ -279,7 +279,7 @@ static bool IsLessonUsingHand() {
 
 void MainQuestUIManager::CheckShowHand() {
     const PlayerQuestBase& quest = Quests().GetCurrentMainQuest();
-    if (!IsHinted(quest)) return void(_needDirection = false);
+    if (!DoesHandHelpWith(quest)) return void(_needDirection = false);
     const bool isReady = quest.QuestState == QuestState::done_not_claim;
     if (isReady) ShowHandBriefly().Forget();
     if (isReady || !_needDirection) _directionTimer = TIME_DIRECTION_WAIT;

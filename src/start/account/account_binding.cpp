@@ -6,7 +6,7 @@
 #include "start/account/login_service.h"
 #include "uikit/turns.h"
 
-void AskToReopen() {
+void AskToRestartGame() {
     const auto quit = [] { engine::Game::Current().Quit(); };
     UIService::OpenModalPopupConfirm(quit, LocalizeService::GetLocalizedString("need_reopen_app"), {}, {}, quit, true, false).Forget();
 }
@@ -21,7 +21,7 @@ Task<ResultCode> AccountBinding::SignInAndLoad(int authMethod, std::function<voi
 }
 
 void AccountBinding::LetPlayerChooseSaveAtHome() {
-    Turns::WaitAtHome(Turn::Question,
+    Turns::WaitForHomeScreen(Turn::Question,
         [] { return Turns::Open(ActivityType::activity_data_conflict_select, {std::function<void(bool)>(OnFinishSelectConflictData)}); });
 }
 
@@ -44,5 +44,5 @@ Task<> AccountBinding::OnBindingSuccess() {
 
 void AccountBinding::OnFinishSelectConflictData(bool selectLocal) {
     Pub(nullptr, MessageId::player_reload_data_after_binding);
-    if (!selectLocal) AskToReopen();
+    if (!selectLocal) AskToRestartGame();
 }

@@ -17,4 +17,4 @@ private:
 };
 
 // Tells the player to start the game again, and ends it whatever he answers.
-void AskToReopen();
+void AskToRestartGame();

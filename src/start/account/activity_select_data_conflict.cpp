@@ -7,7 +7,7 @@
 #include "playerdata/rekey_by_id.h"
 #include "playerdata/player_auth_service.h"
 
-static std::string CopyName(bool isLocal) { return LocalizeService::GetLocalizedString(isLocal ? "device" : "cloud"); }
+static std::string GetSaveCopyName(bool isLocal) { return LocalizeService::GetLocalizedString(isLocal ? "device" : "cloud"); }
 
 void SelectDataElement::Created() {
     selectBtn->onClick = [this] { OnClickSelect(); };
@@ -18,7 +18,7 @@ void SelectDataElement::InitData(bool isLocal) {
     const auto auth = PlayerSaveLoadService::AuthCollection().SnapshotFrom(isLocal);
     const auto money = PlayerSaveLoadService::Slot<PlayerMoneyCollection>("player_moneys").SnapshotFrom(isLocal);
     if (money) RekeyById(money->Moneys, &PlayerMoney::MoneyType);
-    buttonTxt->Set(CopyName(isLocal));
+    buttonTxt->Set(GetSaveCopyName(isLocal));
     nameTxt->Set(auth ? auth->PlayerName : "");
     levelTxt->Set(std::to_string(Asked().heroLevelsInSave(isLocal)));
     campaignLevelTxt->Set(Asked().stageLabel(Asked().stageInSave(isLocal)));
@@ -30,7 +30,7 @@ void SelectDataElement::InitData(bool isLocal) {
 
 void SelectDataElement::OnClickSelect() {
     UIService::OpenModalPopupConfirm([isLocal = _isLocal] { Singleton::Of<PlayerSaveLoadService>().SelectSnapshotAndSave(isLocal, true); },
-        LocalizeService::GetLocalizedString("confirm_select_data", {CopyName(_isLocal)}), {}, {}, {}, true, true, false,
+        LocalizeService::GetLocalizedString("confirm_select_data", {GetSaveCopyName(_isLocal)}), {}, {}, {}, true, true, false,
         UiConstant::ModalPreview)
         .Forget();
 }

@@ -54,7 +54,7 @@ Task<> ModalAccount::DeleteAccount() {
     if (self) self->deletingObj->SetActive(false);
     if (!deleted) co_return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NEED_CONNECT_INTERNET));
     Singleton::Of<LoginService>().SignOut();
-    AskToReopen();
+    AskToRestartGame();
 }
 
 // ---------------------------------------------------------------- signing in

@@ -1,7 +1,7 @@
 // A player who opens the game twice a day, for ten minutes: before work and before bed.
 #include "playcurve/person.h"
 
-static const PersonEntry twice({.name = "twice",
+static const PersonEntry twiceADay({.name = "twice",
     .visits =
         [](int) {
             return std::vector<Visit>{{7.5, 1 / 6.0}, {22, 1 / 6.0}};

@@ -15,7 +15,7 @@ class EventsPlayer : public FeaturePlayer {
         return FeatureGate::IsOpen(event.feature) && event.service().IsOpen();
     }
     engine::Task<> ClaimAndPlay() override {
-        const Online online;
+        const OnlineScope online;
         co_await EventService::GetActiveEventTimes();
         PlayerService::Of<SevenDayLoginService>().CheckIn();
         for (const EventType calendar : {EventType::event_login, EventType::event_halloween_login})

@@ -23,7 +23,7 @@ class GiantPlayer : public FeaturePlayer {
                       quickFights = 0;  // quickFights: this month's fights that were over in the first third of the time
 
     engine::Task<> ClaimAndPlay() override {
-        const Online online;
+        const OnlineScope online;
         co_await EventService::GetActiveEventTimes();
         EventTime& weeks = Singleton::Of<ServerAdminLoadService>().EventTimes()[EventType::event_angry_giant];
         if (weeks.FirstSeason != _firstSeason)

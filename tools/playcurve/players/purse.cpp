@@ -18,7 +18,7 @@ private:
     struct Flow {
         double before = 0, spent = 0, spentInMonth = 0, earnedInMonth = 0;  // before: what the player had at the end of the last day
     };
-    static constexpr double kUnusedDays = 5;  // days of income: a currency of which the player has more counts as unused
+    static constexpr double kUnusedAboveDaysOfIncome = 5;  // days of income: a currency of which the player has more counts as unused
     static std::string FormatShort(double value) { return BigNumber(UnitType::normal, value).GetValueTextInNormal(); }
 
     std::string DescribeProgress() override {
@@ -32,7 +32,7 @@ private:
             if (now > 0 || flow.spent > 0)
                 told += fmt::format("  {} {} (+{} -{})", type.name, FormatShort(now), FormatShort(came), FormatShort(flow.spent));
             flow.earnedInMonth += came;
-            if (const double days = now * _day / flow.earnedInMonth; now > 10 && days > kUnusedDays)
+            if (const double days = now * _day / flow.earnedInMonth; now > 10 && days > kUnusedAboveDaysOfIncome)
                 unused += fmt::format("  {} {:.0f} days", type.name, days);
             flow.spentInMonth += std::exchange(flow.spent, 0);
         }

@@ -14,7 +14,7 @@ class RelicPlayer : public FeaturePlayer {
 
     void SpendAndEquip() override {
         if (!FeatureGate::IsOpen(FeatureType::relic)) return;
-        while (BuyBest()) {}
+        while (SpendOnBestRelic()) {}
     }
 
     static bool IsQuestForRelics() {
@@ -24,7 +24,7 @@ class RelicPlayer : public FeaturePlayer {
         return row && row->questData.questType == QuestType::enhance && row->questData.questTarget == QuestTarget::relic;
     }
 
-    static bool BuyBest() {
+    static bool SpendOnBestRelic() {
         BigNumber price, cost;
         double worth = 0;
         int best = CurioCollection::NONE;

@@ -16,9 +16,9 @@
 namespace {
 
 struct Climb {
-    int level = 0, floors = 0, deadly = 0;  // a floor is deadly if one of its doors would have meant defeat
-    double minutes = 0;                     // real minutes from entering to the ring: doors, fights, and what lies between them
-    double first = 0;                       // seconds that the first fight took, for foes of strength 1
+    int level = 0, floors = 0, deadlyFloors = 0;  // a floor is deadly if one of its doors would have meant defeat
+    double minutes = 0;                           // real minutes from entering to the ring: doors, fights, and what lies between them
+    double first = 0;                             // seconds that the first fight took, for foes of strength 1
 };
 
 class RingPlayer : public FeaturePlayer {
@@ -52,13 +52,13 @@ class RingPlayer : public FeaturePlayer {
             if (!co_await Until([] { return !Tower().IsDungeonRingIsFighting(); }, 120)) break;
             _secondsForStrength1 = (engine::Game::Current().ScaledNow() - entered - kVictoryPause + kSecondsSavedBySkills) / foes;
             if (climb.first == 0) climb.first = ExpectedSeconds(1);
-            climb.deadly += ExpectedSeconds(hardest) > Tower().GetDungeonTime(GameplayMode::ring_dungeon);
+            climb.deadlyFloors += ExpectedSeconds(hardest) > Tower().GetDungeonTime(GameplayMode::ring_dungeon);
             if (Tower().IsInRingDungeonNotFinish() || top() > before) climb.floors = floor;
         }
         _secondsForStrength1 = 0;
         climb.minutes = (engine::Game::Current().UnscaledNow() - begin) / 60;
-        _today.push_back(climb);
-        _month.push_back(climb);
+        _climbsToday.push_back(climb);
+        _climbsInMonth.push_back(climb);
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
         KeepBestRing();
         co_return !Tower().IsInRingDungeonNotFinish();
@@ -66,22 +66,22 @@ class RingPlayer : public FeaturePlayer {
 
     std::string DescribeProgress() override {
         std::string told;
-        for (const Climb& climb : std::exchange(_today, {}))
+        for (const Climb& climb : std::exchange(_climbsToday, {}))
             told += fmt::format(
                 "{}climb at level {}: {} floors in {:.1f} min with all that he reads, the first fight in {:.0f} s, {} with a deadly door",
-                told.empty() ? "" : "; ", climb.level, climb.floors, climb.minutes, climb.first, climb.deadly);
+                told.empty() ? "" : "; ", climb.level, climb.floors, climb.minutes, climb.first, climb.deadlyFloors);
         return told;
     }
 
     // Checks that of four climbs three are won, three could have been lost behind another door, and three take five to ten minutes.
     std::vector<std::string> CheckMonth() override {
-        const auto climbs = std::exchange(_month, {});
+        const auto climbs = std::exchange(_climbsInMonth, {});
         if (climbs.size() < 10) return {};
         const auto share = [&climbs](auto&& holds) {
             return 100 * static_cast<double>(std::ranges::count_if(climbs, holds)) / static_cast<double>(climbs.size());
         };
         const double won = share([](const Climb& c) { return c.floors == DungeonConstant::RING_DUNGEON_MAX_FLOOR; }),
-                     risky = share([](const Climb& c) { return c.deadly > 0; }), length = share([](const Climb& c) {
+                     risky = share([](const Climb& c) { return c.deadlyFloors > 0; }), length = share([](const Climb& c) {
                          return c.level <= kLastEasyLevel || c.floors < DungeonConstant::RING_DUNGEON_MAX_FLOOR ||
                                 (c.minutes >= 5 && c.minutes <= 10);
                      });
@@ -143,7 +143,7 @@ class RingPlayer : public FeaturePlayer {
     static constexpr float kChoiceSeconds = 5;          // seconds before the doors: there are three cards to read
     static constexpr double kVictoryPause = 2;          // seconds from the end of a fight until the stage is left
     static constexpr double kSecondsSavedBySkills = 5;  // seconds that the skills save, since all are ready when a fight begins
-    static inline std::vector<Climb> _today, _month;
+    static inline std::vector<Climb> _climbsToday, _climbsInMonth;
     static inline double _secondsForStrength1 =
         0;  // seconds that the last fight would have taken for foes of strength 1 and without kSecondsSavedBySkills
 };

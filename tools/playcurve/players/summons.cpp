@@ -27,7 +27,7 @@ class SummonPlayer : public FeaturePlayer {
         }
         auto& gacha = PlayerService::Of<GachaService>();
         std::vector<GachaResourceData> finds;
-        while (IsAskedForGems() && gacha.GachaNormal(NextPool(), finds).IsSuccess()) {}
+        while (DoesQuestNeedSummons() && gacha.GachaNormal(NextPool(), finds).IsSuccess()) {}
         while (PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInInteger() - (isSaving ? _savedGems : 0) >= 150) {
             if (!gacha.GachaPremium(NextPool(), finds).IsSuccess()) return;
             _savedGems += 100;
@@ -43,7 +43,7 @@ class SummonPlayer : public FeaturePlayer {
         std::vector<GachaResourceData> finds;
         while (gacha.GachaPremium(GachaType::gear, finds).IsSuccess() || gacha.GachaNormal(GachaType::gear, finds).IsSuccess()) {}
     }
-    static bool IsAskedForGems() {
+    static bool DoesQuestNeedSummons() {
         QuestService& quests = PlayerService::Of<QuestService>();
         const QuestDataConfig* row =
             quests.IsCurrentMainQuestClaimable() ? nullptr : quests.GetMainQuestDataConfig(quests.GetCurrentMainQuestId());

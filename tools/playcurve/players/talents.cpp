@@ -10,7 +10,7 @@ class TalentPlayer : public FeaturePlayer {
     // Spends all talent points. Every fifth level is regeneration, or the hero dies between two bosses.
     static void LearnAll(TalentTree& tree) {
         while (tree.CanLearnAny()) {
-            int next = tree.GetFirstToLearn(), learned = 0;
+            int next = tree.GetFirstNodeToLearn(), learned = 0;
             for (const TalentNode& node : tree.Nodes()) learned += tree.GetLevel(node.id);
             for (const TalentNode& node : tree.Nodes())
                 if (node.IsEndless() && learned % 5 == 4 && tree.CanLearn(node.id)) next = node.id;
@@ -26,7 +26,7 @@ class TalentPlayer : public FeaturePlayer {
         if (!FeatureGate::IsOpen(FeatureType::research)) return;
         auto& bench = PlayerService::Of<AlchemyService>();
         bench.CheckResearchUpdateSuccess();
-        if (!bench.IsBusy() && bench.CanLearnAny()) bench.Learn(bench.GetFirstToLearn());
+        if (!bench.IsBusy() && bench.CanLearnAny()) bench.Learn(bench.GetFirstNodeToLearn());
     }
 
     std::string DescribeProgress() override {

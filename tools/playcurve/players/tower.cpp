@@ -44,7 +44,7 @@ class TowerPlayer : public FeaturePlayer {
         };
         const auto most = clears(*std::ranges::max_element(closed, {}, clears));
         std::erase_if(closed, [&](Array2DIndex at) { return clears(at) < most; });
-        return engine::Game::Current().Chance().Pick(closed);
+        return engine::Game::Current().GetRandom().Pick(closed);
     }
     std::string DescribeProgress() override {
         return fmt::format("tower floor {} after {} patches, {} taps into its fog today", Tower().GetFloor(), Tower().GetNumberDestroyFog(),

@@ -31,7 +31,7 @@ class TraitPlayer : public FeaturePlayer {
         return sum;
     }
 
-    static void LockTheBest() {
+    static void LockBestTraits() {
         std::vector<PlayerTrait> masks;
         for (const auto& [slot, trait] : Table().GetShowTraits(false)) {
             if (trait.TraitLocked) Table().ChangeLockTraitStatus(slot);
@@ -46,7 +46,7 @@ class TraitPlayer : public FeaturePlayer {
     void SpendAndEquip() override {
         if (!FeatureGate::IsOpen(FeatureType::trait)) return;
         while (PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::trait_key, Table().TraitPointRequire())) {
-            LockTheBest();
+            LockBestTraits();
             if (!Table().TryRollNewTraits()) return;
             if (TotalWorth(true) > TotalWorth(false)) Table().UpdateTraits();
         }

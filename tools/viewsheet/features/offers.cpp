@@ -11,7 +11,7 @@ void StepFrames(engine::Game& game) {
     for (int i = 0; i < 6; ++i) game.Step(1.0 / 60);
 }
 
-void GoToSaleOf(PackType type) {
+void MoveClockToSale(PackType type) {
     engine::Game& game = engine::Game::Current();
     auto& schedule = Singleton::Of<ServerAdminLoadService>();
     schedule.OnOnlineLoadData(true).Forget();
@@ -29,7 +29,7 @@ void GoToSaleOf(PackType type) {
 struct HolidaySale : ViewArguments {
     HolidaySale(const std::string& view, PackType type)
         : ViewArguments("activity_" + view + "_suggest", [type] {
-              GoToSaleOf(type);
+              MoveClockToSale(type);
               return Args{};
           }) {}
 };

@@ -15,6 +15,6 @@ const SampleProgress rings([] {
     }
 });
 
-const ViewArguments galleryOfBattle("modal_dungeon_ring_select_hero", [] { return Args{false}; });
+const ViewArguments ringHeroSelection("modal_dungeon_ring_select_hero", [] { return Args{false}; });
 
 }  // namespace

@@ -5,9 +5,9 @@
 
 namespace {
 
-// Learns so many levels, each of the node that GetFirstToLearn names.
+// Learns so many levels, each of the node that GetFirstNodeToLearn names.
 void Learn(TalentTree& tree, int levels) {
-    while (levels-- > 0 && tree.Learn(tree.GetFirstToLearn()).IsSuccess()) {}
+    while (levels-- > 0 && tree.Learn(tree.GetFirstNodeToLearn()).IsSuccess()) {}
 }
 
 const SampleProgress talents([] {

@@ -10,7 +10,7 @@ using In = const CheatInputs&;
 
 namespace {
 
-CheatTab::Field HeroIds(const char* name) {
+CheatTab::Field HeroIdField(const char* name) {
     CheatTab::Field field{name};
     for (const auto& [id, row] : PlayerService::Of<HeroService>().HeroConfigData().heroDetailConfigMap)
         field.options.push_back(std::to_string(id));
@@ -42,7 +42,7 @@ std::function<std::vector<int>()> MakeGearIdLister(GearType type) {
 
 std::vector<CheatTab> HeroesTabs() {
     return {
-        {"CheatHero", {HeroIds("dropDown"), {"inputLevel"}},
+        {"CheatHero", {HeroIdField("dropDown"), {"inputLevel"}},
             {{"earnBtn", "Earn",
                  [](In in) {
                      if (const auto id = in.GetInteger("dropDown")) PlayerService::Of<HeroService>().OnEarnNewHero(*id);

@@ -11,9 +11,9 @@ int MineHeroBuffConfigData::GetLevel(int buffId) const {
     return buff == heroBuffConfig.end() ? 0 : buff->level;
 }
 
-const MinerItemRandom& ChestLevelConfig::GetChestItemRandom() const { return engine::Game::Current().Chance().Pick(chestItemRandoms); }
+const MinerItemRandom& ChestLevelConfig::GetChestItemRandom() const { return engine::Game::Current().GetRandom().Pick(chestItemRandoms); }
 int MinePriceCsv::GetCost() const {
-    return static_cast<int>(engine::Game::Current().Chance().Range(cost * (1 - deviation), cost * (1 + deviation)));
+    return static_cast<int>(engine::Game::Current().GetRandom().Range(cost * (1 - deviation), cost * (1 + deviation)));
 }
 
 PlayerMinerArea MinerService::GetCurrentArea() {
