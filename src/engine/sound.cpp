@@ -86,7 +86,7 @@ struct SoundPlayer::Data {
     double nextUpdate = 0;
     float effectsVolume = 1, stageVolume = 1;
     double recentLongEffects = 0, lastLongEffectTime = -1e9;  // the number of long effects that have just begun, and when the last one did
-    std::atomic<int> softenedMoments = 0;
+    std::atomic<int> softenedMoments = 0;                     // spans of 10 ms that were too loud
     std::map<std::string, Clip, std::less<>> clips;
     std::array<Channel, kChannels> channels;
     int lastId = 0;

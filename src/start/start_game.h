@@ -1,6 +1,7 @@
 #pragma once
 // What the rest of the game does while it starts, besides its services (those stand in player_service.h). A subsystem adds its
-// steps in its Register; those of one moment run in the order in which they were added, and each is waited for.
+// steps in its Register; those of one moment run in the order in which they were added, and each is waited for. From Playing on,
+// the steps of a moment start all at once, and nothing waits for them.
 //
 //   StartGame::At(StartMoment::Play, [] { return Singleton::Of<GameplayModeController>().InitializeActive(); });
 #include <functional>
@@ -15,7 +16,7 @@ enum class StartMoment {
     Services,      // the player's services are being created at the same time
     MainMenu,      // the main menu is open: the player's settings for sound and sleep mode take effect
     Play,          // the campaign begins: behind the loading screen, or after the opening story
-    Playing,       // the campaign has run for ten frames: the store may report, the day begins. From here on nobody waits for the steps
+    Playing,       // the campaign has run for ten frames: the store starts to report purchases, the day's views are queued
     Online,        // the internet can be reached, perhaps long after Playing, and the player has an account
     Done,          // the loading screen has gone, the player plays or is told the story: tutorials
 };

@@ -46,7 +46,7 @@ constexpr Material kMaterials[] = {
     {"drum", Kind::struck, 0.32, {{{1, 1, 1}, {1.59, .5, .6}, {2.14, .3, .45}, {2.3, .25, .4}, {2.92, .12, .3}}}},
     // Strings
     {"string", Kind::plucked, 1.4},
-    // Wind: odd, even, attack, breath, detune, vibrato
+    // Wind. The numbers after {} are Material::odd, even, attack, breath, detune, vibrato and vowel
     {"reed", Kind::blown, 0.09, {}, 7.5, 17, 0.035, .05, 0, 9},
     {"flute", Kind::blown, 0.1, {}, 17, 15, 0.05, .16, 0, 12},
     {"squeeze", Kind::blown, 0.18, {}, 8.5, 9.5, 0.12, .02, 9, 3},

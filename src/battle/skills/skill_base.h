@@ -48,7 +48,7 @@ public:
         lastsThroughEndClip, heroClip, endsWithClip, endsAfterSpotting, (spine, Optional), (enemyDetector, Optional))
 
     // ---- the steps of a cast, in this order. GamePlayHelper::SpawnSkill takes the first one, its caller the next two.
-    virtual bool CanActiveSkill();  // called while the skill is still in the pool
+    virtual bool CanActiveSkill();  // whether the hero can cast it now; asked before the skill leaves the object pool
     void InitData(const SkillEffectDataMessage& message) { skillData = message; }
     virtual void EnterStatus();  // begins the cast
     virtual void ExitStatus();   // ends the cast, and plays endClip if there is one

@@ -47,7 +47,7 @@ public:
     // ---- keys
     int CountKeys();
     int GetMaxKeyReset() { return Data().config.maxKeyReset + (IsPurchaseSpecialPack() ? Data().specialPackBonus.bonusKey : 0); }
-    AdLimit KeyAds() { return {Data().config.maxAdReset, GetRecord().WatchAdNumber}; }
+    AdLimit KeyAds() { return {Data().config.maxAdReset, GetRecord().WatchAdNumber}; }  // ads that give a key each
     bool CanWatchAdToGetKey() { return !KeyAds().IsUsedUp(); }
     ResultCode OnWatchAdToGetKey();
     int GetGemNeedToChangeKey();  // what the next key costs in gems
