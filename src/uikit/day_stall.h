@@ -5,7 +5,7 @@
 #include "uikit/buttons.h"
 #include "uikit/rewards.h"
 
-struct DayStall {
+struct DayStall {  // a small shop: the money that it takes, and how analytics names what is spent and earned there
     MoneyType money;
     SpendSource spent;
     EarnSource earned;

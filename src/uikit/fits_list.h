@@ -34,8 +34,8 @@ private:
 class ShinesAlone : public engine::Component {
 public:
     engine::Ref<engine::Object> line;             // the object that is scaled; its visible children are the things that count
-    float larger = 1;                             // by how much the line is scaled up while only one thing is in it
-    engine::Ref<engine::Object> alone, together;  // shown behind the line: `alone` while one thing is in it, otherwise `together`
+    float larger = 1;                             // by how much `line`, a row of things, is scaled up while only one is in it
+    engine::Ref<engine::Object> alone, together;  // shown behind the row of things: `alone` while only one is in it, otherwise `together`
     DESCRIBE(ShinesAlone, line, larger, (alone, Optional), (together, Optional))
 
 protected:

@@ -27,7 +27,7 @@ enum class Turn {
     Offer,    // like a lesson, it only comes when no page is open, and not before some seconds have passed without a touch
 };
 
-struct Turns {
+struct Turns {  // lets the views that open by themselves take turns
     using Step = std::function<Task<>()>;
     static void Wait(Turn turn, Step step);
     static void Wait(Turn turn, ModalType modal, Args args = {}, ModalOpening how = {});

@@ -12,8 +12,9 @@ public:
     // `among`: the list that contains the widget, if any other item of that list is as good.
     void PointAt(const engine::Object& what, TutorialHandDirection direction, const engine::Object* among = nullptr);
     void Hide() { Owner().SetActive(false); }
-    static const engine::Object* PointedWidget();            // what the one hand points at; none: there is no hand
-    static bool IsPointedAt(const engine::Object& touched);  // whether the hand points at this widget, or it is in the list `among`
+    static const engine::Object* PointedWidget();  // what the one hand points at; none: there is no hand
+    // Whether the hand points at this widget, or the widget is in the list that PointAt was given as `among`.
+    static bool IsPointedAt(const engine::Object& touched);
 
     std::vector<engine::Ref<engine::Object>> directions;  // the hand's picture for each TutorialHandDirection
     float still = 0.1f;                                   // seconds without a movement of the widget, after which the hand appears

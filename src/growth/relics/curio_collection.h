@@ -63,7 +63,7 @@ public:
     void CheatLevel(int id, int level);  // for developers: gives the player the thing at that level, and equips it
 
     // ---- used by CurioSkills, which runs the skills of equipped things
-    std::unique_ptr<CurioDeed> MakeDeed(int id) const;
+    std::unique_ptr<CurioDeed> MakeDeed(int id) const;  // makes what runs the thing's skill in a fight; null for a passive skill
     void OnPassiveChange();
 
 protected:

@@ -40,7 +40,7 @@ bool MailService::LoadOnceOnline() {
     _isLoaded = true;
     CreateOrLoadPlayerCollection();
     CheckNewDay();
-    CheckQuestMain(PlayerService::Of<QuestService>().GetCurrentMainQuestId());  // also for quests claimed without a network
+    CheckQuestMain(PlayerService::Of<QuestService>().GetCurrentMainQuestId());  // adds the letters for quests that were claimed offline
     SavePlayerCollection();
     return true;
 }
