@@ -10,7 +10,7 @@ namespace Gameplay::Dungeon {
 struct DungeonRewardLevelCsv {
     int32_t level = 0;
     ResourceItemCsv upReward;                   // grows with the level
-    std::vector<ResourceItemCsv> notUpRewards;  // the rest of the reward, which doesn't grow past the table
+    std::vector<ResourceItemCsv> notUpRewards;  // the rest of the reward; past the table's last row it stays as in that row
     DESCRIBE(DungeonRewardLevelCsv, level, upReward, notUpRewards)
 };
 

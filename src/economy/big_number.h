@@ -99,7 +99,7 @@ private:
     template <class Real>
     void Add(int unit, Real value);
     void CarryDigits();
-    void SetToProduct(int unit, double number);
+    void SetToProduct(int unit, double number);  // number: the product, counted in this unit
     float Mantissa() const;
 
     std::array<float, ResourceConstant::MAX_UNIT + 1> _digits{};  // an absent digit is 0 here, too

@@ -22,7 +22,7 @@ public:
     float backFighterHeight = 440;  // height of the tallest fighter and the ground before him; with less room the camera zooms out
     float backFoeDistance = 8,
           curtain = 60;      // how far ahead of the hero foes appear, and the width of the curtain from behind which they come
-    float backGround = 100;  // how far above the skills the fighters stand, in units of the stage
+    float backGround = 100;  // how far above the row of skill sockets the fighters stand, in units of the stage
     float skills = 92;       // height of the skills' sockets; a page that shows the sockets itself gets this height from the stage
     float moveSeconds = 0.25f;
     DESCRIBE(StageWindow, fullHeight, shortHeight, zoom, shortZoom, hero, ground, shortGround, signs, shortSigns, sides, (pages, Optional),

@@ -18,7 +18,7 @@ public:
     bool PlaysUsualHours() const { return _settings.playsUsualHours; }
 
     void AddWonStage(double now, int stage);                             // a stage was won, for the first time or again
-    void AddLostBoss(double now, int stage, bool byClock, double left);  // left: the share of the boss's health
+    void AddLostBoss(double now, int stage, bool byClock, double left);  // left: the share of health that the boss still had
     void AddHeroDeath() { ++_heroDeaths, ++_heroDeathsToday; }
     void NoteProgress(double now);  // notes that the player has bought, opened or won something
     // How much the player's strength has grown in one sitting, by claiming what had waited and by playing: logarithms of the factors.

@@ -573,7 +573,7 @@ private:
     std::vector<std::pair<std::string, RawBone>> _bones;
     std::vector<std::pair<std::string, RawClip>> _clips;
     RawClip _ignoredClip;
-    std::vector<Line> _drawLines, _tintAndGlowLines, _skinLines;
+    std::vector<Line> _drawLines, _tintAndGlowLines, _skinLines;  // the file's lines that begin with "draw", "tint" or "glow", and "skin"
     std::vector<RawSkin> _skins;
     PuppetClip _clip;
     std::map<int, Curve> _curves;

@@ -95,7 +95,7 @@ private:
         std::vector<QueuedClip> queue;
         double time = 0, total = 0;  // seconds since the clip's present round began, and since the clip began
         size_t nextEvent = 0;
-        double quietUntil = 0;  // the clip has no event, and does not end, before this time of the round
+        double quietUntil = 0;  // the clip has no event, and does not end, before `time` reaches this
         bool done = false;
         float mixTime = 0, mixLength = 0;
         bool isOldPoseAdditive = false;

@@ -16,9 +16,9 @@ namespace {
 
 // Speeds are read to three decimals, so that at some time all layers show the same picture again: see RepeatDistance().
 constexpr double SPEED_STEPS = 1000;
-constexpr double LOWEST = -320;  // where a layer that repeats upwards starts, below all that is ever seen
-constexpr float SPAN_MARGIN = 0.06f;
-constexpr float WIND_WAVE = 900;  // the distance after which swaying things move alike again
+constexpr double LOWEST = -320;       // where a layer that repeats upwards starts, below all that is ever seen
+constexpr float SPAN_MARGIN = 0.06f;  // how far a sprite that spans the view reaches beyond each side, as a share of the view's width
+constexpr float WIND_WAVE = 900;      // the distance after which swaying things move alike again
 // How many units something may move, and how much it may fade, between two repaints: first without looking jerky, then without being noticed
 // at all. StepsPerSecond() picks the lowest repaint rate that keeps to it.
 constexpr double SMOOTH_MOVE = 1, UNSEEN_MOVE = 0.5;

@@ -25,7 +25,7 @@ struct MusicState {
     float stageVolume = 1, targetStageVolume = 1;  // volume of the fight's sounds: now, and at the end of the fade
     engine::Tween fade;
 
-    // Sets how loud the fight is heard: the lowest `fight` of all open places counts. Fades to it, for a jump in volume would click.
+    // Fades the fight's sounds to the lowest volume that an open view sets for them (MusicPlace::fight). A sudden change would click.
     void FadeFightSounds() {
         float through = 1;
         for (const auto& place : places)

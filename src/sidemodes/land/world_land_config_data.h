@@ -33,7 +33,7 @@ struct LandDataCsv {
         (enhanceCostBase, Columns("enhance_cost_base_{0}")), (enhanceCostUp, Columns("enhance_cost_up_{0}")))
 };
 
-// The boosts for all lands, by ads and by the special pack. Those of soul are shares of what a land gathers by itself, and are added up.
+// The boosts for all lands, by ads and by the special pack. A soul boost is a share of the land's basic income: 0.5 adds half of it.
 struct WorldLandAdConfigCsv {
     int32_t maxPerDay = 0;  // the number of ads whose time fills the progress bar
     float timePerAd = 0;    // seconds
