@@ -22,7 +22,7 @@ public:
     void Stop();
     void SoftenFor(double seconds);  // plays the music softer for so long
     void SetVolume(float volume);
-    bool IsSilent(bool isHeard);  // the volume is 0 and the fade to it is over; if not `isHeard`, there is no loudspeaker and no fade
+    bool IsSilent(bool isHeard);  // the volume is 0 and the fade to it is over; without a loudspeaker there is no fade
 
     void AddTo(float* out, int frames);  // adds the next samples of the music to `out`; called by the loudspeaker's thread
 

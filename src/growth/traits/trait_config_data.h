@@ -79,7 +79,9 @@ struct TraitConfigData {
     std::vector<TraitSynergyBuffCsv> synergyBuffs;
     int32_t traitPointRequire = 0;  // keys for a roll; also the progress that a roll adds
     int32_t traitOrbRequire = 0;    // orbs for each locked stand, paid with each roll
-    int32_t oldUserLevel = 0;       // a player with masks on all stands is lifted to this level once
+    // When a save with a trait in every slot is loaded, its TraitLevel is raised to at least this. If it was lower, the traits get their
+    // highest values.
+    int32_t oldUserLevel = 0;
 
     const TraitRarityRateCsv& GetRarityRate(int level) const;
     const TraitBuffCsv* GetTraitBuff(int id) const;

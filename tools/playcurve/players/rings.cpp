@@ -139,7 +139,7 @@ class RingPlayer : public FeaturePlayer {
             if (id != best) rings.DismantleRing(id);
         while (rings.EnhanceRing(best).IsSuccess()) {}
     }
-    static constexpr int kLastEasyLevel = 3;            // climbs up to this level are easy, and may take less than five minutes
+    static constexpr int kLastEasyLevel = 3;            // up to this level the ring dungeon is easy, and may take less than five minutes
     static constexpr float kChoiceSeconds = 5;          // seconds before the doors: there are three cards to read
     static constexpr double kVictoryPause = 2;          // seconds from the end of a fight until the stage is left
     static constexpr double kSecondsSavedBySkills = 5;  // seconds that the skills save, since all are ready when a fight begins
