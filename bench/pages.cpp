@@ -24,7 +24,7 @@ namespace {
 struct Frame {
     double ms = 0;     // processor time that the frame took, on all processors together
     double waits = 0;  // milliseconds until the frame is on the screen, on a machine that does nothing else
-    double paintedScreens = 0, batches = 0, layers = 0;
+    double paintedScreens = 0, batches = 0, layers = 0;  // paintedScreens: 1 is as much as the whole window painted once
 };
 
 // What a frame of the page costs on average. `ms`: processor time; `clock`: milliseconds until the frame is on the screen; `opens`: the longest

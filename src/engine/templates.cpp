@@ -362,7 +362,7 @@ struct Templates::Data {
         }
     }
 
-    // Fills the references of one component with what stands below it.
+    // Fills each reference of one component from the object that has the field's name and lies below the component's own in the tree.
     void LinkReferences(Component& c, const Node& node, const MadeObjects& made) {
         if (!c._class->record) return;
         for (const Field& field : c._class->record->Fields()) {

@@ -54,7 +54,7 @@ protected:
     void Draw(Canvas& canvas) override;
 };
 
-// Cuts all below to its rectangle, or to the shape of a sprite.
+// Clips the objects below its own in the object tree: to its rectangle or, if `shape` names a sprite, to that sprite's shape.
 class Mask : public Component {
 public:
     std::string shape;

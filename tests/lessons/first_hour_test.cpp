@@ -444,6 +444,7 @@ static void ForEachNewcomer(
         }
 }
 
+// Plays from minute `from` to minute `to`, and prints every ten minutes how far the player has come.
 static void PlayAndReport(const std::string& name, Newcomer& who, int from, int to) {
     const char* pictures = std::getenv("PICTURES");
     for (int minute = from + 5; minute <= to; minute += 5) {

@@ -6,7 +6,7 @@
 // out.
 class CharacterBehaviour : public engine::Component {
 public:
-    virtual void InitData() {}  // called when a new life begins
+    virtual void InitData() {}  // called for each new fighter, and when the hero is reset for a boss or a new stage
     void SetAttackDistance(float value);
     void LoadAttackRangeWithEffectBuff();
     void OnAttackRangeEffectAdd(CalculationType calculationType, float value);

@@ -59,8 +59,8 @@ private:
     paint::Surfaces& _surfaces;
     const Brush& _brush;
     Options _options;
-    bool _isBegun = false;  // some of the frame has been painted before all of it was known
-    double _lastFrameCost = 0;
+    bool _isBegun = false;             // some of the frame has been painted before all of it was known
+    double _lastFrameCost = 0;         // 1: as much as the whole window painted once
     int64_t _keptId = 0;               // the number by which the kept picture is found; 0: there is none, or it holds scenery
     bool _isKeptPictureShown = false;  // whether this frame shows the kept picture
     std::vector<paint::Box> _changes;

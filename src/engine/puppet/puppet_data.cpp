@@ -210,7 +210,8 @@ private:
         }
     }
 
-    // The entry of that name in a list, new or emptied, to be filled. Null when a file closer to the puppet has described it already.
+    // The entry of that name in a list, new or emptied, to be filled. Null if another file has described it already: one
+    // that is included less deeply, or as deeply but earlier.
     template <class T>
     T* EntryToFill(std::vector<std::pair<std::string, T>>& all, std::string name) {
         for (auto& [known, value] : all) {

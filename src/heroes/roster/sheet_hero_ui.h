@@ -66,7 +66,7 @@ private:
     void LoadHero();
     void LoadWeapon();
     void LoadArmor();
-    void LoadRing();
+    void LoadRing();  // shows the ring that the hero wears
     void LoadStats();
     Task<> PointAt(int gearType);
     ReusedItems<HeroStatElement> _statElements;
