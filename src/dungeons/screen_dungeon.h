@@ -46,5 +46,5 @@ private:
     void ShowWaves(int won);
     void ShowReachedLevel(int reached);
     Ref<ManagerModeDungeon> _fight;
-    int _shownLevel = 0, _reachedLevel = 0;  // _shownLevel: the level in the title; _reachedLevel: the level up to which the title counts
+    int _shownLevel = 0, _reachedLevel = 0;  // the title shows _shownLevel, and counts up until that is _reachedLevel
 };

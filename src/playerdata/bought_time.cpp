@@ -67,8 +67,8 @@ bool BoughtTime::Join(BoughtTime other) {
     return true;
 }
 
-// A clock counts as corrected if it has moved further since the last look than in all the time before that look, counted from the purchase
-// or from the moment at which the purchase was found to lie in the future.
+// The clock counts as corrected if it shows more time between the last call and this one than between the purchase and the last call.
+// For a purchase dated in the future, the moment at which that was noticed (ClockDoubt::FoundAhead) counts in place of the purchase's.
 bool BoughtTime::CheckClock() {
     ReadOlderSave();
     const DateTime now = TimeService::CurrentTime(), seen = doubt.LastSeen.IsSet() ? doubt.LastSeen : now, found = doubt.FoundAhead;

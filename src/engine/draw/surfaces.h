@@ -35,7 +35,7 @@ public:
     struct Options {
         bool isOffscreen = false;
         bool paintsAll = false;  // also what has not changed since the last frame
-        bool hasLayers = true;
+        bool hasLayers = true;   // whether the canvas paints layers (Canvas::BeginLayer): not if the renderer lacks their blend modes
     };
     Surfaces(SDL_Renderer* renderer, const Options& kind);
     ~Surfaces();
