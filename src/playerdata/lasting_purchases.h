@@ -7,7 +7,8 @@
 
 #include "playerdata/player_save_load_service.h"
 
-// Each function is called before the player's choice is carried out. It returns a function that is called afterwards and copies the purchases.
+// Each function reads the saved game that the player has not chosen, before the chosen one replaces it. It returns a function that is called
+// afterwards and copies the purchases into the chosen one.
 struct LastingPurchaseCopiers : std::vector<std::function<std::function<void()>(bool selectLocal)>> {};
 
 template <class Record>

@@ -24,7 +24,7 @@ struct DayStall {  // a small shop: the money that it takes, and how analytics n
     void ShowPrice(SpentButtonUI& button, int cost) const;  // red while it is too dear
 };
 
-// An item of the stall, with its price, or with a banner once it is sold.
+// Shows one item of a DayStall, a shop with new goods every day: with its price, or with a banner once it is sold.
 class DayStallElement : public engine::Component {
 public:
     Ref<ModuleUiItemReward> itemReward;

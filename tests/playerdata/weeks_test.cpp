@@ -25,7 +25,7 @@ constexpr double kStep = 25;  // seconds of the clock in one step; the fight goe
 // After how many days of play the player begins.
 enum class Player { Day1, Day7, Day30 };
 
-struct Journey {
+struct Journey {  // when a player begins, and what happens to his device and its clock meanwhile
     const char* name;
     int64_t from;           // Unix seconds: the evening on which the player begins
     int hoursOfFlight = 0;  // hours by which the device's clock is put forward half way through the test; below 0: back

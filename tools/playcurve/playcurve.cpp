@@ -222,9 +222,9 @@ bool PlayHours(SimulatedPlayer& player, double hours) {
     return player.progress.Finish(player.played, *FeaturePlayer::person);
 }
 
-// Simulates the days after `since` up to `days`, and returns whether all promises were kept. Leaves copies of the player's saves in `saves`.
-// If `since` is above 0, the run goes on from the copy of that day. Otherwise its last day is the one before the date of a new SimulatedDevice,
-// so that the saves open in the game on the next morning.
+// Simulates the days after `since` up to `days`, and returns whether the player's progress met all goals of the game's balance.
+// Leaves copies of his saves in `saves`. If `since` is above 0, the run goes on from the copy of that day. Otherwise its last day is the one
+// before the date of a new SimulatedDevice, so that the saves open in the game on the next morning.
 bool PlayDays(SimulatedPlayer& player, int days, double hoursADay, const fs::path& saves, int since) {
     engine::DateTime end = engine::SimulatedDevice().clock;
     if (since > 0) {

@@ -40,7 +40,7 @@ private:
 
     Settings _settings;
     std::map<int, int> _stages, _mainQuests;  // by day: the farthest stage, and the main quest on the banner, at its end
-    bool _areAllPromisesKept = true;
+    bool _areAllPromisesKept = true;          // whether the player's progress has met all goals of the game's balance so far
     double _firstWinTime = -1, _firstLossTime = -1, _tenthWinTime = -1;
     double _lastNewStageTime = 0, _longestStageTime = 0,
            _longestStageTimeToday = 0;  // _longestStageTime: the longest time that a new stage has taken, in all and today

@@ -18,7 +18,7 @@ private:
     std::shared_ptr<bool> _waiting;
 };
 
-struct Extension {  // delayed calls for components, and the first position of a list
+struct Extension {  // delayed calls for components, and the scroll position with which a list opens
     // Call `callback` after a time, unless the component is hidden now or has been hidden by then.
     static DelayedCall StartDelayMethod(engine::Component& mono, float time, Action callback);  // `time`: seconds of game time
     static DelayedCall StartDelayMethodByFrame(engine::Component& mono, int frameCount, Action callback);

@@ -70,7 +70,7 @@ public:
     static Pass& Of(FeatureType feature);
     virtual ~Pass() = default;
     virtual const Info& GetInfo() const = 0;
-    // Whether the pass can be entered now. Called before any view shows the pass.
+    // Begins a new season if one is due, and returns whether the pass can be entered now. Called before any view shows the pass.
     virtual ResultCode OnEnterCalculate() = 0;
 
     // ---- levels

@@ -10,6 +10,7 @@ ManagerModeWorldLand* ManagerModeWorldLand::GetRunning() { return dynamic_cast<M
 
 // ---------------------------------------------------------------- opening and closing
 
+// Opens the curtain that hides the stage while the game changes to or from the map of the lands.
 static engine::Task<> OpenCurtain() {
     StageCurtain* curtain = StageCurtain::Find();
     return curtain ? curtain->Open(engine::Game::Current().Forever()) : engine::Task<>();
