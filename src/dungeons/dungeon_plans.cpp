@@ -37,6 +37,7 @@ static FightPlan Plan(GameplayMode mode, int waves) {
     return plan;
 }
 
+// The level that the boss of the trait dungeon has reached. The argument, the number of waves won, does not matter here.
 static int StrongmanLevel(int) {
     for (const auto& [id, foe] : ManagerModeBase::instance->aliveEnemies)
         if (const auto* strongman = foe ? foe->GetCharacterBehaviour<EnemyBehaviourDungeonTrait>() : nullptr)

@@ -34,7 +34,7 @@ void DungeonSelectElement::InitData(::GameplayMode gameplayMode) {
     const DungeonFacts& facts = DungeonFactsOf(_mode);
     titleTxt->Set(LocalizeService::GetLocalizedString(std::string(EnumName(_mode))));
     holderMoneyIcon->SetActive(facts.pays != MoneyType::none);
-    rewardBtn->Owner().SetActive(facts.pays != MoneyType::none);  // the button is invisible without the icon on it
+    rewardBtn->Owner().SetActive(facts.pays != MoneyType::none);  // without its icon the button would be unseen but take taps
     if (facts.pays != MoneyType::none) moneyIcon->SetSprite(LoadSpriteService::LoadCurrencyIcon(facts.pays));
     holderKeyIcon->SetActive(facts.key != MoneyType::none);
     uiUnlockFeature->onUnlock = [this] { LoadLockUI(); };

@@ -100,7 +100,7 @@ struct HookFinder : T {
 template <class T>
 const ComponentClass& ClassOf();
 
-enum class Realm : uint8_t { World, Interface };
+enum class Realm : uint8_t { World, Interface };  // World: the stage that the camera shows; Interface: pages and widgets over it
 
 class Object final : public RefTarget {
 public:
@@ -220,7 +220,7 @@ private:
     void UpdateActive(bool aboveActive);
     void UpdateChildren();
     void CountLayoutChange();
-    void SetRealm(Realm realm);
+    void SetRealm(Realm realm);  // of this object and all below it
     struct Place {
         Vec2 position, scale{1, 1};
         float rotation = 0;

@@ -90,8 +90,9 @@ private:
 
     std::vector<std::unique_ptr<SaveSlot>> _slots;
     bool _isLoaded = false, _isSavingStopped = false, _shouldSaveSoon = false;
-    bool _isCloudOurs = false;  // whether a comparison since the start or the last return has shown that the cloud has this device's game
-    bool _isChoosing = false;   // the player has been asked which copy counts
+    // Whether the cloud is known to have this device's game. False again from each time in the background until the next comparison.
+    bool _isCloudOurs = false;
+    bool _isChoosing = false;  // the player has been asked which copy counts
     int _bindingCount = 0, _comparisonRequestCount = 0;
     DateTime _lastTick;
     double _nextWarningAt = 0;

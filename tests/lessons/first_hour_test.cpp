@@ -482,6 +482,7 @@ TEST(SlowFirstHour, IsFollowedByAnotherOne) {
 }
 
 // Players have to come equally far on slow and on fast machines. Luck makes a difference, too, so several evenings are compared for each machine.
+// `usual` lists the random seeds of these evenings, unless the environment variable SEEDS lists others.
 static void PlayOnEveryMachine(const std::filesystem::path& player, int minutes, double mostApart, const char* usual = "1 2 3") {
     const std::vector<std::vector<double>> machines{{60}, {10}, {30}, {144}, {60, 12, 100, 25, 8, 60, 60}};  // frames a second
     const char* chosen = std::getenv("SEEDS");

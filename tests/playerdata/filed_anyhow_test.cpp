@@ -1,4 +1,4 @@
-// In a copy of the player from another device, an entry's key may not be that of the thing in it. What the entry itself says counts.
+// In saves from another device, the key of a map's entry may differ from the id inside the entry. The id inside counts.
 #include "support/game_test.h"
 #include "support/records.h"
 #include "viewsheet/feature_views.h"

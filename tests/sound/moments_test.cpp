@@ -63,7 +63,7 @@ TEST(Moments, ANewHeroIsGreetedUntilSomebodyTaps) {
     game.Tap("activity_preview_hero");
     game.Play(0.5);
     EXPECT_FALSE(game.IsShown("activity_preview_hero"));
-    // The player owns this hero already.
+    // The same hero is given once more. He is not greeted again, as the player owns him by now.
     ResourceService::AddAll({{ResourceType::hero, 103, 1}}, EarnSource::cheat, "", ResourceFromType::cheat);
     game.Play(0.5);
     EXPECT_FALSE(game.IsShown("activity_preview_hero"));

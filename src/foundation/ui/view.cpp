@@ -31,6 +31,7 @@ void Unfold(Object& o, float there, Vec2, Vec2 scale) {
 
 void Fade(Object& o, float there, Vec2, Vec2) { o.alpha = std::clamp(there, 0.f, 1.f); }
 
+// Moves a view up into its place while `there` goes from 0 to 1.
 void Rise(Object& o, float there, Vec2 home, Vec2) {
     o.JumpTo(home + Vec2{0, -90 * (1 - there)});
     o.alpha = std::clamp(there * 2, 0.f, 1.f);

@@ -7,8 +7,8 @@
 class CurioCollection;
 
 // Runs the skills of the equipped relics or artifacts. A thing is awake while its trigger holds: always, while enough pets of a type or a
-// certain pet are equipped, or while a certain skill of the player is active. Passive skills count at once, deeds only when the game
-// has run for two seconds.
+// certain pet are equipped, or while a certain skill of the player is active. Passive skills count at once. Skills that act in the
+// fight (CurioDeed) begin when the game has run for two seconds.
 class CurioSkills final : public IUpdateInGameTime {
 public:
     explicit CurioSkills(CurioCollection& things) : _collection(things) {}

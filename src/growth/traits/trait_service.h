@@ -17,7 +17,7 @@ struct TraitConstant {
 struct PlayerTrait {
     int32_t Slot = 0, ID = 0;
     float Value = 0;
-    bool TraitLocked = true;  // rolls make no new mask for its stand
+    bool TraitLocked = true;  // when the player rolls for new traits, this one stays
     ::TraitRarity TraitRarity = ::TraitRarity::SS;
     ::TraitSynergy TraitSynergy = ::TraitSynergy::Dwarf;
     bool IsNew = false;  // rolled, and not accepted yet

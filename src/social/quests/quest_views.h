@@ -95,5 +95,5 @@ private:
     float _directionTimer = 0;    // seconds until the hand points at the current quest
     bool _needDirection = false;  // whether the hand may point at the current quest
     int _shownQuest = 0;
-    engine::Life _handLife{this}, _stampLife{this}, _hideLife{this};
+    engine::Life _handLife{this}, _stampLife{this}, _hideLife{this};  // each ends a task that shows the hand or stamp, or hides the slip
 };

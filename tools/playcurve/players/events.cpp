@@ -1,5 +1,5 @@
-// Plays the timed events and claims the login rewards of the first seven visits: claims each calendar's reward of the day, fruit for summons, and
-// prizes for letters.
+// Claims the login rewards of the first seven visits and of the running calendars, and what the fruit events give for summons. In the letter
+// event it trades the collected letters for tickets, and draws prizes with them.
 #include "events/calendar/event_login_service.h"
 #include "events/fruit/event_summon_service.h"
 #include "events/letters/event_letter_service.h"
