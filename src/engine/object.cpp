@@ -100,7 +100,7 @@ void Object::SetParent(Object* parent, bool keepPlace) {
     if (parent == _parent || _destroyed) return;
     if (parent && parent->IsPartOf(*this)) return LogError("{} cannot be put below itself", _name);
     const Vec2 place = keepPlace ? WorldPosition() : Vec2();
-    CountLayoutChange();  // for the realm that the object leaves; the call below is for the one that it enters
+    CountLayoutChange();  // in the Realm (world or interface) that the object leaves; the last call counts it in the new one
     if (_parent) std::erase(_parent->_children, this);
     _parent = parent;
     if (parent) {

@@ -26,6 +26,7 @@ struct Contact;
 
 // What a component class is called, how it is made and which hooks it overrides.
 struct ComponentClass {
+    // kPaused stands for Paused(), which is called when a pause of the game begins and when it ends.
     enum Hook : uint32_t { kFrame = 1, kLateFrame = 2, kPhysics = 4, kDraw = 8, kPaused = 16 };
     std::string_view name;
     Component* (*make)();

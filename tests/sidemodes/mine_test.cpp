@@ -156,7 +156,7 @@ TEST_F(Mine, ThePackEndsTheRunsOfAllWhoHaveHadEnough) {
     MinerHeroRecruitCsv row;
     const struct {
         int asked;       // runs of the cart that recruiting a hero takes without the pack
-        float share;     // the share of those runs that is still needed with the pack
+        float share;     // the factor by which the pack changes the number of runs
         int runsNeeded;  // runs that recruiting a hero takes with the pack
     } cases[] = {{5, 0.5f, 2}, {3, 0.5f, 2}, {7, 0.5f, 4}, {1, 0.1f, 1}};
     for (const auto& c : cases) {

@@ -192,7 +192,7 @@ void MinerService::EndRecruitRun() {
     SavePlayerCollection();
 }
 
-// Gives back the crystals for the runs of heroes whom the player has got some other way.
+// Gives back the crystals that the player has paid to recruit a hero in the mine, if he has got this hero some other way.
 void MinerService::PayBackRecruitRuns() {
     UpdateRecruitRuns();
     int crystals = 0;
