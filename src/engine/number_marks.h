@@ -5,7 +5,7 @@
 
 namespace engine {
 
-struct NumberMarks {
+struct NumberMarks {  // the decimal point and the thousands separator
     char point = '.', group = ',';
     static std::string Apply(std::string number);  // writes 1,234.5 with the marks of the present game
 };

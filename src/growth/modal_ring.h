@@ -28,7 +28,7 @@ class RingOptionElement : public engine::Component {
 public:
     void InitData(const EffectData& effect, const PlayerRing* own);  // own: the ring whose own effect it is; null for an effect from a door
     Ref<Text> effectTxt;
-    Ref<Image> ownImg, doorImg;  // shown for the ring's own effect, and for one from a door
+    Ref<Image> ownImg, doorImg;  // shown for the ring's own effect, and for one from a door of the ring dungeon
     DESCRIBE(RingOptionElement, effectTxt, ownImg, doorImg)
 };
 

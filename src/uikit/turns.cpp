@@ -93,7 +93,8 @@ Task<> Run(WaitingStep next) {
     co_await next.step();
 }
 
-// Opens the waiting steps in their order. It begins in the next frame, so that all steps that one moment adds are sorted first.
+// Runs the queued steps, which open views, in the order of their turns. Each waits for the next frame at least, so that a step of an earlier
+// turn that is queued in the same frame still comes first.
 Task<> OpenWaitingSteps() {
     Queue& queue = State();
     if (queue.isOpeningSteps) co_return;

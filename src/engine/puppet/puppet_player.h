@@ -117,8 +117,8 @@ private:
     void CatchUp();
     void Place(float seconds);
 
-    std::shared_ptr<const PuppetData> _data,
-        _lastData;  // _lastData: the figure before SetData(), kept for a step, as happenings hold its names
+    // _lastData: the data before SetData(), kept until the next step, because the names in `_happenings` point into it.
+    std::shared_ptr<const PuppetData> _data, _lastData;
     std::array<Track, TrackCount> _tracks;
     Values _rest, _pose;
     std::vector<Matrix> _boneMatrices;

@@ -28,6 +28,7 @@ T& GetLayer(std::string_view name) {
     return *found;
 }
 
+// `closes`: whether a tap on the backdrop closes the modal; without a value its template decides.
 ModalOptions OptionsOf(ModalType modalType, bool playAnimation, std::optional<float> alpha, std::optional<bool> closes) {
     ModalOptions options;
     options.options.resourcePath = EnumName(modalType);
