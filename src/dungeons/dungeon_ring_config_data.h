@@ -69,7 +69,7 @@ struct DungeonRingModeDetailCsv {
 struct DungeonRingModeConfigCsv {
     DungeonRingDifficultMode difficultyMode = DungeonRingDifficultMode::normal;
     std::vector<DungeonRingModeDetailCsv> modeDetails;
-    const DungeonRingModeDetailCsv& GetMode(int id) const;  // the first room if the id is unknown
+    const DungeonRingModeDetailCsv& GetMode(int id) const;  // the row of modeDetails with this id; the first row if none has it
     DESCRIBE(DungeonRingModeConfigCsv, difficultyMode, modeDetails)
 };
 

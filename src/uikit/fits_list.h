@@ -33,7 +33,7 @@ private:
 // Scales a line up while it contains only one thing. It may also show one object behind a single thing and another behind several.
 class ShinesAlone : public engine::Component {
 public:
-    engine::Ref<engine::Object> line;             // the object that is scaled; its visible children are the things that count
+    engine::Ref<engine::Object> line;             // the row of things that is scaled: each visible child is one thing
     float larger = 1;                             // by how much `line`, a row of things, is scaled up while only one is in it
     engine::Ref<engine::Object> alone, together;  // shown behind the row of things: `alone` while only one is in it, otherwise `together`
     DESCRIBE(ShinesAlone, line, larger, (alone, Optional), (together, Optional))

@@ -19,10 +19,9 @@ struct Material {
     Kind kind;
     double decay;  // seconds until the sound is silent, unless the patch names another time
     std::array<Mode, 8> modes{};
-    // For blown things: gains of odd and even partials fall by this many decibels an octave.
-    double odd = 0, even = 0;
+    double odd = 0, even = 0;  // for blown things: by how many decibels an octave the gains of the odd and the even partials fall
     double attack = 0.001, breath = 0, detune = 0, vibrato = 0;
-    double vowel = -1;
+    double vowel = -1;  // for blown things: index in kVowels of the vowel that they sing unless the patch names one; -1: none
 };
 
 namespace {

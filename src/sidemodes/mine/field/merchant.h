@@ -36,7 +36,7 @@ public:
 
 struct MerchantModalData {
     Action callback;          // run when the merchant's page has been closed
-    bool resumeGame = false;  // false: a new game begins, without rerolls of the offers so far
+    bool resumeGame = false;  // false: a new game begins, and the number of rerolls of the merchant's offers starts again at 0
     int areaId = 0;
 };
 
