@@ -102,6 +102,6 @@ private:
     void SetToProduct(int unit, double number);  // number: the product, counted in this unit
     float Mantissa() const;
 
-    std::array<float, ResourceConstant::MAX_UNIT + 1> _digits{};  // an absent digit is 0 here, too
+    std::array<float, ResourceConstant::MAX_UNIT + 1> _digits{};  // the digit of each unit; 0 for a unit without a digit
     uint64_t _unitsWithDigit = 0;                                 // bit n: unit n has a digit
 };

@@ -8,6 +8,7 @@
 #include "foundation/time_service.h"
 #include "foundation/time_sync_service.h"
 
+// The keys under which the device's preferences keep _days and _dayForFutureStamps.
 static constexpr const char *kPlayedDaysKey = "days_begun", *kDayForFutureStampsKey = "days_paid_on";
 // Played days that are remembered; also the most days for which daily things stay closed after a clock was put right.
 static constexpr size_t kMaxRememberedDays = 60;

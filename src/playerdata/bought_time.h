@@ -8,7 +8,8 @@
 struct TimePurchase : Receipt {
     int64_t Seconds = 0;
     DateTime Behind;  // set when the clock may have been behind at the purchase: it had shown this later time before
-    // Whether `At` was moved because the clock leapt by more than a week, but not as far as `Behind`. This happens only once.
+    // Whether the clock has leapt forward by more than a week, to a time before `Behind`, and `At` was moved along with it. Later leaps of
+    // this kind leave `At` as it is.
     bool HasLeapt = false;
     // Older versions of the game save a purchase without its payment's number. Then its time and its length identify it.
     bool operator==(const TimePurchase& other) const {

@@ -29,7 +29,7 @@ inline ShowNotificationType Dot(bool isWaiting) { return isWaiting ? ShowNotific
 
 class NotificationService {
 public:
-    using Test = std::function<ShowNotificationType()>;
+    using Test = std::function<ShowNotificationType()>;  // returns which dot, if any, a place has to show now
     struct Place {
         NotificationType type = NotificationType::none, parent = NotificationType::none;
         bool lightsParent = true;  // false: its own dot never lights the place above it

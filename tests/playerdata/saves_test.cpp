@@ -32,6 +32,7 @@ struct Bag : BasePlayerComponent {
 // The record kBagCollection belongs to the combo offers. These tests can use it, as the offers write nothing while no combo is recommended.
 constexpr const char *kPurseCollection = "player_moneys", *kBagCollection = "player_segment";
 
+// The player's purse and bag as they were saved last. MakeDeal() buys a thing for a coin and saves both.
 struct Trader {
     std::shared_ptr<Purse> purse = PlayerSaveLoadService::Slot<Purse>(kPurseCollection).GetSnapshot();
     std::shared_ptr<Bag> bag = PlayerSaveLoadService::Slot<Bag>(kBagCollection).GetSnapshot();
