@@ -19,7 +19,7 @@
 
 static double ThreadTime() { return Now(CLOCK_THREAD_CPUTIME_ID); }
 
-bool& IsDrawingOn() {
+bool& IsDrawingEnabled() {
     static bool isDrawn = true;
     return isDrawn;
 }
@@ -30,12 +30,13 @@ static Function* FindOriginal(Function*, const char* name) {
     return reinterpret_cast<Function*>(dlsym(RTLD_NEXT, name));
 }
 
-// The linker takes these two functions in place of SDL's: one draws only while IsDrawingOn(), the other measures the time that textures take.
+// The linker takes these two functions in place of SDL's: one draws only while IsDrawingEnabled(), the other measures the time that textures take.
 extern "C" int SDL_RenderGeometryRaw(SDL_Renderer* renderer, SDL_Texture* texture, const float* xy, int xyStride, const SDL_Color* color,
     int colorStride, const float* uv, int uvStride, int vertices, const void* indices, int indexCount, int indexSize) {
     static const auto real = FindOriginal(&SDL_RenderGeometryRaw, "SDL_RenderGeometryRaw");
-    return IsDrawingOn() ? real(renderer, texture, xy, xyStride, color, colorStride, uv, uvStride, vertices, indices, indexCount, indexSize)
-                         : 0;
+    return IsDrawingEnabled()
+               ? real(renderer, texture, xy, xyStride, color, colorStride, uv, uvStride, vertices, indices, indexCount, indexSize)
+               : 0;
 }
 extern "C" SDL_Texture* SDL_CreateTexture(SDL_Renderer* renderer, Uint32 format, int access, int width, int height) {
     static const auto real = FindOriginal(&SDL_CreateTexture, "SDL_CreateTexture");
@@ -61,7 +62,7 @@ public:
     GameTest& Test() { return _test; }
     std::vector<Frame>& Frames() { return _frames; }
     void LabelFrames(std::string_view what) {  // notes what was done in the frames since the last call
-        for (; _labelledCount < _frames.size(); ++_labelledCount) _frames[_labelledCount].doing = what;
+        for (; _labelledFrameCount < _frames.size(); ++_labelledFrameCount) _frames[_labelledFrameCount].doing = what;
     }
 
 private:
@@ -78,7 +79,7 @@ private:
     engine::Window _window{{.offscreen = true, .width = 1080, .height = 1920}};
     engine::Canvas _canvas{_window, _test.Game().GetFonts()};
     std::vector<Frame> _frames;
-    size_t _labelledCount = 0;
+    size_t _labelledFrameCount = 0;
     double _start = ThreadTime();
 };
 
@@ -129,12 +130,12 @@ void HomeScreenLongestFrame(benchmark::State& state) {
     }
     options.sound = true;
     for (auto _ : state) {
-        IsDrawingOn() = false;
+        IsDrawingEnabled() = false;
         SDL_SetHint("LAMPFOLK_HURRIES", "1");
         Evening evening(options);
         PlayEvening(evening);
         SDL_SetHint("LAMPFOLK_HURRIES", "0");
-        IsDrawingOn() = true;
+        IsDrawingEnabled() = true;
         auto& frames = evening.Frames();
         std::sort(frames.begin(), frames.end(), [](const Frame& a, const Frame& b) { return a.time > b.time; });
         for (size_t i = 0; i < 20; ++i)

@@ -12,9 +12,9 @@
 
 #if __has_feature(address_sanitizer)
 // Sanitizers slow the game down and take memory: with them only counters such as "allocations" are checked.
-static constexpr bool kIsTimed = false;
+static constexpr bool kChecksTimeAndMemory = false;
 #else
-static constexpr bool kIsTimed = true;
+static constexpr bool kChecksTimeAndMemory = true;
 #endif
 
 namespace {
@@ -54,7 +54,7 @@ public:
             for (BenchmarkLimit& limit : _limits) {
                 if (run.run_name.function_name + (run.run_name.args.empty() ? "" : "/" + run.run_name.args) != limit.benchmark) continue;
                 const bool isTime = limit.what == "time";
-                if (!kIsTimed && (isTime || limit.what == "MB")) continue;
+                if (!kChecksTimeAndMemory && (isTime || limit.what == "MB")) continue;
                 const auto counter = run.counters.find(limit.what);
                 if (!isTime && counter == run.counters.end()) {
                     std::fprintf(stderr, "promises.txt: %s does not measure %s\n", limit.benchmark.c_str(), limit.what.c_str());

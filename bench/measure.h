@@ -24,7 +24,7 @@ inline double MemoryInMegabytes() {
 }
 
 // Whether the renderer really draws. While this is false, only what a frame costs the game itself is measured.
-bool& IsDrawingOn();
+bool& IsDrawingEnabled();
 
 // The threads with which Mesa paints where there is no graphics card.
 class PainterThreads {

@@ -147,7 +147,7 @@ void HomeScreenAndEveryPage(benchmark::State& state) {
     }
     for (auto _ : state) {
         SDL_SetHint("LAMPFOLK_HURRIES", measured.pictures.empty() ? "1" : "0");
-        IsDrawingOn() = !measured.onlyCounts || !measured.pictures.empty();
+        IsDrawingEnabled() = !measured.onlyCounts || !measured.pictures.empty();
         PageMeter meter(options);
         SDL_SetHint("LAMPFOLK_HURRIES", "0");
         std::vector<Cost> costs;
@@ -160,7 +160,7 @@ void HomeScreenAndEveryPage(benchmark::State& state) {
                 most = std::max(most, MemoryInMegabytes());
             },
             true, measured.pages);
-        IsDrawingOn() = true;
+        IsDrawingEnabled() = true;
         if (costs.empty()) continue;
         std::ranges::sort(costs, std::greater(), measured.onlyCounts ? &Cost::paintedScreens : &Cost::ms);
         std::printf("%9s %9s %9s %9s %9s %9s\n", "ms", "clock ms", "opens ms", "batches", "layers", "screens");

@@ -92,11 +92,11 @@ void ColdStart(benchmark::State& state) {
     int pictures = 0;
     for (auto _ : state) {
         Session session(options);
-        const Hand hand(session.Game(), [&session](double seconds) { session.Step(seconds); });
+        const SimulatedHand hand(session.Game(), [&session](double seconds) { session.Step(seconds); });
         using Clock = std::chrono::steady_clock;
         pictures = 0;
         Clock::time_point painted, last = Clock::now();
-        while (!hand.FindObstacle("screen_main_menu/menu_hero").empty()) {  // steps and paints in real time, as a window does
+        while (!hand.WhyCannotTouch("screen_main_menu/menu_hero").empty()) {  // steps and paints in real time, as a window does
             const Clock::time_point now = Clock::now();
             session.Step(std::chrono::duration<double>(now - std::exchange(last, now)).count());
             if (Clock::now() - painted < std::chrono::milliseconds(30)) continue;

@@ -10,7 +10,7 @@ extern const ModalType modal_roulette;
 
 namespace {
 
-enum { watching, behindWheelPage, asleep };
+enum { watchingFight, behindWheelPage, asleep };
 
 void FightLoudness(benchmark::State& state) {
     GameTest::Options options;
@@ -20,11 +20,17 @@ void FightLoudness(benchmark::State& state) {
     if (state.range(0) == asleep) SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
     meter.Listen(2);
     SoundLevels heard;
-    for (auto _ : state) heard = meter.Listen(state.range(0) == watching ? 60 : 15);
+    for (auto _ : state) heard = meter.Listen(state.range(0) == watchingFight ? 60 : 15);
     state.counters["LUFS"] = heard.loudness;
     state.counters["peak"] = heard.peak;
     state.counters["bent"] = heard.softened;
 }
-BENCHMARK(FightLoudness)->ArgName("place")->Arg(watching)->Arg(behindWheelPage)->Arg(asleep)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK(FightLoudness)
+    ->ArgName("place")
+    ->Arg(watchingFight)
+    ->Arg(behindWheelPage)
+    ->Arg(asleep)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(1);
 
 }  // namespace

@@ -14,15 +14,15 @@ using engine::Vec2;
 
 static constexpr double kFrame = 1.0 / 60;
 
-double Hand::Frame() {
+double SimulatedHand::Frame() {
     const double seconds = _frameRates.empty() ? kFrame : 1 / _frameRates[_frameCount++ % _frameRates.size()];
     _playStep(seconds);
     return seconds;
 }
 
-void Hand::PlayFrameAfterTouch() { _secondsAhead += Frame() - kFrame; }
+void SimulatedHand::PlayFrameAfterTouch() { _secondsAhead += Frame() - kFrame; }
 
-void Hand::Play(double seconds) {
+void SimulatedHand::Play(double seconds) {
     if (_frameRates.empty()) {
         for (double left = seconds; left > 1e-6 && !_game.IsQuitting(); left -= kFrame) _playStep(std::min(left, kFrame));
         return;
@@ -30,13 +30,13 @@ void Hand::Play(double seconds) {
     for (_secondsAhead -= seconds; _secondsAhead < -1e-6 && !_game.IsQuitting();) _secondsAhead += Frame();
 }
 
-bool Hand::PlayUntil(const std::function<bool()>& holds, double seconds) {
+bool SimulatedHand::PlayUntil(const std::function<bool()>& holds, double seconds) {
     for (double left = seconds; !holds(); left -= Frame())
         if (left <= 0 || _game.IsQuitting()) return false;
     return true;
 }
 
-bool Hand::PlayUntil(MessageId message, double seconds) {
+bool SimulatedHand::PlayUntil(MessageId message, double seconds) {
     bool heard = false;
     ISubscription subscription = Sub(this, message, [&heard](const Message&) { heard = true; });
     PlayUntil([&heard] { return heard; }, seconds);
@@ -52,7 +52,7 @@ static Object* FindFrontmost(Object& root, std::string_view name) {
     return root.Name() == name || root.TemplateKey() == name ? &root : nullptr;
 }
 
-Object* Hand::Find(std::string_view name) const {
+Object* SimulatedHand::Find(std::string_view name) const {
     Object* at = nullptr;
     while (!name.empty()) {
         const size_t slash = std::min(name.find('/'), name.size());
@@ -84,7 +84,7 @@ Object* Hand::Find(std::string_view name) const {
     return at;
 }
 
-std::vector<Hand::ReachableWidget> Hand::FindReachableWidgets() const {
+std::vector<SimulatedHand::ReachableWidget> SimulatedHand::FindReachableWidgets() const {
     std::vector<engine::Touchable*> all;
     _game.Interface().GetAllBelow(all, false);
     std::vector<ReachableWidget> reachable;
@@ -100,7 +100,7 @@ std::vector<Hand::ReachableWidget> Hand::FindReachableWidgets() const {
     return reachable;
 }
 
-bool Hand::IsShown(std::string_view name) const {
+bool SimulatedHand::IsShown(std::string_view name) const {
     const Object* o = Find(name);
     if (!o || !o->IsActive()) return false;
     for (; o; o = o->Parent())
@@ -108,7 +108,7 @@ bool Hand::IsShown(std::string_view name) const {
     return true;
 }
 
-std::string Hand::TextOf(std::string_view name) const {
+std::string SimulatedHand::TextOf(std::string_view name) const {
     Object* o = Find(name);
     if (!o) return {};
     std::vector<engine::Text*> texts;
@@ -134,19 +134,19 @@ static std::string PathTo(const Object& what) {
     return path;
 }
 
-std::string Hand::FindObstacle(std::string_view name) const {
+std::string SimulatedHand::WhyCannotTouch(std::string_view name) const {
     const Object* o = Find(name);
     if (!o) return "is not there";
-    return IsShown(name) ? FindObstacle(*o) : "is hidden";
+    return IsShown(name) ? WhyCannotTouch(*o) : "is hidden";
 }
 
-std::string Hand::FindObstacle(const Object& what) const {
+std::string SimulatedHand::WhyCannotTouch(const Object& what) const {
     const engine::Touchable* hit = _game.GetInput().At(what.WorldRect().Center());
     if (!hit) return "is nothing that answers a finger";
     return hit->Owner().IsPartOf(what) || what.IsPartOf(hit->Owner()) ? "" : "lies under " + PathTo(hit->Owner());
 }
 
-void Hand::Touch(InputEvent::Kind kind, Vec2 at, int finger) {
+void SimulatedHand::Touch(InputEvent::Kind kind, Vec2 at, int finger) {
     InputEvent event;
     event.kind = kind;
     event.pointerId = finger;
@@ -155,7 +155,7 @@ void Hand::Touch(InputEvent::Kind kind, Vec2 at, int finger) {
 }
 
 // Scrolls the list that the widget is in until all of it can be seen, as a player would.
-void Hand::ScrollTo(Object& what) {
+void SimulatedHand::ScrollTo(Object& what) {
     auto* list = what.GetAbove<engine::ScrollView>();
     if (!list || !list->_content || !what.IsPartOf(*list->_content)) return;
     const engine::Rect view = list->Owner().WorldRect(), target = what.WorldRect();
@@ -166,17 +166,17 @@ void Hand::ScrollTo(Object& what) {
     PlayFrameAfterTouch();
 }
 
-std::string Hand::Press(std::string_view name, Vec2& at) {
+std::string SimulatedHand::Press(std::string_view name, Vec2& at) {
     if (Object* what = Find(name)) ScrollTo(*what);
-    if (std::string obstacle = FindObstacle(name); !obstacle.empty()) return obstacle;
+    if (std::string obstacle = WhyCannotTouch(name); !obstacle.empty()) return obstacle;
     at = Find(name)->WorldRect().Center();
     Touch(InputEvent::Kind::Down, at);
     return {};
 }
 
-std::string Hand::Tap(std::string_view name) { return Hold(name, kFrame); }
+std::string SimulatedHand::Tap(std::string_view name) { return Hold(name, kFrame); }
 
-std::string Hand::Hold(std::string_view name, double seconds) {
+std::string SimulatedHand::Hold(std::string_view name, double seconds) {
     Vec2 at;
     if (std::string wrong = Press(name, at); !wrong.empty()) return wrong;
     Play(seconds);
@@ -185,7 +185,7 @@ std::string Hand::Hold(std::string_view name, double seconds) {
     return {};
 }
 
-std::string Hand::Drag(std::string_view name, Vec2 by) {
+std::string SimulatedHand::Drag(std::string_view name, Vec2 by) {
     Vec2 at;
     if (std::string wrong = Press(name, at); !wrong.empty()) return wrong;
     constexpr int kSteps = 12;
@@ -198,7 +198,7 @@ std::string Hand::Drag(std::string_view name, Vec2 by) {
     return {};
 }
 
-std::string Hand::Type(std::string_view name, std::string_view text) {
+std::string SimulatedHand::Type(std::string_view name, std::string_view text) {
     if (Object* o = Find(name); o && o->Get<engine::DropDown>()) {
         if (std::string wrong = Tap(name); !wrong.empty()) return wrong;
         std::vector<engine::Button*> rows;
@@ -221,7 +221,7 @@ std::string Hand::Type(std::string_view name, std::string_view text) {
     return {};
 }
 
-void Hand::Back() {
+void SimulatedHand::Back() {
     Touch(InputEvent::Kind::Back, {});
     PlayFrameAfterTouch();
 }
@@ -236,7 +236,7 @@ static bool IsAnythingToClose() {
 static constexpr double kPatience = 15;    // seconds without a touch, after which the hand taps the slip of the main quest
 static constexpr double kHoldSeconds = 2;  // seconds on a button that goes on buying while it is held
 
-std::string Hand::DoNextStep(const std::function<void(const std::string&)>& look) {
+std::string SimulatedHand::DoNextStep(const std::function<void(const std::string&)>& look) {
     std::string did;
     const auto Will = [&](std::string what) {
         did = std::move(what);
@@ -245,7 +245,7 @@ std::string Hand::DoNextStep(const std::function<void(const std::string&)>& look
     if (TutorialHelper::IsDialogShown() && IsShown("activity_tutorial_dialog/closeBtn")) {
         Will("\"" + TextOf("activity_tutorial_dialog") + "\"");
         Tap("activity_tutorial_dialog/closeBtn");
-    } else if (const Object* there = TutorialHand::PointedWidget(); there && FindObstacle(*there).empty()) {
+    } else if (const Object* there = TutorialHand::PointedWidget(); there && WhyCannotTouch(*there).empty()) {
         Will(PathTo(*there));
         const Vec2 at = there->WorldRect().Center();
         const bool isHeld = there->GetAbove<ButtonHold>() != nullptr;
@@ -255,7 +255,7 @@ std::string Hand::DoNextStep(const std::function<void(const std::string&)>& look
     } else if (IsShown("activity_sleep_mode")) {
         Will("wakes the game");
         Drag("activity_sleep_mode/_sliderUnlock", {900, 0});
-    } else if (IsShown("activity_seven_day_login") && FindObstacle("activity_seven_day_login/_closeBtn").empty()) {
+    } else if (IsShown("activity_seven_day_login") && WhyCannotTouch("activity_seven_day_login/_closeBtn").empty()) {
         Will("closes the seven days' pass");  // the back key does not close this view
         Tap("activity_seven_day_login/_closeBtn");
     } else if (IsAnythingToClose()) {
@@ -263,13 +263,13 @@ std::string Hand::DoNextStep(const std::function<void(const std::string&)>& look
         const std::string page = top ? top->Current().ResourcePath : "";
         Will("puts away " + (page.empty() ? "what lies there" : page));
         Back();
-    } else if (IsShown("mainQuestUI/_noti") && FindObstacle("mainQuestUI/_claimBtn").empty()) {
+    } else if (IsShown("mainQuestUI/_noti") && WhyCannotTouch("mainQuestUI/_claimBtn").empty()) {
         Will("takes the reward of \"" + TextOf("mainQuestUI/_questDescription") + "\"");
         Tap("mainQuestUI/_claimBtn");
-    } else if (IsShown("firstTapBossFightTutorial") && FindObstacle("bossChallengeBtn").empty()) {
+    } else if (IsShown("firstTapBossFightTutorial") && WhyCannotTouch("bossChallengeBtn").empty()) {
         Will("calls the boss");
         Tap("bossChallengeBtn");
-    } else if (_game.UnscaledNow() - _game.GetInput().LastTouch() > kPatience && FindObstacle("mainQuestUI/_claimBtn").empty()) {
+    } else if (_game.UnscaledNow() - _game.GetInput().LastTouch() > kPatience && WhyCannotTouch("mainQuestUI/_claimBtn").empty()) {
         Will("asks the slip about \"" + TextOf("mainQuestUI/_questDescription") + "\"");
         Tap("mainQuestUI/_claimBtn");
     }

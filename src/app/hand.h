@@ -11,14 +11,14 @@
 #include "engine/input.h"
 #include "foundation/messages.h"
 
-class Hand {
+class SimulatedHand {
 public:
-    Hand(engine::Game& game, std::function<void(double)> step) : _game(game), _playStep(std::move(step)) {}
+    SimulatedHand(engine::Game& game, std::function<void(double)> step) : _game(game), _playStep(std::move(step)) {}
 
     // Sets the frame rate, as on a slow or fast machine; several rates take turns, for uneven frames. Frames are never cut short then:
     // time that was played beyond what was asked for is taken off the next Play. Without a pace there are sixty frames a second, and Play
     // cuts its last one short.
-    void SetPace(std::vector<double> framesASecond) { _frameRates = std::move(framesASecond); }
+    void SetFrameRates(std::vector<double> framesASecond) { _frameRates = std::move(framesASecond); }
 
     void Play(double seconds);
     bool PlayUntil(const std::function<bool()>& holds, double seconds);
@@ -38,8 +38,8 @@ public:
     bool IsShown(std::string_view name) const;
     std::string TextOf(std::string_view name) const;  // all texts of the widget, without markup, joined by blanks
     // What keeps a finger from touching the widget, in words; empty when nothing does.
-    std::string FindObstacle(std::string_view name) const;
-    std::string FindObstacle(const engine::Object& what) const;
+    std::string WhyCannotTouch(std::string_view name) const;
+    std::string WhyCannotTouch(const engine::Object& what) const;
 
     // Tap, Hold, Drag and Type return what went wrong, in words; empty when it worked.
     std::string Tap(std::string_view name);

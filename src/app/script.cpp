@@ -17,7 +17,7 @@ namespace {
 // One kind of step: the arguments that follow its name, and what it does. `play` gives what went wrong; empty when nothing did.
 struct Step {
     const char* usage;
-    std::function<std::string(Session&, Hand&, std::istringstream&)> play;
+    std::function<std::string(Session&, SimulatedHand&, std::istringstream&)> play;
 };
 
 std::string RestOfLine(std::istringstream& line) {
@@ -26,7 +26,7 @@ std::string RestOfLine(std::istringstream& line) {
     return rest;
 }
 
-std::string Expect(Hand& hand, std::istringstream& line) {
+std::string Expect(SimulatedHand& hand, std::istringstream& line) {
     std::string name, what;
     if (!(line >> name >> what)) return "expect wants a name and what to expect";
     const bool shown = hand.IsShown(name);
@@ -54,14 +54,14 @@ std::string MoveClock(Session& session, const std::string& by) {
 const std::map<std::string, Step>& Steps() {
     static const std::map<std::string, Step> steps = {
         {"wait", {"SECONDS",
-                     [](Session&, Hand& hand, std::istringstream& line) -> std::string {
+                     [](Session&, SimulatedHand& hand, std::istringstream& line) -> std::string {
                          double seconds = 0;
                          if (!(line >> seconds) || seconds < 0) return "wait wants seconds";
                          hand.Play(seconds);
                          return {};
                      }}},
         {"until", {"MESSAGE SECONDS",
-                      [](Session&, Hand& hand, std::istringstream& line) -> std::string {
+                      [](Session&, SimulatedHand& hand, std::istringstream& line) -> std::string {
                           std::string name;
                           double seconds = 60;
                           line >> name >> seconds;
@@ -69,23 +69,23 @@ const std::map<std::string, Step>& Steps() {
                           if (!message) return fmt::format("there is no message \"{}\"", name);
                           return hand.PlayUntil(*message, seconds) ? "" : fmt::format("it did not come within {} seconds", seconds);
                       }}},
-        {"tap", {"NAME", [](Session&, Hand& hand, std::istringstream& line) { return hand.Tap(RestOfLine(line)); }}},
+        {"tap", {"NAME", [](Session&, SimulatedHand& hand, std::istringstream& line) { return hand.Tap(RestOfLine(line)); }}},
         {"hold", {"NAME SECONDS",
-                     [](Session&, Hand& hand, std::istringstream& line) {
+                     [](Session&, SimulatedHand& hand, std::istringstream& line) {
                          std::string name;
                          double seconds = 0.5;
                          line >> name >> seconds;
                          return hand.Hold(name, seconds);
                      }}},
         {"drag", {"NAME X Y",
-                     [](Session&, Hand& hand, std::istringstream& line) -> std::string {
+                     [](Session&, SimulatedHand& hand, std::istringstream& line) -> std::string {
                          std::string name;
                          engine::Vec2 by;
                          if (!(line >> name >> by.x >> by.y)) return "drag wants a name and how far";
                          return hand.Drag(name, by);
                      }}},
         {"touch", {"X Y",
-                      [](Session&, Hand& hand, std::istringstream& line) -> std::string {
+                      [](Session&, SimulatedHand& hand, std::istringstream& line) -> std::string {
                           engine::Vec2 at;
                           if (!(line >> at.x >> at.y)) return "touch wants a place, as names prints it";
                           hand.Touch(engine::InputEvent::Kind::Down, at);
@@ -95,74 +95,76 @@ const std::map<std::string, Step>& Steps() {
                           return {};
                       }}},
         {"type", {"NAME TEXT",
-                     [](Session&, Hand& hand, std::istringstream& line) {
+                     [](Session&, SimulatedHand& hand, std::istringstream& line) {
                          std::string name;
                          line >> name;
                          return hand.Type(name, RestOfLine(line));
                      }}},
         {"names", {"",
-                      [](Session&, Hand& hand, std::istringstream&) -> std::string {
+                      [](Session&, SimulatedHand& hand, std::istringstream&) -> std::string {
                           for (const auto& [widget, name] : hand.FindReachableWidgets()) {
                               const engine::Vec2 at = widget->Owner().WorldRect().Center();
                               std::printf("%5.0f %5.0f  %s%s\n", at.x, at.y, name.c_str(), widget->IsInteractable() ? "" : " (off)");
                           }
                           return {};
                       }}},
-        {"follow", {"SECONDS [FOLDER]",
-                       [seen = std::set<std::string>()](Session& session, Hand& hand, std::istringstream& line) mutable -> std::string {
-                           double seconds = 0;
-                           if (!(line >> seconds) || seconds < 0) return "follow wants seconds";
-                           const std::filesystem::path folder = RestOfLine(line);
-                           std::error_code error;
-                           if (!folder.empty()) std::filesystem::create_directories(folder, error);
-                           const engine::Game& game = session.Game();
-                           const auto Look = [&](const std::string& what) {
-                               std::printf("%7.1f  %s\n", game.UnscaledNow(), what.c_str());
-                               if (!folder.empty() && seen.insert(what).second)
-                                   session.SavePicture(folder / fmt::format("{:04.0f}.png", game.UnscaledNow()));
-                           };
-                           for (const double end = game.UnscaledNow() + seconds; game.UnscaledNow() < end && !game.IsQuitting();)
-                               hand.DoNextStep(Look);
-                           return {};
-                       }}},
+        {"follow",
+            {"SECONDS [FOLDER]",
+                [seen = std::set<std::string>()](Session& session, SimulatedHand& hand, std::istringstream& line) mutable -> std::string {
+                    double seconds = 0;
+                    if (!(line >> seconds) || seconds < 0) return "follow wants seconds";
+                    const std::filesystem::path folder = RestOfLine(line);
+                    std::error_code error;
+                    if (!folder.empty()) std::filesystem::create_directories(folder, error);
+                    const engine::Game& game = session.Game();
+                    const auto Look = [&](const std::string& what) {
+                        std::printf("%7.1f  %s\n", game.UnscaledNow(), what.c_str());
+                        if (!folder.empty() && seen.insert(what).second)
+                            session.SavePicture(folder / fmt::format("{:04.0f}.png", game.UnscaledNow()));
+                    };
+                    for (const double end = game.UnscaledNow() + seconds; game.UnscaledNow() < end && !game.IsQuitting();)
+                        hand.DoNextStep(Look);
+                    return {};
+                }}},
         {"back", {"",
-                     [](Session&, Hand& hand, std::istringstream&) -> std::string {
+                     [](Session&, SimulatedHand& hand, std::istringstream&) -> std::string {
                          hand.Back();
                          return {};
                      }}},
-        {"expect", {"NAME shown | hidden | text TEXT", [](Session&, Hand& hand, std::istringstream& line) { return Expect(hand, line); }}},
+        {"expect", {"NAME shown | hidden | text TEXT",
+                       [](Session&, SimulatedHand& hand, std::istringstream& line) { return Expect(hand, line); }}},
         {"speed", {"N",
-                      [](Session& session, Hand&, std::istringstream& line) -> std::string {
+                      [](Session& session, SimulatedHand&, std::istringstream& line) -> std::string {
                           double speed = 1;
                           if (!(line >> speed) || speed < 0) return "speed wants a number from 0 on";
                           session.Game().SetSpeed(speed);
                           return {};
                       }}},
         {"pace", {"FRAMES…",
-                     [](Session&, Hand& hand, std::istringstream& line) -> std::string {
+                     [](Session&, SimulatedHand& hand, std::istringstream& line) -> std::string {
                          std::vector<double> pace;
                          for (double each = 0; line >> each && each > 0;) pace.push_back(each);
                          if (!line.eof() || pace.empty()) return "pace wants frames a second: 30, or several numbers for uneven ones";
-                         hand.SetPace(std::move(pace));
+                         hand.SetFrameRates(std::move(pace));
                          return {};
                      }}},
-        {"clock", {"+3h", [](Session& session, Hand&, std::istringstream& line) { return MoveClock(session, RestOfLine(line)); }}},
+        {"clock", {"+3h", [](Session& session, SimulatedHand&, std::istringstream& line) { return MoveClock(session, RestOfLine(line)); }}},
         {"pause", {"",
-                      [](Session& session, Hand&, std::istringstream&) -> std::string {
+                      [](Session& session, SimulatedHand&, std::istringstream&) -> std::string {
                           session.Game().Pause(true);
                           return {};
                       }}},
         {"resume", {"",
-                       [](Session& session, Hand&, std::istringstream&) -> std::string {
+                       [](Session& session, SimulatedHand&, std::istringstream&) -> std::string {
                            session.Game().Pause(false);
                            return {};
                        }}},
         {"picture", {"FILE",
-                        [](Session& session, Hand&, std::istringstream& line) -> std::string {
+                        [](Session& session, SimulatedHand&, std::istringstream& line) -> std::string {
                             return session.SavePicture(RestOfLine(line)) ? "" : "it was not drawn";
                         }}},
         {"film", {"FOLDER SECONDS",
-                     [](Session& session, Hand&, std::istringstream& line) -> std::string {
+                     [](Session& session, SimulatedHand&, std::istringstream& line) -> std::string {
                          std::string folder;
                          double every = 0;
                          if (!(line >> folder >> every) || every < 0)
@@ -184,7 +186,7 @@ bool PlayScript(Session& session, const std::filesystem::path& file) {
         std::fprintf(stderr, "%s cannot be read.\n", file.c_str());
         return false;
     }
-    Hand hand(session.Game(), [&session](double seconds) { session.Step(seconds); });
+    SimulatedHand hand(session.Game(), [&session](double seconds) { session.Step(seconds); });
     int number = 0;
     for (std::string text; std::getline(in, text);) {
         ++number;

@@ -22,7 +22,7 @@ T* SpawnAt(std::string_view key, Vec2 position) {
     return placed;
 }
 
-SkillBase* SpawnCast(const std::string& key) {
+SkillBase* SpawnCastableSkill(const std::string& key) {
     auto& pool = SingleBehaviour::Of<PoolService>();
     Object* next = ManagerModeBase::instance ? pool.Next(key) : nullptr;
     auto* skill = next ? next->Get<SkillBase>() : nullptr;
@@ -31,8 +31,8 @@ SkillBase* SpawnCast(const std::string& key) {
 
 }  // namespace
 
-SkillBase* GamePlayHelper::SpawnSkill(int skillId) { return SpawnCast(fmt::format("skill_{}", skillId)); }
-SkillBase* GamePlayHelper::SpawnHeroSkill(int heroId) { return SpawnCast(fmt::format("hero_skill_{}", heroId)); }
+SkillBase* GamePlayHelper::SpawnSkill(int skillId) { return SpawnCastableSkill(fmt::format("skill_{}", skillId)); }
+SkillBase* GamePlayHelper::SpawnHeroSkill(int heroId) { return SpawnCastableSkill(fmt::format("hero_skill_{}", heroId)); }
 
 CharacterBridge* GamePlayHelper::SpawnPlayer(Vec2 position, int heroType) {
     return SpawnAt<CharacterBridge>(engine::Format("player_{0}", {heroType}), position);

@@ -111,7 +111,7 @@ void ManagerModeBase::OnCharacterDie(int instanceId) {
 }
 
 // Puts foes who have fallen far behind the hero in front of him again, so that the wave comes to an end.
-void ManagerModeBase::BringBackStragglers() {
+void ManagerModeBase::BringBackFoesLeftBehind() {
     if (!Player) return;
     for (const auto& [id, foe] : aliveEnemies)
         if (foe && foe->Position().x < Player->Position().x - spawnEnemyDistance) foe->Owner().JumpTo(PlaceOfFoes());

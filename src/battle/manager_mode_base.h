@@ -39,7 +39,7 @@ public:
     virtual void ClearAllEnemies();
     virtual void StopAllEnemies();
     virtual void SetImmortalAllEnemies();
-    void UpdateRealTime(float dt) override { BringBackStragglers(); }
+    void UpdateRealTime(float dt) override { BringBackFoesLeftBehind(); }
 
     // ---- the fighters
     void SpawnHero();            // spawns the hero whom the player has chosen
@@ -78,7 +78,7 @@ protected:
 
 private:
     void OnCharacterDie(int instanceId);
-    void BringBackStragglers();
+    void BringBackFoesLeftBehind();
     engine::Life _delay{this};  // the wait that DelayTime began last
     std::string _screen;
     bool _isOpen = false, _isFightDecided = true;

@@ -20,7 +20,7 @@ StatType HeroAdvice::GetNeglectedStat() {
                                                           : StatType::none;
 }
 
-EnhanceStatType HeroAdvice::GetCardThatHelps() {
+EnhanceStatType HeroAdvice::GetMostHelpfulUpgrade() {
     if (const StatType forgotten = GetNeglectedStat(); forgotten != StatType::none) return PlayerStats().GetEnhanceStatType(forgotten);
     const BigNumber gold = PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold);
     const bool hasRunOutOfTime = PlayerService::Of<CampaignService>().HasRunOutOfTime;  // only more damage on bosses helps then

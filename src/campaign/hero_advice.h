@@ -9,5 +9,5 @@ namespace HeroAdvice {
 StatType GetNeglectedStat();
 // The upgrade card that raises the neglected stat. If there is none, the card that brings most power for its price, if possible one that the
 // player can pay. After a fight that ran out of time only cards that add to the damage on a boss count.
-EnhanceStatType GetCardThatHelps();
+EnhanceStatType GetMostHelpfulUpgrade();
 }  // namespace HeroAdvice

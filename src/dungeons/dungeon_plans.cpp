@@ -38,7 +38,7 @@ static FightPlan Plan(GameplayMode mode, int waves) {
 }
 
 // The level that the boss of the trait dungeon has reached. The argument, the number of waves won, does not matter here.
-static int StrongmanLevel(int) {
+static int GetLevelOfTraitDungeonBoss(int) {
     for (const auto& [id, foe] : ManagerModeBase::instance->aliveEnemies)
         if (const auto* strongman = foe ? foe->GetCharacterBehaviour<EnemyBehaviourDungeonTrait>() : nullptr)
             return strongman->CurrentLevel();
@@ -68,7 +68,7 @@ static FightPlan MakeGiantPlan() {
     plan.consolationTitle = say("giant_defeat_pays", defeat);
     plan.reached = [](int) { return 1; };
     plan.logName = "ANGRY EVENT";
-    plan.logStage = Service().GetSelectedDungeonLevel(event_angry_giant);
+    plan.stageIdForLog = Service().GetSelectedDungeonLevel(event_angry_giant);
     plan.extraLogParameters = {{"battle_info", engine::WriteJson(engine::Value::Map{{"player_rank", engine::EnumName(league.GetRank())}})}};
     plan.onReturned = [&league](BattleEndResultEnum result) {
         if (result == BattleEndResultEnum::win) league.OnBattleWin();
@@ -100,7 +100,7 @@ void RegisterDungeonPlans() {
         FightPlan plan = Plan(trait_dungeon, 1);
         plan.depth = 0;
         plan.cannotBeLost = true;
-        plan.reached = StrongmanLevel;
+        plan.reached = GetLevelOfTraitDungeonBoss;
         plan.prize = [](int reached) { return Service().GetDungeonClearReward(trait_dungeon, reached); };
         auto rewards = std::make_shared<std::vector<ResourceItem>>();
         plan.onWin = [rewards](int reached) { Service().OnDungeonTraitFinish(reached, *rewards); };

@@ -81,7 +81,7 @@ public:
     // FAILED and changes nothing.
     static const Gameplay::Dungeon::DungeonRingConfigData& RingConfig();
     static int GetRingDungeonHeroPoint(HeroRarityType heroRarity);
-    static int RingLevelsOfMembers();                            // extra levels for members, 0 for others
+    static int RingLevelBonusOfMembership();                     // extra levels for members, 0 for others
     ResultCode OnEnterRingDungeon(int heroPoint, bool isSweep);  // begins a climb, or goes on with an unfinished one
     ResultCode OnRingDungeonRefreshCard();
     ResultCode OnSelectRingDungeonCard(const RingDungeonCardData& card);

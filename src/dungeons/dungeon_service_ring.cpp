@@ -18,7 +18,7 @@ const Gameplay::Dungeon::DungeonRingConfigData& DungeonService::RingConfig() {
     return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Gameplay::Dungeon::DungeonRingConfigData>();
 }
 
-int DungeonService::RingLevelsOfMembers() { return Members().IsInActiveTime() ? Members().GetRingDungeonRingLevelBonus() : 0; }
+int DungeonService::RingLevelBonusOfMembership() { return Members().IsInActiveTime() ? Members().GetRingDungeonRingLevelBonus() : 0; }
 
 static std::vector<RingDungeonCardData> PickCards(int level, bool canHaveRarity) {
     std::vector<RingDungeonCardData> cards;
@@ -48,7 +48,7 @@ ResultCode DungeonService::OnEnterRingDungeon(int heroPoint, bool isSweep) {
     const RingBonusValue bonus = RingConfig().GetDungeonRingPointBonusConfig(heroPoint);
     PlayerDungeonRing run;
     run.EnteredLevel = level;
-    run.CurrentLevel = level + RingLevelsOfMembers();
+    run.CurrentLevel = level + RingLevelBonusOfMembership();
     run.IsSweep = isSweep;
     run.RingDungeonCards = PickCards(level, true);
     run.RingCreating.Id = Rings().NewRingId();

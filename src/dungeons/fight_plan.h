@@ -39,7 +39,7 @@ struct FightPlan {
 
     // The names of the fight and its stage in reports, if they are not the mode and the level.
     std::string logName;
-    std::optional<int> logStage;
+    std::optional<int> stageIdForLog;
     Analytics::Parameters extraLogParameters;
 
     static void SetMaker(GameplayMode mode, std::function<FightPlan()> maker);

@@ -64,7 +64,7 @@ void ManagerModeDungeon::Start(FightPlan plan) {
 
 void ManagerModeDungeon::BeginFight() {
     _memo = {};
-    _memo.stageId = _plan.logStage.value_or(_plan.level);
+    _memo.stageId = _plan.stageIdForLog.value_or(_plan.level);
     _memo.lastStartTime = TimeService::CurrentTime();
     _memo.heroUsed = {PlayerService::Of<HeroService>().GetHeroUsing()};
     BeginAttempt();

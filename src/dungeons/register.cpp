@@ -18,7 +18,7 @@
 extern const ModalType modal_pop_up_confirm;
 
 // Asks whether an unfinished climb shall go on. Only the "no" button gives the climb up; if the question is closed otherwise, it comes again.
-static engine::Task<> AskAboutOldClimb() {
+static engine::Task<> OfferToResumeRingTowerClimb() {
     auto& service = PlayerService::Of<DungeonService>();
     const ManagerModeBase* stage = ManagerModeBase::instance;
     if (!service.IsInRingDungeonNotFinish() || (stage && stage->gameplayMode == GameplayMode::ring_dungeon)) co_return;
@@ -41,7 +41,7 @@ void RegisterDungeons(engine::Game& game) {
             DungeonRingSelectHeroSlotUI, DungeonRingBuffInfoUI>();
     PlayerService::Register<DungeonService>(7);
     RegisterDungeonPlans();
-    Turns::WaitEachDay(Turn::Question, &AskAboutOldClimb);
+    Turns::AddDailyStep(ViewQueueTurn::Question, &OfferToResumeRingTowerClimb);
     Turns::AllowOnlyLessonsWhile([] { return Singleton::Of<GameplayModeController>().IsFightingForPrize(); });
     Singleton::Of<NotificationService>().SetTest(
         NotificationType::dungeon, [] { return PlayerService::Of<DungeonService>().GetDungeonNotification(); });

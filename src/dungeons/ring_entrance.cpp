@@ -22,7 +22,7 @@ void ModalDungeonRingLevelSelect::ShowData() {
     currentStage->SetActive(!knockdownStage->ActiveSelf());
     advice->SetActive(currentStage->ActiveSelf() && Service().GetSelectedDungeonLevel(SelectingMode) > 1);
     ringLevelTxt->Set(LocalizeService::GetLocalizedString(
-        "ring_level", {Service().GetSelectedDungeonLevel(SelectingMode) + DungeonService::RingLevelsOfMembers()}));
+        "ring_level", {Service().GetSelectedDungeonLevel(SelectingMode) + DungeonService::RingLevelBonusOfMembership()}));
 }
 
 void ModalDungeonRingLevelSelect::ChooseHeroes(bool isSweep) { UIService::OpenModal(modal_dungeon_ring_select_hero, {isSweep}); }

@@ -13,12 +13,12 @@ constexpr std::array READ_ORDER = {WEAPON, SKILL, PET, COLLECTION, RELIC, ALCHEM
     AD_VIP, RING, ZODIAC, ZODIAC_LEVEL, ARTIFACT};
 
 // A message after which the bonuses of a source are read again.
-struct SourceMessage {
+struct SourceReloadTrigger {
     MessageId message;
     EffectSource source;
 };
 using enum MessageId;
-constexpr SourceMessage SOURCE_MESSAGES[] = {
+constexpr SourceReloadTrigger SOURCE_RELOAD_TRIGGERS[] = {
     {gear_new_owned, WEAPON},
     {gear_equipped_change, WEAPON},
     {gear_weapon_enhanced, WEAPON},
@@ -61,7 +61,7 @@ std::map<EffectSource, EffectService::Source>& EffectService::Sources() { return
 
 void EffectService::Initialize() {
     ReadAllSources();
-    for (const SourceMessage& change : SOURCE_MESSAGES)
+    for (const SourceReloadTrigger& change : SOURCE_RELOAD_TRIGGERS)
         Listen(change.message, [this, source = change.source](const Message&) { ReloadEffectSource(source); });
 }
 

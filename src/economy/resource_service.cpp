@@ -15,15 +15,15 @@
 
 namespace {
 
-struct Owners {
-    std::map<ResourceType, ResourceService::OwnerWithPayment> byKind;
-    std::map<int, ResourceService::OwnerWithPayment> byMoney;
+struct OwnerFeatures {
+    std::map<ResourceType, ResourceService::PaymentAwareOwner> byKind;
+    std::map<int, ResourceService::PaymentAwareOwner> byMoney;
     std::map<ResourceType, ResourceService::Converter> converters;
 };
 
-Owners& GetOwners() { return Singleton::Of<Owners>(); }
+OwnerFeatures& GetOwnerFeatures() { return Singleton::Of<OwnerFeatures>(); }
 
-bool NeedsOwner(ResourceType kind) {
+bool NeedsOwnerFeature(ResourceType kind) {
     using enum ResourceType;
     static constexpr std::array KINDS = {money, pet, gear_weapon, gear_armor, skill, hero, remove_ads, auto_booster, all_dungeon_key, land,
         zodiac_star, event_letter_letter, battle_pass_exp, flame_born_pass_exp};
@@ -45,15 +45,15 @@ bool Grant(const ResourceItem& reward, const Payment& payment = {}) {
             {reward.GetKeyCheckSame(), reward.ResourceBigNumber.GetValueTextInNormal()});
         return false;
     }
-    Owners& owners = GetOwners();
-    const ResourceService::OwnerWithPayment* owner = nullptr;
+    OwnerFeatures& owners = GetOwnerFeatures();
+    const ResourceService::PaymentAwareOwner* owner = nullptr;
     if (const auto it = owners.byKind.find(reward.ResourceType); it != owners.byKind.end()) owner = &it->second;
     if (reward.ResourceType == ResourceType::money) {
         if (const auto it = owners.byMoney.find(reward.ResourceId); it != owners.byMoney.end()) owner = &it->second;
         else if (reward.ResourceId == static_cast<int>(MoneyType::zodiac_exp)) owner = nullptr;
     }
     if (owner && *owner) (*owner)(reward, payment);
-    else if (NeedsOwner(reward.ResourceType)) {
+    else if (NeedsOwnerFeature(reward.ResourceType)) {
         LogHelper::LogErrorFormat(
             "[RESOURCE] nothing keeps {0} yet: refused {1}", {reward.GetKeyCheckSame(), reward.ResourceBigNumber.GetValueTextInNormal()});
         return false;
@@ -79,19 +79,21 @@ ResourceItem ResourceItemCsv2::ToResourceItem() const {
     return converted.empty() ? item : converted.front();
 }
 
-static ResourceService::OwnerWithPayment ToOwnerWithPayment(ResourceService::Owner owner) {
+static ResourceService::PaymentAwareOwner ToPaymentAwareOwner(ResourceService::Owner owner) {
     if (!owner) return nullptr;
     return [owner = std::move(owner)](const ResourceItem& item, const Payment&) { owner(item); };
 }
-void ResourceService::SetOwner(ResourceType kind, Owner owner) { SetOwnerWithPayment(kind, ToOwnerWithPayment(std::move(owner))); }
+void ResourceService::SetOwner(ResourceType kind, Owner owner) { SetPaymentAwareOwner(kind, ToPaymentAwareOwner(std::move(owner))); }
 void ResourceService::SetOwner(MoneyType money, Owner owner) {
-    GetOwners().byMoney[static_cast<int>(money)] = ToOwnerWithPayment(std::move(owner));
+    GetOwnerFeatures().byMoney[static_cast<int>(money)] = ToPaymentAwareOwner(std::move(owner));
 }
-void ResourceService::SetOwnerWithPayment(ResourceType kind, OwnerWithPayment owner) { GetOwners().byKind[kind] = std::move(owner); }
-void ResourceService::SetConverter(ResourceType kind, Converter converter) { GetOwners().converters[kind] = std::move(converter); }
+void ResourceService::SetPaymentAwareOwner(ResourceType kind, PaymentAwareOwner owner) {
+    GetOwnerFeatures().byKind[kind] = std::move(owner);
+}
+void ResourceService::SetConverter(ResourceType kind, Converter converter) { GetOwnerFeatures().converters[kind] = std::move(converter); }
 
 bool ResourceService::CanGive(const ResourceItemCsv2& reward) {
-    const Owners& owners = GetOwners();
+    const OwnerFeatures& owners = GetOwnerFeatures();
     if (!KnownIds::Has(reward.resourceType, reward.resourceId)) return false;
     return IsBenefitOfPack(reward.resourceType) || owners.byKind.contains(reward.resourceType) ||
            owners.converters.contains(reward.resourceType);
@@ -129,8 +131,8 @@ std::vector<ResourceItem> ResourceService::CombineResources(const std::vector<Re
 std::vector<ResourceItem> ResourceService::GetRewardConverted(const std::vector<ResourceItem>& rawRewards) {
     std::vector<ResourceItem> rewards;
     for (const ResourceItem& raw : rawRewards) {
-        const auto converter = GetOwners().converters.find(raw.ResourceType);
-        if (converter == GetOwners().converters.end()) rewards.push_back(raw);
+        const auto converter = GetOwnerFeatures().converters.find(raw.ResourceType);
+        if (converter == GetOwnerFeatures().converters.end()) rewards.push_back(raw);
         else std::ranges::move(converter->second(raw), std::back_inserter(rewards));
     }
     return rewards;

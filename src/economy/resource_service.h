@@ -16,10 +16,10 @@
 // owner, such as the extras of a pass: the feature that sells them gives them out itself, and passes them here only to have them reported.
 struct ResourceService {
     using Owner = std::function<void(const ResourceItem&)>;
-    using OwnerWithPayment = std::function<void(const ResourceItem&, const Payment&)>;  // gives out a reward, and is told how it was paid
+    using PaymentAwareOwner = std::function<void(const ResourceItem&, const Payment&)>;  // gives out a reward, and is told how it was paid
     using Converter = std::function<std::vector<ResourceItem>(const ResourceItem&)>;
     static void SetOwner(ResourceType kind, Owner owner);
-    static void SetOwnerWithPayment(ResourceType kind, OwnerWithPayment owner);
+    static void SetPaymentAwareOwner(ResourceType kind, PaymentAwareOwner owner);
     static void SetOwner(MoneyType money, Owner owner);  // for a money type that a feature keeps itself
     // Sets the function that turns rewards of a random kind, such as chests, into what the player gets from them.
     static void SetConverter(ResourceType kind, Converter converter);

@@ -140,7 +140,7 @@ void Backdrop::Draw(Canvas& canvas) {
     Paint(canvas, false);
     canvas.GetRepaint().MarkPaintedAsStatic();
 }
-void Backdrop::DrawAfter(Canvas& canvas) {
+void Backdrop::DrawAfterChildren(Canvas& canvas) {
     if (IsInInterface(*this)) Paint(canvas, true);
 }
 

@@ -73,7 +73,7 @@ protected:
     void Disabled() override;
     void Frame(float seconds) override;
     void Draw(Canvas& canvas) override;
-    void DrawAfter(Canvas& canvas) override;
+    void DrawAfterChildren(Canvas& canvas) override;
 
 private:
     void Paint(Canvas& canvas, bool front);

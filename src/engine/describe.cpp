@@ -96,19 +96,19 @@ static std::string KeyText(const Type& type, const void* key) {
 
 static std::string SavedKey(const Field& f, Store store) {
     if (store == Store::Json) return std::string(f.name);
-    return f.deviceOnly ? std::string(kDeviceOnlyKey) + std::string(f.key) : std::string(f.key);
+    return f.deviceOnly ? std::string(kDeviceOnlyPrefix) + std::string(f.key) : std::string(f.key);
 }
 
-Value WithoutDeviceOnly(const Value& tree) {
+Value WithoutDeviceOnlyFields(const Value& tree) {
     if (tree.IsList()) {
         Value::List list;
-        for (const Value& item : tree.AsList()) list.push_back(WithoutDeviceOnly(item));
+        for (const Value& item : tree.AsList()) list.push_back(WithoutDeviceOnlyFields(item));
         return list;
     }
     if (!tree.IsMap()) return tree;
     Value::Map map;
     for (const auto& [key, value] : tree.AsMap())
-        if (!key.starts_with(kDeviceOnlyKey)) map.emplace_back(key, WithoutDeviceOnly(value));
+        if (!key.starts_with(kDeviceOnlyPrefix)) map.emplace_back(key, WithoutDeviceOnlyFields(value));
     return map;
 }
 

@@ -22,8 +22,8 @@ struct Unreadable : std::system_error {
 };
 
 // Read and write a single file that is as safe as those of a SaveStore: with a checksum, and a good copy beside it. Written at once.
-ReadStatus ReadSafeFile(const std::filesystem::path& file, Value& value);
-bool WriteSafeFile(const std::filesystem::path& file, const Value& value);
+ReadStatus ReadFileWithBackup(const std::filesystem::path& file, Value& value);
+bool WriteFileWithBackup(const std::filesystem::path& file, const Value& value);
 
 class SaveStore {
 public:

@@ -60,7 +60,7 @@ public:
     void SetSpeed(double speed) { _speed = speed < 0 ? 0 : speed; }
     double ScaledNow() const { return _worldTimers.Now(); }
     double UnscaledNow() const { return _realTimers.Now(); }
-    double UnpausedNow() const { return _pausableTimers.Now(); }
+    double SecondsUnpaused() const { return _pausableTimers.Now(); }
     float ScaledFrameSeconds() const { return _scaledFrameSeconds; }  // game time that passed in the present frame
     int64_t FrameNumber() const { return _frame; }
     int64_t TickNumber() const { return _tick; }
@@ -112,7 +112,7 @@ private:
     friend class Component;
     friend TimeWait Delay(Scaled, Life&);
     friend TimeWait Delay(Unscaled, Life&);
-    friend TimeWait Delay(UnscaledWhileRunning, Life&);
+    friend TimeWait Delay(UnscaledSecondsWhileRunning, Life&);
     friend TimeWait Frames(int, Life&);
 
     template <class T>

@@ -78,7 +78,7 @@ struct Input::Data {
         Ref<Touchable> front;  // the frontmost widget under the finger when it came down
         Ref<Touchable> pressed;
         Ref<Touchable> dragged;
-        bool isOnPressed = false;
+        bool isOverPressedWidget = false;
         Vec2 start, last;
         double since = 0;  // Game::UnscaledNow when the finger came down
         Matrix place;      // the WorldPlace() that the pressed widget had when the finger came down
@@ -115,7 +115,7 @@ struct Input::Data {
 
     void Cancel(Finger& f) {
         const Ref<Touchable> pressed = std::exchange(f.pressed, nullptr), dragged = std::exchange(f.dragged, nullptr);
-        const bool isTold = !std::exchange(f.isOnPressed, false);  // the finger slid off before, and OnCancelled was called then
+        const bool isTold = !std::exchange(f.isOverPressedWidget, false);  // the finger slid off before, and OnCancelled was called then
         if (pressed && !isTold) CallHook(pressed, [](Touchable& t) { t.OnCancelled(); });
         if (dragged && (dragged != pressed || isTold)) CallHook(dragged, [](Touchable& t) { t.OnCancelled(); });
     }
@@ -155,17 +155,17 @@ struct Input::Data {
                 f.dragged = taker;
                 if (f.pressed && f.pressed != f.dragged) {
                     const Ref<Touchable> pressed = std::exchange(f.pressed, nullptr);
-                    if (f.isOnPressed) CallHook(pressed, [](Touchable& t) { t.OnCancelled(); });
+                    if (f.isOverPressedWidget) CallHook(pressed, [](Touchable& t) { t.OnCancelled(); });
                 }
                 CallHook(f.dragged, [&](Touchable& t) { t.OnDragBegin(p); });
             }
         }
         if (f.dragged) return CallHook(f.dragged, [&](Touchable& t) { t.OnDrag(p); });
         if (!f.pressed) return;
-        const bool isOnPressed = f.IsOn(e.position);
-        if (isOnPressed == f.isOnPressed) return;
-        f.isOnPressed = isOnPressed;
-        CallHook(f.pressed, [&](Touchable& t) { isOnPressed ? t.OnEnter(p) : t.OnCancelled(); });
+        const bool isOverPressedWidget = f.IsOn(e.position);
+        if (isOverPressedWidget == f.isOverPressedWidget) return;
+        f.isOverPressedWidget = isOverPressedWidget;
+        CallHook(f.pressed, [&](Touchable& t) { isOverPressedWidget ? t.OnEnter(p) : t.OnCancelled(); });
     }
 
     void Up(const InputEvent& e) {
@@ -179,7 +179,7 @@ struct Input::Data {
         fingers.erase(it);
         const PointerEvent p = Event(e.pointerId, f, e.position);
         if (f.dragged) CallHook(f.dragged, [&](Touchable& t) { t.OnDragEnd(p); });
-        if (!f.pressed || !f.isOnPressed || !f.pressed->IsActive()) return;
+        if (!f.pressed || !f.isOverPressedWidget || !f.pressed->IsActive()) return;
         CallHook(f.pressed, [&](Touchable& t) { t.OnUp(p); });
         if (!f.dragged && f.pressed && f.pressed->IsActive()) CallHook(f.pressed, [&](Touchable& t) { t.OnClick(p); });
     }

@@ -30,7 +30,7 @@ Life::~Life() {
     End();
 }
 
-void Component::EndLifeMembers() {
+void Component::EndOwnedLifeObjects() {
     while (Life* life = _lives) {
         _lives = life->_next;
         life->_component = nullptr;
@@ -60,7 +60,7 @@ void Object::Destroy() {
     if (_destroyed) return;
     if (_activeSelf) SetActive(false);
     if (_destroyed) return;  // a hook that ran just now has destroyed it already
-    for (size_t i = 0; i < _components.size(); ++i) _components[i]->EndLifeMembers();
+    for (size_t i = 0; i < _components.size(); ++i) _components[i]->EndOwnedLifeObjects();
     while (!_children.empty()) _children.back()->Destroy();
     _destroyed = true;
     for (size_t i = 0; i < _components.size(); ++i) {
@@ -212,7 +212,7 @@ void Object::SetScale(Vec2 scale) {
 }
 void Object::JumpTo(Vec2 position) { _place.position = _lastPlace.position = position; }
 
-Vec2 Object::FromPivot(Vec2 position) const {
+Vec2 Object::RelativeToParentPivot(Vec2 position) const {
     if (!_parent) return position;
     const Vec2 size = _parent->Size();
     if (size == Vec2()) return position;
@@ -221,7 +221,7 @@ Vec2 Object::FromPivot(Vec2 position) const {
 }
 
 Matrix Object::PlaceMatrix(const Place& place) const {
-    return Matrix::Place(FromPivot(place.position), place.rotation, IsPanel() ? place.scale / kUnit : place.scale);
+    return Matrix::Place(RelativeToParentPivot(place.position), place.rotation, IsPanel() ? place.scale / kUnit : place.scale);
 }
 
 bool Object::IsPanel() const {

@@ -67,9 +67,9 @@ protected:
     virtual void Disabled() {}
     virtual void Destroyed() {}
     virtual void Paused(bool paused) {}
-    virtual void Draw(Canvas& canvas) {}             // before the children, in the object's own coordinates
-    virtual void DrawAfter(Canvas& canvas) {}        // after all children: ends what Draw began
-    virtual void Touched(const Contact& contact) {}  // a contact area of the object touches or leaves another: see physics.h
+    virtual void Draw(Canvas& canvas) {}               // before the children, in the object's own coordinates
+    virtual void DrawAfterChildren(Canvas& canvas) {}  // after all children: ends what Draw began
+    virtual void Touched(const Contact& contact) {}    // a contact area of the object touches or leaves another: see physics.h
 
 private:
     friend class Object;
@@ -78,7 +78,7 @@ private:
     friend class Templates;
     friend class Physics;
     friend class Life;
-    void EndLifeMembers();
+    void EndOwnedLifeObjects();
     Object* _owner = nullptr;
     const ComponentClass* _class = nullptr;
     Life* _lives = nullptr;  // the first in the list of the component's Life members
@@ -228,7 +228,7 @@ private:
     };
     void KeepLastPlace();
     Vec2 StretchedSize() const;
-    Vec2 FromPivot(Vec2 position) const;  // converts a position relative to the anchor into one relative to the parent's pivot
+    Vec2 RelativeToParentPivot(Vec2 position) const;  // converts a position relative to the anchor into one relative to the parent's pivot
     Matrix PlaceMatrix(const Place& place) const;
 
     Game* _game = nullptr;

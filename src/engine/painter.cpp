@@ -15,7 +15,7 @@ namespace engine {
 
 // The frontmost Shade that covers the whole window with at least this alpha. Its parents cover the window too, so only few objects have to
 // be looked at.
-Object* Painter::FindCover(Object& o, float least) const {
+Object* Painter::FindShadeCoveringWindow(Object& o, float least) const {
     constexpr float slack = 1;
     const Rect area = o.WorldRect(), screen{0, 0, _canvas.Size().x, _canvas.Size().y};
     if (!o.IsActive() || o.alpha < 1 || o.tint.a < 1 || o.Rotation() != 0 || o.Get<Mask>()) return nullptr;
@@ -24,7 +24,7 @@ Object* Painter::FindCover(Object& o, float least) const {
     int order = 0;
     for (Object* const child : o.Children()) {
         if (cover && child->order < order) continue;
-        if (Object* const found = FindCover(*child, least)) cover = found, order = child->order;
+        if (Object* const found = FindShadeCoveringWindow(*child, least)) cover = found, order = child->order;
     }
     if (cover) return cover;
     const Shade* const shade = o.Get<Shade>();
@@ -53,7 +53,7 @@ void Painter::PaintBelow(Game& game, Object& dim) {
                       int64_t(color.g * 255) << 8 | int64_t(color.b * 255);
     double& painted = game.Of<Painted>().belowDimPaintedAt;
     _dimmingShade = &dim;
-    if (!_isRepeated && game.UnscaledNow() - painted < kFresh && _canvas.GetRepaint().ShowKeptPicture(what)) {
+    if (!_isRepeated && game.UnscaledNow() - painted < kFresh && _canvas.GetRepaint().ShowPictureById(what)) {
         _cover = &dim;
         _showsKeptPicture = true;
         return;
@@ -66,11 +66,11 @@ void Painter::Paint(Game& game) {
     game.MakeCurrent();
     const int missing = Pictures::MissingCount();
     _tickFraction = game.TickFraction();
-    _cover = FindCover(game.Interface(), 1);
+    _cover = FindShadeCoveringWindow(game.Interface(), 1);
     _dimmingShade = nullptr;
     _showsKeptPicture = false;
     _isRepeated = std::exchange(game.Of<Painted>().frame, game.FrameNumber()) == game.FrameNumber();
-    Object* const last = FindCover(game.Interface(), 0.4f);
+    Object* const last = FindShadeCoveringWindow(game.Interface(), 0.4f);
     constexpr double kAnswers = 5;  // seconds after a touch in which the interface may still be moving
     const bool isCalm = !game.GetInput().IsTouched() && game.UnscaledNow() - game.GetInput().LastTouch() > kAnswers;
     const bool isAside = !_isRepeated && (last || game.Of<WorldInBackground>().isOn);
@@ -82,10 +82,10 @@ void Painter::Paint(Game& game) {
         Paint(game.World(), false);
         for (const Ref<Backdrop>& backdrop : game.Of<Backdrops>().shown) backdrop->PaintFront(_canvas);
         _canvas.Restore();
-        if (isAside) _canvas.GetRepaint().AllowDelay();
+        if (isAside) _canvas.GetRepaint().AllowRepaintDelay();
     }
     Paint(game.Interface(), true);
-    if (isAside && isCalm) _canvas.GetRepaint().AllowDelay();
+    if (isAside && isCalm) _canvas.GetRepaint().AllowRepaintDelay();
     _dimmingShade = nullptr;
     game.Of<LoadingViews>().isWhole = Pictures::MissingCount() == missing;
     PreloadViews(game);
@@ -98,9 +98,9 @@ Task<> WaitForAllPictures(Life& life) {
     const Game& game = Game::Current();
     const auto& loading = Game::Current().Of<LoadingViews>();
     if (game.FrameNumber() > loading.painted + 1) co_return;
-    const double latest = game.UnpausedNow() + kMaxPictureWait;
+    const double latest = game.SecondsUnpaused() + kMaxPictureWait;
     co_await Frames(2, life);  // a view that has just appeared is first painted in the next frame
-    while (!loading.isWhole && game.UnpausedNow() < latest) co_await Frames(1, life);
+    while (!loading.isWhole && game.SecondsUnpaused() < latest) co_await Frames(1, life);
 }
 
 Task<> WaitForPictures(Object& view, Life& life) {
@@ -112,7 +112,8 @@ Task<> WaitForPictures(Object& view, Life& life) {
     const auto isAwaited = [&] {
         return std::ranges::any_of(loading.awaitedViews, [&](const Ref<Object>& o) { return o.Get() == waits; });
     };
-    for (const double latest = game.UnpausedNow() + kMaxPictureWait; isAwaited() && game.UnpausedNow() < latest;) co_await Frames(1, life);
+    for (const double latest = game.SecondsUnpaused() + kMaxPictureWait; isAwaited() && game.SecondsUnpaused() < latest;)
+        co_await Frames(1, life);
     std::erase_if(loading.awaitedViews, [&](const Ref<Object>& o) { return o.Get() == waits; });
 }
 
@@ -122,7 +123,7 @@ void Painter::PreloadViews(Game& game) {
     loading.painted = game.FrameNumber();
     const auto isThere = [this](const Ref<Object>& o) {
         if (!o) return true;
-        const int seen = std::exchange(Pictures::MissingCount(), 0), holes = Pictures::BlankCount();
+        const int seen = std::exchange(Pictures::MissingCount(), 0), holes = Pictures::BlankPlaceCount();
         const float alpha = std::exchange(o->alpha, 1.f);
         _canvas.Save();
         _canvas.Clip({});
@@ -130,7 +131,7 @@ void Painter::PreloadViews(Game& game) {
         Paint(*o, true);
         _canvas.Restore();
         o->alpha = alpha;
-        Pictures::BlankCount() = holes;
+        Pictures::BlankPlaceCount() = holes;
         return std::exchange(Pictures::MissingCount(), seen) == 0;
     };
     std::erase_if(loading.awaitedViews, isThere);
@@ -166,7 +167,7 @@ void Painter::Paint(Object& o, bool inPanel) {
     if (_dimmingShade == &o && !_showsKeptPicture) _canvas.GetRepaint().EndKeptPicture();
     PaintChildren(o, inPanel);
     for (size_t i = components.size(); i-- > 0;)
-        if (components[i]->_enabled && components[i]->Class().hooks & ComponentClass::kDraw) components[i]->DrawAfter(_canvas);
+        if (components[i]->_enabled && components[i]->Class().hooks & ComponentClass::kDraw) components[i]->DrawAfterChildren(_canvas);
     if (isLayer) _canvas.EndLayer();
     _canvas.Restore();
 }

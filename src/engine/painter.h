@@ -16,7 +16,7 @@ Task<> WaitForAllPictures(Life& life);
 // Keeps the pictures of a view loaded, however seldom it is seen. The view has to stay switched on, if need be with an alpha of 0.
 void KeepPicturesLoaded(Object& view);
 
-// Set while the player looks at something else than the world, which may then be painted less often: see Repaint::AllowDelay.
+// Set while the player looks at something else than the world, which may then be painted less often: see Repaint::AllowRepaintDelay.
 struct WorldInBackground {
     bool isOn = false;
 };
@@ -28,7 +28,7 @@ public:
     void Paint(Game& game);
 
 private:
-    Object* FindCover(Object& object, float least) const;
+    Object* FindShadeCoveringWindow(Object& object, float least) const;
     void PaintBelow(Game& game, Object& dim);
     void PreloadViews(Game& game);
     void Paint(Object& object, bool inPanel);

@@ -9,9 +9,9 @@
 namespace engine {
 
 // Stands before the keys of fields that are marked DeviceOnly.
-inline constexpr std::string_view kDeviceOnlyKey = "device:";
+inline constexpr std::string_view kDeviceOnlyPrefix = "device:";
 // A copy of the record for the cloud: without the fields that are marked DeviceOnly.
-Value WithoutDeviceOnly(const Value& tree);
+Value WithoutDeviceOnlyFields(const Value& tree);
 
 // A value in a saved record for which its type has no field: a newer version of the game has written it, on another device of the player.
 // TakeUnknownFields() removes such values from the tree; PutBack() adds them again before it is saved.

@@ -121,7 +121,7 @@ void ScrollView::Draw(Canvas& canvas) {
     canvas.Clip(Owner().LocalRect());
 }
 
-void ScrollView::DrawAfter(Canvas& canvas) { canvas.Restore(); }
+void ScrollView::DrawAfterChildren(Canvas& canvas) { canvas.Restore(); }
 
 // ---------------------------------------------------------------- a list that only keeps the rows in sight
 

@@ -33,7 +33,7 @@ struct Clip {
     std::array<Mix_Chunk, 4> variantChunks{};
     double seconds = 0;  // 0: the file is broken
     double lastStart = -1e9, recentPlays = 0, lastUsed = 0;
-    int lastId = 0;
+    int lastPlayId = 0;
     int takes = 0, take = 0;  // the number of recordings of this sound, and the one that was heard last
 };
 
@@ -51,7 +51,7 @@ std::vector<float> Resample(const Mix_Chunk& chunk, double speed) {
 }
 
 // Where the mix gets too loud it is pressed below full scale instead of being cut off. Returns in how many moments of 10 ms that was so.
-int Soften(float* samples, int count) {
+int LimitPeaks(float* samples, int count) {
     constexpr float knee = 0.75f, rest = 0.98f - knee;
     constexpr int moment = 2 * kSampleRate / 100;
     int softened = 0;
@@ -84,9 +84,9 @@ struct SoundPlayer::Data {
     bool isPaused = false;
     AudioDeviceThread::Result opening, closing;
     double nextUpdate = 0;
-    float effectsVolume = 1, stageVolume = 1;
+    float effectsVolume = 1, fightVolume = 1;
     double recentLongEffects = 0, lastLongEffectTime = -1e9;  // the number of long effects that have just begun, and when the last one did
-    std::atomic<int> softenedMoments = 0;                     // spans of 10 ms that were too loud
+    std::atomic<int> tooLoudSpans = 0;                        // spans of 10 ms that were too loud
     std::map<std::string, Clip, std::less<>> clips;
     std::array<Channel, kChannels> channels;
     int lastId = 0;
@@ -110,8 +110,8 @@ struct SoundPlayer::Data {
         FinishOpeningSpeaker(kPatience);
     }
 
-    void FinishOpeningSpeaker(int patience) {
-        if (!opening.valid() || !AudioDeviceThread::IsDone(opening, patience)) return;
+    void FinishOpeningSpeaker(int waitMilliseconds) {
+        if (!opening.valid() || !AudioDeviceThread::IsDone(opening, waitMilliseconds)) return;
         if (const std::string error = std::exchange(opening, {}).get(); !error.empty()) {
             s_speakerTaken = false;
             if (!std::exchange(isMissingLogged, true)) LogInfo("no sound: {}", error);
@@ -124,7 +124,8 @@ struct SoundPlayer::Data {
         Mix_HookMusic(MixMusic, &music);
         Mix_SetPostMix(
             [](void* data, Uint8* out, int bytes) {
-                static_cast<Data*>(data)->softenedMoments += Soften(reinterpret_cast<float*>(out), bytes / static_cast<int>(sizeof(float)));
+                static_cast<Data*>(data)->tooLoudSpans +=
+                    LimitPeaks(reinterpret_cast<float*>(out), bytes / static_cast<int>(sizeof(float)));
             },
             this);
         for (int i = 0; i < kChannels; ++i) {
@@ -227,7 +228,7 @@ struct SoundPlayer::Data {
         if (!clip) return 0;
         const double now = Now();
         // Many sounds of one kind together must not add up to a bang: within 15 ms they are one, and those that follow closely are softer.
-        if (now - clip->lastStart < 0.015 && PlayingChannel(clip->lastId)) return clip->lastId;
+        if (now - clip->lastStart < 0.015 && PlayingChannel(clip->lastPlayId)) return clip->lastPlayId;
         clip->recentPlays *= std::exp(-(now - clip->lastStart) / 0.12);
         const float volume = (onStage ? VolumeShareFor(*clip, now) : 1) / (1 + 1.5f * static_cast<float>(clip->recentPlays));
         clip->recentPlays += 1;
@@ -251,7 +252,7 @@ struct SoundPlayer::Data {
                 take.seconds < kLongClipSeconds && !loops ? static_cast<int>(lastId * 3 % (std::size(take.variants) + 1)) : 0;
             Mix_PlayChannel(place, variant ? &PitchVariant(take, variant - 1) : take.chunk, loops ? -1 : 0);
         }
-        return clip->lastId = lastId;
+        return clip->lastPlayId = lastId;
     }
 
     static Mix_Chunk& PitchVariant(Clip& clip, int variant) {
@@ -266,7 +267,7 @@ struct SoundPlayer::Data {
     }
 
     void SetChannelVolume(int place) {
-        const float heard = effectsVolume * (place < kEffectChannels ? stageVolume : 1);
+        const float heard = effectsVolume * (place < kEffectChannels ? fightVolume : 1);
         Mix_Volume(place, static_cast<int>(std::lround(MIX_MAX_VOLUME * heard * channels[place].volume)));
     }
 
@@ -332,7 +333,7 @@ bool SoundPlayer::IsPlaying(int id) { return _data->PlayingChannel(id) != nullpt
 bool SoundPlayer::IsPlaying(std::string_view clip) {
     if (!clip.empty() && clip == _data->tune) return true;
     const auto known = _data->clips.find(clip);
-    return known != _data->clips.end() && IsPlaying(known->second.lastId);
+    return known != _data->clips.end() && IsPlaying(known->second.lastPlayId);
 }
 
 void SoundPlayer::SetMusicVolume(float volume) {
@@ -346,12 +347,12 @@ void SoundPlayer::SetEffectsVolume(float volume) {
     if (volume > 0) _data->UpdateSpeakerNow();
 }
 
-void SoundPlayer::SetStageVolume(float volume) {
-    _data->stageVolume = std::clamp(volume, 0.0f, 1.0f);
+void SoundPlayer::SetFightVolume(float volume) {
+    _data->fightVolume = std::clamp(volume, 0.0f, 1.0f);
     for (int i = 0; _data->loud && i < kEffectChannels; ++i) _data->SetChannelVolume(i);
 }
 
-int SoundPlayer::SoftenedMoments() const { return _data->softenedMoments; }
+int SoundPlayer::CountTooLoudSpans() const { return _data->tooLoudSpans; }
 
 void SoundPlayer::SetPaused(bool paused) {
     _data->isPaused = paused;

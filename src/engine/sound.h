@@ -29,8 +29,8 @@ public:
     bool IsPlaying(std::string_view clip);
     void SetMusicVolume(float volume);
     void SetEffectsVolume(float volume);  // of effects and interface sounds
-    void SetStageVolume(float volume);    // of effects alone: lower while a page covers the fight
-    int SoftenedMoments() const;          // how many spans of 10 ms were so loud that they had to be softened
+    void SetFightVolume(float volume);    // of effects alone: lower while a page covers the fight
+    int CountTooLoudSpans() const;        // how many spans of 10 ms were so loud that they had to be softened
     void SetPaused(bool paused);
 
 private:

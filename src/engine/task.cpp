@@ -21,7 +21,7 @@ bool Wait::Join(Life& life, std::coroutine_handle<> task) {
     return true;
 }
 
-void Wait::Leave() {
+void Wait::RemoveFromLifeAndTimers() {
     if (_life) {
         *_pointerToThis = _next;
         if (_next) _next->_pointerToThis = _pointerToThis;
@@ -31,12 +31,12 @@ void Wait::Leave() {
 }
 
 void Wait::Finish() {
-    Leave();
+    RemoveFromLifeAndTimers();
     _task.resume();
 }
 
 void Wait::Cancel() {
-    Leave();
+    RemoveFromLifeAndTimers();
     _cancelled = true;
     _task.resume();
 }
@@ -94,7 +94,7 @@ static TimeWait Make(Timers& timers, double seconds, Life& life) {
 
 TimeWait Delay(Scaled time, Life& life) { return Make(Game::Current()._worldTimers, time.seconds, life); }
 TimeWait Delay(Unscaled time, Life& life) { return Make(Game::Current()._realTimers, time.seconds, life); }
-TimeWait Delay(UnscaledWhileRunning time, Life& life) { return Make(Game::Current()._pausableTimers, time.seconds, life); }
+TimeWait Delay(UnscaledSecondsWhileRunning time, Life& life) { return Make(Game::Current()._pausableTimers, time.seconds, life); }
 TimeWait Frames(int count, Life& life) { return Make(Game::Current()._frameTimers, count, life); }
 TimeWait NextFrame(Life& life) { return Frames(1, life); }
 TimeWait Delay(Scaled time, Component& component) { return Delay(time, component.WhileShown()); }

@@ -31,7 +31,7 @@ class Wait {
 public:
     Wait() = default;
     Wait(const Wait&) = delete;
-    ~Wait() { Leave(); }
+    ~Wait() { RemoveFromLifeAndTimers(); }
     // Ties the wait to a life. False when that is over: do not suspend.
     bool Join(Life& life, std::coroutine_handle<> task);
     void Finish();  // resumes the task
@@ -43,7 +43,7 @@ public:
 private:
     friend class Life;
     friend class Timers;
-    void Leave();
+    void RemoveFromLifeAndTimers();
     Life* _life = nullptr;
     Wait* _next = nullptr;
     Wait** _pointerToThis = nullptr;
@@ -54,7 +54,7 @@ private:
     bool _cancelled = false;
 };
 
-// A span of time that waits can be tied to. A component may have lives of its own, `engine::Life _pointing{this};`. They end for good when
+// A span of time that waits can be tied to. A component may have lives of its own, `engine::Life _tutorialHandLife{this};`. They end for good when
 // its object is destroyed, so that nothing the component waits for goes on after that. With null a life belongs to no component.
 class Life {
 public:
@@ -218,7 +218,7 @@ struct TimeWait {
 
 TimeWait Delay(Scaled time, Life& life);
 TimeWait Delay(Unscaled time, Life& life);
-TimeWait Delay(UnscaledWhileRunning time, Life& life);
+TimeWait Delay(UnscaledSecondsWhileRunning time, Life& life);
 TimeWait NextFrame(Life& life);  // the next drawn frame
 TimeWait Frames(int count, Life& life);
 // These waits end with Cancelled as soon as the component's object is switched off.

@@ -98,7 +98,7 @@ struct Templates::Data {
     }
 
     // Reports a missing picture or text. For CheckAll() that is an error; the game only logs it and goes on without it.
-    void ReportMissing(const Node& node, int line, std::string text) {
+    void ReportMissingAsset(const Node& node, int line, std::string text) {
         Error(node, line, std::move(text));
         if (isCheckingTemplates) return;
         LogError("{}", errors.back());
@@ -245,7 +245,7 @@ struct Templates::Data {
             if (!game.GetTemplates().translate) text = "#" + a.value.substr(1);
             else if (!game.GetTemplates().translate(std::string_view(a.value).substr(1), text) &&
                      (isCheckingTemplates || !std::exchange(a.seen, true)))
-                ReportMissing(node, line, fmt::format("no text has the key \"{}\"", a.value.substr(1)));
+                ReportMissingAsset(node, line, fmt::format("no text has the key \"{}\"", a.value.substr(1)));
         } else if (!ParseText(type, value, a.value)) {
             Error(node, line, fmt::format("\"{}\" does not fit {}.{}", a.value, c._class->name, a.name));
         } else if (type.kind == Type::Kind::Text && !a.value.empty() &&
@@ -253,7 +253,7 @@ struct Templates::Data {
                    (isCheckingTemplates || !std::exchange(a.seen, true))) {
             std::istringstream sprites(a.value);  // particles take several
             for (std::string sprite; sprites >> sprite;)
-                if (!game.GetAtlases().Find(sprite)) ReportMissing(node, line, fmt::format("there is no sprite \"{}\"", sprite));
+                if (!game.GetAtlases().Find(sprite)) ReportMissingAsset(node, line, fmt::format("there is no sprite \"{}\"", sprite));
         }
         return true;
     }

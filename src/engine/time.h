@@ -82,7 +82,7 @@ struct Unscaled {
 
 // Seconds of real time in which the game runs: they stand still while it is minimised or the machine sleeps. For time-outs of what is
 // loaded or asked for.
-struct UnscaledWhileRunning {
+struct UnscaledSecondsWhileRunning {
     double seconds;
 };
 

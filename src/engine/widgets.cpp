@@ -64,7 +64,7 @@ void Mask::Draw(Canvas& canvas) {
     canvas.Clip(Owner().LocalRect());
 }
 
-void Mask::DrawAfter(Canvas& canvas) { _sprite ? canvas.EndLayer() : canvas.Restore(); }
+void Mask::DrawAfterChildren(Canvas& canvas) { _sprite ? canvas.EndLayer() : canvas.Restore(); }
 
 // ---------------------------------------------------------------- texts
 

@@ -64,7 +64,7 @@ public:
 protected:
     void Created() override;
     void Draw(Canvas& canvas) override;
-    void DrawAfter(Canvas& canvas) override;
+    void DrawAfterChildren(Canvas& canvas) override;
 
 private:
     const Sprite* _sprite = nullptr;
@@ -289,7 +289,7 @@ public:
 protected:
     void Disabled() override;
     void Draw(Canvas& canvas) override;
-    void DrawAfter(Canvas& canvas) override;
+    void DrawAfterChildren(Canvas& canvas) override;
     void LateFrame(float seconds) override;
 
 private:

@@ -58,13 +58,13 @@ Task<> ModalEvents::LoadData() {
         Object* made = GetGame().GetTemplates().Make(poster, eventParent.Get());
         auto* element = made ? made->Get<UIEventElement>() : nullptr;
         if (!element) continue;
-        element->InitData(*event, [this] { LoadStatus(); });
+        element->InitData(*event, [this] { UpdateNoEventsText(); });
         _eventElements.push_back(element);
     }
-    LoadStatus();
+    UpdateNoEventsText();
 }
 
-void ModalEvents::LoadStatus() {
+void ModalEvents::UpdateNoEventsText() {
     statusTxt->Owner().SetActive(std::ranges::none_of(_eventElements, [](const auto& element) { return element->Owner().ActiveSelf(); }));
     statusTxt->Set(LocalizeService::GetLocalizedString("not_have_events"));
 }

@@ -36,6 +36,6 @@ public:
 
 private:
     Task<> LoadData();
-    void LoadStatus();
+    void UpdateNoEventsText();
     std::vector<Ref<UIEventElement>> _eventElements;
 };

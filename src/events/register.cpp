@@ -60,15 +60,16 @@ void RegisterEvents(engine::Game& game) {
     // Counts the login day at once, as the calendar's page may have to wait for other pages until the player leaves.
     StartGame::At(StartMoment::Online, []() -> engine::Task<> { return CountLoginDay(), engine::Task<>(); });
     Sub(&game, MessageId::new_day, [](const Message&) { CountLoginDay(); });
-    Turns::WaitEachDay(Turn::Reward, &SevenDayLoginService::OpenUnlessCheckedIn);
-    for (const EventType type : kCalendars) Turns::WaitEachDay(Turn::Reward, [type] { return ActivityEventLogin::OpenIfClaimable(type); });
+    Turns::AddDailyStep(ViewQueueTurn::Reward, &SevenDayLoginService::OpenUnlessCheckedIn);
+    for (const EventType type : kCalendars)
+        Turns::AddDailyStep(ViewQueueTurn::Reward, [type] { return ActivityEventLogin::OpenIfClaimable(type); });
     // The day on which a calendar is unlocked counts as its first.
     Sub(&game, MessageId::unlock_feature_has_new_unlocked, [](const Message& m) {
         for (const EventType type : kCalendars) {
             const auto& opened = m.As<std::vector<FeatureType>>();
             if (std::ranges::find(opened, EventService::Find(type)->feature) == opened.end()) continue;
             LoginEventService::Of(type).OnEnterEventCalculate();
-            Turns::WaitForHomeScreen(Turn::Reward, [type] { return ActivityEventLogin::OpenIfClaimable(type); });
+            Turns::WaitForHomeScreen(ViewQueueTurn::Reward, [type] { return ActivityEventLogin::OpenIfClaimable(type); });
         }
     });
 }

@@ -39,7 +39,7 @@ void BegunDays::NoteToday() {
     DevicePreferences().Set(kPlayedDaysKey, text);
 }
 
-DateTime BegunDays::GetDayForStamp(DateTime stamp) {
+DateTime BegunDays::GetDayThatTimestampCountsAs(DateTime stamp) {
     NoteToday();
     if (stamp.Midnight() <= TimeService::TodayMidnight()) return stamp.Midnight();
     return DateTime::FromUnixSeconds(_dayForFutureStamps * TimeConstant::SECONDS_OF_ONE_DAY);

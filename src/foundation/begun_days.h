@@ -11,7 +11,7 @@ class BegunDays {
 public:
     BegunDays();
     // The day on which a daily thing counts as taken: that of its time stamp or, if the stamp lies in the future, `_dayForFutureStamps`.
-    engine::DateTime GetDayForStamp(engine::DateTime stamp);
+    engine::DateTime GetDayThatTimestampCountsAs(engine::DateTime stamp);
     void NoteToday();  // adds today to the days that have been played
 
 private:

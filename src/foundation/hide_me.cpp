@@ -4,8 +4,8 @@
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
 
-void DisableMe::Enabled() { _hideTime = GetGame().ScaledNow() + lifeTime; }
+void DisableMe::Enabled() { _hidesAt = GetGame().ScaledNow() + lifeTime; }
 void DisableMe::Frame(float) {
-    if (GetGame().ScaledNow() >= _hideTime) HideObject();
+    if (GetGame().ScaledNow() >= _hidesAt) HideObject();
 }
 void HideMe::HideObject() { SingleBehaviour::Of<PoolService>().DeSpawn(this); }

@@ -13,7 +13,7 @@ protected:
     virtual void HideObject() { Owner().SetActive(false); }
 
 private:
-    double _hideTime = 0;
+    double _hidesAt = 0;
 };
 
 class HideMe : public DisableMe {

@@ -75,7 +75,7 @@ public:
         void (*free)(void*);
         bool (*load)(const std::filesystem::path& tables, void* table, std::vector<std::string>& errors);
     };
-    const std::vector<TableEntry>& PreloadTables() const { return _preloadTables; }
+    const std::vector<TableEntry>& TablesToPreload() const { return _preloadTables; }
     const void* LoadTable(const TableEntry& entry);
 
 private:

@@ -39,7 +39,7 @@ public:
         return ReportUnanswered(), R();
     }
     template <class None>
-    R Or(None none, A... about) const {
+    R AnswerOr(None none, A... about) const {
         if (_answer) return _answer(about...);
         return ReportUnanswered(), none;
     }
@@ -96,7 +96,7 @@ struct Questions {
     Question<bool()> isDiaryOpen;
     Question<void()> trackFirstOpen;  // tells the attribution service of a new player
     // Corrects the time of a purchase that was noted by a wrong clock.
-    Question<void(const std::string& payment, engine::DateTime at)> correctPayment;
+    Question<void(const std::string& payment, engine::DateTime at)> setPaymentTime;
     Question<void(int points)> earnMasteryPoints, earnAscensionPoints;
     Question<void(ResourceType type, int id, bool previewHeroBp, bool previewHeroFlameBornPass)> showPreview;
     Question<void(EnhanceStatType line)> pointAtStat;  // shows the tutorial's hand at this line of the stats for a moment

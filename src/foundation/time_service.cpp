@@ -41,9 +41,9 @@ DateTime TimeService::TodayMidnight() { return CurrentTime().Midnight(); }
 DateTime TimeService::NextDayMidNight() { return TodayMidnight() + Duration::FromDays(1); }
 Duration TimeService::GetTimeRemainEndOfDay() { return NextDayMidNight() - CurrentTime(); }
 DateTime TimeService::GetMidNightOfTime(DateTime time) { return time.Midnight(); }
-static DateTime GetDayForStamp(DateTime stamp) { return Singleton::Of<BegunDays>().GetDayForStamp(stamp); }
-DateTime TimeService::GetNextDayMidNightOfTime(DateTime time) { return GetDayForStamp(time) + Duration::FromDays(1); }
-DateTime TimeService::GetNextWeekMidNightOfTime(DateTime time) { return GetDayForStamp(time) + Duration::FromDays(7); }
+static DateTime GetDayThatTimestampCountsAs(DateTime stamp) { return Singleton::Of<BegunDays>().GetDayThatTimestampCountsAs(stamp); }
+DateTime TimeService::GetNextDayMidNightOfTime(DateTime time) { return GetDayThatTimestampCountsAs(time) + Duration::FromDays(1); }
+DateTime TimeService::GetNextWeekMidNightOfTime(DateTime time) { return GetDayThatTimestampCountsAs(time) + Duration::FromDays(7); }
 bool TimeService::IsOnNewDay(DateTime lastTimeSave) { return TodayMidnight() >= GetNextDayMidNightOfTime(lastTimeSave); }
 bool TimeService::IsOnNewWeek(DateTime lastTimeSave) { return TodayMidnight() >= GetNextWeekMidNightOfTime(lastTimeSave); }
 
@@ -123,7 +123,7 @@ bool TimeSyncService::HasClockJumped() {
     const double running = Game::Current().UnscaledNow();
     const bool isFirst = _lastDeviceTime == DateTime();
     const double apart =
-        (device - std::exchange(_lastDeviceTime, device)).TotalSeconds() - (running - std::exchange(_lastRunningTime, running));
+        (device - std::exchange(_lastDeviceTime, device)).TotalSeconds() - (running - std::exchange(_runningTimeAtLastCheck, running));
     return !isFirst && std::abs(apart) > kSlack;
 }
 

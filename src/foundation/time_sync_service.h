@@ -24,6 +24,6 @@ public:
 
 private:
     DateTime _lastDeviceTime;
-    double _lastRunningTime = 0, _lastFailTime = 0;
+    double _runningTimeAtLastCheck = 0, _lastFailTime = 0;
     engine::Task<std::optional<int64_t>> RequestServerTime();  // the server's time in Unix milliseconds
 };

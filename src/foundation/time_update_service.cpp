@@ -58,9 +58,9 @@ void TimeUpdateService::Started() {
 
 engine::Task<> TimeUpdateService::RealTimeLoop() {
     const engine::Game& game = GetGame();
-    for (double counted = game.UnpausedNow();; counted += _secondsSinceLastTick) {
+    for (double counted = game.SecondsUnpaused();; counted += _secondsSinceLastTick) {
         co_await engine::Delay(engine::Unscaled{TimeConstant::TIME_STEP_REAL_TIME}, *this);
-        _secondsSinceLastTick = static_cast<float>(std::round(game.UnpausedNow() - counted));
+        _secondsSinceLastTick = static_cast<float>(std::round(game.SecondsUnpaused() - counted));
         TimeService::CheckUpdateSyncTimeServer();
         if (GetGame().Has<BegunDays>()) Singleton::Of<BegunDays>().NoteToday();
         // Compares midnight with the last tick, not with the last new day: otherwise no new day would begin for a year after a clock that

@@ -22,7 +22,7 @@ bool UtilityGame::IsSleepModeShown() {
 }
 
 std::string UtilityGame::GetValueInPercent(float value) { return engine::Format("{0:0.##}%", {value * 100}); }
-std::string UtilityGame::GetValueInSeconds(float value) { return engine::Format("{0:0.#}", {value}); }
+std::string UtilityGame::FormatSeconds(float value) { return engine::Format("{0:0.#}", {value}); }
 
 void UtilityGame::ScrollToCenter(engine::ScrollView& scrollRect, const engine::Object& target, bool horizontal) {
     const engine::Matrix toView = scrollRect.Owner().WorldPlace().Inverse();

@@ -51,7 +51,8 @@ void ModalPreviewHero::DidPopExit(Args) {
 // ---------------------------------------------------------------- the welcome
 
 void ActivityPreviewHero::QueueWelcome(int heroId) {
-    if (ActivityContainer::TryFind(UiConstant::Activities)) Turns::Wait(Turn::Reward, ActivityType::activity_preview_hero, {heroId});
+    if (ActivityContainer::TryFind(UiConstant::Activities))
+        Turns::Wait(ViewQueueTurn::Reward, ActivityType::activity_preview_hero, {heroId});
 }
 
 Task<> ActivityPreviewHero::Initialize(Args args) {

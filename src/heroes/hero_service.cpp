@@ -118,7 +118,7 @@ std::string HeroService::GetHeroSkillDescription(int heroId) const {
     if (!TryGetHeroSkillConfig(heroId, skill)) return {};
     const std::array<float, 6> p = skill.GetParam();
     return LocalizeService::GetLocalizedString(
-        "hero_skill_des_" + std::to_string(heroId), {p[0], p[1], p[2], UtilityGame::GetValueInSeconds(p[3]), p[4], p[5]});
+        "hero_skill_des_" + std::to_string(heroId), {p[0], p[1], p[2], UtilityGame::FormatSeconds(p[3]), p[4], p[5]});
 }
 
 void HeroService::ReloadHeroOwnedEffects() {
@@ -289,7 +289,7 @@ void HeroService::OnEarnNewHero(int heroId) {
     ToolTrackingService::TrackingItemUnlock(EnumName(ResourceType::hero), heroId);
 }
 
-void HeroService::NoteBought(const std::vector<ResourceItem>& goods) {
+void HeroService::RememberBoughtHeroes(const std::vector<ResourceItem>& goods) {
     std::vector<int32_t> heroes;
     for (const ResourceItem& item : goods)
         if (item.ResourceType == ResourceType::hero) heroes.push_back(item.ResourceId);

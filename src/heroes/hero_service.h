@@ -61,7 +61,7 @@ public:
     ResultCode CanBuyHero(int heroId);
     ResultCode BuyHero(int heroId);
     void OnEarnNewHero(int heroId);
-    void NoteBought(const std::vector<ResourceItem>& goods);  // remembers that heroes among `goods` were paid for with real money
+    void RememberBoughtHeroes(const std::vector<ResourceItem>& goods);  // remembers that heroes among `goods` were paid for with real money
     AdLimit Ads() { return {_config->heroAdConfigCsv.maxNumberWatchAds, GetRecord().NumberOfWatchAds}; }
     bool CanWatchAd() { return !Ads().IsUsedUp(); }
     int GetExpShardReward() const { return _config->heroAdConfigCsv.expShardAdRewards; }

@@ -54,7 +54,7 @@ Task<> StoryPage::ShowPageUnits(size_t beginIndex, bool doFade, engine::Life& li
     IsShowAll = true;
 }
 
-bool StoryPage::ShowCurrentUnit() {
+bool StoryPage::ShowCurrentPictureAtOnce() {
     _fadeTween.Stop();
     Owner().alpha = 1;
     _storyPageUnits[_currentIndex]->ShowWithoutAnim();
@@ -103,7 +103,7 @@ void ActivityStory::HandleOnClick() {
         return ShowPages(_currentPageIndex + 1);
     }
     _showing.Restart();
-    if (Page().ShowCurrentUnit()) ShowPages(_currentPageIndex, Page().CurrentIndex() + 1, false);
+    if (Page().ShowCurrentPictureAtOnce()) ShowPages(_currentPageIndex, Page().CurrentIndex() + 1, false);
 }
 
 Task<> ActivityStory::PlayGame() {

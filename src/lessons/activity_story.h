@@ -25,7 +25,7 @@ public:
     DESCRIBE(StoryPage, _storyPageUnits, _duration)
     void Initialize(int pageIndex);
     Task<> ShowPageUnits(size_t beginIndex, bool doFade, engine::Life& life);
-    bool ShowCurrentUnit();  // shows the present picture at once, without fading; false if it is the page's last
+    bool ShowCurrentPictureAtOnce();  // shows the present picture at once, without fading; false if it is the page's last
     Task<> FadeOutRoutine(engine::Life& life);
     void FadeOut() {
         _fadeTween.Stop();

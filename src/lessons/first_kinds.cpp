@@ -104,7 +104,7 @@ bool PointAtTab(TutorialUpdater&, int sheet) {
     return true;
 }
 
-bool PointAtDoor(TutorialUpdater&, int door) {
+bool PointAtExpeditionDoor(TutorialUpdater&, int door) {
     auto* plan = FindVisible<SheetExpedition>();
     return plan && (plan->ShowTutorialHand(static_cast<ExpeditionType>(door)).Forget(), true);
 }
@@ -181,7 +181,9 @@ class TutorialOpenAccountUpdater final : public DialogUpdater {
     }
 };
 
-std::optional<int> ReadMailProgress(int) { return PlayerService::Of<MailService>().GetShowNotificationType() != ShowNotificationType::dot; }
+std::optional<int> GetProgressOfReadingMail(int) {
+    return PlayerService::Of<MailService>().GetShowNotificationType() != ShowNotificationType::dot;
+}
 bool PointAtMail(TutorialUpdater&, int) {
     if (auto* mail = FindVisible<ModalMailUI>()) {
         mail->DoTutorial().Forget();
@@ -238,10 +240,10 @@ class TutorialShowDialogUpdater final : public DialogUpdater {
     struct ShownDialogs {
         std::set<std::string> textKeys;  // keys of the dialogs that were shown
     };
-    bool IsCompanionGoal() const { return TutorialData.requireNumber == TutorialConstant::INFINITY_REQUIRE; }
+    bool AccompaniesOtherGoals() const { return TutorialData.requireNumber == TutorialConstant::INFINITY_REQUIRE; }
     bool _isDialogDue = false;
     void ExplainGoal() override {
-        if (IsCompanionGoal() && !std::exchange(_isDialogDue, true)) ShowDialogSoon(Life()).Forget();
+        if (AccompaniesOtherGoals() && !std::exchange(_isDialogDue, true)) ShowDialogSoon(Life()).Forget();
     }
     // Opens the dialog half a second after the hand has appeared, and not before a page that was just opening has been closed. If the hand
     // has moved on by then, the player knows the way and needs no dialog.
@@ -261,7 +263,7 @@ class TutorialShowDialogUpdater final : public DialogUpdater {
             ShowDialog(TutorialData.extraContent, static_cast<BoardPosition>(TutorialData.targetId));
     }
     void TriggerAfterInitData() override {
-        if (IsCompanionGoal()) return;
+        if (AccompaniesOtherGoals()) return;
         if (TutorialData.extraContent.empty()) return UpdateProgress(1);
         ShowDialog(TutorialData.extraContent, static_cast<BoardPosition>(TutorialData.targetId), [this] { UpdateProgress(1); });
     }
@@ -293,7 +295,7 @@ bool PointAtGear(TutorialUpdater&, int type) {
 bool PointAtEnhanceAll(TutorialUpdater& goal, int type) {
     auto* list = FindVisibleGear<ModalGearUI>(type);
     if (!list || goal.IsComplete() || !*WearGearProgress(type)) return false;
-    if (!PlayerService::Of<GearService>().Owned(static_cast<GearType>(type)).CanEnhanceAll()) {  // nothing is left to do
+    if (!PlayerService::Of<GearService>().Ladder(static_cast<GearType>(type)).CanEnhanceAll()) {  // nothing is left to do
         goal.UpdateProgress(1);
         return false;
     }
@@ -352,25 +354,25 @@ bool PointAtDungeon(TutorialUpdater& goal, int dungeon) {
     return page && (page->ShowTutorialHand(mode, false).Forget(), true);
 }
 
-std::optional<int> RaiseAnySetProgress(int) {
+std::optional<int> HasRaisedAnyItemSet(int) {
     auto& sets = PlayerService::Of<ItemLinkingService>();
     for (const ItemLinkingType type : ITEM_LINKING_TYPES)
         for (const auto& [id, set] : sets.GetSets(type))
             if (sets.GetLinkingLevel(type, id) > 0) return true;
     return false;
 }
-bool CanRaiseAnySet(int) {
+bool CanLevelUpAnyItemSet(int) {
     return std::ranges::any_of(
         ITEM_LINKING_TYPES, [](ItemLinkingType type) { return PlayerService::Of<ItemLinkingService>().CanEnhanceAll(type); });
 }
-bool PointAtSets(TutorialUpdater& goal, int) {
+bool PointAtSetToEnhance(TutorialUpdater& goal, int) {
     auto* page = FindVisible<SheetLinkingUI>();
     return page && !goal.IsComplete() && (page->ShowTutorialHand(), true);
 }
 
 }  // namespace
 
-void AddFirstKinds(LessonKinds& kinds) {
+void AddEarlyFeatureKinds(LessonKinds& kinds) {
     using T = TutorialType;
     using M = MessageId;
     using L = TutorialMessageId;
@@ -408,12 +410,13 @@ void AddFirstKinds(LessonKinds& kinds) {
             },
     };
     kinds[T::open_expedition_function] = {.countedMessages = {{L::tutorial_expedition_opened, IsTarget<ExpeditionType>}},
-        .point = PointAtDoor,
+        .point = PointAtExpeditionDoor,
         .hide = HidePageHand<SheetExpedition>};
     kinds[T::open_function_main_menu] = {.point = PointAtSideButton, .hide = HideSideButtonHand};
     kinds[T::open_setting] = {.isPossible = IsAccountOffered, .point = PointAtSetting, .hide = HideSideMenuHand};
     kinds[T::open_account] = MakeDialogKind<TutorialOpenAccountUpdater>();
-    kinds[T::mail] = {.reached = ReadMailProgress, .countedMessages = {{L::done_tut_mail}}, .point = PointAtMail, .hide = HideSideMenuHand};
+    kinds[T::mail] = {
+        .reached = GetProgressOfReadingMail, .countedMessages = {{L::done_tut_mail}}, .point = PointAtMail, .hide = HideSideMenuHand};
     kinds[T::use_x2_speed] = MakeDialogKind<TutorialUseX2SpeedUpdater>();
     kinds[T::show_dialog] = MakeDialogKind<TutorialShowDialogUpdater>();
 
@@ -465,10 +468,10 @@ void AddFirstKinds(LessonKinds& kinds) {
         .hide = HidePageHand<SheetDungeonSelectUI>,
     };
     kinds[T::item_linking_enhance] = {
-        .reached = RaiseAnySetProgress,
+        .reached = HasRaisedAnyItemSet,
         .countedMessages = {{M::linking_enhance}},
-        .isPossible = CanRaiseAnySet,
-        .point = PointAtSets,
+        .isPossible = CanLevelUpAnyItemSet,
+        .point = PointAtSetToEnhance,
         .hide =
             [](int) {
                 if (auto* page = FindVisible<SheetLinkingUI>()) page->HideTutorial();

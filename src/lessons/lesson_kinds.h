@@ -25,7 +25,7 @@ struct LessonKind {
 };
 using LessonKinds = std::map<TutorialType, LessonKind>;
 
-void AddFirstKinds(LessonKinds& kinds);             // home screen, gear, skills, pets, summons, dungeons, collections
+void AddEarlyFeatureKinds(LessonKinds& kinds);      // home screen, gear, skills, pets, summons, dungeons, collections
 void AddGrowthKinds(LessonKinds& kinds);            // relics, masks, stars, research, bouquets, artifacts
 void AddSideModeAndEventKinds(LessonKinds& kinds);  // tower, mine, lands, events
 

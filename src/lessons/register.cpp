@@ -9,7 +9,7 @@
 #include "start/start_game.h"
 
 namespace {
-struct LessonSwitch {
+struct LessonSettings {
     bool areLessonsOff = false;
 };
 }  // namespace
@@ -18,7 +18,7 @@ void RegisterLessons(engine::Game& game) {
     game.GetTemplates().Register<ActivityStory, StoryPage, StoryPageUnit>();
     Singleton::Of<LoadResourceService>().AddPreload<Tutorial::TutorialDataConfig>();
     auto& kinds = Singleton::Of<LessonKinds>();
-    AddFirstKinds(kinds);
+    AddEarlyFeatureKinds(kinds);
     AddGrowthKinds(kinds);
     AddSideModeAndEventKinds(kinds);
     TutorialService::SetGoalFactories({[](TutorialType type) -> std::unique_ptr<TutorialUpdater> {
@@ -29,15 +29,15 @@ void RegisterLessons(engine::Game& game) {
                                            return std::make_unique<LessonKindUpdater>(kind->second);
                                        },
         &MakeTutorialUnlocker});
-    StartGame::SetStory([] { return PlayerService::Of<TutorialService>().IsPlayStoryGame(); });
+    StartGame::SetStoryPlayedCheck([] { return PlayerService::Of<TutorialService>().IsPlayStoryGame(); });
     StartGame::At(StartMoment::Done, []() -> engine::Task<> {
-        if (!Singleton::Of<LessonSwitch>().areLessonsOff) PlayerService::Of<TutorialService>().InitTutorials();
+        if (!Singleton::Of<LessonSettings>().areLessonsOff) PlayerService::Of<TutorialService>().InitTutorials();
         return {};
     });
 }
 
 void LeaveOutLessons(std::string_view because) {
     LogHelper::Log("Neither story nor lessons: " + std::string(because));
-    Singleton::Of<LessonSwitch>().areLessonsOff = true;
-    StartGame::SetStory({});
+    Singleton::Of<LessonSettings>().areLessonsOff = true;
+    StartGame::SetStoryPlayedCheck({});
 }

@@ -28,7 +28,7 @@ public:
         return nullptr;
     }
 
-    std::string SignedInAs(const std::string& guest) {
+    std::string FindAccountOfGuest(const std::string& guest) {
         _cachedFile.Renew([this] { Load(); });
         const auto account = _signedInAs.find(guest);
         return account == _signedInAs.end() ? std::string() : account->second;
@@ -48,7 +48,7 @@ public:
         if (const Account* account = Current()) co_return SignInReply{0, {}, *account};
         if (!AreLocalServicesReachable()) co_return UnreachableReply();
         const Change change(*this);
-        if (!change.isLoaded) co_return UnreachableReply();
+        if (!change.areAccountsLoaded) co_return UnreachableReply();
         // The accounts may have been unreadable at the first check above. Now that they are read, somebody may be signed in.
         if (const Account* account = Current()) co_return SignInReply{0, {}, *account};
         _accounts.push_back({RandomId(28), {}, {}, {}});
@@ -71,7 +71,7 @@ public:
         co_await NextFrame(life);
         if (!AreLocalServicesReachable()) co_return UnreachableReply();
         const Change change(*this);
-        if (!change.isLoaded) co_return UnreachableReply();
+        if (!change.areAccountsLoaded) co_return UnreachableReply();
         const Snapshot before = TakeSnapshot();
         Account* account = Owner(identity);
         if (!account) {
@@ -80,14 +80,14 @@ public:
             Attach(*account, identity);
         }
         const SignInReply reply = SignInTo(*account);
-        co_return KeepOrUndo(before) ? reply : UnreachableReply();
+        co_return KeepChangeIfWritten(before) ? reply : UnreachableReply();
     }
 
     Task<SignInReply> Bind(Identity identity, Life& life) override {
         co_await NextFrame(life);
         if (!AreLocalServicesReachable()) co_return UnreachableReply();
         const Change change(*this);
-        if (!change.isLoaded) co_return UnreachableReply();
+        if (!change.areAccountsLoaded) co_return UnreachableReply();
         auto* account = const_cast<Account*>(Current());
         if (!account) co_return SignInReply{24, "nobody is signed in", {}};
         if (const Account* owner = Owner(identity))
@@ -95,19 +95,19 @@ public:
         const Snapshot before = TakeSnapshot();
         Attach(*account, identity);
         Save();
-        co_return KeepOrUndo(before) ? SignInReply{0, {}, *Current()} : UnreachableReply();
+        co_return KeepChangeIfWritten(before) ? SignInReply{0, {}, *Current()} : UnreachableReply();
     }
 
     Task<SignInReply> Unbind(Provider provider, Life& life) override {
         co_await NextFrame(life);
         const Change change(*this);
-        if (!change.isLoaded) co_return UnreachableReply();
+        if (!change.areAccountsLoaded) co_return UnreachableReply();
         const Snapshot before = TakeSnapshot();
         auto* account = const_cast<Account*>(Current());
         if (!account || !std::erase(account->providers, provider)) co_return SignInReply{16, "the account is not bound to it", {}};
         std::erase_if(_identities, [&](const auto& i) { return i.second == account->playerId && i.first.starts_with(EnumName(provider)); });
         Save();
-        co_return KeepOrUndo(before) ? SignInReply{0, {}, *Current()} : UnreachableReply();
+        co_return KeepChangeIfWritten(before) ? SignInReply{0, {}, *Current()} : UnreachableReply();
     }
 
     Task<SignInReply> SendVerificationEmail(Life& life) override {
@@ -117,38 +117,38 @@ public:
 
     void SignOut() override {
         const Change change(*this);
-        if (!change.isLoaded) throw std::runtime_error("it cannot be read now who is signed in");
+        if (!change.areAccountsLoaded) throw std::runtime_error("it cannot be read now who is signed in");
         _device.Set("current", "");
         Save();
     }
 
 private:
-    // Held while the accounts are changed: locks the folder against other games and reads the accounts anew. If `isLoaded` is false, they
+    // Held while the accounts are changed: locks the folder against other games and reads the accounts anew. If `areAccountsLoaded` is false, they
     // could not be read and must not be written.
     struct Change {
         explicit Change(LocalSignIn& accounts) {
-            accounts._loadedInFrame = -1;
+            accounts._accountsLoadedInFrame = -1;
             accounts._lastWriteTime = {};
             try {
                 accounts.Load();
             } catch (const Unreadable& e) {
                 LogError("{}", e.what());
-                isLoaded = false;
+                areAccountsLoaded = false;
             }
         }
         const FolderLock lock;
-        bool isLoaded = true;
+        bool areAccountsLoaded = true;
     };
 
-    // The state before a change. KeepOrUndo restores it if the change could not be written, because the next start would not know the change.
+    // The state before a change. KeepChangeIfWritten restores it if the change could not be written, because the next start would not know the change.
     // Only a guest's sign-in is kept all the same, and written later (RetryFailedWrite).
     using Snapshot = std::tuple<std::vector<Account>, std::map<std::string, std::string>, std::map<std::string, std::string>, Value, bool>;
     Snapshot TakeSnapshot() const { return {_accounts, _identities, _signedInAs, _device, _areFilesWritten}; }
-    bool KeepOrUndo(const Snapshot& before) {
+    bool KeepChangeIfWritten(const Snapshot& before) {
         if (_areFilesWritten) return true;
         std::tie(_accounts, _identities, _signedInAs, _device, _areFilesWritten) = before;
         if (_areFilesWritten)
-            _loadedInFrame = -1, _lastWriteTime = {};  // one of the two files may have been written: the accounts are read again
+            _accountsLoadedInFrame = -1, _lastWriteTime = {};  // one of the two files may have been written: the accounts are read again
         return false;
     }
 
@@ -156,7 +156,7 @@ private:
     static fs::path DeviceFile() { return fs::path(Game::Current().GetOptions().saves) += ".device"; }
     static Value ReadFile(const fs::path& file) {
         Value value;
-        ReadSafeFile(file, value);
+        ReadFileWithBackup(file, value);
         return value;
     }
 
@@ -165,7 +165,7 @@ private:
         _device = ReadFile(DeviceFile());
         if (!_device["id"].AsText().empty()) return;
         _device.Set("id", RandomId(16));
-        _areFilesWritten = WriteSafeFile(DeviceFile(), _device);
+        _areFilesWritten = WriteFileWithBackup(DeviceFile(), _device);
     }
     // Writes again, at most every three seconds, what could not be written. A guest who signed in while the disk was full has to be known
     // at the next start: what he pays belongs to him.
@@ -173,7 +173,7 @@ private:
         if (_areFilesWritten || Game::Current().UnscaledNow() < _triedAt + 3) return;
         _triedAt = Game::Current().UnscaledNow();
         const Change change(*this);
-        if (!change.isLoaded) return;
+        if (!change.areAccountsLoaded) return;
         Save();
     }
 
@@ -181,11 +181,11 @@ private:
     void Load() {
         LoadDeviceFile();
         RetryFailedWrite();
-        if (_loadedInFrame == Game::Current().FrameNumber()) return;
+        if (_accountsLoadedInFrame == Game::Current().FrameNumber()) return;
         std::error_code error;
         const auto written = fs::last_write_time(Folder() / "accounts.json", error);
         if (written != _lastWriteTime) Read(written);
-        _loadedInFrame = Game::Current().FrameNumber();
+        _accountsLoadedInFrame = Game::Current().FrameNumber();
     }
     void Read(fs::file_time_type written) {
         const Value all = ReadFile(Folder() / "accounts.json");
@@ -215,10 +215,10 @@ private:
             accounts.Set(a.playerId, std::move(account));
         }
         for (const auto& [token, id] : _identities) identities.Set(token, id);
-        _areFilesWritten = WriteSafeFile(Folder() / "accounts.json", Value::Map{{"accounts", accounts}, {"identities", identities}});
+        _areFilesWritten = WriteFileWithBackup(Folder() / "accounts.json", Value::Map{{"accounts", accounts}, {"identities", identities}});
         std::error_code error;
         _lastWriteTime = fs::last_write_time(Folder() / "accounts.json", error);
-        _areFilesWritten = WriteSafeFile(DeviceFile(), _device) && _areFilesWritten;
+        _areFilesWritten = WriteFileWithBackup(DeviceFile(), _device) && _areFilesWritten;
     }
     Account* Owner(const Identity& identity) {
         Load();
@@ -248,7 +248,7 @@ private:
 
     std::vector<Account> _accounts;
     CachedFile _cachedFile;
-    int64_t _loadedInFrame = -1;
+    int64_t _accountsLoadedInFrame = -1;
     std::map<std::string, std::string> _identities;  // a provider's identity -> the player's id
     std::map<std::string, std::string> _signedInAs;  // a guest's id -> that of the account in which he has gone on
     Value _device;
@@ -261,9 +261,9 @@ private:
 
 std::unique_ptr<SignIn> MakeLocalAccounts() { return std::make_unique<LocalSignIn>(); }
 
-std::string SignedInAs(const std::string& guest) {
+std::string FindAccountOfGuest(const std::string& guest) {
     auto* accounts = dynamic_cast<LocalSignIn*>(Outside::Get().signIn.get());
-    return accounts ? accounts->SignedInAs(guest) : std::string();
+    return accounts ? accounts->FindAccountOfGuest(guest) : std::string();
 }
 
 }  // namespace outside

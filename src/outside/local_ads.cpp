@@ -55,10 +55,10 @@ Task<> LocalAds::LoadInNextFrame() {
 }
 
 // Returns the key of the template that is played as the next ad: ad_sketch_1, ad_sketch_2 and so on, then the first again.
-std::string LocalAds::NextSketchTemplate() {
-    const auto key = [this] { return "ad_sketch_" + std::to_string(_sketchNumber); };
-    ++_sketchNumber;
-    if (!Game::Current().GetTemplates().Has(key())) _sketchNumber = 1;
+std::string LocalAds::NextAdTemplate() {
+    const auto key = [this] { return "ad_sketch_" + std::to_string(_adTemplateNumber); };
+    ++_adTemplateNumber;
+    if (!Game::Current().GetTemplates().Has(key())) _adTemplateNumber = 1;
     return key();
 }
 
@@ -71,7 +71,7 @@ Task<> LocalAds::PlayAd(std::string placement) {
     if (!_ad) co_return _events.displayFailed("there is no stage");
     _events.displayed();
     _events.revenuePaid({"Lampfolk", "sketch", "REWARDED", placement, "", 0});
-    const bool isSeen = co_await _ad->Play(NextSketchTemplate(), _life);
+    const bool isSeen = co_await _ad->Play(NextAdTemplate(), _life);
     view->Destroy();  // removes the ad first, so that it does not cover the reward
     if (isSeen) _events.rewarded();
     _events.hidden();

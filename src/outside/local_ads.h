@@ -41,12 +41,12 @@ private:
     engine::Task<> ReportInitialized();
     engine::Task<> LoadInNextFrame();
     engine::Task<> PlayAd(std::string placement);
-    std::string NextSketchTemplate();
+    std::string NextAdTemplate();
 
     bool (*_isReachable)();
     Events _events;
     bool _isLoaded = false;
-    int _sketchNumber = 0;
+    int _adTemplateNumber = 0;
     engine::Ref<LocalAd> _ad;
     engine::Life _life{nullptr};
 };

@@ -34,7 +34,7 @@ public:
     Task<bool> WriteAll(std::vector<CloudDocument> documents, Life& life) override {
         // Writes before the first co_await, so that documents which are sent while the game closes are written, too.
         const bool done = Open() && Run("BEGIN IMMEDIATE") && std::ranges::all_of(documents, [this](const CloudDocument& one) {
-            if (!MayWrite(one.collection, one.id) || !IsAsExpected(one)) return false;
+            if (!MayWrite(one.collection, one.id) || !IsStoredValueAsExpected(one)) return false;
             // A null document deletes the one in the cloud: the saved game that the player has chosen lacks it.
             if (one.document.IsNull()) return Run("DELETE FROM documents WHERE collection = ? AND id = ?", one.collection, one.id);
             return Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", one.collection, one.id,
@@ -75,8 +75,8 @@ private:
         return isDone ? ReadStatus::Absent : ReadStatus::Failed;
     }
 
-    bool IsAsExpected(const CloudDocument& one) {
-        const auto& [key, value] = one.expected;
+    bool IsStoredValueAsExpected(const CloudDocument& one) {
+        const auto& [key, value] = one.writeCondition;
         if (key.empty()) return true;
         const CloudReply present = FindNow(one.collection, one.id);
         return present.status == ReadStatus::Absent ? one.mayBeNew : present.document[key] == value;

@@ -27,7 +27,7 @@ bool IsOneOf(std::string_view text, std::initializer_list<std::string_view> word
 bool AreLocalServicesReachable();
 std::string LocalizedText(std::string_view key);  // a text in the game's language
 
-std::string SignedInAs(const std::string& guest);  // the account that this guest has signed in to since; empty: none
+std::string FindAccountOfGuest(const std::string& guest);  // the account that this guest has signed in to since; empty: none
 
 // Locks Folder() for as long as this object lives, since two games on one machine may share it. To change a file there, take the lock, read the
 // file anew and write it.

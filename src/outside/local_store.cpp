@@ -31,7 +31,7 @@ void LocalStore::Read() {
     const auto written = std::filesystem::last_write_time(File(), error);
     if (written == _lastWriteTime) return;
     Value books;
-    if (ReadSafeFile(File(), books) == ReadStatus::Failed) LogError("the local store cannot read its books");
+    if (ReadFileWithBackup(File(), books) == ReadStatus::Failed) LogError("the local store cannot read its books");
     _lastWriteTime = written;
     _books = {};
     LoadValue(_books, books[kPurchasesKey]);
@@ -48,20 +48,20 @@ bool LocalStore::Change(const std::function<void(PurchaseBooks&)>& change) {
     }
     PurchaseBooks books = _books;
     change(books);
-    if (!WriteSafeFile(File(), Value::Map{{kPurchasesKey, SaveValue(books)}})) return false;
+    if (!WriteFileWithBackup(File(), Value::Map{{kPurchasesKey, SaveValue(books)}})) return false;
     _books = std::move(books);
     return true;
 }
 
 // Whether a purchase belongs to the present player. What he bought as a guest stays his after he has signed in to an account.
 bool LocalStore::BelongsToPlayer(const Entry& entry) const {
-    return !_player.empty() && (entry.player == _player || SignedInAs(entry.player) == _player);
+    return !_player.empty() && (entry.player == _player || FindAccountOfGuest(entry.player) == _player);
 }
 
 // Whether the goods of a purchase may be given out now. The player's other devices get them only at their next start: were they given out in
 // two open games, he would have to choose later between his goods and his progress. A payment that lies in the future was made with a wrong
 // clock, and counts at once.
-bool LocalStore::IsDue(const Entry& entry) const {
+bool LocalStore::MayGoodsBeGivenOut(const Entry& entry) const {
     return entry.device == DeviceId() ? entry.due <= Now() || Now() < entry.paid : entry.due <= _listeningSince;
 }
 
@@ -124,7 +124,7 @@ void LocalStore::ReportPurchases() {
     for (const Entry* e : had) add(*e, e->given.IsSet() ? e->given : e->paid);
     if (AreLocalServicesReachable())
         for (const Entry& e : _books.open)
-            if (BelongsToPlayer(e) && IsDue(e)) add(e, {});
+            if (BelongsToPlayer(e) && MayGoodsBeGivenOut(e)) add(e, {});
     for (const Purchase& purchase : due)
         if (!_onPaid(purchase)) _reported.erase(purchase.number);
 }

@@ -41,7 +41,7 @@ private:
     void Read();                                                     // throws Unreadable
     bool Change(const std::function<void(PurchaseBooks&)>& change);  // false: nothing was changed
     bool BelongsToPlayer(const Entry& entry) const;
-    bool IsDue(const Entry& entry) const;
+    bool MayGoodsBeGivenOut(const Entry& entry) const;
     void ReportPurchases();
     engine::Task<> KeepReportingPurchases();
 

@@ -31,7 +31,7 @@ struct CloudDocument {
     Value document;  // null deletes the one in the cloud
     // A key and a value. WriteAll writes none of its documents unless the document now in the cloud has this value under this key.
     // An empty key sets no condition.
-    std::pair<std::string, Value> expected{};
+    std::pair<std::string, Value> writeCondition{};
     bool mayBeNew = true;  // whether the condition is also met while the cloud has no such document
 };
 class CloudDocuments {

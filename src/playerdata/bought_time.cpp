@@ -13,7 +13,7 @@ static int64_t ClampSeconds(int64_t seconds) {
 static Duration ToDuration(int64_t seconds) { return {ClampSeconds(seconds) * Duration::kTicksPerSecond}; }
 
 // Begin and length of the last stretch of purchases that has no gap.
-static std::pair<DateTime, int64_t> LastStretch(const std::vector<TimePurchase>& purchases) {
+static std::pair<DateTime, int64_t> FindLastPeriodWithoutGap(const std::vector<TimePurchase>& purchases) {
     DateTime begin;
     int64_t seconds = 0;
     for (const TimePurchase& one : purchases) {
@@ -23,15 +23,15 @@ static std::pair<DateTime, int64_t> LastStretch(const std::vector<TimePurchase>&
     return {begin, seconds};
 }
 
-void BoughtTime::Sort() {
+void BoughtTime::SortPurchases() {
     std::ranges::stable_sort(purchases, {}, &TimePurchase::At);
-    std::tie(begin, seconds) = LastStretch(purchases);
+    std::tie(begin, seconds) = FindLastPeriodWithoutGap(purchases);
 }
 
 // Takes over a save of an older version, which changes only `begin` and `seconds`: if they do not fit the purchases, one purchase with these
 // two values replaces all.
 void BoughtTime::ReadOlderSave() {
-    if (seconds > 0 && LastStretch(purchases) != std::pair(begin, seconds)) purchases = {{{{}, begin}, seconds}};
+    if (seconds > 0 && FindLastPeriodWithoutGap(purchases) != std::pair(begin, seconds)) purchases = {{{{}, begin}, seconds}};
     if (doubt.BoughtBehind.IsSet() && !purchases.empty()) purchases.back().Behind = std::exchange(doubt.BoughtBehind, {});
 }
 
@@ -53,7 +53,7 @@ static DateTime LatestTimeIfClockIsBehind() {
 void BoughtTime::Add(int64_t more, const Payment& payment) {
     CheckClock();
     purchases.push_back({payment.ToReceipt(), more, LatestTimeIfClockIsBehind()});
-    Sort();
+    SortPurchases();
     doubt.LastSeen = TimeService::CurrentTime();
 }
 
@@ -63,7 +63,7 @@ bool BoughtTime::Join(BoughtTime other) {
     if (AddMissing(purchases, other.purchases).empty()) return false;
     if (!doubt.FoundAhead.IsSet()) doubt = other.doubt;
     doubt.LastSeen = TimeService::CurrentTime();
-    Sort();
+    SortPurchases();
     return true;
 }
 
@@ -78,19 +78,19 @@ bool BoughtTime::CheckClock() {
     for (TimePurchase& one : purchases) {
         if (found.IsSet() && one.At > seen && one.At <= now && !isPutRight(found)) {  // the clock was ahead when the player paid
             one.At = found;
-            Asked().correctPayment(one.Number, one.At);
+            Asked().setPaymentTime(one.Number, one.At);
             hasMoved = true;
         }
         // If the clock was far ahead once, it may not reach that time again for long. So the first leap of more than a week, too, counts as a
         // correction; the next does not, since the player may only have been away.
         const bool hasCaughtUp = one.Behind <= now;
-        if (one.Behind.IsSet() && (hasCaughtUp || (hasLeaptFar && !one.HasLeapt))) {
+        if (one.Behind.IsSet() && (hasCaughtUp || (hasLeaptFar && !one.WasMovedByClockLeap))) {
             if (one.At <= seen && isPutRight(one.At)) {
                 one.At = one.At + (now - seen);  // the time that the clock skipped is not used up
-                one.HasLeapt = true;
-                Asked().correctPayment(one.Number, one.At);
+                one.WasMovedByClockLeap = true;
+                Asked().setPaymentTime(one.Number, one.At);
             }
-            if (hasCaughtUp) one.Behind = {}, one.HasLeapt = false;
+            if (hasCaughtUp) one.Behind = {}, one.WasMovedByClockLeap = false;
             hasMoved = true;
         }
         isAhead = isAhead || one.At > now;
@@ -106,7 +106,7 @@ bool BoughtTime::CheckClock() {
         doubt.FoundBehind = {};
     }
     doubt.LastSeen = isInDoubt ? now : DateTime();
-    if (hasMoved) Sort();
+    if (hasMoved) SortPurchases();
     const auto hour = [](DateTime time) { return time.UnixSeconds() / 3600; };
     return hasMoved || found != doubt.FoundAhead || (isInDoubt && hour(seen) != hour(now));
 }

@@ -10,12 +10,12 @@ struct TimePurchase : Receipt {
     DateTime Behind;  // set when the clock may have been behind at the purchase: it had shown this later time before
     // Whether the clock has leapt forward by more than a week, to a time before `Behind`, and `At` was moved along with it. Later leaps of
     // this kind leave `At` as it is.
-    bool HasLeapt = false;
+    bool WasMovedByClockLeap = false;
     // Older versions of the game save a purchase without its payment's number. Then its time and its length identify it.
     bool operator==(const TimePurchase& other) const {
         return Number.empty() || other.Number.empty() ? At == other.At && Seconds == other.Seconds : Number == other.Number;
     }
-    DESCRIBE(TimePurchase, (Seconds, Key("seconds")), (Behind, Key("behind")), (HasLeapt, Key("has_leapt")))
+    DESCRIBE(TimePurchase, (Seconds, Key("seconds")), (Behind, Key("behind")), (WasMovedByClockLeap, Key("has_leapt")))
 };
 
 // Saved while the clock may have been wrong at a purchase: the times from which BoughtTime::CheckClock finds out that the clock has been
@@ -45,6 +45,6 @@ struct BoughtTime {
     bool CheckClock();
 
 private:
-    void Sort();
+    void SortPurchases();
     void ReadOlderSave();
 };

@@ -113,7 +113,7 @@ bool PlayerSaveLoadService::HasCloudData() const {
 }
 
 // Notes on the disk that the player has to choose between two copies. Until he has, each start asks again.
-void PlayerSaveLoadService::RequireChoice() {
+void PlayerSaveLoadService::RequireChoiceOfCopy() {
     _isChoosing = true;
     _isCloudOurs = false;
     SaveCountAtChoice().reset();
@@ -142,7 +142,7 @@ Task<ResultCode> PlayerSaveLoadService::LoadDataAfterFinishLogin(bool haveIntern
         if (isEmpty && HasCloudData()) {
             SelectSnapshotAndSave(false, false);  // the device has lost everything, and gets the cloud's copy
         } else if (cloud == Cloud::Other) {
-            RequireChoice();
+            RequireChoiceOfCopy();
             co_return LogicCode::DATA_CONFLICTED;
         }
     }
@@ -164,7 +164,7 @@ Task<ResultCode> PlayerSaveLoadService::LoadDataAfterFinishLogin(bool haveIntern
 }
 
 Task<ResultCode> PlayerSaveLoadService::LoadDataAfterBinding() {
-    RequireChoice();
+    RequireChoiceOfCopy();
     if (!co_await LoadOnlineDataPlayer(CurrentPlayerId())) {
         _isChoosing = false;  // the player plays on, and is asked when the cloud answers
         co_return LogicCode::FAILED;
@@ -206,11 +206,11 @@ void PlayerSaveLoadService::SelectSnapshotAndSave(bool selectLocal, bool needRel
 void PlayerSaveLoadService::UpdateRealTime(float) {
     const DateTime now = engine::Game::Current().GetDevice().UtcNow();
     if (now - std::exchange(_lastTick, now) > Duration::FromSeconds(PlayerConstant::SAVE_FIRESTORE_INTERVAL))
-        RequireComparison();  // the machine slept
+        RequireComparisonWithCloud();  // the machine slept
     if (IsStart) TrySaveData();
 }
 
-void PlayerSaveLoadService::RequireComparison() {
+void PlayerSaveLoadService::RequireComparisonWithCloud() {
     ++_comparisonRequestCount;
     _isCloudOurs = false;
     _lastSaveOnline = -PlayerConstant::SAVE_FIRESTORE_INTERVAL;  // the next save to the cloud is due at once
@@ -238,8 +238,8 @@ void PlayerSaveLoadService::SendToCloud() {
         // last comparison, or since the player chose between two copies. Otherwise two games would be mixed, or the newer one lost.
         if (slot->CollectionName() != "player_auth") continue;
         // A count of 0 comes from an old version of the game, which did not count its saves: then there is nothing to compare.
-        if (!SaveCountAtChoice()) documents.back().expected = {"device_id", Outside::Get().signIn->DeviceId()};
-        else if (*SaveCountAtChoice() > 0) documents.back().expected = {"saves", *SaveCountAtChoice()};
+        if (!SaveCountAtChoice()) documents.back().writeCondition = {"device_id", Outside::Get().signIn->DeviceId()};
+        else if (*SaveCountAtChoice() > 0) documents.back().writeCondition = {"saves", *SaveCountAtChoice()};
     }
     // A game that has gone from the cloud, as after its deletion on another device, is sent again as a whole or not at all.
     for (outside::CloudDocument& one : documents) one.mayBeNew = isWhole;
@@ -254,12 +254,12 @@ Task<> PlayerSaveLoadService::Send(std::vector<outside::CloudDocument> documents
 }
 
 // Compares with the cloud again before anything is sent: the player may have gone on with his game on another device since the last time.
-Task<> PlayerSaveLoadService::CompareAndSend() {
+Task<> PlayerSaveLoadService::CompareWithCloudAndSendSaves() {
     const int requestsBefore = _comparisonRequestCount;
     const Cloud cloud = co_await CompareWithCloud();
     if (cloud == Cloud::Unknown || requestsBefore != _comparisonRequestCount || !CanSaveOnline() || _isSavingStopped) co_return;
     if (cloud == Cloud::Other) {
-        RequireChoice();
+        RequireChoiceOfCopy();
         co_return Asked().chooseCopy();
     }
     if (!HasCloudData()) co_return SelectSnapshotAndSave(true, false);
@@ -297,7 +297,7 @@ void PlayerSaveLoadService::TrySaveData() {
     WarnIfUnsaved(now);
     if (now - _lastSaveOnline < PlayerConstant::SAVE_FIRESTORE_INTERVAL || !CanSaveOnline()) return;
     _lastSaveOnline = now;
-    CompareAndSend().Forget();
+    CompareWithCloudAndSendSaves().Forget();
 }
 
 // Warns the player while his game cannot be written to the disk: when that has lasted for some seconds, and then once a minute.

@@ -45,7 +45,7 @@ public:
     void SaveSoon() { _shouldSaveSoon = true; }
     // Holds back all saves to the cloud until its copy has been compared with the device's again. To be called when the game goes to the
     // background and when it comes back, because the player may go on with it on another device meanwhile.
-    void RequireComparison();
+    void RequireComparisonWithCloud();
     // Saves at once, as when the player leaves. Does nothing before the records are loaded, and sends nothing to the cloud while the player
     // has yet to choose between two copies.
     void ForceSaveAll(bool ignoreIsCheating = false);
@@ -54,11 +54,11 @@ public:
 
     // Exists while the player's game is being bound to an account. Saves go only to the device meanwhile, because the account may already
     // have another game.
-    class Binding {
+    class BindingToAccount {
     public:
-        Binding() { ++Current()._bindingCount; }
-        Binding(const Binding&) = delete;
-        ~Binding() { --Current()._bindingCount; }
+        BindingToAccount() { ++Current()._bindingCount; }
+        BindingToAccount(const BindingToAccount&) = delete;
+        ~BindingToAccount() { --Current()._bindingCount; }
     };
 
     // False when the cloud does not answer: then all is as it was. After success nothing is saved until the next start.
@@ -78,10 +78,10 @@ private:
     engine::Task<bool> LoadOnlineDataPlayer(std::string playerId, bool onlyUncertain = false);
     enum class Cloud { Unknown, Same, Other };  // no answer; the cloud has this device's game, or none; it has another game
     engine::Task<Cloud> CompareWithCloud();
-    engine::Task<> CompareAndSend();
+    engine::Task<> CompareWithCloudAndSendSaves();
     engine::Task<> Send(std::vector<outside::CloudDocument> documents, std::vector<SaveSlot*> slots, std::string playerId);
     void WarnIfUnsaved(double now);
-    void RequireChoice();
+    void RequireChoiceOfCopy();
     bool IsConflicted();
     bool HasDeviceData() const;
     void CreateNewPlayer();

@@ -12,7 +12,7 @@ struct Step {
 struct PlayerServiceState {
     std::vector<Step> steps;
     std::vector<PlayerServiceBase*> services;  // in the order in which they were made
-    bool isCheating = false;
+    bool isCheatModeOn = false;
 };
 }  // namespace
 
@@ -85,7 +85,7 @@ void PlayerService::RegisterTask(int step, std::function<engine::Task<>()> initi
     steps.insert(at, {step, std::move(initialize)});
 }
 
-void PlayerService::RegisterStep(int step, std::function<void()> make) {
+void PlayerService::RegisterServiceMaker(int step, std::function<void()> make) {
     RegisterTask(step, [make = std::move(make)]() -> engine::Task<> { return make(), engine::Task<>(); });
 }
 
@@ -104,9 +104,9 @@ engine::Task<> PlayerService::ReloadData() {
     co_await engine::NextFrame(engine::Game::Current().Forever());
 }
 
-bool PlayerService::IsCheating() { return State().isCheating; }
-void PlayerService::SetIsCheating(bool on) { State().isCheating = on; }
+bool PlayerService::IsCheating() { return State().isCheatModeOn; }
+void PlayerService::SetIsCheating(bool on) { State().isCheatModeOn = on; }
 void PlayerService::ChangeCheatStatus() {
-    State().isCheating = !State().isCheating;
+    State().isCheatModeOn = !State().isCheatModeOn;
     Pub(&State(), MessageId::cheat_status_change);
 }

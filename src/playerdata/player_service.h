@@ -126,9 +126,9 @@ public:
     // Makes the service at this step of the start, 1 to 25. Those of one step are made in the order they were registered.
     template <class T>
     static void Register(int step) {
-        RegisterStep(step, [] { Of<T>(); });
+        RegisterServiceMaker(step, [] { Of<T>(); });
     }
-    static void RegisterStep(int step, std::function<void()> make);
+    static void RegisterServiceMaker(int step, std::function<void()> make);
     // Like Register, with a task that the start of the game waits for.
     static void RegisterTask(int step, std::function<engine::Task<>()> initialize);
     static engine::Task<> InitializeServices();

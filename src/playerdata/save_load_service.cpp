@@ -18,9 +18,10 @@ static engine::Life& Forever() { return engine::Game::Current().Forever(); }
 
 // ---------------------------------------------------------------- a copy
 
-// Fields that the slot itself adds to a copy. The last two stand only in the device's file, for the next start: kUnsentKey until the cloud has
+// Fields that the slot itself adds to a copy. The last two stand only in the device's file, for the next start: kIsCopyUnsentKey until the cloud has
 // confirmed what is in it, kMayCloudBeNewerKey until it is known what the cloud has.
-static constexpr std::string_view kSaveCountKey = "save_count", kUnsentKey = "device:unsent", kMayCloudBeNewerKey = "device:uncertain";
+static constexpr std::string_view kSaveCountKey = "save_count", kIsCopyUnsentKey = "device:unsent",
+                                  kMayCloudBeNewerKey = "device:uncertain";
 
 SaveSlot::Copy::Copy(Value tree, Store from, const std::string& name)
     : _tree(std::move(tree)),
@@ -34,7 +35,7 @@ SaveSlot::RecordPtr SaveSlot::Copy::Record(const RecordKind& kind) {
     _record = kind.make();
     _unknownFields = engine::TakeUnknownFields(*_type, _tree);
     std::erase_if(_unknownFields, [](const engine::Unknown& one) {
-        return one.path[0] == kSaveCountKey || one.path[0] == kUnsentKey || one.path[0] == kMayCloudBeNewerKey;
+        return one.path[0] == kSaveCountKey || one.path[0] == kIsCopyUnsentKey || one.path[0] == kMayCloudBeNewerKey;
     });
     engine::LoadValue(*_type, _record.get(), _tree, _loadedFrom, [this](const std::string& what) {
         LogHelper::LogError(_name + ": " + what + " has the wrong kind of value and keeps its default");
@@ -59,7 +60,7 @@ Value SaveSlot::Copy::Tree(Store store) const {
     Value tree = _record ? engine::SaveValue(*_type, _record.get(), store) : _tree;
     tree.Set(kSaveCountKey, _saveCount);
     engine::PutBack(tree, _unknownFields);
-    return store == Store::Cloud ? engine::WithoutDeviceOnly(tree) : tree;
+    return store == Store::Cloud ? engine::WithoutDeviceOnlyFields(tree) : tree;
 }
 
 // ---------------------------------------------------------------- writing
@@ -84,7 +85,7 @@ bool SaveSlot::WriteToDevice(Copy& copy) {
     if (_isNeedSaveOnline) copy.CountSave();  // a record that the cloud already has is not counted as a new save
     try {
         Value tree = copy.Tree(Store::Device);
-        tree.Set(kUnsentKey, _isNeedSaveOnline || _copiesBeingSent > 0);
+        tree.Set(kIsCopyUnsentKey, _isNeedSaveOnline || _copiesBeingSent > 0);
         tree.Set(kMayCloudBeNewerKey, _mayCloudBeNewer);
         SaveFiles().Put(_collectionName, std::move(tree));
         return true;
@@ -125,7 +126,7 @@ void SaveSlot::LoadOffline(std::string playerId) {
     bool isOlder = false;
     const ReadStatus status = SaveFiles().Read(_collectionName, tree, &isOlder);
     if (status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM DEVICE] Error=" + _collectionName + " is damaged");
-    const bool isUnsent = tree[kUnsentKey].AsBool();
+    const bool isUnsent = tree[kIsCopyUnsentKey].AsBool();
     _wasSavedBeforeComparison = tree[kMayCloudBeNewerKey].AsBool();
     _mayCloudBeNewer = _wasSavedBeforeComparison || isOlder || status != ReadStatus::Found;
     _isDeviceFileDamaged = status == ReadStatus::Failed;
@@ -142,8 +143,9 @@ void SaveSlot::LoadOffline(std::string playerId) {
 Task<ReadStatus> SaveSlot::LoadOnline(std::string playerId) {
     _playerId = playerId;
     const auto ask = [this, playerId](engine::Life& life) { return Outside::Get().cloud->Read(_collectionName, playerId, life); };
-    outside::CloudReply reply = co_await AnswerWithin<outside::CloudReply>(
-        engine::UnscaledWhileRunning{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask, {ReadStatus::Failed, {}, "the cloud does not answer"});
+    outside::CloudReply reply =
+        co_await AnswerWithin<outside::CloudReply>(engine::UnscaledSecondsWhileRunning{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask,
+            {ReadStatus::Failed, {}, "the cloud does not answer"});
     if (reply.status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM FIRESTORE] ERROR: " + reply.error);
     else
         LogHelper::Log("[LOAD FROM FIRESTORE] " + _collectionName + " ID = " + playerId +
@@ -199,7 +201,7 @@ void SaveSlot::DeleteDataOffline() { SaveFiles().Remove(_collectionName); }
 Task<bool> SaveSlot::DeleteDataOnline() {
     if (!PlayerAuthService::IsAccountConnectedToAnyProvider()) co_return true;
     const auto ask = [this](engine::Life& life) { return Outside::Get().cloud->Delete(_collectionName, _playerId, life); };
-    const bool done = co_await AnswerWithin<bool>(engine::UnscaledWhileRunning{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask, false);
+    const bool done = co_await AnswerWithin<bool>(engine::UnscaledSecondsWhileRunning{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask, false);
     if (!done) LogHelper::LogError(_collectionName + " could not be deleted from the cloud");
     co_return done;
 }

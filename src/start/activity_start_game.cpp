@@ -91,7 +91,7 @@ Task<> ActivityStartGame::PreloadAllCsv() {
     constexpr int kTablesInAFrame = 8;
     auto& resources = Singleton::Of<LoadResourceService>();
     int loaded = 0;
-    for (const auto& table : resources.PreloadTables()) {
+    for (const auto& table : resources.TablesToPreload()) {
         try {
             resources.LoadTable(table);
         } catch (const std::exception& e) {  // the start goes on without the table
@@ -174,8 +174,8 @@ Task<> ActivityStartGame::OnFinishLoadData() {
 
 Task<> ActivityStartGame::HandleOnLoadDone() {
     ShowProgress(1, "loading_battle");
-    const double latest = GetGame().UnpausedNow() + MAX_WAIT_SCHEDULES;  // if the cloud is slow, the game starts without events
-    while (!_loadCsvDone || (!_loadConfigDone && GetGame().UnpausedNow() < latest)) co_await engine::NextFrame(Forever());
+    const double latest = GetGame().SecondsUnpaused() + MAX_WAIT_SCHEDULES;  // if the cloud is slow, the game starts without events
+    while (!_loadCsvDone || (!_loadConfigDone && GetGame().SecondsUnpaused() < latest)) co_await engine::NextFrame(Forever());
     std::vector<Task<>> both;
     both.push_back(PlayerService::InitializeServices());
     both.push_back(StartGame::Run(StartMoment::Services));

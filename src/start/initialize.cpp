@@ -39,7 +39,7 @@ void Initialize::Paused(bool paused) {
     GetGame().GetDevice().KeepAwake(!paused);  // lets the device sleep while the game is in the background
     if (!paused) return;
     SaveAll();
-    Singleton::Of<PlayerSaveLoadService>().RequireComparison();
+    Singleton::Of<PlayerSaveLoadService>().RequireComparisonWithCloud();
 }
 
 void Initialize::SetTimeScale(float timeScale) { GameSpeed::Set(SpeedSource::Boost, timeScale); }

@@ -41,7 +41,7 @@ static void WarnOfDamagedSave() {
     for (const std::string_view name : kPlayerCollections) look(name);
     for (const EventCollection& event : kEventCollections) look(event.name);
     if (!isAny) return;
-    Turns::WaitForHomeScreen(Turn::Question, [folder] {
+    Turns::WaitForHomeScreen(ViewQueueTurn::Question, [folder] {
         return Turns::Open(modal_pop_up_confirm, {ModalConfirmData{.title = Localized("notice"),
                                                      .content = Localized("data_damaged", {folder}),
                                                      .textYes = Localized("confirm"),
@@ -64,7 +64,7 @@ void RegisterStart(engine::Game& game) {
     templates.Register<ActivitySelectDataConflict>();
     templates.Register<LanguageSelectElement>();
     templates.Register<ModalSelectLanguage>();
-    Asked().chooseCopy = &AccountBinding::LetPlayerChooseSaveAtHome;
+    Asked().chooseCopy = &AccountBinding::LetPlayerChooseSaveOnHomeScreen;
     StartGame::At(StartMoment::PlayerLoaded, []() -> engine::Task<> { return WarnOfDamagedSave(), engine::Task<>(); });
     StartGame::At(StartMoment::Playing, []() -> engine::Task<> { return Turns::BeginDay(), engine::Task<>(); });
     Asked().trackFirstOpen = [] {

@@ -18,7 +18,7 @@ namespace {
 struct Steps {
     std::map<StartMoment, std::vector<StartGame::Step>> at;
     std::function<bool()> isStoryPlayed;
-    engine::Life laterStepsLife{nullptr};  // the steps after Play are tied to it: another call of Play ends them
+    engine::Life stepsWhilePlayingLife{nullptr};  // the steps after Play are tied to it: another call of Play ends them
 };
 }  // namespace
 
@@ -52,7 +52,7 @@ static Task<> WaitUntilOnline(engine::Life& life) {
     }
 }
 
-static Task<> RunLaterSteps(engine::Life& life) {
+static Task<> RunStartStepsWhilePlaying(engine::Life& life) {
     co_await engine::Frames(10, life);
     StartGame::Begin(StartMoment::Playing);
     co_await WaitUntilOnline(life);
@@ -66,10 +66,10 @@ static Task<> RunLaterSteps(engine::Life& life) {
 }
 
 Task<> StartGame::Play() {
-    State().laterStepsLife.Restart();
+    State().stepsWhilePlayingLife.Restart();
     co_await Run(StartMoment::Play);
-    RunLaterSteps(State().laterStepsLife).Forget();
+    RunStartStepsWhilePlaying(State().stepsWhilePlayingLife).Forget();
 }
 
-void StartGame::SetStory(std::function<bool()> played) { State().isStoryPlayed = std::move(played); }
+void StartGame::SetStoryPlayedCheck(std::function<bool()> played) { State().isStoryPlayed = std::move(played); }
 bool StartGame::IsPlayStory() { return !State().isStoryPlayed || State().isStoryPlayed(); }

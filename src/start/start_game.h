@@ -30,6 +30,6 @@ struct StartGame {
     static engine::Task<> Play();
 
     // The opening story (activity_story) plays instead of the campaign while `played` returns false. An empty function counts as true.
-    static void SetStory(std::function<bool()> played);
+    static void SetStoryPlayedCheck(std::function<bool()> played);
     static bool IsPlayStory();
 };

@@ -75,7 +75,7 @@ void AdsService::IncreaseNumberWatchAds() {
     SavePlayerCollection();
 }
 
-AdLimit AdsService::MovableAds() {
+AdLimit AdsService::MovableAdLimit() {
     const Ads::AdsMovableCsv& config = GetAdsMovableCsv();
     return {CanActiveRemoveAd() ? config.maxRemoveAdsWatchAds : config.maxNumberWatchAd, GetRecord().MovableAdCount};
 }
@@ -83,7 +83,7 @@ AdLimit AdsService::MovableAds() {
 void AdsService::WatchMovableAd(const Callback& callback, AdPlacementType placement, std::string_view placementParam) {
     ShowAd(
         [this, callback](bool isWatched) {
-            if (isWatched) MovableAds().CountAd();
+            if (isWatched) MovableAdLimit().CountAd();
             callback(isWatched);
         },
         placement, placementParam);

@@ -62,7 +62,7 @@ public:
     void UpdateRealTime(float dt) override;
 
     void ShowAd(const Callback& callback, AdPlacementType placement, std::string_view placementParam);
-    // As ShowAd, and count the ad in MovableAds or in FirstAdBonusCount.
+    // As ShowAd, and count the ad in MovableAdLimit or in FirstAdBonusCount.
     void WatchMovableAd(const Callback& callback, AdPlacementType placement, std::string_view placementParam);
     void WatchFirstAdBonus(const Callback& callback, AdPlacementType placement, std::string_view placementParam);
     int GetAdCount() { return GetRecord().AdCount; }
@@ -81,7 +81,7 @@ public:
     float GetX2SpeedTimeRemain() { return GetRecord().X2SpeedDuration; }
 
     // ---- what else ads lead to
-    AdLimit MovableAds();  // how many ads a day the drifting bubble offers; the number differs for players who have removed ads
+    AdLimit MovableAdLimit();  // how many ads a day the drifting bubble offers; the number differs for players who have removed ads
     int MovableAdCount() { return GetRecord().MovableAdCount; }
     const Ads::AdsMovableCsv& GetAdsMovableCsv() const { return _adsConfigData->adsMovableCsv; }
     int FirstAdBonusCount() { return GetRecord().FirstAdBonusCount; }
@@ -95,7 +95,7 @@ protected:
 private:
     void Reward(const std::string& placementId, const Callback& callback);
     void SetTimeScale();
-    void OnNewDay() override { MovableAds().BeginDay(); }
+    void OnNewDay() override { MovableAdLimit().BeginDay(); }
 
     bool _isWithoutAds = false;  // whether the last published message said that ads are removed
     const Ads::AdsConfigData* _adsConfigData = nullptr;

@@ -174,7 +174,7 @@ Task<> ButtonHold::PressWhileHeld() {
     co_await engine::NextFrame(life);   // the present frame may cover time before the press, so the hold begins with the next one
     double due = GetGame().ScaledNow() + kSecondPress;
     co_await engine::Delay(engine::Unscaled{kFirstPress}, life);
-    PressFirst();
+    MakeFirstPress();
     while (self && IsPressing()) {
         co_await engine::Delay(Scaled{due - GetGame().ScaledNow()}, life);
         // Catches up on the presses that were due during a long frame, so that the rate does not depend on the frame rate.
@@ -183,7 +183,7 @@ Task<> ButtonHold::PressWhileHeld() {
 }
 
 // Runs onClick for the first press of a hold, once. OnDown has already shown the press (ShowPress), so nothing is drawn or played here.
-void ButtonHold::PressFirst() {
+void ButtonHold::MakeFirstPress() {
     if (std::exchange(_hasPressed, true) || !IsActive() || !interactable) return;
     const Action answer = onClick;
     if (answer) answer();
@@ -199,7 +199,7 @@ void ButtonHold::OnDown(const engine::PointerEvent&) {
 
 void ButtonHold::OnUp(const engine::PointerEvent&) {
     const Ref<ButtonHold> self = this;
-    if (_isPointerDown) PressFirst();
+    if (_isPointerDown) MakeFirstPress();
     if (self) OnCancelled();
 }
 

@@ -145,7 +145,7 @@ protected:
 private:
     Task<> PressWhileHeld();
     void ShowPress();
-    void PressFirst();
+    void MakeFirstPress();
     bool _isPointerDown = false, _hasPressed = false;
     engine::Life _holdLife{this};
     Ref<engine::ClipPlayer> _clipPlayer;

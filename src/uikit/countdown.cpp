@@ -52,7 +52,7 @@ void TimeRemainUiGameTime::SetData(Duration timeRemain, Action onFinish, bool sh
     _showDay = showDay;
     _warningRunOutTime = warningRunOutTime;
     _isWarning = false;
-    EndWarning();
+    StopWarning();
     _end = GetGame().ScaledNow() + timeRemain.TotalSeconds();
     _isCounting = true;
     Show(timeRemain);
@@ -61,7 +61,7 @@ void TimeRemainUiGameTime::SetData(Duration timeRemain, Action onFinish, bool sh
 
 void TimeRemainUiGameTime::Show(Duration timeRemain) { _timeRemain->Set(DisplayText(timeRemain, _showDay)); }
 
-void TimeRemainUiGameTime::EndWarning() {
+void TimeRemainUiGameTime::StopWarning() {
     _highlight.Stop();
     _timeRemain->Owner().SetScale(1);
     _timeRemain->color = {};
@@ -100,5 +100,5 @@ void TimeRemainUiGameTime::RemoveUpdateTime() {
     _onFinish = _onCountDownAction = nullptr;
     if (std::exchange(_isCounting, false)) SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateInGameTime(this);
     if (const int id = std::exchange(_audioId, -1); id > 0) GetGame().GetSound().Stop(id);
-    EndWarning();
+    StopWarning();
 }

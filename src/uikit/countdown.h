@@ -44,7 +44,7 @@ protected:
 
 private:
     void Show(Duration timeRemain);
-    void EndWarning();
+    void StopWarning();
     void Warning();
     void RemoveUpdateTime();
     double _end = 0;  // in game time

@@ -39,7 +39,7 @@ void GoToSweetShop(int) {
 
 // How a DirectionType leads to its place: the features that must be open, then a page of the main menu or of the shop, then the view that
 // opens there.
-struct Way {
+struct FeatureRoute {
     DirectionType to;
     std::vector<FeatureType> needs{};
     std::optional<SheetType> page{}, shopPage{};
@@ -49,10 +49,10 @@ struct Way {
     void (*other)(int targetId) = nullptr;  // leads to a place that is no page, modal or activity
 };
 
-const std::vector<Way>& Ways() {
+const std::vector<FeatureRoute>& FeatureRoutes() {
     using Direction = DirectionType;
     using F = FeatureType;
-    static const std::vector<Way> ways = {
+    static const std::vector<FeatureRoute> ways = {
         {.to = Direction::summon, .needs = {F::shop}, .shopPage = SheetType::sheet_summon},
         {.to = Direction::shop_special, .needs = {F::shop}, .shopPage = SheetType::sheet_shop_special},
         {.to = Direction::shop_bundle, .needs = {F::shop}, .shopPage = SheetType::sheet_shop_bundles},
@@ -81,8 +81,8 @@ const std::vector<Way>& Ways() {
 }  // namespace
 
 void DirectionService::GotoFeature(DirectionType directionType, int targetId) {
-    const auto way = std::ranges::find(Ways(), directionType, &Way::to);
-    if (way == Ways().end() || !std::ranges::all_of(way->needs, FeatureGate::CheckOpen)) return;
+    const auto way = std::ranges::find(FeatureRoutes(), directionType, &FeatureRoute::to);
+    if (way == FeatureRoutes().end() || !std::ranges::all_of(way->needs, FeatureGate::CheckOpen)) return;
     if (way->page && !GoToSheet(*way->page, targetId)) return;
     if (way->shopPage) GoToShop(*way->shopPage, targetId);
     if (!std::ranges::all_of(way->needsForModal, FeatureGate::CheckOpen)) return;

@@ -7,7 +7,7 @@ void LineBetween::Created() {
     _sag = slack;
 }
 
-void LineBetween::SetTight(bool isTight) {
+void LineBetween::SetTaut(bool isTight) {
     constexpr float kSeconds = 0.4f;
     const float to = isTight ? 0 : slack;
     if (_sag != to) _tightening = engine::Animate(Owner(), _sag, to, engine::Unscaled{kSeconds}, [this](float now) { _sag = now; });

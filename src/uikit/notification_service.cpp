@@ -107,8 +107,8 @@ void NotificationService::SetTest(NotificationType type, Test test) {
 }
 
 void NotificationService::PushNotification(NotificationType type) {
-    for (Node* node = Find(type); node; node = Find(node->place->parent)) node->isPushed = true, _isAnyNodePushed = true;
-    if (_isAnyNodePushed) SingleBehaviour::Of<NotificationUpdater>(SingleBehaviour::Lifetime::EveryScenes);
+    for (Node* node = Find(type); node; node = Find(node->place->parent)) node->hasToBePublished = true, _hasAnyNodeToPublish = true;
+    if (_hasAnyNodeToPublish) SingleBehaviour::Of<NotificationUpdater>(SingleBehaviour::Lifetime::EveryScenes);
 }
 
 void NotificationService::PushAllNotifications() {
@@ -137,11 +137,11 @@ ShowNotificationType NotificationService::Check(const Node& node, bool withoutAd
 
 void NotificationService::UpdateDots(NotificationType type) {
     Node* node = Find(type);
-    if (!node || !std::exchange(node->isPushed, false)) return;
+    if (!node || !std::exchange(node->hasToBePublished, false)) return;
     Pub(this, type, CheckCanShowNotification(type));
 }
 
 void NotificationService::UpdateDots() {
-    if (!std::exchange(_isAnyNodePushed, false)) return;
+    if (!std::exchange(_hasAnyNodeToPublish, false)) return;
     for (const Place& place : kPlaces) UpdateDots(place.type);
 }

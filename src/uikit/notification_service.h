@@ -49,11 +49,11 @@ private:
         const Place* place = nullptr;
         Test test;
         std::array<NotificationType, 8> below{};
-        bool isPushed = false;
+        bool hasToBePublished = false;
     };
     Node* Find(NotificationType type);
     ShowNotificationType Check(const Node& node, bool withoutAds);
     void PushAllNotifications();
     std::array<Node, 69> _nodes;
-    bool _isAnyNodePushed = false;
+    bool _hasAnyNodeToPublish = false;
 };

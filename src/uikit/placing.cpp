@@ -13,7 +13,7 @@ void SitsOnTop::Created() {
 }
 
 // How far touchable children of the card, such as a pack for sale, reach below its lower edge. They have to stay in the window.
-static float HeightBelowCard(const engine::Object& card) {
+static float OverhangBelowCard(const engine::Object& card) {
     float lowest = card.LocalRect().y;
     for (engine::Object* part : card.Children())
         if (part->ActiveSelf() && part->GetBelow<engine::Touchable>())
@@ -33,7 +33,7 @@ void SitsOnTop::Place() {
     engine::Object& card = *Owner().Parent();
     _room = Room();
     const float free = (_room.x - _room.y) / 2, above = free - _cardPosition.y,
-                below = free + _cardPosition.y - kMargin - HeightBelowCard(card);
+                below = free + _cardPosition.y - kMargin - OverhangBelowCard(card);
     const float lower = std::clamp(height - above, 0.0f, std::max(below, 0.0f));
     const float hidden = std::max(-Owner().Position().y, 0.0f);  // height of the part of the figure that the card hides
     const float share = std::min((above + lower + hidden) / (height + hidden), 1.0f);

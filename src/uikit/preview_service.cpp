@@ -14,13 +14,13 @@ static void ShowPage(ModalType page, int id) {
     if (FeatureGate::HasView(EnumName(page))) UIService::OpenModalPreview(page, {id}).Forget();
 }
 
-static Action FindHeroPreview(int heroId, bool isOfPass, bool isOfFlame) {
-    if (isOfPass ? heroId != kPassHero : !isOfFlame) return {};
-    const ModalType show = isOfPass ? modal_preview_hero_battle_pass : modal_preview_hero_flame_born_pass;
+static Action FindHeroPreview(int heroId, bool isFromBattlePass, bool isFromFlameBornPass) {
+    if (isFromBattlePass ? heroId != kPassHero : !isFromFlameBornPass) return {};
+    const ModalType show = isFromBattlePass ? modal_preview_hero_battle_pass : modal_preview_hero_flame_born_pass;
     return [=] { UIService::OpenModal(show, {heroId}); };
 }
 
-static Action FindPreview(ResourceType type, int id, bool isOfPass, bool isOfFlame) {
+static Action FindPreview(ResourceType type, int id, bool isFromBattlePass, bool isFromFlameBornPass) {
     const auto say = [=](const std::string& key) {
         return [=] { PreviewService::ShowItemPreview(key, LoadSpriteService::LoadIcon(type, id)); };
     };
@@ -32,7 +32,7 @@ static Action FindPreview(ResourceType type, int id, bool isOfPass, bool isOfFla
         case ResourceType::gear_weapon: return page(modal_preview_weapon);
         case ResourceType::gear_armor: return page(modal_preview_armor);
         case ResourceType::skill: return page(modal_preview_skill);
-        case ResourceType::hero: return FindHeroPreview(id, isOfPass, isOfFlame);
+        case ResourceType::hero: return FindHeroPreview(id, isFromBattlePass, isFromFlameBornPass);
         case ResourceType::remove_ads:
         case ResourceType::auto_booster:
         case ResourceType::all_dungeon_key:

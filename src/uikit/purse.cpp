@@ -29,7 +29,7 @@ static bool IsGoldOrGems(const ResourceItem& item) {
 
 // ---------------------------------------------------------------- the counters
 
-UnseenMoney::UnseenMoney(const std::vector<ResourceItem>& rewards) : _rewards(rewards) {
+MoneyHiddenFromCounters::MoneyHiddenFromCounters(const std::vector<ResourceItem>& rewards) : _rewards(rewards) {
     std::erase_if(_rewards, [](const ResourceItem& reward) { return reward.ResourceType != ResourceType::money; });
     for (const ResourceItem& reward : _rewards) {
         const auto type = static_cast<MoneyType>(reward.ResourceId);
@@ -39,7 +39,7 @@ UnseenMoney::UnseenMoney(const std::vector<ResourceItem>& rewards) : _rewards(re
     }
 }
 
-UnseenMoney::~UnseenMoney() {
+MoneyHiddenFromCounters::~MoneyHiddenFromCounters() {
     for (const ResourceItem& reward : _rewards) {
         const auto type = static_cast<MoneyType>(reward.ResourceId);
         BigNumber& unseen = Singleton::Of<UnseenAmounts>().money[type];
@@ -73,7 +73,7 @@ void MainCurrencyUI::Show(MoneyType type, bool canHop) {
 // ---------------------------------------------------------------- on its way
 
 void FlyingMoney::Fly(const ResourceItem& money, Vec2 from, Vec2 to, float delay, bool isHeard) {
-    _unseenMoney = std::make_unique<UnseenMoney>(std::vector{money});
+    _moneyHiddenFromCounters = std::make_unique<MoneyHiddenFromCounters>(std::vector{money});
     look->SetSprite(LoadSpriteService::LoadIcon(money.ResourceType, money.ResourceId));
     Object& piece = Owner();
     piece.SetWorldPosition(to);

@@ -30,11 +30,11 @@ private:
 
 // Keeps money that the player already owns off the counters while this object lives: while the wheel that brought it still turns, for
 // example.
-class UnseenMoney {
+class MoneyHiddenFromCounters {
 public:
-    explicit UnseenMoney(const std::vector<ResourceItem>& rewards);
-    UnseenMoney(const UnseenMoney&) = delete;
-    ~UnseenMoney();
+    explicit MoneyHiddenFromCounters(const std::vector<ResourceItem>& rewards);
+    MoneyHiddenFromCounters(const MoneyHiddenFromCounters&) = delete;
+    ~MoneyHiddenFromCounters();
 
 private:
     std::vector<ResourceItem> _rewards;
@@ -49,10 +49,10 @@ public:
     void Fly(const ResourceItem& money, engine::Vec2 from, engine::Vec2 to, float delay, bool isHeard);
 
 protected:
-    void Disabled() override { _unseenMoney.reset(); }
+    void Disabled() override { _moneyHiddenFromCounters.reset(); }
 
 private:
-    std::unique_ptr<UnseenMoney> _unseenMoney;
+    std::unique_ptr<MoneyHiddenFromCounters> _moneyHiddenFromCounters;
 };
 
 // Lets gold and gems fly from a list of rewards, or from another place on the screen, to the counters.

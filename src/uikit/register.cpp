@@ -64,7 +64,7 @@ void RegisterUiKit(engine::Game& game) {
     LoadSpriteService::UseEnumNames("gacha_chest", GachaChestType{});
     LoadSpriteService::UseEnumNames("tower_chest", MiniGameChestType{});
     PlayerService::Register<AdsService>(0);  // before all others: it says how fast the game runs
-    ResourceService::SetOwnerWithPayment(ResourceType::remove_ads, [](const ResourceItem& days, const Payment& payment) {
+    ResourceService::SetPaymentAwareOwner(ResourceType::remove_ads, [](const ResourceItem& days, const Payment& payment) {
         PlayerService::Of<AdsService>().OnAddNewRemoveAd(days.ResourceBigNumber.GetValueInInteger(), payment);
     });
     KeepLastingPurchase<PlayerAdsCollection>("player_ads", [](PlayerAdsCollection& chosen, PlayerAdsCollection& other) {
@@ -84,7 +84,7 @@ void RegisterUiKit(engine::Game& game) {
         return std::to_string(ads ? ads->AdCount : 0);
     });
     Asked().hasRemovedAds = [] { return PlayerService::Of<AdsService>().CanActiveRemoveAd(); };
-    Turns::WaitEachDay(Turn::Reward, [] { return Singleton::Of<UnlockFeatureService>().AnnounceMissedFeatures(), Task<>(); });
+    Turns::AddDailyStep(ViewQueueTurn::Reward, [] { return Singleton::Of<UnlockFeatureService>().AnnounceMissedFeatures(), Task<>(); });
     Singleton::Of<LoadResourceService>().AddPreload<UnlockFeature::UnlockFeatureConfigData>();
     Singleton::Of<LoadResourceService>().AddPreload<Ads::AdsConfigData>();
 }

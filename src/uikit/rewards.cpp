@@ -17,14 +17,14 @@ using engine::Scaled;
 
 // Whether a reward is a lasting advantage, which has no amount. The type pet_random has the same number as one of these types, but its id is a
 // rarity, not 0.
-static bool IsBenefit(const ResourceItem& item) {
+static bool IsBonusWithoutAmount(const ResourceItem& item) {
     return item.ResourceType >= ResourceType::world_pack_increase_idle_reward &&
            item.ResourceType <= ResourceType::membership_ring_dungeon_bonus && item.ResourceId == 0;
 }
 
 std::string RewardAmountText(const ResourceItem& item, bool showAllValues) {
     const BigNumber& amount = item.ResourceBigNumber;
-    if (IsBenefit(item) && amount.GetValueInInteger() == 1) return {};
+    if (IsBonusWithoutAmount(item) && amount.GetValueInInteger() == 1) return {};
     if (amount.GetValueInInteger() == -1) return "∞";
     const bool isGem = item.ResourceType == ResourceType::money && item.ResourceId == static_cast<int>(MoneyType::gem);
     if (!showAllValues && !isGem) return amount.GetValueTextInNormal();
@@ -153,7 +153,7 @@ Task<> ModalShowRewardUI::Initialize(Args args) {
     const auto rewards = RewardsOf(args);
     moduleShowItemRewards->InitData(rewards, true);  // with `true` a tap on a cell explains its reward
     if (!isPreview) {
-        _unseenMoney = std::make_unique<UnseenMoney>(rewards);
+        _moneyHiddenFromCounters = std::make_unique<MoneyHiddenFromCounters>(rewards);
         ShowOneByOne(moduleShowItemRewards->Items(), rewards.size());
     }
     if (why) why->Set(args.Or(1, std::string()));
@@ -172,7 +172,7 @@ void ModalShowRewardUI::DidPushEnter(Args) {
 
 Task<> ModalShowRewardUI::WillPopExit(Args args) {
     if (!isPreview) MoneyFlight::FlyFrom(moduleShowItemRewards->Items());
-    _unseenMoney.reset();
+    _moneyHiddenFromCounters.reset();
     return Modal::WillPopExit(std::move(args));
 }
 
@@ -181,7 +181,7 @@ void ModalShowRewardUI::DidPopExit(Args) { Pub(this, MessageId::on_close_pop_up_
 Task<> ActivityShowRewardUI::Initialize(Args args) {
     const auto rewards = RewardsOf(args);
     moduleShowItemRewards->InitData(rewards);
-    _unseenMoney = std::make_unique<UnseenMoney>(rewards);
+    _moneyHiddenFromCounters = std::make_unique<MoneyHiddenFromCounters>(rewards);
     ShowOneByOne(moduleShowItemRewards->Items(), rewards.size());
     scrollRect->scrolls = rewards.size() > 20;
     return {};
@@ -189,7 +189,7 @@ Task<> ActivityShowRewardUI::Initialize(Args args) {
 
 Task<> ActivityShowRewardUI::WillHide(Args args) {
     MoneyFlight::FlyFrom(moduleShowItemRewards->Items());
-    _unseenMoney.reset();
+    _moneyHiddenFromCounters.reset();
     return Activity::WillHide(std::move(args));
 }
 
@@ -232,11 +232,11 @@ void ShortItemReward::InitData(const std::vector<ResourceItem>& resourceItem) {
     showItemRewards->InitData(resourceItem, true);
     Owner().alpha = 1;
     Owner().SetScale(0);
-    _unseenMoney = std::make_unique<UnseenMoney>(resourceItem);
+    _moneyHiddenFromCounters = std::make_unique<MoneyHiddenFromCounters>(resourceItem);
     engine::ScaleTo(Owner(), {1, 1}, Scaled{timeFadeIn}, {.ease = engine::EaseType::BackEaseOut}).Then([self = Ref<ShortItemReward>(this)] {
         if (!self || !self->IsActive()) return;
         MoneyFlight::FlyFrom(self->showItemRewards->Items());
-        self->_unseenMoney.reset();
+        self->_moneyHiddenFromCounters.reset();
         self->FadeOut().Forget();
     });
 }

@@ -77,8 +77,8 @@ public:
     void DidPopExit(Args args) override;
 
 private:
-    std::unique_ptr<UnseenMoney> _unseenMoney;  // keeps the new money off the counters until it flies there
-    double _since = 0;                          // when the list began to unfold, in seconds of unscaled game time
+    std::unique_ptr<MoneyHiddenFromCounters> _moneyHiddenFromCounters;  // keeps the new money off the counters until it flies there
+    double _since = 0;                                                  // when the list began to unfold, in seconds of unscaled game time
 };
 
 class ActivityShowRewardUI : public Activity {
@@ -92,7 +92,7 @@ public:
     void OnClick(const engine::PointerEvent& e) override;  // a tap anywhere closes it
 
 private:
-    std::unique_ptr<UnseenMoney> _unseenMoney;
+    std::unique_ptr<MoneyHiddenFromCounters> _moneyHiddenFromCounters;
 };
 
 class ModalShowRewardRouletteUI : public Modal {
@@ -131,11 +131,11 @@ public:
     void InitData(const std::vector<ResourceItem>& resourceItem);
 
 protected:
-    void Disabled() override { _unseenMoney.reset(); }
+    void Disabled() override { _moneyHiddenFromCounters.reset(); }
 
 private:
     Task<> FadeOut();
-    std::unique_ptr<UnseenMoney> _unseenMoney;
+    std::unique_ptr<MoneyHiddenFromCounters> _moneyHiddenFromCounters;
 };
 
 class ActivityToastShortReward : public Activity {

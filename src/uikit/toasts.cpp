@@ -123,7 +123,7 @@ static void ShowToast(const std::vector<ResourceItem>& rewards) {
 static void ShowToastRewards(const std::vector<ResourceItem>& rewards) {
     // A new hero is first shown on a page of his own: the toast waits until that has been closed.
     if (!rewards.empty() && rewards[0].ResourceType == ResourceType::hero && ActivityContainer::TryFind(UiConstant::Activities))
-        return Turns::Wait(Turn::Reward, [rewards]() -> Task<> {
+        return Turns::Wait(ViewQueueTurn::Reward, [rewards]() -> Task<> {
             ShowToast(rewards);
             return {};
         });
@@ -145,9 +145,10 @@ RewardsTogether::~RewardsTogether() {
 
 static void ShowList(const std::vector<ResourceItem>& rewards, bool useActivity) {
     if (!useActivity)
-        return Turns::Wait(Turn::Reward, modal_show_rewards, {rewards}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.85f});
+        return Turns::Wait(
+            ViewQueueTurn::Reward, modal_show_rewards, {rewards}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.85f});
     // Opens the list over whatever view is open.
-    Turns::Wait(Turn::Reward, modal_show_rewards, {rewards},
+    Turns::Wait(ViewQueueTurn::Reward, modal_show_rewards, {rewards},
         {.closeWhenClickOnBackDrop = true,
             .backDropAlpha = 0.85f,
             .isOverlap = true,
@@ -173,6 +174,6 @@ void ConnectToasts() {
     asked.showRewards = ShowRewards;
     asked.showPreviewReward = [](const std::vector<ResourceItem>& rewards) { UIService::OpenModal(modal_preview_rewards, {rewards}); };
     asked.showMiniGameRewards = [](const std::vector<ResourceItem>& rewards) {
-        if (!rewards.empty()) Turns::Wait(Turn::Reward, modal_mini_game_reward, {rewards}, {.closeWhenClickOnBackDrop = false});
+        if (!rewards.empty()) Turns::Wait(ViewQueueTurn::Reward, modal_mini_game_reward, {rewards}, {.closeWhenClickOnBackDrop = false});
     };
 }

@@ -9,12 +9,12 @@
 namespace {
 
 // Seconds without an open page or a touch before an offer opens. Until then the player can look at his reward and at the fight.
-constexpr double kCalmBeforeOffer = 3;
+constexpr double kCalmSecondsBeforeOffer = 3;
 // Seconds without a touch before the card of a new feature opens: a player who taps on and on would close it before he has read it.
-constexpr double kCalmBeforeFeature = 0.5;
+constexpr double kCalmSecondsBeforeFeature = 0.5;
 
 struct WaitingStep {
-    Turn turn;
+    ViewQueueTurn turn;
     Turns::Step step;
     bool waitsForHome = false;
     int dayStepIndex = -1;  // the index among the steps of each day; -1 for other steps
@@ -22,10 +22,11 @@ struct WaitingStep {
 
 struct Queue {
     std::vector<WaitingStep> waiting, day;  // the steps that wait now, and those that each day adds to them
-    std::vector<Turn> running;
-    std::vector<std::pair<Turn, std::function<bool()>>> holds;  // while a function returns true, no step of its turn or a later one opens
+    std::vector<ViewQueueTurn> running;
+    std::vector<std::pair<ViewQueueTurn, std::function<bool()>>>
+        holds;  // while a function returns true, no step of its turn or a later one opens
     std::function<bool()> isFighting = [] { return false; };
-    bool isOpeningSteps = false, hasBegun = false, waitsForReturnHome = false;
+    bool isOpeningWaitingSteps = false, hasBegun = false, waitsForReturnHome = false;
     double calmSince = 0;
     ISubscription newDay, returnedHome;
     Ref<StageCurtain> curtain;
@@ -35,7 +36,7 @@ Queue& State() { return Singleton::Of<Queue>(); }
 engine::Life& Forever() { return engine::Game::Current().Forever(); }
 
 // Whether the player is on the home screen, with no page open. Other modes have screens of their own.
-bool IsAtHome() {
+bool IsOnHomeScreenWithoutOpenPage() {
     const auto* screens = ScreenContainer::TryFind(UiConstant::Screens);
     const auto screen = screens ? screens->Current() : ViewRef<Screen>();
     return UIService::IsInMainMenu() && !Turns::IsAnyPageOpen() &&
@@ -50,44 +51,46 @@ bool IsCurtainVisible() {
     return curtain && curtain->Owner().alpha > 0;
 }
 
-bool IsEveryTurnHeld() {
+bool IsEveryTurnHeldBack() {
     const auto* modals = ModalContainer::TryFind(UiConstant::Modals);
     const auto* cover = ActivityContainer::TryFind(UiConstant::ActivitySleepMode);
     return !modals || modals->IsInTransition() || IsCurtainVisible() ||
            (cover && cover->GetShown<Activity>(EnumName(ActivityType::activity_sleep_mode)));
 }
 
-bool IsTurnHeld(Turn turn) {
-    if (IsEveryTurnHeld()) return true;
+bool IsTurnHeldBack(ViewQueueTurn turn) {
+    if (IsEveryTurnHeldBack()) return true;
     return std::ranges::any_of(State().holds, [turn](const auto& hold) { return turn >= hold.first && hold.second(); });
 }
 
 // Finds the first waiting step that may run now. Skips steps that wait for the home screen, the end of a fight or the closing of a page.
 auto FindNextStep() {
-    const bool isAtHome = !State().waitsForReturnHome && IsAtHome(), isFighting = State().isFighting(), isReading = Turns::IsAnyPageOpen();
+    const bool isAtHome = !State().waitsForReturnHome && IsOnHomeScreenWithoutOpenPage(), isFighting = State().isFighting(),
+               isReading = Turns::IsAnyPageOpen();
     return std::ranges::find_if(State().waiting, [=](const WaitingStep& one) {
-        if (isFighting) return one.turn == Turn::Lesson;
-        return !(isReading && one.turn == Turn::Feature) && (isAtHome || !one.waitsForHome);
+        if (isFighting) return one.turn == ViewQueueTurn::Lesson;
+        return !(isReading && one.turn == ViewQueueTurn::Feature) && (isAtHome || !one.waitsForHome);
     });
 }
 
-bool MayOpen(Turn turn) {
+bool MayOpenQueuedView(ViewQueueTurn turn) {
     if (TutorialHelper::IsDialogShown()) return false;  // the player is reading a sentence of a lesson
     const engine::Input& hand = engine::Game::Current().GetInput();
-    if (turn == Turn::Feature && (hand.IsTouched() || Now() - hand.LastTouch() < kCalmBeforeFeature)) return false;
-    const bool isCalm = turn == Turn::Lesson || turn == Turn::Offer;
+    if (turn == ViewQueueTurn::Feature && (hand.IsTouched() || Now() - hand.LastTouch() < kCalmSecondsBeforeFeature)) return false;
+    const bool isCalm = turn == ViewQueueTurn::Lesson || turn == ViewQueueTurn::Offer;
     if (isCalm && Turns::IsAnyPageOpen()) return false;
     // An offer also waits while a page of the bottom bar is open.
-    if (turn == Turn::Offer && (!UIService::IsInMainMenu() || Now() - State().calmSince < kCalmBeforeOffer)) return false;
-    return std::ranges::all_of(State().running, [turn](Turn other) { return other == Turn::Lesson && turn < Turn::Feature; });
+    if (turn == ViewQueueTurn::Offer && (!UIService::IsInMainMenu() || Now() - State().calmSince < kCalmSecondsBeforeOffer)) return false;
+    return std::ranges::all_of(
+        State().running, [turn](ViewQueueTurn other) { return other == ViewQueueTurn::Lesson && turn < ViewQueueTurn::Feature; });
 }
 
 Task<> Run(WaitingStep next) {
     auto& running = State().running;
     running.push_back(next.turn);
     struct RunningTurnScope {
-        std::vector<Turn>& running;
-        Turn turn;
+        std::vector<ViewQueueTurn>& running;
+        ViewQueueTurn turn;
         ~RunningTurnScope() { running.erase(std::ranges::find(running, turn)); }
     } ended{running, next.turn};
     co_await next.step();
@@ -97,17 +100,17 @@ Task<> Run(WaitingStep next) {
 // turn that is queued in the same frame still comes first.
 Task<> OpenWaitingSteps() {
     Queue& queue = State();
-    if (queue.isOpeningSteps) co_return;
-    const engine::ScopedFlag watching(queue.isOpeningSteps);
+    if (queue.isOpeningWaitingSteps) co_return;
+    const engine::ScopedFlag watching(queue.isOpeningWaitingSteps);
     queue.calmSince = Now();
     while (!queue.waiting.empty()) {
         co_await engine::NextFrame(Forever());
         const engine::Input& hand = engine::Game::Current().GetInput();
         if (Turns::IsAnyPageOpen() || !queue.running.empty() || hand.IsTouched()) queue.calmSince = Now();
         queue.calmSince = std::max(queue.calmSince, hand.LastTouch());
-        if (IsEveryTurnHeld()) continue;  // skips the search below, as the sleep mode can hold all turns for hours
+        if (IsEveryTurnHeldBack()) continue;  // skips the search below, as the sleep mode can hold all turns for hours
         const auto first = FindNextStep();
-        if (first == queue.waiting.end() || IsTurnHeld(first->turn) || !MayOpen(first->turn)) continue;
+        if (first == queue.waiting.end() || IsTurnHeldBack(first->turn) || !MayOpenQueuedView(first->turn)) continue;
         WaitingStep next = std::move(*first);
         queue.waiting.erase(first);
         Run(std::move(next)).Forget();
@@ -126,20 +129,20 @@ Task<> WaitUntilClosed(std::shared_ptr<Ref<V>> view) {
 
 }  // namespace
 
-void Turns::Wait(Turn turn, Step step) {
+void Turns::Wait(ViewQueueTurn turn, Step step) {
     Add({turn, std::move(step)});
     OpenWaitingSteps().Forget();
 }
 
-void Turns::Wait(Turn turn, ModalType modal, Args args, ModalOpening how) {
+void Turns::Wait(ViewQueueTurn turn, ModalType modal, Args args, ModalOpening how) {
     Wait(turn, [modal, args = std::move(args), how = std::move(how)] { return Open(modal, args, how); });
 }
 
-void Turns::Wait(Turn turn, ActivityType activity, Args args) {
+void Turns::Wait(ViewQueueTurn turn, ActivityType activity, Args args) {
     Wait(turn, [activity, args = std::move(args)] { return Open(activity, args); });
 }
 
-void Turns::WaitForHomeScreen(Turn turn, Step step) {
+void Turns::WaitForHomeScreen(ViewQueueTurn turn, Step step) {
     Add({turn, std::move(step), true});
     OpenWaitingSteps().Forget();
 }
@@ -161,12 +164,12 @@ Task<> Turns::Open(ActivityType activity, Args args) {
     co_await WaitUntilClosed(opened);
 }
 
-void Turns::WaitEachDay(Turn turn, Step step) {
+void Turns::AddDailyStep(ViewQueueTurn turn, Step step) {
     auto& day = State().day;
     day.push_back({turn, std::move(step), true, static_cast<int>(day.size())});
 }
 
-void Turns::HoldWhile(std::function<bool()> isBusy, Turn from) { State().holds.emplace_back(from, std::move(isBusy)); }
+void Turns::HoldWhile(std::function<bool()> isBusy, ViewQueueTurn from) { State().holds.emplace_back(from, std::move(isBusy)); }
 
 void Turns::AllowOnlyLessonsWhile(std::function<bool()> isFighting) { State().isFighting = std::move(isFighting); }
 
@@ -177,13 +180,13 @@ bool Turns::IsAnyPageOpen() {
            0;
 }
 
-bool Turns::IsHeld() { return ::IsTurnHeld(Turn::Question); }
+bool Turns::IsHeld() { return ::IsTurnHeldBack(ViewQueueTurn::Question); }
 
 bool Turns::IsBusy() {
     const Queue& queue = State();
     const auto next = FindNextStep();
-    const bool isNext = next != queue.waiting.end() && next->turn < Turn::Lesson;
-    return IsHeld() || isNext || std::ranges::any_of(queue.running, [](Turn turn) { return turn != Turn::Lesson; });
+    const bool isNext = next != queue.waiting.end() && next->turn < ViewQueueTurn::Lesson;
+    return IsHeld() || isNext || std::ranges::any_of(queue.running, [](ViewQueueTurn turn) { return turn != ViewQueueTurn::Lesson; });
 }
 
 void Turns::BeginDay() {

@@ -2,12 +2,12 @@
 // The queue of the views that open by themselves, without a tap. Each opens when the one before it has been closed and nothing else, such
 // as a victory, has the stage for itself. The order of the enum below decides which comes next, not the order of the calls.
 //
-//   Turns::Wait(Turn::Reward, modal_letter, {letter});
+//   Turns::Wait(ViewQueueTurn::Reward, modal_letter, {letter});
 //
 // At the start of the game and of each day, questions come first, then rewards, then offers. Each step checks when its turn comes whether there is
 // still a reason to open its view, and does nothing if there is none:
 //
-//   Turns::WaitEachDay(Turn::Offer, []() -> Task<> {
+//   Turns::AddDailyStep(ViewQueueTurn::Offer, []() -> Task<> {
 //       if (HasOffer()) co_await Turns::Open(ActivityType::activity_first_purchase);    // until it has been closed
 //   });
 //
@@ -19,7 +19,7 @@
 
 extern const ModalType modal_letter;
 
-enum class Turn {
+enum class ViewQueueTurn {
     Question,
     Reward,
     Feature,  // the card of a feature that has just opened; waits while the player reads a page
@@ -29,19 +29,19 @@ enum class Turn {
 
 struct Turns {  // lets the views that open by themselves take turns
     using Step = std::function<Task<>()>;
-    static void Wait(Turn turn, Step step);
-    static void Wait(Turn turn, ModalType modal, Args args = {}, ModalOpening how = {});
-    static void Wait(Turn turn, ActivityType activity, Args args = {});
-    static void WaitForHomeScreen(Turn turn, Step step);
+    static void Wait(ViewQueueTurn turn, Step step);
+    static void Wait(ViewQueueTurn turn, ModalType modal, Args args = {}, ModalOpening how = {});
+    static void Wait(ViewQueueTurn turn, ActivityType activity, Args args = {});
+    static void WaitForHomeScreen(ViewQueueTurn turn, Step step);
 
     // For steps: opens a view, and ends when it has been closed.
     static Task<> Open(ModalType modal, Args args = {}, ModalOpening how = {});
     static Task<> Open(ActivityType activity, Args args = {});
 
     // To be called once, before the game starts: lets the step wait for its turn at the start of the game and of each day.
-    static void WaitEachDay(Turn turn, Step step);
+    static void AddDailyStep(ViewQueueTurn turn, Step step);
     // To be called once, before the game starts: while isBusy returns true, no step of the turn `from` or of a later one opens.
-    static void HoldWhile(std::function<bool()> isBusy, Turn from = Turn::Question);
+    static void HoldWhile(std::function<bool()> isBusy, ViewQueueTurn from = ViewQueueTurn::Question);
     // To be called once, before the game starts: while isFighting returns true, only lessons open.
     static void AllowOnlyLessonsWhile(std::function<bool()> isFighting);
     // Whether a modal or an activity is open, no matter what opened it. The pages of the bottom bar don't count.

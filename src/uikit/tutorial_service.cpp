@@ -163,7 +163,7 @@ void TutorialService::Initialize() {
 
 void TutorialService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
-    if (!_hasBegun) return;
+    if (!_hasInitTutorialsRun) return;
     EndStep();  // the running step belongs to the record that was replaced
     _stuckLessons.clear();
     InitTutorials();
@@ -182,7 +182,7 @@ bool TutorialService::IsTutorialCompleted(TutorialFeatureType tutorialFeatureTyp
 bool TutorialService::IsTeaching(TutorialType type) const { return _tutorialStepUpdater && _tutorialStepUpdater->Has(type); }
 
 void TutorialService::InitTutorials() {
-    if (!std::exchange(_hasBegun, true)) {
+    if (!std::exchange(_hasInitTutorialsRun, true)) {
         SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateInGameTime(this);
         using enum TutorialMessageId;
         for (const TutorialMessageId moved : {main_sheet_opened, main_sheet_closed, sheet_opened, screen_opened, tutorial_modal_opened,

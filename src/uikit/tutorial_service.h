@@ -136,5 +136,5 @@ private:
     std::map<TutorialFeatureType, std::vector<std::unique_ptr<TutorialUnlocker>>> _tutorialUnlockers;
     std::set<TutorialFeatureType> _stuckLessons;  // lessons that lack something they need: others go first until it is there
     float _stuckSeconds = 0;                      // for how long the present step has been impossible, as for lack of gold
-    bool _hasBegun = false, _willUpdateHand = false;
+    bool _hasInitTutorialsRun = false, _willUpdateHand = false;
 };

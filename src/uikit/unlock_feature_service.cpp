@@ -93,8 +93,8 @@ std::string UnlockFeatureService::GetLocalizedUnlockMessage(const Row& row) {
         switch (condition.unlockCondition) {
             case UnlockConditionType::quest: return LocalizeService::GetLocalizedString("unlock_at_quest", {value});
             case UnlockConditionType::campaign:
-                return LocalizeService::GetLocalizedString(
-                    "unlock_at_campaign", {Asked().stageLabel.Or(engine::Format("{0}-{1}", {value / 100 % 100, value % 100}), value)});
+                return LocalizeService::GetLocalizedString("unlock_at_campaign",
+                    {Asked().stageLabel.AnswerOr(engine::Format("{0}-{1}", {value / 100 % 100, value % 100}), value)});
             case UnlockConditionType::mini_game_floor: return LocalizeService::GetLocalizedString("unlock_at_minigame", {value});
             case UnlockConditionType::artifact: return LocalizeService::GetLocalizedString("unlock_at_artifact");
         }
@@ -168,7 +168,7 @@ void UnlockFeatureService::UnlockNewFeature(const std::vector<FeatureType>& feat
 
 // Each card has a turn of its own, so that a tap which closes one cannot close the next one unread.
 void UnlockFeatureService::Announce(FeatureType feature) {
-    Turns::Wait(Turn::Feature, [feature]() -> Task<> {
+    Turns::Wait(ViewQueueTurn::Feature, [feature]() -> Task<> {
         if (FeatureGate::IsOpen(feature) && PlayerService::Of<TutorialService>().RemoveNewFeature(feature))
             co_await Turns::Open(modal_on_unlock_feature, {feature});
     });

@@ -46,7 +46,7 @@ TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
     options.width = 540, options.height = 960;
     options.withoutLessonsBecause = "it is about the window";
     Session session(options);
-    Hand hand(session.Game(), [&](double seconds) {
+    SimulatedHand hand(session.Game(), [&](double seconds) {
         session.TakeInput();
         session.Step(seconds);
     });

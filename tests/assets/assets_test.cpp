@@ -122,7 +122,7 @@ TEST(Assets, EveryTableIsSound) {
     tables.AddPreload<Leaderboard::Model::LeaderboardRewardConfigData>();
     tables.AddPreload<Resource::ResourceConfigData>();
     std::set<std::string_view> read;
-    for (const auto& table : tables.PreloadTables()) {
+    for (const auto& table : tables.TablesToPreload()) {
         EXPECT_NE(tables.LoadTable(table), nullptr) << table.key << ": the log above names file and line";
         read.insert(table.key);
     }

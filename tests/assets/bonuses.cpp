@@ -7,7 +7,7 @@
 #include "heroes/skills/skill_config_data.h"
 
 // All numbers that bonuses can change, worked out for a fighter of whom no stat is 0.
-static std::vector<double> AllValues() {
+static std::vector<double> AllValuesThatBonusesChange() {
     using namespace StatCalculator;
     StatsEnhance::Values values;
     values.fill(BigNumber(UnitType::normal, 10));
@@ -40,7 +40,7 @@ void ExpectEveryBonusCounts(EffectSource source, const std::string& row, const E
     const auto with = [&](const EffectList& list) {
         present = list;
         effects.ReloadEffectSource(source);
-        return AllValues();
+        return AllValuesThatBonusesChange();
     };
     const auto without = with({});
     for (const EffectData& bonus : bonuses)

@@ -20,7 +20,7 @@ bool OnlyLeadsToPage(const TutorialData& goal) {
 }
 
 // After a quest that pays the gems for a summons, this many further quests must together pay for another one. Early quests take a minute each.
-constexpr int kQuestsThatPayAgain = 5;
+constexpr int kQuestCountForNextSummons = 5;
 
 // Whether a quest pays the gems for the summons that a lesson after it asks for, and the next quests pay as much again, for players who have spent
 // the gems on something else.
@@ -34,7 +34,7 @@ bool PaysSummon(int quest) {
                 if (row.id >= first && row.id <= last && reward == ResourceItem(price.moneyType, {})) sum = sum + reward.ResourceBigNumber;
         return sum;
     };
-    return paid(quest, quest) >= price.GetPrice() && paid(quest + 1, quest + kQuestsThatPayAgain) >= price.GetPrice();
+    return paid(quest, quest) >= price.GetPrice() && paid(quest + 1, quest + kQuestCountForNextSummons) >= price.GetPrice();
 }
 
 }  // namespace

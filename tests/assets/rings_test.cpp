@@ -15,7 +15,7 @@
 using enum EffectType;
 
 // Whether a bonus of this kind has any effect on a ring.
-static bool CountsOnARing(EffectType type, int target) {
+static bool WorksAsRingBonus(EffectType type, int target) {
     if (type == stat_change)
         return target == static_cast<int>(StatType::attack) || target == static_cast<int>(StatType::health) ||
                target == static_cast<int>(StatType::critical_damage);
@@ -41,7 +41,7 @@ TEST(Assets, EveryRingDoesSomethingAndHasItsPictureAndName) {
     for (const auto& rarity : rings.skills)
         for (const auto& skill : rarity.ringSkillEffects) {
             SCOPED_TRACE(fmt::format("ring {}, {}", skill.ringSkillId, engine::EnumName(rarity.rarity)));
-            EXPECT_TRUE(CountsOnARing(skill.effectType, skill.effectTargetId)) << engine::EnumName(skill.effectType);
+            EXPECT_TRUE(WorksAsRingBonus(skill.effectType, skill.effectTargetId)) << engine::EnumName(skill.effectType);
             EXPECT_TRUE(LoadSpriteService::LoadRingIcon(skill.ringSkillId));
             EXPECT_TRUE(LocalizeService::Has("ring_name_" + std::to_string(skill.ringSkillId)));
         }
@@ -62,7 +62,7 @@ TEST(Assets, EveryDoorOfTheTowerLeadsSomewhere) {
             arena.Hero().CharacterEffectBridge->AddEffects(card, {EffectGiver::Run, 0});
             EXPECT_NE(FightNumbersOf(arena.Hero()), alone) << "card " << option.id << " changes nothing: " << card[0].GetDescription();
             arena.Hero().CharacterEffectBridge->RemoveAllEffect();
-        } else EXPECT_TRUE(option.effectType == ring_rarity_up || CountsOnARing(option.effectType, option.effectTargetId)) << option.id;
+        } else EXPECT_TRUE(option.effectType == ring_rarity_up || WorksAsRingBonus(option.effectType, option.effectTargetId)) << option.id;
     }
     for (const auto& rarity : tower.ringRarityConfig)
         EXPECT_TRUE(std::ranges::any_of(tower.modeConfig, [&](const auto& mode) { return mode.difficultyMode == rarity.difficultMode; }))

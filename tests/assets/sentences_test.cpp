@@ -126,7 +126,7 @@ TEST(Sentences, EveryNumberInThemCanBeRead) {
 
 TEST(Sentences, OneWayToPrintAShareATimeAndANumber) {
     EXPECT_EQ(UtilityGame::GetValueInPercent(0.7299999f), "73%");
-    EXPECT_EQ(UtilityGame::GetValueInSeconds(11.35862f), "11.4");
+    EXPECT_EQ(UtilityGame::FormatSeconds(11.35862f), "11.4");
     const struct {
         double number;
         const char* text;
@@ -154,7 +154,7 @@ TEST(Sentences, PromiseTheNumbersOfTheGame) {
         {"preview_zodiac_pack_daily_observation", ZodiacConstant::ZODIAC_PACK_BUFF_TICKET},
         {"confirm_reset_mastery", PointTree::RESET_COST},
         {"confirm_reset_ascension", PointTree::RESET_COST},
-        {"logic_code_137", CollectibleConstant::FUSE_NUMBER},
+        {"logic_code_137", CollectibleConstant::COPIES_PER_FUSION},
         {"ring_unlock_content", RingService::RING_NUMBER_MAX},
         {"instruction_mini_game_2_3", MiniGameConstant::MAX_CHEST_UPGRADE},
         {"tutorial_gem_dungeon_dialog", DungeonFactsOf(GameplayMode::gem_dungeon).keysADay},

@@ -94,8 +94,8 @@ TEST_F(Fight, WhoLeavesTheStageTakesNoEffectsAlong) {
 TEST_F(Fight, WhoGivesTheHeroLastingEffectsHearsOfEachNewLife) {
     const double attack = Stat(Hero(), StatType::attack);
     const EffectData lasting[] = {TimedEffect(-1, EffectType::stat_change, 1, CalculationType::multiply_add, StatType::attack)};
-    const auto giving =
-        Sub(this, HeroLife::Begins, [&](const Message& m) { m.As<CharacterBridge*>()->CharacterEffectBridge->AddEffects(lasting, kRun); });
+    const auto giving = Sub(this, HeroLifeMessage::Begins,
+        [&](const Message& m) { m.As<CharacterBridge*>()->CharacterEffectBridge->AddEffects(lasting, kRun); });
     for (int life = 0; life < 2; ++life) {
         Hero().ReloadData();
         EXPECT_NEAR(Stat(Hero(), StatType::attack), 2 * attack, 0.01);

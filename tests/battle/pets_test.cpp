@@ -25,7 +25,8 @@ protected:
         foe.StopAction();
         foe.CharacterDamageBridge->OnTakenDamageAction.Remove(this);
         foe.CharacterDamageBridge->OnTakenDamageAction.Add(this, [this](const DamageTransfer& hit) {
-            if (hit.sourceDamage.GetInAnyLife()->characterType == CharacterType::Pet) hits.push_back(hit.damageStat.GetValueInDouble());
+            if (hit.sourceDamage.GetEvenIfLifeIsOver()->characterType == CharacterType::Pet)
+                hits.push_back(hit.damageStat.GetValueInDouble());
         });
         return foe;
     }

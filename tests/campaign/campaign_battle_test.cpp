@@ -277,8 +277,9 @@ TEST_F(CampaignBattle, PetsAreThereAfterEverything) {
         ASSERT_TRUE(WaitForFoes()) << after;
         const auto foes = Stage().aliveEnemies;
         for (const auto& [id, foe] : foes)
-            foe->CharacterDamageBridge->OnTakenDamageAction.Add(&hits,
-                [&hits](const DamageTransfer& hit) { hits += hit.sourceDamage.GetInAnyLife()->characterType == CharacterType::Pet; });
+            foe->CharacterDamageBridge->OnTakenDamageAction.Add(&hits, [&hits](const DamageTransfer& hit) {
+                hits += hit.sourceDamage.GetEvenIfLifeIsOver()->characterType == CharacterType::Pet;
+            });
         EXPECT_TRUE(game.PlayUntil([&] { return hits > 0; }, 12)) << after;
         for (const auto& [id, foe] : foes)
             if (foe) foe->CharacterDamageBridge->OnTakenDamageAction.Remove(&hits);

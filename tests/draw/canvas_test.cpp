@@ -26,7 +26,7 @@ void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 namespace engine {
 
 TEST_F(Painting, SpritesStandByTheirPivotWithYUp) {
-    Frame([&] {
+    PaintFrame([&] {
         canvas.Draw(Get("half"), Vec2{100, 100});  // its pivot is the lower left
         canvas.Draw(Get("half"), Rect{200, 100, 40, 20}, {.flip = Flip::Horizontal});
         const Quad turned{Get("half"), Matrix::Place({300, 100}, 90, {2, 2})};
@@ -43,7 +43,7 @@ TEST_F(Painting, SpritesStandByTheirPivotWithYUp) {
 }
 
 TEST_F(Painting, ColoursMultiplyAndEdgesStayClean) {
-    Frame([&] {
+    PaintFrame([&] {
         canvas.FillRect({0, 0, 500, 500}, White);
         canvas.Save();
         canvas.Tint({1, 1, 1, .5f});
@@ -60,7 +60,7 @@ TEST_F(Painting, ColoursMultiplyAndEdgesStayClean) {
 }
 
 TEST_F(Painting, NineSliceKeepsItsBorders) {
-    Frame([&] {
+    PaintFrame([&] {
         canvas.Draw(Get("frame"), Rect{100, 100, 200, 100});
         canvas.Draw(Get("frame"), Rect{400, 100, 200, 100}, {.sliced = false});
         canvas.Draw(Get("frame"), Rect{700, 100, 6, 100});  // narrower than its borders
@@ -87,7 +87,7 @@ TEST_F(Painting, ImagesFillByTheirAmount) {
         {{.fill = FillMethod::Radial, .amount = .9f}, {5, 50}, {40, 95}},
         {{.fill = FillMethod::Radial, .amount = .5f, .startAngle = 0}, {50, 10}, {50, 90}},
     };
-    Frame([&] {
+    PaintFrame([&] {
         for (size_t i = 0; i < std::size(cases); ++i) canvas.Draw(Get("white"), Rect{float(i) * 120, 100, 100, 100}, cases[i].style);
         canvas.Draw(Get("white"), Rect{0, 300, 100, 100}, {.fill = FillMethod::Radial, .amount = 1});
         canvas.Draw(Get("white"), Rect{120, 300, 100, 100}, {.fill = FillMethod::Radial, .amount = 0});
@@ -105,7 +105,7 @@ TEST_F(Painting, ImagesFillByTheirAmount) {
 }
 
 TEST_F(Painting, TheGreyTwinKeepsItsLight) {
-    Frame([&] {
+    PaintFrame([&] {
         canvas.FillRect({0, 0, 300, 300}, Blue);
         canvas.Draw(Get("half"), Rect{100, 100, 20, 20}, {.grey = true});
         canvas.Draw(Get("half"), Rect{200, 100, 20, 20});
@@ -117,7 +117,7 @@ TEST_F(Painting, TheGreyTwinKeepsItsLight) {
 }
 
 TEST_F(Painting, GreyTwinsTakeNothingFromEachOther) {
-    Frame([&] {
+    PaintFrame([&] {
         canvas.Draw(Get("half"), Rect{100, 100, 200, 200}, {.grey = true});
         canvas.Draw(Get("white"), Rect{400, 100, 200, 200}, {.grey = true});  // its grey picture lies beside that of "half" in the texture
     });
@@ -127,7 +127,7 @@ TEST_F(Painting, GreyTwinsTakeNothingFromEachOther) {
 }
 
 TEST_F(Painting, ClipsCutEverythingAndEndWithRestore) {
-    Frame([&] {
+    PaintFrame([&] {
         canvas.Save();
         canvas.Transform(Matrix::Move({100, 100}));
         canvas.Clip({0, 0, 50, 50});
@@ -150,7 +150,7 @@ TEST_F(Painting, ClipsCutEverythingAndEndWithRestore) {
 }
 
 TEST_F(Painting, LayersFadeAsOneAndShowOnlyInTheirShape) {
-    Frame([&] {
+    PaintFrame([&] {
         canvas.BeginLayer({100, 100, 100, 100}, {1, 1, 1, .5f});
         canvas.FillRect({100, 100, 100, 100}, Red);
         canvas.FillRect({100, 100, 100, 100}, White);
@@ -226,7 +226,7 @@ TEST_F(Painting, LayersMissNoChange) {
 }
 
 TEST_F(Painting, StripsRepeatWithoutSeams) {
-    Frame([&] { canvas.DrawStrip(Get("strip"), {100, 100, 300, 20}, 1234.3f); });
+    PaintFrame([&] { canvas.DrawStrip(Get("strip"), {100, 100, 300, 20}, 1234.3f); });
     for (float x = 100.5f; x < 400; x += 1) ExpectPixel(x, 110, Yellow);
     ExpectPixel(99, 110, Black);
     ExpectPixel(401, 110, Black);
@@ -234,7 +234,7 @@ TEST_F(Painting, StripsRepeatWithoutSeams) {
 
 TEST_F(Painting, MuchSmallerSpritesAreAveraged) {
     const Quad small{Get("half"), Matrix::Place({100, 100}, 0, {.1f, .1f})};
-    Frame([&] { canvas.Draw({&small, 1}); });
+    PaintFrame([&] { canvas.Draw({&small, 1}); });
     const Color left = canvas.PixelAt({100.5f, 101}), right = canvas.PixelAt({101.5f, 101});
     EXPECT_GT(left.r, left.b);
     EXPECT_GT(right.b, right.r);
@@ -256,9 +256,9 @@ TEST_F(Painting, ListsTakeFewBatchesAndSteadyFramesNoMemory) {
         }
         ++round;
     };
-    for (int i = 0; i < 30; ++i) Frame(paint);
+    for (int i = 0; i < 30; ++i) PaintFrame(paint);
     const long before = allocations;
-    for (int i = 0; i < 10; ++i) Frame(paint);
+    for (int i = 0; i < 10; ++i) PaintFrame(paint);
     EXPECT_EQ(allocations - before, 0);
     EXPECT_LE(canvas.GetStats().batches, 3);
 }
@@ -305,7 +305,7 @@ TEST_F(Painting, NoChangeIsMissed) {
         const unsigned rarity = 2 + unsigned(round) % 9;
         std::vector<bool> on(columns * rows);
         for (size_t i = 0; i < on.size(); ++i) on[i] = chance() % rarity == 0;
-        Frame([&] {
+        PaintFrame([&] {
             for (size_t i = 0; i < on.size(); ++i)
                 if (on[i]) canvas.FillRect({float(i % columns) * 64 + 20, float(i / columns) * 64 + 20, 10, 10}, Red);
         });
@@ -320,7 +320,7 @@ TEST_F(Painting, NoChangeIsMissed) {
 TEST_F(Painting, WhatRestsIsPaintedOnce) {
     float ground = 0, walker = 0;
     const auto paint = [&] {
-        Frame([&] {
+        PaintFrame([&] {
             canvas.FillRect({0, 0, 1080, 1920}, {0, 0, 0.5f + ground, 1});
             for (int i = 0; i < 20; ++i) canvas.Draw(Get("hill"), Rect{0, 900, 1080, 800});
             canvas.GetRepaint().MarkPaintedAsStatic();
@@ -352,7 +352,7 @@ TEST_F(Painting, WhatRestsIsPaintedOnce) {
 }
 
 // Without a graphics card, what moves all the time may be painted in every other frame only, but always as a whole. What has just begun to
-// move does not wait, nor does what is drawn after AllowDelay().
+// move does not wait, nor does what is drawn after AllowRepaintDelay().
 TEST_F(Painting, WhatMovesAllTheTimeMayWait) {
     SDL_SetHint("LAMPFOLK_HURRIES", "1");
     Canvas hurried(window, fonts);
@@ -365,7 +365,7 @@ TEST_F(Painting, WhatMovesAllTheTimeMayWait) {
         for (int i = 0; i < 3; ++i) hurried.Draw(Get("hill"), Rect{float(frame % 7), 960, 1000, 900});
         hurried.FillRect({100, 1000 + float(frame), 900, 40}, Red);
         if (frame > 85) hurried.FillRect({500 + float(frame), 100, 50, 50}, Green);
-        if (mayWait) hurried.GetRepaint().AllowDelay();
+        if (mayWait) hurried.GetRepaint().AllowRepaintDelay();
         hurried.FillRect({100, 300 + float(frame), 900, 40}, Blue);  // moves as a list does while it is scrolled
         hurried.End();
         return hurried.GetRepaint().Screens();
@@ -428,14 +428,14 @@ TEST_F(Painting, APictureIsOnlyPaintedWhereItShows) {
 
 TEST_F(Painting, APictureThatCannotBeReadIsToldOnce) {
     files.folder.Write("broken.atlas", "sprite thing 0 20 20 20 0 0 20 20 10 10 0 0 0 0\n");
-    for (int i = 0; i < 2; ++i) Frame([&] { canvas.Draw(atlases.Find("broken", "thing"), Vec2{100, 100}); });
+    for (int i = 0; i < 2; ++i) PaintFrame([&] { canvas.Draw(atlases.Find("broken", "thing"), Vec2{100, 100}); });
     const std::vector<std::string> problems = canvas.TakeProblems();
     ASSERT_EQ(problems.size(), 1u);
     EXPECT_NE(problems[0].find("broken.pixels"), std::string::npos);
 }
 
 TEST_F(Painting, PicturesLookLikeTheFrame) {
-    Frame([&] { canvas.FillRect({0, 0, 540, 1920}, Red); });
+    PaintFrame([&] { canvas.FillRect({0, 0, 540, 1920}, Red); });
     const auto file = files.folder.path / "picture.png";
     ASSERT_TRUE(canvas.SavePicture(file));
     png_image image{};

@@ -62,7 +62,7 @@ protected:
 
     const Sprite* Get(std::string_view name) { return atlases.Find("test", name); }
     template <class Paint>
-    void Frame(Paint&& paint) {
+    void PaintFrame(Paint&& paint) {
         canvas.Begin(Black);
         paint();
         canvas.End();

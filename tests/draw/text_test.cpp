@@ -129,7 +129,7 @@ TEST_F(Painting, LettersAreSharpAndOutlined) {
     TextLayout text;
     const TextStyle style{.size = 200, .color = White, .outlineColor = Red, .outline = 10};
     for (int i = 0; i < 3; ++i)
-        Frame([&] {
+        PaintFrame([&] {
             text.Set(fonts, "I", style, {200, 200});
             canvas.Draw(text, {100, 100});
         });
@@ -148,7 +148,7 @@ TEST_F(Painting, ColoursArePrintedInTheirInk) {
     TextLayout text;
     for (const auto& [written, color] : {std::pair{"I", Red}, {"<color=#ff0000>I</color>", Black}}) {
         for (int i = 0; i < 3; ++i)
-            Frame([&, written = written, color = color] {
+            PaintFrame([&, written = written, color = color] {
                 text.Set(fonts, written, {.size = 200, .color = color}, {200, 200});
                 canvas.Draw(text, {100, 100});
             });
@@ -161,7 +161,7 @@ TEST_F(Painting, FadingInkIsNotDoubledBetweenLetters) {
     text.Set(fonts, "HH", {.size = 200, .color = White, .outlineColor = Red, .outline = 20}, {400, 200});
     const auto places = text.Characters();
     const float between = 100 + places[1].x;
-    Frame([&] {
+    PaintFrame([&] {
         canvas.Tint({1, 1, 1, .5f});
         canvas.Draw(text, {100, 100});
     });

@@ -86,7 +86,7 @@ TEST(Window, FramesAreEquallyLongOnEveryDisplay) {
     for (const auto& [display, framesPerSecond] :
         {Case{60, 60}, {75, 75}, {90, 90}, {120, 60}, {144, 72}, {165, 82.5}, {240, 60}, {30, 30}, {0, 62.5}}) {
         SCOPED_TRACE(display);
-        const Pace pace = Pace::For(display);
+        const FramePace pace = FramePace::For(display);
         double began = 0, last = 0;
         for (int i = 0; i < 100; ++i) {
             const double painted = began + 0.003;

@@ -69,12 +69,12 @@ TEST(FirstEvening, WhoeverOnlyObeysGetsOn) {
     EXPECT_GT(PlayerService::Of<QuestService>().GetCurrentMainQuestId(), 70) << "others are there within the hour";
 }
 
-// The steps of Turns::WaitEachDay wait until the player has opened and closed a page. They run again after midnight.
+// The steps of Turns::AddDailyStep wait until the player has opened and closed a page. They run again after midnight.
 TEST(FirstEvening, TheDayBeginsWhenHeComesHome) {
     EveningPlayer player;
     int days = 0;
     player.whenRegistered = [&days] {
-        Turns::WaitEachDay(Turn::Question, [&days]() -> engine::Task<> {
+        Turns::AddDailyStep(ViewQueueTurn::Question, [&days]() -> engine::Task<> {
             ++days;
             return {};
         });
@@ -142,7 +142,7 @@ struct WholeEvening {
         player.TapThroughStory();
     }
     // Brings about one of the interruptions, by its number.
-    void Interrupt(int what) {
+    void CauseInterruptionOfKind(int what) {
         GameTest& game = *player.game;
         // Waits for the end of a fight for a prize. The fight takes its key only then, which would look like a loss by the interruption.
         game.PlayUntil([] { return !Singleton::Of<GameplayModeController>().IsFightingForPrize(); }, 120);
@@ -209,7 +209,7 @@ TEST(FirstEvening, TakesNothingFromWhoeverIsInterrupted) {
     for (int what = 0; what < WholeEvening::kInterruptionKinds && !HasFatalFailure(); ++what) {
         SCOPED_TRACE(what);
         evening.player.FollowHints(25);
-        evening.Interrupt(what);
+        evening.CauseInterruptionOfKind(what);
     }
 }
 
@@ -222,7 +222,7 @@ TEST(SlowFirstEvenings, TakeNothingFromWhoeverIsInterrupted) {
             const int what = evening.Below(WholeEvening::kInterruptionKinds);
             SCOPED_TRACE(fmt::format("evening {}, number {}: {}", seed, times, what));
             evening.player.FollowHints(20 + evening.Below(100));
-            evening.Interrupt(what);
+            evening.CauseInterruptionOfKind(what);
         }
     }
 }

@@ -65,7 +65,7 @@ TEST_F(EventHub, TheCalendarThatComesWithTheGame) {
 
 TEST_F(EventHub, AskingADotChangesNothing) {
     for (const EventService::Event& event : EventService::Events()) Schedule(event.type, 7, 0, 7);
-    OpenFeaturesWithoutPages();
+    IgnoreMissingFeaturePages();
     for (const EventType type : {event_login, event_halloween_login}) LoginEventService::Of(type).OnEnterEventCalculate();
     ReportSummons(20);
     const auto records = [] {

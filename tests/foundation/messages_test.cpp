@@ -69,10 +69,7 @@ TEST(Messages, TheWrongThingOrNoAnswerIsAnErrorInTheLog) {
 }
 
 namespace {
-class Listener : public engine::Component {
-public:
-    int heard = 0;
-};
+class Listener : public engine::Component {};
 }  // namespace
 
 TEST(Messages, EndWithTheirComponentAndBearChangesWhileTheyRun) {

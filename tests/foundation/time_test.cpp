@@ -84,7 +84,7 @@ TEST(Clock, AnAnswerWithoutATimeChangesNothing) {
 }
 
 // How many daily gifts a player gets who turns his clock by each of these numbers of days in turn, and opens the game after each turn.
-static int GiftsTaken(const std::vector<int>& moves) {
+static int CountGiftsForClockMovesInDays(const std::vector<int>& moves) {
     GameTest game;
     DateTime taken = TimeService::TodayMidnight() - Duration::FromDays(1);
     int gifts = 0;
@@ -112,7 +112,7 @@ TEST(Clock, TurningItWinsNothing) {
         {"was a year ahead until the next morning", {0, 365, -364, 1, 1}, 4},
         {"was forty days ahead for a week", {0, 41, 1, 1, 1, 1, 1, 1, -39, 1}, 10},
     };
-    for (const auto& c : cases) EXPECT_EQ(GiftsTaken(c.moves), c.gifts) << c.who;
+    for (const auto& c : cases) EXPECT_EQ(CountGiftsForClockMovesInDays(c.moves), c.gifts) << c.who;
 }
 
 TEST(Clock, OneThatWasAYearAheadHoldsUpNoWeekAndIsRememberedOverARestart) {

@@ -120,8 +120,8 @@ TEST_F(Laboratory, TakesOreAndTimeAndOnlyOneIsAtWork) {
     EXPECT_EQ(bench.GetLevel(first), 1);
     EXPECT_EQ(Asked().totalResearchLevel(), 1);
     EXPECT_GT(Attack(), before);
-    EXPECT_EQ(bench.TakeLastUpdatedId(), first);
-    EXPECT_EQ(bench.TakeLastUpdatedId(), -1) << "told once";
+    EXPECT_EQ(bench.TakeUnannouncedResearchId(), first);
+    EXPECT_EQ(bench.TakeUnannouncedResearchId(), -1) << "told once";
 }
 
 TEST_F(Laboratory, ATurnedClockFinishesNothing) {

@@ -133,7 +133,7 @@ namespace {
 class Sockets : public Collectibles {
 protected:
     Sockets() {
-        OpenFeaturesWithoutPages();
+        IgnoreMissingFeaturePages();
         UnlockFeature::UnlockFeatureCsv second;
         Singleton::Of<LoadResourceService>().LoadCsv<UnlockFeature::UnlockFeatureConfigData>()->TryGetUnlockFeatureData(
             FeatureType::pet_slot2, second);

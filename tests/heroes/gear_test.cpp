@@ -23,7 +23,7 @@ protected:
     static ItemLinkingService& Sets() { return PlayerService::Of<ItemLinkingService>(); }
     static void Get(ResourceType kind, int id, int number) { ResourceService::Add({kind, id, number}, EarnSource::shop, ""); }
     static void RaiseTo(int id, int level) {
-        while (Gears().Owned(WEAPON).GetLevel(id) < level) {
+        while (Gears().Ladder(WEAPON).GetLevel(id) < level) {
             Gears().OnEarn(WEAPON, id, 20);
             Gears().EnhanceOne(WEAPON, id);
         }

@@ -84,12 +84,12 @@ TEST_F(HomeScreen, WhoeverForgotHealthIsLedThereWhenHeFalls) {
 TEST_F(HomeScreen, AdviceAfterADefeatLeavesNoCheapCardBehind) {
     auto& stats = PlayerService::Of<PlayerStatsService>();
     stats.CheatStatLevel(EnhanceStatType::ATTACK_1, 600);
-    EXPECT_EQ(HeroAdvice::GetCardThatHelps(), EnhanceStatType::HEALTH_1) << "he was struck down";
+    EXPECT_EQ(HeroAdvice::GetMostHelpfulUpgrade(), EnhanceStatType::HEALTH_1) << "he was struck down";
     PlayerService::Of<CampaignService>().HasRunOutOfTime = true;
     PlayerService::Of<MoneyService>().SetMoney(MoneyType::gold, stats.GetCostEnhance(EnhanceStatType::ATTACK_1) * 100);
     for (int levels = 0; levels < 300; ++levels) {
         int added = 0;
-        const EnhanceStatType card = HeroAdvice::GetCardThatHelps();
+        const EnhanceStatType card = HeroAdvice::GetMostHelpfulUpgrade();
         ASSERT_NE(StatHelper::GetParentStatType(card), StatType::health) << "that is no help against the clock";
         stats.OnStatEnhance(card, stats.GetHeroUpgradeStatsCsv(card).maxLevel, 1, added);
     }

@@ -25,7 +25,7 @@ protected:
     engine::Game game{
         {.assets = MakeBareAssets(folder.path), .art = BINARY_DIR "/art", .saves = folder / "saves", .cloud = folder / "cloud"}};
     SheetMainMenuController* bar = nullptr;
-    std::vector<bool> mainMenuMessages;
+    std::vector<bool> isInMainMenuHistory;
 
     void Write(const std::string& key, const std::string& xml) { folder.Write("views/" + key + ".xml", xml); }
     MenuBar() {
@@ -44,7 +44,7 @@ protected:
                          "</object> <TutorialHand name='handTutorial' active='false'> <object name='directions'/> </TutorialHand> "
                          "</SheetMainMenuController>");
         bar = game.GetTemplates().Make("bar", &game.Interface())->Get<SheetMainMenuController>();
-        Sub(this, MessageId::on_in_main_menu, [this](const Message& m) { mainMenuMessages.push_back(m.As<bool>()); });
+        Sub(this, MessageId::on_in_main_menu, [this](const Message& m) { isInMainMenuHistory.push_back(m.As<bool>()); });
         bar->InitializeAsync().Forget();
         for (int i = 0; i < 6; ++i) game.Step(0.02);  // the bar makes one sheet in each frame
     }
@@ -74,7 +74,7 @@ TEST_F(MenuBar, OpensSwitchesAndCloses) {
     EXPECT_EQ(GetActiveButtons(), "sheet_pet ");
     Tap(SheetType::sheet_pet);
     EXPECT_EQ(GetActiveButtons(), "");
-    EXPECT_EQ(mainMenuMessages, (std::vector{false, false, true}));
+    EXPECT_EQ(isInMainMenuHistory, (std::vector{false, false, true}));
 }
 
 TEST_F(MenuBar, TapsAreReported) {
@@ -92,7 +92,7 @@ TEST_F(MenuBar, ClosingAllSheetsLeadsBackToTheMainMenu) {
     Tap(SheetType::sheet_hero);
     EXPECT_TRUE(bar->CloseAllSheet());
     EXPECT_TRUE(UIService::IsInMainMenu());
-    EXPECT_EQ(mainMenuMessages, (std::vector{false, true}));
+    EXPECT_EQ(isInMainMenuHistory, (std::vector{false, true}));
 }
 
 TEST_F(MenuBar, ASheetThatCannotBeShownLeavesTheBarAlive) {

@@ -70,7 +70,7 @@ public:
         }
     }
 
-    void Report(const std::string& who) {
+    void PrintProgress(const std::string& who) {
         const double minutes = Minutes() - _questBegan;
         std::cout << fmt::format(
             "{:>5.1f} min  {:<16} stands at {} (best {}), power {}; quest {} \"{}\" for {:.0f} min; longest {:.0f} min \"{}\"\n", Minutes(),
@@ -82,7 +82,8 @@ public:
         for (const auto line : {EnhanceStatType::ATTACK_1, EnhanceStatType::HEALTH_1, EnhanceStatType::HEALTH_REGEN_1,
                  EnhanceStatType::CRITICAL_CHANCE, EnhanceStatType::CRITICAL_DAMAGE_1, EnhanceStatType::ATTACK_SPEED})
             lines += fmt::format(", {} {}", engine::EnumName(line), PlayerService::Of<PlayerStatsService>().GetEnhanceStatLevel(line));
-        Tell(fmt::format("wears weapon {} and armor {}{}", gear.GetEquipped(GearType::weapon), gear.GetEquipped(GearType::armor), lines));
+        PrintEvent(
+            fmt::format("wears weapon {} and armor {}{}", gear.GetEquipped(GearType::weapon), gear.GetEquipped(GearType::armor), lines));
         std::cout.flush();
     }
     int Stage() const { return PlayerService::Of<CampaignService>().GetMaxStage(); }
@@ -93,34 +94,34 @@ private:
     void Open(std::optional<engine::DateTime> clock) {
         _game = std::make_unique<GameTest>(
             GameTest::Options{.saves = _folder / "saves", .cloud = _folder / "cloud", .seed = _seed, .lessons = true, .pace = _pace});
-        _hand = &_game->GetHand();
+        _hand = &_game->GetSimulatedHand();
         if (clock) _game->Device().clock = *clock;
         _game->Start();
         Sub(this, MessageId::dungeon_clear, [this](const Message&) { ++_wonFights; });
         Sub(this, MessageId::campaign_fight_boss, [this](const Message&) { _bossFightStartMinutes = Minutes(); });
-        Sub(this, MessageId::campaign_boss_fight_win, [this](const Message&) { TellOfBoss("falls"); });
-        Sub(this, MessageId::campaign_boss_fight_run_out_of_time, [this](const Message&) { TellOfBoss("outlasts him"); });
-        Sub(this, MessageId::hero_die, [this](const Message&) { TellOfBoss("or his foes strike the hero down"); });
+        Sub(this, MessageId::campaign_boss_fight_win, [this](const Message&) { PrintBossFightEnd("falls"); });
+        Sub(this, MessageId::campaign_boss_fight_run_out_of_time, [this](const Message&) { PrintBossFightEnd("outlasts him"); });
+        Sub(this, MessageId::hero_die, [this](const Message&) { PrintBossFightEnd("or his foes strike the hero down"); });
         _startSecond = _game->Game().UnscaledNow() - _playedMinutes * 60;
     }
 
     static QuestService& Quests() { return PlayerService::Of<QuestService>(); }
     double Minutes() const { return (engine::Game::Current().UnscaledNow() - _startSecond) / 60; }
-    void Tell(const std::string& what) const {
+    void PrintEvent(const std::string& what) const {
         if (std::getenv("TELL"))
             std::cout << fmt::format(
                 "{:>7.2f} {} {:>7}  {}\n", Minutes(), Stage(), PlayerService::Of<PlayerStatsService>().Power.GetValueTextInNormal(), what);
     }
 
-    void TellOfBoss(const std::string& what) {
-        Tell(fmt::format("the boss {} after {:.0f} s", what, (Minutes() - _bossFightStartMinutes) * 60));
+    void PrintBossFightEnd(const std::string& what) {
+        PrintEvent(fmt::format("the boss {} after {:.0f} s", what, (Minutes() - _bossFightStartMinutes) * 60));
     }
 
     bool ActOnce() {
         if (_game->IsShown("activity_story/button")) return _hand->Tap("activity_story/button"), _hand->Play(0.5), true;
         if (_hand->Tap("activity_seven_day_login/_closeBtn").empty()) return _hand->Play(0.6), true;  // the back key leaves it open
         if (IsDialogOpen())
-            return Tell("hears \"" + _game->TextOf("activity_tutorial_dialog") + "\""), _hand->Play(1.5),
+            return PrintEvent("hears \"" + _game->TextOf("activity_tutorial_dialog") + "\""), _hand->Play(1.5),
                    _hand->Tap("activity_tutorial_dialog/closeBtn"), _hand->Play(0.5), true;
         if (_game->IsShown("screen_dungeon_ring")) return LeaveTower(), true;
         if (_game->IsShown("screen_world_land")) return ClaimLandRewards(), true;
@@ -128,7 +129,7 @@ private:
         if (_habit == Habit::spendsAtOnce && SpendGemsOrGold()) return true;
         if (_habit != Habit::ignoresTheHand && FollowHand()) return true;
         if (UIService::GetModalCountActive(UiConstant::Modals) > 0 || IsActivityOpen() || IsPageOpen()) return VisitPage(), true;
-        return ClaimMainQuest() || ChallengeBoss() || FollowRedDots() || FollowMainQuest() || RaiseHero();
+        return ClaimMainQuest() || ChallengeBoss() || FollowRedDots() || FollowMainQuest() || BuyStatUpgrade();
     }
 
     static bool IsFighting() { return Singleton::Of<GameplayModeController>().IsFightingForPrize(); }
@@ -147,8 +148,8 @@ private:
     }
 
     bool Press(const Object& what, const std::string& why, double seconds = 0.05) {
-        if (!_hand->FindObstacle(what).empty()) return false;
-        Tell(why + " " + NameOf(what));
+        if (!_hand->WhyCannotTouch(what).empty()) return false;
+        PrintEvent(why + " " + NameOf(what));
         const engine::Vec2 at = what.WorldRect().Center();
         _hand->Touch(engine::InputEvent::Kind::Down, at);
         _hand->Play(seconds);
@@ -199,7 +200,7 @@ private:
     bool Buy(EnhanceStatType line, double seconds) {
         return CanPay(line) && !IsPageOpen() && UIService::IsInMainMenu() && _hand->Hold(CardPath(line), seconds).empty();
     }
-    bool RaiseHero() {
+    bool BuyStatUpgrade() {
         const QuestDataConfig* asked = Quests().GetMainQuestDataConfig(Quests().GetCurrentMainQuestId());
         if (asked && !Quests().IsCurrentMainQuestClaimable() && asked->questData.questType == QuestType::enhance &&
             asked->questData.questTarget == QuestTarget::stat)
@@ -284,7 +285,7 @@ private:
             for (Object* at = image->Owner().Parent(); at && at->Parent(); at = at->Parent()) {
                 auto* button = at->GetBelow<engine::Button>(false);
                 if (!button) continue;
-                if (button->IsInteractable() && _hand->FindObstacle(button->Owner()).empty()) found.push_back(&button->Owner());
+                if (button->IsInteractable() && _hand->WhyCannotTouch(button->Owner()).empty()) found.push_back(&button->Owner());
                 break;
             }
         }
@@ -302,7 +303,7 @@ private:
             for (size_t i = 0; i < 3 && (gacha.CanGachaPremium() || (isAsked && gacha.CanGachaNormal())); ++i) {
                 auto& pool = *page->_gachaElements[++_pool % 3];
                 Object& button = (gacha.CanGachaPremium() ? pool._premiumGachaBtn : pool._normalGachaBtn)->Owner();
-                if (_hand->FindObstacle(button).empty()) return &button;
+                if (_hand->WhyCannotTouch(button).empty()) return &button;
             }
             return nullptr;
         }
@@ -313,7 +314,7 @@ private:
         for (engine::Touchable* button : buttons) {
             Object& owner = button->Owner();
             if (!kDone.contains(owner.Name()) || !button->IsInteractable() || pressed.contains(owner.InstanceId()) ||
-                (owner.Name() == "enterBtn" && HasLostAt(NameOf(owner))) || !_hand->FindObstacle(owner).empty())
+                (owner.Name() == "enterBtn" && HasRecentlyLostInDungeon(NameOf(owner))) || !_hand->WhyCannotTouch(owner).empty())
                 continue;
             return &owner;
         }
@@ -328,21 +329,21 @@ private:
         return tab;
     }
     // Whether he has lost a fight in this dungeon in the last five minutes.
-    bool HasLostAt(const std::string& door) const {
+    bool HasRecentlyLostInDungeon(const std::string& door) const {
         const auto lost = _lastDefeatMinutes.find(door);
         return lost != _lastDefeatMinutes.end() && Minutes() < lost->second + 5;
     }
     // Leaves the ring tower by its buttons: a whole climb takes too long for him.
     void LeaveTower() {
         for (const char* button : {"screen_dungeon_ring/claimBtn", "modal_pop_up_warning/_buttonYes", "screen_dungeon_ring/quitDungeonBtn"})
-            if (_hand->FindObstacle(button).empty()) {
+            if (_hand->WhyCannotTouch(button).empty()) {
                 _hand->Tap(button);
                 break;
             }
         _hand->Play(1);
     }
     void ClaimLandRewards() {
-        if (_hand->FindObstacle("screen_world_land/receiveAllBtn").empty()) _hand->Tap("screen_world_land/receiveAllBtn"), _hand->Play(1);
+        if (_hand->WhyCannotTouch("screen_world_land/receiveAllBtn").empty()) _hand->Tap("screen_world_land/receiveAllBtn"), _hand->Play(1);
         _hand->Back();  // closes the list of rewards, or leaves the map if there were none
         _hand->Play(1);
     }
@@ -351,7 +352,7 @@ private:
         const int won = _wonFights;
         _hand->PlayUntil([] { return !IsFighting(); }, 120);
         _hand->Play(3);
-        Tell(where + (_wonFights > won ? " won" : " lost"));
+        PrintEvent(where + (_wonFights > won ? " won" : " lost"));
         if (_wonFights == won) _lastDefeatMinutes[_enteredDungeon] = Minutes();
     }
     static bool IsIn(const Object& what, std::string_view place) {
@@ -363,7 +364,7 @@ private:
     // In the Fly Tower, touches one patch of the fog after the other.
     void ClearFog(const Object& fog) {
         const engine::Rect all = fog.WorldRect();
-        for (int i = 0; i < MiniGameConstant::ROW * MiniGameConstant::COLUMN && _hand->FindObstacle(fog).empty(); ++i) {
+        for (int i = 0; i < MiniGameConstant::ROW * MiniGameConstant::COLUMN && _hand->WhyCannotTouch(fog).empty(); ++i) {
             const engine::Vec2 at{all.x + all.w * (static_cast<float>(i % MiniGameConstant::COLUMN) + 0.5f) / MiniGameConstant::COLUMN,
                 all.y + all.h * (static_cast<float>(i / MiniGameConstant::COLUMN) + 0.5f) / MiniGameConstant::ROW};
             _hand->Touch(engine::InputEvent::Kind::Down, at);
@@ -412,7 +413,7 @@ private:
     const std::vector<double> _pace;  // frames a second of the player's machine
     FreshFolder _folder;
     std::unique_ptr<GameTest> _game;
-    Hand* _hand = nullptr;
+    SimulatedHand* _hand = nullptr;
     double _startSecond = 0, _playedMinutes = 0;  // the second from which Minutes() counts, and the minutes played on the days before
     std::map<std::string, double> _lastVisitMinutes;
     double _defeatedAt = -1, _powerAtDefeat = 0, _questFollowedAt = -9, _questBegan = 0, _longestQuest = 0;  // minutes, but for the power
@@ -449,7 +450,7 @@ static void PlayAndReport(const std::string& name, Newcomer& who, int from, int 
     const char* pictures = std::getenv("PICTURES");
     for (int minute = from + 5; minute <= to; minute += 5) {
         who.PlayUntil(minute);
-        if (minute % 10 == 0) who.Report(name);
+        if (minute % 10 == 0) who.PrintProgress(name);
         if (pictures) who.Game().SavePicture(fmt::format("{}/{}_{:03}.png", pictures, name, minute));
     }
 }
@@ -483,7 +484,7 @@ TEST(SlowFirstHour, IsFollowedByAnotherOne) {
 
 // Players have to come equally far on slow and on fast machines. Luck makes a difference, too, so several evenings are compared for each machine.
 // `usual` lists the random seeds of these evenings, unless the environment variable SEEDS lists others.
-static void PlayOnEveryMachine(const std::filesystem::path& player, int minutes, double mostApart, const char* usual = "1 2 3") {
+static void PlayOnEveryMachine(const std::filesystem::path& player, int minutes, double maxStageDifference, const char* usual = "1 2 3") {
     const std::vector<std::vector<double>> machines{{60}, {10}, {30}, {144}, {60, 12, 100, 25, 8, 60, 60}};  // frames a second
     const char* chosen = std::getenv("SEEDS");
     const std::string seeds = chosen ? chosen : usual;
@@ -501,7 +502,7 @@ static void PlayOnEveryMachine(const std::filesystem::path& player, int minutes,
         std::cout << fmt::format("{:.1f} stages at {} frames a second\n", stages / evenings, fmt::join(pace, " "));
         least = std::min(least, stages / evenings), most = std::max(most, stages / evenings);
     }
-    EXPECT_LE(most - least, mostApart);
+    EXPECT_LE(most - least, maxStageDifference);
 }
 
 TEST(SlowFirstHour, IsTheSameOnEveryMachine) { PlayOnEveryMachine({}, 60, 1); }

@@ -26,9 +26,9 @@ protected:
         game.Play(3);
         game.Game().SetSpeed(0);  // no new foe may appear, since its pictures would still be missing
         game.Play(1);
-        game.afterStep = [this, before = engine::Pictures::BlankCount()]() mutable {
+        game.afterStep = [this, before = engine::Pictures::BlankPlaceCount()]() mutable {
             constexpr int kBesideThePage = 15;  // pictures that may be missing: buttons beside the page appear a frame later
-            const int now = engine::Pictures::BlankCount();
+            const int now = engine::Pictures::BlankPlaceCount();
             if (now - std::exchange(before, now) > kBesideThePage && !IsCurtainClosed()) ++missing;
         };
     }

@@ -20,16 +20,16 @@
 namespace {
 
 // Replaces what changes with the time: countdowns, and percentages with two decimals.
-std::string WithoutClocks(const std::string& text) {
+std::string HideNumbersThatChangeWithTime(const std::string& text) {
     return std::regex_replace(text, std::regex("[0-9]+(:[0-9]{2})+|[0-9]+[.][0-9]{2}%"), "…");
 }
 
 // All that the pages of the game say, where red dots shine, and how strong the hero is.
-std::map<std::string, std::string> ReadPages(GameTest& game) {
+std::map<std::string, std::string> ReadEverythingShown(GameTest& game) {
     game.Game().SetSpeed(0);  // stops the fight, so that it changes nothing on the pages
     PlayerService::Of<MoneyService>().SetMoney(MoneyType::gold, BigNumber(UnitType::C, 1));
     std::map<std::string, std::string> pages;
-    OpenEveryPage(game, [&](std::string_view page) { pages[std::string(page)] = WithoutClocks(game.TextOf(page)); });
+    OpenEveryPage(game, [&](std::string_view page) { pages[std::string(page)] = HideNumbersThatChangeWithTime(game.TextOf(page)); });
     for (const auto& dot : engine::EnumMembers<NotificationType>())
         pages["dot " + std::string(dot.name)] =
             EnumName(Singleton::Of<NotificationService>().CheckCanShowNotification(static_cast<NotificationType>(dot.value)));
@@ -88,7 +88,7 @@ TEST_F(Accounts, AnotherCopyCountsAtOnceForEveryService) {
         fs::copy_file(fs::path(place("second").saves) += ".device", fs::path(place("third").saves) += ".device");
         const fs::path cloud = folder / (isRich ? "cloud 1" : "cloud 2");  // a copy of the present cloud, since the game plays on below
         fs::copy(folder / "cloud", cloud, fs::copy_options::recursive);
-        const auto chosen = ReadPages(game);
+        const auto chosen = ReadEverythingShown(game);
         auto records = ReadRecords();
         const engine::DateTime now = game.Device().clock;
         game.Kill();
@@ -97,7 +97,7 @@ TEST_F(Accounts, AnotherCopyCountsAtOnceForEveryService) {
         restarted.Device().clock = now - Duration::FromSeconds(10);
         Singleton::Of<ServerAdminLoadService>().EventTimes() = schedule;
         restarted.Start();
-        const auto expected = ReadPages(restarted), expectedRecords = ReadRecords();
+        const auto expected = ReadEverythingShown(restarted), expectedRecords = ReadRecords();
         EXPECT_GT(expected.size(), 10u);
         for (const auto& [page, text] : expected) EXPECT_EQ(chosen.at(page), text) << page;
         for (const auto& [place, value] : expectedRecords) EXPECT_EQ(records[place], value) << place;

@@ -18,7 +18,7 @@ using outside::Outside;
 namespace {
 
 // The records of this test are saved under the names of two events' records, as the game only saves names that it knows.
-constexpr const char *kPurse = "player_event_lunar_new_year", *kLedger = "player_event_new_year";
+constexpr const char *kPurseRecordName = "player_event_lunar_new_year", *kLedgerRecordName = "player_event_new_year";
 
 struct Purse : BasePlayerComponent {
     int64_t Coins = 0, Pennies = 0;
@@ -36,9 +36,10 @@ struct RecordService final : PlayerServiceOf<Record> {
     void Initialize() override { this->CreateOrLoadPlayerCollection(); }
     Record& Get() { return this->GetRecord(); }
 };
-using Purses = RecordService<Purse, kPurse>;
-using NewPurses = RecordService<NewPurse, kPurse>;
-using Ledgers = RecordService<Purse, kLedger>;  // has the same number of coins as the purse, unless the two come from different saves
+using Purses = RecordService<Purse, kPurseRecordName>;
+using NewPurses = RecordService<NewPurse, kPurseRecordName>;
+using Ledgers =
+    RecordService<Purse, kLedgerRecordName>;  // has the same number of coins as the purse, unless the two come from different saves
 
 // A cloud that answers late or not at all, sometimes although it has done what it was asked for.
 struct UnreliableCloud : outside::CloudDocuments {
@@ -99,7 +100,7 @@ public:
             Sleep(*device);
         }
         engine::Value purse;
-        SaveFiles().Read(kPurse, purse);
+        SaveFiles().Read(kPurseRecordName, purse);
         EXPECT_GE(purse["coins"].AsInt(), _mostCoins) << _notes;
         EXPECT_EQ(purse["coins"].AsInt(), PlayerService::Of<Ledgers>().Get().Coins) << _notes;
         EXPECT_EQ(purse["coins"].AsInt(), purse["pennies"].AsInt() + purse["crowns"].AsInt()) << _notes;
@@ -111,7 +112,7 @@ private:
         const char* name;
         bool isNewerVersion = false;
         std::unique_ptr<GameTest> game{};
-        bool isAsleep = false, isSecondCopyOld = false;
+        bool isAsleep = false, isPurseBackupOld = false;
         int64_t coins = 0, coinsInCloud = -1;  // as last seen
         Duration clockAheadBy{};
         std::optional<rlim_t> freeDiskBytes{};  // bytes of a file that still fit on it; none: it has room
@@ -120,8 +121,8 @@ private:
             return isNewerVersion ? PlayerService::Of<NewPurses>().Get().Coins : PlayerService::Of<Purses>().Get().Coins;
         }
         std::shared_ptr<Purse> GetSavedPurse(bool isLocal) const {
-            if (isNewerVersion) return PlayerSaveLoadService::Slot<NewPurse>(kPurse).SnapshotFrom(isLocal);
-            return PlayerSaveLoadService::Slot<Purse>(kPurse).SnapshotFrom(isLocal);
+            if (isNewerVersion) return PlayerSaveLoadService::Slot<NewPurse>(kPurseRecordName).SnapshotFrom(isLocal);
+            return PlayerSaveLoadService::Slot<Purse>(kPurseRecordName).SnapshotFrom(isLocal);
         }
         void Earn(int coins) const {
             Coins() += coins;
@@ -250,7 +251,7 @@ private:
         device.game->Game().MakeCurrent();
         Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
         SaveFiles().Flush();
-        Singleton::Of<PlayerSaveLoadService>().RequireComparison();
+        Singleton::Of<PlayerSaveLoadService>().RequireComparisonWithCloud();
         device.isAsleep = true;
     }
 
@@ -261,7 +262,7 @@ private:
 
     // Earns some coins and saves them twice, so that the file's second copy has them, too.
     void Win(Device& device) {
-        device.isSecondCopyOld = true;
+        device.isPurseBackupOld = true;
         device.Earn(_random.Range(1, 5));
         device.coins = device.Coins();
         bool isSaved = true;
@@ -271,7 +272,7 @@ private:
             isSaved = SaveFiles().Flush() && isSaved;
         }
         if (isSaved) {
-            device.isSecondCopyOld = false;
+            device.isPurseBackupOld = false;
             _mostCoins = std::max(_mostCoins, device.Coins());
         }
         Note(std::string(device.name) + " has " + std::to_string(device.Coins()) + (isSaved ? "" : ", unsaved"));
@@ -288,7 +289,7 @@ private:
 
     void Bind(Device& device) {
         if (PlayerAuthService::IsAccountConnectedToAnyProvider() || !Outside::Get().signIn->Current()) return;
-        const PlayerSaveLoadService::Binding hold;
+        const PlayerSaveLoadService::BindingToAccount hold;
         SignIn(device);
         if (!PlayerAuthService::IsAccountConnectedToAnyProvider()) return;
         if (Await(device, Singleton::Of<PlayerSaveLoadService>().LoadDataAfterBinding()) == LogicCode::DATA_CONFLICTED) Choose(device);
@@ -306,7 +307,7 @@ private:
         device.game->Game().MakeCurrent();
         if (!_isTroubleOver && Roll(0.2f)) LimitDisk(0);  // what has just been saved does not reach the disk any more
         if (const outside::Account* account = Outside::Get().signIn->Current()) {
-            auto read = Outside::Get().cloud->Read(kPurse, account->playerId, device.game->Game().Forever());
+            auto read = Outside::Get().cloud->Read(kPurseRecordName, account->playerId, device.game->Game().Forever());
             const auto lookAtCoins = [](auto task, Device& to) -> engine::Task<> {
                 to.coinsInCloud = (co_await std::move(task)).document["coins"].AsInt(-1);
             };
@@ -319,12 +320,12 @@ private:
     }
 
     void Damage(Device& device) {
-        const fs::path files[] = {_folder / device.name / (std::string(kPurse) + ".json"), _folder / device.name / "player_auth.json",
-            _folder / (std::string(device.name) + ".device"), _folder / "cloud/accounts.json"};
+        const fs::path files[] = {_folder / device.name / (std::string(kPurseRecordName) + ".json"),
+            _folder / device.name / "player_auth.json", _folder / (std::string(device.name) + ".device"), _folder / "cloud/accounts.json"};
         const int which = _random.Range(0, 4);
         const fs::path& file = files[which];
         const fs::path good = fs::path(file) += ".bak";
-        if (!fs::exists(file) || (which == 0 && device.isSecondCopyOld)) return;
+        if (!fs::exists(file) || (which == 0 && device.isPurseBackupOld)) return;
         LimitDisk({});
         if (Roll(0.3f) && IsReadable(file) && fs::exists(good)) {
             fs::resize_file(good, fs::file_size(good) / 2);
@@ -345,7 +346,7 @@ private:
         engine::Value ignored;
         const fs::path copy = _folder / "looked at";
         return fs::exists(file) && fs::copy_file(file, copy, fs::copy_options::overwrite_existing) &&
-               engine::ReadSafeFile(copy, ignored) == engine::ReadStatus::Found;
+               engine::ReadFileWithBackup(copy, ignored) == engine::ReadStatus::Found;
     }
 
     const FreshFolder _folder;

@@ -58,7 +58,7 @@ public:
             if (_game->IsShown("activity_sleep_mode")) _game->Drag("activity_sleep_mode/_sliderUnlock", {900, 0});
             _game->Play(1.5);
             if (IsMenuBarFree()) break;
-            if (_game->GetHand().Tap("activity_seven_day_login/_closeBtn").empty()) continue;
+            if (_game->GetSimulatedHand().Tap("activity_seven_day_login/_closeBtn").empty()) continue;
             if (_game->IsShown("modal_pop_up_warning") && !UIService::IsInMainMenu()) _game->Tap("modal_pop_up_warning/_buttonYes");
             else if (UIService::GetModalCountActive(UiConstant::Modals) > 0) _game->Back();
             else if (_game->IsShown("screen_dungeon_ring/quitDungeonBtn")) _game->Tap("screen_dungeon_ring/quitDungeonBtn");
@@ -199,13 +199,13 @@ static void PlayAtRandom(const Evening& evening) {
     }
 }
 
-static const std::vector<double> kUnevenPace{60, 12, 100, 25, 8, 60, 60};
+static const std::vector<double> kUnevenFrameRates{60, 12, 100, 25, 8, 60, 60};
 static const auto NameOf = [](const auto& evening) { return std::string(evening.param.name); };
 
 class RandomTaps : public testing::TestWithParam<Evening> {};
 TEST_P(RandomTaps, BreakNothingAndFindHome) { PlayAtRandom(GetParam()); }
 INSTANTIATE_TEST_SUITE_P(Everybody, RandomTaps,
-    testing::Values(Evening{"OfANewcomer", true, {30}}, Evening{"OfAPlayerOfSomeMonths", false, kUnevenPace}), NameOf);
+    testing::Values(Evening{"OfANewcomer", true, {30}}, Evening{"OfAPlayerOfSomeMonths", false, kUnevenFrameRates}), NameOf);
 INSTANTIATE_TEST_SUITE_P(SlowOnEveryMachine, RandomTaps,
     testing::Values(Evening{"OfANewcomerAt10", true, {10}, 5}, Evening{"OfANewcomerAt60", true, {60}, 5},
         Evening{"OfANewcomerAt144", true, {144}, 5}, Evening{"OfSomeMonthsAt10", false, {10}, 5},

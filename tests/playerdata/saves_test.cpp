@@ -62,7 +62,7 @@ protected:
     fs::path File(const std::string& collection) const { return options.saves / (collection + ".json"); }
 
     // Starts a process that makes deals until it is killed, several times. Its last deals may be missing, but never half of one.
-    void KillProcessesDuringDeals(int rounds) {
+    void KillTradingProcesses(int rounds) {
         int64_t last = 0;
         for (int round = 0; round < rounds; ++round) {
             int running[2];
@@ -105,10 +105,10 @@ using SlowSavedPlayer = SavedPlayer;
 
 }  // namespace
 
-TEST_F(SavedPlayer, KilledAtAnyMomentHasNoHalfDeal) { KillProcessesDuringDeals(12); }
+TEST_F(SavedPlayer, KilledAtAnyMomentHasNoHalfDeal) { KillTradingProcesses(12); }
 TEST_F(SlowSavedPlayer, KilledAThousandTimesHasNoHalfDeal) {
     if (!std::getenv("SLOW")) GTEST_SKIP();
-    KillProcessesDuringDeals(1000);
+    KillTradingProcesses(1000);
 }
 
 TEST_F(SavedPlayer, LosesThreeSecondsAtMostAndNothingWhenMinimisedFirst) {

@@ -41,7 +41,7 @@ constexpr Journey kJourneys[] = {
     {"from Tokyo to Los Angeles", 1'780'340'400, -16},  // 2026-06-01 19:00
     {"a month away", 1'771'614'000, 0, 30},             // 2026-02-20 19:00
 };
-constexpr double kShortestRunDays = 0.6;
+constexpr double kMinSimulatedDays = 0.6;
 
 // Makes the saves of a player who has played for so many days, on the morning of the given day. PLAYERS names a folder with saves of real players:
 // day_1, day_7, day_30.
@@ -72,22 +72,22 @@ public:
           _journey(journey) {
         _game.Device().clock = DateTime::FromUnixSeconds(journey.from);
         _game.Start();
-        Sub(this, MessageId::watch_ads_succeed, [this](const Message&) { _recordsAtAd = ReadRecords(); });
+        Sub(this, MessageId::watch_ads_succeed, [this](const Message&) { _recordsBeforeAdReward = ReadRecords(); });
     }
 
     void Run(double moreDays) {
-        const Duration whole = Duration::FromSeconds((kShortestRunDays + moreDays) * 86'400);
+        const Duration whole = Duration::FromSeconds((kMinSimulatedDays + moreDays) * 86'400);
         _end = _game.Device().clock + whole;
-        while (_game.Device().clock < _end && _isFaultless) {
+        while (_game.Device().clock < _end && _hasNotFailed) {
             // Half way through the test the device's clock changes by hoursOfFlight, all at once.
-            const bool isHalf = _end - _game.Device().clock < Duration{whole.ticks / 2} && !std::exchange(_hasFlightBegun, true);
+            const bool isHalf = _end - _game.Device().clock < Duration{whole.ticks / 2} && !std::exchange(_isFirstHalfOver, true);
             if (isHalf) _game.Device().clock = _game.Device().clock + Duration::FromHours(_journey.hoursOfFlight);
             if (_random.Chance(0.5f)) MoveClockToEvening();
             GoSomewhere();
             if (isHalf && _journey.daysInDrawer > 0) StayAway(_journey.daysInDrawer);
             const double chance = _random.Range(0.f, 1.f);
             PassTime(chance < 0.7 ? _random.Range(1, 40) : chance < 0.95 ? _random.Range(40, 400) : _random.Range(400, 1200));
-            if (_isFaultless) GoHome();
+            if (_hasNotFailed) GoHome();
         }
     }
 
@@ -112,7 +112,7 @@ private:
         std::string story;
         for (const std::string& line : _notes) story += "\n  " + line;
         ADD_FAILURE() << what << story;
-        _isFaultless = false;
+        _hasNotFailed = false;
     }
 
     std::string OpenPageNames() const {
@@ -134,7 +134,7 @@ private:
             for (const char* never :
                 {"cheat", "Cheat", "settingBtn", "sheet_setting", "account", "language", "sleep", "local_ad", "conflict"})
                 if (path.find(never) != path.npos) return true;
-            return !button->onClick || !button->interactable || !_hand.FindObstacle(button->Owner()).empty();
+            return !button->onClick || !button->interactable || !_hand.WhyCannotTouch(button->Owner()).empty();
         });
         return all;
     }
@@ -216,10 +216,10 @@ private:
         _game.Play(0.1);
         Button* take = _game.Find<Button>("local_ad/_take");
         if (!take || !take->Owner().IsActive()) return;
-        _recordsAtAd.clear();
+        _recordsBeforeAdReward.clear();
         take->Click();
-        for (int frame = 0; frame < 10 && _recordsAtAd.empty(); ++frame) _game.Play(0.01);
-        if (_recordsAtAd == ReadRecords()) Fail("an ad paid nothing");
+        for (int frame = 0; frame < 10 && _recordsBeforeAdReward.empty(); ++frame) _game.Play(0.01);
+        if (_recordsBeforeAdReward == ReadRecords()) Fail("an ad paid nothing");
         _game.Play(0.2);
     }
 
@@ -232,7 +232,7 @@ private:
 
     void PassTime(int steps) {
         Note(fmt::format("waits for {} steps at {}", steps, OpenPageNames()));
-        for (; steps > 0 && _isFaultless && !_game.Game().IsQuitting(); --steps) {
+        for (; steps > 0 && _hasNotFailed && !_game.Game().IsQuitting(); --steps) {
             Step();
             if (steps % 4 == 0) CheckPagesOfEndedEvents(), CheckRedDots(), CheckObjectCounts(_game.Game().Interface());
         }
@@ -266,7 +266,7 @@ private:
         for (const TimeRemainUI* countdown : countdowns)
             if (countdown->_timeRemain && countdown->_timeRemain->Owner().IsActive() && countdown->_timeRemain->Get().ends_with(" 00:00"))
                 ended.insert("a countdown rests in " + OpenPageNames() + countdown->Owner().Name());
-        FailIfPersistent(ended, _endedEventPages);
+        FailIfFaultPersists(ended, _endedEventPages);
     }
 
     void CheckRedDots() {
@@ -278,7 +278,7 @@ private:
             if (dot->notificationObject->ActiveSelf() != (is != ShowNotificationType::none))
                 lies.insert(fmt::format("the dot of {} says the opposite of {}", EnumName(dot->notificationType), EnumName(is)));
         }
-        FailIfPersistent(lies, _wrongDots);
+        FailIfFaultPersists(lies, _wrongDots);
     }
 
     // Fails if objects pile up: each has to be used again or destroyed.
@@ -287,7 +287,7 @@ private:
         for (const Object* child : from.Children()) CheckObjectCounts(*child);
     }
 
-    void FailIfPersistent(const std::set<std::string>& now, std::map<std::string, int>& before) {
+    void FailIfFaultPersists(const std::set<std::string>& now, std::map<std::string, int>& before) {
         std::map<std::string, int> counts;
         for (const std::string& what : now)
             if ((counts[what] = before[what] + 1) > 2) Fail(what);
@@ -298,7 +298,7 @@ private:
     bool LeaveRingTower() {
         for (const std::string way :
             {"screen_dungeon_ring/quitDungeonBtn", "screen_dungeon_ring/runAwayBtn", "screen_dungeon_ring/claimBtn"}) {
-            if (!_game.IsShown(way) || !_hand.FindObstacle(way).empty()) continue;
+            if (!_game.IsShown(way) || !_hand.WhyCannotTouch(way).empty()) continue;
             Note("leaves by " + way);
             _game.Tap(way);
             _game.Play(0.7);
@@ -325,18 +325,18 @@ private:
 
     FreshFolder _folder;
     GameTest::Options _options;
-    std::string _recordsAtAd;
+    std::string _recordsBeforeAdReward;
     GameTest _game;
-    Hand _hand;
+    SimulatedHand _hand;
     engine::Random _random;
     const Journey& _journey;
     DateTime _end;
-    bool _hasFlightBegun = false, _isFaultless = true;
+    bool _isFirstHalfOver = false, _hasNotFailed = true;
     std::deque<std::string> _notes;
     std::map<std::string, int> _endedEventPages, _wrongDots;
 };
 
-void RunAll(uint64_t first, uint64_t end) {
+void RunForEachSeed(uint64_t first, uint64_t end) {
     for (uint64_t seed = first; seed < end; ++seed) {
         const Journey& journey = kJourneys[seed % std::size(kJourneys)];
         SCOPED_TRACE(fmt::format("seed {}", seed));
@@ -348,12 +348,12 @@ void RunAll(uint64_t first, uint64_t end) {
 }  // namespace
 
 constexpr uint64_t kQuickRuns = 24;
-TEST(Weeks, EndOnEveryPage) { RunAll(0, kQuickRuns); }
+TEST(Weeks, EndOnEveryPage) { RunForEachSeed(0, kQuickRuns); }
 
 // Runs only if the environment variable SLOW is set: with SLOW=460, it plays 24 seeds from 460 on.
 TEST(SlowWeeks, EndOnEveryPage) {
     const char* slow = std::getenv("SLOW");
     if (!slow) GTEST_SKIP();
     const uint64_t first = std::max<uint64_t>(kQuickRuns, std::strtoull(slow, nullptr, 10));
-    RunAll(first, first + 24);
+    RunForEachSeed(first, first + 24);
 }

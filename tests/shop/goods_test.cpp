@@ -37,8 +37,8 @@ Things CountEverything() {
         for (const int id : ladder.GetOwned())
             have[kind + std::to_string(id)] = ladder.GetCopies(id), have["finds"] += ladder.GetCopies(id);
     };
-    count("gear_weapon ", PlayerService::Of<GearService>().Owned(GearType::weapon));
-    count("gear_armor ", PlayerService::Of<GearService>().Owned(GearType::armor));
+    count("gear_weapon ", PlayerService::Of<GearService>().Ladder(GearType::weapon));
+    count("gear_armor ", PlayerService::Of<GearService>().Ladder(GearType::armor));
     count("skill ", PlayerService::Of<SkillService>().Ladder());
     count("pet ", PlayerService::Of<PetService>().Ladder());
     const int64_t withoutAds = PlayerService::Of<AdsService>().GetRemoveAdRemainTime();
@@ -128,7 +128,8 @@ protected:
                 if (pack.gameProductId == product.gameProductId) return ToResourceItems(pack.rewards);
         std::vector<ResourceItem> lines;
         auto& combos = PlayerService::Of<SegmentService>();
-        const auto* combo = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<SegmentConfigData>().FindBySale(product.gameProductId);
+        const auto* combo =
+            Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<SegmentConfigData>().FindBySaleProductId(product.gameProductId);
         while (const auto open = combo ? combos.FindUnchosenReward(*combo) : std::nullopt)
             combos.ReplaceReward(
                 combo->productId, open->type, open->index, combos.GetCustomizeRewards(combo->productId, open->type, open->index).back());

@@ -135,7 +135,7 @@ private:
         device.game->Play(3);
         if (_hasAccount && _randomBits & 16 && device.hasNetwork && !PlayerAuthService::IsAccountConnectedToAnyProvider()) SignIn(device);
         if (device.hasToChooseCopy && _randomBits & 1) Choose(device);
-        Season().OnEnterCalculate();
+        Season().PrepareToEnter();
         while (Season().GetLevel() < 3) ResourceService::Add({ResourceType::battle_pass_exp, 0, 1}, EarnSource::daily_quest, "");
         device.game->Play(1);
         NotePaymentArrivals(device);
@@ -199,7 +199,7 @@ private:
         auto& accounts = *outside::Outside::Get().signIn;
         engine::Life& life = device.game->Game().Forever();
         const outside::SignIn::Identity marlo{outside::Provider::google, "google:marlo", "marlo@example.org", "Marlo"};
-        const PlayerSaveLoadService::Binding hold;
+        const PlayerSaveLoadService::BindingToAccount hold;
         if (!accounts.Current()) return;
         Note(device, "signs in");
         if (Await(device, accounts.Bind(marlo, life)).error == 10) Await(device, accounts.SignInWith(marlo, life));
@@ -247,7 +247,7 @@ private:
         game.Tap("local_card/_yes");
         game.Play(0.1);
         engine::Value books;
-        engine::ReadSafeFile(_folder / "cloud/store/purchases.json", books);
+        engine::ReadFileWithBackup(_folder / "cloud/store/purchases.json", books);
         for (const char* page : {"open", "sold"})
             for (const engine::Value& entry : books["purchases"][page].AsList())
                 if (entry["product"].AsText() == product &&
@@ -275,11 +275,12 @@ private:
     static void StartPurchase(Device& device, const std::string& id, int hero) {
         if (id.find("pass") != id.npos) {
             Pass& pass = id.starts_with("flame") ? Pass::Of(FeatureType::flame_born_pass) : Season();
-            if (pass.OnEnterCalculate().IsSuccess() && pass.IsOffered(id) && !pass.IsSold(id) && !pass.IsPurchaseOnItsWay())
+            if (pass.PrepareToEnter().IsSuccess() && pass.IsOffered(id) && !pass.IsSold(id) && !pass.IsPurchaseOnItsWay())
                 Singleton::Of<IAPService>().PurchasePack(id, id).Forget();
         } else if (id.starts_with("combo")) {
             auto& combos = PlayerService::Of<SegmentService>();
-            const ComboSegmentPackCsv& combo = *Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<SegmentConfigData>().FindBySale(id);
+            const ComboSegmentPackCsv& combo =
+                *Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<SegmentConfigData>().FindBySaleProductId(id);
             if (!combos.IsOffered(combo)) return;
             combos.InitRewards();
             combos.ReplaceReward(combo.productId, SegmentChildPackType::HeroPack, 0, {ResourceType::hero, hero, 1});

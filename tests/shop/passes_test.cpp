@@ -56,7 +56,7 @@ protected:
 };
 
 TEST_F(PassTest, QuestsFillThem) {
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     Claim(ResourceType::battle_pass_exp, 8 * 28);
     EXPECT_EQ(Season().GetLevel(), 29);
     Claim(ResourceType::battle_pass_exp, 8);
@@ -80,7 +80,7 @@ TEST_F(PassTest, QuestsFillThem) {
 }
 
 TEST_F(PassTest, OneTapTakesAllThatIsReachedAndOpen) {
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     Season().CheatLevel(12);
     EXPECT_EQ(Season().GetRewardState(kFree, 12), kReady);
     EXPECT_EQ(Season().GetRewardState(kFree, 13), kNotReached);
@@ -102,7 +102,7 @@ TEST_F(PassTest, OneTapTakesAllThatIsReachedAndOpen) {
     Season().OnClaimAllRewards();
     EXPECT_TRUE(Heroes().IsHeroOwned(hero));
     // The home screen calls this when the player gets a hero. The hero stays the season's reward, but is given only once.
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     EXPECT_EQ(Season().GetHero(), hero);
     EXPECT_EQ(Season().GetResourceItem(kPremium, 1), ResourceItem(ResourceType::hero, hero, 1));
     const int after = Gems();
@@ -111,21 +111,21 @@ TEST_F(PassTest, OneTapTakesAllThatIsReachedAndOpen) {
 }
 
 TEST_F(PassTest, ASingleClaimOfTheHeroKeepsHim) {
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     Buy("battle_pass_premium");
-    Sub(this, MessageId::on_earn_hero, [this](const Message&) { Season().OnEnterCalculate(); });
+    Sub(this, MessageId::on_earn_hero, [this](const Message&) { Season().PrepareToEnter(); });
     EXPECT_TRUE(Season().OnClaimReward(kPremium, 1).IsSuccess());
     EXPECT_EQ(Season().GetHero(), 106);
 }
 
 TEST_F(PassTest, TheSeasonsHeroCanBeSwappedUntilHeIsTaken) {
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     EXPECT_EQ(Season().OnChangeHero(101), LogicCode::EVENT_BATTLE_PASS_HERO_NOT_HAVE_TO_CHANGE);
     EXPECT_TRUE(Season().OnChangeHero(109).IsSuccess());
     EXPECT_TRUE(Asked().isHeroInBattlePass(109));
     Heroes().OnEarnNewHero(109);  // the player gets this hero in another way
     EXPECT_EQ(Season().GetResourceItem(kPremium, 1).ResourceType, ResourceType::money);
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     EXPECT_FALSE(Heroes().IsHeroOwned(Season().GetHero()));
     Buy("battle_pass_premium");
     EXPECT_TRUE(Season().CanShowSwapHero());
@@ -135,7 +135,7 @@ TEST_F(PassTest, TheSeasonsHeroCanBeSwappedUntilHeIsTaken) {
 
 TEST_F(PassTest, NobodyIsPromisedAHeroWhomHeHas) {
     StartWithoutOpenViews();
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     const auto says = [this] {
         UIService::OpenModal(modal_battle_pass);
         game->Play(1);
@@ -158,19 +158,19 @@ TEST_F(PassTest, NobodyIsPromisedAHeroWhomHeHas) {
 }
 
 TEST_F(PassTest, ASeasonEndsAfterThirtyDaysAndStartsAnew) {
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     Buy("battle_pass_premium");
     Season().CheatLevel(7);
     const int hero = Season().GetHero();
     Wait(29);
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     EXPECT_EQ(Season().GetLevel(), 7);
     Wait(1);
     int ends = 0;
     Sub(this, MessageId::battle_pass_new_season, [&ends](const Message&) { ++ends; });
     Season().UpdateRealTime(1);
     EXPECT_EQ(ends, 1);
-    EXPECT_TRUE(Season().OnEnterCalculate().IsSuccess());
+    EXPECT_TRUE(Season().PrepareToEnter().IsSuccess());
     EXPECT_EQ(Season().GetLevel(), 1);
     EXPECT_NE(Season().GetHero(), hero);
     EXPECT_FALSE(Season().IsUnlockPremium());
@@ -179,7 +179,7 @@ TEST_F(PassTest, ASeasonEndsAfterThirtyDaysAndStartsAnew) {
 
 TEST_F(PassTest, WhoIsAwayAsTheSeasonEndsGetsWhatHeHadReached) {
     StartWithoutOpenViews();
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     Buy("battle_pass_premium");
     game->Play(3);
     // Closes the page with the present for the first purchase.
@@ -188,14 +188,14 @@ TEST_F(PassTest, WhoIsAwayAsTheSeasonEndsGetsWhatHeHadReached) {
     EXPECT_TRUE(Season().OnClaimReward(kFree, 2).IsSuccess());
     const int hero = Season().GetHero(), gems = Gems();
     Wait(47);
-    Sub(this, MessageId::on_earn_hero, [this](const Message&) { Season().OnEnterCalculate(); });
-    Season().OnEnterCalculate();
+    Sub(this, MessageId::on_earn_hero, [this](const Message&) { Season().PrepareToEnter(); });
+    Season().PrepareToEnter();
     EXPECT_TRUE(Heroes().IsHeroOwned(hero));
     const int after = Gems();
     EXPECT_GT(after, gems);
     EXPECT_EQ(Season().GetLevel(), 1);
     EXPECT_FALSE(Heroes().IsHeroOwned(Season().GetHero()));
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     EXPECT_EQ(Gems(), after);
     for (game->Play(1); game->IsShown("activity_preview_hero"); game->Play(1)) game->Back();  // closes the page that presents the new hero
     ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown("modal_show_rewards"); }, 5));
@@ -203,17 +203,17 @@ TEST_F(PassTest, WhoIsAwayAsTheSeasonEndsGetsWhatHeHadReached) {
 }
 
 TEST_F(PassTest, WhatIsPaidAfterTheEndCountsForTheNextSeason) {
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     Wait(31);
     Buy("battle_pass_premium");
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     EXPECT_TRUE(Season().IsUnlockPremium());
     // A payment after the end also opens a season if the player has all heroes by then.
     Wait(31);
     for (const BattlePassHeroCsv& row : Season().GetTable().heroes) Heroes().OnEarnNewHero(row.heroId);
-    EXPECT_EQ(Season().OnEnterCalculate(), LogicCode::EVENT_BATTLE_PASS_ALREADY_OWNED_ALL_HEROES);
+    EXPECT_EQ(Season().PrepareToEnter(), LogicCode::EVENT_BATTLE_PASS_ALREADY_OWNED_ALL_HEROES);
     Buy("battle_pass_premium");
-    EXPECT_TRUE(Season().OnEnterCalculate().IsSuccess());
+    EXPECT_TRUE(Season().PrepareToEnter().IsSuccess());
     EXPECT_TRUE(Season().IsUnlockPremium());
 }
 
@@ -221,7 +221,7 @@ TEST_F(PassTest, WhatIsPaidAfterTheEndCountsForTheNextSeason) {
 TEST_F(PassTest, EachPaymentOpensASeason) {
     for (int i = 0; i < 3; ++i) Buy("battle_pass_premium");
     for (const bool isOpen : {true, true, true, false}) {
-        Season().OnEnterCalculate();
+        Season().PrepareToEnter();
         EXPECT_EQ(Season().IsUnlockPremium(), isOpen);
         Wait(31);
     }
@@ -242,7 +242,7 @@ TEST_F(PassTest, WhatWasReachedIsNotLostWithTheChoiceOfACopy) {
     EXPECT_TRUE(chosen->Join(other));
     EXPECT_FALSE(chosen->Join(other));
     for (const bool isOpen : {true, false}) {
-        Season().OnEnterCalculate();
+        Season().PrepareToEnter();
         EXPECT_TRUE(Heroes().IsHeroOwned(hero));
         EXPECT_EQ(Season().IsUnlockPremium(), isOpen);
         Wait(31);
@@ -259,7 +259,7 @@ TEST_F(PassTest, WhatAnOlderGameHadPaidOpensAsManySeasons) {
     PlayerSaveLoadService::Slot<PlayerBattlePassCollection>("player_battle_pass").SaveData(record);
     for (const bool isOpen : {true, true, false}) {
         Season().UpdatePlayerCollection();
-        Season().OnEnterCalculate();
+        Season().PrepareToEnter();
         EXPECT_EQ(Season().IsUnlockPremium(), isOpen);
         Wait(31);
     }
@@ -270,35 +270,35 @@ TEST_F(PassTest, AMomentOfAnotherClockChangesNoGoldenSide) {
     const auto expectOpen = [this](bool isOpen) {
         for (const int days : {-365, -40, 40, 365}) {
             Wait(days);
-            Season().OnEnterCalculate();
+            Season().PrepareToEnter();
             Wait(-days);
-            Season().OnEnterCalculate();
+            Season().PrepareToEnter();
             EXPECT_EQ(Season().IsUnlockPremium(), isOpen) << days;
         }
     };
     for (int season = 0; season < 2; ++season) {
-        Season().OnEnterCalculate();
+        Season().PrepareToEnter();
         Wait(31);
     }
     Buy("battle_pass_premium");
     expectOpen(true);
     Wait(31);
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     expectOpen(false);
 }
 
 TEST_F(PassTest, AClockThatWasAheadMakesNoSeasonOfMonths) {
     Wait(200);
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     Wait(-200);
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     EXPECT_LE(Season().GetRemainTimeToEndSeason().Days(), 30);
     Season().CheatLevel(4);
     Wait(29);
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     EXPECT_EQ(Season().GetLevel(), 4);
     Wait(1);
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     EXPECT_EQ(Season().GetLevel(), 1) << "the next one has begun";
 }
 
@@ -320,37 +320,37 @@ TEST_F(PassTest, TheWayToThemComesBackWithTheClock) {
 }
 
 TEST_F(PassTest, AClockThatWasAheadTakesNothingThatWasPaid) {
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     Season().CheatLevel(20);
     Wait(40);
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     EXPECT_EQ(Season().GetLevel(), 1);
     Buy("battle_pass_premium");  // a pass that is bought while the clock is ahead must not be lost either
     Wait(-40);
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     EXPECT_EQ(Season().GetLevel(), 20);
     EXPECT_TRUE(Season().IsUnlockPremium());
     Wait(300);
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     Buy("battle_pass_premium");
     Wait(-300);
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     EXPECT_EQ(Season().GetLevel(), 20);
     Wait(30);
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     EXPECT_EQ(Season().GetLevel(), 1);
     EXPECT_TRUE(Season().IsUnlockPremium()) << "this one was open already: it opens the next";
     Wait(30);
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     EXPECT_FALSE(Season().IsUnlockPremium());
 }
 
 TEST_F(PassTest, ASeasonThatBeganAheadAndIsOverDoesNotComeBack) {
     Wait(50);
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     Wait(-50);
     for (int season = 0; season < 4; ++season) {
-        Season().OnEnterCalculate();
+        Season().PrepareToEnter();
         EXPECT_EQ(Season().GetLevel(), 1) << season;
         Season().CheatLevel(30);
         Wait(30);
@@ -358,15 +358,15 @@ TEST_F(PassTest, ASeasonThatBeganAheadAndIsOverDoesNotComeBack) {
 }
 
 TEST_F(PassTest, AClockThatIsBehindForAWhileEndsNoSeason) {
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     Buy("battle_pass_premium");
     Wait(10);
     Wait(-400);
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     EXPECT_TRUE(Season().IsUnlockPremium());
     EXPECT_LE(Season().GetRemainTimeToEndSeason().Days(), 30);
     Wait(401);
-    Season().OnEnterCalculate();
+    Season().PrepareToEnter();
     EXPECT_TRUE(Season().IsUnlockPremium());
     EXPECT_EQ(Season().GetRemainTimeToEndSeason().Days(), 18);
 }
@@ -391,13 +391,13 @@ TEST_F(PassTest, PlusCostsWhoHasPremiumTheDifferenceAndBurnsFiveLevels) {
     EXPECT_EQ(Flame().GetLevel(), 30);
     EXPECT_TRUE(offered().empty());
     EXPECT_EQ(Flame().GetRewardState(kPlus, 30), kReady);
-    EXPECT_TRUE(Flame().OnEnterCalculate().IsSuccess());
+    EXPECT_TRUE(Flame().PrepareToEnter().IsSuccess());
     bool isTold = false;
     Sub(this, MessageId::flame_born_pass_claimed_all_rewards, [&isTold](const Message&) { isTold = true; });
     Flame().OnClaimAllRewards();
     EXPECT_EQ(Flame().GetRewardState(kPlus, 30), kTaken);
     EXPECT_TRUE(isTold && Heroes().IsHeroOwned(111));
-    EXPECT_EQ(Flame().OnEnterCalculate(), LogicCode::FLAME_BORN_PASS_CLAIMED_ALL_REWARD);
+    EXPECT_EQ(Flame().PrepareToEnter(), LogicCode::FLAME_BORN_PASS_CLAIMED_ALL_REWARD);
 }
 
 TEST_F(PassTest, AClaimIsSavedWithWhatItBroughtOrNotAtAll) {

@@ -528,7 +528,7 @@ TEST_F(Accounts, WhatWasBoughtForATimeInBothGamesAddsUp) {
         EXPECT_EQ(days(), std::pair(50L, 50L));
     }
     for (const bool isOpen : {true, true, false}) {  // the two payments open the premium track of this season and of the next
-        PlayerService::Of<BattlePassService>().OnEnterCalculate();
+        PlayerService::Of<BattlePassService>().PrepareToEnter();
         EXPECT_EQ(PlayerService::Of<BattlePassService>().IsUnlockPremium(), isOpen);
         game.Device().clock = game.Device().clock + Duration::FromDays(31);
     }

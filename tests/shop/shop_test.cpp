@@ -60,7 +60,7 @@ TEST_F(ShopTest, SeasonsComeBackEveryYear) {
     const struct {
         DateTime day;
         int pack;
-        bool isSold;
+        bool isForSale;
     } cases[] = {
         {Day(2026, 10, 31), 38, true},
         {Day(2026, 12, 24), 40, true},
@@ -71,7 +71,7 @@ TEST_F(ShopTest, SeasonsComeBackEveryYear) {
     };
     for (const auto& c : cases) {
         SetClock(c.day);
-        EXPECT_EQ(IsForSale(ShopGroup::bundle, c.pack), c.isSold) << c.pack << " on " << engine::Format("{0:yyyyMMdd}", {c.day});
+        EXPECT_EQ(IsForSale(ShopGroup::bundle, c.pack), c.isForSale) << c.pack << " on " << engine::Format("{0:yyyyMMdd}", {c.day});
     }
     SetClock(Day(2031, 3, 1));
     game.Device().clock = Day(2030, 12, 24);

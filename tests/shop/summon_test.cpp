@@ -65,7 +65,7 @@ TEST_F(Summons, ArePaidAndOwnedWhenTheCallReturns) {
         EXPECT_EQ(find.IsNew, ++copies[find.ResourceItem.GetKeyCheckSame()] == 1) << "only the first of its kind is new";
     for (const auto& find : finds) {
         const GearType type = find.ResourceItem.ResourceType == ResourceType::gear_weapon ? GearType::weapon : GearType::armor;
-        EXPECT_TRUE(PlayerService::Of<GearService>().Owned(type).IsOwned(find.ResourceItem.ResourceId));
+        EXPECT_TRUE(PlayerService::Of<GearService>().Ladder(type).IsOwned(find.ResourceItem.ResourceId));
     }
     int left = 0;
     EXPECT_EQ(gacha.GetLevelGacha(gacha.GetNumberOfGacha(GachaType::gear), left), 2);
@@ -136,8 +136,8 @@ TEST(SummonsOnTheScreen, AreWholeOrDidNotHappenWhenTheGameIsKilled) {
         const bool isPaid = PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInInteger() == 850;
         int owned = 0;
         for (const GearType type : {GearType::weapon, GearType::armor})
-            for (const int id : PlayerService::Of<GearService>().Owned(type).GetOwned())
-                owned += PlayerService::Of<GearService>().Owned(type).GetCopies(id);
+            for (const int id : PlayerService::Of<GearService>().Ladder(type).GetOwned())
+                owned += PlayerService::Of<GearService>().Ladder(type).GetCopies(id);
         EXPECT_EQ(PlayerService::Of<GachaService>().GetNumberOfGacha(GachaType::gear), isPaid ? 35 : 0) << seconds;
         EXPECT_EQ(owned >= 35, isPaid) << seconds;
         if (seconds > 3) EXPECT_TRUE(isPaid);

@@ -23,11 +23,11 @@ constexpr int kHeroCadenza = 113, kOtherHero = 103;
 struct Mine : testing::Test {
     FreshFolder folder;
     std::optional<GameTest> game;
-    Mine() { Begin(); }
+    Mine() { StartOrRestartGame(); }
     // Starts the game, or restarts it with the same saves and the same time.
-    void Begin(bool isKilled = false) {
+    void StartOrRestartGame(bool killsGameFirst = false) {
         const DateTime now = game ? game->Device().clock : DateTime::FromUnixSeconds(1'780'000'000);
-        if (game && isKilled) game->Kill();
+        if (game && killsGameFirst) game->Kill();
         game.reset();
         game.emplace(GameTest::Options{.saves = folder / "saves", .cloud = folder / "cloud"});
         game->Device().clock = now;
@@ -91,7 +91,7 @@ TEST_F(Mine, AClaimIsOnTheDiskInTheNextMoment) {
         ASSERT_TRUE(Claim());
         const int after = Crystals();
         game->Play(0.25);
-        Begin(true);
+        StartOrRestartGame(true);
         EXPECT_EQ(Crystals(), after);
         EXPECT_EQ(Service().GetUsedFreeClaims(), claims);
     }
@@ -105,7 +105,7 @@ TEST_F(Mine, AClaimSurvivesAKillWithItsCrystalsAlsoAtTheLastLevel) {
             if (!Claim()) break;
             const int after = Crystals();
             game->Play(played);
-            Begin(true);
+            StartOrRestartGame(true);
             EXPECT_EQ(Service().GetUsedFreeClaims(), Crystals() == after ? claims + 1 : claims) << "killed after " << played << " s";
             if (played > 10) EXPECT_EQ(Crystals(), after);
             else EXPECT_TRUE(Crystals() == after || Crystals() == before);
@@ -127,7 +127,7 @@ TEST_F(Mine, AHeroJoinsAfterHisLastRunAndOnlyOneIsOnARun) {
         Wait(7.9);
         EXPECT_EQ(State(kHeroCadenza), recruiting);
         game->Play(12);
-        if (run == 3) Begin();  // the run goes on while the game is closed
+        if (run == 3) StartOrRestartGame();  // the run goes on while the game is closed
         Wait(0.2);
         EXPECT_EQ(Service().GetPlayerHeroRecruit(kHeroCadenza).HeroRecruitNumber, run);
     }
@@ -185,7 +185,7 @@ TEST_F(Mine, TheMarketSellsWhatItShowsAndOnce) {
     EXPECT_TRUE(Service().OnMarketItemPurchase(shown[0]).IsSuccess());
     EXPECT_EQ(PlayerService::Of<MoneyService>().GetMoney(MoneyType::elder_stone).GetValueInDouble(), stones + 2);
     game->Play(15);
-    Begin(true);
+    StartOrRestartGame(true);
     EXPECT_EQ(Service().OnMarketItemPurchase(shown[0]), LogicCode::MINER_MARKET_ITEM_ALREADY_SOLD);
     EXPECT_EQ(Service().OnMarketItemRefresh(), LogicCode::MINER_MARKET_ITEM_PACK_IS_NOT_PURCHASED_YET);
     PlayerMinerMarketItem other = shown[1];
@@ -320,7 +320,7 @@ TEST_F(Mine, ADamagedRecordDoesNotCloseIt) {
     record.MarketItems[0].Cost = -5000;
     Service().SavePlayerCollection();
     game->Close();
-    Begin();
+    StartOrRestartGame();
     EXPECT_EQ(Service().GetUsedFreeClaims(), 0);
     EXPECT_TRUE(Claim()) << "there is no such level, but it pays like the last";
     EXPECT_EQ(Service().GetPlayerHeroRecruit(kHeroCadenza).HeroRecruitNumber, 0);

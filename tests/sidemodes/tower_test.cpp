@@ -47,7 +47,7 @@ struct Tower : testing::Test {
 struct TowerPage : Tower {
     GameTest game;
     void Open(int floor) {
-        OpenFeaturesWithoutPages();
+        IgnoreMissingFeaturePages();
         game.Start();
         PlayerService::Of<CampaignService>().CheatState(20501);
         ClimbTo(floor);

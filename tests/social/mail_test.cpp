@@ -94,7 +94,7 @@ TEST(MailWithoutNetwork, IsMadeWhenTheNetworkComes) {
 
 TEST(MailPage, SaysWhatThereIs) {
     GameTest game;
-    OpenFeaturesWithoutPages();
+    IgnoreMissingFeaturePages();
     game.Start();
     UIService::OpenModal(modal_mail);
     game.Play(1);
@@ -113,7 +113,7 @@ TEST(MailPage, SaysWhatThereIs) {
 
 TEST(MailPage, EveryMorningHasAnotherLetterForDays) {
     GameTest game;
-    OpenFeaturesWithoutPages();
+    IgnoreMissingFeaturePages();
     game.Start();
     std::set<std::string> letters;
     for (int day = 0; day < 10; ++day) {

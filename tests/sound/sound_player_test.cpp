@@ -77,7 +77,7 @@ protected:
         return peaks;
     }
     // Reads all that the loudspeaker still plays, and returns whether it closes then.
-    bool IsClosed() {
+    bool DoesLoudspeakerClose() {
         for (int second = 0; second < 1000; ++second)
             if (recorder.Read(1).size() < 2 * 44100) return true;
         return false;
@@ -143,17 +143,17 @@ TEST_F(Recording, SixSkillsAtOnceAreHardlyLouderThanTwo) {
     }
     ListenToPeaks(0.1);
     for (int peak : ListenToPeaks(0.5)) EXPECT_LT(peak, 8192 * 2.9);
-    EXPECT_EQ(sound.SoftenedMoments(), 0);
+    EXPECT_EQ(sound.CountTooLoudSpans(), 0);
 }
 
 TEST_F(Recording, TheStageIsSofterInAnotherRoomAndItsClockGoesRound) {
     SoundPlayer& sound = game->GetSound();
     WriteTone("blow", 1);
     sound.PlayEffect("blow");
-    sound.SetStageVolume(0.3f);
+    sound.SetFightVolume(0.3f);
     ListenToPeaks(0.1);
     for (int peak : ListenToPeaks(0.3)) EXPECT_NEAR(peak, 8192 * 0.3, 300);
-    sound.SetStageVolume(0);
+    sound.SetFightVolume(0);
     ListenToPeaks(0.1);
     for (int peak : ListenToPeaks(0.3)) EXPECT_EQ(peak, 0);
     const int clock = sound.PlayInterface("hit", {.loops = true});
@@ -229,7 +229,7 @@ TEST_F(Recording, MusicGoesRoundWithoutAGapAndFadesIntoTheNext) {
     sound.PlayMusic("other");
     for (int peak : ListenToPeaks(1)) EXPECT_GT(peak, 4000);
     game->Pause(true);  // in the background nothing is heard
-    EXPECT_TRUE(IsClosed()) << "nor does anything wake for it";
+    EXPECT_TRUE(DoesLoudspeakerClose()) << "nor does anything wake for it";
     game->Pause(false);
     ListenToPeaks(0.1);
     for (int peak : ListenToPeaks(0.1)) EXPECT_GT(peak, 4000);
@@ -255,7 +255,7 @@ TEST_F(Recording, ABlowBrokenOffByALongAbsenceIsOver) {
         ASSERT_TRUE(sound.IsPlaying(blows.back()));
     }
     sound.SetPaused(true);
-    EXPECT_TRUE(IsClosed());
+    EXPECT_TRUE(DoesLoudspeakerClose());
     game->Step(600);
     sound.SetPaused(false);
     sound.PlayEffect("steps");
@@ -292,7 +292,7 @@ TEST_F(Recording, WhoSwitchesAllSoundOffLetsTheLoudspeakerRest) {
     EXPECT_EQ(ListenToPeaks(1).back(), 0);
     game->Step(20);
     sound.PlayEffect("hit");
-    EXPECT_TRUE(IsClosed());
+    EXPECT_TRUE(DoesLoudspeakerClose());
     game->Step(1);
     sound.SetEffectsVolume(1);
     sound.PlayEffect("hit");
@@ -319,8 +319,8 @@ TEST_F(Recording, AGameInTheBackgroundWaitsForNoLoudspeaker) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
     setenv("SDL_DISKAUDIOFILE", (folder / "nowhere/heard").c_str(), 1);
     game->Pause(true);
-    EXPECT_TRUE(IsClosed());  // the pipe is read again, so the loudspeaker can be closed
-    game->Pause(false);       // there is no loudspeaker to open any more
+    EXPECT_TRUE(DoesLoudspeakerClose());  // the pipe is read again, so the loudspeaker can be closed
+    game->Pause(false);                   // there is no loudspeaker to open any more
     game->Step(20);
     EXPECT_NE(sound.PlayEffect("hit"), 0);
     EXPECT_TRUE(sound.IsPlaying(clock));

@@ -69,8 +69,8 @@ GameTest::GameTest(const Options& options) {
     device->culture = culture ? culture : options.language;
     game.device = std::move(device);
     _game = std::make_unique<engine::Game>(std::move(game));
-    _hand = std::make_unique<Hand>(*_game, [this](double seconds) { Step(seconds); });
-    _hand->SetPace(FrameRatesOf(options));
+    _hand = std::make_unique<SimulatedHand>(*_game, [this](double seconds) { Step(seconds); });
+    _hand->SetFrameRates(FrameRatesOf(options));
     if (options.window) _window = std::make_unique<Screen>(*_game, false);
     RegisterGame(*_game, options.lessons ? "" : "a test of one thing begins where that is");
 }
@@ -86,13 +86,13 @@ void GameTest::Start() {
 }
 
 void GameTest::Close() {
-    if (std::exchange(_killed, true)) return;
+    if (std::exchange(_hasGameEnded, true)) return;
     for (const std::string& picture : _game->GetAtlases().MissingSprites()) engine::LogError("assets/art lacks {}", picture);
     _game->RunQuitSteps();
 }
 
 void GameTest::Kill() {
-    if (std::exchange(_killed, true)) return;
+    if (std::exchange(_hasGameEnded, true)) return;
     _game->MakeCurrent();
     // The thread that writes saves lives on, unlike in a killed process: it has to finish before the next game uses the folder.
     SaveFiles().Flush();

@@ -30,7 +30,7 @@ public:
         engine::Vec2 screen{1080, 1920};
         bool lessons = false;      // with the story and the lessons, as players have them: for tests of a whole session
         bool sound = false;        // through the loudspeaker, if there is one
-        std::vector<double> pace;  // frames a second: see Hand::SetPace. PACE="60 12 100" sets it for all tests that don't
+        std::vector<double> pace;  // frames a second: see SimulatedHand::SetFrameRates. PACE="60 12 100" sets it for all tests that don't
         bool window = false;       // every frame is painted, and none waits for its pictures: as a player sees it
     };
     GameTest() : GameTest(Options{}) {}
@@ -38,7 +38,7 @@ public:
     ~GameTest();
 
     engine::Game& Game() { return *_game; }
-    Hand& GetHand() { return *_hand; }
+    SimulatedHand& GetSimulatedHand() { return *_hand; }
     engine::SimulatedDevice& Device() { return static_cast<engine::SimulatedDevice&>(_game->GetDevice()); }
     const std::filesystem::path& Saves() const { return _game->GetOptions().saves; }
 
@@ -56,7 +56,7 @@ public:
     T* Find(std::string_view name) {
         return _hand->Find<T>(name);
     }
-    std::vector<Hand::ReachableWidget> FindReachableWidgets() { return _hand->FindReachableWidgets(); }
+    std::vector<SimulatedHand::ReachableWidget> FindReachableWidgets() { return _hand->FindReachableWidgets(); }
     bool IsShown(std::string_view name) { return _hand->IsShown(name); }
     std::string TextOf(std::string_view name) { return _hand->TextOf(name); }
     void Tap(std::string_view name) { EXPECT_EQ(_hand->Tap(name), "") << "tapping " << name; }
@@ -73,6 +73,6 @@ private:
     std::optional<FreshFolder> _folder;
     std::unique_ptr<engine::Game> _game;
     std::unique_ptr<Screen> _window;
-    std::unique_ptr<Hand> _hand;
-    bool _killed = false;
+    std::unique_ptr<SimulatedHand> _hand;
+    bool _hasGameEnded = false;
 };

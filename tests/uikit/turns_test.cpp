@@ -32,7 +32,7 @@ struct TurnsTest : testing::Test {
 };
 
 TEST_F(TurnsTest, EachComesWhenTheOneBeforeHasBeenClosed) {
-    Turns::Wait(Turn::Feature, modal_on_unlock_feature, {FeatureType::pet});
+    Turns::Wait(ViewQueueTurn::Feature, modal_on_unlock_feature, {FeatureType::pet});
     for (int i = 0; i < 2; ++i) UIService::ShowRewards(gems, false);
     for (const char* next : {"modal_show_rewards", "modal_show_rewards", "modal_on_unlock_feature"}) {
         game.Play(3);
@@ -47,11 +47,11 @@ TEST_F(TurnsTest, EachComesWhenTheOneBeforeHasBeenClosed) {
 TEST_F(TurnsTest, WhatHasOpenedComesWhenThePageWasRead) {
     UIService::OpenModal(modal_show_rewards, {gems});
     game.Play(1);
-    Turns::Wait(Turn::Feature, MakeStep('f'));
+    Turns::Wait(ViewQueueTurn::Feature, MakeStep('f'));
     game.Play(3);
     EXPECT_EQ(came, "");
     EXPECT_FALSE(Turns::IsBusy()) << "a lesson about this page goes on";
-    Turns::Wait(Turn::Reward, MakeStep('r'));
+    Turns::Wait(ViewQueueTurn::Reward, MakeStep('r'));
     game.Play(3);
     Close();
     game.Play(2);
@@ -60,7 +60,7 @@ TEST_F(TurnsTest, WhatHasOpenedComesWhenThePageWasRead) {
 
 TEST_F(TurnsTest, NobodyComesBeforeTheCurtainHasOpened) {
     StageCurtain::Find()->Open(game.Game().Forever()).Forget();
-    Turns::Wait(Turn::Reward, MakeStep('r'));
+    Turns::Wait(ViewQueueTurn::Reward, MakeStep('r'));
     game.Play(0.2);
     EXPECT_EQ(came, "");
     game.Play(0.5);
@@ -72,7 +72,7 @@ TEST(TurnsAtTheStart, NobodyComesBeforeTheCurtainHasOpened) {
     const auto isCurtainSeen = [&game] { return game.Game().Interface().GetBelow<SplashArt>() != nullptr; };
     bool hasCome = false;
     Sub(&game, MessageId::can_play_game, [&](const Message&) {
-        Turns::Wait(Turn::Question, [&]() -> Task<> {
+        Turns::Wait(ViewQueueTurn::Question, [&]() -> Task<> {
             EXPECT_FALSE(isCurtainSeen());
             hasCome = true;
             return {};
@@ -88,7 +88,7 @@ TEST_F(TurnsTest, TheCardOfAHeroWaitsForHisEntrance) {
     UIService::OpenActivityAsync(ActivityType::activity_toast_short_reward, false, UiConstant::ActivitiesNotification).Forget();
     game.Play(1);
     const auto isCardShown = [this] { return game.Game().Interface().GetBelow<ShortItemReward>(false) != nullptr; };
-    Turns::Wait(Turn::Reward, MakeStep('h'));
+    Turns::Wait(ViewQueueTurn::Reward, MakeStep('h'));
     UIService::ShowRewards({{ResourceType::hero, 104, BigNumber(UnitType::normal, 1)}});
     game.Play(0.5);
     EXPECT_EQ(came, "h");
@@ -99,7 +99,7 @@ TEST_F(TurnsTest, TheCardOfAHeroWaitsForHisEntrance) {
 TEST_F(TurnsTest, NothingLiesOverAVictory) {
     bool isVictory = true;
     Turns::HoldWhile([&] { return isVictory; });
-    Turns::Wait(Turn::Feature, MakeStep('f'));
+    Turns::Wait(ViewQueueTurn::Feature, MakeStep('f'));
     game.Play(3);
     EXPECT_EQ(came, "");
     isVictory = false;
@@ -109,9 +109,9 @@ TEST_F(TurnsTest, NothingLiesOverAVictory) {
 
 TEST_F(TurnsTest, ADayFirstAsksThenGivesThenSells) {
     bool isFirstDay = true;
-    Turns::WaitEachDay(Turn::Offer, MakeStep('o'));
-    Turns::WaitEachDay(Turn::Reward, MakeStep('r'));
-    Turns::WaitEachDay(Turn::Question, [&]() -> Task<> {
+    Turns::AddDailyStep(ViewQueueTurn::Offer, MakeStep('o'));
+    Turns::AddDailyStep(ViewQueueTurn::Reward, MakeStep('r'));
+    Turns::AddDailyStep(ViewQueueTurn::Question, [&]() -> Task<> {
         if (isFirstDay) co_await MakeStep('q')();
     });
     game.Play(2);
@@ -126,7 +126,7 @@ TEST_F(TurnsTest, ADayFirstAsksThenGivesThenSells) {
 }
 
 TEST_F(TurnsTest, NobodyIsOfferedAnythingWhileHisFingersAreBusy) {
-    Turns::Wait(Turn::Offer, MakeStep('o'));
+    Turns::Wait(ViewQueueTurn::Offer, MakeStep('o'));
     for (int i = 0; i < 10; ++i) {
         game.Touch(engine::InputEvent::Kind::Down, {540, 960});
         game.Play(i % 2 == 0 ? 0.1 : 5);  // a short tap, or a button that is held for 5 seconds
@@ -140,13 +140,13 @@ TEST_F(TurnsTest, NobodyIsOfferedAnythingWhileHisFingersAreBusy) {
 
 TEST_F(TurnsTest, ALessonTeachesHowToTakeARewardAndNobodySellsMeanwhile) {
     engine::Completion<bool> learned;
-    Turns::Wait(Turn::Lesson, [&]() -> Task<> {
+    Turns::Wait(ViewQueueTurn::Lesson, [&]() -> Task<> {
         came += 'l';
         co_await learned.Wait(game.Game().Forever());
     });
     game.Play(0.1);
-    Turns::Wait(Turn::Offer, MakeStep('o'));
-    Turns::Wait(Turn::Reward, MakeStep('r'));
+    Turns::Wait(ViewQueueTurn::Offer, MakeStep('o'));
+    Turns::Wait(ViewQueueTurn::Reward, MakeStep('r'));
     game.Play(3);
     EXPECT_EQ(came, "lr");
     UIService::OpenModal(modal_show_rewards, {gems});
@@ -162,9 +162,9 @@ TEST_F(TurnsTest, ALessonTeachesHowToTakeARewardAndNobodySellsMeanwhile) {
 
 TEST_F(TurnsTest, OneThatFailsOrHasNothingToSayHoldsUpNobody) {
     const ExpectError expected("its table is missing");
-    Turns::Wait(Turn::Reward, []() -> Task<> { throw std::runtime_error("its table is missing"); });
-    Turns::Wait(Turn::Reward, []() -> Task<> { return {}; });
-    Turns::Wait(Turn::Reward, MakeStep('r'));
+    Turns::Wait(ViewQueueTurn::Reward, []() -> Task<> { throw std::runtime_error("its table is missing"); });
+    Turns::Wait(ViewQueueTurn::Reward, []() -> Task<> { return {}; });
+    Turns::Wait(ViewQueueTurn::Reward, MakeStep('r'));
     game.Play(0.5);
     EXPECT_EQ(came, "r");
 }

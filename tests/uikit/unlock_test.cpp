@@ -18,7 +18,7 @@ struct Unlocks : testing::Test {
     GameTest game;
     int stage = 10101, research = 0;
     void SetUp() override {
-        OpenFeaturesWithoutPages();
+        IgnoreMissingFeaturePages();
         ScreenNavigatorLauncher::Launch();
         LocalizeService::Initialize().Forget();
         Asked().maxCampaignStage = [this] { return stage; };

@@ -21,8 +21,8 @@ namespace {
 struct Arguments {
     Arena::Options arena;
     float from = 1.5f, every = 0.1f;  // seconds until the first picture, and from one picture to the next
-    int pictures = 8, width = 1080, height = 1440, shotsAtOnce = 1;
-    bool isBoss = false, startsWhenHeroIsHit = false, startsWhenHeroStrikes = false;
+    int pictures = 8, width = 1080, height = 1440, bulletsAtOnce = 1;
+    bool isBoss = false, firstPictureShowsHeroBeingHit = false, firstPictureShowsHeroStriking = false;
     std::string out, stage;
     std::vector<EnemyType> foes;
     std::vector<std::string> skills;
@@ -38,15 +38,15 @@ std::optional<int> Read(int count, char** arguments, Arguments& w) {
         .Option("--pets", "1,2,3", "who flies beside him", w.pets)
         .Option("--relics", "103,118", "what he wears", w.relics)
         .Option("--stage", "bg1", "where they meet", w.stage)
-        .Option("--shots", "3", "so many bullets at once", w.shotsAtOnce)
+        .Option("--shots", "3", "so many bullets at once", w.bulletsAtOnce)
         .Option("--skill", "106", "he casts it once he has met the foes; \"own\" is the hero's own. May be given again",
             [&w](const std::string& v) {
                 w.skills.push_back(v);
                 return !v.empty();
             })
         .Switch("--boss", "the foes are bosses", w.isBoss)
-        .Switch("--hit", "the first picture shows the moment in which the hero is hit", w.startsWhenHeroIsHit)
-        .Switch("--strike", "… or that in which he strikes: does the weapon touch?", w.startsWhenHeroStrikes)
+        .Switch("--hit", "the first picture shows the moment in which the hero is hit", w.firstPictureShowsHeroBeingHit)
+        .Switch("--strike", "… or that in which he strikes: does the weapon touch?", w.firstPictureShowsHeroStriking)
         .Option("--size", "1080x1440", "of a picture", [&w](const std::string& v) { return CommandLine::ReadSize(v, w.width, w.height); })
         .Option("--from", "1.5", "seconds until the first", w.from)
         .Option("--every", "0.1", "seconds between two", w.every)
@@ -125,8 +125,8 @@ int main(int count, char** words) {
         .screen = {engine::DesignWidth, engine::Fit::For(wanted.width, wanted.height).designHeight}});
     RegisterGame(game);
     auto& stats = PlayerService::Of<PlayerStatsService>();
-    if (wanted.shotsAtOnce > 1)
-        stats.CheatStatLevel(wanted.shotsAtOnce == 3 ? EnhanceStatType::TRIPLE_SHOT : EnhanceStatType::DOUBLE_SHOT, 500);
+    if (wanted.bulletsAtOnce > 1)
+        stats.CheatStatLevel(wanted.bulletsAtOnce == 3 ? EnhanceStatType::TRIPLE_SHOT : EnhanceStatType::DOUBLE_SHOT, 500);
     stats.CheatStatLevel(EnhanceStatType::CRITICAL_CHANCE, 100);
     if (!wanted.pets.empty()) Arena::BringPets(wanted.pets);
     for (const int relic : wanted.relics) PlayerService::Of<RelicService>().CheatLevel(relic, 1);
@@ -143,11 +143,11 @@ int main(int count, char** words) {
         distance += 1.3f;
     }
     Play(game, wanted.from);
-    if (wanted.startsWhenHeroIsHit || wanted.startsWhenHeroStrikes) {
+    if (wanted.firstPictureShowsHeroBeingHit || wanted.firstPictureShowsHeroStriking) {
         bool isNow = false;
         auto& taken = arena.Hero().CharacterDamageBridge->OnTakenDamageAction;
         auto& events = arena.Hero().CharacterSpineBridge->AnimationEvent;
-        if (wanted.startsWhenHeroIsHit) taken.Add(&arena, [&](const DamageTransfer&) { isNow = true; });
+        if (wanted.firstPictureShowsHeroBeingHit) taken.Add(&arena, [&](const DamageTransfer&) { isNow = true; });
         else events.Add(&arena, [&](const engine::PuppetHappening&) { isNow = true; });
         for (int i = 0; i < 600 && !isNow; ++i) game.Step(1 / 60.0);
         taken.Remove(&arena);

@@ -48,5 +48,5 @@ void WritePng(const fs::path& file, int width, int height, const uint32_t* pixel
 
 // One picture with every sprite of the atlases: on cream and on dark with its name; small and as a black shape with its name; or only the
 // shapes, shuffled and numbered, for somebody who has not seen them. The answers stand beside the picture in a .key file.
-enum class ContactSheet { names, silhouettes, quiz };
+enum class ContactSheet { names, silhouettes, shuffledSilhouettes };
 void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atlases, ContactSheet kind, const fs::path& file);

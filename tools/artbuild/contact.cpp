@@ -88,7 +88,7 @@ void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atla
         }
     }
     std::stable_sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) { return a.sprite.name < b.sprite.name; });
-    const bool quiz = kind == ContactSheet::quiz;
+    const bool quiz = kind == ContactSheet::shuffledSilhouettes;
     if (quiz) std::shuffle(entries.begin(), entries.end(), std::mt19937(std::random_device()()));
 
     const double cell = silhouettes ? 48 : std::clamp(largest, 96.0, 200.0), gap = 12, text = silhouettes ? 14 : 20;

@@ -184,7 +184,7 @@ int main(int count, char** arguments) {
         if (contact.empty()) return Build(assets, out, line.words);
         WriteContactSheet(out, line.words,
             silhouettes ? ContactSheet::silhouettes
-            : quiz      ? ContactSheet::quiz
+            : quiz      ? ContactSheet::shuffledSilhouettes
                         : ContactSheet::names,
             contact);
         return 0;

@@ -19,8 +19,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-std::map<std::string, std::function<void(const Numbers&)>>& Writers() {
-    static std::map<std::string, std::function<void(const Numbers&)>> writers;
+std::map<std::string, std::function<void(const NumbersFile&)>>& Writers() {
+    static std::map<std::string, std::function<void(const NumbersFile&)>> writers;
     return writers;
 }
 
@@ -82,7 +82,7 @@ int ParseInteger(const std::string& word) {
     return static_cast<int>(figure);
 }
 
-const std::string& Numbers::Row::operator[](size_t word) const {
+const std::string& NumbersFile::Row::operator[](size_t word) const {
     if (word < size()) return data()[word];
     std::string words;
     for (const std::string& one : *this) words += (words.empty() ? "" : " ") + one;
@@ -114,7 +114,7 @@ int Reward::Id() const {
 
 std::string Reward::Cells() const { return kind + "," + std::to_string(Id()) + "," + std::to_string(amount); }
 
-Numbers::Numbers(const fs::path& file) : _file(file.filename().string()) {
+NumbersFile::NumbersFile(const fs::path& file) : _file(file.filename().string()) {
     if (!fs::exists(file)) Fail("cannot read " + file.string());
     for (const auto& [number, text] : engine::TextLines(file)) {
         std::istringstream words(text);
@@ -128,13 +128,13 @@ Numbers::Numbers(const fs::path& file) : _file(file.filename().string()) {
 }
 
 // The number of words in `name` if the row begins with them and has more words after them; otherwise 0.
-static ptrdiff_t CountNameWords(const Numbers::Row& row, const std::string& name) {
+static ptrdiff_t CountNameWords(const NumbersFile::Row& row, const std::string& name) {
     std::istringstream words(name);
-    const Numbers::Row wanted{std::istream_iterator<std::string>(words), {}};
+    const NumbersFile::Row wanted{std::istream_iterator<std::string>(words), {}};
     return row.size() > wanted.size() && std::equal(wanted.begin(), wanted.end(), row.begin()) ? static_cast<ptrdiff_t>(wanted.size()) : 0;
 }
 
-Numbers::Row Numbers::Words(const std::string& name) const {
+NumbersFile::Row NumbersFile::Words(const std::string& name) const {
     Row found;
     for (const Row& row : _rows)
         if (const ptrdiff_t words = CountNameWords(row, name)) found.insert(found.end(), row.begin() + words, row.end());
@@ -142,7 +142,7 @@ Numbers::Row Numbers::Words(const std::string& name) const {
     return found;
 }
 
-double Numbers::Number(const std::string& name) const {
+double NumbersFile::Number(const std::string& name) const {
     for (const Row& row : _rows) {
         const ptrdiff_t words = CountNameWords(row, name);
         if (words && IsNumber(row[static_cast<size_t>(words)])) return ParseNumber(row[static_cast<size_t>(words)]);
@@ -164,7 +164,7 @@ Table::~Table() {
     if (!(out << str()).flush()) Fail("cannot write " + _file.string());
 }
 
-TableWriter::TableWriter(const std::string& name, std::function<void(const Numbers&)> write) { Writers()[name] = std::move(write); }
+TableWriter::TableWriter(const std::string& name, std::function<void(const NumbersFile&)> write) { Writers()[name] = std::move(write); }
 ReportPrinter::ReportPrinter(std::function<void()> print) { Reports().push_back(std::move(print)); }
 
 int main(int count, char** words) {
@@ -177,7 +177,7 @@ int main(int count, char** words) {
     engine::Game game({.assets = fs::path(SOURCE_DIR) / "assets", .saves = folder / "saves", .cloud = folder / "cloud"});
     for (const auto& [name, write] : Writers()) {
         currentFeature = name;
-        write(Numbers(fs::path(SOURCE_DIR) / "tools/balance" / (name + ".txt")));
+        write(NumbersFile(fs::path(SOURCE_DIR) / "tools/balance" / (name + ".txt")));
     }
     if (onlyCheck) return changed ? 1 : 0;
     for (const auto& print : Reports()) print();

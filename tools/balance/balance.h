@@ -31,9 +31,9 @@ struct BossStrength {
 BossStrength InterpolateBoss(double number);  // the boss of the stage with this number; 2.5 lies between the second and the third
 
 // A file of numbers: a line is a row of words. What begins with # is a remark.
-class Numbers {
+class NumbersFile {
 public:
-    explicit Numbers(const std::filesystem::path& file);
+    explicit NumbersFile(const std::filesystem::path& file);
     struct Row : std::vector<std::string> {
         using vector::vector;
         const std::string& operator[](size_t word) const;  // ends the program if there is no such word, and names the line
@@ -52,9 +52,9 @@ private:
 
 // Lines such as "level 4  20301": a fight of that level is as hard as the boss of that stage. For levels between two lines the stage is
 // interpolated.
-class LevelMarks {
+class DifficultyByLevel {
 public:
-    explicit LevelMarks(const Numbers& numbers, const std::string& name = "level");
+    explicit DifficultyByLevel(const NumbersFile& numbers, const std::string& name = "level");
     BossStrength BossAt(int level) const;
     int LastLevel() const { return _stages.rbegin()->first; }
 
@@ -85,7 +85,7 @@ private:
 // may read the tables of those before it.
 class TableWriter {
 public:
-    TableWriter(const std::string& name, std::function<void(const Numbers&)> write);
+    TableWriter(const std::string& name, std::function<void(const NumbersFile&)> write);
 };
 // Registers a report that is printed when all tables are written.
 class ReportPrinter {

@@ -20,9 +20,9 @@ inline void CheckEffectExists(const std::string& effect) {
 }
 
 // All lines that begin with this word.
-inline std::vector<Numbers::Row> RowsOf(const Numbers& numbers, const std::string& word, size_t size) {
-    std::vector<Numbers::Row> rows;
-    for (const Numbers::Row& row : numbers.Rows())
+inline std::vector<NumbersFile::Row> RowsOf(const NumbersFile& numbers, const std::string& word, size_t size) {
+    std::vector<NumbersFile::Row> rows;
+    for (const NumbersFile::Row& row : numbers.Rows())
         if (row[0] == word && row.size() >= size) rows.push_back(row);
     if (rows.empty()) Fail("lines are missing that begin with \"" + word + "\"");
     return rows;

@@ -3,7 +3,7 @@
 
 namespace {
 
-const TableWriter boosters("boosters", [](const Numbers& numbers) {
+const TableWriter boosters("boosters", [](const NumbersFile& numbers) {
     const double last = numbers.Number("last level");
     Table("Booster.BoosterConfigData", "values")
         << fmt::format("name,value\nmaxLevel,{}\nduration,{}\n", last, numbers.Number("minutes") * 60);

@@ -32,13 +32,13 @@ struct Place {
 struct Campaign {
     std::vector<Stage> marks;  // the stages that campaign.txt lists; those between them are computed
     std::vector<Place> places;
-    const Numbers& numbers;
+    const NumbersFile& numbers;
     const Place& PlaceOf(int stage) const { return places[static_cast<size_t>(CampaignHelper::GetPlaceNumber(stage) - 1)]; }
 };
 
-Campaign Read(const Numbers& numbers) {
+Campaign Read(const NumbersFile& numbers) {
     Campaign campaign{{}, {}, numbers};
-    for (const Numbers::Row& row : numbers.Rows()) {
+    for (const NumbersFile::Row& row : numbers.Rows()) {
         if (std::isdigit(row[0][0])) {
             if (row.size() != 7) Fail("stage " + row[0] + " needs six numbers");
             const auto cell = [&](size_t i) { return ParseAmount(row[i]); };
@@ -134,7 +134,7 @@ void WriteIdleReward(const Campaign& campaign, const std::vector<Stage>& stages)
     }
 }
 
-const TableWriter campaign("campaign", [](const Numbers& numbers) {
+const TableWriter campaign("campaign", [](const NumbersFile& numbers) {
     const Campaign plan = Read(numbers);
     const std::vector<Stage> stages = AllStages(plan.marks);
     WriteStages(plan, stages);

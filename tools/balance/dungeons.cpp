@@ -43,13 +43,13 @@ BossStrength InterpolateBoss(double number) {
     return {mix(a.health, b.health), mix(a.attack, b.attack), mix(a.gold, b.gold)};
 }
 
-LevelMarks::LevelMarks(const Numbers& numbers, const std::string& name) {
-    const Numbers::Row marks = numbers.Words(name);
+DifficultyByLevel::DifficultyByLevel(const NumbersFile& numbers, const std::string& name) {
+    const NumbersFile::Row marks = numbers.Words(name);
     for (size_t i = 0; i < marks.size(); i += 2) _stages[ParseInteger(marks[i])] = NumberOfStage(ParseInteger(marks[i + 1]));
     if (_stages.empty() || _stages.begin()->first != 1) Fail("levels begin with 1");
 }
 
-BossStrength LevelMarks::BossAt(int level) const {
+BossStrength DifficultyByLevel::BossAt(int level) const {
     const auto above = _stages.lower_bound(level);
     if (above == _stages.end()) Fail("the levels end too soon");
     if (above->first == level) return InterpolateBoss(above->second);
@@ -62,7 +62,7 @@ namespace {
 
 class Writer {
 public:
-    explicit Writer(const Numbers& numbers) : _numbers(numbers) {}
+    explicit Writer(const NumbersFile& numbers) : _numbers(numbers) {}
 
     // Foes of one kind in a wave. Their health and attack are shares of the boss's.
     struct Group {
@@ -99,18 +99,18 @@ public:
     double Number(const std::string& name) const { return _numbers.Number(name); }
 
 private:
-    const Numbers& _numbers;
+    const NumbersFile& _numbers;
 };
 
 std::string Money(MoneyType money, double amount) { return fmt::format("money,{},,{}", static_cast<int>(money), ShortText(amount)); }
 constexpr const char* NO_EXTRA_REWARD = ",,,,";
 
-const TableWriter dungeons("dungeons", [](const Numbers& numbers) {
+const TableWriter dungeons("dungeons", [](const NumbersFile& numbers) {
     using namespace DungeonConstant;
     const Writer w(numbers);
     const auto number = [&w](const char* name) { return w.Number(name); };
-    const auto atLevel = [marks = LevelMarks(numbers)](int level) { return marks.BossAt(level); };
-    const auto pig = [marks = LevelMarks(numbers, "gold level")](int level) { return marks.BossAt(level); };
+    const auto atLevel = [marks = DifficultyByLevel(numbers)](int level) { return marks.BossAt(level); };
+    const auto pig = [marks = DifficultyByLevel(numbers, "gold level")](int level) { return marks.BossAt(level); };
 
     w.Write(
         "Gem", DUNGEON_GEM_WAVE_MAX, MAX_LEVE_REWARD, atLevel,
@@ -147,7 +147,7 @@ const TableWriter dungeons("dungeons", [](const Numbers& numbers) {
 
     w.Write(
         "Trait", 1, DUNGEON_TRAIT_BOSS_MAX_LEVEL,
-        [strongman = LevelMarks(numbers, "trait level")](int level) { return strongman.BossAt(level); },
+        [strongman = DifficultyByLevel(numbers, "trait level")](int level) { return strongman.BossAt(level); },
         [&](int) {
             return std::vector<Writer::Group>{{"e_trait_dungeon", 1, true, number("trait health"), number("trait attack")}};
         },

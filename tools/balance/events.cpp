@@ -9,10 +9,10 @@
 
 namespace {
 
-using Row = Numbers::Row;
+using Row = NumbersFile::Row;
 
 double WorthOf(const std::vector<Reward>& rewards) {
-    static const Numbers shop(std::filesystem::path(SOURCE_DIR) / "tools/balance/shop.txt");
+    static const NumbersFile shop(std::filesystem::path(SOURCE_DIR) / "tools/balance/shop.txt");
     double worth = 0;
     for (const Reward& reward : rewards)
         worth += reward.amount * shop.Number("worth " + reward.kind + (reward.kind == "money" ? "/" + reward.which : ""));
@@ -22,14 +22,14 @@ double WorthOf(const std::vector<Reward>& rewards) {
 std::vector<Reward> RewardsOf(const Row& row, size_t first) { return {row.begin() + static_cast<ptrdiff_t>(first), row.end()}; }
 
 // The lines "<word> <event> …", without these two words.
-std::vector<Row> LinesOf(const Numbers& numbers, const std::string& word, const std::string& event) {
+std::vector<Row> LinesOf(const NumbersFile& numbers, const std::string& word, const std::string& event) {
     std::vector<Row> lines;
     for (const Row& row : numbers.Rows())
         if (row.size() > 2 && row[0] == word && row[1] == event) lines.emplace_back(row.begin() + 2, row.end());
     return lines;
 }
 
-void CheckGemsPerDay(const Numbers& numbers, const std::string& event, double worth) {
+void CheckGemsPerDay(const NumbersFile& numbers, const std::string& event, double worth) {
     const auto range = numbers.Words("a day");
     const double day = worth / numbers.Number("stays " + event);
     if (day < ParseNumber(range[0]) || day > ParseNumber(range[1]))
@@ -59,7 +59,7 @@ double ExpectedWorth(std::vector<Fruit> left, int draws) {
     return expected;
 }
 
-void WriteFruit(const Numbers& numbers, const std::string& event, const std::string& type) {
+void WriteFruit(const NumbersFile& numbers, const std::string& event, const std::string& type) {
     const double pulls = numbers.Number("pulls a day"), later = numbers.Number("bar pulls a day"), days = numbers.Number("stays " + event);
     Table levels(type, "levels");
     levels << "level,summonRequired\n";
@@ -94,7 +94,7 @@ void WriteFruit(const Numbers& numbers, const std::string& event, const std::str
 
 // ---------------------------------------------------------------- calendars
 
-void WriteCalendar(const Numbers& numbers, const std::string& event, const std::string& type) {
+void WriteCalendar(const NumbersFile& numbers, const std::string& event, const std::string& type) {
     Table daily(type, "loginDaily"), more(type, "loginCumulative");
     daily << "day,week,reward.resourceType,reward.resourceId,reward.resourceValue\n";
     more << "day,reward.resourceType,reward.resourceId,reward.resourceValue\n";
@@ -114,7 +114,7 @@ void WriteCalendar(const Numbers& numbers, const std::string& event, const std::
 
 // ---------------------------------------------------------------- letters
 
-void WriteLetters(const Numbers& numbers) {
+void WriteLetters(const NumbersFile& numbers) {
     const std::string type = "EventLetter.Model.DataCsv.EventLetterConfigData";
     Table letters(type, "letters"), prizes(type, "prizes");
     letters << "id,letter\n";
@@ -135,7 +135,7 @@ void WriteLetters(const Numbers& numbers) {
     CheckGemsPerDay(numbers, "event_letter", worth);
 }
 
-const TableWriter events("events", [](const Numbers& numbers) {
+const TableWriter events("events", [](const NumbersFile& numbers) {
     WriteFruit(numbers, "event_summon", "EventSummon.Model.DataCsv.EventSummonConfigData");
     WriteFruit(numbers, "event_new_year", "EventNewYear.Model.EventNewYearConfigData");
     WriteFruit(numbers, "event_lunar_new_year", "EventLunarNewYear.EventLunarNewYearConfigData");

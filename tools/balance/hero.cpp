@@ -23,9 +23,9 @@ struct StatLine {
     }
 };
 
-std::vector<StatLine> ReadLines(const Numbers& numbers) {
+std::vector<StatLine> ReadLines(const NumbersFile& numbers) {
     std::vector<StatLine> lines;
-    for (const Numbers::Row& row : numbers.Rows()) {
+    for (const NumbersFile::Row& row : numbers.Rows()) {
         const auto type = engine::EnumValue<EnhanceStatType>(row[0]);
         if (!type) continue;
         if (row.size() != 5 && row.size() != 7) Fail(row[0] + " needs four numbers, and maybe what opens it");
@@ -89,9 +89,9 @@ void WriteLines(const std::vector<StatLine>& lines) {
     }
 }
 
-void WriteHeroLevels(const Numbers& numbers) {
+void WriteHeroLevels(const NumbersFile& numbers) {
     std::map<int, double> marks;
-    for (const Numbers::Row& row : numbers.Rows())
+    for (const NumbersFile::Row& row : numbers.Rows())
         if (row[0] == "shards") marks[ParseInteger(row[1])] = ParseNumber(row[2]);
     const int last = marks.rbegin()->first;
     const int stonesFrom = static_cast<int>(numbers.Number("elder stones from"));
@@ -148,7 +148,7 @@ void PrintGrowth() {
     }
 }
 
-const TableWriter hero("hero", [](const Numbers& numbers) {
+const TableWriter hero("hero", [](const NumbersFile& numbers) {
     WriteLines(ReadLines(numbers));
     WriteHeroLevels(numbers);
 });

@@ -12,21 +12,21 @@
 namespace {
 
 constexpr int RARITIES = 7, THINGS_PER_RARITY = 3;  // things after the last rarity's three belong to the last rarity, too
-constexpr size_t WORDS_PER_CAST = 6;
+constexpr size_t WORDS_IN_CAST_LINE = 6;
 
 class Items {
 public:
-    explicit Items(const Numbers& numbers) : _numbers(numbers) {}
+    explicit Items(const NumbersFile& numbers) : _numbers(numbers) {}
     std::vector<std::string> Words(const std::string& name) const { return _numbers.Words(name); }
     double Number(const std::string& name) const { return _numbers.Number(name); }
     // How many items of a kind there are. items.txt has a line for each skill, a word for each pet, and the number of pieces of gear.
     int Count(const std::string& kind) const {
-        if (kind == "skill") return static_cast<int>(Words("cast").size() / WORDS_PER_CAST);
+        if (kind == "skill") return static_cast<int>(Words("cast").size() / WORDS_IN_CAST_LINE);
         if (kind == "pet") return static_cast<int>(Words("pet kinds").size());
         return static_cast<int>(Number("pieces of " + kind));
     }
     // The value of the item with the number `thing`, from 0. The line `name` has a value for each rarity; the items' values rise evenly between them.
-    double ValueFor(const std::string& name, int thing) const {
+    double ValueOfItem(const std::string& name, int thing) const {
         const auto words = Words(name);
         if (words.size() != RARITIES) Fail("\"" + name + "\" needs a number for each rarity");
         const double place = (thing - 1) / double{THINGS_PER_RARITY};  // 0 is the middle of the first rarity
@@ -36,7 +36,7 @@ public:
     }
 
 private:
-    const Numbers& _numbers;
+    const NumbersFile& _numbers;
 };
 
 // Fractions with three digits: 0.0115.
@@ -81,7 +81,7 @@ public:
         stats << "petId,petStats.statType,petStats.baseValue,petStats.enhanceValue\n";
         for (int thing = 0; thing < _items.Count("pet"); ++thing) {
             commons << fmt::format("{},{},{}\n", thing + 1, Rarity(thing), kinds[static_cast<size_t>(thing)]);
-            const double stroke = _items.ValueFor("pet stroke", thing) / 100;
+            const double stroke = _items.ValueOfItem("pet stroke", thing) / 100;
             stats << fmt::format("{},attack,{},{}\n,attack_speed,{},0\n", thing + 1, Share(stroke),
                 Share(stroke * _items.Number("a pet's level adds") / 100), _items.Number("pet speed"));
         }
@@ -89,9 +89,9 @@ public:
 
     // Writes the table of what skills do when they are cast. A line "cast" names the skill, whom it is for, and then numbers; see
     // items.txt.
-    void WriteCasts(const std::string& type) const {
+    void WriteSkillCasts(const std::string& type) const {
         const auto casts = _items.Words("cast");
-        if (casts.size() % WORDS_PER_CAST) Fail("every skill needs a line \"cast\" with six words");
+        if (casts.size() % WORDS_IN_CAST_LINE) Fail("every skill needs a line \"cast\" with six words");
         const double growth = _items.Number("a skill's level strengthens") / 100;
         auto out = Table(type, "casts");
         out << "skillId,skillTarget,skillDamage,enhanceSkillDamage,skillDuration,skillInterval,skillCooldown,effects.effectType,effects."
@@ -99,8 +99,8 @@ public:
                "effects.enhanceEffectValue,effects.effectCalculation,effects.effectDuration,effects.effectInterval,effects."
                "effectTargetId\n";
         for (int thing = 0; thing < _items.Count("skill"); ++thing) {
-            const std::string* cast = &casts[WORDS_PER_CAST * static_cast<size_t>(thing)];
-            const double hits = ParseNumber(cast[2]), whole = _items.ValueFor("skill strength", thing) / 100 * ParseNumber(cast[5]);
+            const std::string* cast = &casts[WORDS_IN_CAST_LINE * static_cast<size_t>(thing)];
+            const double hits = ParseNumber(cast[2]), whole = _items.ValueOfItem("skill strength", thing) / 100 * ParseNumber(cast[5]);
             const auto [share, seconds] = AttackBonusOf(cast[0]);
             const double each = hits > 0 ? whole * (1 - share) / hits : 0;
             out << fmt::format("{},{},{},{},{},{},{}", cast[0], cast[1], Share(each), Share(each * growth), cast[3], cast[4], cast[5]);
@@ -114,12 +114,12 @@ public:
             out << "\n";
         }
     }
-    void WriteSets(const Numbers& numbers, const std::string& kind) const {
+    void WriteSets(const NumbersFile& numbers, const std::string& kind) const {
         auto out = Table("ItemLinking.ItemLinkingConfigData", kind + "s");
         out << "id,type,itemId,linkingEffectStatCsv.effectType,linkingEffectStatCsv.effectTarget,linkingEffectStatCsv.effectTargetId,"
                "linkingEffectStatCsv.effectValue,linkingEffectStatCsv.calculationType\n";
         int id = 0;
-        for (const Numbers::Row& row : numbers.Rows()) {
+        for (const NumbersFile::Row& row : numbers.Rows()) {
             if (row[0] != "set" || row[1] != kind) continue;
             std::string ids;
             for (size_t i = 3; i < row.size(); ++i) ids += (ids.empty() ? "" : ";") + row[i];
@@ -147,14 +147,14 @@ private:
         return fmt::format("{},hero,{},{},multiply_add", isForPets ? "pet_stat_change" : "stat_change", static_cast<int>(*stat), value);
     }
     std::string ValueAndGrowth(const std::string& line, int thing) const {
-        const double first = _items.ValueFor(line, thing) / 100;
+        const double first = _items.ValueOfItem(line, thing) / 100;
         return "," + Share(first) + "," + Share(first * _growth);
     }
     const Items& _items;
     double _growth;
 };
 
-const TableWriter items("items", [](const Numbers& numbers) {
+const TableWriter items("items", [](const NumbersFile& numbers) {
     const Items items(numbers);
     const Writer writer(items);
     for (const char* type : {"Gear.GearConfigData", "Skill.SkillConfigData", "Pet.PetConfigData"}) writer.WriteLevels(type);
@@ -167,7 +167,7 @@ const TableWriter items("items", [](const Numbers& numbers) {
     writer.WriteRarities("Skill.SkillConfigData", "commons", "skill", 101);
     writer.Effects("Skill.SkillConfigData", "ownedEffects", "id", 101, "skill", "attack", false);
 
-    writer.WriteCasts("Skill.SkillConfigData");
+    writer.WriteSkillCasts("Skill.SkillConfigData");
 
     writer.WritePets("Pet.PetConfigData");
     writer.Effects("Pet.PetConfigData", "ownedEffects", "petId", 1, "pet", "attack", false);

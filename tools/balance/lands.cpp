@@ -18,9 +18,9 @@ struct Land {
     size_t steps = 0;                    // how many quests have asked for a higher level of this land so far
 };
 
-std::vector<Land> LandsOf(const Numbers& numbers) {
+std::vector<Land> LandsOf(const NumbersFile& numbers) {
     std::vector<Land> lands;
-    for (const Numbers::Row& row : numbers.Rows()) {
+    for (const NumbersFile::Row& row : numbers.Rows()) {
         if (row[0] != "land") continue;
         Land land{row[1], row[2], ParseInteger(row[3])};
         land.soul = static_cast<int>(std::lround(numbers.Number("soul") * std::pow(numbers.Number("next land"), lands.size())));
@@ -41,10 +41,10 @@ void WriteLands(const std::vector<Land>& lands) {
     }
 }
 
-void WriteWorld(const Numbers& numbers, const std::vector<Land>& lands) {
+void WriteWorld(const NumbersFile& numbers, const std::vector<Land>& lands) {
     Table levels(kType, "worldLevels");
     levels << "level,expRequire,reward.resourceType,reward.resourceId,reward.resourceValue\n";
-    const Numbers::Row gifts = numbers.Words("world brings");
+    const NumbersFile::Row gifts = numbers.Words("world brings");
     size_t gift = 0;
     for (int level = 1; level <= numbers.Number("world levels"); ++level) {
         const auto opened = std::ranges::find(lands, level, &Land::worldLevel);
@@ -53,7 +53,7 @@ void WriteWorld(const Numbers& numbers, const std::vector<Land>& lands) {
     }
 }
 
-void WriteHeroes(const Numbers& numbers) {
+void WriteHeroes(const NumbersFile& numbers) {
     Table heroes(kType, "heroes");
     heroes << "heroId,class,bonusSameClass,bonusRarity\n";
     for (const auto& hero : Player::HeroConfigData::Load().GetAllHeroesDetails())
@@ -63,11 +63,11 @@ void WriteHeroes(const Numbers& numbers) {
 
 // Each quest asks for the cheapest next step of all lands that are open by then. A player has claimed at least the soul that earlier quests
 // have cost, and that tells the world's level, which opens lands.
-void WriteQuests(const Numbers& numbers, std::vector<Land> lands) {
+void WriteQuests(const NumbersFile& numbers, std::vector<Land> lands) {
     Table quests(kType, "quests");
     quests << "id,questData.questType,questData.questTarget,questData.targetId,questData.requireNumber,reward.resourceType,reward."
               "resourceId,reward.resourceData,reward.resource,directionType\n";
-    const Numbers::Row steps = numbers.Words("quest steps");
+    const NumbersFile::Row steps = numbers.Words("quest steps");
     const auto levelOf = [&](size_t step) { return step ? ParseInteger(steps[step - 1]) : 0; };
     double claimed = 0;
     for (int id = 1; id <= numbers.Number("quests"); ++id) {
@@ -87,7 +87,7 @@ void WriteQuests(const Numbers& numbers, std::vector<Land> lands) {
     }
 }
 
-const TableWriter lands("lands", [](const Numbers& numbers) {
+const TableWriter lands("lands", [](const NumbersFile& numbers) {
     const std::vector<Land> lands = LandsOf(numbers);
     WriteLands(lands);
     WriteWorld(numbers, lands);

@@ -17,12 +17,14 @@ struct Rank {
     int leapLevels = 0;             // how many of the first levels are harder by `leap` percent instead
     double leap = 0;                // percent by which each of the first `leapLevels` levels is harder than the one before
 
-    double PercentHarder(int level) const { return level <= 1 + leapLevels ? leap : harder + harderPerLevel * (level - 2 - leapLevels); }
+    double PercentHarderThanLevelBefore(int level) const {
+        return level <= 1 + leapLevels ? leap : harder + harderPerLevel * (level - 2 - leapLevels);
+    }
 };
 
-std::vector<Rank> RanksOf(const Numbers& numbers) {
+std::vector<Rank> RanksOf(const NumbersFile& numbers) {
     std::vector<Rank> ranks;
-    for (const Numbers::Row& row : numbers.Rows())
+    for (const NumbersFile::Row& row : numbers.Rows())
         if (row[0] == "rank")
             ranks.push_back({row.at(1), ParseInteger(row.at(2)), ParseNumber(row.at(3)), ParseNumber(row.at(4)), ParseInteger(row.at(5)),
                 ParseInteger(row.at(6)), ParseInteger(row.at(7)), ParseInteger(row.at(8))});
@@ -33,7 +35,7 @@ std::vector<Rank> RanksOf(const Numbers& numbers) {
 }
 
 // Writes how strong the giants are and what they pay. In both tables the name of a rank stands on its first line only.
-void WriteFights(const Numbers& numbers, const std::vector<Rank>& ranks) {
+void WriteFights(const NumbersFile& numbers, const std::vector<Rank>& ranks) {
     const int levels = static_cast<int>(numbers.Number("levels"));
     const auto trophies = numbers.Words("trophies"), candy = numbers.Words("candy");
     Table giants(kType, "battleConfigs"), pay(kType, "battleRewards");
@@ -50,7 +52,7 @@ void WriteFights(const Numbers& numbers, const std::vector<Rank>& ranks) {
                 ParseInteger(trophies[0]) + ParseInteger(trophies[1]) * level, Reward(fmt::format("money/candy*{}", sweets)).Cells());
             if (level == 0) continue;
             const BossStrength boss = InterpolateBoss(ranks[rank].stage);
-            if (level > 1) harder *= 1 + ranks[rank].PercentHarder(level) / 100;
+            if (level > 1) harder *= 1 + ranks[rank].PercentHarderThanLevelBefore(level) / 100;
             giants << fmt::format("{},{},{},{}\n", level == 1 ? ranks[rank].name : "", level,
                 ShortText(boss.attack * std::pow(harder, 0.6) * SecondsBetweenHits("e_angry_event", true)),
                 ShortText(boss.health * harder));
@@ -58,7 +60,7 @@ void WriteFights(const Numbers& numbers, const std::vector<Rank>& ranks) {
     }
 }
 
-void WriteRankPositions(const Numbers& numbers, const std::vector<Rank>& ranks) {
+void WriteRankPositions(const NumbersFile& numbers, const std::vector<Rank>& ranks) {
     Table table(kType, "rankConfigs");
     table << "rankType,rankPosition.rankPosition,rankPosition.promotion,rankPosition.rewards.resourceType,rankPosition.rewards.resourceId,"
              "rankPosition.rewards.resourceValue\n";
@@ -83,7 +85,7 @@ void WriteRankPositions(const Numbers& numbers, const std::vector<Rank>& ranks) 
     }
 }
 
-const TableWriter league("league", [](const Numbers& numbers) {
+const TableWriter league("league", [](const NumbersFile& numbers) {
     const auto number = [&numbers](const char* name) { return numbers.Number(name); };
     const std::vector<Rank> ranks = RanksOf(numbers);
     Table(kType, "configs") << fmt::format(
@@ -100,7 +102,7 @@ const TableWriter league("league", [](const Numbers& numbers) {
     offers << "id,rate,candyCost,reward.resourceType,reward.resourceId,reward.resourceValue\n";
     heroes << "heroId,cost\n";
     int id = 0;
-    for (const Numbers::Row& row : numbers.Rows()) {
+    for (const NumbersFile::Row& row : numbers.Rows()) {
         if (row[0] == "offer") offers << fmt::format("{},{},{},{}\n", ++id, row.at(1), row.at(2), Reward(row.at(3)).Cells());
         if (row[0] == "hero") heroes << fmt::format("{},{}\n", row.at(1), row.at(2));
     }

@@ -15,7 +15,7 @@
 
 namespace {
 
-using Row = Numbers::Row;
+using Row = NumbersFile::Row;
 using enum TutorialType;
 
 template <class E>
@@ -52,7 +52,7 @@ int TargetOf(TutorialUnlockType kind, const std::string& word) {
     }
 }
 
-const TableWriter lessons("lessons", [](const Numbers& numbers) {
+const TableWriter lessons("lessons", [](const NumbersFile& numbers) {
     Table steps("Tutorial.TutorialDataConfig", "tutorials"), starts("Tutorial.TutorialDataConfig", "unlockConditions");
     steps << "tutorialFeatureType,stepId,tutorialData.subStepId,tutorialData.tutorialType,tutorialData.targetId,tutorialData.requireNumber,"
              "tutorialData.finishStep,tutorialData.extraContent\n";

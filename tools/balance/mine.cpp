@@ -7,7 +7,7 @@ namespace {
 
 constexpr const char* kType = "Miner.Model.MinerConfigData";
 
-const TableWriter mine("mine", [](const Numbers& numbers) {
+const TableWriter mine("mine", [](const NumbersFile& numbers) {
     const auto number = [&numbers](const char* name) { return numbers.Number(name); };
     Table(kType, "values") << fmt::format(
         "name,value\nshopSpecialGameProductId,special_mine\nexpMineReceived,1\nmaxTimePlayFree,{}\nmaxTimePlayByAd,{}\nnumberRefresh,{}"
@@ -24,7 +24,7 @@ const TableWriter mine("mine", [](const Numbers& numbers) {
     Table heroes(kType, "heroRecruits"), market(kType, "marketItemList");
     heroes << "heroId,cost,recruitRequire,timeRecruit\n";
     market << "type,rate,cost,reward.resourceType,reward.resourceId,reward.resourceValue\n";
-    for (const Numbers::Row& row : numbers.Rows()) {
+    for (const NumbersFile::Row& row : numbers.Rows()) {
         if (row[0] == "hero") heroes << fmt::format("{},{},{},{}\n", row.at(1), row.at(3), row.at(2), ParseInteger(row.at(4)) * 3600);
         if (row[0] == "offer")
             market << (row.at(1) == "stable" ? "stable,0" : "random," + row.at(1))

@@ -10,7 +10,7 @@
 
 namespace {
 
-using Row = Numbers::Row;
+using Row = NumbersFile::Row;
 constexpr int kLevels = 30, kBigRewardInterval = 5;
 
 // Rounds an amount to a number that is read at a glance: 7, 45, 140.
@@ -20,7 +20,7 @@ int Round(double amount) {
 }
 
 // The worth of a single piece, in gems.
-double WorthOf(const Reward& reward, const Numbers& shop) {
+double WorthOf(const Reward& reward, const NumbersFile& shop) {
     return shop.Number("worth " + reward.kind + (reward.kind == "money" ? "/" + reward.which : ""));
 }
 
@@ -30,7 +30,7 @@ struct HeroReward {
 
 struct Track {
     std::vector<std::string> levels;  // the reward of each level of the pass, as cells of the table
-    Track(const Numbers& numbers, const Numbers& shop, const Row& row, HeroReward guest) {
+    Track(const NumbersFile& numbers, const NumbersFile& shop, const Row& row, HeroReward guest) {
         const auto bar = std::ranges::find(row, "|");
         const Row usual(row.begin() + 4, bar), fifth(bar + 1, row.end());
         constexpr double kShares =
@@ -46,7 +46,7 @@ struct Track {
     }
 };
 
-double PriceOf(const Numbers& numbers, const std::string& product) {
+double PriceOf(const NumbersFile& numbers, const std::string& product) {
     for (const Row& row : numbers.Rows())
         if (row[0] == "pack" && row[2] == product)
             return row[3] == "difference" ? PriceOf(numbers, "flame_born_pass_premium_plus") - PriceOf(numbers, "flame_born_pass_premium")
@@ -54,10 +54,10 @@ double PriceOf(const Numbers& numbers, const std::string& product) {
     return Fail("there is no pack " + product), 0;
 }
 
-Numbers Read(const char* file) { return Numbers(std::filesystem::path(SOURCE_DIR) / "tools/balance" / file); }
+NumbersFile Read(const char* file) { return NumbersFile(std::filesystem::path(SOURCE_DIR) / "tools/balance" / file); }
 
-void WritePass(const Numbers& numbers, const std::string& pass, const std::string& table, HeroReward guest) {
-    const Numbers shop = Read("shop.txt"), quests = Read("quests.txt");
+void WritePass(const NumbersFile& numbers, const std::string& pass, const std::string& table, HeroReward guest) {
+    const NumbersFile shop = Read("shop.txt"), quests = Read("quests.txt");
     std::vector<Track> tracks;
     for (const Row& row : numbers.Rows())
         if (row[0] == "track" && row[1] == pass) tracks.emplace_back(numbers, shop, row, row[2] == "premium" ? guest : HeroReward());
@@ -83,11 +83,11 @@ void WritePass(const Numbers& numbers, const std::string& pass, const std::strin
 
 // ---------------------------------------------------------------- combos
 
-struct Part {
+struct ComboPart {
     std::string product;  // empty: this part is no product, but has a price and rewards of its own
     double price = 0;
     std::vector<Reward> rewards;
-    Part(const Numbers& numbers, const Numbers& shop, const Row& row) {
+    ComboPart(const NumbersFile& numbers, const NumbersFile& shop, const Row& row) {
         if (std::isdigit(row[2][0])) price = ParseNumber(row[2]), AddRewards(row, 3);
         else product = row[2];
         // A product that nobody sells yet costs and brings nothing: its combo is not offered.
@@ -102,14 +102,14 @@ struct Part {
     }
 };
 
-void WriteCombos(const Numbers& numbers, Table& catalogue) {
-    const Numbers shop = Read("shop.txt");
-    std::map<std::string, Part> parts;
+void WriteCombos(const NumbersFile& numbers, Table& catalogue) {
+    const NumbersFile shop = Read("shop.txt");
+    std::map<std::string, ComboPart> parts;
     Table children("Segment.SegmentConfigData", "children");
     children << "childPackType,childPackName,childPackProductId,rewards.resourceType,rewards.resourceId,rewards.resourceValue\n";
     for (const Row& row : numbers.Rows()) {
         if (row[0] != "part") continue;
-        const Part& part = parts.emplace(row[1], Part(numbers, shop, row)).first->second;
+        const ComboPart& part = parts.emplace(row[1], ComboPart(numbers, shop, row)).first->second;
         children << fmt::format("{0},part_{0},{1}", row[1], part.product);
         if (part.rewards.empty()) children << ",,,\n";
         for (size_t i = 0; i < part.rewards.size(); ++i) children << (i ? ",," : "") << "," << part.rewards[i].Cells() << "\n";
@@ -133,7 +133,7 @@ void WriteCombos(const Numbers& numbers, Table& catalogue) {
             choices << (i == 2 ? row[1] : "") << "," << Reward(row[i]).Cells() << "\n";
 }
 
-const TableWriter passes("passes", [](const Numbers& numbers) {
+const TableWriter passes("passes", [](const NumbersFile& numbers) {
     const Row heroes = numbers.Words("season heroes");
     const auto flame = [&numbers](const std::string& name) { return static_cast<int>(numbers.Number("flame " + name)); };
     WritePass(numbers, "season", "BattlePass.BattlePassConfigData", {ParseInteger(heroes[0]), 1});

@@ -6,7 +6,7 @@
 
 namespace {
 
-using Row = Numbers::Row;
+using Row = NumbersFile::Row;
 
 constexpr const char* kHeader =
     "id,questData.questType,questData.questTarget,questData.targetId,questData.requireNumber,questAd,"
@@ -38,7 +38,7 @@ void Write(Table& table, int id, const Quest& q) {
               << std::exchange(after, ",,\n");
 }
 
-void WriteMainQuests(const Numbers& numbers) {
+void WriteMainQuests(const NumbersFile& numbers) {
     Table table("Quest.MainQuestDataConfig", "quests");
     table << kHeader;
     int id = 0;
@@ -59,7 +59,7 @@ void WriteMainQuests(const Numbers& numbers) {
     goRound();
 }
 
-void WriteDailyQuests(const Numbers& numbers) {
+void WriteDailyQuests(const NumbersFile& numbers) {
     Table quests("Quest.DailyQuestDataConfig", "quests");
     quests << kHeader;
     int id = 0;
@@ -78,7 +78,7 @@ void WriteDailyQuests(const Numbers& numbers) {
     }
 }
 
-const TableWriter quests("quests", [](const Numbers& numbers) {
+const TableWriter quests("quests", [](const NumbersFile& numbers) {
     WriteMainQuests(numbers);
     WriteDailyQuests(numbers);
 });

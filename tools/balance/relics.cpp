@@ -16,7 +16,7 @@ constexpr size_t WORDS_PER_LINE = 15;  // words in the line of a relic or an art
 double NumberOrZero(const std::string& word) { return word == "-" ? 0 : ParseNumber(word); }
 
 // The number of what a bonus is for: "attack" is a stat, "wolf" a type of pets, "106" a skill.
-int Target(const std::string& effect, const std::string& word) {
+int ParseEffectTarget(const std::string& effect, const std::string& word) {
     if (word == "-") return 0;
     if (const auto stat = engine::EnumValue<StatType>(word); stat && effect.ends_with("stat_change")) return static_cast<int>(*stat);
     if (const auto pets = engine::EnumValue<PetType>(word)) return static_cast<int>(*pets);
@@ -27,7 +27,7 @@ int Target(const std::string& effect, const std::string& word) {
 std::string EffectCells(std::span<const std::string> words) {
     if (!engine::EnumValue<EffectType>(words[0])) Fail("there is no effect \"" + words[0] + "\"");
     return fmt::format("{:.4g},{:.4g},{},hero,multiply_add,{},{},{}", NumberOrZero(words[2]) / 100, NumberOrZero(words[3]) / 100, words[0],
-        words[4] == "-" ? -1 : NumberOrZero(words[4]), NumberOrZero(words[5]), Target(words[0], words[1]));
+        words[4] == "-" ? -1 : NumberOrZero(words[4]), NumberOrZero(words[5]), ParseEffectTarget(words[0], words[1]));
 }
 
 // A table's cells for what triggers a skill. The words: kind of trigger, its target, how many of them.
@@ -35,24 +35,24 @@ std::string TriggerCells(std::span<const std::string> words) {
     if (words[0] == "always") return "none,0,0";
     if (words[0] == "skill") return "skill_active," + words[1] + ",0";
     if (words[0] == "pet") return "equip_pet_id," + words[1] + ",0";
-    return fmt::format("equip_pet_type,{},{}", Target("", words[1]), words[2]);
+    return fmt::format("equip_pet_type,{},{}", ParseEffectTarget("", words[1]), words[2]);
 }
 
 // The lines of all relics or of all artifacts, as `word` says, in the order of their ids.
-std::vector<Numbers::Row> Things(const Numbers& numbers, const std::string& word) {
-    std::vector<Numbers::Row> things;
-    for (const Numbers::Row& row : numbers.Rows())
+std::vector<NumbersFile::Row> Things(const NumbersFile& numbers, const std::string& word) {
+    std::vector<NumbersFile::Row> things;
+    for (const NumbersFile::Row& row : numbers.Rows())
         if (row[0] == word && row.size() == WORDS_PER_LINE) things.push_back(row);
     return things;
 }
 
-void WriteSkills(const Numbers& numbers, const std::string& type, const std::string& word) {
+void WriteSkills(const NumbersFile& numbers, const std::string& type, const std::string& word) {
     auto skills = Table(type, "skills");
     skills << "id,triggerType,triggerTargetId,triggerValue,isPassive,deed,skillValue,skillEnhanceValue,effects.effectValue,effects."
               "effectEnhanceValue,effects.effectType,effects.effectTarget,"
               "effects.effectCalculation,effects.effectDuration,effects.effectInterval,effects.effectTargetId\n";
     bool isOurs = false;
-    for (const Numbers::Row& row : numbers.Rows()) {
+    for (const NumbersFile::Row& row : numbers.Rows()) {
         const std::span words(row);
         if (row[0] == "and" && isOurs) skills << ",,,,,,,," << EffectCells(words.subspan(2)) << "\n";
         if (row.size() != WORDS_PER_LINE) continue;
@@ -66,11 +66,11 @@ void WriteSkills(const Numbers& numbers, const std::string& type, const std::str
     }
 }
 
-void WriteOwnedEffects(const std::string& type, const std::vector<Numbers::Row>& things, double first, double more,
-    const std::function<double(const Numbers::Row&)>& times) {
+void WriteOwnedEffects(const std::string& type, const std::vector<NumbersFile::Row>& things, double first, double more,
+    const std::function<double(const NumbersFile::Row&)>& times) {
     auto owned = Table(type, "ownedEffects");
     owned << "id,statDetails.statType,statDetails.ownedEffectBaseValue,statDetails.ownedEffectEnhanceValue,statDetails.calculationType\n";
-    for (const Numbers::Row& thing : things) {
+    for (const NumbersFile::Row& thing : things) {
         const std::string values = fmt::format("{:.4g},{:.4g},multiply_add", first * times(thing) / 100, more * times(thing) / 100);
         owned << fmt::format("{},attack,{}\n,health,{}\n", thing[1], values, values);
     }
@@ -78,24 +78,24 @@ void WriteOwnedEffects(const std::string& type, const std::vector<Numbers::Row>&
 
 // The number of a thing's kind, from 0: of its tier or its god.
 template <class Kind>
-int KindOf(const Numbers::Row& thing, Kind first) {
+int KindOf(const NumbersFile::Row& thing, Kind first) {
     const std::optional<Kind> kind = engine::EnumValue<Kind>(thing[2]);
     if (!kind) Fail("there is no \"" + thing[2] + "\"");
     return static_cast<int>(*kind) - static_cast<int>(first);
 }
 
-void WriteKinds(const std::string& type, const std::string& column, const std::vector<Numbers::Row>& things) {
+void WriteKindOfEachThing(const std::string& type, const std::string& column, const std::vector<NumbersFile::Row>& things) {
     auto commons = Table(type, "commons");
     commons << "id," << column << "\n";
-    for (const Numbers::Row& thing : things) commons << fmt::format("{},{}\n", thing[1], thing[2]);
+    for (const NumbersFile::Row& thing : things) commons << fmt::format("{},{}\n", thing[1], thing[2]);
 }
 
-void WriteRelics(const Numbers& numbers) {
+void WriteRelics(const NumbersFile& numbers) {
     const std::string type = "Relic.RelicConfigData";
     const auto things = Things(numbers, "relic");
-    WriteKinds(type, "relicType", things);
+    WriteKindOfEachThing(type, "relicType", things);
     WriteOwnedEffects(type, things, numbers.Number("relic owned"), numbers.Number("relic owned more"),
-        [&](const Numbers::Row& relic) { return 1 + KindOf(relic, RelicType::R1) * numbers.Number("a tier adds") / 100; });
+        [&](const NumbersFile::Row& relic) { return 1 + KindOf(relic, RelicType::R1) * numbers.Number("a tier adds") / 100; });
     auto finds = Table(type, "unlockCosts");
     finds << "turn,cost\n";
     for (size_t turn = 0; turn < things.size(); ++turn)
@@ -103,25 +103,25 @@ void WriteRelics(const Numbers& numbers) {
             "{},{}\n", turn + 1, ShortText(numbers.Number("find") * std::pow(numbers.Number("find dearer"), static_cast<double>(turn))));
     auto levels = Table(type, "enhanceCosts");
     levels << "id,enhance_base,enhanceCostMultiply\n";
-    for (const Numbers::Row& relic : things)
+    for (const NumbersFile::Row& relic : things)
         levels << fmt::format("{},{},{}\n", relic[1],
             ShortText(numbers.Number("relic level") * std::pow(numbers.Number("a tier dearer"), KindOf(relic, RelicType::R1))),
             numbers.Number("a level dearer"));
     WriteSkills(numbers, type, "relic");
 }
 
-void WriteArtifacts(const Numbers& numbers) {
+void WriteArtifacts(const NumbersFile& numbers) {
     const std::string type = "Artifact.ArtifactConfigData";
     const auto things = Things(numbers, "artifact");
-    WriteKinds(type, "artifactType", things);
+    WriteKindOfEachThing(type, "artifactType", things);
     WriteOwnedEffects(type, things, numbers.Number("artifact owned"), numbers.Number("artifact owned more"), [](const auto&) { return 1; });
     auto unlocks = Table(type, "unlocks");
     unlocks << "artifactId,landIdRequire,landLevelRequire,buy_price\n";
     auto levels = Table(type, "enhanceCosts");
     levels << "id,enhance_base,enhance_cost_add\n";
-    const Numbers::Row landLevels = numbers.Words("land level");
+    const NumbersFile::Row landLevels = numbers.Words("land level");
     std::map<int, size_t> ofLand;
-    for (const Numbers::Row& artifact : things) {
+    for (const NumbersFile::Row& artifact : things) {
         const int land = KindOf(artifact, ArtifactType::hephaestus);
         const size_t place = ofLand[land]++;
         if (place >= landLevels.size()) Fail("\"land level\" needs a word for each artifact of a god");
@@ -134,7 +134,7 @@ void WriteArtifacts(const Numbers& numbers) {
     WriteSkills(numbers, type, "artifact");
 }
 
-const TableWriter relics("relics", [](const Numbers& numbers) {
+const TableWriter relics("relics", [](const NumbersFile& numbers) {
     WriteRelics(numbers);
     WriteArtifacts(numbers);
 });

@@ -8,7 +8,7 @@
 
 namespace {
 
-void WriteRings(const Numbers& numbers) {
+void WriteRings(const NumbersFile& numbers) {
     const std::string type = "Ring.RingConfigData";
     auto equipped = Table(type, "equipped");
     equipped << "statType,baseValue,enhanceValue\n";
@@ -41,7 +41,7 @@ void WriteRings(const Numbers& numbers) {
     }
 }
 
-void WriteTower(const Numbers& numbers) {
+void WriteTower(const NumbersFile& numbers) {
     const std::string type = "Gameplay.Dungeon.DungeonRingConfigData";
     auto values = Table(type, "values");
     values << fmt::format("name,value\ndungeonTime,{}\n", numbers.Number("tower seconds"));
@@ -76,7 +76,7 @@ void WriteTower(const Numbers& numbers) {
 
     auto spawns = Table(type, "spawnDataMap");
     spawns << "spawnId,numberUpAttack,numberUpHealth,spawnData.level,spawnData.attack,spawnData.health\n";
-    const LevelMarks climb(numbers);
+    const DifficultyByLevel climb(numbers);
     const int levels = climb.LastLevel();
     const BossStrength end = climb.BossAt(levels), before = climb.BossAt(levels - 1);
     for (const auto& [foes, pause] : pauses) {
@@ -97,7 +97,7 @@ void WriteTower(const Numbers& numbers) {
     for (const auto& row : RowsOf(numbers, "mark", 4)) marks << row[1] << "," << row[2] << "," << row[3] << "\n";
 }
 
-const TableWriter rings("rings", [](const Numbers& numbers) {
+const TableWriter rings("rings", [](const NumbersFile& numbers) {
     WriteRings(numbers);
     WriteTower(numbers);
 });

@@ -8,7 +8,7 @@
 
 namespace {
 
-using Row = Numbers::Row;
+using Row = NumbersFile::Row;
 
 struct Group {
     const char *list, *product;
@@ -34,7 +34,7 @@ struct Pack {
     }
 };
 
-double Worth(const Numbers& numbers, const Pack& pack) {
+double Worth(const NumbersFile& numbers, const Pack& pack) {
     double worth = 0;
     for (const Reward& reward : pack.rewards) {
         if (reward.kind.starts_with("membership") || reward.kind.starts_with("zodiac_pack") || reward.kind.starts_with("mine_pack") ||
@@ -46,26 +46,26 @@ double Worth(const Numbers& numbers, const Pack& pack) {
 }
 
 // How many times its price a pack is worth, for its badge. "0", which means no badge, below one and a half.
-std::string Badge(const Numbers& numbers, const Pack& pack) {
+std::string Badge(const NumbersFile& numbers, const Pack& pack) {
     if (pack.price <= 0) return "0";
     const double times = Worth(numbers, pack) / (pack.price * numbers.Number("worth dollar"));
     return times >= 1.45 ? fmt::format("{:.1f}", times) : "0";
 }
 
-std::vector<Pack> PacksOf(const Numbers& numbers) {
+std::vector<Pack> PacksOf(const NumbersFile& numbers) {
     std::vector<Pack> packs;
     for (const Row& row : numbers.Rows())
         if (kGroups.contains(row[0]) && row.size() > 8) packs.emplace_back(row);
     return packs;
 }
 
-std::string StartAndDuration(const Numbers& numbers, const Pack& pack) {
+std::string StartAndDuration(const NumbersFile& numbers, const Pack& pack) {
     if (pack.kind.starts_with("surprise")) return fmt::format("0,{}", numbers.Number("surprise lasts"));
     const bool isSeason = pack.group == "bundle" && pack.kind != "none" && pack.kind != "hero";
     return isSeason ? "1,1" : "0,0";  // dates long past: the operators' schedule has the real ones
 }
 
-void WritePacks(const Numbers& numbers, const std::vector<Pack>& packs) {
+void WritePacks(const NumbersFile& numbers, const std::vector<Pack>& packs) {
     for (const auto& [group, about] : kGroups) {
         Table table("Shop.ShopDataConfig", about.list);
         table << "id,gameProductId,packName,packDes,packProfit,limitNumber,resetType,rewards.resourceType,rewards.resourceId,rewards."
@@ -80,7 +80,7 @@ void WritePacks(const Numbers& numbers, const std::vector<Pack>& packs) {
     }
 }
 
-const TableWriter shop("shop", [](const Numbers& numbers) {
+const TableWriter shop("shop", [](const NumbersFile& numbers) {
     const std::vector<Pack> packs = PacksOf(numbers);
     WritePacks(numbers, packs);
 

@@ -10,7 +10,7 @@
 
 namespace {
 
-using Row = Numbers::Row;
+using Row = NumbersFile::Row;
 
 constexpr int kDiaryDays = 30;
 
@@ -20,7 +20,7 @@ void WriteRewards(Table& table, const std::string& cells, const Row& row, size_t
     for (size_t i = first; i < row.size(); ++i) table << (i == first ? cells : blank) << Reward(row[i]).Cells() << '\n';
 }
 
-void WriteDiary(const Numbers& numbers) {
+void WriteDiary(const NumbersFile& numbers) {
     std::vector<Row> kinds;
     for (const Row& row : numbers.Rows())
         if (row[0] == "diary") kinds.push_back(row);
@@ -44,7 +44,7 @@ void WriteDiary(const Numbers& numbers) {
         if (row[0] == "mark") WriteRewards(marks, row[1] + ",", row, 2);
 }
 
-void WriteMails(const Numbers& numbers) {
+void WriteMails(const NumbersFile& numbers) {
     Table loops("Mail.MailConfigData", "mailLoopDataCsvs"), letters("Mail.MailConfigData", "mailQuestDataCsvs");
     const std::string columns =
         "timeExpire,mailTitleKey,mailDescriptionKey,mailContentKey,mailIconName,rewards.resourceType,rewards.resourceId,rewards."
@@ -64,7 +64,7 @@ void WriteMails(const Numbers& numbers) {
     }
 }
 
-const TableWriter social("social", [](const Numbers& numbers) {
+const TableWriter social("social", [](const NumbersFile& numbers) {
     WriteDiary(numbers);
     WriteMails(numbers);
     Table("Leaderboard.Model.LeaderboardRewardConfigData", "values")

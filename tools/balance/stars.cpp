@@ -6,7 +6,7 @@ namespace {
 
 constexpr const char* TYPE = "Zodiac.ZodiacConfigData";
 
-void WriteLevels(const Numbers& numbers) {
+void WriteLevels(const NumbersFile& numbers) {
     auto out = Table(TYPE, "levels");
     out << "level,expRequire,attackBuff,hpBuff\n";
     for (int level = 1; level <= static_cast<int>(numbers.Number("levels")); ++level)
@@ -14,7 +14,7 @@ void WriteLevels(const Numbers& numbers) {
             Share(level * numbers.Number("level bonus")));
 }
 
-void WriteRolls(const Numbers& numbers) {
+void WriteRolls(const NumbersFile& numbers) {
     auto out = Table(TYPE, "rollRates");
     out << "id,rate,reward.resourceType,reward.resourceId,reward.resourceValue\n";
     int id = 0;
@@ -27,7 +27,7 @@ void WriteRolls(const Numbers& numbers) {
 
 // The table's cells for a bonus such as "stat_change attack 3", which begins at this word of the row. `more`: percent of it that each
 // further copy adds.
-std::string BonusCells(const Numbers::Row& row, size_t at, double more = -1) {
+std::string BonusCells(const NumbersFile::Row& row, size_t at, double more = -1) {
     CheckEffectExists(row[at]);
     const double value = ParseNumber(row[at + 2]);
     const bool isPlain = row[at] == "boss_battle_time";
@@ -35,7 +35,7 @@ std::string BonusCells(const Numbers::Row& row, size_t at, double more = -1) {
         isPlain ? "add" : "multiply_add", ParseTarget(row[at + 1]));
 }
 
-void WriteStars(const Numbers& numbers) {
+void WriteStars(const NumbersFile& numbers) {
     auto stars = Table(TYPE, "stars"), buffs = Table(TYPE, "starBuffs"), figures = Table(TYPE, "typeBuffs");
     stars << "id,zodiacType,starRarity,equipItemType,equipItemId,equipItemLevel\n";
     buffs << "id,effectType,effectValue,enhanceEffectValue,effectCalculation,effectTarget,effectTargetId\n";
@@ -51,7 +51,7 @@ void WriteStars(const Numbers& numbers) {
     }
 }
 
-const TableWriter stars("stars", [](const Numbers& numbers) {
+const TableWriter stars("stars", [](const NumbersFile& numbers) {
     WriteLevels(numbers);
     WriteRolls(numbers);
     WriteStars(numbers);

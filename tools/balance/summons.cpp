@@ -12,7 +12,7 @@ namespace {
 
 constexpr const char* GACHA = "Gacha.GachaConfigData";
 
-void WriteChances(const Numbers& numbers, int levels) {
+void WriteChances(const NumbersFile& numbers, int levels) {
     auto out = Table(GACHA, "rates");
     out << "summonLevel,rateRarityConfigs.rarity,rateRarityConfigs.rate\n";
     for (int level = 1; level <= levels; ++level) {
@@ -31,7 +31,7 @@ void WriteChances(const Numbers& numbers, int levels) {
 }
 
 // Writes the price that stands in a line such as "normal 11 pulls for 50 gem".
-void WritePrice(const Numbers& numbers, const std::string& name, const std::string& list) {
+void WritePrice(const NumbersFile& numbers, const std::string& name, const std::string& list) {
     const auto words = numbers.Words(name);
     auto out = Table(GACHA, list);
     out << "moneyType,price\n" << words.at(4) << "," << words.at(3) << "\n";
@@ -44,7 +44,7 @@ std::string IdOf(const std::string& name) {
     return std::to_string(static_cast<int>(*money));
 }
 
-const TableWriter summons("summons", [](const Numbers& numbers) {
+const TableWriter summons("summons", [](const NumbersFile& numbers) {
     const auto steps = numbers.Words("levels");
     {
         auto out = Table(GACHA, "levels");
@@ -66,7 +66,7 @@ const TableWriter summons("summons", [](const Numbers& numbers) {
     auto wheel = Table("Roulette.RouletteDataConfig", "spins");
     wheel << "id,rewards.resourceType,rewards.resourceId,rewards.rewardQuantity\n";
     int id = 0;
-    for (const Numbers::Row& row : numbers.Rows())
+    for (const NumbersFile::Row& row : numbers.Rows())
         if (row.size() == 4 && row[0] == "wheel" && row[1] != "pause")
             wheel << fmt::format("{},{},{},{}\n", ++id, row[1], IdOf(row[2]), row[3]);
     Table("Roulette.RouletteDataConfig", "constants")

@@ -14,7 +14,7 @@ struct TreeNode {
     int children = 0;
 };
 
-void WriteTree(const Numbers& numbers, const std::string& type, const std::string& tree) {
+void WriteTree(const NumbersFile& numbers, const std::string& type, const std::string& tree) {
     const auto number = [&](const char* what) { return numbers.Number(tree + " " + what); };
     const std::string price =
         fmt::format("{},{},{},{}", number("cost"), number("cost more"), number("minutes") * 60, number("minutes more") * 60);
@@ -24,12 +24,12 @@ void WriteTree(const Numbers& numbers, const std::string& type, const std::strin
              "buffIdRequires.requireBuffId,buffIdRequires.requireBuffIdLevel\n";
     std::vector<TreeNode> before, row;
     int line = 0;
-    for (const Numbers::Row& words : numbers.Rows()) {
+    for (const NumbersFile::Row& words : numbers.Rows()) {
         if (words[0] != "row" || words[1] != tree) continue;
         ++line;
         const size_t count = words.size() - 2;
         for (size_t i = 0; i < count; ++i) {
-            const Numbers::Row gives = numbers.Words("gives " + tree + " " + words[i + 2]);
+            const NumbersFile::Row gives = numbers.Words("gives " + tree + " " + words[i + 2]);
             if (gives.size() < 4) Fail("nothing says what \"" + words[i + 2] + "\" gives in the tree of " + tree);
             const auto& [effect, stat, amount, levels] = std::tie(gives[0], gives[1], gives[2], gives[3]);
             if (!engine::EnumValue<EffectType>(effect)) Fail("there is no effect \"" + effect + "\"");
@@ -54,7 +54,7 @@ void WriteTree(const Numbers& numbers, const std::string& type, const std::strin
     }
 }
 
-const TableWriter talents("talents", [](const Numbers& numbers) {
+const TableWriter talents("talents", [](const NumbersFile& numbers) {
     WriteTree(numbers, "Mastery.MasteryConfigData", "mastery");
     WriteTree(numbers, "Mastery.MasteryConfigData", "ascension");
     WriteTree(numbers, "Research.ResearchConfigData", "research");

@@ -5,7 +5,7 @@
 
 namespace {
 
-using Row = Numbers::Row;
+using Row = NumbersFile::Row;
 constexpr const char* kType = "MiniGame.MiniGameConfigData";
 constexpr const char* kRewardColumns = "rewards.resourceType,rewards.resourceId,rewards.resourceValue";
 
@@ -16,7 +16,7 @@ std::string WithRewards(const std::string& cells, const Row& words, size_t from)
     return lines;
 }
 
-const TableWriter tower("tower", [](const Numbers& numbers) {
+const TableWriter tower("tower", [](const NumbersFile& numbers) {
     const auto each = [&numbers](const char* word, const char* list, const std::string& header,
                           const std::function<std::string(const Row&)>& write) {
         Table table(kType, list);

@@ -9,7 +9,7 @@ namespace {
 constexpr const char* TYPE = "Trait.TraitConfigData";
 constexpr const char* RANKS[] = {"E", "D", "C", "B", "A", "S", "SS"};  // F, the lowest, is left out: its chance is what remains
 
-void WriteLevels(const Numbers& numbers) {
+void WriteLevels(const NumbersFile& numbers) {
     const auto steps = numbers.Words("step");
     const int last = static_cast<int>(numbers.Number("last level")), stands = static_cast<int>(numbers.Number("stands"));
     auto out = Table(TYPE, "rarityRates");
@@ -31,7 +31,7 @@ void WriteLevels(const Numbers& numbers) {
     }
 }
 
-void WriteTraits(const Numbers& numbers) {
+void WriteTraits(const NumbersFile& numbers) {
     auto out = Table(TYPE, "buffs");
     out << "id,buffDetails.traitRarity,buffDetails.effectType,buffDetails.effectTarget,buffDetails.minEffectValue,buffDetails."
            "maxEffectValue,buffDetails.effectCalculation,buffDetails.effectTargetId\n";
@@ -45,7 +45,7 @@ void WriteTraits(const Numbers& numbers) {
     }
 }
 
-void WriteSets(const Numbers& numbers) {
+void WriteSets(const NumbersFile& numbers) {
     auto out = Table(TYPE, "synergyBuffs");
     out << "traitSynergy,buffRequired.setRequired,buffRequired.buffDetails.effectType,buffRequired.buffDetails.effectValue,buffRequired."
            "buffDetails.effectCalculation,"
@@ -60,7 +60,7 @@ void WriteSets(const Numbers& numbers) {
     }
 }
 
-const TableWriter traits("traits", [](const Numbers& numbers) {
+const TableWriter traits("traits", [](const NumbersFile& numbers) {
     WriteLevels(numbers);
     WriteTraits(numbers);
     WriteSets(numbers);

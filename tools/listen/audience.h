@@ -40,11 +40,11 @@ public:
 
     SoundLevels Listen(double seconds) {
         _samples.clear();
-        const int before = _test.Game().GetSound().SoftenedMoments();
+        const int before = _test.Game().GetSound().CountTooLoudSpans();
         _test.Play(seconds);
         float peak = 1e-5f;
         for (const float sample : _samples) peak = std::max(peak, std::abs(sample));
-        return {loudness::Of(_samples), 20 * std::log10(peak), (_test.Game().GetSound().SoftenedMoments() - before) * 60 / seconds};
+        return {loudness::Of(_samples), 20 * std::log10(peak), (_test.Game().GetSound().CountTooLoudSpans() - before) * 60 / seconds};
     }
 
 private:

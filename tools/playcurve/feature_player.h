@@ -32,7 +32,7 @@ public:
     // How far the player has come in this feature, for the line that is printed each day. Empty: prints nothing.
     virtual std::string DescribeProgress() { return {}; }
     // Runs after every thirty days. Returns a sentence for each goal of the game's balance that the feature has missed in that time.
-    virtual std::vector<std::string> CheckMonth() { return {}; }
+    virtual std::vector<std::string> FindMissedMonthlyGoals() { return {}; }
 
     using Maker = std::function<std::unique_ptr<FeaturePlayer>()>;
     static std::vector<Maker>& All() {
@@ -52,10 +52,10 @@ protected:
     };
     // Puts the first owned thing that can go there into each socket with a red dot.
     template <class Things>
-    static void FillSockets(Things& things, NotificationType firstSlot, int slots) {
+    static void FillSockets(Things& things, NotificationType firstSlotRedDot, int slots) {
         for (int slot = 0; slot < slots; ++slot) {
             if (Singleton::Of<NotificationService>().CheckCanShowNotification(
-                    static_cast<NotificationType>(static_cast<int>(firstSlot) + slot)) != ShowNotificationType::dot)
+                    static_cast<NotificationType>(static_cast<int>(firstSlotRedDot) + slot)) != ShowNotificationType::dot)
                 continue;
             for (const int id : things.Ladder().GetOwned())
                 if (things.TryQuickEquip(id).IsSuccess()) break;

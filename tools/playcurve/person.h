@@ -30,12 +30,12 @@ struct Person {
     std::vector<Reach> reaches;
     double mainQuestsADay = 0;  // the fewest main quests a day, from the second week on
     // Compares two kinds of player: after `days` days this player may be at most about a day's progress ahead of where the player
-    // named `other` is after `otherDays` days.
+    // named `other` is after `daysPlayedByOther` days.
     struct Comparison {
         int days = 0;
         const char* other = "";
-        int otherDays = 0;
-    } comparison;
+        int daysPlayedByOther = 0;
+    } progressComparedWith;
     bool isSteady = false;  // the player for whom the game is balanced: follows the plan, and is never stuck for long
 };
 

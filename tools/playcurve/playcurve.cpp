@@ -123,12 +123,12 @@ public:
         for (const auto& feature : _featurePlayers) {
             if (const std::string text = feature->DescribeProgress(); !text.empty()) fmt::print("          {}\n", text);
             if (day % 30 != 0) continue;
-            for (const std::string& promise : feature->CheckMonth())
+            for (const std::string& promise : feature->FindMissedMonthlyGoals())
                 if (FeaturePlayer::person->isSteady &&
                     _player.progress.PlaysUsualHours())  // the monthly checks are only for a player who uses all features
                     _player.progress.ReportBrokenPromise(promise);
         }
-        if (const std::string places = ShiningDots(); !places.empty()) fmt::print("          red dots  {}\n", places);
+        if (const std::string places = PlacesWithRedDot(); !places.empty()) fmt::print("          red dots  {}\n", places);
     }
 
 private:
@@ -136,7 +136,7 @@ private:
 
     // The places where a red dot still shines although the player has just been everywhere. A dot that is listed every day leads to
     // nothing.
-    static std::string ShiningDots() {
+    static std::string PlacesWithRedDot() {
         auto& dots = Singleton::Of<NotificationService>();
         const auto places = NotificationService::Places();
         std::string shining;
@@ -264,19 +264,20 @@ public:
             KeepFilesInMemory();
             const FreshFolder folder;
             SimulatedPlayer player{folder.path, assets, seed, ProgressLog({true, false, hoursADay == HABITUAL_HOURS})};
-            PlayDays(player, comparison.otherDays, hoursADay, {}, 0);
-            stage = player.progress.StageAfter(comparison.otherDays);
+            PlayDays(player, comparison.daysPlayedByOther, hoursADay, {}, 0);
+            stage = player.progress.StageAfter(comparison.daysPlayedByOther);
         }
         std::_Exit(write(ends[1], &stage, sizeof stage) == sizeof stage ? 0 : 1);
     }
     // Waits until the other player's run has ended. Returns whether this player, who has reached `stage`, is at most kLuck stages ahead of him.
-    bool KeepsUpWith(int stage) const {
+    bool IsAtMostADayBehind(int stage) const {
         constexpr int kLuck = 14;  // how many stages luck alone can bring a player ahead: about a day's progress
         int his = 0;
         const bool hasAnswered = read(_resultPipe, &his, sizeof his) == sizeof his;
         waitpid(_process, nullptr, 0);
         if (!hasAnswered) throw std::runtime_error(std::string("the ") + _comparison.other + " player has not come to an end");
-        fmt::print("{} after {} days; the {} player {} after {}\n", stage, _comparison.days, _comparison.other, his, _comparison.otherDays);
+        fmt::print("{} after {} days; the {} player {} after {}\n", stage, _comparison.days, _comparison.other, his,
+            _comparison.daysPlayedByOther);
         const int ahead = CampaignHelper::GetLevelGap(his, stage);
         if (ahead > kLuck) fmt::print("broken: he is no further than that, not {} stages\n", ahead);
         return ahead <= kLuck;
@@ -322,14 +323,14 @@ int main(int count, char** words) {
     }
     const double hoursADay = hours > 0 ? hours : HABITUAL_HOURS;
     std::optional<ComparisonPlayer> otherPlayer;
-    if (person->comparison.days > 0 && days >= person->comparison.days && since == 0)
-        otherPlayer.emplace(person->comparison, assets, seed, hoursADay);
+    if (person->progressComparedWith.days > 0 && days >= person->progressComparedWith.days && since == 0)
+        otherPlayer.emplace(person->progressComparedWith, assets, seed, hoursADay);
     FeaturePlayer::person = &*person;
     KeepFilesInMemory();
     const FreshFolder folder;
     SimulatedPlayer player{folder.path, assets, seed, ProgressLog({days > 0, since > 0, hours == 0})};
     if (days == 0) return PlayHours(player, hours > 0 ? hours : 20) ? 0 : 1;
     const bool isGood = PlayDays(player, days, hoursADay, saves, since);
-    const bool keepsUp = !otherPlayer || otherPlayer->KeepsUpWith(player.progress.StageAfter(person->comparison.days));
+    const bool keepsUp = !otherPlayer || otherPlayer->IsAtMostADayBehind(player.progress.StageAfter(person->progressComparedWith.days));
     return isGood && keepsUp ? 0 : 1;
 }

@@ -69,7 +69,7 @@ void ProgressLog::AddWonStage(double now, int stage) {
     if (took > _longestStageTime) _longestStageTime = took, _slowestStage = stage;
     if (took > _longestStageTimeToday) _longestStageTimeToday = took, _slowestStageToday = stage, _lossesAtSlowestStage = _lossesToBoss;
     _lossesToBoss.clear();
-    if (!_settings.playsWholeDays && (stage < 10110 || CampaignHelper::GetStageInMap(stage) == LEVEL_MINI_MAX || took > HOUR))
+    if (!_settings.playsForDays && (stage < 10110 || CampaignHelper::GetStageInMap(stage) == LEVEL_MINI_MAX || took > HOUR))
         Write(FormatTime(now), stage, took > 10 * MINUTE ? "won after " + FormatTime(took) : "won");
 }
 
@@ -79,7 +79,7 @@ void ProgressLog::AddLostBoss(double now, int stage, bool byClock, double left) 
     ++(byClock ? _timedOutToday : _killedByBossToday);
     if (_firstLossTime >= 0) return;
     _firstLossTime = now;
-    if (!_settings.playsWholeDays) Write(FormatTime(now), stage, byClock ? "first boss lost, by the clock" : "first boss lost");
+    if (!_settings.playsForDays) Write(FormatTime(now), stage, byClock ? "first boss lost, by the clock" : "first boss lost");
 }
 
 void ProgressLog::NoteProgress(double now) {
@@ -154,17 +154,17 @@ void ProgressLog::CheckMainQuests(const Person& person) {
 }
 
 bool ProgressLog::Finish(double now, const Person& person) {
-    if (!_settings.playsWholeDays) Write(FormatTime(now), PlayerService::Of<CampaignService>().GetMaxStage(), "the end");
+    if (!_settings.playsForDays) Write(FormatTime(now), PlayerService::Of<CampaignService>().GetMaxStage(), "the end");
     fmt::print("\nfirst stage {}   first lost boss {}   10110 {}   longest wall {} at {}   {} bosses lost, {} falls\n",
         FormatTime(_firstWinTime), FormatTime(_firstLossTime), FormatTime(_tenthWinTime), FormatTime(_longestStageTime), _slowestStage,
         _lostBossFights, _heroDeaths);
     if (_settings.continuesRun) return _areAllPromisesKept;
-    if (_settings.playsWholeDays) CheckMainQuests(person);
+    if (_settings.playsForDays) CheckMainQuests(person);
     if (!person.isSteady) return _areAllPromisesKept;
     CheckPromise("the first stage is won", _firstWinTime, 0, MINUTE);
     if (_firstLossTime >= 0 || now > 25 * MINUTE) CheckPromise("the first boss wins", _firstLossTime, 10 * MINUTE, 25 * MINUTE);
     if (_tenthWinTime >= 0 || now > 45 * MINUTE) CheckPromise("10110 is won", _tenthWinTime, 0, 45 * MINUTE);
-    if (!_settings.playsWholeDays && now < 21 * HOUR)
+    if (!_settings.playsForDays && now < 21 * HOUR)
         CheckPromise("no stage takes longer than", std::max(_longestStageTime, now - _lastNewStageTime), 0, 2 * HOUR);
     return _areAllPromisesKept;
 }

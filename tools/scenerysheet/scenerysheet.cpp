@@ -141,7 +141,7 @@ struct Scene {
 
 // Prints and returns whether a background repeats without a seam: the picture after the full repeat has to equal the first one, apart from
 // rounding, and no pixel may be unpainted.
-bool CheckRepeat(const Options& options, const std::string& key) {
+bool CheckBackgroundHasNoSeam(const Options& options, const std::string& key) {
     Scene scene(options, key);
     const double repeat = scene.data.RepeatDistance();
     const Surface first = scene.Picture(options, 0), again = scene.Picture(options, repeat);
@@ -244,7 +244,7 @@ int main(int argc, char** argv) {
         if (const auto end = Read(argc, argv, options)) return *end;
         if (!options.check) return Sheet(options), 0;
         bool good = true;
-        for (const auto& key : options.backgrounds) good &= CheckRepeat(options, key);
+        for (const auto& key : options.backgrounds) good &= CheckBackgroundHasNoSeam(options, key);
         return good ? 0 : 1;
     } catch (const std::exception& error) {
         fmt::print(stderr, "scenerysheet: {}\n", error.what());

@@ -104,7 +104,7 @@ int BuildClips(const fs::path& assets, const fs::path& out) {
 }
 
 // Milliseconds until a tenth of the energy, and until nine tenths have passed.
-std::pair<double, double> FindEnergyStartAndEnd(const Clip& clip) {
+std::pair<double, double> FindWhenEnergyBeginsAndEnds(const Clip& clip) {
     double all = 0, sum = 0;
     std::pair<double, double> course;
     for (float value : clip.channels[0]) all += double(value) * value;
@@ -128,7 +128,7 @@ int CheckClips(const fs::path& assets, const fs::path& out) {
             const Clip clip = ReadClip(source.made);
             const double seconds = static_cast<double>(clip.Length()) / kRate, peak = Peak(clip);
             double centroid = 0;
-            const double shrill = ShareAbove(clip, 6000, &centroid);
+            const double shrill = EnergyShareAbove(clip, 6000, &centroid);
             const double loud = clip.IsMusic() ? MeanLoudness(clip) : MaxLoudness(clip);
             const double wanted = clip.IsMusic() ? kMusicLoudness : kEffectLoudness;
             auto demand = [&](bool met, std::string fault) {
@@ -138,7 +138,7 @@ int CheckClips(const fs::path& assets, const fs::path& out) {
             demand(std::abs(loud - wanted) <= 0.75, fmt::format("loudness {:.2f} dB, wanted {:.2f} +- 0.75", loud, wanted));
             demand(peak < kPeak + 1, fmt::format("peak {:.2f} dB, wanted {}", peak, kPeak));
             demand(shrill < 0.1, fmt::format("{:.1f}% of the energy above 6 kHz, wanted below 10%", shrill * 100));
-            const auto [begin, end] = FindEnergyStartAndEnd(clip);
+            const auto [begin, end] = FindWhenEnergyBeginsAndEnds(clip);
             rows[n] = fmt::format("{:18} {:6.2f} s {:6.2f} dB  peak {:6.2f}  on a phone {:6.2f}  above 6k {:4.1f}%  centre {:5.0f} Hz",
                 source.name, seconds, loud, peak, LoudestMomentOnPhone(clip), shrill * 100, centroid);
             if (clip.IsMusic()) {

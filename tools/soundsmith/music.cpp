@@ -125,7 +125,7 @@ private:
     double Seconds(double steps) const;
 
     const PatchReader& _reader;
-    const Line* _roomLine = &_reader.Lines()[0];
+    const Line* _lineThatSetsEcho = &_reader.Lines()[0];
     double _tempo = 100, _beatsInBar = 4, _beatUnit = 4, _stepsInWholeNote = 8, _swing = 0, _echoLevel = 0.25, _echoSeconds = 1.3;
     std::map<std::string_view, Voice> _instruments;
     std::map<std::string_view, Section> _sections;
@@ -149,7 +149,7 @@ void Composer::Read(const Line& line) {
     else if (word == "meter") _beatsInBar = value(1, 1, 16), _beatUnit = value(2, 1, 16);
     else if (word == "grid") _stepsInWholeNote = value(1, 1, 64);
     else if (word == "swing") _swing = value(1, 0, 0.5);
-    else if (word == "room") _echoLevel = value(1, 0, 2), _echoSeconds = value(2, 0.1, 6), _roomLine = &line;
+    else if (word == "room") _echoLevel = value(1, 0, 2), _echoSeconds = value(2, 0.1, 6), _lineThatSetsEcho = &line;
     else if (word == "instrument") {
         if (line.words.size() < 3) _reader.Fail(line, "an instrument needs a name and what it is made of");
         _instruments[line.words[1]] = ParseVoice(_reader, line, 2);
@@ -346,8 +346,8 @@ Clip Composer::Perform() const {
         }
     }
     if (const double below = 10 * std::log10(played / std::max(returned, 1e-12)); below < kEchoBelow)
-        _reader.Fail(
-            *_roomLine, fmt::format("the hall is only {:.1f} dB below what is played, wanted {}: less \"room\"", below, kEchoBelow));
+        _reader.Fail(*_lineThatSetsEcho,
+            fmt::format("the hall is only {:.1f} dB below what is played, wanted {}: less \"room\"", below, kEchoBelow));
     Level(clip, kMusicLoudness, MeanLoudness);
     // Sections begin 20 ms before their first note.
     for (double start : _starts) clip.sections.push_back(static_cast<size_t>(std::max(0.0, Seconds(start) - 0.02) * kRate));

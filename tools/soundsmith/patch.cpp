@@ -60,12 +60,12 @@ double Frequency(double semitone) { return 440 * std::exp2((semitone - 69) / 12)
 
 namespace {
 
-struct NumberKey {
+struct NumericVoiceSetting {
     std::string_view name;
     double Voice::*member;
     double least, most;
 };
-constexpr NumberKey kNumbers[] = {
+constexpr NumericVoiceSetting kNumbers[] = {
     {"glide", &Voice::glide, 0, 10},
     {"level", &Voice::level, -80, 20},
     {"at", &Voice::at, 0, 30},
@@ -102,7 +102,7 @@ struct GlideKey {
 constexpr GlideKey kGlides[] = {{"band", &Voice::band}, {"lowpass", &Voice::lowpass}, {"highpass", &Voice::highpass}};
 
 bool IsSettingName(std::string_view word) {
-    for (const NumberKey& key : kNumbers)
+    for (const NumericVoiceSetting& key : kNumbers)
         if (key.name == word) return true;
     for (const GlideKey& key : kGlides)
         if (key.name == word) return true;
@@ -151,7 +151,7 @@ Voice ParseVoice(const PatchReader& reader, const Line& line, size_t first) {
         }
         for (const GlideKey& known : kGlides)
             if (known.name == key) voice.*known.member = ParseGlide(value, hertz);
-        for (const NumberKey& known : kNumbers) {
+        for (const NumericVoiceSetting& known : kNumbers) {
             if (known.name != key) continue;
             const double number = reader.Number(line, value);
             if (number < known.least || number > known.most)

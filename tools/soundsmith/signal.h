@@ -54,11 +54,11 @@ public:
         _a3 = g * _a2;
     }
     void Feed(double input) {
-        const double v3 = input - _ic2;
-        _band = _a1 * _ic1 + _a2 * v3;
-        _low = _ic2 + _a2 * _ic1 + _a3 * v3;
-        _ic1 = 2 * _band - _ic1;
-        _ic2 = 2 * _low - _ic2;
+        const double v3 = input - _integrator2;
+        _band = _a1 * _integrator1 + _a2 * v3;
+        _low = _integrator2 + _a2 * _integrator1 + _a3 * v3;
+        _integrator1 = 2 * _band - _integrator1;
+        _integrator2 = 2 * _low - _integrator2;
         _input = input;
     }
     double Low() const { return _low; }
@@ -66,5 +66,5 @@ public:
     double High() const { return _input - _k * _band - _low; }
 
 private:
-    double _k = 1, _a1 = 0, _a2 = 0, _a3 = 0, _ic1 = 0, _ic2 = 0, _band = 0, _low = 0, _input = 0;
+    double _k = 1, _a1 = 0, _a2 = 0, _a3 = 0, _integrator1 = 0, _integrator2 = 0, _band = 0, _low = 0, _input = 0;
 };

@@ -76,7 +76,7 @@ double MeanLoudness(const Clip& clip) {
     return ToDecibels(std::sqrt(sum / static_cast<double>(std::max<size_t>(1, clip.Length() * clip.channels.size()))));
 }
 
-double ShareAbove(const Clip& clip, double hertz, double* centroid) {
+double EnergyShareAbove(const Clip& clip, double hertz, double* centroid) {
     constexpr size_t size = 4096;
     double above = 0, all = 0, weighted = 0;
     std::vector<std::complex<double>> data(size);

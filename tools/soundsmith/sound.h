@@ -24,7 +24,7 @@ double MaxLoudness(const Clip& clip);  // decibels over the loudest 200 ms
 double LoudestMomentOnPhone(const Clip& clip);
 double MeanLoudness(const Clip& clip);  // decibels over the whole clip
 // The share of the clip's energy that lies above `hertz`, 0 to 1. `centroid` receives the mean frequency, weighted by energy.
-double ShareAbove(const Clip& clip, double hertz, double* centroid = nullptr);
+double EnergyShareAbove(const Clip& clip, double hertz, double* centroid = nullptr);
 // How far the join of end and start stands out of the music around it; 1 is an ordinary moment.
 double SeamRoughness(const Clip& clip);
 

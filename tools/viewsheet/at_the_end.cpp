@@ -42,7 +42,7 @@ void Learn(TalentTree& tree, int levels) {
     while (levels-- > 0 && tree.Learn(tree.GetFirstNodeToLearn()).IsSuccess()) {}
 }
 
-void RaiseCollectibles() {
+void GiveAndEnhanceCollectibles() {
     constexpr int kEnough = 700;
     for (const GearType type : {GearType::weapon, GearType::armor}) {
         for (int id = 1; id <= 21; ++id) Of<GearService>().OnEarn(type, id, kEnough);
@@ -60,13 +60,13 @@ void RaiseCollectibles() {
             while (Of<ItemLinkingService>().EnhanceLinkingByTab(type, id)) {}
 }
 
-void RaiseCurios(CurioCollection& curios) {
+void SetCurioLevelsTo100(CurioCollection& curios) {
     for (const int id : curios.Config().GetAllId()) curios.CheatLevel(id, 100);
 }
 
 }  // namespace
 
-void PlayToTheEnd() {
+void GiveEverythingAtLastLevel() {
     Of<CampaignService>().CheatState(101010);
     GiveMoney();
     for (const auto& [id, row] : Of<HeroService>().HeroConfigData().heroDetailConfigMap) {
@@ -78,15 +78,15 @@ void PlayToTheEnd() {
         const auto line = static_cast<EnhanceStatType>(i);
         Of<PlayerStatsService>().CheatStatLevel(line, Of<PlayerStatsService>().GetHeroUpgradeStatsCsv(line).maxLevel);
     }
-    RaiseCollectibles();
+    GiveAndEnhanceCollectibles();
     Of<MasteryService>().Mastery().Earn(3000);
     Learn(Of<MasteryService>().Mastery(), 3000);
     Of<MasteryService>().Ascension().Earn(3000);
     Learn(Of<MasteryService>().Ascension(), 3000);
     for (int level = 0; level < 300; ++level) Learn(Of<AlchemyService>(), 1), Of<AlchemyService>().ReduceTimeByGem();
-    Of<AlchemyService>().TakeLastUpdatedId();
-    RaiseCurios(Of<RelicService>());
-    RaiseCurios(Of<ArtifactService>());
+    Of<AlchemyService>().TakeUnannouncedResearchId();
+    SetCurioLevelsTo100(Of<RelicService>());
+    SetCurioLevelsTo100(Of<ArtifactService>());
     Of<TraitService>().CheatTraitLevel(Of<TraitService>().LevelMax());
     Of<TraitService>().TryRollNewTraits();
     Of<TraitService>().UpdateTraits();

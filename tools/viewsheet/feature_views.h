@@ -29,4 +29,4 @@ struct ViewArguments {
 
 std::vector<ResourceItem> SampleRewards(int count);  // of many kinds
 
-void PlayToTheEnd();  // for --end: gives the player everything there is, at its last level
+void GiveEverythingAtLastLevel();  // for --end: gives the player everything there is, at its last level

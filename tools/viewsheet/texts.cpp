@@ -48,7 +48,7 @@ ShownText Measure(Text& text) {
 
 }  // namespace
 
-void PrintBadTexts(Object& view, const std::string& heading) {
+void PrintTextsWithLayoutFaults(Object& view, const std::string& heading) {
     std::vector<Text*> texts;
     view.GetAllBelow(texts, false);
     std::vector<ShownText> seen;

@@ -36,9 +36,9 @@ struct Options {
     std::vector<std::string> sizes{"1080x1920"}, languages{"en"}, views;
     std::string background = "bg1", set;  // set: changes to texts and images, for ChangeWidgets()
     double seconds = 0.5;
-    int rewards = 12;                                               // sample rewards in each view that shows some
-    bool playsMonths = false, end = false, printsBadTexts = false;  // end: the player owns everything, at its last level
-    fs::path player;                                                // a folder with his saves and cloud
+    int rewards = 12;                                                            // sample rewards in each view that shows some
+    bool playsMonths = false, end = false, printsTextsWithLayoutFaults = false;  // end: the player owns everything, at its last level
+    fs::path player;                                                             // a folder with his saves and cloud
     fs::path out, assets = SOURCE_DIR "/assets", art = BINARY_DIR "/art";
 };
 
@@ -163,13 +163,14 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     if (!options.player.empty()) SignInNow(game);
     SetStage(game, options.background);
     if (options.playsMonths || options.end) PlayForMonths(game);
-    if (options.end) PlayToTheEnd();
+    if (options.end) GiveEverythingAtLastLevel();
     ScreenNavigatorLauncher::Launch();
     game.GetTemplates().Make("window_house", &game.Interface());
     for (const std::string& view : options.views) Open(game, view, options.rewards);
     ChangeWidgets(game, options.set);
     for (double t = 0; t < options.seconds; t += 1.0 / 60) game.Step(1.0 / 60);
-    if (options.printsBadTexts) return PrintBadTexts(game.Interface(), size + " " + language + " " + options.views.back()), true;
+    if (options.printsTextsWithLayoutFaults)
+        return PrintTextsWithLayoutFaults(game.Interface(), size + " " + language + " " + options.views.back()), true;
     Canvas canvas(window, game.GetFonts());
     std::string error;
     for (int i = 0; i < 2; ++i) {  // the first frame only starts to load the pictures
@@ -203,7 +204,8 @@ int main(int count, char** values) {
         .Switch("--late", "as a player sees them after some months", options.playsMonths)
         .Switch("--end", "with everything at its last level", options.end)
         .Option("--player", "FOLDER/day_60", "as somebody sees them whose saves playcurve has left there", options.player)
-        .Switch("--texts", "draws nothing, but names the texts that are cut, lie on another or are too small", options.printsBadTexts)
+        .Switch("--texts", "draws nothing, but names the texts that are cut, lie on another or are too small",
+            options.printsTextsWithLayoutFaults)
         .Switch("--widgets", "every widget in every state", withWidgets)
         .Option("--assets", "FOLDER", "where the views are", options.assets)
         .Option("--art", "FOLDER", "the built pictures", options.art)

@@ -17,7 +17,7 @@ void Bullet::Created() {
     Sub(this, MessageId::skill_remove_all_active_object, [this](const Message&) {
         if (!_flying) return;
         if (cleared == BulletCleared::Strikes) End();
-        else Withdraw();
+        else EndWithoutDamage();
     });
 }
 
@@ -135,7 +135,7 @@ void Bullet::Touch(IDamageable& target) {
     End();
 }
 
-void Bullet::Withdraw() {
+void Bullet::EndWithoutDamage() {
     _delivered = true;
     if (_flying) End();
     else SingleBehaviour::Of<PoolService>().DeSpawn(this);

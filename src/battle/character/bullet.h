@@ -38,7 +38,7 @@ public:
     // when the bullet explodes.
     void Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, bool rotateToTarget);
     bool IsFlied() const { return _launched; }
-    void Withdraw();  // ends the flight at once, without damage
+    void EndWithoutDamage();  // ends the flight at once, without damage
 
 protected:
     void Created() override;

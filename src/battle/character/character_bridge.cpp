@@ -36,7 +36,7 @@ void CharacterBridge::Enabled() {
 }
 
 void CharacterBridge::Disabled() {
-    ++_lifeNumber;
+    ++_lifeId;
     _deSpawnAll.Unsubscribe();
 }
 
@@ -47,7 +47,7 @@ void CharacterBridge::ReloadData() {
     if (CharacterDamageBridge) CharacterDamageBridge->InitData();
     if (CharacterEffectBridge) CharacterEffectBridge->RemoveAllEffect();
     CharacterSpineBridge->ApplySceneryLight();
-    if (characterType == CharacterType::Player) Pub(this, HeroLife::Begins, this);
+    if (characterType == CharacterType::Player) Pub(this, HeroLifeMessage::Begins, this);
 }
 
 void CharacterBridge::DeSpawnCharacter() { SingleBehaviour::Of<PoolService>().DeSpawn(this); }

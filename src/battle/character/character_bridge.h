@@ -68,7 +68,7 @@ public:
     Vec2 SeenPosition() const;                            // where the fighter's feet are drawn: explosions and effects on him appear there
     Vec2 HitPosition() const;                             // the place of shouldBeHitPos
     Vec2 TextPosition() const;                            // the place of showHealthTxtPos
-    int LifeNumber() const { return _lifeNumber; }
+    int CurrentLifeId() const { return _lifeId; }
 
 protected:
     void Created() override;
@@ -77,16 +77,16 @@ protected:
 
 private:
     ISubscription _deSpawnAll;
-    int _lifeNumber = 1;
+    int _lifeId = 1;
 };
 
 // Published whenever the hero begins a new life, in which he has no effects yet. The message carries his CharacterBridge*. Features that
 // give the hero lasting effects add them again:
 //
-//   Sub(this, HeroLife::Begins, [this](const Message& m) {
+//   Sub(this, HeroLifeMessage::Begins, [this](const Message& m) {
 //       m.As<CharacterBridge*>()->CharacterEffectBridge->AddEffects(_cards, {EffectGiver::Run, 1});
 //   });
-enum class HeroLife { Begins };
+enum class HeroLifeMessage { Begins };
 
 // Refers to a fighter in one of its lives: empty once the fighter has gone back to the pool, even if the same object fights again. Shots
 // remember their targets this way.
@@ -94,17 +94,17 @@ class CharacterRef {
 public:
     CharacterRef() = default;
     CharacterRef(std::nullptr_t) {}
-    CharacterRef(CharacterBridge* character) : _character(character), _lifeNumber(character ? character->LifeNumber() : 0) {}
+    CharacterRef(CharacterBridge* character) : _character(character), _lifeId(character ? character->CurrentLifeId() : 0) {}
     CharacterBridge* Get() const {
         CharacterBridge* there = _character.Get();
-        return there && there->LifeNumber() == _lifeNumber ? there : nullptr;
+        return there && there->CurrentLifeId() == _lifeId ? there : nullptr;
     }
     CharacterBridge* operator->() const { return Get(); }
     operator CharacterBridge*() const { return Get(); }
-    bool WasSet() const { return _lifeNumber != 0; }  // whether it was ever set, even if that life is over
-    CharacterBridge* GetInAnyLife() const { return _character; }
+    bool WasSet() const { return _lifeId != 0; }  // whether it was ever set, even if that life is over
+    CharacterBridge* GetEvenIfLifeIsOver() const { return _character; }
 
 private:
     Ref<CharacterBridge> _character;
-    int _lifeNumber = 0;
+    int _lifeId = 0;
 };

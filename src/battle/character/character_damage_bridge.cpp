@@ -9,7 +9,7 @@ bool CharacterDamageBridge::CheckIsAlly(CharacterType characterType) const {
 
 bool CharacterDamageBridge::CheckCanDealDamage(const DamageTransfer& damageTransfer) const {
     if (damageTransfer.specificTarget.WasSet()) return damageTransfer.specificTarget.Get() == CharacterBridge;
-    const ::CharacterBridge* source = damageTransfer.sourceDamage.GetInAnyLife();
+    const ::CharacterBridge* source = damageTransfer.sourceDamage.GetEvenIfLifeIsOver();
     return source && !CheckIsAlly(source->characterType);
 }
 
@@ -25,7 +25,7 @@ bool CharacterDamageBridge::TakeDamage(const DamageTransfer& damageTransfer) {
 void CharacterDamageBridge::ProcessTakeDamage(const DamageTransfer& damageTransfer) {
     if (!damageTransfer.damageStat.IsGreaterThanZero()) return;
     TriggerEventBeforeTakeDamage(damageTransfer);
-    const ::CharacterBridge* source = damageTransfer.sourceDamage.GetInAnyLife();
+    const ::CharacterBridge* source = damageTransfer.sourceDamage.GetEvenIfLifeIsOver();
     CharacterBridge->CharacterStatsBridge->ChangeHealth(false, damageTransfer.damageStat, damageTransfer.isCritical,
         damageTransfer.isFromSkill || (source && source->characterType == CharacterType::Pet));
 }

@@ -67,18 +67,18 @@ void CharacterStatsBridge::ChangeHealth(bool isAdd, const BigNumber& healthChang
 
 // Whether shots may still be in flight at this fighter (the longest flies 1.5 s). After that PredictHealth no longer counts: without this a
 // fighter who was predicted dead and survived would never be attacked again.
-bool CharacterStatsBridge::IsUnderFire() const {
+bool CharacterStatsBridge::MayShotsStillArrive() const {
     constexpr double kLongestFlight = 1.5;
     return GetGame().ScaledNow() - _lastShotAt < kLongestFlight;
 }
 
-bool CharacterStatsBridge::IsPredictDead() const { return !PredictHealth.IsGreaterThanZero() && (IsDead() || IsUnderFire()); }
+bool CharacterStatsBridge::IsPredictDead() const { return !PredictHealth.IsGreaterThanZero() && (IsDead() || MayShotsStillArrive()); }
 
 void CharacterStatsBridge::ChangePredictHealth(bool isAdd, const BigNumber& healthChange) {
     if (isAdd) {
         PredictHealth = std::min(PredictHealth + healthChange, currentStats.GetStat(StatType::health));
     } else {
-        if (!IsUnderFire()) PredictHealth = CurrentHealth;
+        if (!MayShotsStillArrive()) PredictHealth = CurrentHealth;
         PredictHealth = PredictHealth - healthChange;
         _lastShotAt = GetGame().ScaledNow();
     }

@@ -48,6 +48,6 @@ protected:
     std::array<EffectSums, STAT_TYPE_COUNT> statChangeBuffTaking;
 
 private:
-    bool IsUnderFire() const;
+    bool MayShotsStillArrive() const;
     double _lastShotAt = 0;
 };

@@ -11,7 +11,7 @@ inline constexpr int ANIM_TRACK_INDEX = 1;             // the body: idle, run, a
 inline constexpr int ANIM_HURT_TRACK_INDEX = 2;        // the hero's flinch, played on top of the body's animation
 inline constexpr float STAT_UNIT_MAX_VALUE = 1000.0f;  // each digit of a stat is below this: see BigNumber
 // Fighters walk in rows, one above the other on the screen. Only this share of the real distance between two rows is drawn.
-inline constexpr float DRAWN_ROW_DISTANCE = 0.32f;
+inline constexpr float DRAWN_SHARE_OF_ROW_DISTANCE = 0.32f;
 }  // namespace CharacterConstant
 
 struct CustomUtilities {
@@ -38,7 +38,7 @@ public:
     void Remove(const void* owner) {
         for (auto& [who, action] : _actions)
             if (who == owner) who = nullptr, _hasRemovedActions = true;
-        EraseRemoved();
+        EraseRemovedActions();
     }
     void operator()(Args... args) {
         ++_sendDepth;
@@ -49,11 +49,11 @@ public:
             action(args...);
         }
         --_sendDepth;
-        EraseRemoved();
+        EraseRemovedActions();
     }
 
 private:
-    void EraseRemoved() {
+    void EraseRemovedActions() {
         if (!_hasRemovedActions || _sendDepth) return;
         std::erase_if(_actions, [](const auto& a) { return !a.first; });
         _hasRemovedActions = false;

@@ -94,9 +94,9 @@ constexpr Kind KINDS[] = {
     {normal_attack_damage_buff, ChangeStat},
 };
 
-class LiveEffect final : public EffectBase {
+class TableDrivenEffect final : public EffectBase {
 public:
-    explicit LiveEffect(const Kind& kind) : _kind(kind) {}
+    explicit TableDrivenEffect(const Kind& kind) : _kind(kind) {}
     ::EffectType EffectType() const override { return _kind.type; }
 
 protected:
@@ -126,5 +126,5 @@ private:
 }  // namespace
 
 void RegisterEffectKinds() {
-    for (const Kind& kind : KINDS) EffectHelper::AddKind(kind.type, [&kind] { return std::make_unique<LiveEffect>(kind); });
+    for (const Kind& kind : KINDS) EffectHelper::AddKind(kind.type, [&kind] { return std::make_unique<TableDrivenEffect>(kind); });
 }

@@ -30,13 +30,13 @@ size_t EnemyBehaviour::PlaceInCrowd() const {
     return before;
 }
 
-// Where the foe is drawn, relative to his Position(). His row is drawn closer to the hero's than it is (DRAWN_ROW_DISTANCE).
+// Where the foe is drawn, relative to his Position(). His row is drawn closer to the hero's than it is (DRAWN_SHARE_OF_ROW_DISTANCE).
 // x makes up for that, so that he still seems to attack from his full attack distance. Foes who arrive together are drawn a step apart.
 Vec2 EnemyBehaviour::DrawnOffset() const {
     constexpr float kSteps[] = {0, 0.85f, 1.5f, 0.45f, 1.15f};
     const auto ahead = [reach = AttackDistance](float aside) { return std::sqrt(std::max(0.0f, reach * reach - aside * aside)); };
-    return {kSteps[PlaceInCrowd() % std::size(kSteps)] + ahead(_row * CharacterConstant::DRAWN_ROW_DISTANCE) - ahead(_row),
-        _row * (CharacterConstant::DRAWN_ROW_DISTANCE - 1)};
+    return {kSteps[PlaceInCrowd() % std::size(kSteps)] + ahead(_row * CharacterConstant::DRAWN_SHARE_OF_ROW_DISTANCE) - ahead(_row),
+        _row * (CharacterConstant::DRAWN_SHARE_OF_ROW_DISTANCE - 1)};
 }
 
 void EnemyBehaviour::ResetPlace() {

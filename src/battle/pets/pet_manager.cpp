@@ -44,7 +44,7 @@ void PetManager::Created() {
     Sub(this, MessageId::select_snapshot_finish, [this](const Message&) {
         if (IsActive()) Enabled();  // another saved game was chosen, which may have other pets in the sockets
     });
-    Sub(this, HeroLife::Begins, [this](const Message&) {  // the scenery, and with it the light, may have changed
+    Sub(this, HeroLifeMessage::Begins, [this](const Message&) {  // the scenery, and with it the light, may have changed
         for (const auto& holder : petHolders)
             if (CharacterBridge* pet = holder->Pet()) pet->CharacterSpineBridge->ApplySceneryLight();
     });

@@ -22,7 +22,7 @@ std::string HeroSkillBase::SoundName() const { return fmt::format("hero_{}_skill
 void GoesWithHero::Created() {
     Sub(this, MessageId::hero_skill_force_end, [this](const Message& m) {
         if (!IsActive() || m.As<int>() != heroId) return;
-        if (auto* bullet = Get<Bullet>()) bullet->Withdraw();
+        if (auto* bullet = Get<Bullet>()) bullet->EndWithoutDamage();
         else SingleBehaviour::Of<PoolService>().DeSpawn(this);
     });
 }

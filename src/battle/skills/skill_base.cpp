@@ -124,7 +124,7 @@ void SkillBase::PhysicsStep(float seconds) {
     if (!StatusStarted || StatusExited) return;
     if (ownedCharacterBridge.WasSet() && !ownedCharacterBridge) {  // the hero has left the stage, and the skill leaves with him
         ExitStatus();
-        if (IsActive()) AnnounceAndDeSpawn();  // at once, without waiting for endClip
+        if (IsActive()) AnnounceExitAndDeSpawn();  // at once, without waiting for endClip
         return;
     }
     if (!IsEndlessSkill) Duration -= seconds;
@@ -206,7 +206,7 @@ void SkillBase::StopHeroClip() {
 
 void SkillBase::OnPuppetEvent(const engine::PuppetHappening& happening) {
     if (happening.kind == engine::PuppetHappening::Completed) {
-        if (_endClipEntry && happening.entry == _endClipEntry) AnnounceAndDeSpawn();
+        if (_endClipEntry && happening.entry == _endClipEntry) AnnounceExitAndDeSpawn();
         else if (endsWithClip && !StatusExited) ExitStatus();
         return;
     }
@@ -221,7 +221,7 @@ void SkillBase::ExitStatus() {
     for (SkillDeed* deed : _deeds) deed->End(*this);
     StopHeroClip();
     if (spine && spine->IsActive() && !endClip.empty()) _endClipEntry = spine->Player().Play(0, endClip, false);
-    if (!_endClipEntry) AnnounceAndDeSpawn();
+    if (!_endClipEntry) AnnounceExitAndDeSpawn();
     else if (!lastsThroughEndClip) AnnounceExitOnce();
 }
 
@@ -231,7 +231,7 @@ void SkillBase::AnnounceExitOnce() {
     if (!std::exchange(_isExitAnnounced, true)) AnnounceExit();
 }
 
-void SkillBase::AnnounceAndDeSpawn() {
+void SkillBase::AnnounceExitAndDeSpawn() {
     AnnounceExitOnce();
     DeSpawnSkill();
 }

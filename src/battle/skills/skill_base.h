@@ -88,7 +88,7 @@ protected:
 
 private:
     void AnnounceExitOnce();
-    void AnnounceAndDeSpawn();
+    void AnnounceExitAndDeSpawn();
     void OnPuppetEvent(const engine::PuppetHappening& happening);
     void PlayHeroClip();
     void StopHeroClip();

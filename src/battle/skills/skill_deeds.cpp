@@ -88,18 +88,18 @@ bool SkillBoon::Do(SkillBase& cast) {
     return true;
 }
 
-void SkillShow::Created() { _part = part.empty() ? nullptr : Owner().Find(part); }
+void SkillShow::Created() { _toggledObject = part.empty() ? nullptr : Owner().Find(part); }
 
 void SkillShow::Begin(SkillBase&) {
-    if (_part && on) _part->SetActive(false);
+    if (_toggledObject && on) _toggledObject->SetActive(false);
 }
 
 void SkillShow::End(SkillBase&) {
-    if (_part && untilEnd) _part->SetActive(!on);
+    if (_toggledObject && untilEnd) _toggledObject->SetActive(!on);
 }
 
 bool SkillShow::Do(SkillBase& cast) {
-    if (_part) _part->SetActive(on);
+    if (_toggledObject) _toggledObject->SetActive(on);
     if (!effect.empty()) GamePlayHelper::SpawnEffect(effect, cast.PositionOf(at) + offset);
     return true;
 }

@@ -117,7 +117,7 @@ protected:
     bool Do(SkillBase& cast) override;
 
 private:
-    Ref<Object> _part;
+    Ref<Object> _toggledObject;
 };
 
 // Bullets that hover around the hero, at the places of the children of `bulletPositions`, and fly off one by one. The cast ends when none is left.

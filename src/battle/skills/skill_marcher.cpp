@@ -33,7 +33,7 @@ void SkillMarcher::InitData(const SkillBase& cast, float delay, Vec2 offset, flo
 void SkillMarcher::Appear() {
     if (_hero) Owner().JumpTo(_hero->Position() + _offset);
     Owner().order = _offset.y < 0 ? 1 : -2;  // a helper on a row nearer to the viewer is drawn in front of the hero
-    spine->Owner().JumpTo({0, _offset.y * (CharacterConstant::DRAWN_ROW_DISTANCE - 1)});
+    spine->Owner().JumpTo({0, _offset.y * (CharacterConstant::DRAWN_SHARE_OF_ROW_DISTANCE - 1)});
     spine->Owner().SetActive(true);
     spine->Player().ShowRestPose();
     spine->Player().Play(0, runAnim, true, 0);

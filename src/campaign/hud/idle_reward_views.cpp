@@ -40,7 +40,7 @@ Task<> ModalIdleRewards::Initialize(Args) {
     idleTimeTxt->Set(FormatTimeAway(service.GetCurrentIdleTime()));
     _claimResult = service.OnClickClaimReward();
     showExtraRewardBtn->Owner().SetActive(_claimResult.LogicCode == static_cast<int>(LogicCode::IDLE_REWARD_SUCCESS_WITH_EXTRA_REWARDS));
-    _unseenMoney = std::make_unique<UnseenMoney>(_claimResult.rewards);
+    _moneyHiddenFromCounters = std::make_unique<MoneyHiddenFromCounters>(_claimResult.rewards);
     ShowRewards(_claimResult.rewards);
     return {};
 }
@@ -50,7 +50,7 @@ Task<> ModalIdleRewards::WillPopExit(Args args) {
         if (reward.ResourceType == ResourceType::money && reward.ResourceId == static_cast<int>(MoneyType::gold))
             MoneyFlight::FlyFrom(*goldObj, reward);
     MoneyFlight::FlyFrom(moduleShowItemRewards->Items());
-    _unseenMoney.reset();
+    _moneyHiddenFromCounters.reset();
     return IdleRewardsView::WillPopExit(std::move(args));
 }
 

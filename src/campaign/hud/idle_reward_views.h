@@ -40,7 +40,7 @@ protected:
 
 private:
     IdleRewardResultCode _claimResult;
-    std::unique_ptr<UnseenMoney> _unseenMoney;  // hides the rewards from the money counters until they fly there
+    std::unique_ptr<MoneyHiddenFromCounters> _moneyHiddenFromCounters;  // hides the rewards from the money counters until they fly there
 };
 
 // Offers more rewards for watching an ad. Argument: those rewards.

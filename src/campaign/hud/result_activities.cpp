@@ -57,7 +57,8 @@ void ActivityCampaignLose::Created() {
         button->onClick = [this] {
             Close();
             Pub(this, MessageId::close_all_main_menu_sheet);
-            Singleton::Of<DirectionService>().GotoFeature(DirectionType::enhance_stat, static_cast<int>(HeroAdvice::GetCardThatHelps()));
+            Singleton::Of<DirectionService>().GotoFeature(
+                DirectionType::enhance_stat, static_cast<int>(HeroAdvice::GetMostHelpfulUpgrade()));
         };
     redirectShopSummonBtn->onClick = [this] {
         Close();
@@ -79,11 +80,11 @@ Task<> ActivityCampaignLose::Initialize(Args) {
         FeatureGate::IsOpen(FeatureType::shop) && FeatureGate::HasView(EnumName(SheetType::sheet_shop)));
     redirectDungeonBtn->Owner().SetActive(FeatureGate::HasView(EnumName(SheetType::sheet_dungeon)));
     redirectRelicBtn->Owner().SetActive(false);
-    TakeTapsWhenFingerRests().Forget();
+    AcceptTapsOnceTappingStops().Forget();
     return {};
 }
 
-Task<> ActivityCampaignLose::TakeTapsWhenFingerRests() {
+Task<> ActivityCampaignLose::AcceptTapsOnceTappingStops() {
     constexpr double kSeen = 2, kRest = 0.6, kPatience = 6;
     const engine::Input& hand = GetGame().GetInput();
     const double begun = GetGame().UnscaledNow();

@@ -51,7 +51,7 @@ protected:
     void Created() override;
 
 private:
-    Task<> TakeTapsWhenFingerRests();
+    Task<> AcceptTapsOnceTappingStops();
     void Close();
     double _shownAt = 0;
 };

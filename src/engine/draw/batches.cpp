@@ -66,15 +66,15 @@ void Batches::Add(SDL_Texture* texture, const Corners& q, const Shape* shape, co
     const Box bounds = Bounds(q);
     if (!how.clip.Overlaps(bounds)) return;
     if (!how.IsLarge(bounds)) shape = nullptr;
-    if (!IsUpright(q)) return AddTurned(texture, q, shape, how);
-    if (how.clip.Holds(bounds)) return AddUpright(texture, q, bounds, shape, how);
+    if (!IsUpright(q)) return AddTurnedQuad(texture, q, shape, how);
+    if (how.clip.Holds(bounds)) return AddUprightQuad(texture, q, bounds, shape, how);
     const Box cut = bounds.Intersected(how.clip);  // cut here, as quads with different clip rectangles could not share a batch
-    AddUpright(texture, Part(q, cut), cut, shape, how);
+    AddUprightQuad(texture, Part(q, cut), cut, shape, how);
 }
 
 // Of a large picture with much empty room around its shape only the shape is painted, in bands that share their corners, so that no gaps
 // show between them.
-void Batches::AddTurned(SDL_Texture* texture, const Corners& q, const Shape* shape, const Options& how) {
+void Batches::AddTurnedQuad(SDL_Texture* texture, const Corners& q, const Shape* shape, const Options& how) {
     const auto add = [&](const Corners& part) {
         const Box bounds = Bounds(part);
         if (how.clip.Overlaps(bounds)) Append(texture, how.blend, part, bounds, how.clip.Holds(bounds) ? nullptr : &how.clip);
@@ -109,7 +109,7 @@ void Batches::AddTurned(SDL_Texture* texture, const Corners& q, const Shape* sha
 
 // Saves work on large pictures: an opaque part hides what lies below it and is painted without blending, a part of even colours needs no
 // texture, and empty parts are left out.
-void Batches::AddUpright(SDL_Texture* texture, const Corners& q, const Box& bounds, const Shape* shape, const Options& how) {
+void Batches::AddUprightQuad(SDL_Texture* texture, const Corners& q, const Box& bounds, const Shape* shape, const Options& how) {
     if (!shape || !how.IsLarge(bounds)) return Append(texture, how.blend, q, bounds);
     const auto addRest = [&](const Box& rest) {
         if (!how.cuts) return Append(texture, how.blend, q, bounds);

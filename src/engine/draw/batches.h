@@ -48,8 +48,8 @@ public:
     int TakeQuadCount() { return std::exchange(_quadCount, 0); }
 
 private:
-    void AddTurned(SDL_Texture* texture, const Corners& quad, const Shape* shape, const Options& how);
-    void AddUpright(SDL_Texture* texture, const Corners& quad, const Box& bounds, const Shape* shape, const Options& how);
+    void AddTurnedQuad(SDL_Texture* texture, const Corners& quad, const Shape* shape, const Options& how);
+    void AddUprightQuad(SDL_Texture* texture, const Corners& quad, const Box& bounds, const Shape* shape, const Options& how);
     void Append(SDL_Texture* texture, SDL_BlendMode blend, const Corners& quad, const Box& bounds, const Box* clip = nullptr);
 
     std::vector<Batch> _batches;

@@ -39,7 +39,7 @@ void Brush::Add(SDL_Texture* texture, const Corners& quad, const Shape* shape) c
     _surfaces.current->batches.Add(texture, quad, paintsAll || blend == keepInside ? nullptr : shape, BatchOptions());
 }
 
-void Brush::Cover(SDL_Texture* texture) const {
+void Brush::FillSurfaceWith(SDL_Texture* texture) const {
     const Box all = _surfaces.grid.WholeWindow();
     Batches::Options how = BatchOptions();
     how.blend = SDL_BLENDMODE_NONE;

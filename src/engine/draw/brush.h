@@ -25,7 +25,7 @@ struct Brush {
     static paint::Corners Place(const Matrix& toPixels, const Rect& area, const Uv& uv, SDL_Color color);
     // `shape` is that of the picture in the texture, if it is known.
     void Add(SDL_Texture* texture, const paint::Corners& quad, const Shape* shape = nullptr) const;
-    void Cover(SDL_Texture* texture) const;  // fills the surface with a texture of the window's size
+    void FillSurfaceWith(SDL_Texture* texture) const;  // fills the surface with a texture of the window's size
 
 private:
     paint::Batches::Options BatchOptions() const;

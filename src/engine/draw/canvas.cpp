@@ -92,8 +92,8 @@ void Canvas::Begin(const Color& background) {
     }
     d.fit = d.window.GetFit();
     d.surfaces.background = background.WithAlpha(1);
-    const bool isKeptLost = !d.surfaces.Begin(d.fit.width, d.fit.height);
-    d.repainter.Begin(isKeptLost);
+    const bool isKeptPictureLost = !d.surfaces.Begin(d.fit.width, d.fit.height);
+    d.repainter.BeginFrame(isKeptPictureLost);
     d.glyphs.Tidy();
     d.sheets.Tidy(double(SDL_GetTicks64()) / 1000);
     d.pictures.AddLoadedPictures();

@@ -10,9 +10,9 @@ namespace engine {
 float CanvasTexts::LetterScale(const TextLayout::Data& text, float wanted) const {
     const bool stands = text.lastWantedScale == wanted;
     text.lastWantedScale = wanted;
-    if (text.drawnScale != wanted && _glyphs.IsBudgetSpent() && !_drawsAllAtOnce) {
+    if (text.drawnScale != wanted && _glyphs.IsBudgetSpent() && !_drawsAllLettersAtOnce) {
         ++Pictures::MissingCount();
-        if (text.drawnScale <= 0) ++Pictures::BlankCount();
+        if (text.drawnScale <= 0) ++Pictures::BlankPlaceCount();
         return std::max(text.drawnScale, 0.f);
     }
     if (stands || text.drawnScale <= 0) return text.drawnScale = wanted;

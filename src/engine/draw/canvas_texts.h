@@ -8,8 +8,8 @@ namespace engine {
 class CanvasTexts {
 public:
     // Either all letters of a text are drawn at once, or the text may wait some frames for them when there are many.
-    CanvasTexts(const Brush& brush, CanvasImages& images, GlyphCache& glyphs, const Fonts& fonts, bool drawsAllAtOnce)
-        : _brush(brush), _images(images), _glyphs(glyphs), _fonts(fonts), _drawsAllAtOnce(drawsAllAtOnce) {}
+    CanvasTexts(const Brush& brush, CanvasImages& images, GlyphCache& glyphs, const Fonts& fonts, bool drawsAllLettersAtOnce)
+        : _brush(brush), _images(images), _glyphs(glyphs), _fonts(fonts), _drawsAllLettersAtOnce(drawsAllLettersAtOnce) {}
 
     void Add(const TextLayout::Data& text, Vec2 position);
 
@@ -22,7 +22,7 @@ private:
     CanvasImages& _images;
     GlyphCache& _glyphs;
     const Fonts& _fonts;
-    bool _drawsAllAtOnce;
+    bool _drawsAllLettersAtOnce;
 };
 
 }  // namespace engine

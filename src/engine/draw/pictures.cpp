@@ -11,7 +11,7 @@ int& Pictures::MissingCount() {
     return count;
 }
 
-int& Pictures::BlankCount() {
+int& Pictures::BlankPlaceCount() {
     thread_local int count = 0;
     return count;
 }
@@ -102,7 +102,7 @@ const TextureSheets::Picture* Pictures::Load(const Sprite& sprite, size_t number
     ++MissingCount();
     for (size_t other = number % 2; other < variants.size(); other += 2)  // until this size is read, another one is shown
         if (variants[other].picture) return _sheets.MarkSeen(*variants[other].picture), variants[other].picture;
-    ++BlankCount();
+    ++BlankPlaceCount();
     return nullptr;
 }
 

@@ -37,7 +37,7 @@ public:
     // Counts what was to be painted and was not there yet, letters included. Compare it before and after painting.
     static int& MissingCount();
     // Counts those of the missing pictures in whose place nothing was painted, not even the same picture in another size.
-    static int& BlankCount();
+    static int& BlankPlaceCount();
     // How many pictures are being read at this moment: for tools that let time pass faster than a display does.
     static std::atomic<int>& PendingReads();
     std::vector<std::string>& Problems() { return _problems; }

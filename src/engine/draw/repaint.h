@@ -7,17 +7,17 @@ namespace engine {
 
 class Repaint {
 public:
-    // What is painted until EndKeptPicture covers all that was painted before, and is kept as a picture that ShowKeptPicture paints again in later
-    // frames. `what` is any number but 0 by which it is found. ShowKeptPicture gives false when it is gone, as after another one, in a window of
+    // What is painted until EndKeptPicture covers all that was painted before, and is kept as a picture that ShowPictureById paints again in later
+    // frames. `what` is any number but 0 by which it is found. ShowPictureById gives false when it is gone, as after another one, in a window of
     // another size or when the graphics card has forgotten it: then it has to be painted anew.
     virtual void BeginKeptPicture(int64_t what) = 0;
     virtual void EndKeptPicture() = 0;
-    virtual bool ShowKeptPicture(int64_t what) = 0;
+    virtual bool ShowPictureById(int64_t what) = 0;
     // What was painted so far within the present clip seldom moves: while only things above it do, it isn't painted again.
     virtual void MarkPaintedAsStatic() = 0;
     // Lets things painted so far that move all the time be repainted in every other frame only, as the player looks at something else. Only
     // matters without a graphics card, where painting takes long, and while little above those things changes.
-    virtual void AllowDelay() = 0;
+    virtual void AllowRepaintDelay() = 0;
     virtual bool HasGraphicsCard() const = 0;
     // What the last finished frame cost: 1 is the whole window painted once with a picture that lets something through.
     virtual double Screens() const = 0;

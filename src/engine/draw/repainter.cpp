@@ -8,8 +8,8 @@ namespace engine {
 
 using namespace paint;
 
-void Repainter::Begin(bool isKeptLost) {
-    if (isKeptLost) _keptId = 0, _keptSums.clear();
+void Repainter::BeginFrame(bool isKeptPictureLost) {
+    if (isKeptPictureLost) _keptId = 0, _keptSums.clear();
     _isKeptPictureShown = _isBegun = false;
     _restingScenery.clear();
     _waitableBatches = 0;
@@ -108,11 +108,11 @@ void Repainter::FindWaitingTiles() {
     const Surface& frame = _surfaces.frame;
     const size_t count = frame.wanted.size(), columns = _surfaces.grid.Columns();
     const bool isFirst = _lastWantedSums.size() != count;
-    if (isFirst) _movingFrames.assign(count, 0);
+    if (isFirst) _motionFrameCountByTile.assign(count, 0);
     // Without a change the count sinks by 2, not to 0: things that move with the game's ticks look the same in some frames.
     for (size_t tile = 0; tile < count && !isFirst; ++tile)
-        _movingFrames[tile] =
-            uint8_t(std::clamp(_movingFrames[tile] + (frame.wanted[tile] != _lastWantedSums[tile] ? 1 : -2), 0, 2 * kLongMotion));
+        _motionFrameCountByTile[tile] =
+            uint8_t(std::clamp(_motionFrameCountByTile[tile] + (frame.wanted[tile] != _lastWantedSums[tile] ? 1 : -2), 0, 2 * kLongMotion));
     _lastWantedSums = frame.wanted;
     _isTileWaiting.assign(count, false);
     const bool isTime = _waitableBatches > 0 && !_options.hasGraphicsCard && !_options.ignoresDelay && !_hasWaitingTiles &&
@@ -132,7 +132,7 @@ void Repainter::FindWaitingTiles() {
         size_t lively = 0, held = 0;
         for (size_t i = 0; i < _connectedTiles.size(); ++i) {
             const size_t tile = _connectedTiles[i], x = tile % columns;
-            lively += _movingFrames[tile] >= kLongMotion;
+            lively += _motionFrameCountByTile[tile] >= kLongMotion;
             held += _sumsAboveWaitable[tile] != _lastSumsAboveWaitable[tile];
             if (x > 0) see(tile - 1);
             if (x + 1 < columns) see(tile + 1);
@@ -189,14 +189,14 @@ void Repainter::EndKeptPicture() {
     _surfaces.UpdateSourceChecksums(_surfaces.kept);
     _surfaces.isPaintingKept = false;
     _surfaces.current = &_surfaces.frame;
-    ShowKeptPicture(_keptId);
+    ShowPictureById(_keptId);
 }
 
-bool Repainter::ShowKeptPicture(int64_t what) {
+bool Repainter::ShowPictureById(int64_t what) {
     if (_surfaces.isPaintingKept || _keptId != what || _surfaces.IsKeptSurfaceOld()) return false;
     _restingScenery.clear();
     _isKeptPictureShown = true;
-    _brush.Cover(_surfaces.kept.texture);
+    _brush.FillSurfaceWith(_surfaces.kept.texture);
     return true;
 }
 
@@ -209,7 +209,7 @@ void Repainter::MarkPaintedAsStatic() {
     batches.Close();
 }
 
-void Repainter::AllowDelay() {
+void Repainter::AllowRepaintDelay() {
     if (_surfaces.current != &_surfaces.frame) return;
     _waitableBatches = _surfaces.frame.batches.Count();
     _surfaces.frame.batches.Close();

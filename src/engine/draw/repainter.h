@@ -1,5 +1,5 @@
 // Paints only what differs from the last frame (partial redraw, or damage tracking). Still scenery below moving things is copied from a kept
-// picture, and movement that is not in the player's focus may be painted a frame later: see MarkPaintedAsStatic and AllowDelay in repaint.h.
+// picture, and movement that is not in the player's focus may be painted a frame later: see MarkPaintedAsStatic and AllowRepaintDelay in repaint.h.
 #pragma once
 #include "engine/draw/repaint.h"
 #include "engine/draw/surfaces.h"
@@ -14,20 +14,20 @@ class Repainter final : public Repaint {
 public:
     struct Options {
         bool paintsAll = false;     // also what has not changed since the last frame
-        bool ignoresDelay = false;  // AllowDelay() has no effect: nothing is left for the next frame
+        bool ignoresDelay = false;  // AllowRepaintDelay() has no effect: nothing is left for the next frame
         bool hasGraphicsCard = true;
     };
     Repainter(paint::Surfaces& surfaces, const Brush& brush, const Options& kind) : _surfaces(surfaces), _brush(brush), _options(kind) {}
 
-    void Begin(bool isKeptLost);
+    void BeginFrame(bool isKeptPictureLost);
     void Flush();  // paints what has come so far, before all of the frame is known
     void End();
 
     void BeginKeptPicture(int64_t what) override;
     void EndKeptPicture() override;
-    bool ShowKeptPicture(int64_t what) override;
+    bool ShowPictureById(int64_t what) override;
     void MarkPaintedAsStatic() override;
-    void AllowDelay() override;
+    void AllowRepaintDelay() override;
     bool HasGraphicsCard() const override { return _options.hasGraphicsCard; }
     double Screens() const override { return _lastFrameCost; }  // 1: as much as the whole window painted once
 
@@ -71,7 +71,7 @@ private:
     std::vector<paint::Tile> _sceneryTileStates;
     std::vector<paint::Box> _sceneryChanges;
 
-    // For AllowDelay(). Neighbouring tiles that have changed are painted together or wait together, so that nothing tears.
+    // For AllowRepaintDelay(). Neighbouring tiles that have changed are painted together or wait together, so that nothing tears.
     static constexpr double kSlowFrameCost = 0.5;  // tiles wait only while a frame costs more than this; 1: the whole window painted once
     static constexpr uint8_t kLongMotion = 30;     // frames after which a moving tile counts as moving all the time
     size_t _waitableBatches = 0;                   // how many batches, from the first on, may be painted a frame later
@@ -80,7 +80,7 @@ private:
     std::vector<uint64_t> _lastWantedSums;  // each tile's checksum in the last frame
     std::vector<uint64_t> _sumsAboveWaitable, _lastSumsAboveWaitable;  // each tile's checksum of the batches above those that may wait
     // For about how many frames each tile has moved, and whether it waits for the next frame.
-    std::vector<uint8_t> _movingFrames, _isTileWaiting;
+    std::vector<uint8_t> _motionFrameCountByTile, _isTileWaiting;
     std::vector<uint32_t> _connectedTiles;
 };
 

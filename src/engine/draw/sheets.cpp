@@ -72,7 +72,7 @@ TextureSheets::Picture* TextureSheets::Find(std::span<Sheet> sheets, int width, 
                 candidate.places.begin(), candidate.places.end(), [&](const Place& p) { return !p.picture && p.width >= width; });
             if (!hasRoom) continue;
             if (candidate.IsEmpty()) waste = AllowedWaste(height);
-            else if (waste > AllowedWaste(height)) waste += kHeight;
+            else if (waste > AllowedWaste(height)) waste += kFirstSheetHeight;
             if (waste < leastWaste) leastWaste = waste, shelf = i;
         }
         if (leastWaste < INT_MAX) return TakePlace(s, shelf, width, height);
@@ -114,8 +114,8 @@ bool TextureSheets::AddSheet(int width, int height) {
     SDL_GetRendererInfo(_renderer, &info);
     const auto limit = [](int wanted, int most) { return most > 0 ? std::min(wanted, most) : wanted; };
     const bool isFirst = _sheets.empty();
-    int sheetWidth = limit(isFirst ? kWidth : kOtherSheetWidth, info.max_texture_width),
-        sheetHeight = limit(isFirst ? kHeight : kOtherSheetHeight, info.max_texture_height);
+    int sheetWidth = limit(isFirst ? kFirstSheetWidth : kOtherSheetWidth, info.max_texture_width),
+        sheetHeight = limit(isFirst ? kFirstSheetHeight : kOtherSheetHeight, info.max_texture_height);
     int columns = isFirst ? Columns : 1;
     const bool isAlone = !isFirst && width * height >= kLargePicture;
     if (isAlone || width > sheetWidth / columns || height > sheetHeight) sheetWidth = width, sheetHeight = height, columns = 1;

@@ -18,7 +18,7 @@ class TextureSheets {
 public:
     // The first sheet has room for all small things that a player sees within some seconds, and what lies on one sheet is painted together.
     // Pictures that find no room there go to smaller sheets. Large ones get a texture of their own, as they would leave gaps.
-    static constexpr int kWidth = 4096, kHeight = 1536, kOtherSheetWidth = 512, kOtherSheetHeight = 256;
+    static constexpr int kFirstSheetWidth = 4096, kFirstSheetHeight = 1536, kOtherSheetWidth = 512, kOtherSheetHeight = 256;
     static constexpr int kLargePicture = 160000;  // pixels
     // How much memory all sheets but the first may take. Beyond that the sheet goes that has not been seen for the longest time.
     static constexpr size_t kMaxBytesBesidesFirstSheet = 20 << 20;

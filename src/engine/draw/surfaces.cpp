@@ -201,15 +201,15 @@ void Surfaces::Paint(const Surface& surface, size_t count, std::span<const Box> 
 // Paints what shows of a batch in a part of the target.
 void Surfaces::Draw(const Batch& batch, const Box& part) {
     const Box clip = batch.isClipped ? batch.clip.Intersected(part) : part;
-    _indices.clear();
+    _vertexIndices.clear();
     float area = 0;
     for (size_t k = 0; k < batch.boxes.size(); ++k) {
         const float seen = batch.boxes[k].Intersected(clip).Area();
         if (seen <= 0) continue;
         area += seen * batch.FilledShare(k);
-        for (const int corner : {0, 1, 2, 0, 2, 3}) _indices.push_back(int(k) * 4 + corner);
+        for (const int corner : {0, 1, 2, 0, 2, 3}) _vertexIndices.push_back(int(k) * 4 + corner);
     }
-    if (_indices.empty()) return;
+    if (_vertexIndices.empty()) return;
     ++cost.batches;
     const bool covers = batch.blend == SDL_BLENDMODE_NONE;  // without blending: costs less, as measured with Mesa's llvmpipe
     AddCost(area, batch.texture ? covers ? 0.45f : 1 : covers ? 0.15f : 0.4f);
@@ -224,7 +224,7 @@ void Surfaces::Draw(const Batch& batch, const Box& part) {
     else SDL_SetRenderDrawBlendMode(_renderer, batch.blend);
     const Vertex* const v = batch.vertices.data();
     SDL_RenderGeometryRaw(_renderer, batch.texture, &v->x, sizeof(Vertex), &v->color, sizeof(Vertex), &v->u, sizeof(Vertex),
-        int(batch.vertices.size()), _indices.data(), int(_indices.size()), sizeof(int));
+        int(batch.vertices.size()), _vertexIndices.data(), int(_vertexIndices.size()), sizeof(int));
 }
 
 void Surfaces::CopyKeptSurface(const Box& part) {

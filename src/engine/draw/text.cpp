@@ -117,7 +117,7 @@ void TextLayout::Set(const Fonts& fonts, std::string_view text, const TextStyle&
     d.style = style;
     d.box = box;
     d.isLaidOut = true;
-    d.hasCharacters = false;
+    d.isCharacterListFilled = false;
     d.Read();
     d.Shape();
 
@@ -282,10 +282,10 @@ void TextLayout::Data::Shape() {
     flush(int(plain.size()));
 }
 
-void TextLayout::Data::ShapeStretch(int from, int to, uint8_t faceNumber, int firstLook) {
+void TextLayout::Data::ShapeStretch(int from, int to, uint8_t faceNumber, int lookIndex) {
     const Fonts::Data& font = fonts->Get();
     const Fonts::Data::Face& face = font.faces[faceNumber];
-    const Look& look = looks[size_t(firstLook)];
+    const Look& look = looks[size_t(lookIndex)];
     hb_buffer_clear_contents(font.buffer);
     hb_buffer_add_utf8(font.buffer, plain.data(), int(plain.size()), unsigned(from), to - from);
     hb_buffer_guess_segment_properties(font.buffer);
@@ -489,8 +489,8 @@ std::span<const TextLayout::LinkPart> TextLayout::Links() const { return _data->
 
 std::span<const TextLayout::Character> TextLayout::Characters() const {
     const Data& d = *_data;
-    if (d.hasCharacters) return d.characters;
-    d.hasCharacters = true;
+    if (d.isCharacterListFilled) return d.characters;
+    d.isCharacterListFilled = true;
     d.characters.assign(d.text.size(), {});
     const auto isLead = [&](int i) { return (uint8_t(d.text[size_t(i)]) & 0xC0) != 0x80; };
     for (const Data::Glyph& glyph : d.glyphs) {

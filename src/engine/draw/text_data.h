@@ -77,7 +77,7 @@ struct TextLayout::Data {
     std::vector<Line> lines;
     std::vector<LinkPart> links;
     mutable std::vector<Character> characters;
-    mutable bool hasCharacters = false;
+    mutable bool isCharacterListFilled = false;
 
     // Written by the canvas when it draws the text: the scale of the letters' pictures that it used, and the scale that was wanted.
     mutable float drawnScale = 0, lastWantedScale = 0;

@@ -26,12 +26,12 @@ Vec2 Fit::ToDesign(float pixelX, float pixelY) const { return {(pixelX - left) /
 
 Rect Fit::WholeWindow() const { return Rect::FromCorners(ToDesign(0, float(height)), ToDesign(float(width), 0)); }
 
-Pace Pace::For(int picturesInASecond) {
+FramePace FramePace::For(int picturesInASecond) {
     const int rate = std::max(60, picturesInASecond);  // a slower display holds the game back by itself, while a frame is presented
     return {1.0 / rate, rate / 60};
 }
 
-double Pace::Next(double began, double shown) const { return std::max(began + 0.96 * every * refresh, shown + (every - 1) * refresh); }
+double FramePace::Next(double began, double shown) const { return std::max(began + 0.96 * every * refresh, shown + (every - 1) * refresh); }
 
 // The id that the mouse has among the fingers.
 static constexpr SDL_FingerID kMouse = -1;
@@ -44,7 +44,7 @@ struct Window::Data {
     bool paused = false;
     bool hasChanged = false;  // whether the window was resized, moved, shown or the like since the last Poll
     Fit fit;
-    Pace pace;
+    FramePace pace;
     std::vector<InputEvent> events;
     // The fingers on the screen, by the numbers that they have as InputEvent::pointerId. The pressed mouse counts as one of them.
     std::array<SDL_FingerID, 10> fingers{};
@@ -62,7 +62,7 @@ struct Window::Data {
         if (offscreen) return;  // there is no display to measure
         SDL_DisplayMode mode{};
         SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window)), &mode);
-        pace = Pace::For(mode.refresh_rate);
+        pace = FramePace::For(mode.refresh_rate);
         int w = 0, h = 0;
         if (SDL_GetRendererOutputSize(renderer, &w, &h) == 0 && w > 0 && h > 0) fit = Fit::For(w, h);
     }
@@ -267,7 +267,7 @@ bool Window::IsHidden() const {
 
 bool Window::IsOffscreen() const { return _data->offscreen; }
 const Fit& Window::GetFit() const { return _data->fit; }
-const Pace& Window::GetPace() const { return _data->pace; }
+const FramePace& Window::GetPace() const { return _data->pace; }
 int Window::DeviceLosses() const { return _data->deviceLosses; }
 void Window::SetVerticalSync(bool on) { SDL_RenderSetVSync(_data->renderer, on && !_data->offscreen); }
 

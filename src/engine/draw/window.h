@@ -31,11 +31,11 @@ struct Fit {
 };
 
 // When frames begin, so that each of them stays equally long: a display that shows 75 a second gets 75, one of 144 gets 72.
-struct Pace {
+struct FramePace {
     double refresh = 1.0 / 60;  // seconds between two pictures of the display
     int every = 1;              // pictures of the display that show the same frame: the game wants about 60 frames a second
 
-    static Pace For(int picturesInASecond);
+    static FramePace For(int picturesInASecond);
     // Returns when the next frame may begin. The present one started at `began`, and had been presented at `shown`; all in seconds.
     // This limits the frame rate where presenting does not wait for the display.
     double Next(double began, double shown) const;
@@ -89,7 +89,7 @@ public:
     std::span<const InputEvent> Poll(int waitMilliseconds = 0);
     bool IsHidden() const;  // nobody would see a frame
     const Fit& GetFit() const;
-    const Pace& GetPace() const;
+    const FramePace& GetPace() const;
     void SetVerticalSync(bool on);
     void Resize(int width, int height);
     // Opens the keyboard of a phone; `area` is kept in sight.

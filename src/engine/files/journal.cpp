@@ -15,7 +15,7 @@ Journal::State Journal::Read() {
     Forget();
     std::string text;
     if (!disk::Read(_file, text)) return State::Absent;
-    const std::lock_guard lock(_heldMutex);
+    const std::lock_guard lock(_journaledFilesMutex);
     bool isTorn = false;
     for (size_t at = 0, end; at < text.size(); at = end) {
         end = std::min(text.find("\n#", at), text.size() - 1);
@@ -26,7 +26,7 @@ Journal::State Journal::Read() {
         if (isSound && isTorn) return State::Broken;
         isTorn = !isSound;
         if (isTorn) continue;
-        for (const auto& [name, content] : files.AsMap()) _heldFiles[name] = content;
+        for (const auto& [name, content] : files.AsMap()) _journaledFiles[name] = content;
         _length = static_cast<off_t>(end);
     }
     return State::Sound;
@@ -42,27 +42,27 @@ std::error_code Journal::Add(const Files& batch) try {
     off_t behind = _length;
     // If the file was removed or cut short, a new one is written with everything that this journal has held so far.
     if (behind && disk::Size(_file).value_or(0) < behind) {
-        for (const auto& [name, content] : _heldFiles) fresh.Set(name, content);
+        for (const auto& [name, content] : _journaledFiles) fresh.Set(name, content);
         behind = 0;
     }
     for (const auto& [name, content] : batch) {
-        const auto before = _heldFiles.find(name);
-        if (before == _heldFiles.end() || before->second != content) fresh.Set(name, content);
+        const auto before = _journaledFiles.find(name);
+        if (before == _journaledFiles.end() || before->second != content) fresh.Set(name, content);
     }
     if (fresh.AsMap().empty()) return {};
     const std::string text = Sealed(WriteJson(fresh));
     if (const auto problem = disk::Write(_file, text, true, behind)) return problem;
     if (!behind) disk::Sync(_file.parent_path());
-    const std::lock_guard lock(_heldMutex);
+    const std::lock_guard lock(_journaledFilesMutex);
     _length = behind + static_cast<off_t>(text.size());
-    for (const auto& [name, content] : fresh.AsMap()) _heldFiles[name] = content;
+    for (const auto& [name, content] : fresh.AsMap()) _journaledFiles[name] = content;
     return {};
 } catch (const Unreadable& e) { return e.code(); }
 
 std::optional<Value> Journal::Find(const std::string& name) const {
-    const std::lock_guard lock(_heldMutex);
-    const auto found = _heldFiles.find(name);
-    return found == _heldFiles.end() ? std::nullopt : std::optional(found->second);
+    const std::lock_guard lock(_journaledFilesMutex);
+    const auto found = _journaledFiles.find(name);
+    return found == _journaledFiles.end() ? std::nullopt : std::optional(found->second);
 }
 
 void Journal::Clear() {
@@ -72,8 +72,8 @@ void Journal::Clear() {
 }
 
 void Journal::Forget() {
-    const std::lock_guard lock(_heldMutex);
-    _heldFiles.clear();
+    const std::lock_guard lock(_journaledFilesMutex);
+    _journaledFiles.clear();
     _length = 0;
 }
 

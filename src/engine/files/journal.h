@@ -27,15 +27,15 @@ public:
     std::error_code Add(const Files& batch);  // waits until the disk has it; files that are held unchanged are not written again
     void Clear();                             // removes the journal: to be called when the disk has all files
 
-    const Files& HeldFiles() const { return _heldFiles; }  // only for the thread that writes
+    const Files& JournaledFiles() const { return _journaledFiles; }  // only for the thread that writes
     off_t Length() const { return _length; }
     std::optional<Value> Find(const std::string& name) const;  // can be called from any thread
 
 private:
     void Forget();
     std::filesystem::path _file;
-    mutable std::mutex _heldMutex;  // locked while `_heldFiles` changes
-    Files _heldFiles;
+    mutable std::mutex _journaledFilesMutex;  // locked while `_journaledFiles` changes
+    Files _journaledFiles;
     off_t _length = 0;
 };
 

@@ -63,12 +63,12 @@ struct SaveStore::Data {
 
     // Begin() takes over what the last run of the game left in the journal. Reading and writing have to wait for that, so both call it
     // first. It throws Unreadable while the journal cannot be read.
-    std::mutex beginMutex;
+    std::mutex recoveryMutex;
     std::atomic<bool> hasBegun = false;
     int ioErrors = 0;
     static constexpr int kIoErrorLimit = 4;
     void Begin() {
-        const std::lock_guard lock(beginMutex);
+        const std::lock_guard lock(recoveryMutex);
         if (hasBegun) return;
         try {
             Recover();
@@ -105,10 +105,10 @@ struct SaveStore::Data {
         }
         if (state == Journal::State::Sound) {
             bool good = true;
-            for (const auto& [name, content] : journal.HeldFiles()) good = !ReplaceOrRemove(name, content, true) && good;
-            if (!good) RewriteLater(journal.HeldFiles());
+            for (const auto& [name, content] : journal.JournaledFiles()) good = !ReplaceOrRemove(name, content, true) && good;
+            if (!good) RewriteLater(journal.JournaledFiles());
         }
-        if (state != Journal::State::Absent) ReplaceDamagedGoodCopies();
+        if (state != Journal::State::Absent) ReplaceDamagedBackups();
         for (const auto& entry : fs::directory_iterator(folder, ignored))
             if (entry.path().extension() == ".new") fs::remove(entry.path(), ignored);
     }
@@ -134,7 +134,7 @@ struct SaveStore::Data {
     }
 
     // Makes those good copies anew that a power cut has damaged before they had reached the disk.
-    void ReplaceDamagedGoodCopies() const {
+    void ReplaceDamagedBackups() const {
         std::error_code ignored;
         for (const auto& entry : fs::directory_iterator(folder, ignored)) {
             if (entry.path().extension() != ".json") continue;
@@ -155,7 +155,7 @@ struct SaveStore::Data {
         if (!hasBegun || !journal.Length()) return;
         bool good = true;
         std::vector<SealedFile> files;
-        for (const auto& [name, content] : journal.HeldFiles()) {
+        for (const auto& [name, content] : journal.JournaledFiles()) {
             if (content.IsNull()) continue;
             const SealedFile file = File(name);
             if (file.PrepareGoodCopy()) files.push_back(file);
@@ -183,7 +183,7 @@ struct SaveStore::Data {
             Value entry;
             if (value) entry.Set(name, *value);
             files[name] = value ? Value(Sealed(WriteJson(entry))) : Value();
-            keepsOld[name] = !journal.HeldFiles().contains(name);
+            keepsOld[name] = !journal.JournaledFiles().contains(name);
         }
         if (const auto problem = journal.Add(files)) return problem;
         std::error_code problem;

@@ -169,9 +169,9 @@ void SealedFile::DropPreparedCopy() const {
     fs::remove(Beside(".bak.new"), ignored);
 }
 
-ReadStatus ReadSafeFile(const fs::path& file, Value& value) { return SealedFile(file).Read({}, value); }
+ReadStatus ReadFileWithBackup(const fs::path& file, Value& value) { return SealedFile(file).Read({}, value); }
 
-bool WriteSafeFile(const fs::path& file, const Value& value) {
+bool WriteFileWithBackup(const fs::path& file, const Value& value) {
     const std::error_code problem = SealedFile(file).Write(value);
     if (problem) LogError("{} cannot be written and stays as it is: {}", file.string(), problem.message());
     return !problem;

@@ -20,9 +20,9 @@ constexpr double LOWEST = -320;       // where a layer that repeats upwards star
 constexpr float SPAN_MARGIN = 0.06f;  // how far a sprite that spans the view reaches beyond each side, as a share of the view's width
 constexpr float WIND_WAVE = 900;      // the distance after which swaying things move alike again
 // How many units something may move, and how much it may fade, between two repaints: first without looking jerky, then without being noticed
-// at all. StepsPerSecond() picks the lowest repaint rate that keeps to it.
-constexpr double SMOOTH_MOVE = 1, UNSEEN_MOVE = 0.5;
-constexpr double SMOOTH_FADE = 0.06, UNSEEN_FADE = 0.01;
+// at all. RepaintsPerSecond() picks the lowest repaint rate that keeps to it.
+constexpr double MAX_SMOOTH_MOVE = 1, MAX_UNSEEN_MOVE = 0.5;
+constexpr double MAX_SMOOTH_FADE = 0.06, MAX_UNSEEN_FADE = 0.01;
 
 using Colour = BackgroundData::Colour;
 
@@ -113,11 +113,11 @@ double Wrap(double value, double length) {
 
 // How often a second a sprite has to be moved on to look smooth; 0: in every frame. `way` and `wind` are the units that it moves in a second
 // by itself and with its layer, `fade` is the alpha that it loses in a second.
-int StepsPerSecond(double way, double wind, double fade, double alpha) {
+int RepaintsPerSecond(double way, double wind, double fade, double alpha) {
     const auto [few, some, most] = BackgroundData::kStepsPerSecond;
-    if (way + wind == 0 && fade * alpha <= UNSEEN_FADE * few) return few;
-    if (way + wind <= UNSEEN_MOVE * some && fade * alpha <= UNSEEN_FADE * some) return some;
-    return std::max(way, wind) <= SMOOTH_MOVE * most && fade <= SMOOTH_FADE * most ? most : 0;
+    if (way + wind == 0 && fade * alpha <= MAX_UNSEEN_FADE * few) return few;
+    if (way + wind <= MAX_UNSEEN_MOVE * some && fade * alpha <= MAX_UNSEEN_FADE * some) return some;
+    return std::max(way, wind) <= MAX_SMOOTH_MOVE * most && fade <= MAX_SMOOTH_FADE * most ? most : 0;
 }
 
 BackgroundData::Sprite ReadSprite(
@@ -151,7 +151,7 @@ BackgroundData::Sprite ReadSprite(
     const double reach = std::hypot(std::max(std::abs(box.left), std::abs(box.right)) * std::abs(sprite.scaleX),
                      std::max(std::abs(box.bottom), std::abs(box.top)) * std::abs(sprite.scaleY)),
                  way = most(sprite.drift) + most(sprite.bob) + (most(sprite.sway) + std::abs(sprite.spin)) / 180 * M_PI * reach;
-    sprite.steps = StepsPerSecond(way, wind, most(sprite.twinkle) / 2, alpha);
+    sprite.steps = RepaintsPerSecond(way, wind, most(sprite.twinkle) / 2, alpha);
 
     if (sprite.span) {
         sprite.left = box.left;

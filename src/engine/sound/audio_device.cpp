@@ -18,7 +18,7 @@ static void SilenceAlsa() {
     if (handler) reinterpret_cast<int (*)(decltype(&IgnoreMessage))>(handler)(IgnoreMessage);
 }
 
-struct AudioDeviceThread::LastJob {
+struct AudioDeviceThread::LatestJobState {
     Result result;
     bool isDeviceOpen = false;
 };
@@ -50,7 +50,7 @@ bool AudioDeviceThread::IsDone(const Result& job, int milliseconds) {
 }
 
 AudioDeviceThread::Result AudioDeviceThread::StartJob(std::string (*job)(bool& isDeviceOpen)) {
-    static LastJob& last = *new LastJob;  // never freed, as a job that hangs still uses it when the game ends
+    static LatestJobState& last = *new LatestJobState;  // never freed, as a job that hangs still uses it when the game ends
     std::packaged_task<std::string()> task([before = last.result, job] {
         if (before.valid()) before.wait();
         return job(last.isDeviceOpen);

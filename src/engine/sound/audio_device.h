@@ -18,7 +18,7 @@ public:
     static bool IsDone(const Result& job, int milliseconds);  // waits until the job is done or the time is up; returns whether it is done
 
 private:
-    struct LastJob;
+    struct LatestJobState;
     static Result StartJob(std::string (*job)(bool& isDeviceOpen));
 };
 

@@ -33,7 +33,7 @@ struct Music::Tune {
 
     // Goes on to the first section that begins after the sample `left`. The comments in the file
     // name the samples at which its sections begin.
-    void SkipToSectionAfter(ogg_int64_t left) {
+    void SkipToSectionAfterSample(ogg_int64_t left) {
         const vorbis_comment* notes = ov_comment(&file, -1);
         constexpr std::string_view key = "SECTION=";
         for (int i = 0; notes && i < notes->comments; ++i) {
@@ -76,17 +76,17 @@ struct Music::Tune {
 Music::Music() = default;
 Music::~Music() = default;
 
-bool Music::Play(const std::filesystem::path& file, std::string_view name, float volume, bool loops, bool isHeard) {
+bool Music::Play(const std::filesystem::path& file, std::string_view name, float volume, bool loops, bool hasLoudspeaker) {
     auto tune = std::make_unique<Tune>();
     if (!tune->Open(file)) return false;
-    if (const auto left = _left.find(name); left != _left.end()) tune->SkipToSectionAfter(left->second);
+    if (const auto left = _left.find(name); left != _left.end()) tune->SkipToSectionAfterSample(left->second);
     tune->name = name;
     tune->volume = volume;
     tune->loop = loops;
     tune->change = 1.0f / (0.02f * kSampleRate);
     const std::lock_guard lock(_mutex);
     FadeTunes();
-    if (!isHeard) _tunes.clear();  // without a loudspeaker the old pieces need not fade
+    if (!hasLoudspeaker) _tunes.clear();  // without a loudspeaker the old pieces need not fade
     _tunes.push_back(std::move(tune));
     return true;
 }
@@ -113,9 +113,9 @@ void Music::SetVolume(float volume) {
     _volume = std::clamp(volume, 0.0f, 1.0f);
 }
 
-bool Music::IsSilent(bool isHeard) {
+bool Music::IsSilent(bool hasLoudspeaker) {
     const std::lock_guard lock(_mutex);
-    return _volume <= 0 && (_presentVolume <= 0 || !isHeard);
+    return _volume <= 0 && (_presentVolume <= 0 || !hasLoudspeaker);
 }
 
 void Music::AddTo(float* out, int frames) {

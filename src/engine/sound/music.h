@@ -18,11 +18,11 @@ public:
     ~Music();
 
     // False when the file is no music. A piece that was interrupted earlier goes on with its next section.
-    bool Play(const std::filesystem::path& file, std::string_view name, float volume, bool loops, bool isHeard);
+    bool Play(const std::filesystem::path& file, std::string_view name, float volume, bool loops, bool hasLoudspeaker);
     void Stop();
     void SoftenFor(double seconds);  // plays the music softer for so long
     void SetVolume(float volume);
-    bool IsSilent(bool isHeard);  // the volume is 0 and the fade to it is over; without a loudspeaker there is no fade
+    bool IsSilent(bool hasLoudspeaker);  // the volume is 0 and the fade to it is over; without a loudspeaker there is no fade
 
     void AddTo(float* out, int frames);  // adds the next samples of the music to `out`; called by the loudspeaker's thread
 

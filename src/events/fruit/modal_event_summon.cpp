@@ -24,8 +24,8 @@ void EventSummonFruit::SetClaimed(bool isClaimed) {
 }
 
 void EventSummonFruit::Open() {
-    _isFigureOpening = figure && figure->Player().Play(0, actionAnim, false);
-    if (!_isFigureOpening) _punch = engine::Punch(Owner(), {0.15f, 0.15f}, engine::Unscaled{0.25}, 1);
+    _hasStartedOpeningClip = figure && figure->Player().Play(0, actionAnim, false);
+    if (!_hasStartedOpeningClip) _punch = engine::Punch(Owner(), {0.15f, 0.15f}, engine::Unscaled{0.25}, 1);
 }
 
 // ---------------------------------------------------------------- the page

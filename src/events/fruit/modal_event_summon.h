@@ -20,11 +20,11 @@ public:
     int Id() const { return _id; }
     void Open();
     void SetClaimed(bool isClaimed);
-    bool IsOpening() const { return IsActive() && (_punch.IsRunning() || (_isFigureOpening && !figure->Player().IsDone(0))); }
+    bool IsOpening() const { return IsActive() && (_punch.IsRunning() || (_hasStartedOpeningClip && !figure->Player().IsDone(0))); }
 
 private:
     int _id = 0;
-    bool _isFigureOpening = false;
+    bool _hasStartedOpeningClip = false;
     engine::Tween _punch;
 };
 

@@ -77,8 +77,8 @@ ResultCode EventAngryGiantService::OnEnterEventCalculate() {
         UIService::ShowRewards(rewards);
         return LogicCode::SUCCESS;
     }
-    const int64_t seasonsSince = CountSeasonsSinceRecord();
-    return seasonsSince > 0 ? CloseSeason(seasonsSince) : LogicCode::SUCCESS;
+    const int64_t endedSeasonCount = CountSeasonsSinceRecord();
+    return endedSeasonCount > 0 ? CloseSeason(endedSeasonCount) : LogicCode::SUCCESS;
 }
 
 int64_t EventAngryGiantService::CountSeasonsSinceRecord() {
@@ -144,14 +144,14 @@ void EventAngryGiantService::BeginSeason(Rank rank) {
 
 // Ends the season of the record and begins the present one. The player gets the reward for his place. Each season that he has missed since then
 // costs him a rank.
-ResultCode EventAngryGiantService::CloseSeason(int64_t seasonsSince) {
+ResultCode EventAngryGiantService::CloseSeason(int64_t endedSeasonCount) {
     const PlayerEventAngryGiantCollection& record = GetRecord();
     EventAngryGiantEnterModeMessage result{.rankNumber = record.GetPlayerRankPosition(), .oldRank = record.Rank};
     const EventAngryGiantPromotion promotion = GetRankPositionDataForBot(result.rankNumber).promotion;
     result.rewards = GivePlaceReward(result.rankNumber);
     const int step = promotion == EventAngryGiantPromotion::promote ? 1 : promotion == EventAngryGiantPromotion::demote ? -1 : 0;
     const int reached = std::clamp(static_cast<int>(record.Rank) + step, static_cast<int>(Rank::tin), static_cast<int>(Rank::diamond));
-    result.newRank = static_cast<Rank>(std::max<int64_t>(static_cast<int>(Rank::tin), reached - (seasonsSince - 1)));
+    result.newRank = static_cast<Rank>(std::max<int64_t>(static_cast<int>(Rank::tin), reached - (endedSeasonCount - 1)));
     BeginSeason(result.newRank);
     _lastSeasonResult = std::move(result);
     return LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED;
@@ -266,7 +266,8 @@ void EventAngryGiantService::SettleFight(bool isWon) {
     GetRecord().Level += isWon;
     SavePlayerCollection();
     ShowPage();
-    Turns::Wait(Turn::Reward, modal_event_angry_giant_reward, {pay.trophies, rewards});  // over the league's page, before any tutorial
+    Turns::Wait(
+        ViewQueueTurn::Reward, modal_event_angry_giant_reward, {pay.trophies, rewards});  // over the league's page, before any tutorial
 }
 
 // ---------------------------------------------------------------- for developers

@@ -102,7 +102,7 @@ private:
     std::vector<ResourceItem> GivePlaceReward(int place);
     void BeginSeason(Rank rank);
     void LeaveFutureSeason();
-    ResultCode CloseSeason(int64_t seasonsSince);
+    ResultCode CloseSeason(int64_t endedSeasonCount);
     void CreateAndCalculateBotTrophyInNewSeason();
     void SettleFight(bool isWon);
     const EventAngryGiant::EventAngryGiantConfigData* _data = nullptr;

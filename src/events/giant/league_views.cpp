@@ -78,7 +78,7 @@ void ModalEventAngryGiantMain::Load() {
     rankIcon->SetSprite(LoadSpriteService::LoadAngryGiantRankIcon(League().GetRank()));
     LoadRanking();
     LoadButtons();
-    LoadTimes();
+    ShowRemainingTimes();
 }
 
 void ModalEventAngryGiantMain::LoadRanking() {
@@ -103,7 +103,7 @@ void ModalEventAngryGiantMain::LoadButtons() {
     enterBattleByAdBtn->SetData(League().KeyAds(), true);
 }
 
-void ModalEventAngryGiantMain::LoadTimes() {
+void ModalEventAngryGiantMain::ShowRemainingTimes() {
     timeRefreshDay->SetData(League().GetRemainTimeToRefreshDay());
     timeToEndSeason->SetData(
         League().GetRemainTimeToEndSeason(), [] { UIService::CloseAllModals(); }, true);

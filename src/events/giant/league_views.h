@@ -50,7 +50,7 @@ private:
     void Load();
     void LoadRanking();
     void LoadButtons();
-    void LoadTimes();
+    void ShowRemainingTimes();
     void EnterBattle();
     void EnterBattleByAd();
     ReusedItems<UIEventAngryGiantRankElement> _rankElements;

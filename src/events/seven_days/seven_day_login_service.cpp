@@ -19,7 +19,7 @@ void SevenDayLoginService::Initialize() {
     Listen(MessageId::on_main_quest_new_created, [this](const Message& m) {
         if (!CheckUnlockEvent(m.As<int>())) return;
         PlayerService::Of<TutorialService>().AddNewFeature(FeatureType::event_7days_login);
-        Turns::Wait(Turn::Reward, &OpenUnlessCheckedIn);
+        Turns::Wait(ViewQueueTurn::Reward, &OpenUnlessCheckedIn);
     });
     CheckUnlockEvent(Asked().currentMainQuestId());
 }

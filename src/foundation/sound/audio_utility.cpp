@@ -22,7 +22,7 @@ struct MusicState {
     bool isFightMusicLooped = true;
     std::vector<engine::Ref<MusicPlace>> places;  // of all open views, the newest last
 
-    float stageVolume = 1, targetStageVolume = 1;  // volume of the fight's sounds: now, and at the end of the fade
+    float fightVolume = 1, targetFightVolume = 1;  // volume of the fight's sounds: now, and at the end of the fade
     engine::Tween fade;
 
     // Fades the fight's sounds to the lowest volume that an open view sets for them (MusicPlace::fight). A sudden change would click.
@@ -30,11 +30,11 @@ struct MusicState {
         float through = 1;
         for (const auto& place : places)
             if (place) through = std::min(through, place->fight);
-        if (std::exchange(targetStageVolume, through) == through) return;
+        if (std::exchange(targetFightVolume, through) == through) return;
         fade.Stop();
         engine::Game& game = engine::Game::Current();
-        fade = engine::Animate(game.World(), stageVolume, targetStageVolume, engine::Unscaled{0.25},
-            [this, &game](float now) { game.GetSound().SetStageVolume(stageVolume = now); });
+        fade = engine::Animate(game.World(), fightVolume, targetFightVolume, engine::Unscaled{0.25},
+            [this, &game](float now) { game.GetSound().SetFightVolume(fightVolume = now); });
     }
     const MusicPlace* NewestPlaceWithMusic() const {
         const auto place = std::find_if(places.rbegin(), places.rend(), [](const auto& p) { return p && !p->clip.empty(); });

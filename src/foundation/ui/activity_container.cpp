@@ -41,7 +41,7 @@ Task<> ActivityContainer::ShowAsync(ActivityOptions how, Args args) {
     ScopeGuard coming{[self = Ref<ActivityContainer>(this), activity, policy = how.poolingPolicy] {
         if (!self) return;
         std::erase_if(self->_activities, [&](const Entry& e) { return e.activity.View.Get() == activity.Get(); });
-        self->GiveBack(activity, policy);
+        self->ReleaseView(activity, policy);
     }};
     if (how.onLoaded) how.onLoaded(*activity, args);
     if (FindEntry(how.resourcePath)) {  // onLoaded has shown an activity of this key itself
@@ -53,7 +53,7 @@ Task<> ActivityContainer::ShowAsync(ActivityOptions how, Args args) {
         const Entry* entry = FindEntry(how.resourcePath);
         return activity && entry && entry->activity.View.Get() == activity.Get() && !entry->isClosing;
     };
-    const double latest = GetGame().UnpausedNow() + MAX_TIME_OPENING;
+    const double latest = GetGame().SecondsUnpaused() + MAX_TIME_OPENING;
     if (!co_await AwaitUntil(latest, AwaitHook(activity, &Activity::Initialize, args)) ||
         (isHere() && !co_await AwaitUntil(latest, AwaitHook(activity, &Activity::WillShow, args)))) {
         LogError("`{}` has not come within {} seconds and is given up.", how.resourcePath, MAX_TIME_OPENING);
@@ -80,7 +80,7 @@ Task<> ActivityContainer::HideAsync(std::string resourcePath, bool playAnimation
     };
     ScopeGuard staying{[&remove, self = Ref<ActivityContainer>(this), &ref] {
         remove();
-        if (self) self->GiveBack(ref.View, ref.PoolingPolicy);
+        if (self) self->ReleaseView(ref.View, ref.PoolingPolicy);
     }};
     co_await AwaitHook(activity, &Activity::WillHide, args);
     if (activity) co_await activity->PlayMotion(ChooseMotion(activity->leaves, usual, playAnimation), false, life);

@@ -4,9 +4,9 @@ using engine::LogError, engine::LogWarning;
 
 void ModalContainer::Created() { RegisterName(*this); }
 
-void ModalContainer::GiveBack(const Entry& entry) {
-    ContainerLayer::GiveBack(entry.modal.View, entry.modal.PoolingPolicy);
-    ContainerLayer::GiveBack(entry.backdrop, PoolingPolicy::UseSettings);
+void ModalContainer::ReleaseView(const Entry& entry) {
+    ContainerLayer::ReleaseView(entry.modal.View, entry.modal.PoolingPolicy);
+    ContainerLayer::ReleaseView(entry.backdrop, PoolingPolicy::UseSettings);
 }
 
 Task<> ModalContainer::PushAsync(ModalOptions options, Args args) {
@@ -21,7 +21,7 @@ Task<> ModalContainer::PushAsync(ModalOptions options, Args args) {
     Transition transition(*this);
     Entry entry{{nullptr, how.resourcePath, how.poolingPolicy}, nullptr};
     ScopeGuard coming{[self = Ref<ModalContainer>(this), &entry] {
-        if (self) self->GiveBack(entry);
+        if (self) self->ReleaseView(entry);
     }};
 
     if (!settings.disableModalBackdrop) {
@@ -36,7 +36,7 @@ Task<> ModalContainer::PushAsync(ModalOptions options, Args args) {
     _openingModal = modal;
     _closesAfterOpening = false;
     if (how.onLoaded) how.onLoaded(*modal, args);
-    const double latest = GetGame().UnpausedNow() + MAX_TIME_OPENING;
+    const double latest = GetGame().SecondsUnpaused() + MAX_TIME_OPENING;
     if (!co_await AwaitUntil(latest, AwaitHook(modal, &Modal::Initialize, args)) ||
         !co_await AwaitUntil(latest, AwaitHook(covered, &Modal::WillPushExit, args)) ||
         !co_await AwaitUntil(latest, AwaitHook(modal, &Modal::WillPushEnter, args))) {
@@ -78,9 +78,9 @@ Task<> ModalContainer::CloseAsync(Ref<Modal> modal, bool playAnimation, Args arg
     ScopeGuard staying{[self = Ref<ModalContainer>(this), &entry] {
         if (!self) return;
         std::erase_if(self->_modals, [&entry](const Entry& e) { return e.modal.View.Get() == entry.modal.View.Get(); });
-        self->GiveBack(entry);
+        self->ReleaseView(entry);
     }};
-    co_await AwaitUntil(GetGame().UnpausedNow() + MAX_TIME_OPENING, AwaitHook(modal, &Modal::WillPopExit, args));
+    co_await AwaitUntil(GetGame().SecondsUnpaused() + MAX_TIME_OPENING, AwaitHook(modal, &Modal::WillPopExit, args));
     std::erase_if(_modals, [](const Entry& e) { return e.isClosing; });
     transition.AllowOtherTransitions();
     CallHook(modal, &Modal::DidPopExit, args);
@@ -106,10 +106,10 @@ Task<> ModalContainer::PopAsync(bool playAnimation, Args args) {
     ScopeGuard staying{[self = Ref<ModalContainer>(this), &entry] {
         if (!self) return;
         std::erase_if(self->_modals, [&entry](const Entry& e) { return e.isClosing && e.modal.View.Get() == entry.modal.View.Get(); });
-        self->GiveBack(entry);
+        self->ReleaseView(entry);
     }};
 
-    const double latest = GetGame().UnpausedNow() + MAX_TIME_OPENING;
+    const double latest = GetGame().SecondsUnpaused() + MAX_TIME_OPENING;
     co_await AwaitUntil(latest, AwaitHook(modal, &Modal::WillPopExit, args));
     co_await AwaitUntil(latest, AwaitHook(below, &Modal::WillPopEnter, args));
     Task<> clears;
@@ -137,7 +137,7 @@ void ModalContainer::DestroyRecentlyPushed(std::string_view resourcePath, bool i
     if (!FindIndexOfRecentlyPushed(resourcePath, index) || (ignoreFront && index == Count() - 1)) return;
     const Entry entry = _modals[static_cast<size_t>(index)];
     _modals.erase(_modals.begin() + index);
-    GiveBack(entry);
+    ReleaseView(entry);
 }
 
 std::vector<ViewRef<Modal>> ModalContainer::Modals() const {

@@ -42,10 +42,10 @@ Task<bool> ContainerLayer::AwaitUntil(double time, Task<> hook) {
     run(end, std::move(hook)).Forget();
     engine::Life waiting{nullptr};  // ends when this function returns, which also ends the delay below
     const auto wait = [](std::shared_ptr<End> e, double seconds, engine::Life& life) -> Task<> {
-        co_await engine::Delay(engine::UnscaledWhileRunning{seconds}, life);
+        co_await engine::Delay(engine::UnscaledSecondsWhileRunning{seconds}, life);
         e->inTime.Set(false);
     };
-    wait(end, std::max(0.0, time - engine::Game::Current().UnpausedNow()), waiting).Forget();
+    wait(end, std::max(0.0, time - engine::Game::Current().SecondsUnpaused()), waiting).Forget();
     const bool inTime = co_await end->inTime.Wait(engine::Game::Current().Forever());
     if (end->error) std::rethrow_exception(end->error);
     co_return inTime;
@@ -80,7 +80,7 @@ Object* ContainerLayer::MakeObject(const WindowOptions& options) {
     return made;
 }
 
-void ContainerLayer::GiveBack(View* view, PoolingPolicy policy) {
+void ContainerLayer::ReleaseView(View* view, PoolingPolicy policy) {
     if (!view) return;
     Object& o = view->Owner();
     if (!CanPool(policy)) return o.Destroy();

@@ -106,7 +106,7 @@ public:
 
 protected:
     static constexpr double MAX_TIME_OPENING = 10;
-    // Waits for a hook until `time` (Game::UnpausedNow) at most. Returns false if the hook has not ended by then; it goes on by itself.
+    // Waits for a hook until `time` (Game::SecondsUnpaused) at most. Returns false if the hook has not ended by then; it goes on by itself.
     static Task<bool> AwaitUntil(double time, Task<> hook);
     // Exists while a transition runs: the container ignores touches, and no other transition starts until AllowOtherTransitions is called.
     class Transition {
@@ -133,7 +133,7 @@ protected:
         made->Destroy();
         throw std::runtime_error(fmt::format(fmt::runtime(problem), engine::ClassOf<T>().name, key));
     }
-    void GiveBack(View* view, PoolingPolicy policy);  // puts the view into the pool, or destroys it. Does nothing for null
+    void ReleaseView(View* view, PoolingPolicy policy);  // puts the view into the pool, or destroys it. Does nothing for null
 
 private:
     Object* MakeObject(const WindowOptions& options);
@@ -173,7 +173,7 @@ private:
         Ref<ModalBackdrop> backdrop;
         bool isClosing = false;
     };
-    void GiveBack(const Entry& entry);
+    void ReleaseView(const Entry& entry);
     std::vector<Entry> _modals;
     Ref<Modal> _openingModal;
     bool _closesAfterOpening = false;  // _openingModal was closed while it opened: it closes as soon as it is open

@@ -20,12 +20,12 @@ Task<> ScreenContainer::PushAsync(ScreenOptions options, Args args) {
     ScopeGuard coming{[self = Ref<ScreenContainer>(this), &entry, before] {
         if (StageCurtain* curtain = StageCurtain::Find()) curtain->OpenAtOnce();
         if (before) before->Owner().alpha = 1;
-        if (self) self->GiveBack(entry.View, entry.PoolingPolicy);
+        if (self) self->ReleaseView(entry.View, entry.PoolingPolicy);
     }};
     entry.View = MakeView<Screen>(how);
     const Ref<Screen> screen = entry.View;
     if (how.onLoaded) how.onLoaded(*screen, args);
-    const double latest = GetGame().UnpausedNow() + MAX_TIME_OPENING;
+    const double latest = GetGame().SecondsUnpaused() + MAX_TIME_OPENING;
     if (!co_await AwaitUntil(latest, AwaitHook(screen, &Screen::Initialize, args)) ||
         !co_await AwaitUntil(latest, AwaitHook(before, &Screen::WillPushExit, args)) ||
         !co_await AwaitUntil(latest, AwaitHook(screen, &Screen::WillPushEnter, args))) {
@@ -57,7 +57,7 @@ Task<> ScreenContainer::PushAsync(ScreenOptions options, Args args) {
     CallHook(screen, &Screen::DidPushEnter, args);
     if (!dropped.View) co_return;
     co_await AwaitHook(dropped.View, &Screen::Cleanup, args);
-    GiveBack(dropped.View, dropped.PoolingPolicy);
+    ReleaseView(dropped.View, dropped.PoolingPolicy);
 }
 
 Task<> ScreenContainer::PopAsync(bool playAnimation, Args args) {
@@ -78,11 +78,11 @@ Task<> ScreenContainer::PopAsync(bool playAnimation, Args args) {
         if (StageCurtain* curtain = StageCurtain::Find()) curtain->OpenAtOnce();
         if (!self) return;
         std::erase_if(self->_screens, [&entry](const ViewRef<Screen>& s) { return s.View.Get() == entry.View.Get(); });
-        self->GiveBack(entry.View, entry.PoolingPolicy);
+        self->ReleaseView(entry.View, entry.PoolingPolicy);
         if (below) below->Owner().SetActive(true), below->Owner().alpha = 1;
     }};
 
-    const double latest = GetGame().UnpausedNow() + MAX_TIME_OPENING;
+    const double latest = GetGame().SecondsUnpaused() + MAX_TIME_OPENING;
     co_await AwaitUntil(latest, AwaitHook(screen, &Screen::WillPopExit, args));
     if (below) below->Owner().SetActive(true);
     co_await AwaitUntil(latest, AwaitHook(below, &Screen::WillPopEnter, args));

@@ -80,7 +80,7 @@ Task<> SheetContainer::ShowAsync(int sheetId, bool playAnimation, Args args) {
     ScopeGuard coming{[&sheet] {
         if (sheet) sheet->Owner().SetActive(false);
     }};
-    const double latest = GetGame().UnpausedNow() + MAX_TIME_OPENING;
+    const double latest = GetGame().SecondsUnpaused() + MAX_TIME_OPENING;
     co_await AwaitUntil(latest, AwaitHook(before, &Sheet::WillExit, args));
     if (sheet) {
         sheet->Owner().alpha = 0;
@@ -116,7 +116,7 @@ Task<> SheetContainer::HideAsync(bool playAnimation, Args args) {
         CallHook(sheet, &Sheet::DidExit, args);
         if (sheet) sheet->Owner().SetActive(false);
     };
-    co_await AwaitUntil(GetGame().UnpausedNow() + MAX_TIME_OPENING, AwaitHook(sheet, &Sheet::WillExit, args));
+    co_await AwaitUntil(GetGame().SecondsUnpaused() + MAX_TIME_OPENING, AwaitHook(sheet, &Sheet::WillExit, args));
     ScopeGuard staying{leave};
     if (sheet) co_await sheet->PlayMotion(ChooseMotion(sheet->leaves, usual, playAnimation), false, life);
 }

@@ -37,10 +37,10 @@ void Rise(Object& o, float there, Vec2 home, Vec2) {
     o.alpha = std::clamp(there * 2, 0.f, 1.f);
 }
 
-// Height of the fringe (see PageFringe) below a page that PaperMotion::Drop lets down from above.
-constexpr float kFringeHeight = 60;
+// Height of the fringe (see PageFringeOrnament) below a page that PaperMotion::Drop lets down from above.
+constexpr float kPageFringeHeight = 60;
 void Drop(Object& o, float there, Vec2 home, Vec2) {
-    o.JumpTo(home + Vec2{0, (o.Size().y + kFringeHeight) * (1 - there)});
+    o.JumpTo(home + Vec2{0, (o.Size().y + kPageFringeHeight) * (1 - there)});
     o.alpha = 1;
 }
 
@@ -54,9 +54,9 @@ const Motion kMotions[] = {
 
 // Draws a batten with a fringe along the lower edge of a page while PaperMotion::Drop moves it, and cuts off what the page paints below
 // that edge.
-class PageFringe : public engine::Component {
+class PageFringeOrnament : public engine::Component {
 public:
-    DESCRIBE(PageFringe)
+    DESCRIBE(PageFringeOrnament)
 
 protected:
     void Draw(engine::Canvas& canvas) override {
@@ -65,7 +65,7 @@ protected:
         canvas.Save();
         canvas.Clip({page.x - window.x, page.y, page.w + 2 * window.x, page.h + window.y});
     }
-    void DrawAfter(engine::Canvas& canvas) override {
+    void DrawAfterChildren(engine::Canvas& canvas) override {
         canvas.Restore();
         const engine::Sprite* const hem = GetGame().GetAtlases().FindOrNone("ui", "hem");
         if (!hem) return;
@@ -105,11 +105,12 @@ Task<> View::PlayMotion(PaperMotion motion, bool entering, engine::Life& life) {
                 view->_motion.Stop();
                 view->Owner().JumpTo(home);
                 view->Owner().SetScale(scale);
-                if (auto* hem = view->Get<PageFringe>()) hem->SwitchOn(false);
+                if (auto* hem = view->Get<PageFringeOrnament>()) hem->SwitchOn(false);
             }
         } busy{self, home, scale};
         _transitioning = true;
-        if (motion == PaperMotion::Drop) (Get<PageFringe>() ? Get<PageFringe>() : o.Add<PageFringe>())->SwitchOn(true);
+        if (motion == PaperMotion::Drop)
+            (Get<PageFringeOrnament>() ? Get<PageFringeOrnament>() : o.Add<PageFringeOrnament>())->SwitchOn(true);
         m.place(o, entering ? 0 : 1, home, scale);
         if (const std::string_view sound = SoundOf(motion); entering && !sound.empty()) GetGame().GetSound().PlayInterface(sound);
         _motion = engine::Animate(o, entering ? 0 : 1, entering ? 1 : 0, Unscaled{entering ? m.enterSeconds : m.leaveSeconds},

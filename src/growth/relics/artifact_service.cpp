@@ -135,6 +135,6 @@ ResultCode ArtifactService::OnBuyArtifact(int artifactId) {
     ReloadOwnedEffects();
     Pub(this, MessageId::artifact_unlock_new);
     PushNotification();
-    TrackUpdate(artifactId);
+    RecordLevelForPlayTest(artifactId);
     return LogicCode::SUCCESS;
 }

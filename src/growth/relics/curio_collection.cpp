@@ -124,7 +124,7 @@ ResultCode CurioCollection::Enhance(int id) {
     ReloadOwnedEffects();
     _skills.OnEnhance(id);
     Pub(this, _identity.enhanced, int{id});
-    if (_identity.recordsEveryLevel) TrackUpdate(id);
+    if (_identity.recordsEveryLevel) RecordLevelForPlayTest(id);
     PushNotification();
     return LogicCode::SUCCESS;
 }
@@ -142,7 +142,7 @@ void CurioCollection::CheatLevel(int id, int level) {
 
 void CurioCollection::PushNotification() const { Singleton::Of<NotificationService>().PushNotification(_identity.dot); }
 
-void CurioCollection::TrackUpdate(int id) const {
+void CurioCollection::RecordLevelForPlayTest(int id) const {
     std::vector<engine::Value> told{id, GetLevel(id)};
     const auto effects = _config->GetOwnedEffect(id, GetLevel(id));
     for (size_t i = 0; i < std::min<size_t>(effects.size(), 2); ++i) {
@@ -180,14 +180,14 @@ void CurioCollection::ShowPopupDescriptionDetail(int id, int linkId) const {
     const CurioLink link = row->GetSkillDescriptionLink(linkId);
     std::vector<int> ids;
     switch (link.kind) {
-        case CurioWord::none: return;
-        case CurioWord::pet_id:
-        case CurioWord::skill_id: ids = {link.targetId}; break;
-        case CurioWord::pet_type: ids = PlayerService::Of<PetService>().GetPetIdByPetType(static_cast<PetType>(link.targetId)); break;
-        case CurioWord::skill_type:
+        case CurioTargetKind::none: return;
+        case CurioTargetKind::pet_id:
+        case CurioTargetKind::skill_id: ids = {link.targetId}; break;
+        case CurioTargetKind::pet_type: ids = PlayerService::Of<PetService>().GetPetIdByPetType(static_cast<PetType>(link.targetId)); break;
+        case CurioTargetKind::skill_type:
             ids = PlayerService::Of<SkillService>().SkillConfigData().GetSkillIdByRarity(static_cast<RarityEnum>(link.targetId));
             break;
     }
-    const std::string title = link.kind == CurioWord::skill_type ? std::string() : link.GetName();
+    const std::string title = link.kind == CurioTargetKind::skill_type ? std::string() : link.GetName();
     if (!ids.empty()) UIService::OpenModal(_identity.wordListPage, {link.kind, ids, title});
 }

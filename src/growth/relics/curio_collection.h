@@ -80,7 +80,7 @@ protected:
     void Add(int id);    // adds the thing to the record at level 1
     void Put(int id);    // equips the thing
     void ReloadOwnedEffects();
-    void TrackUpdate(int id) const;  // writes the thing's level and bonuses into a play test's record
+    void RecordLevelForPlayTest(int id) const;  // writes the thing's level and bonuses into a play test's record
     void PushNotification() const;
 
 private:

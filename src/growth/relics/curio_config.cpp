@@ -18,41 +18,41 @@ std::vector<EffectData> CurioSkillCsv::GetEffectsOriginal(int level) const {
 // ---------------------------------------------------------------- descriptions of skills
 
 // The kind of things to which the target id of an effect refers.
-static CurioWord WordOf(EffectType type) {
+static CurioTargetKind GetTargetKind(EffectType type) {
     switch (type) {
         case skill_damage_change:
-        case use_skill: return CurioWord::skill_id;
+        case use_skill: return CurioTargetKind::skill_id;
         case pet_type_attack_speed_change:
-        case pet_type_attack_change: return CurioWord::pet_type;
-        case use_skill_type: return CurioWord::skill_type;
-        default: return CurioWord::none;
+        case pet_type_attack_change: return CurioTargetKind::pet_type;
+        case use_skill_type: return CurioTargetKind::skill_type;
+        default: return CurioTargetKind::none;
     }
 }
 
-static CurioWord WordOf(CurioTrigger type) {
+static CurioTargetKind GetTargetKind(CurioTrigger type) {
     switch (type) {
-        case CurioTrigger::equip_pet_type: return CurioWord::pet_type;
-        case CurioTrigger::skill_active: return CurioWord::skill_id;
-        case CurioTrigger::equip_pet_id: return CurioWord::pet_id;
+        case CurioTrigger::equip_pet_type: return CurioTargetKind::pet_type;
+        case CurioTrigger::skill_active: return CurioTargetKind::skill_id;
+        case CurioTrigger::equip_pet_id: return CurioTargetKind::pet_id;
         case CurioTrigger::none: break;
     }
-    return CurioWord::none;
+    return CurioTargetKind::none;
 }
 
 std::string CurioLink::GetName() const {
     switch (kind) {
-        case CurioWord::pet_id: return Localized(fmt::format("pet_name_{}", targetId));
-        case CurioWord::pet_type: return Localized(fmt::format("pet_type_name_{}", engine::EnumName(static_cast<PetType>(targetId))));
-        case CurioWord::skill_id: return Localized(fmt::format("skill_name_{}", targetId));
-        case CurioWord::skill_type: return Localized(std::string(engine::EnumName(static_cast<RarityEnum>(targetId))));
-        case CurioWord::none: break;
+        case CurioTargetKind::pet_id: return Localized(fmt::format("pet_name_{}", targetId));
+        case CurioTargetKind::pet_type: return Localized(fmt::format("pet_type_name_{}", engine::EnumName(static_cast<PetType>(targetId))));
+        case CurioTargetKind::skill_id: return Localized(fmt::format("skill_name_{}", targetId));
+        case CurioTargetKind::skill_type: return Localized(std::string(engine::EnumName(static_cast<RarityEnum>(targetId))));
+        case CurioTargetKind::none: break;
     }
     return {};
 }
 
 CurioLink CurioSkillCsv::GetSkillDescriptionLink(int linkId) const {
-    if (linkId == 0) return {WordOf(triggerType), triggerTargetId};
-    if (linkId == 1 && !effects.empty()) return {WordOf(effects[0].effectType), effects[0].effectTargetId};
+    if (linkId == 0) return {GetTargetKind(triggerType), triggerTargetId};
+    if (linkId == 1 && !effects.empty()) return {GetTargetKind(effects[0].effectType), effects[0].effectTargetId};
     return {};
 }
 
@@ -61,16 +61,15 @@ std::string CurioSkillCsv::GetTriggerDescription() const { return GetSkillDescri
 ClickableTextDescriptionMessage CurioSkillCsv::GetSkillDescription(std::string_view key, int level) const {
     const float value = GetSkillValue(level);
     const std::string trigger = GetTriggerDescription(), target = GetSkillDescriptionLink(1).GetName();
-    std::vector<engine::FormatArg> words{
-        triggerValue, trigger, UtilityGame::GetValueInPercent(value), UtilityGame::GetValueInSeconds(value)};
+    std::vector<engine::FormatArg> words{triggerValue, trigger, UtilityGame::GetValueInPercent(value), UtilityGame::FormatSeconds(value)};
     const std::vector<EffectData> given = GetEffectsOriginal(level);
     for (const EffectData& effect : given) {
-        words.emplace_back(CurioLink{WordOf(effect.effectType), effect.effectTargetId}.GetName());
+        words.emplace_back(CurioLink{GetTargetKind(effect.effectType), effect.effectTargetId}.GetName());
         words.emplace_back(UtilityGame::GetValueInPercent(effect.effectValue));
         words.emplace_back(effect.effectValue);
     }
     if (given.empty()) words.insert(words.end(), {0, "0%", 0});
-    if (given.size() == 1) words.emplace_back(UtilityGame::GetValueInSeconds(given[0].effectDuration));
+    if (given.size() == 1) words.emplace_back(UtilityGame::FormatSeconds(given[0].effectDuration));
     ClickableTextDescriptionMessage message{id, engine::Format(LocalizeService::GetLocalizedString(key), words), {}};
     if (!trigger.empty()) message.TextClickableMapping[trigger] = 0;
     if (!target.empty()) message.TextClickableMapping[target] = 1;

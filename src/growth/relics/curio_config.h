@@ -7,7 +7,7 @@
 // The condition under which the skill of an equipped thing works. While it holds, the thing is called awake.
 ENUM(CurioTrigger, none, equip_pet_type, skill_active, equip_pet_id)
 // What a tappable word in the description of a skill stands for.
-ENUM(CurioWord, none, pet_id, pet_type, skill_id, skill_type)
+ENUM(CurioTargetKind, none, pet_id, pet_type, skill_id, skill_type)
 
 struct CurioOwnedEffectCsv {
     int32_t id = 0;
@@ -27,9 +27,9 @@ struct CurioSkillEffectCsv {
 };
 
 struct CurioLink {
-    CurioWord kind = CurioWord::none;
+    CurioTargetKind kind = CurioTargetKind::none;
     int targetId = -1;
-    std::string GetName() const;  // such as "Owls" or "Falling Anvil"; empty for CurioWord::none
+    std::string GetName() const;  // such as "Owls" or "Falling Anvil"; empty for CurioTargetKind::none
 };
 
 // The skill of a relic or artifact. A passive skill gives its effects all the time while the thing is awake. Any other skill has a

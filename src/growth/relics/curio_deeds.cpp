@@ -87,7 +87,7 @@ void WaveCastDeed::OnEnterStatus() {
 }
 
 void PermanentEffectDeed::OnEnterStatus() {
-    Listen(HeroLife::Begins, [this](const Message&) { ActivateEffects(); });
+    Listen(HeroLifeMessage::Begins, [this](const Message&) { ActivateEffects(); });
     ActivateEffects();
 }
 
@@ -107,7 +107,7 @@ void LowHealthEffectDeed::OnEnterStatus() {
 
 void DelayedEffectDeed::OnEnterStatus() {
     ListenForNewWave(WAVE_MESSAGES, [this] { Reset(); });
-    Listen(HeroLife::Begins, [this](const Message&) {
+    Listen(HeroLifeMessage::Begins, [this](const Message&) {
         if (_didUse) ActivateEffects();
     });
     Duration = GetSkillValue();

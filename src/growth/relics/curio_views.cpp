@@ -168,19 +168,19 @@ void ModalCurioCollection::DidPushEnter(Args args) {
 Task<> ModalCurioDescriptionDetail::Initialize(Args args) {
     _skills.SetTemplate(*skillSample);
     _pets.SetTemplate(*petSample);
-    const auto kind = args.Or(0, CurioWord::none);
-    _showsSkills = kind == CurioWord::skill_id || kind == CurioWord::skill_type;
+    const auto kind = args.Or(0, CurioTargetKind::none);
+    _showsSkills = kind == CurioTargetKind::skill_id || kind == CurioTargetKind::skill_type;
     _ids = args.Or(1, std::vector<int>());
     for (const int id : _ids) {
         if (_showsSkills) _skills.Next().InitData(id, true);
         else _pets.Next().InitData(id, true);
     }
     titleTxt->Set(args.Or(2, std::string()));
-    ShowInAction();
+    ShowPetOrSkillInAction();
     return {};
 }
 
-void ModalCurioDescriptionDetail::ShowInAction() {
+void ModalCurioDescriptionDetail::ShowPetOrSkillInAction() {
     _secondsLeft = seconds;
     if (_ids.empty()) return;
     const int id = _ids[_shownIndex % _ids.size()];
@@ -200,5 +200,5 @@ void ModalCurioDescriptionDetail::ShowInAction() {
 void ModalCurioDescriptionDetail::Frame(float passed) {
     if ((_secondsLeft -= passed) > 0) return;
     ++_shownIndex;
-    ShowInAction();
+    ShowPetOrSkillInAction();
 }

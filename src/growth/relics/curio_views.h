@@ -138,7 +138,7 @@ protected:
     void Frame(float seconds) override;
 
 private:
-    void ShowInAction();
+    void ShowPetOrSkillInAction();
     ReusedItems<SkillElement> _skills;
     ReusedItems<PetElement> _pets;
     std::vector<int> _ids;

@@ -137,7 +137,7 @@ bool RelicService::UnlockNewRelic(int& relicId, RelicType& relicType) {
     if (GetEquippedId(_config->GetTypeById(relicId)) == NONE) Put(relicId);
     SavePlayerCollection();
     ReloadOwnedEffects();
-    TrackUpdate(relicId);
+    RecordLevelForPlayTest(relicId);
     Pub(this, MessageId::relic_unlock_new, int{relicId});
     PushNotification();
     return true;

@@ -126,7 +126,7 @@ void AlchemyService::UpdateRealTime(float dt) {
     CheckResearchUpdateSuccess();
 }
 
-int AlchemyService::TakeLastUpdatedId() {
+int AlchemyService::TakeUnannouncedResearchId() {
     const int id = std::exchange(GetRecord().LastUpdatedId, -1);
     if (id != -1) SavePlayerCollection();
     return id;

@@ -49,7 +49,7 @@ public:
     void ReduceTimeByAd(std::function<void(bool)> callback);
     void RefreshAds();
 
-    int TakeLastUpdatedId();  // returns LastUpdatedId and resets it to -1
+    int TakeUnannouncedResearchId();  // returns LastUpdatedId and resets it to -1
     bool CanShowNotification();
 
 protected:

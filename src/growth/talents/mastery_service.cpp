@@ -19,8 +19,9 @@ struct MasteryService::TreeSettings {
 template <class Node>
 class MasteryService::Tree final : public PointTree {
 public:
-    using Owned = engine::Dictionary<int32_t, Node> PlayerMasteryCollection::*;
-    Tree(MasteryService& service, TreeSettings settings, Owned owned) : _service(service), _settings(settings), _owned(owned) {}
+    using LearnedNodesField = engine::Dictionary<int32_t, Node> PlayerMasteryCollection::*;
+    Tree(MasteryService& service, TreeSettings settings, LearnedNodesField owned)
+        : _service(service), _settings(settings), _learnedNodesField(owned) {}
 
     const std::vector<TalentNode>& Nodes() const override { return _service._config->*_settings.nodes; }
     int32_t& Points() override { return _service.GetRecord().*_settings.points; }
@@ -65,7 +66,7 @@ public:
     }
 
 private:
-    engine::Dictionary<int32_t, Node>& LearnedNodes() { return _service.GetRecord().*_owned; }
+    engine::Dictionary<int32_t, Node>& LearnedNodes() { return _service.GetRecord().*_learnedNodesField; }
     void PushDot() { Singleton::Of<NotificationService>().PushNotification(_settings.dot); }
     void SaveAndReloadEffects() {
         _service.SavePlayerCollection();
@@ -74,7 +75,7 @@ private:
 
     MasteryService& _service;
     const TreeSettings _settings;
-    const Owned _owned;
+    const LearnedNodesField _learnedNodesField;
     EffectList _effects;
 };
 

@@ -92,7 +92,7 @@ void ModalAlchemyUI::Frame(float seconds) {
 }
 
 void ModalAlchemyUI::ShowFinishedResearch() {
-    if (const int id = Alchemy().TakeLastUpdatedId(); id != -1) UIService::OpenModal(modal_alchemy_completed, {id});
+    if (const int id = Alchemy().TakeUnannouncedResearchId(); id != -1) UIService::OpenModal(modal_alchemy_completed, {id});
 }
 
 // ---------------------------------------------------------------- for the tutorial

@@ -129,7 +129,7 @@ void TalentBoard::ReloadData() {
     for (const auto& [before, line] : _lines) {
         const bool isFull = _tree->IsMaxLevel(before);
         line->color = isFull ? colorActive : colorDeactive;
-        line->SetTight(isFull);
+        line->SetTaut(isFull);
     }
     detail->InitData(*_tree, _selected);
     LoadButton();

@@ -13,9 +13,9 @@ static bool IsAtLeastTierS(const PlayerTrait& trait) { return trait.TraitRarity 
 
 // ---------------------------------------------------------------- the record
 
-engine::Value TraitStand::Save() const { return has_value() ? engine::SaveValue(**this) : engine::Value(); }
+engine::Value TraitSlot::Save() const { return has_value() ? engine::SaveValue(**this) : engine::Value(); }
 
-bool TraitStand::Load(const engine::Value& from) {
+bool TraitSlot::Load(const engine::Value& from) {
     reset();
     if (from.IsNull()) return true;
     bool isWhole = true;
@@ -25,7 +25,7 @@ bool TraitStand::Load(const engine::Value& from) {
 }
 
 const PlayerTrait* PlayerTraitCollection::GetTraitInSlot(int slot) const {
-    const TraitStand* stand = TraitSlots.Find(slot);
+    const TraitSlot* stand = TraitSlots.Find(slot);
     return stand && *stand ? &**stand : nullptr;
 }
 
@@ -46,7 +46,7 @@ void PlayerTraitCollection::SetNewTraits(const std::vector<PlayerTrait>& traits)
 }
 
 bool PlayerTraitCollection::ChangeLockTraitStatus(int slot) {
-    TraitStand* stand = TraitSlots.Find(slot);
+    TraitSlot* stand = TraitSlots.Find(slot);
     return stand && *stand && ((*stand)->TraitLocked = !(*stand)->TraitLocked);
 }
 
@@ -88,7 +88,7 @@ void TraitService::MendRecord(PlayerTraitCollection& record) {
     for (const auto& [slot, stand] : record.TraitSlots)
         if (stand) masks[slot] = *stand;
     for (auto* slots : {&masks, &record.NewTraitSlots}) RekeyById(*slots, &PlayerTrait::Slot);
-    engine::Dictionary<int32_t, TraitStand> stands;
+    engine::Dictionary<int32_t, TraitSlot> stands;
     for (int slot = 1; slot <= TraitConstant::TRAIT_SLOT_MAX; ++slot) {
         const PlayerTrait* trait = masks.Find(slot);
         if (!trait || !isKnown(*trait)) stands[slot].reset();

@@ -27,14 +27,14 @@ struct PlayerTrait {
 };
 
 // A stand of the mask table. Contains its mask, or nothing while the stand is empty.
-struct TraitStand : std::optional<PlayerTrait> {
+struct TraitSlot : std::optional<PlayerTrait> {
     using std::optional<PlayerTrait>::optional;
     engine::Value Save() const;
     bool Load(const engine::Value& from);
 };
 
 struct PlayerTraitCollection : BasePlayerComponent {
-    engine::Dictionary<int32_t, TraitStand> TraitSlots{{1, {}}, {2, {}}, {3, {}}, {4, {}}, {5, {}}};
+    engine::Dictionary<int32_t, TraitSlot> TraitSlots{{1, {}}, {2, {}}, {3, {}}, {4, {}}, {5, {}}};
     engine::Dictionary<int32_t, PlayerTrait> NewTraitSlots;  // what the last roll brought, until it is accepted
     int32_t TraitProgress = 0, TraitLevel = 1;
 

@@ -240,9 +240,9 @@ static const CollectibleLadder* LadderOf(ZodiacEquipType type) {
         case pet_type:
         case pet_rarity: return &PlayerService::Of<PetService>().Ladder();
         case weapon_id:
-        case weapon_rarity: return &PlayerService::Of<GearService>().Owned(GearType::weapon);
+        case weapon_rarity: return &PlayerService::Of<GearService>().Ladder(GearType::weapon);
         case armor_id:
-        case armor_rarity: return &PlayerService::Of<GearService>().Owned(GearType::armor);
+        case armor_rarity: return &PlayerService::Of<GearService>().Ladder(GearType::armor);
         default: return nullptr;
     }
 }

@@ -96,7 +96,7 @@ ResultCode CollectibleLadder::EnhanceOne(int id) {
 
 ResultCode CollectibleLadder::CheckFuse(int id) const {
     if (!IsMaxLevel(id)) return LogicCode::FUSE_ITEM_NOT_GET_MAX_LEVEL_YET;
-    if (GetCopies(id) < FUSE_NUMBER) return LogicCode::FUSE_ITEM_NOT_HAVE_ENOUGH_FRAGMENT;
+    if (GetCopies(id) < COPIES_PER_FUSION) return LogicCode::FUSE_ITEM_NOT_HAVE_ENOUGH_FRAGMENT;
     if (!IsKnown(id + 1)) return LogicCode::FUSE_ITEM_IS_MAX_ITEM;
     return LogicCode::SUCCESS;
 }
@@ -105,8 +105,8 @@ ResultCodeWithReward CollectibleLadder::FuseOne(int id) {
     ResultCodeWithReward result;
     if (const ResultCode check = CheckFuse(id); !check.IsSuccess()) return result.WithLogicCode(check.LogicCode, {});
     int32_t& copies = *Find(id).number;
-    const int made = copies / FUSE_NUMBER;
-    copies %= FUSE_NUMBER;
+    const int made = copies / COPIES_PER_FUSION;
+    copies %= COPIES_PER_FUSION;
     Add(id + 1, made);
     return result.WithLogicCode(0, ResourceItem(_kind.type, id + 1, made));
 }

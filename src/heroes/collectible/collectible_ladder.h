@@ -16,7 +16,7 @@
 namespace CollectibleConstant {
 inline constexpr int LEVEL_DEFAULT = 1;
 inline constexpr int MAX_LEVEL = 100;
-inline constexpr int FUSE_NUMBER = 5;
+inline constexpr int COPIES_PER_FUSION = 5;
 inline constexpr int NONE = -1;
 }  // namespace CollectibleConstant
 

@@ -70,16 +70,16 @@ void ModalCollectibleDetail::OnClickFuse() {
 // ---------------------------------------------------------------- the pointing hand
 
 void ModalCollectibleDetail::ShowTutorialHand() {
-    _pointing.Restart();
+    _tutorialHandLife.Restart();
     PointAtEquip().Forget();
 }
 
 void ModalCollectibleDetail::HideTutorialHand() {
-    _pointing.End();
+    _tutorialHandLife.End();
     handTutorial->Hide();
 }
 
 Task<> ModalCollectibleDetail::PointAtEquip() {
-    co_await engine::Frames(3, _pointing);
+    co_await engine::Frames(3, _tutorialHandLife);
     if (equipBtn->Owner().IsActive()) handTutorial->PointAt(equipBtn->Owner(), TutorialHandDirection::left_up);
 }

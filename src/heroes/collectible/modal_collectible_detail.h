@@ -53,7 +53,7 @@ private:
     void OnClickEnhance();
     void OnClickFuse();
     Task<> PointAtEquip();
-    engine::Life _pointing{this};
+    engine::Life _tutorialHandLife{this};
 };
 
 // Writes the name of the rarity in the rarity's colour.

@@ -40,11 +40,11 @@ void ModalFuseEnhance::ShowFusedItems(const std::vector<ResourceItem>& fused) {
 
 void ModalFuseEnhance::OnClickOk() {
     if (!_haveEnhance || enhanceObject->ActiveSelf()) return UIService::CloseModal(Owner());
-    if (!_isShowingEnhanced) ShowEnhancedItems();  // ignores a second tap while the pages change
+    if (!_isShowingEnhancedItems) ShowEnhancedItems();  // ignores a second tap while the pages change
 }
 
 void ModalFuseEnhance::ShowEnhancedItems() {
-    _isShowingEnhanced = true;
+    _isShowingEnhancedItems = true;
     for (const EnhanceMessage& message : _enhanceMessage) _rows.Next().ShowLevels(message);
     ScaleTo(*fuseObject, {0, 0}, Unscaled{seconds}).Then([this] {
         fuseObject->SetActive(false);

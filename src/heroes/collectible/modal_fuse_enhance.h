@@ -36,5 +36,5 @@ private:
     void OnClickOk();
     std::vector<EnhanceMessage> _enhanceMessage;
     ReusedItems<UIFuseEnhanceItem> _rows;
-    bool _haveEnhance = false, _isShowingEnhanced = false;  // _haveEnhance: whether levels have risen
+    bool _haveEnhance = false, _isShowingEnhancedItems = false;  // _haveEnhance: whether levels have risen
 };

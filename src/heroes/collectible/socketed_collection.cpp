@@ -13,7 +13,7 @@ void SocketedCollection::RegisterRedDots() {
     // Shows no dot before the first socket is unlocked, because the page on which things are enhanced is locked until then.
     dots.SetTest(_signals.canEnhance, [this] { return Dot(_sockets.IsOpen(1) && CanEnhanceAll()); });
     for (int slot = 1; slot <= _sockets.Count(); ++slot)
-        dots.SetTest(RedDotOf(_signals.firstSlot, slot), [this, slot] { return Dot(CanFillSlot(slot)); });
+        dots.SetTest(RedDotOf(_signals.firstSlotRedDot, slot), [this, slot] { return Dot(CanFillSlot(slot)); });
 }
 
 bool SocketedCollection::CanFillSlot(int slot) const {
@@ -22,7 +22,7 @@ bool SocketedCollection::CanFillSlot(int slot) const {
 }
 
 void SocketedCollection::UpdateSocketDots() {
-    for (int slot = 1; slot <= _sockets.Count(); ++slot) PushRedDot(RedDotOf(_signals.firstSlot, slot));
+    for (int slot = 1; slot <= _sockets.Count(); ++slot) PushRedDot(RedDotOf(_signals.firstSlotRedDot, slot));
 }
 
 void SocketedCollection::OnNewRecord() {
@@ -103,11 +103,11 @@ ResultCode SocketedCollection::SaveAndPublish(const SocketResult& result) {
 // Saves and publishes sockets that the player has filled himself, and records the equipped things for play tests.
 ResultCode SocketedCollection::SavePlayersChoice(const SocketResult& result) {
     SaveAndPublish(result);
-    for (const SocketChange& change : result.changes) NoteEquip(change.now, change.slot);
+    for (const SocketChange& change : result.changes) TrackEquippedItem(change.now, change.slot);
     return result;
 }
 
-void SocketedCollection::NoteEquip(int id, int slot) const {
+void SocketedCollection::TrackEquippedItem(int id, int slot) const {
     ToolTrackingService::TrackingItemEquip(engine::EnumName(_signals.type), id, _ladder.GetLevel(id), slot);
 }
 
@@ -115,7 +115,7 @@ void SocketedCollection::QuickEquip() {
     SaveAndPublish(_sockets.EquipHighest());
     if (!_signals.recordsQuickEquip) return;
     for (const auto& [slot, id] : _sockets.GetSlots())
-        if (id != CollectibleConstant::NONE) NoteEquip(id, slot);
+        if (id != CollectibleConstant::NONE) TrackEquippedItem(id, slot);
 }
 
 ResultCode SocketedCollection::Equip(int id, int slot) { return SavePlayersChoice(_sockets.Equip(id, slot)); }

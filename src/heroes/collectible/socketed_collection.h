@@ -34,7 +34,7 @@ protected:
         ResourceType type{};
         MessageId newOwned{}, enhanced{}, fused{};  // messages; newOwned carries the id
         // Red dots: for things that can be enhanced, and for socket 1 while it can be filled. Socket 2 has the next enum member, and so on.
-        NotificationType canEnhance{}, firstSlot{};
+        NotificationType canEnhance{}, firstSlotRedDot{};
         bool recordsQuickEquip = false;  // whether QuickEquip records for play tests what it has equipped
     };
     void SetSignals(const Signals& signals) { _signals = signals; }
@@ -48,8 +48,8 @@ protected:
 
 private:
     void Rebuild();
-    static NotificationType RedDotOf(NotificationType firstSlot, int slot) {
-        return static_cast<NotificationType>(static_cast<int>(firstSlot) + slot - 1);
+    static NotificationType RedDotOf(NotificationType firstSlotRedDot, int slot) {
+        return static_cast<NotificationType>(static_cast<int>(firstSlotRedDot) + slot - 1);
     }
     void RegisterRedDots();  // sets the conditions under which the red dots are shown
     void UpdateSocketDots();
@@ -57,7 +57,7 @@ private:
     void OnEnhancedOrFused(MessageId message);
     ResultCode SaveAndPublish(const SocketResult& result);
     ResultCode SavePlayersChoice(const SocketResult& result);
-    void NoteEquip(int id, int slot) const;  // records an equipped thing for play tests
+    void TrackEquippedItem(int id, int slot) const;  // records an equipped thing for play tests
     Signals _signals;
     EffectList _ownedEffects;
 };

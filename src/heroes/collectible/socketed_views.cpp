@@ -53,7 +53,7 @@ void SocketedSheet::Created() {
         Look().things().EnhanceAll().ShowFusedItems();
     };
     quickEquipBtn->onClick = [this] {
-        if (picker->GetFirstFree() && AreBestEquipped(Look().things())) return HelpToFillSocket();
+        if (picker->GetFirstFree() && AreBestEquipped(Look().things())) return ShowHowToFillSocket();
         Look().things().QuickEquip();
         Sound::PlayUISound(AudioClipName::equip);
     };
@@ -64,7 +64,7 @@ void SocketedSheet::Created() {
         .equip = [this](int id, int slot) { return Look().things().Equip(id, slot); },
         .unEquip = [this](int id) { Look().things().UnEquip(id); },
         .open = [this](int id) { UIService::OpenModal(Look().detail, {id}); },
-        .fill = [this] { HelpToFillSocket(); },
+        .fill = [this] { ShowHowToFillSocket(); },
         .showInSeat = [this](SeatUI& seat, int id) { ShowInSeat(seat, id); },
         .showOnBoard = [this](SocketBoard& board, int id) { ShowOnBoard(board, id); }});
     const auto reload = [this](const Message&) {
@@ -99,18 +99,18 @@ void SocketedSheet::ReloadData() {
 void SocketedSheet::ShowUpgradeHint() {
     const bool isAnyFitting = picker->GetFirstFree() && !AreBestEquipped(Look().things());
     if (!isAnyFitting && Look().things().CanEnhanceAll()) return PointAt(*enhanceAllBtn).Forget();
-    HelpToFillSocket();
+    ShowHowToFillSocket();
 }
 
 // Helps to fill a free socket: points at the button that equips the best, or says where more things come from when all are in use.
-void SocketedSheet::HelpToFillSocket() {
+void SocketedSheet::ShowHowToFillSocket() {
     if (!AreBestEquipped(Look().things())) return PointAt(*quickEquipBtn).Forget();
     UIService::ShowToastNotification(LocalizeService::GetLocalizedString(fmt::format("more_{}", engine::EnumName(Look().type))));
 }
 
 Task<> SocketedSheet::PointAt(const BaseButtonUI& button) {
     constexpr double kSeconds = 3;
-    engine::Life& life = _pointing.Restart();
+    engine::Life& life = _tutorialHandLife.Restart();
     co_await engine::Frames(3, life);
     handTutorial->PointAt(button.Owner(), TutorialHandDirection::left_up);
     co_await engine::Delay(engine::Unscaled{kSeconds}, life);
@@ -119,19 +119,19 @@ Task<> SocketedSheet::PointAt(const BaseButtonUI& button) {
 
 void SocketedSheet::ShowTutorialHand() {
     _isInTutorial = true;
-    _pointing.Restart();
+    _tutorialHandLife.Restart();
     PointAtCardOrSocket().Forget();
 }
 
 void SocketedSheet::HideTutorialHand() {
     _isInTutorial = false;
-    _pointing.End();
+    _tutorialHandLife.End();
     handTutorial->Hide();
 }
 
 Task<> SocketedSheet::PointAtCardOrSocket() {
     handTutorial->Hide();
-    co_await engine::Frames(3, _pointing);
+    co_await engine::Frames(3, _tutorialHandLife);
     if (picker->IsPicking()) {
         if (SocketUI* free = picker->GetFirstFree()) handTutorial->PointAt(free->Owner(), TutorialHandDirection::left_up);
         co_return;

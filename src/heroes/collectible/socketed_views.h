@@ -66,11 +66,11 @@ protected:
 private:
     void ReloadData();
     void ShowUpgradeHint();
-    void HelpToFillSocket();
+    void ShowHowToFillSocket();
     Task<> PointAt(const BaseButtonUI& button);
     Task<> PointAtCardOrSocket();
     ReusedItems<SocketedElement> _elements;
-    engine::Life _pointing{this};
+    engine::Life _tutorialHandLife{this};
     bool _isInTutorial = false;
 };
 

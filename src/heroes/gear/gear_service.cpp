@@ -55,7 +55,7 @@ void GearService::UpdatePlayerCollection() {
 
 int GearService::GetEquipped(GearType type) {
     const int id = Equipped(type);
-    return Owned(type).IsOwned(id) ? id : EQUIP_NONE;
+    return Ladder(type).IsOwned(id) ? id : EQUIP_NONE;
 }
 
 // Finds the strongest owned piece, by the first effect that it has when worn. Among equal ones, the piece that the player got first is
@@ -63,8 +63,8 @@ int GearService::GetEquipped(GearType type) {
 void GearService::ChooseBest(GearType type) {
     int& best = _byType[static_cast<size_t>(type)].best = EQUIP_NONE;
     float most = 0;
-    for (const int id : Owned(type).GetOwned()) {
-        const auto worn = _config->GetEquipEffect(type, id, Owned(type).GetLevel(id));
+    for (const int id : Ladder(type).GetOwned()) {
+        const auto worn = _config->GetEquipEffect(type, id, Ladder(type).GetLevel(id));
         if (worn.empty() || (best != EQUIP_NONE && worn[0].effectValue <= most)) continue;
         best = id;
         most = worn[0].effectValue;
@@ -75,9 +75,9 @@ void GearService::Rebuild() {
     const auto add = [this](const std::vector<EffectData>& more) { _effects.insert(_effects.end(), more.begin(), more.end()); };
     _effects.clear();
     for (const GearType type : TYPES)
-        for (const int id : Owned(type).GetOwned()) add(_config->GetOwnedEffect(type, id, Owned(type).GetLevel(id)));
+        for (const int id : Ladder(type).GetOwned()) add(_config->GetOwnedEffect(type, id, Ladder(type).GetLevel(id)));
     for (const GearType type : TYPES) {
-        if (const int id = GetEquipped(type); id != EQUIP_NONE) add(_config->GetEquipEffect(type, id, Owned(type).GetLevel(id)));
+        if (const int id = GetEquipped(type); id != EQUIP_NONE) add(_config->GetEquipEffect(type, id, Ladder(type).GetLevel(id)));
         ChooseBest(type);
     }
 }
@@ -92,7 +92,7 @@ Stats GearService::GetEquipEffectByStats(GearType type, int id, int level) const
 
 Stats GearService::GetTotalOwnedEffectByStats(GearType type) const {
     Stats total;
-    for (const int id : Owned(type).GetOwned()) CollectibleConfig::AddStats(total, GetOwnedEffectByStats(type, id));
+    for (const int id : Ladder(type).GetOwned()) CollectibleConfig::AddStats(total, GetOwnedEffectByStats(type, id));
     return total;
 }
 
@@ -142,14 +142,14 @@ ResultCodeWithReward GearService::FuseOne(GearType type, int id) {
 }
 
 void GearService::Equip(GearType type, int id) {
-    if (!Owned(type).IsOwned(id)) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::GEAR_NOT_OWNED_YET));
+    if (!Ladder(type).IsOwned(id)) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::GEAR_NOT_OWNED_YET));
     Equipped(type) = id;
     Rebuild();
     SavePlayerCollection();
     Pub(this, MessageId::gear_equipped_change);
     Pub(this, KindOf(type).equipped, id);
     PushRedDot(KindOf(type).redDot);
-    ToolTrackingService::TrackingItemEquip(engine::EnumName(KindOf(type).resource), id, Owned(type).GetLevel(id), 0);
+    ToolTrackingService::TrackingItemEquip(engine::EnumName(KindOf(type).resource), id, Ladder(type).GetLevel(id), 0);
 }
 
 void GearService::QuickEquip(GearType type) {

@@ -13,14 +13,14 @@ public:
     void UpdatePlayerCollection() override;
 
     // ---- reading the state
-    const CollectibleLadder& Owned(GearType type) const { return _byType[static_cast<size_t>(type)].ladder; }
-    CollectibleState GetState(GearType type, int id) const { return Owned(type).GetState(id); }
+    const CollectibleLadder& Ladder(GearType type) const { return _byType[static_cast<size_t>(type)].ladder; }
+    CollectibleState GetState(GearType type, int id) const { return Ladder(type).GetState(id); }
     int GetEquipped(GearType type);  // the id of the worn piece; -1 when the hero wears none
     // The id of the owned piece that would make the hero strongest if he wore it; -1 when none is owned.
     int GetBest(GearType type) const { return _byType[static_cast<size_t>(type)].best; }
     bool CanEquipBetter(GearType type) { return GetBest(type) != GearConstant::EQUIP_NONE && GetBest(type) != GetEquipped(type); }
-    bool CanShowNoti(GearType type) { return Owned(type).CanEnhanceAll() || CanEquipBetter(type); }
-    bool IsCheatGear() const { return Owned(GearType::weapon).IsCheating() || Owned(GearType::armor).IsCheating(); }
+    bool CanShowNoti(GearType type) { return Ladder(type).CanEnhanceAll() || CanEquipBetter(type); }
+    bool IsCheatGear() const { return Ladder(GearType::weapon).IsCheating() || Ladder(GearType::armor).IsCheating(); }
 
     // ---- bonuses. Level -1 stands for the piece's own level, which is 1 while it is not owned
     Stats GetOwnedEffectByStats(GearType type, int id, int level = -1) const;
@@ -46,7 +46,7 @@ private:
     void ChooseBest(GearType type);
     void OnEnhancedOrFused(GearType type, MessageId message);
     void PushRedDots(GearType type);
-    int GivenOrOwnLevel(GearType type, int id, int level) const { return level < 0 ? Owned(type).GetLevel(id) : level; }
+    int GivenOrOwnLevel(GearType type, int id, int level) const { return level < 0 ? Ladder(type).GetLevel(id) : level; }
 
     const Gear::GearConfigData* _config = nullptr;
     std::array<TypeState, 2> _byType;

@@ -36,7 +36,7 @@ std::string GearLooks::Name(GearType type, int id) {
 }
 
 const engine::Sprite* GearLooks::Icon(GearType type, int id) {
-    const bool isOwned = Gears().Owned(type).IsOwned(id);
+    const bool isOwned = Gears().Ladder(type).IsOwned(id);
     if (type == GearType::weapon) return isOwned ? LoadSpriteService::LoadWeaponIcon(id) : LoadSpriteService::LoadWeaponOutline(id);
     return isOwned ? LoadSpriteService::LoadArmorIcon(id) : LoadSpriteService::LoadArmorOutline(id);
 }
@@ -98,7 +98,7 @@ void ModalGearUI::Created() {
 Task<> ModalGearUI::Initialize(Args) {
     const auto open = [this](
                           int id) { UIService::OpenModal(gearType == GearType::weapon ? modal_weapon_detail : modal_armor_detail, {id}); };
-    for (const int id : Gears().Owned(gearType).GetAll()) {
+    for (const int id : Gears().Ladder(gearType).GetAll()) {
         const CopiesCard& card = _allGears.Next();
         card.card->SetId(id);
         card.card->SetOnClick(open);
@@ -112,7 +112,7 @@ void ModalGearUI::ReloadData() {
     for (const auto& card : _allGears) GearLooks::ShowCard(*card, gearType, card->card->Id());
     LoadEquipped();
     allOwnedEffectTxt->Set(TextOf(Gears().GetTotalOwnedEffectByStats(gearType)));
-    const bool canEnhance = Gears().Owned(gearType).CanEnhanceAll();
+    const bool canEnhance = Gears().Ladder(gearType).CanEnhanceAll();
     enhanceAllBtn->SetInteractable(canEnhance);
     enhanceAllBtn->SetNoti(canEnhance);
     quickEquipBtn->SetSprite(Gears().CanEquipBetter(gearType));

@@ -18,7 +18,7 @@ static void RegisterKind(ResourceType kind, NotificationType redDot) {
     ResourceService::SetOwner(kind, [](const ResourceItem& item) {
         PlayerService::Of<GearService>().OnEarn(Type, item.ResourceId, item.ResourceBigNumber.GetValueInInteger());
     });
-    KnownIds::Set(kind, [](int id) { return PlayerService::Of<GearService>().Owned(Type).IsKnown(id); });
+    KnownIds::Set(kind, [](int id) { return PlayerService::Of<GearService>().Ladder(Type).IsKnown(id); });
     RarityService::Register(
         kind, +[](int id) { return Gear::GearConfigData::Load().GetRarity(Type, id); });
     Singleton::Of<ItemRandomService>().SetRarityData(kind, [] { return Gear::GearConfigData::Load().GetRarityData(Type); });
@@ -28,7 +28,7 @@ static std::optional<WornPiece> GetWornPiece(GearType type) {
     auto& gear = PlayerService::Of<GearService>();
     const int id = gear.GetEquipped(type);
     if (id == GearConstant::EQUIP_NONE) return {};
-    return WornPiece{id, gear.Owned(type).GetLevel(id), gear.Owned(type).GetRarity(id)};
+    return WornPiece{id, gear.Ladder(type).GetLevel(id), gear.Ladder(type).GetRarity(id)};
 }
 
 void RegisterGear(engine::Game& game) {
@@ -39,7 +39,7 @@ void RegisterGear(engine::Game& game) {
     RegisterKind<GearType::weapon>(ResourceType::gear_weapon, NotificationType::weapon);
     RegisterKind<GearType::armor>(ResourceType::gear_armor, NotificationType::armor);
     ItemLinkingService::SetItems(ItemLinkingType::gear_weapon,
-        []() -> const CollectibleLadder& { return PlayerService::Of<GearService>().Owned(GearType::weapon); });
+        []() -> const CollectibleLadder& { return PlayerService::Of<GearService>().Ladder(GearType::weapon); });
     Asked().wornWeapon = [] { return GetWornPiece(GearType::weapon); };
     Asked().wornArmor = [] { return GetWornPiece(GearType::armor); };
     EffectService::SetSource(

@@ -95,11 +95,11 @@ void SheetLinkingUI::OnClickedEnhance(int linkingId) {
     ReloadData();
     for (const auto& row : _rows)
         if (row->Id() == linkingId) row->PlaySealAnimation();
-    ScrollToNextAfterDelay().Forget();
+    ScrollToEnhanceableSetAfterDelay().Forget();
 }
 
 // Waits 0.6 s, so that the seal's animation on the enhanced set is seen, then scrolls to the first set that can be enhanced now.
-Task<> SheetLinkingUI::ScrollToNextAfterDelay() {
+Task<> SheetLinkingUI::ScrollToEnhanceableSetAfterDelay() {
     engine::Life& life = _scrolling.Restart();
     co_await engine::Delay(engine::Unscaled{0.6}, life);
     ScrollToItemCanEnhance(scrollSeconds);

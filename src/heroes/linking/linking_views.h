@@ -70,7 +70,7 @@ private:
     void ReloadData();
     void OnClickedEnhance(int linkingId);
     void ScrollToItemCanEnhance(float seconds);
-    Task<> ScrollToNextAfterDelay();
+    Task<> ScrollToEnhanceableSetAfterDelay();
     LinkingRowItemViewUI* FindRowToEnhance() const;
     ReusedItems<LinkingRowItemViewUI> _rows;
     engine::Life _scrolling{this};

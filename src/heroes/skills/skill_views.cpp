@@ -28,5 +28,5 @@ void SheetSkillUI::ShowOnBoard(SocketBoard& board, int skillId) {
 
 void ModalSkillDetail::ShowKindDetails(const Content& content) {
     _descriptionTxt->Set(Skills().GetSkillDescription(content.state.id));
-    _countDownTxt->Set(UtilityGame::GetValueInSeconds(Skills().GetCooldownTime(content.state.id)) + "s");
+    _countDownTxt->Set(UtilityGame::FormatSeconds(Skills().GetCooldownTime(content.state.id)) + "s");
 }

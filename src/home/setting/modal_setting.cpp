@@ -85,9 +85,9 @@ Task<> SheetMyInfo::Initialize(Args) {
     HeroLooks::ShowFigure(*heroSpine, heroes.GetHeroUsing());
     LoadName();
     heroOwned->Set(fmt::format("{}/{}", heroes.GetHeroOwnedCount(), heroes.GetMaxHeroCount()));
-    discoveredRelic->Set(Asked().relicsDiscovered.Or("0"));
+    discoveredRelic->Set(Asked().relicsDiscovered.AnswerOr("0"));
     clearedTowerFloor->Set(std::to_string(Asked().miniGameFloor()));
-    dungeonTraitLevel->Set(std::to_string(Asked().traitDungeonLevel.Or(1)));
+    dungeonTraitLevel->Set(std::to_string(Asked().traitDungeonLevel.AnswerOr(1)));
     power->Set(PlayerService::Of<PlayerStatsService>().Power.GetValueTextInNormal());
     removeAdUI->SetTimeRemain();
     currentStage->Set(CampaignHelper::GetLocalizeStage(PlayerService::Of<CampaignService>().GetCurrentStage()));

@@ -74,7 +74,7 @@ Task<> ActivitySleepMode::Initialize(Args) {
 }
 
 Task<> ActivitySleepMode::Refresh() {
-    _shownLife.Restart();
+    _lifetimeWhileShown.Restart();
     while (GetGame().IsPainted()) {
         _battery->SetData();
         const engine::DateTime now = GetGame().GetDevice().LocalNow();
@@ -83,7 +83,7 @@ Task<> ActivitySleepMode::Refresh() {
         _time->Set(engine::Format("{0:HH}:{0:mm}", {now}));
         _currentStage->Set(CampaignHelper::GetLocalizeStage(PlayerService::Of<CampaignService>().GetCurrentStage()));
         _gold->Set(_wonGold.GetValueTextInNormal(false));
-        co_await engine::Delay(engine::Scaled{1}, _shownLife);
+        co_await engine::Delay(engine::Scaled{1}, _lifetimeWhileShown);
     }
 }
 
@@ -95,7 +95,7 @@ void ActivitySleepMode::Frame(float) {
 }
 
 void ActivitySleepMode::DidHide(Args args) {
-    _shownLife.End();
+    _lifetimeWhileShown.End();
     Pub(this, MessageId::sleep_mode_on_close);
     Activity::DidHide(args);
 }

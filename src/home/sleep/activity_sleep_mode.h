@@ -66,7 +66,7 @@ protected:
 
 private:
     Task<> Refresh();
-    engine::Life _shownLife{this};
+    engine::Life _lifetimeWhileShown{this};
     BigNumber _wonGold;
     double _lastTouch = 0;
 };

@@ -28,7 +28,7 @@ Task<> ActivityMovableAds::Initialize(Args) {
 }
 
 void ActivityMovableAds::UpdateRealTime(float dt) {
-    if (!FeatureGate::IsOpen(FeatureType::movable_ads) || Service().MovableAds().IsUsedUp()) return;
+    if (!FeatureGate::IsOpen(FeatureType::movable_ads) || Service().MovableAdLimit().IsUsedUp()) return;
     _deltaTimeMovableAd += dt;
     if (_deltaTimeMovableAd >= _timeCoolDown) ShowMovableAdData();
 }

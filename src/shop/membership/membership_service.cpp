@@ -36,13 +36,13 @@ void MembershipService::OnPurchaseMembershipPack(const std::string& layerModel, 
     GetRecord().Time().Add(static_cast<int64_t>(_data->config.duration), payment);
     SavePlayerCollection();
     const Action showBonus = [this, layerModel] {
-        Turns::Wait(Turn::Reward, [this, layerModel]() -> Task<> {
+        Turns::Wait(ViewQueueTurn::Reward, [this, layerModel]() -> Task<> {
             if (CanClaimDailyBonus())
                 co_await Turns::Open(
                     modal_membership_daily_bonus, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.9f, .modalLayer = layerModel});
         });
     };
-    Turns::Wait(Turn::Reward, modal_pop_up_confirm,
+    Turns::Wait(ViewQueueTurn::Reward, modal_pop_up_confirm,
         {ModalConfirmData{
             Localized("notice"), Localized("purchase_success"), showBonus, showBonus, Localized("confirm"), {}, false, false}},
         {.modalLayer = layerModel});

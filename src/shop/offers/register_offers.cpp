@@ -70,14 +70,14 @@ void RegisterOffers(engine::Game& game) {
     IAPService::SetComboFinder([](const std::string& part) { return PlayerService::Of<SegmentService>().GetCombosWith(part); });
     StartGame::At(StartMoment::Online, []() -> Task<> { return PlayerService::Of<SegmentService>().ReloadData().Forget(), Task<>(); });
 
-    Turns::HoldWhile(&IsOutsideCampaign, Turn::Offer);
-    Turns::WaitEachDay(Turn::Offer, Show(kSurprisePopup));
-    for (const Popup& season : SeasonPopups()) Turns::WaitEachDay(Turn::Offer, Show(season));
-    Sub(&game, MessageId::active_surprise_pack, [](const Message&) { Turns::Wait(Turn::Offer, Show(kSurprisePopup)); });
+    Turns::HoldWhile(&IsOutsideCampaign, ViewQueueTurn::Offer);
+    Turns::AddDailyStep(ViewQueueTurn::Offer, Show(kSurprisePopup));
+    for (const Popup& season : SeasonPopups()) Turns::AddDailyStep(ViewQueueTurn::Offer, Show(season));
+    Sub(&game, MessageId::active_surprise_pack, [](const Message&) { Turns::Wait(ViewQueueTurn::Offer, Show(kSurprisePopup)); });
     Sub(&game, MessageId::unlock_feature_has_new_unlocked, [](const Message& m) {
         const auto& opened = m.As<std::vector<FeatureType>>();
         if (std::ranges::find(opened, FeatureType::event_bundles) == opened.end()) return;
-        for (const Popup& season : SeasonPopups()) Turns::Wait(Turn::Offer, Show(season));
+        for (const Popup& season : SeasonPopups()) Turns::Wait(ViewQueueTurn::Offer, Show(season));
     });
     // The combos open when the player has played for a minute and comes back to the home screen.
     struct FirstMinuteOfPlay {
@@ -86,6 +86,6 @@ void RegisterOffers(engine::Game& game) {
     Sub(&game, MessageId::segment_show_pack, [](const Message&) { Singleton::Of<FirstMinuteOfPlay>().isOver = true; });
     Sub(&game, MessageId::on_in_main_menu, [](const Message& m) {
         if (m.As<bool>() && Singleton::Of<FirstMinuteOfPlay>().isOver && PlayerService::Of<SegmentService>().CanShowPack())
-            Turns::Wait(Turn::Offer, &ShowComboOffer);
+            Turns::Wait(ViewQueueTurn::Offer, &ShowComboOffer);
     });
 }

@@ -31,7 +31,7 @@ struct SegmentConfigData {
     engine::Dictionary<std::string, ComboSegmentPackCsv> segmentPacks;
     engine::Dictionary<SegmentChildPackType, SegmentChildPackCsv> childPacks;
 
-    const ComboSegmentPackCsv* FindBySale(const std::string& saleProductId) const;
+    const ComboSegmentPackCsv* FindBySaleProductId(const std::string& saleProductId) const;
     void Convert() {
         FillMap(segmentPacks, combos, &ComboSegmentPackCsv::productId);
         FillMap(childPacks, children, &SegmentChildPackCsv::childPackType);

@@ -14,7 +14,7 @@
 
 static ShopService& Packs() { return PlayerService::Of<ShopService>(); }
 
-const ComboSegmentPackCsv* SegmentConfigData::FindBySale(const std::string& saleProductId) const {
+const ComboSegmentPackCsv* SegmentConfigData::FindBySaleProductId(const std::string& saleProductId) const {
     const auto combo = std::ranges::find(combos, saleProductId, &ComboSegmentPackCsv::saleProductId);
     return combo == combos.end() ? nullptr : &*combo;
 }
@@ -95,7 +95,7 @@ bool SegmentService::IsOffered(const ComboSegmentPackCsv& combo) {
 bool SegmentService::CanBuyPart(const SegmentChildPackCsv& part) {
     if (part.childPackType == SegmentChildPackType::PremiumPass) {
         auto& pass = PlayerService::Of<BattlePassService>();
-        return FeatureGate::IsOpen(FeatureType::battle_pass) && pass.OnEnterCalculate().IsSuccess() && !pass.IsUnlockPremium() &&
+        return FeatureGate::IsOpen(FeatureType::battle_pass) && pass.PrepareToEnter().IsSuccess() && !pass.IsUnlockPremium() &&
                !pass.IsPurchaseOnItsWay();
     }
     if (part.IsProduct())
@@ -198,7 +198,7 @@ static bool CanGive(const std::string& gameProductId) {
 }
 
 bool SegmentService::OnPurchaseSegmentPack(const std::string& gameSaleProductId, const Payment& payment) {
-    const ComboSegmentPackCsv* combo = _config->FindBySale(gameSaleProductId);
+    const ComboSegmentPackCsv* combo = _config->FindBySaleProductId(gameSaleProductId);
     if (!combo) return LogHelper::LogError("[IAP] [SegmentPack] not have pack=" + gameSaleProductId), false;
     // All of it or nothing: a combo with parts that this version cannot give waits for a version that can.
     if (!std::ranges::all_of(combo->childPackTypes, [this](SegmentChildPackType type) {

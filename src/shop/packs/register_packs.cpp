@@ -15,7 +15,7 @@
 
 static ShopService& Packs() { return PlayerService::Of<ShopService>(); }
 
-static void SetGrants() {
+static void SetHowPurchasesAreGivenOut() {
     const auto set = [](IAPProductType type, ShopGroup group) {
         IAPConfirmService::SetGrant(
             type, [group](const std::string& id, const Payment& payment) { return Packs().OnPurchase(group, id, payment); });
@@ -66,7 +66,7 @@ void RegisterPacks(engine::Game& game) {
     tables.AddPreload<IAP::IAPProductsData>();
     tables.AddPreload<Shop::ShopDataConfig>();
     tables.AddPreload<Membership::MembershipDataConfig>();
-    SetGrants();
+    SetHowPurchasesAreGivenOut();
     SetPackRules();
     outside::SetLineCheck("prices.txt", [](const std::string& product, const std::string&) {
         return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().TryGetProductData(product) ? std::string()
@@ -79,19 +79,19 @@ void RegisterPacks(engine::Game& game) {
     // Purchases whose goods never arrived come first of all, then presents, then offers.
     StartGame::At(StartMoment::Playing, []() -> engine::Task<> { return IAPConfirmService::Listen(), engine::Task<>(); });
     // The present for the first purchase waits until the player has seen the goods that have just come.
-    Turns::WaitEachDay(Turn::Reward, []() -> engine::Task<> {
+    Turns::AddDailyStep(ViewQueueTurn::Reward, []() -> engine::Task<> {
         const auto thank = []() -> engine::Task<> {
             if (FirstPurchaseService::IsPresentWaiting()) co_await Turns::Open(ActivityType::activity_first_purchase);
         };
-        return Turns::WaitForHomeScreen(Turn::Reward, thank), engine::Task<>();
+        return Turns::WaitForHomeScreen(ViewQueueTurn::Reward, thank), engine::Task<>();
     });
-    Turns::WaitEachDay(Turn::Offer, &FirstPurchaseService::CheckShowFirstPurchase);
+    Turns::AddDailyStep(ViewQueueTurn::Offer, &FirstPurchaseService::CheckShowFirstPurchase);
     Sub(&game, MessageId::unlock_feature_has_new_unlocked,
-        [](const Message&) { Turns::Wait(Turn::Offer, &FirstPurchaseService::CheckShowFirstPurchase); });
+        [](const Message&) { Turns::Wait(ViewQueueTurn::Offer, &FirstPurchaseService::CheckShowFirstPurchase); });
 
     Singleton::Of<NotificationService>().SetTest(
         NotificationType::shop_limited, [] { return Packs().GetShowNotificationTypeShopLimted(); });
-    Asked().correctPayment = &IAPConfirmService::CorrectPaymentTime;
+    Asked().setPaymentTime = &IAPConfirmService::CorrectPaymentTime;
     Asked().hasClaimedFirstPurchase = [] { return Packs().IsClaimedFirstPurchase(); };
     Asked().isHeroInShopBundle = [](int heroId) { return Packs().IsHeroInShopBundle(heroId); };
     Asked().surpriseGiftSeconds = []() -> std::optional<double> {
@@ -103,7 +103,7 @@ void RegisterPacks(engine::Game& game) {
 }
 
 void RegisterMembersGift() {
-    Turns::WaitEachDay(Turn::Reward, []() -> engine::Task<> {
+    Turns::AddDailyStep(ViewQueueTurn::Reward, []() -> engine::Task<> {
         if (PlayerService::Of<MembershipService>().CanClaimDailyBonus())
             co_await Turns::Open(ActivityType::activity_membership_daily_bonus);
     });

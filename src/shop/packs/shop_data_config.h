@@ -45,12 +45,12 @@ struct HeroIdInHeroPack {
 };
 
 // The feature in which a reward is used. Packs with this reward are sold only to players who have opened that feature.
-struct RewardFeature {
+struct FeatureThatUsesReward {
     ResourceType resourceType = ResourceType::money;
     int32_t resourceId = 0;  // -1: all rewards of this type
     FeatureType featureType = FeatureType::none;
     std::string page;  // the view in which the reward is used
-    DESCRIBE(RewardFeature, resourceType, resourceId, featureType, page)
+    DESCRIBE(FeatureThatUsesReward, resourceType, resourceId, featureType, page)
 };
 
 namespace Shop {
@@ -59,7 +59,7 @@ struct ShopDataConfig {
     std::vector<ShopIAPCsv> bundles, limited, specials, gems;
     std::vector<HeroIdInHeroPack> heroIdInHeroPacks;  // the heroes that can be chosen in the hero pack
     std::vector<ResourceItemCsv2> firstPurchaseRewards;
-    std::vector<RewardFeature> places;  // where each reward is used
+    std::vector<FeatureThatUsesReward> places;  // where each reward is used
     int32_t firstRewardHeroId = 0;
     engine::Dictionary<int32_t, ShopIAPCsv> bundlePacks, limitedPacks, specialPacks, gemPacks;
 

@@ -63,7 +63,7 @@ void ShopPackElement::Created() {
         });
 }
 
-int ShopPackElement::FindPackWithMoney() const {
+int ShopPackElement::FindPackThatGivesMoney() const {
     const auto isIt = [this](const ResourceItemCsv2& reward) {
         return reward.resourceType == ResourceType::money && reward.resourceId == static_cast<int>(holds);
     };
@@ -73,7 +73,7 @@ int ShopPackElement::FindPackWithMoney() const {
 }
 
 void ShopPackElement::Enabled() {
-    if (packId == 0 && holds != MoneyType::none) packId = FindPackWithMoney();
+    if (packId == 0 && holds != MoneyType::none) packId = FindPackThatGivesMoney();
     if (packId == 0 || _isShown) return;
     const PlayerShop* pack = Pack();
     if (pack && Packs().IsForSale(group, *pack)) InitData(*pack);

@@ -50,7 +50,7 @@ protected:
 
 private:
     const PlayerShop* Pack() const { return PlayerService::Of<ShopService>().FindPack(group, packId); }
-    int FindPackWithMoney() const;
+    int FindPackThatGivesMoney() const;
     void LoadPackName(const PlayerShop& pack);
     void LoadProfit(const ShopIAPCsv& row);
     void LoadRewards(const ShopIAPCsv& row);

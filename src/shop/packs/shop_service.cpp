@@ -88,7 +88,7 @@ void ShopService::InitPacks() {
     for (const ShopGroup group : kGroups) hasChanged = UpdatePacks(group) || hasChanged;
     // An update may have taken the chosen hero out of the pack; who has already paid for him still gets him.
     int32_t& chosen = GetRecord().HeroSelectedInHeroPack;
-    if (chosen > 0 && !IsHeroPackOnItsWay() &&
+    if (chosen > 0 && !IsPaidHeroPackUndelivered() &&
         std::ranges::none_of(_shopData->heroIdInHeroPacks, [&](const HeroIdInHeroPack& hero) { return hero.heroId == chosen; })) {
         chosen = -1;
         hasChanged = true;
@@ -137,7 +137,7 @@ std::vector<const PlayerShop*> ShopService::GetPacks(ShopGroup group) {
 
 bool ShopService::CanUse(const ResourceItemCsv2& reward) const {
     if (!ResourceService::CanGive(reward)) return false;
-    return std::ranges::all_of(_shopData->places, [&](const RewardFeature& place) {
+    return std::ranges::all_of(_shopData->places, [&](const FeatureThatUsesReward& place) {
         if (place.resourceType != reward.resourceType || (place.resourceId >= 0 && place.resourceId != reward.resourceId)) return true;
         return FeatureGate::IsOpen(place.featureType) && FeatureGate::HasView(place.page);
     });
@@ -145,7 +145,7 @@ bool ShopService::CanUse(const ResourceItemCsv2& reward) const {
 
 void ShopService::SetRule(PackType type, PackRule rule) { Singleton::Of<Rules>().byType[type] = std::move(rule); }
 
-bool ShopService::IsInSaleTime(const ShopIAPCsv& row) {
+bool ShopService::IsWithinSellingPeriod(const ShopIAPCsv& row) {
     if (IsSurprisePack(row.packType)) return GetSurprisePackRemainTime(row.packType) > 0 && CheckCanShowSurprisePack(row.packType);
     const DateTime now = TimeService::CurrentTime();
     // Packs of a season are sold only during it. All others are sold until they end, also before their start.
@@ -156,7 +156,7 @@ bool ShopService::IsInSaleTime(const ShopIAPCsv& row) {
 bool ShopService::IsForSale(ShopGroup group, const PlayerShop& pack) {
     const ShopIAPCsv& row = pack.PackData;
     const PackRule& rule = RuleOf(row.packType);
-    if (!pack.IsInTable() || !IsInSaleTime(row) || !FeatureGate::IsOpen(rule.feature) || IsOwned(group, rule)) return false;
+    if (!pack.IsInTable() || !IsWithinSellingPeriod(row) || !FeatureGate::IsOpen(rule.feature) || IsOwned(group, rule)) return false;
     if (row.IsHaveReward(ResourceType::select_hero_in_shop) && !CanShowHeroPack()) return false;
     const IAPProductCsv* product =
         Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().TryGetProductData(row.gameProductId);
@@ -213,7 +213,7 @@ std::vector<ResourceItem> ShopService::GiveGoods(
         if (item.ResourceType == ResourceType::hero && (item.ResourceId <= 0 || Heroes().IsHeroOwned(item.ResourceId)))
             item = {MoneyType::gem, BigNumber(UnitType::normal, PriceOfDearestHero())};
     ResourceService::AddAll(items, source, id, ResourceFromType::iap, payment);
-    Heroes().NoteBought(items);
+    Heroes().RememberBoughtHeroes(items);
     return items;
 }
 
@@ -314,13 +314,13 @@ std::vector<int> ShopService::GetPoolHeroInHeroPack() {
 
 bool ShopService::CanShowHeroPack() { return GetFirstHeroInPool(Heroes()) > 0; }
 
-bool ShopService::IsHeroPackOnItsWay() const {
+bool ShopService::IsPaidHeroPackUndelivered() const {
     return std::ranges::any_of(_shopData->bundles, [](const ShopIAPCsv& row) {
         return row.IsHaveReward(ResourceType::select_hero_in_shop) && Singleton::Of<IAPService>().IsPurchasePending(row.gameProductId);
     });
 }
 
-bool ShopService::CanSwapHero() { return GetPoolHeroInHeroPack().size() > 1 && !IsHeroPackOnItsWay(); }
+bool ShopService::CanSwapHero() { return GetPoolHeroInHeroPack().size() > 1 && !IsPaidHeroPackUndelivered(); }
 
 void ShopService::SelectHeroInHeroPack(int heroId) {
     if (!CanSwapHero()) return;
@@ -385,11 +385,11 @@ bool ShopService::CheckEndTimeAllSurprisePacks() {
 void ShopService::UpdateRealTime(float) {
     for (const PackType type : kSurprisePacks) UpdateSurprisePack(type, SingleBehaviour::Of<TimeUpdateService>().SecondsSinceLastTick());
     const bool wasAhead = TimeService::CurrentTime().UnixSeconds() < _packsUpdatedAt;  // a clock that was ahead has been put right
-    if (wasAhead || HasSaleBegun()) InitPacks();
+    if (wasAhead || HasPackSellingPeriodBegun()) InitPacks();
 }
 
 // Whether one of the operators' sales, which may start at any hour, has begun since InitPacks last ran.
-bool ShopService::HasSaleBegun() const {
+bool ShopService::HasPackSellingPeriodBegun() const {
     const int64_t now = TimeService::CurrentTime().UnixSeconds();
     int64_t start = 0;
     for (const auto& [type, sale] : Singleton::Of<ServerAdminLoadService>().BundleTimes())

@@ -92,7 +92,7 @@ public:
     std::vector<int> GetPoolHeroInHeroPack();
     bool CanShowHeroPack();
     bool CanSwapHero();  // not while a hero pack is paid and not delivered yet
-    bool IsHeroPackOnItsWay() const;
+    bool IsPaidHeroPackUndelivered() const;
     void SelectHeroInHeroPack(int heroId);
     bool IsHeroInShopBundle(int heroId) const;
 
@@ -113,8 +113,8 @@ protected:
 private:
     void OnNewDay() override;
     bool UpdatePacks(ShopGroup group);
-    bool IsInSaleTime(const ShopIAPCsv& row);
-    bool HasSaleBegun() const;  // whether one of the operators' sales has begun since InitPacks last ran
+    bool IsWithinSellingPeriod(const ShopIAPCsv& row);
+    bool HasPackSellingPeriodBegun() const;  // whether one of the operators' sales has begun since InitPacks last ran
     int PriceOfDearestHero() const;
     // Takes `seconds` off the time for which a surprise parcel is still sold or, if it isn't, off the time until the next check whether it is due.
     void UpdateSurprisePack(PackType type, float seconds);

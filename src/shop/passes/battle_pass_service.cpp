@@ -13,11 +13,11 @@ extern const ModalType modal_battle_pass, modal_battle_pass_purchase, modal_prev
 
 static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 
-const BattlePassHeroCsv& BattlePassConfigData::FindHero(int season, bool isAfter, const std::vector<int>& owned) const {
+const BattlePassHeroCsv& BattlePassConfigData::FindUnownedHero(int season, bool startsAfterSeason, const std::vector<int>& owned) const {
     const int slot = heroes.empty() ? season : season % static_cast<int>(heroes.size());
     const auto isNew = [&owned](const BattlePassHeroCsv& row) { return std::ranges::find(owned, row.heroId) == owned.end(); };
-    auto row =
-        std::ranges::find_if(heroes, [&](const BattlePassHeroCsv& r) { return r.battlePassId >= slot + (isAfter ? 1 : 0) && isNew(r); });
+    auto row = std::ranges::find_if(
+        heroes, [&](const BattlePassHeroCsv& r) { return r.battlePassId >= slot + (startsAfterSeason ? 1 : 0) && isNew(r); });
     if (row == heroes.end()) row = std::ranges::find_if(heroes, isNew);
     return row == heroes.end() ? heroes.at(0) : *row;
 }
@@ -65,7 +65,7 @@ bool PlayerBattlePassCollection::OpenPremiumTrack() {
     return hasChanged || PurchasedPacks != before;
 }
 
-void PlayerBattlePassCollection::FreePremiumPurchase() {
+void PlayerBattlePassCollection::MarkPremiumPurchaseUnused() {
     PurchasedPacks.clear();
     for (PaidSeason& paid : PaidSeasons)
         if (paid.End == TimeRefreshNewSeason) paid.End = {}, paid.IsUsed = false;
@@ -136,7 +136,7 @@ void BattlePassService::ReturnToPastSeason() {
     };
     const bool isOver = now >= GetRecord().TimeRefreshNewSeason;
     if ((!isOver && !IsSeasonInFuture()) || !GetRecord().Past.Has(isNow)) return;
-    if (isOver && GetRecord().PremiumRewardClaimed.empty()) GetRecord().FreePremiumPurchase();
+    if (isOver && GetRecord().PremiumRewardClaimed.empty()) GetRecord().MarkPremiumPurchaseUnused();
     if (isOver) GiveUnclaimedRewards();
     std::vector<PaidSeason> paid = GetRecord().PaidSeasons;
     if (!PastSeasons::Restore(GetRecord(), &PlayerBattlePassCollection::Past, isNow)) return;
@@ -147,7 +147,7 @@ void BattlePassService::ReturnToPastSeason() {
     Push();
 }
 
-ResultCode BattlePassService::OnEnterCalculate() {
+ResultCode BattlePassService::PrepareToEnter() {
     ReturnToPastSeason();
     const DateTime found = IsSeasonInFuture() ? GetSeasonEnd() - Duration::FromDays(SEASON_DAYS) : TimeConstant::TimeBase;
     if (std::exchange(GetRecord().TimeFoundAhead, found) != found) Save();
@@ -156,7 +156,7 @@ ResultCode BattlePassService::OnEnterCalculate() {
     if (TimeService::CurrentTime() < GetSeasonEnd()) {
         LogHelper::Log("[BATTLE PASS] OLD battle pass");
         if (GetRecord().OpenPremiumTrack()) Save(), Push();
-        ReplaceOwnedHero();
+        ReplaceSeasonHeroIfNeeded();
     } else if (_isClosed) {
         _triggerCountTime = false;
         return LogicCode::EVENT_BATTLE_PASS_ALREADY_OWNED_ALL_HEROES;
@@ -173,12 +173,13 @@ void BattlePassService::GiveUnclaimedRewards() {
     if (GetRecord().SeasonIndex < 0) return;  // there was no season yet
     const std::vector<ResourceItem> rest = ClaimAll();
     if (rest.empty()) return;
-    Turns::Wait(Turn::Reward, modal_show_rewards, {rest, LocalizeService::GetLocalizedString("pass_rest")}, {.backDropAlpha = 0.85f});
+    Turns::Wait(
+        ViewQueueTurn::Reward, modal_show_rewards, {rest, LocalizeService::GetLocalizedString("pass_rest")}, {.backDropAlpha = 0.85f});
 }
 
 void BattlePassService::BeginSeason() {
     LogHelper::Log("[BATTLE PASS] NEW battle pass");
-    Heroes().NoteBought({GetRecord().PremiumRewardLevel1Claimed});  // the last season's hero was paid for
+    Heroes().RememberBoughtHeroes({GetRecord().PremiumRewardLevel1Claimed});  // the last season's hero was paid for
     GetRecord().OnNewSeason();
     GetRecord().OpenPremiumTrack();
     GetRecord().HeroShowing = GetTable().GetHeroInSeason(GetRecord().SeasonIndex, Heroes().GetAllHeroesOwned()).heroId;
@@ -210,16 +211,16 @@ void BattlePassService::MendRecord(PlayerBattlePassCollection& record) {
 // ---------------------------------------------------------------- the season's hero
 
 // Puts the next hero into the season's pass if the player got the present one elsewhere, or if the table no longer lists him.
-void BattlePassService::ReplaceOwnedHero() {
+void BattlePassService::ReplaceSeasonHeroIfNeeded() {
     const bool isThere = std::ranges::find(GetTable().heroes, GetHero(), &BattlePassHeroCsv::heroId) != GetTable().heroes.end();
     if ((isThere && !Heroes().IsHeroOwned(GetHero())) || IsHeroTaken()) return;
     const int next = GetTable().GetNextHeroSeason(GetRecord().SeasonIndex, Heroes().GetAllHeroesOwned()).heroId;
     if (!Heroes().IsHeroOwned(next)) OnChangeHero(next);
 }
 
-ResourceItem BattlePassService::GetTakenHero() {
+ResourceItem BattlePassService::GetClaimedHeroReward() {
     const ResourceItem& taken = GetRecord().PremiumRewardLevel1Claimed;
-    return taken.ResourceBigNumber.GetValueInInteger() > 0 ? taken : PassServiceOf::GetTakenHero();
+    return taken.ResourceBigNumber.GetValueInInteger() > 0 ? taken : PassServiceOf::GetClaimedHeroReward();
 }
 
 std::vector<int> BattlePassService::GetHeroListToSwap() {

@@ -14,12 +14,16 @@ struct BattlePassConfigData : PassConfigData {
     std::vector<BattlePassHeroCsv> heroes;
     // Searches the table for a hero whom the player does not own, first from the season's row on, then from the start. If he owns all heroes, the
     // first row is returned. GetNextHeroSeason begins with the row after the season's.
-    const BattlePassHeroCsv& GetHeroInSeason(int season, const std::vector<int>& owned) const { return FindHero(season, false, owned); }
-    const BattlePassHeroCsv& GetNextHeroSeason(int season, const std::vector<int>& owned) const { return FindHero(season, true, owned); }
+    const BattlePassHeroCsv& GetHeroInSeason(int season, const std::vector<int>& owned) const {
+        return FindUnownedHero(season, false, owned);
+    }
+    const BattlePassHeroCsv& GetNextHeroSeason(int season, const std::vector<int>& owned) const {
+        return FindUnownedHero(season, true, owned);
+    }
     DESCRIBE(BattlePassConfigData, heroes)
 
 private:
-    const BattlePassHeroCsv& FindHero(int season, bool isAfter, const std::vector<int>& owned) const;
+    const BattlePassHeroCsv& FindUnownedHero(int season, bool startsAfterSeason, const std::vector<int>& owned) const;
 };
 }  // namespace BattlePass
 using BattlePass::BattlePassConfigData;
@@ -55,7 +59,7 @@ struct PlayerBattlePassCollection : PlayerPassCollection {
 
     void OnNewSeason();
     bool OpenPremiumTrack();                       // spends the oldest unused purchase if this season has none; true: something has changed
-    void FreePremiumPurchase();                    // frees the purchase that has opened this season, so that another season can use it
+    void MarkPremiumPurchaseUnused();              // frees the purchase that has opened this season, so that another season can use it
     bool Join(PlayerBattlePassCollection& other);  // adds the purchases from another copy of the player; false: nothing has changed
     void ConvertOldPurchases();
     DESCRIBE(PlayerBattlePassCollection, (TimeRefresh, Key("time_refresh")), (TimeRefreshNewSeason, Key("time_refresh_season")),
@@ -74,8 +78,8 @@ public:
     void Initialize() override;
     const Info& GetInfo() const override;
 
-    // ---- the season. OnEnterCalculate begins a new one when the last has ended.
-    ResultCode OnEnterCalculate() override;
+    // ---- the season. PrepareToEnter begins a new one when the last has ended.
+    ResultCode PrepareToEnter() override;
     bool CheckCanOpenBattlePass() { return TimeService::CurrentTime() < GetSeasonEnd() || !GetHeroListToSwap().empty(); }
     DateTime GetSeasonEnd();
     Duration GetRemainTimeToEndSeason() { return GetSeasonEnd() - TimeService::CurrentTime(); }
@@ -94,13 +98,13 @@ private:
     void ReturnToPastSeason();
     void GiveUnclaimedRewards();
     void BeginSeason();
-    void ReplaceOwnedHero();
+    void ReplaceSeasonHeroIfNeeded();
     bool IsHeroTaken() { return GetRewardState(PassTrack::premium, 1) == PassRewardState::claimed; }
     void NotePurchase(const std::string& gameProductId, const Payment& payment) override;
     void MendRecord(PlayerBattlePassCollection& record) override;
     void NoteHero(const ResourceItem& granted) override { GetRecord().PremiumRewardLevel1Claimed = granted; }
-    ResourceItem GetTakenHero() override;
+    ResourceItem GetClaimedHeroReward() override;
 
     bool _triggerCountTime = false;  // whether UpdateRealTime has yet to report the end of the season
-    bool _isClosed = false;          // whether there was no season to enter when OnEnterCalculate last ran
+    bool _isClosed = false;          // whether there was no season to enter when PrepareToEnter last ran
 };

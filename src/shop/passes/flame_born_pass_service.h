@@ -27,7 +27,7 @@ public:
     void Initialize() override;
     const Info& GetInfo() const override;
 
-    ResultCode OnEnterCalculate() override {
+    ResultCode PrepareToEnter() override {
         return IsEverythingTaken() ? LogicCode::FLAME_BORN_PASS_CLAIMED_ALL_REWARD : LogicCode::SUCCESS;
     }
     int GetHero() override { return GetTable().heroId; }

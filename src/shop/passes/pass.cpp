@@ -67,7 +67,7 @@ ResourceItem Pass::GetResourceItem(PassTrack track, int level) {
     const ResourceItem item = row->rewards[column].ToResourceItem();
     if (item.ResourceType != ResourceType::hero) return item;
     // The table only says that a hero comes here. Which one it is, the pass decides.
-    if (IsTaken(track, level)) return GetTakenHero();
+    if (IsTaken(track, level)) return GetClaimedHeroReward();
     if (PlayerService::Of<HeroService>().IsHeroOwned(GetHero()))
         return {MoneyType::gem, BigNumber(UnitType::normal, Config().heroToGemValue)};
     return {ResourceType::hero, GetHero(), 1};

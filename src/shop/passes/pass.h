@@ -71,7 +71,7 @@ public:
     virtual ~Pass() = default;
     virtual const Info& GetInfo() const = 0;
     // Begins a new season if one is due, and returns whether the pass can be entered now. Called before any view shows the pass.
-    virtual ResultCode OnEnterCalculate() = 0;
+    virtual ResultCode PrepareToEnter() = 0;
 
     // ---- levels
     int GetLevel() { return Progress().Level; }
@@ -114,7 +114,7 @@ protected:
     virtual void Save() = 0;
     virtual void NotePurchase(const std::string& gameProductId, const Payment&) { Progress().PurchasedPacks.push_back(gameProductId); }
     virtual void NoteHero(const ResourceItem& granted) {}
-    virtual ResourceItem GetTakenHero() { return {ResourceType::hero, GetHero(), 1}; }
+    virtual ResourceItem GetClaimedHeroReward() { return {ResourceType::hero, GetHero(), 1}; }
     bool IsPurchased(const std::string& gameProductId);
     void Mend(PlayerPassCollection& record) const;
     void Push() { Singleton::Of<NotificationService>().PushNotification(GetInfo().dot); }

@@ -72,7 +72,7 @@ void ModalPassMain::Created() {
 }
 
 Task<> ModalPassMain::Initialize(Args) {
-    GetPass().OnEnterCalculate();
+    GetPass().PrepareToEnter();
     ShowAll();
     return {};
 }
@@ -161,7 +161,7 @@ void ModalPassPacks::Created() {
 }
 
 Task<> ModalPassPacks::Initialize(Args) {
-    Pass::Of(pass).OnEnterCalculate();  // begins a new season if it is due: a hero's page leads here directly
+    Pass::Of(pass).PrepareToEnter();  // begins a new season if it is due: a hero's page leads here directly
     ShowPacks();
     if (until) until->Set(LocalizeService::GetLocalizedString("pass_until", {Season().GetSeasonEnd()}));
     return {};
@@ -189,9 +189,9 @@ void PassPrice::Enabled() { Get<Text>()->Set(PriceOf(Pass::Of(pass))); }
 
 // ---------------------------------------------------------------- the list of passes, and its button
 
-static bool CanEnter(Pass& pass) {
+static bool CanOpenPassPage(Pass& pass) {
     const Pass::Info& words = pass.GetInfo();
-    const bool isOver = !pass.OnEnterCalculate().IsSuccess();  // called first, and always: it may begin a season
+    const bool isOver = !pass.PrepareToEnter().IsSuccess();  // called first, and always: it may begin a season
     return !isOver && FeatureGate::IsOpen(words.feature) && FeatureGate::HasView(EnumName(words.page));
 }
 
@@ -200,7 +200,7 @@ void UIPassElement::Created() {
     enterBtn->onClick = [&shown] {
         const Pass::Info& words = shown.GetInfo();
         if (!FeatureGate::CheckOpen(words.feature)) return;
-        const ResultCode code = shown.OnEnterCalculate();
+        const ResultCode code = shown.PrepareToEnter();
         if (!code.IsSuccess()) return UIService::ShowLogicCodePopup(code.LogicCode);
         UIService::OpenModal(words.page);
         FirebaseButtonClickTracker::LogMainBtn(EnumName(words.feature));
@@ -211,7 +211,7 @@ void UIPassElement::Created() {
 
 void UIPassElement::InitData() {
     Pass& shown = Pass::Of(pass);
-    Owner().SetActive(CanEnter(shown));
+    Owner().SetActive(CanOpenPassPage(shown));
     if (!Owner().ActiveSelf()) return;
     activeObj->SetActive(shown.IsUnlockPremium());
     statusTxt->Set(Localized(shown.IsUnlockPremium() ? "active" : "pass_not_active"));
@@ -248,7 +248,7 @@ void PassButtonUI::Created() {
 }
 
 void PassButtonUI::BattlePassCheck() {
-    const bool season = CanEnter(Season()), flame = CanEnter(Flame());
+    const bool season = CanOpenPassPage(Season()), flame = CanOpenPassPage(Flame());
     Owner().SetActive(season || flame);
 }
 

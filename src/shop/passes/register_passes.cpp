@@ -17,7 +17,7 @@
 static Task<> Show(FeatureType feature) {
     Pass& pass = Pass::Of(feature);
     if (!FeatureGate::IsOpen(feature) || !FeatureGate::HasView(EnumName(pass.GetInfo().page))) co_return;
-    const ResultCode code = pass.OnEnterCalculate();
+    const ResultCode code = pass.PrepareToEnter();
     if (!code.IsSuccess()) co_return UIService::ShowLogicCodePopup(code.LogicCode);
     FirebaseButtonClickTracker::LogMainBtn(EnumName(feature));
     Pub(&pass, TutorialMessageId::main_menu_function_opened, feature);
@@ -36,13 +36,13 @@ static void ShowFlamePassOnce() {
     const auto isNew = [] { return !Pass::Of(FeatureType::flame_born_pass).IsShowPreviewHero(); };
     if (!FeatureGate::IsOpen(FeatureType::flame_born_pass) || !UIService::IsInMainMenu() || !isNew()) return;
     const auto now = [] { return engine::Game::Current().UnscaledNow(); };
-    Turns::Wait(Turn::Offer, [isNew, now, closed = now()]() -> Task<> {
+    Turns::Wait(ViewQueueTurn::Offer, [isNew, now, closed = now()]() -> Task<> {
         if (isNew() && now() - closed < kSecondsAfterClosing) co_await Show(FeatureType::flame_born_pass);
     });
 }
 
 // When the player chooses between two copies of his game, takes the paid tracks and levels of the other copy along.
-static void KeepBoughtPasses() {
+static void MergeBoughtPassesWhenSaveIsChosen() {
     KeepLastingPurchase<PlayerBattlePassCollection>("player_battle_pass", [](auto& chosen, auto& other) { return chosen.Join(other); });
     KeepLastingPurchase<PlayerFlameBornPassCollection>("player_flame_born_pass", [](auto& chosen, auto& other) {
         std::vector<std::string> packs = chosen.PurchasedPacks;
@@ -59,7 +59,7 @@ void RegisterPasses(engine::Game& game) {
             UIPassElement, ModalPass, PassButtonUI>();
     PlayerService::Register<BattlePassService>(15);
     PlayerService::Register<FlameBornPassService>(25);
-    KeepBoughtPasses();
+    MergeBoughtPassesWhenSaveIsChosen();
     auto& tables = Singleton::Of<LoadResourceService>();
     tables.AddPreload<BattlePassConfigData>();
     tables.AddPreload<FlameBornPassConfigData>();
@@ -74,7 +74,7 @@ void RegisterPasses(engine::Game& game) {
         ResourceService::SetOwner(exp, [feature](const ResourceItem&) { Pass::Of(feature).OnReceiveExp(); });
         IAPConfirmService::SetGrant(
             product, [feature](const std::string& id, const Payment& payment) { return Pass::Of(feature).OnPurchasePack(id, payment); });
-        Turns::WaitEachDay(Turn::Offer, [feature] { return ShowNewPass(feature); });
+        Turns::AddDailyStep(ViewQueueTurn::Offer, [feature] { return ShowNewPass(feature); });
     }
     auto& dots = Singleton::Of<NotificationService>();
     dots.SetTest(
@@ -87,7 +87,7 @@ void RegisterPasses(engine::Game& game) {
         for (const FeatureType feature : {FeatureType::battle_pass, FeatureType::flame_born_pass}) {
             if (std::ranges::find(opened, feature) == opened.end()) continue;
             PlayerService::Of<TutorialService>().AddNewFeature(feature);
-            Turns::Wait(Turn::Offer, [feature] { return ShowNewPass(feature); });
+            Turns::Wait(ViewQueueTurn::Offer, [feature] { return ShowNewPass(feature); });
         }
     });
     Sub(&game, MessageId::close_activity, [](const Message&) { ShowFlamePassOnce(); });

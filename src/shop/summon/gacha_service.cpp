@@ -64,7 +64,7 @@ std::vector<ResourceItem> GachaService::DrawItems(GachaType type, const Gacha::G
 }
 
 bool GachaService::IsOwned(const ResourceItem& item) {
-    const auto isOwnedGear = [&](GearType type) { return PlayerService::Of<GearService>().Owned(type).IsOwned(item.ResourceId); };
+    const auto isOwnedGear = [&](GearType type) { return PlayerService::Of<GearService>().Ladder(type).IsOwned(item.ResourceId); };
     switch (item.ResourceType) {
         case ResourceType::gear_weapon: return isOwnedGear(GearType::weapon);
         case ResourceType::gear_armor: return isOwnedGear(GearType::armor);

@@ -94,7 +94,7 @@ Task<> SheetSummon::WillEnter(Args args) {
 // Points at the given pool. If that is -1, points at the open pool from which the player has drawn least, as long as he can pay a summons.
 Task<> SheetSummon::ShowTutorialHand(int gachaType, bool autoHide, bool inTutorial) {
     constexpr double kSeconds = 3;
-    engine::Life& life = _pointing.Restart();
+    engine::Life& life = _tutorialHandLife.Restart();
     if (gachaType < 0 && !Service().CanGachaNormal() && !Service().CanGachaPremium()) co_return;
     const auto given = [](const auto& pool) {
         const bool isLocked = !FeatureGate::IsOpen(GachaService::GetFeature(pool->_gachaType));

@@ -48,7 +48,7 @@ protected:
 
 private:
     void ReloadData();
-    engine::Life _pointing{this};
+    engine::Life _tutorialHandLife{this};
 };
 
 // Offers free pulls for watching an ad, and shows how many. Argument: the pool, a GachaType.

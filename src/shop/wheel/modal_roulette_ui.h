@@ -59,9 +59,9 @@ private:
     void FinishSpin();
 
     struct RunningSpin {
-        explicit RunningSpin(const RouletteSpin& s) : spin(s), unseenMoney(s.rewards) {}
+        explicit RunningSpin(const RouletteSpin& s) : spin(s), moneyHiddenFromCounters(s.rewards) {}
         RouletteSpin spin;
-        UnseenMoney unseenMoney;
+        MoneyHiddenFromCounters moneyHiddenFromCounters;
     };
     std::unique_ptr<RunningSpin> _runningSpin;
 };

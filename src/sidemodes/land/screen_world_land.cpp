@@ -55,10 +55,10 @@ void LandElement::Started() {
     const PlayerLand* land = Lands().GetPlayerLand(landId);
     InitData(land);
     LoadProgress(land);
-    FollowModel();
+    MoveToModelOnScreen();
 }
 
-void LandElement::FollowModel() {
+void LandElement::MoveToModelOnScreen() {
     const auto* map = ManagerModeWorldLand::GetRunning();
     if (map && _model) Owner().JumpTo(map->ToScreen(*_model, offset) - Owner().Parent()->WorldPosition());
 }
@@ -150,7 +150,7 @@ void ScreenWorldLand::Created() {
         Sub(this, id, [this](const Message&) { LoadWorldQuest(); });
     // Shows the new land once the pages that announce it have been closed.
     Sub(this, MessageId::land_unlocked_success, [this](const Message&) {
-        Turns::Wait(Turn::Lesson, [self = Ref<ScreenWorldLand>(this)] { return self ? self->ShowNewLands() : Task<>(); });
+        Turns::Wait(ViewQueueTurn::Lesson, [self = Ref<ScreenWorldLand>(this)] { return self ? self->ShowNewLands() : Task<>(); });
     });
 }
 

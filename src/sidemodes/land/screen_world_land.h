@@ -28,10 +28,10 @@ public:
 protected:
     void Created() override;
     void Started() override;
-    void LateFrame(float seconds) override { FollowModel(); }
+    void LateFrame(float seconds) override { MoveToModelOnScreen(); }
 
 private:
-    void FollowModel();
+    void MoveToModelOnScreen();
     Ref<Object> _model;
     engine::Tween _filling;
     bool _isCovered = false;

@@ -197,9 +197,9 @@ void WorldLandService::GiveSoul(const BigNumber& soul, const std::string& source
     const int64_t exp = ToWholeNumber(soul) / WorldLandConstant::SOUL_CONVERT_MULTIPLIER;
     const std::vector<ResourceItem> levels = OnReceiveWorldExp(exp);
     Save();
-    Turns::Wait(Turn::Reward, modal_world_reward_receive, {WorldLandRewardMessage{{MoneyType::soul, soul}, exp}});
+    Turns::Wait(ViewQueueTurn::Reward, modal_world_reward_receive, {WorldLandRewardMessage{{MoneyType::soul, soul}, exp}});
     if (levels.empty()) return;
-    Turns::Wait(Turn::Reward, [levels]() -> Task<> {
+    Turns::Wait(ViewQueueTurn::Reward, [levels]() -> Task<> {
         UIService::ShowRewards(levels);
         return {};
     });

@@ -21,7 +21,7 @@ MinerService::MinerService() : PlayerServiceOf("player_miner", &PlayerMinerColle
 void MinerService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Miner::Model::MinerConfigData>();
     CreateOrLoadPlayerCollection();
-    Listen(MessageId::on_earn_hero, [this](const Message&) { PayBackRecruitRuns(); });
+    Listen(MessageId::on_earn_hero, [this](const Message&) { RefundRecruitmentOfOwnedHeroes(); });
 }
 
 void MinerService::MendRecord(PlayerMinerCollection& record) {
@@ -123,7 +123,7 @@ int MinerService::RecruitRequire(const MinerHeroRecruitCsv& row) {
     return std::max(1, static_cast<int>(std::nearbyint(_config->reduceHeroRecruitingSpeed * static_cast<float>(row.recruitRequire))));
 }
 
-void MinerService::UpdateRecruitRuns() {
+void MinerService::UpdateHeroRecruits() {
     using enum MinerHeroRecruitState;
     const DateTime now = TimeService::CurrentTime();
     for (auto& [heroId, recruit] : GetRecord().HeroRecruits) {
@@ -140,14 +140,14 @@ void MinerService::UpdateRecruitRuns() {
 }
 
 const PlayerMinerHeroRecruit* MinerService::IsHaveAnyHeroRecruiting() {
-    UpdateRecruitRuns();
+    UpdateHeroRecruits();
     for (const auto& [heroId, recruit] : GetRecord().HeroRecruits)
         if (recruit.HeroRecruitState == MinerHeroRecruitState::recruiting) return &recruit;
     return nullptr;
 }
 
 PlayerMinerHeroRecruit MinerService::GetPlayerHeroRecruit(int heroId) {
-    UpdateRecruitRuns();
+    UpdateHeroRecruits();
     const PlayerMinerHeroRecruit* known = GetRecord().HeroRecruits.Find(heroId);
     PlayerMinerHeroRecruit recruit = known ? *known : PlayerMinerHeroRecruit{.HeroType = heroId};
     if (PlayerService::Of<HeroService>().IsHeroOwned(heroId)) recruit.HeroRecruitState = MinerHeroRecruitState::done;
@@ -186,15 +186,15 @@ ResultCode MinerService::OnClaimRecruitHero(int heroId) {
     return LogicCode::SUCCESS;
 }
 
-void MinerService::EndRecruitRun() {
+void MinerService::CompleteMineCartRun() {
     for (auto& [heroId, recruit] : GetRecord().HeroRecruits)
         recruit.HeroRecruitTimeFinish = std::min(recruit.HeroRecruitTimeFinish, TimeService::CurrentTime());
     SavePlayerCollection();
 }
 
 // Gives back the crystals that the player has paid to recruit a hero in the mine, if he has got this hero some other way.
-void MinerService::PayBackRecruitRuns() {
-    UpdateRecruitRuns();
+void MinerService::RefundRecruitmentOfOwnedHeroes() {
+    UpdateHeroRecruits();
     int crystals = 0;
     for (auto& [heroId, recruit] : GetRecord().HeroRecruits) {
         if (recruit.HeroRecruitState == MinerHeroRecruitState::done || !PlayerService::Of<HeroService>().IsHeroOwned(heroId)) continue;
@@ -251,7 +251,7 @@ ResultCode MinerService::OnMarketItemRefresh() {
 void MinerService::OnPurchaseSpecialPack() {
     GetRecord().IsPurchasedSpecialPack = true;
     SavePlayerCollection();
-    Turns::Wait(Turn::Reward, modal_pop_up_confirm,
+    Turns::Wait(ViewQueueTurn::Reward, modal_pop_up_confirm,
         {ModalConfirmData{Localized("notice"), Localized("purchase_success"), {}, {}, Localized("confirm"), {}, false, false}});
     constexpr int kPackId = 8;  // id of the shop's card for the mine's special pack
     // The purchase is published now, whether or not the confirmation can open.

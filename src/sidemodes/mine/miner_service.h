@@ -44,7 +44,7 @@ public:
     bool HasAllHeroes();                                      // whether the player owns all heroes who can be recruited
     ResultCode OnRecruitHero(int heroId);
     ResultCode OnClaimRecruitHero(int heroId);
-    void EndRecruitRun();  // for developers: ends the cart's current run at once
+    void CompleteMineCartRun();  // for developers: ends the cart's current run at once
 
     // ---- the market
     const std::vector<PlayerMinerMarketItem>& GetMarketItems();
@@ -74,8 +74,8 @@ private:
     void OnNewDay() override;
     void Claim(PlayMineType playMineType);
     void AddMineExp(int quantity);
-    void UpdateRecruitRuns();
-    void PayBackRecruitRuns();
+    void UpdateHeroRecruits();
+    void RefundRecruitmentOfOwnedHeroes();
     void CreateAndCalculateMarketItem();
     static void PushNotification() { Singleton::Of<NotificationService>().PushNotification(NotificationType::mine); }
     const Miner::Model::MinerConfigData* _config = nullptr;

@@ -22,7 +22,7 @@ Task<> ModalMine::Initialize(Args args) {
     claimBtn->onClick = [this] { OnClickClaim(); };
     cheatCrystals->onClick = [] { Money().AddMoney(MoneyType::crystal, 500); };
     cheatRun->onClick = [this] {
-        Mine().EndRecruitRun();
+        Mine().CompleteMineCartRun();
         ReloadData();
     };
     for (const MessageId id : {MessageId::new_day, MessageId::on_mine_purchase_special_pack, MessageId::on_mine_sweep,
@@ -30,17 +30,17 @@ Task<> ModalMine::Initialize(Args args) {
         Sub(this, id, [this](const Message&) { ReloadData(); });
     _cartPlace = cart->Owner().Position();
     Mine().CheckNewDay();
-    LoadClaims();
+    UpdateLevelAndClaimButton();
     modalMinerMarket->Initialize(static_cast<MineSheetType>(args.Or(0, static_cast<int>(MineSheetType::HERO_RECRUIT))));
     return {};
 }
 
 void ModalMine::ReloadData() {
-    LoadClaims();
+    UpdateLevelAndClaimButton();
     modalMinerMarket->ReloadData();
 }
 
-void ModalMine::LoadClaims() {
+void ModalMine::UpdateLevelAndClaimButton() {
     const PlayMineType type = Mine().GetPlayMineType();
     const int level = Mine().MineLevel(), free = Mine().MaxTimePlayFree(), byAd = Mine().ClaimsByAd().MaxPerDay(),
               claimed = Mine().GetUsedFreeClaims() + Mine().ClaimsByAd().WatchedToday();

@@ -36,7 +36,7 @@ public:
 
 private:
     void ReloadData();
-    void LoadClaims();
+    void UpdateLevelAndClaimButton();
     void OnClickClaim();
     void RollCartIn();
     engine::Vec2 _cartPlace;

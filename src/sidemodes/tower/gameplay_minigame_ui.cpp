@@ -93,11 +93,11 @@ void GameplayMinigameUI::ShowFloor() {
     wall->SetSprite(MiniGameHelper::GetBoard(room));
     for (const auto& block : _blocks) block->SetSprite(MiniGameHelper::GetBlockSprite(room));
     for (int32_t row = 0; row < MiniGameConstant::ROW; ++row)
-        ShowPatches(MiniGameService::Reach(MoneyType::mini_game_magic_wand, {row, 0}), false);
+        ShowFogPatches(MiniGameService::Reach(MoneyType::mini_game_magic_wand, {row, 0}), false);
     ShowChest();
 }
 
-void GameplayMinigameUI::ShowPatches(const std::vector<Array2DIndex>& indexes, bool blowsAway) {
+void GameplayMinigameUI::ShowFogPatches(const std::vector<Array2DIndex>& indexes, bool blowsAway) {
     for (const Array2DIndex index : indexes) {
         const PlayerMiniGameWeb* web = Tower().GetWeb(index);
         if (!web) continue;
@@ -128,7 +128,7 @@ void GameplayMinigameUI::OpenIndexes(const std::vector<Array2DIndex>& indexes) {
     if (indexes.empty()) return;
     Sound::PlayUISound(Sound::AudioClipName::fog_away);
     ShowChest();  // on a scripted floor the chest may have appeared just now
-    ShowPatches(indexes, true);
+    ShowFogPatches(indexes, true);
 }
 
 Task<> GameplayMinigameUI::Climb() {

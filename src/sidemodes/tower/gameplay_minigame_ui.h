@@ -61,7 +61,7 @@ private:
     engine::Vec2 PlaceOf(Array2DIndex index) const;
     static size_t RowMajorIndex(Array2DIndex index) { return static_cast<size_t>(index.row * MiniGameConstant::COLUMN + index.col); }
     Array2DPoint& PointOf(Array2DIndex index) { return *_points[RowMajorIndex(index)]; }
-    void ShowPatches(const std::vector<Array2DIndex>& indexes, bool blowsAway);
+    void ShowFogPatches(const std::vector<Array2DIndex>& indexes, bool blowsAway);
     void ShowChest();
     std::vector<Ref<Array2DPoint>> _points;  // the patches of fog, row by row
     std::vector<Ref<Image>> _blocks;         // the wall under each patch, row by row

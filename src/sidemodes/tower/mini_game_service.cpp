@@ -167,12 +167,12 @@ ResultCode MiniGameService::Clear(MoneyType tool, Array2DIndex from, std::vector
     if (cleared.empty()) return LogicCode::SUCCESS;
     for (const Array2DIndex index : cleared) {
         PlayerMiniGameWeb& web = *GetRecord().MiniGameWebs.Find(index.ToString());
-        if (IsInScript()) ApplyScriptStep(web);
+        if (IsOnScriptedFloor()) ApplyScriptStep(web);
         web.IsOpened = true;
     }
     GetRecord().AddNumberDestroyFog(static_cast<int>(cleared.size()));
     SavePlayerCollection();
-    PlayerService::Of<MoneyService>().SubMoney(tool, BigNumber::One(), SpendSource::tower, SourceId());
+    PlayerService::Of<MoneyService>().SubMoney(tool, BigNumber::One(), SpendSource::tower, GetFloorIdForAnalytics());
     if (pubEvent) {
         Pub(this, MessageId::mini_game_destroy_fog, static_cast<int>(cleared.size()));
         CheckRegisterUpdateTime();
@@ -250,7 +250,7 @@ std::vector<ResourceItem> MiniGameService::ClaimChestReward() {
 
 // ---------------------------------------------------------------- rewards
 
-std::string MiniGameService::SourceId() { return std::to_string(GetFloor() + static_cast<int>(GetCurrentRoomType()) * 1000); }
+std::string MiniGameService::GetFloorIdForAnalytics() { return std::to_string(GetFloor() + static_cast<int>(GetCurrentRoomType()) * 1000); }
 
 // Puts the main currencies and the tools first, then pets by falling id, then all else.
 std::vector<ResourceItem> MiniGameService::SortRewards(std::vector<ResourceItem> rewards) {
@@ -273,7 +273,7 @@ std::vector<ResourceItem> MiniGameService::Grant(const std::vector<ResourceItem>
     std::vector<ResourceItem> rewards = ResourceService::CombineResources(ResourceService::GetRewardConverted(found));
     for (ResourceItem& reward : rewards) reward = WithBonus(reward);
     rewards = SortRewards(std::move(rewards));
-    ResourceService::AddAll(rewards, EarnSource::tower, SourceId());
+    ResourceService::AddAll(rewards, EarnSource::tower, GetFloorIdForAnalytics());
     std::ranges::copy(rewards, std::back_inserter(_claimedRewards));
     PushNotification();
     return rewards;

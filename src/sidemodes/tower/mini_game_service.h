@@ -36,7 +36,7 @@ public:
     }
     const std::vector<Array2DIndex>& GetIndexesOwnChest() { return GetRecord().Chest.WebsOwnChest; }  // the patches over the chest
     int GetNumberDestroyFog() { return GetRecord().NumberDestroyFog; }
-    bool IsInScript() { return GetRecord().CanPlayTutorial && GetFloor() <= MiniGameConstant::LEVEL_TUTORIAL; }
+    bool IsOnScriptedFloor() { return GetRecord().CanPlayTutorial && GetFloor() <= MiniGameConstant::LEVEL_TUTORIAL; }
     bool IsShowTutorial() { return GetRecord().IsShowTutorial; }  // whether the player has seen the instructions
     void SetShowTutorial();
     void SetLevelMiniGame(int level);  // for developers: changes the floor
@@ -98,7 +98,7 @@ private:
     void LayFloor(PlayerMiniGameCollection& record, int floor);
     std::vector<Array2DIndex> CalculateWebsOwnChest(int chestSize);
     void ApplyScriptStep(PlayerMiniGameWeb& web);
-    std::string SourceId();
+    std::string GetFloorIdForAnalytics();
     std::vector<ResourceItem> Grant(const std::vector<ResourceItem>& found);
     void CheckRegisterUpdateTime();
     void PushNotification();

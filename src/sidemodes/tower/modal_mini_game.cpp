@@ -23,7 +23,7 @@ void ToggleButtonUI::OnDragBegin(const engine::PointerEvent&) {
     _dragging = true;
     Set(true);
     Owner().blocksInput = false;  // touches go through the dragged toggle to what lies below
-    _normalOrder = std::exchange(Owner().order, _minSortOder);
+    _drawOrderBeforeDrag = std::exchange(Owner().order, _minSortOder);
     Pub(this, MessageId::mini_game_on_show_highlight, true);
 }
 
@@ -34,7 +34,7 @@ void ToggleButtonUI::OnCancelled() {
     if (!std::exchange(_dragging, false)) return;
     Owner().JumpTo({0, 0});
     Owner().blocksInput = true;
-    Owner().order = _normalOrder;
+    Owner().order = _drawOrderBeforeDrag;
     Pub(this, MessageId::mini_game_on_show_highlight, false);
 }
 
@@ -286,7 +286,7 @@ void ModalMiniGame::TakeRewards() {
 
 // On the scripted first floors a tool that was just found is selected, and the hand points at the patch where it helps.
 void ModalMiniGame::OfferNewTool(const std::vector<ResourceItem>& found) {
-    if (!Tower().IsInScript()) return;
+    if (!Tower().IsOnScriptedFloor()) return;
     for (const ResourceItem& reward : found)
         if (reward == ResourceItem(MoneyType::mini_game_magic_wand, {}) || reward == ResourceItem(MoneyType::mini_game_light_sphere, {}))
             ShowTutorialTool(static_cast<MoneyType>(reward.ResourceId));
@@ -311,13 +311,13 @@ void ModalMiniGame::OpenChest() {
 // ---------------------------------------------------------------- climbing
 
 Task<> ModalMiniGame::OnClickGate() {
-    const bool isInScript = Tower().IsInScript();
+    const bool isOnScriptedFloor = Tower().IsOnScriptedFloor();
     const auto taken = Tower().ClaimAllRewardsOpened();
     AutoRewardData floor{.rewards = Tower().ClaimedRewards()};
     if (!Tower().UnlockNewRoom()) co_return;
     _gameplayMinigame->OpenGate();
     co_await Climb();
-    if (isInScript) UIService::OpenModal(modal_mini_game_clear_floor, {floor});
+    if (isOnScriptedFloor) UIService::OpenModal(modal_mini_game_clear_floor, {floor});
     else UIService::ShowMiniGameRewards(taken);
     OfferNewTool(taken);
 }
@@ -351,6 +351,6 @@ Task<> ModalMiniGame::RunAutoMode() {
     show(false);
     _gameplayMinigame->ShowFloor();
     if (IsTransitioning()) co_return;  // the player is closing the page
-    if (run.currentFloor > run.oldFloor) Turns::Wait(Turn::Reward, modal_mini_game_auto_rewards, {run});
+    if (run.currentFloor > run.oldFloor) Turns::Wait(ViewQueueTurn::Reward, modal_mini_game_auto_rewards, {run});
     else UIService::ShowMiniGameRewards(run.rewards);
 }

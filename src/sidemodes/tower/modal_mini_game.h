@@ -15,7 +15,7 @@ public:
     void OnCancelled() override;
 
 private:
-    int _normalOrder = 0;
+    int _drawOrderBeforeDrag = 0;
     bool _dragging = false;
 };
 

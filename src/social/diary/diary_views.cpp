@@ -118,11 +118,11 @@ void ModalDiary::Claim(int questId) {
     const int day = _day;
     const ResultCode result = Diaries().ClaimOneQuest(day, questId);
     if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
-    if (Diaries().IsDayDone(day)) AnimatePaperClipping().Forget();
+    if (Diaries().IsDayDone(day)) AnimateScrapbookPicture().Forget();
 }
 
 // Glues in the clipping of a finished day: it falls onto the page, a little askew, and is pressed on.
-Task<> ModalDiary::AnimatePaperClipping() {
+Task<> ModalDiary::AnimateScrapbookPicture() {
     Object& paper = clipping->Owner();
     engine::StopTweens(paper);
     paper.alpha = 0;

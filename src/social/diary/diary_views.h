@@ -44,7 +44,7 @@ private:
     void ShowQuests();
     void ShowBar();
     void Claim(int questId);
-    Task<> AnimatePaperClipping();
+    Task<> AnimateScrapbookPicture();
     ReusedItems<DiaryDayTabbarBtn> _tabs;
     ReusedItems<QuestItemViewUI> _items;
     int _day = 0;

@@ -69,7 +69,7 @@ bool GiftCodeMessage::HasPack() const {
     return IAPPack.empty() || (product && IAPConfirmService::CanGrant(product->gameProductType));
 }
 
-bool GiftCodeMessage::HasLetters() const {
+bool GiftCodeMessage::HasLetterEventRewards() const {
     return std::ranges::any_of(
         Rewards, [](const GiftCodeItem& item) { return item.resourceType == static_cast<int>(ResourceType::event_letter_letter); });
 }
@@ -133,7 +133,7 @@ void GiftCodeClaimService::OnCheckGiftCode(int logicCode, const std::string& gif
         const auto message = GiftCodeMessage::Read(giftCodeData);
         if (!message || !message->HasPack()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::GIFT_CODE_REWARD_IS_EMPTY));
         // Letters given between two seasons would be lost when the next one begins: the code stays unused until then.
-        if (message->HasLetters() && !EventService::IsEventOpen(EventType::event_letter))
+        if (message->HasLetterEventRewards() && !EventService::IsEventOpen(EventType::event_letter))
             return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::EVENT_NOT_ACTIVE));
     }
     auto& open = Packs().GiftClaims();

@@ -45,7 +45,7 @@ struct GiftCodeMessage {
     std::vector<ResourceItem> GetRewards() const { return ToResourceItems(Rewards); }
     // None if `data` cannot be read or pays something that the game does not have. `wrong` gets the first such thing.
     static std::optional<GiftCodeMessage> Read(const std::string& data, std::string* wrong = nullptr);
-    bool HasLetters() const;
+    bool HasLetterEventRewards() const;
     bool HasPack() const;  // whether IAPPack can be given out; true if it is empty
     DESCRIBE(GiftCodeMessage, (CampaignStageReward, Key("campaign")), (IAPPack, Key("iap_pack")), (Rewards, Key("items")))
 };

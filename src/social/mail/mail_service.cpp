@@ -24,18 +24,18 @@ const MailQuestDataCsv* MailService::GetMailQuestConfig(int id) const { return F
 void MailService::Initialize() {
     _mailConfigData = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Mail::MailConfigData>();
     Listen(MessageId::on_main_quest_new_created, [this](const Message& m) { CheckQuestMain(m.As<int>()); });
-    if (!LoadOnceOnline()) SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
+    if (!LoadIfOnline()) SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
 }
 
 void MailService::UpdateRealTime(float) {
-    if (!LoadOnceOnline()) return;
+    if (!LoadIfOnline()) return;
     SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateRealTime(this);
     PushNotification();
 }
 
-bool MailService::IsReachable() { return UtilityGame::CheckInternetConnection() && LoadOnceOnline(); }
+bool MailService::IsReachable() { return UtilityGame::CheckInternetConnection() && LoadIfOnline(); }
 
-bool MailService::LoadOnceOnline() {
+bool MailService::LoadIfOnline() {
     if (_isLoaded || !UtilityGame::CheckInternetConnection()) return _isLoaded;
     _isLoaded = true;
     CreateOrLoadPlayerCollection();

@@ -83,7 +83,7 @@ private:
     void OnNewDay() override;
     void FillNewRecord(PlayerMailCollection& record) override;
     void MendRecord(PlayerMailCollection& record) override;
-    bool LoadOnceOnline();
+    bool LoadIfOnline();
     void CheckQuestMain(int mainQuestId);
     PlayerMailData* FindPendingMail(int id, bool isQuestMail);
     static bool IsPending(const PlayerMailData& mail, bool isQuestMail);

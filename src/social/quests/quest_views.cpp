@@ -198,7 +198,7 @@ void MainQuestUIManager::ShowData() {
 
 // Opens the page of something that the player has left unused, if there is any: an idle reward that has grown for hours, a skill or pet for an empty
 // socket, copies for another level, or better gear.
-static bool OpenPageWithUnusedThing() {
+static bool OpenPageWithUnusedItemOrReward() {
     auto& chest = PlayerService::Of<IdleRewardService>();
     if (chest.IsCanActiveIdleReward() && chest.CanHaveExtraRewards()) {
         FeatureGate::OpenModal(modal_idle_rewards);
@@ -225,11 +225,11 @@ static void PointAtWhatHelpsOnStage() {
     constexpr double kStronger = 1.15;
     auto* stage = engine::Game::Current().Interface().GetBelow<CampaignLevelProgressUi>(false);
     if (stage && stage->PointAtBossButton(kStronger)) return;
-    if (OpenPageWithUnusedThing()) return;
+    if (OpenPageWithUnusedItemOrReward()) return;
     auto& directions = Singleton::Of<DirectionService>();
     if (FeatureGate::IsOpen(FeatureType::shop) && PlayerService::Of<GachaService>().CanGachaNormal())
         return directions.GotoFeature(DirectionType::summon, -1);
-    const EnhanceStatType card = HeroAdvice::GetCardThatHelps();
+    const EnhanceStatType card = HeroAdvice::GetMostHelpfulUpgrade();
     directions.GotoFeature(DirectionType::enhance_stat, static_cast<int>(card));
 }
 
@@ -261,7 +261,7 @@ Task<> MainQuestUIManager::ShowStamp() {
 // ---------------------------------------------------------------- the hand for players who hesitate
 
 // Whether the hand helps with this quest: only with the early ones that a newcomer may not know how to do.
-static bool DoesHandHelpWith(const PlayerQuestBase& quest) {
+static bool DoesTutorialHandHelpWith(const PlayerQuestBase& quest) {
     if (quest.QuestId >= 50 || !quest.BaseQuest || quest.QuestState == QuestState::done) return false;
     const QuestData& data = quest.BaseQuest->Data();
     return data.questType == QuestType::summon ||
@@ -279,7 +279,7 @@ static bool IsLessonUsingHand() {
 
 void MainQuestUIManager::CheckShowHand() {
     const PlayerQuestBase& quest = Quests().GetCurrentMainQuest();
-    if (!DoesHandHelpWith(quest)) return void(_needDirection = false);
+    if (!DoesTutorialHandHelpWith(quest)) return void(_needDirection = false);
     const bool isReady = quest.QuestState == QuestState::done_not_claim;
     if (isReady) ShowHandBriefly().Forget();
     if (isReady || !_needDirection) _directionTimer = TIME_DIRECTION_WAIT;

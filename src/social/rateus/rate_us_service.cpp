@@ -88,7 +88,7 @@ void RateUsService::OnVictory() {
 // lost is asked after his next victory.
 void RateUsService::QueueQuestion() {
     if (std::exchange(_isQuestionQueued, true)) return;
-    Turns::Wait(Turn::Offer, []() -> Task<> {
+    Turns::Wait(ViewQueueTurn::Offer, []() -> Task<> {
         RateUsService& service = PlayerService::Of<RateUsService>();
         service._isQuestionQueued = false;
         co_await service.ShowPopUp();

@@ -12,7 +12,7 @@ void AskToRestartGame() {
 }
 
 Task<ResultCode> AccountBinding::SignInAndLoad(int authMethod, std::function<void()> signedIn) {
-    const PlayerSaveLoadService::Binding hold;
+    const PlayerSaveLoadService::BindingToAccount hold;
     const ResultCode code = co_await Singleton::Of<LoginService>().Login(authMethod);
     if (!code.IsSuccess()) co_return code;
     signedIn();
@@ -20,8 +20,8 @@ Task<ResultCode> AccountBinding::SignInAndLoad(int authMethod, std::function<voi
     co_return code;
 }
 
-void AccountBinding::LetPlayerChooseSaveAtHome() {
-    Turns::WaitForHomeScreen(Turn::Question,
+void AccountBinding::LetPlayerChooseSaveOnHomeScreen() {
+    Turns::WaitForHomeScreen(ViewQueueTurn::Question,
         [] { return Turns::Open(ActivityType::activity_data_conflict_select, {std::function<void(bool)>(OnFinishSelectConflictData)}); });
 }
 

@@ -8,7 +8,7 @@ struct AccountBinding {
     // Before the player's records are loaded it only signs in, as the start of the game then loads them itself.
     static engine::Task<ResultCode> SignInAndLoad(int authMethod, std::function<void()> signedIn);
     // Lets the player choose between the device's game and the cloud's, as soon as he is at the home screen.
-    static void LetPlayerChooseSaveAtHome();
+    static void LetPlayerChooseSaveOnHomeScreen();
 
 private:
     static engine::Task<> LetPlayerChooseSave();

@@ -63,7 +63,7 @@ Task<ResultCode> FirebaseService::LoginGuest() {
     if (GetFirebaseUser()) co_return LogicCode::SUCCESS;
     const auto ask = [](engine::Life& life) { return Accounts().SignInAsGuest(life); };
     const SignInReply reply = co_await AnswerWithin<SignInReply>(
-        engine::UnscaledWhileRunning{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask, {19, "the accounts do not answer", {}});
+        engine::UnscaledSecondsWhileRunning{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask, {19, "the accounts do not answer", {}});
     AuthStateChanged();
     if (reply.error) {
         LogRefusal("guest", reply);

@@ -10,7 +10,7 @@ using engine::Task;
 
 // Whether the game in play belongs to an account that this device has forgotten. No guest may take it over: the next start asks the player
 // to sign in.
-static bool IsGameOfForgottenAccount() {
+static bool DidDeviceForgetAccount() {
     if (!Singleton::Of<PlayerSaveLoadService>().IsLoaded() || !PlayerSaveLoadService::CurrentPlayerId().empty()) return false;
     const auto player = PlayerSaveLoadService::AuthCollection().SnapshotFromDevice();
     return player && !player->Email.empty();
@@ -25,7 +25,7 @@ Task<ResultCode> LoginService::Login(int authMethod, bool haveInternet) {
                                                                                                 : LogicCode::NEED_CONNECT_INTERNET;
     switch (authMethod) {
         case AuthMethod::LOGIN_GUEST:
-            if (IsGameOfForgottenAccount()) co_return LogicCode::FAILED;
+            if (DidDeviceForgetAccount()) co_return LogicCode::FAILED;
             co_return co_await accounts.LoginGuest();
         case AuthMethod::LOGIN_AUTO:
         case AuthMethod::LOGIN_GOOGLE:

@@ -4,4 +4,5 @@
 // (tools/balance/hero.txt), and why packs hold few shards and few keys that lead to strength (shop.txt).
 #include "playcurve/person.h"
 
-static const PersonEntry buyer({.name = "buyer", .buysEverything = true, .reaches = {{7, 30401}}, .comparison = {7, "steady", 14}});
+static const PersonEntry buyer(
+    {.name = "buyer", .buysEverything = true, .reaches = {{7, 30401}}, .progressComparedWith = {7, "steady", 14}});

@@ -65,7 +65,7 @@ class GiantPlayer : public FeaturePlayer {
             engine::EnumName(League().GetRank()), GetRankingPlace(), League().GetPlayerTrophy(), Candy(), last, std::exchange(fights, ""));
     }
     // Checks that fewer than 40 % of the fights are over within ten seconds. Some always are, since each week begins at the first level.
-    std::vector<std::string> CheckMonth() override {
+    std::vector<std::string> FindMissedMonthlyGoals() override {
         const double share = 100.0 * std::exchange(quickFights, 0) / std::max(1, std::exchange(fightCount, 0));
         if (share < 40) return {};
         return {fmt::format("the giant stands for more than ten seconds, but in {:.0f} % of the fights he doesn't", share)};

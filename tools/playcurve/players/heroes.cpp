@@ -27,7 +27,7 @@ class HeroesPlayer : public FeaturePlayer {
                 const int next = NextBonusLevel(Heroes().GetHeroLevel(hero));
                 return std::pair(hasManyStones ? std::min(next, LAST_CHEAP_BONUS_LEVEL + 1) : next, -Heroes().GetHeroLevel(hero));
             });
-            if (std::ranges::none_of(owned, Raise)) return;
+            if (std::ranges::none_of(owned, AscendOrLevelUp)) return;
         }
     }
     static constexpr int LAST_CHEAP_BONUS_LEVEL = 40;
@@ -36,7 +36,7 @@ class HeroesPlayer : public FeaturePlayer {
         return *std::ranges::upper_bound(kBonusLevels, level);
     }
     // Presses the one button that the hero's page shows: ascension, a level for elder stones, or one for shards.
-    static bool Raise(int hero) {
+    static bool AscendOrLevelUp(int hero) {
         int stones = 0;
         if (Heroes().IsHeroInAscensionStatus(hero, stones)) return Heroes().OnAscensionHero(hero).IsSuccess();
         if (Heroes().IsNeedElderStone(hero, stones)) return Heroes().OnEnhanceHeroByElderStone(hero).IsSuccess();

@@ -20,7 +20,7 @@ class LandPlayer : public FeaturePlayer {
         if (!FeatureGate::IsOpen(FeatureType::world_land)) co_return;
         Lands().OnClaimIdleRewardAll();
         SendHeroes();
-        RaiseLands();
+        BuyLandLevels();
         BuyArtifacts();
     }
 
@@ -50,7 +50,7 @@ class LandPlayer : public FeaturePlayer {
     }
 
     // Raises the land that the world's quest asks for, since the quest pays half of it. Without a quest it is the newest.
-    static void RaiseLands() {
+    static void BuyLandLevels() {
         while (true) {
             while (Lands().ClaimWorldQuest().IsSuccess()) {}
             const auto& quest = Lands().GetWorldQuest();

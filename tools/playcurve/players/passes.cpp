@@ -14,7 +14,7 @@ class PassPlayer : public FeaturePlayer {
             Buy(PlayerService::Of<SegmentService>().GetPacks().front()->saleProductId);
         for (const FeatureType feature : {FeatureType::battle_pass, FeatureType::flame_born_pass}) {
             Pass& pass = Pass::Of(feature);
-            if (!pass.OnEnterCalculate().IsSuccess() || !FeatureGate::IsOpen(feature)) continue;
+            if (!pass.PrepareToEnter().IsSuccess() || !FeatureGate::IsOpen(feature)) continue;
             for (const PassPackCsv& pack : pass.GetPacks())
                 if (person->buysEverything && pass.IsOffered(pack.gameProductId) && !pass.IsSold(pack.gameProductId))
                     Buy(pack.gameProductId);

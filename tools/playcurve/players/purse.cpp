@@ -38,7 +38,7 @@ private:
         }
         return told + (unused.empty() ? "" : "\n          unused" + unused);
     }
-    std::vector<std::string> CheckMonth() override {
+    std::vector<std::string> FindMissedMonthlyGoals() override {
         std::vector<std::string> broken;
         _day = 0;
         for (auto& [type, flow] : _flows)

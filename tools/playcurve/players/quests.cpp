@@ -9,11 +9,11 @@ class QuestsPlayer : public FeaturePlayer {
 public:
     QuestsPlayer() {
         Sub(this, MessageId::on_main_quest_new_created, [](const Message&) {
-            NoteTimeOnBanner(PlayerService::Of<QuestService>().GetCurrentMainQuestId() - 1);
+            UpdateLongestTimeOnBanner(PlayerService::Of<QuestService>().GetCurrentMainQuestId() - 1);
             _bannerStart = engine::Game::Current().ScaledNow();
             ++_questsToday;
             if (QuestService& quests = PlayerService::Of<QuestService>(); quests.IsCurrentMainQuestClaimable())
-                _questsDoneOnArrival += fmt::format(" {}", quests.GetCurrentMainQuestId()), ++_questsDoneOnArrivalInMonth;
+                _questsClaimableWhenCreated += fmt::format(" {}", quests.GetCurrentMainQuestId()), ++_questsClaimableWhenCreatedCount;
         });
         _bannerStart = 0;
     }
@@ -35,33 +35,33 @@ private:
     std::string DescribeProgress() override {
         const PlayerQuestBase& quest = PlayerService::Of<QuestService>().GetCurrentMainQuest();
         if (++_dayCount > 3) _questsInMonth += _questsToday;  // the first three days are not counted, because they have many quests
-        else _questsDoneOnArrivalInMonth = 0;
-        NoteTimeOnBanner(quest.QuestId);
+        else _questsClaimableWhenCreatedCount = 0;
+        UpdateLongestTimeOnBanner(quest.QuestId);
         return fmt::format("main quest {}: {} today, met at once:{}; for {:.0f} min \"{}\"", quest.QuestId, std::exchange(_questsToday, 0),
-            _questsDoneOnArrival.empty() ? " none" : std::exchange(_questsDoneOnArrival, ""),
+            _questsClaimableWhenCreated.empty() ? " none" : std::exchange(_questsClaimableWhenCreated, ""),
             (engine::Game::Current().ScaledNow() - _bannerStart) / 60, quest.BaseQuest ? quest.BaseQuest->GetDescription(true) : "");
     }
     // Checks that about twelve main quests come a day, that none can be claimed as soon as it comes, and that none takes more than 80 minutes of one
     // sitting.
-    std::vector<std::string> CheckMonth() override {
+    std::vector<std::string> FindMissedMonthlyGoals() override {
         std::vector<std::string> broken;
         const double aDay = static_cast<double>(std::exchange(_questsInMonth, 0)) / (_dayCount > 30 ? 30 : 27);
         if (aDay < 8 || aDay > 16) broken.push_back(fmt::format("about twelve main quests come a day, not {:.1f}", aDay));
-        if (const int met = std::exchange(_questsDoneOnArrivalInMonth, 0))
+        if (const int met = std::exchange(_questsClaimableWhenCreatedCount, 0))
             broken.push_back(fmt::format("{} main quests were met when they came", met));
         if (const double longest = std::exchange(_longestSeconds, 0) / 60; longest > 80)
             broken.push_back(fmt::format("main quest {} stood on the banner for {:.0f} minutes of one sitting", _longestQuestId, longest));
         return broken;
     }
-    static void NoteTimeOnBanner(int id) {
+    static void UpdateLongestTimeOnBanner(int id) {
         const double seconds = engine::Game::Current().ScaledNow() - _bannerStart;
         if (seconds > _longestSeconds) _longestSeconds = seconds, _longestQuestId = id;
     }
-    static inline int _questsToday = 0, _dayCount = 0, _questsInMonth = 0, _questsDoneOnArrivalInMonth = 0;
-    static inline double _longestSeconds = 0;        // the most seconds that a quest of this month has stood on the banner in one sitting
-    static inline int _longestQuestId = 0;           // number of the quest to which _longestSeconds belongs
-    static inline std::string _questsDoneOnArrival;  // numbers of the quests that could be claimed as soon as they came
-    static inline double _bannerStart = 0;           // when the quest on the banner came, or this sitting began, in seconds of game time
+    static inline int _questsToday = 0, _dayCount = 0, _questsInMonth = 0, _questsClaimableWhenCreatedCount = 0;
+    static inline double _longestSeconds = 0;  // the most seconds that a quest of this month has stood on the banner in one sitting
+    static inline int _longestQuestId = 0;     // number of the quest to which _longestSeconds belongs
+    static inline std::string _questsClaimableWhenCreated;  // numbers of the quests that could be claimed as soon as they came
+    static inline double _bannerStart = 0;  // when the quest on the banner came, or this sitting began, in seconds of game time
 };
 const RegisterFeaturePlayer<QuestsPlayer> quests;
 

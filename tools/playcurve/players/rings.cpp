@@ -15,7 +15,7 @@
 
 namespace {
 
-struct Climb {
+struct ClimbStatistics {
     int level = 0, floors = 0, deadlyFloors = 0;  // a floor is deadly if one of its doors would have meant defeat
     double minutes = 0;                           // real minutes from entering to the ring: doors, fights, and what lies between them
     double first = 0;                             // seconds that the first fight took, for foes of strength 1
@@ -26,18 +26,18 @@ class RingPlayer : public FeaturePlayer {
 
     engine::Task<> ClaimAndPlay() override {
         if (!person->entersDungeons || !FeatureGate::IsOpen(FeatureType::ring_dungeon)) co_return;
-        while (Tower().CountKeys(GameplayMode::ring_dungeon) >= 1 && co_await PlayClimb()) {}
+        while (Tower().CountKeys(GameplayMode::ring_dungeon) >= 1 && co_await PlayRingTowerClimb()) {}
     }
 
     // Plays one climb. False if the dungeon cannot be entered, or if the climb has not come to its end.
-    static engine::Task<bool> PlayClimb() {
+    static engine::Task<bool> PlayRingTowerClimb() {
         ScreenNavigatorLauncher::Launch();
         Tower().SetSelectedDungeonLevel(GameplayMode::ring_dungeon, Tower().GetCurrentDungeonLevel(GameplayMode::ring_dungeon));
         if (!Tower().OnEnterRingDungeon(1, false).IsSuccess()) co_return false;
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::ring_dungeon);
         const auto top = [] { return Tower().GetCurrentDungeonLevel(GameplayMode::ring_dungeon); };
         const int before = top();
-        Climb climb{.level = Tower().GetDungeonRingCurrentSelectedLevel()};
+        ClimbStatistics climb{.level = Tower().GetDungeonRingCurrentSelectedLevel()};
         const double begin = engine::Game::Current().UnscaledNow();
         auto* screen = engine::Game::Current().Interface().GetBelow<ScreenDungeonRing>();
         while (screen && Tower().IsInRingDungeonNotFinish()) {
@@ -66,7 +66,7 @@ class RingPlayer : public FeaturePlayer {
 
     std::string DescribeProgress() override {
         std::string told;
-        for (const Climb& climb : std::exchange(_climbsToday, {}))
+        for (const ClimbStatistics& climb : std::exchange(_climbsToday, {}))
             told += fmt::format(
                 "{}climb at level {}: {} floors in {:.1f} min with all that he reads, the first fight in {:.0f} s, {} with a deadly door",
                 told.empty() ? "" : "; ", climb.level, climb.floors, climb.minutes, climb.first, climb.deadlyFloors);
@@ -74,14 +74,15 @@ class RingPlayer : public FeaturePlayer {
     }
 
     // Checks that of four climbs three are won, three could have been lost behind another door, and three take five to ten minutes.
-    std::vector<std::string> CheckMonth() override {
+    std::vector<std::string> FindMissedMonthlyGoals() override {
         const auto climbs = std::exchange(_climbsInMonth, {});
         if (climbs.size() < 10) return {};
         const auto share = [&climbs](auto&& holds) {
             return 100 * static_cast<double>(std::ranges::count_if(climbs, holds)) / static_cast<double>(climbs.size());
         };
-        const double won = share([](const Climb& c) { return c.floors == DungeonConstant::RING_DUNGEON_MAX_FLOOR; }),
-                     risky = share([](const Climb& c) { return c.deadlyFloors > 0; }), length = share([](const Climb& c) {
+        const double won = share([](const ClimbStatistics& c) { return c.floors == DungeonConstant::RING_DUNGEON_MAX_FLOOR; }),
+                     risky = share([](const ClimbStatistics& c) { return c.deadlyFloors > 0; }),
+                     length = share([](const ClimbStatistics& c) {
                          return c.level <= kLastEasyLevel || c.floors < DungeonConstant::RING_DUNGEON_MAX_FLOOR ||
                                 (c.minutes >= 5 && c.minutes <= 10);
                      });
@@ -143,7 +144,7 @@ class RingPlayer : public FeaturePlayer {
     static constexpr float kChoiceSeconds = 5;          // seconds before the doors: there are three cards to read
     static constexpr double kVictoryPause = 2;          // seconds from the end of a fight until the stage is left
     static constexpr double kSecondsSavedBySkills = 5;  // seconds that the skills save, since all are ready when a fight begins
-    static inline std::vector<Climb> _climbsToday, _climbsInMonth;
+    static inline std::vector<ClimbStatistics> _climbsToday, _climbsInMonth;
     static inline double _secondsForStrength1 =
         0;  // seconds that the last fight would have taken for foes of strength 1 and without kSecondsSavedBySkills
 };

@@ -34,7 +34,7 @@ class BonusReport : public FeaturePlayer {
         }
         return told;
     }
-    std::vector<std::string> CheckMonth() override {
+    std::vector<std::string> FindMissedMonthlyGoals() override {
         std::vector<std::string> broken;
         const double least = ++_month > 2 ? 1 : 1.03;  // from the third month on better masks are rare: no growth is asked for
         double all = 0;

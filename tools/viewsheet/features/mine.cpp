@@ -11,7 +11,7 @@ const SampleProgress mine([] {
     service.ClaimIdleReward([](bool) {});
     for (int run = 0; run < 3; ++run) {
         service.OnRecruitHero(113);
-        service.EndRecruitRun();
+        service.CompleteMineCartRun();
     }
     service.OnRecruitHero(113);
     service.OnMarketItemPurchase(service.GetMarketItems().back());

@@ -9,7 +9,7 @@ namespace {
 
 const SampleProgress passes([] {
     Pass& season = Pass::Of(FeatureType::battle_pass);
-    season.OnEnterCalculate();
+    season.PrepareToEnter();
     season.CheatLevel(9);
     season.OnClaimAllRewards();
     season.CheatLevel(12);
@@ -23,7 +23,7 @@ const SampleProgress passes([] {
 });
 
 // Enters a pass and notes that its hero has been shown: otherwise the hero's page would come first.
-Args EnterPass(FeatureType pass) { return Pass::Of(pass).OnEnterCalculate(), Pass::Of(pass).OnShowPreviewHero(), Args{}; }
+Args EnterPass(FeatureType pass) { return Pass::Of(pass).PrepareToEnter(), Pass::Of(pass).OnShowPreviewHero(), Args{}; }
 const ViewArguments season("modal_battle_pass", [] { return EnterPass(FeatureType::battle_pass); });
 const ViewArguments flame("modal_flame_born_pass", [] { return EnterPass(FeatureType::flame_born_pass); });
 const ViewArguments passMenu("modal_pass", [] {

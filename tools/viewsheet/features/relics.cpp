@@ -30,10 +30,10 @@ const ViewArguments tier("modal_relic_detail", [] { return Args{RelicType::R3}; 
 const ViewArguments find("modal_reic_new_unlocked", [] { return Args{112}; });
 const ViewArguments god("modal_artifact_detail", [] { return Args{ArtifactType::hermes}; });
 const ViewArguments pets("modal_relic_description_detail", [] {
-    return Args{CurioWord::pet_type, std::vector{5, 9, 10}, std::string("Wolves")};
+    return Args{CurioTargetKind::pet_type, std::vector{5, 9, 10}, std::string("Wolves")};
 });
 const ViewArguments skill("modal_artifact_description_detail", [] {
-    return Args{CurioWord::skill_id, std::vector{109}, std::string("Great Wave")};
+    return Args{CurioTargetKind::skill_id, std::vector{109}, std::string("Great Wave")};
 });
 
 }  // namespace

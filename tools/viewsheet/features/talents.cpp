@@ -21,7 +21,7 @@ const SampleProgress talents([] {
     money.SetMoney(MoneyType::ore, BigNumber(UnitType::normal, 9000));
     money.SetMoney(MoneyType::gem, BigNumber(UnitType::normal, 90'000));
     for (int level = 0; level < 33; ++level) Learn(bench, 1), bench.ReduceTimeByGem();
-    bench.TakeLastUpdatedId();
+    bench.TakeUnannouncedResearchId();
 });
 
 const ViewArguments bench("modal_alchemy", [] { return Learn(PlayerService::Of<AlchemyService>(), 1), Args(); });
