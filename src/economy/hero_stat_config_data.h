@@ -18,7 +18,7 @@ struct HeroStatEnhanceCostCsv {
     int32_t plusLevel = 0;  // added to the level when a price past the listed levels is computed
     std::vector<HeroStatEnhanceCostLevelCsv> statEnhanceCostLevels;
     std::map<int, BigNumber> costLevelMap;
-    BigNumber lastCost;
+    BigNumber lastCost;  // the price of lastLevel
 
     void Convert();
     BigNumber GetCost(int level) const;

@@ -193,8 +193,9 @@ HeroService::LevelGain HeroService::CalculateLevelCanEnhance(int level, int expO
     LevelGain rise;
     for (; level < HERO_LEVEL_MAX; ++level) {
         const Player::HeroLevelConfigCsv next = _config->GetHeroExpRequireOfLevel(level + 1);
-        const bool isFree = next.expRequire <= 0;  // the table has no price for the level, so the hero cannot reach it
-        if (isFree || expOwnedTotal < next.expRequire || next.elderStoneRequire > 0 || _config->heroAscensionConfigMap.Contains(level))
+        const bool isOutOfReach = next.expRequire <= 0;  // the table has no price for the level
+        if (isOutOfReach || expOwnedTotal < next.expRequire || next.elderStoneRequire > 0 ||
+            _config->heroAscensionConfigMap.Contains(level))
             break;
         expOwnedTotal -= next.expRequire;
         rise.expNeed += next.expRequire;

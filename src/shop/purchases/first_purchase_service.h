@@ -7,7 +7,7 @@
 
 class FirstPurchaseService {
 public:
-    void RegisterEvent();  // after the first purchase: shows the present once the player has seen the goods
+    void RegisterEvent();  // called at the first purchase: the present is shown when the player has looked at the goods
     void ShowFirstPurchaseActivity();
     static engine::Task<> CheckShowFirstPurchase();  // shows the present of the first purchase, once
     static bool IsPresentWaiting();                  // whether the present is earned and not taken yet

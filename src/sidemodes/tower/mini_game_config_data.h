@@ -75,7 +75,7 @@ struct MiniGameTutorialFloor {
     int32_t floor = 0;
     MiniGameRoomType roomType = MiniGameRoomType::normal;
     std::deque<bool> chestResult;                // whether each turn of the key makes the chest better
-    RarityEnum startGrade = RarityEnum::common;  // the chest's grade once the key has been turned as in chestResult
+    RarityEnum startGrade = RarityEnum::common;  // the chest's final grade, after all turns of the key
     DESCRIBE(MiniGameTutorialFloor, floor, roomType, chestResult, startGrade)
 };
 
