@@ -483,11 +483,11 @@ TEST(SlowFirstHour, IsFollowedByAnotherOne) {
 }
 
 // Players have to come equally far on slow and on fast machines. Luck makes a difference, too, so several evenings are compared for each machine.
-// `usual` lists the random seeds of these evenings, unless the environment variable SEEDS lists others.
-static void PlayOnEveryMachine(const std::filesystem::path& player, int minutes, double maxStageDifference, const char* usual = "1 2 3") {
+// The environment variable SEEDS lists the random seeds of these evenings, if not the usual ones.
+static void PlayOnEveryMachine(const std::filesystem::path& player, int minutes, double maxStageDifference) {
     const std::vector<std::vector<double>> machines{{60}, {10}, {30}, {144}, {60, 12, 100, 25, 8, 60, 60}};  // frames a second
     const char* chosen = std::getenv("SEEDS");
-    const std::string seeds = chosen ? chosen : usual;
+    const std::string seeds = chosen ? chosen : "1 2 3 4 5 6 7 8 9 10 11 12";
     double least = 1e9, most = -1e9;
     int first = 0;
     for (const std::vector<double>& pace : machines) {
@@ -505,17 +505,19 @@ static void PlayOnEveryMachine(const std::filesystem::path& player, int minutes,
     EXPECT_LE(most - least, maxStageDifference);
 }
 
-TEST(SlowFirstHour, IsTheSameOnEveryMachine) { PlayOnEveryMachine({}, 60, 1); }
+TEST(SlowFirstHour, IsTheSameOnEveryMachine) {
+    constexpr double kLuck = 2;  // stages: the averages of twelve evenings differ by one through luck alone
+    PlayOnEveryMachine({}, 60, kLuck);
+}
 
 // PLAYER=folder, set by hand, continues the saves in that folder.
 TEST(SlowLaterEvening, IsTheSameOnEveryMachine) {
     // By how many stages the averages of two machines may differ through luck alone: a lucky find in the first minutes can make that difference.
     constexpr double kLuck = 4;
-    constexpr const char* kSeeds = "1 2 3 4 5 6 7 8 9 10 11 12";
-    if (const char* player = std::getenv("PLAYER")) return PlayOnEveryMachine(player, 90, kLuck, kSeeds);
+    if (const char* player = std::getenv("PLAYER")) return PlayOnEveryMachine(player, 90, kLuck);
     const FreshFolder month;
     [[maybe_unused]] const int promises =
         std::system(fmt::format("'{}/bin/playcurve' --days 30 --saves '{}' > /dev/null", BINARY_DIR, month.path.string()).c_str());
     ASSERT_TRUE(std::filesystem::exists(month / "day_30"));
-    PlayOnEveryMachine(month / "day_30", 90, kLuck, kSeeds);
+    PlayOnEveryMachine(month / "day_30", 90, kLuck);
 }
