@@ -78,6 +78,15 @@ bool BoughtTime::CheckClock() {
     for (TimePurchase& one : purchases) {
         if (found.IsSet() && one.At > seen && one.At <= now && !isPutRight(found)) {  // the clock was ahead when the player paid
             one.At = found;
+            one.Behind = doubt.FoundBehind;  // or it was right then, and has been behind since
+            Asked().setPaymentTime(one.Number, one.At);
+            hasMoved = true;
+        }
+        // The clock has gone back to before this purchase while another one was already dated in the future. `found` belongs to that one, so
+        // this one starts again now.
+        if (found.IsSet() && one.At > now && one.At <= seen) {
+            if (seen > now + Duration::FromDays(1)) one.Behind = seen;
+            one.At = now;
             Asked().setPaymentTime(one.Number, one.At);
             hasMoved = true;
         }
@@ -101,7 +110,7 @@ bool BoughtTime::CheckClock() {
     } else if (!found.IsSet()) {
         doubt.FoundAhead = now;
         doubt.FoundBehind = LatestTimeIfClockIsBehind();
-    } else if (doubt.FoundBehind.IsSet() && (doubt.FoundBehind <= now || hasLeaptFar)) {
+    } else if (doubt.FoundBehind.IsSet() && found <= seen && (doubt.FoundBehind <= now || hasLeaptFar)) {
         if (isPutRight(found)) doubt.FoundAhead = found + (now - seen);
         doubt.FoundBehind = {};
     }

@@ -7,7 +7,7 @@
 
 struct TimePurchase : Receipt {
     int64_t Seconds = 0;
-    DateTime Behind;  // set when the clock may have been behind at the purchase: it had shown this later time before
+    DateTime Behind;  // set when the clock may have been behind when it showed `At`: it had shown this later time before
     // Whether the clock has leapt forward by more than a week, to a time before `Behind`, and `At` was moved along with it. Later leaps of
     // this kind leave `At` as it is.
     bool WasMovedByClockLeap = false;

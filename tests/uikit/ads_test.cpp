@@ -45,6 +45,18 @@ protected:
     }
     double Speed() { return game.Game().Speed(); }
     void PassDays(double days) { game.Device().clock = game.Device().clock + Duration::FromSeconds(days * 86'400); }
+    // Moves the clock, plays for a moment and returns how many days without ads are left.
+    int64_t DaysLeftAfter(double days) {
+        PassDays(days);
+        game.Play(2);
+        return std::lround(static_cast<double>(ads.GetRemoveAdRemainTime()) / 86'400);
+    }
+    // Sets the latest time that the game has ever seen on the clock.
+    static void SetLatestTime(DateTime latest) {
+        auto player = std::make_shared<PlayerAuthCollection>();
+        player->LatestTime = latest;
+        PlayerSaveLoadService::AuthCollection().SaveData(player);
+    }
 };
 
 TEST_F(AnAd, IsAnsweredOnceItWasSeenAndNobodyElseIsHeardMeanwhile) {
@@ -156,19 +168,14 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
     EXPECT_EQ(days(), 29);
 
     // The player buys more days while the clock is behind the latest time that the game has seen.
-    const auto wasAt = [](DateTime latest) {
-        auto player = std::make_shared<PlayerAuthCollection>();
-        player->LatestTime = latest;
-        PlayerSaveLoadService::AuthCollection().SaveData(player);
-    };
-    wasAt(game.Device().clock);
+    SetLatestTime(game.Device().clock);
     pass(-300);
     ads.OnAddNewRemoveAd(10);
     pass(302);
     EXPECT_EQ(days(), 37) << "what was bought before it was behind counts from then";
     pass(38);
     EXPECT_EQ(days(), 0);
-    wasAt(game.Device().clock);
+    SetLatestTime(game.Device().clock);
     pass(-300);
     ads.OnAddNewRemoveAd(10);
     pass(1);
@@ -178,7 +185,7 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
     EXPECT_EQ(days(), 0);
 
     // The player buys more days while the clock is behind, after it had once been a year ahead.
-    wasAt(game.Device().clock + Duration::FromDays(365));
+    SetLatestTime(game.Device().clock + Duration::FromDays(365));
     pass(-40);
     ads.OnAddNewRemoveAd(10);
     pass(40);
@@ -187,7 +194,7 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
     EXPECT_EQ(days(), 0);
 
     // The clock is behind for so long that the time without ads runs out, and the player buys more.
-    wasAt(game.Device().clock);
+    SetLatestTime(game.Device().clock);
     pass(-300);
     for (int day = 0; day < 70; ++day) pass(1);
     EXPECT_EQ(days(), 0);
@@ -198,7 +205,7 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
     EXPECT_EQ(days(), 0);
 
     // The player is away for more than a week before the clock is put right.
-    wasAt(game.Device().clock);
+    SetLatestTime(game.Device().clock);
     pass(-300);
     ads.OnAddNewRemoveAd(10);
     pass(8);
@@ -208,7 +215,7 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
     EXPECT_EQ(days(), 0);
 
     // The clock is right, and was ahead before.
-    wasAt(game.Device().clock + Duration::FromDays(365));
+    SetLatestTime(game.Device().clock + Duration::FromDays(365));
     ads.OnAddNewRemoveAd(390);
     for (int day = 0; day < 380; ++day) pass(0.5), pass(0.5);
     EXPECT_EQ(days(), 10) << "nothing was bought while it was behind";
@@ -216,20 +223,45 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
 
 // The player buys days without ads while the clock is a year ahead. When the game next looks at the clock, it is forty days behind.
 TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForIfTheClockIsWrongTwice) {
-    const auto daysAfter = [&](double days) {
-        PassDays(days);
-        game.Play(2);
-        return std::lround(static_cast<double>(ads.GetRemoveAdRemainTime()) / 86'400);
-    };
-    auto player = std::make_shared<PlayerAuthCollection>();
-    player->LatestTime = game.Device().clock;
-    PlayerSaveLoadService::AuthCollection().SaveData(player);
+    SetLatestTime(game.Device().clock);
     PassDays(365);
     ads.OnAddNewRemoveAd(10);
-    EXPECT_EQ(daysAfter(-365 - 40), 10);
-    EXPECT_EQ(daysAfter(40), 10);
-    EXPECT_EQ(daysAfter(4), 6);
-    EXPECT_EQ(daysAfter(6), 0);
+    EXPECT_EQ(DaysLeftAfter(-365 - 40), 10);
+    EXPECT_EQ(DaysLeftAfter(40), 10);
+    EXPECT_EQ(DaysLeftAfter(4), 6);
+    EXPECT_EQ(DaysLeftAfter(6), 0);
+}
+
+// Twenty days after the purchase the clock falls back by 25, and is put right six days later.
+TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForIfTheClockReachesThePurchaseAgain) {
+    ads.OnAddNewRemoveAd(30);
+    EXPECT_EQ(DaysLeftAfter(20), 10);
+    SetLatestTime(game.Device().clock);
+    DaysLeftAfter(-25);
+    for (int day = 0; day < 6; ++day) DaysLeftAfter(1);
+    EXPECT_GE(DaysLeftAfter(25), 4);
+    EXPECT_EQ(DaysLeftAfter(30), 0);
+}
+
+// The player has bought days without ads while the clock was a year ahead. After it was put right, it falls back for a moment.
+TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForIfTheClockIsAheadAndLaterBehind) {
+    PassDays(365);
+    ads.OnAddNewRemoveAd(10);
+    SetLatestTime(game.Device().clock);
+    EXPECT_EQ(DaysLeftAfter(-365), 10);
+    EXPECT_EQ(DaysLeftAfter(2), 8);
+    DaysLeftAfter(-4000);
+    EXPECT_EQ(DaysLeftAfter(4000), 8);
+    EXPECT_EQ(DaysLeftAfter(4), 4);
+    for (int day = 0; day < 30; ++day) DaysLeftAfter(1);
+    EXPECT_FALSE(ads.CanActiveRemoveAd());
+
+    ads.OnAddNewRemoveAd(10);
+    EXPECT_GE(DaysLeftAfter(1), 9);
+    DaysLeftAfter(-5);
+    EXPECT_GE(DaysLeftAfter(5), 9);
+    for (int day = 0; day < 30; ++day) DaysLeftAfter(1);
+    EXPECT_FALSE(ads.CanActiveRemoveAd());
 }
 
 TEST_F(AnAd, ComesSoOftenADayWithSoMuchTimeBetween) {
