@@ -10,8 +10,8 @@ ENUM(BattleEndResultEnum, lose, win, other)
 
 // What is reported about one attempt at a stage or level, for those who balance the game.
 struct BattleEndMemo {
-    int stageId = 0;  // the campaign's stage, or the dungeon's level
-    int maxWave = 0;
+    int stageId = 0;      // the campaign's stage, or the dungeon's level
+    int maxWave = 0;      // how far the hero came: the wave in the campaign, the won waves or levels in a dungeon
     double playTime = 0;  // in seconds
     std::set<int> heroUsed;
     DateTime lastStartTime;

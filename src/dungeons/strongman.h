@@ -12,7 +12,7 @@ struct DungeonTraitBossLevelChangeMessage {
 class EnemyBehaviourDungeonTrait : public EnemyBehaviour {
 public:
     void InitData() override;
-    void CalculateDamage(BigNumber amount);
+    void CalculateDamage(BigNumber amount);  // takes a hit from the health, and raises the level each time the health is used up
     int CurrentLevel() const { return _level; }
     DESCRIBE(EnemyBehaviourDungeonTrait)
 
@@ -30,7 +30,8 @@ private:
 // Shows the damage number of a hit on the strongman. EnemyBehaviourDungeonTrait keeps his health.
 class EnemyDamageBridgeDungeonTrait : public EnemyDamageBridge {
 public:
-    void OnDamageComingPredict(const DamageTransfer&) override {}  // never predicted dead, so that everybody goes on shooting at him
+    // Predicts no death while shots are still flying, so that nobody stops shooting at the strongman.
+    void OnDamageComingPredict(const DamageTransfer&) override {}
     DESCRIBE(EnemyDamageBridgeDungeonTrait)
 
 protected:

@@ -145,7 +145,7 @@ struct HeroUnlockConditionCsv {
 struct HeroAscensionConfigCsv : HeroEffectCsv {
     int32_t heroLevel = 0;
     int32_t nextLevel = 0;
-    int32_t starLevel = 0;
+    int32_t starLevel = 0;  // the hero's stars after this ascension
     int32_t stoneNeed = 0;
 
     std::string GetOwnedEffectDescription() const;

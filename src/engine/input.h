@@ -69,7 +69,7 @@ public:
 private:
     struct Data;
     std::unique_ptr<Data> _data;
-    int _locks = 0, _answeringDepth = 0;
+    int _locks = 0, _answeringDepth = 0;  // _answeringDepth: how many events are being handled, one within the other
     double _lastTouch = 0;
 };
 

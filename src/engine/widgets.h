@@ -47,7 +47,7 @@ private:
 class Shade : public Component {
 public:
     Color color, upper{1, 1, 1, 0};  // with `shaded` it changes from `color` at the bottom to `upper` at the top
-    bool shaded = false;
+    bool shaded = false;             // whether the colour changes from the bottom to the top
     DESCRIBE(Shade, color, upper, shaded)
 
 protected:

@@ -56,6 +56,6 @@ private:
     StoryPage& Page() { return *pages[_currentPageIndex]; }
     bool IsLastPage() const { return _currentPageIndex + 1 >= pages.size(); }
     size_t _currentPageIndex = 0;
-    bool _isGotoGame = false;
+    bool _isGotoGame = false;     // whether the story is over and the campaign is being opened
     engine::Life _showing{this};  // life of the task that shows the pictures and pages one after another; a tap ends that task
 };

@@ -78,7 +78,7 @@ bool BoughtTime::CheckClock() {
     for (TimePurchase& one : purchases) {
         if (found.IsSet() && one.At > seen && one.At <= now && !isPutRight(found)) {  // the clock was ahead when the player paid
             one.At = found;
-            one.Behind = doubt.FoundBehind;  // or it was right then, and has been behind since
+            one.Behind = doubt.FoundBehind;  // set in case the clock was right at the payment and has been behind since
             Asked().setPaymentTime(one.Number, one.At);
             hasMoved = true;
         }

@@ -80,7 +80,7 @@ TEST(Window, TheMouseMovesNoFinger) {
 // `display` is a simulated display's refresh rate: it shows a finished picture at its next refresh. With 0 it shows pictures at any time.
 TEST(Window, FramesAreEquallyLongOnEveryDisplay) {
     struct Case {
-        int display;
+        int display;  // refreshes a second
         double framesPerSecond;
     };
     for (const auto& [display, framesPerSecond] :

@@ -169,7 +169,7 @@ struct WholeEvening {
                 EXPECT_GE(Gems(), gems + 100);
                 break;
             }
-            case 4: {  // the game is killed some seconds after he has taken a reward
+            case 4: {  // the game is killed right after the player has taken a reward
                 auto& quests = PlayerService::Of<QuestService>();
                 for (int i = 0; i < 300 && !quests.IsCurrentMainQuestClaimable(); ++i) game.Play(0.5);
                 if (!quests.IsCurrentMainQuestClaimable()) break;
@@ -188,7 +188,7 @@ struct WholeEvening {
                 game.Play(10);
                 EXPECT_EQ(DescribeLosses(EveningPlayer::ReadBelongings(), before, "task of the day"), "") << "a new day";
                 break;
-            case 6: {  // the window is closed in the middle of whatever he does
+            case 6: {  // the window is closed, whatever the player is doing
                 const bool isTaught = PlayerService::Of<TutorialService>().IsInAnyTutorial();
                 game.Close();
                 player.StartGame();

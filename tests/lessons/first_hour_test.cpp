@@ -419,9 +419,9 @@ private:
     double _defeatedAt = -1, _powerAtDefeat = 0, _questFollowedAt = -9, _questBegan = 0, _longestQuest = 0;  // minutes, but for the power
     std::string _longestQuestText;
     double _bossFightStartMinutes = 0;
-    int _questId = 0, _pool = 2, _wonFights = 0;  // _pool: which of the three kinds of summons the player has used last
-    std::string _enteredDungeon;                  // the dungeon or other mode that he has entered last
-    std::map<std::string, double> _lastDefeatMinutes;
+    int _questId = 0, _pool = 2, _wonFights = 0;       // _pool: which of the three kinds of summons the player has used last
+    std::string _enteredDungeon;                       // the dungeon or other mode that he has entered last
+    std::map<std::string, double> _lastDefeatMinutes;  // by dungeon: Minutes() at the latest defeat there
 };
 
 const struct {

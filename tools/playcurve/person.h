@@ -25,7 +25,7 @@ struct Person {
 
     // The stages between which this player has to be at the end of a day.
     struct Reach {
-        int day, least, most = 999999;
+        int day, least, most = 999999;  // least, most: numbers of stages
     };
     std::vector<Reach> reaches;
     double mainQuestsADay = 0;  // the fewest main quests a day, from the second week on

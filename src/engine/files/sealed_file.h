@@ -33,6 +33,7 @@ public:
     void DropPreparedCopy() const;
 
 private:
+    // The path of a file in the same folder: this file's name with `end` added, such as ".bak".
     std::filesystem::path Beside(std::string_view end) const { return std::filesystem::path(_file) += end; }
     std::filesystem::path _file;
 };

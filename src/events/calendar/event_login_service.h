@@ -14,7 +14,7 @@ struct EventLoginRewardMessage {
 
 struct PlayerEventLoginCollection : BasePlayerComponent {
     DateTime SeasonStartTime;
-    int32_t LoggedDayNumber = 0;
+    int32_t LoggedDayNumber = 0;  // on how many days of the season the player has logged in
     DateTime LastTimeLogin = TimeConstant::TimeBase;
     std::vector<int32_t> DailyRewardClaimed, CumulativeRewardClaimed;  // the days whose rewards have been claimed
     PastSeasons Past;

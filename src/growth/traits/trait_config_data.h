@@ -54,7 +54,7 @@ struct TraitSynergyBuffDetailCsv {
 };
 
 struct TraitSynergyBuffRequireCsv {
-    int32_t setRequired = 0;
+    int32_t setRequired = 0;  // how many masks of the race it takes
     std::vector<TraitSynergyBuffDetailCsv> buffDetails;
 
     std::vector<EffectData> GetEffectData() const;

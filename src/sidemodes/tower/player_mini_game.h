@@ -28,7 +28,7 @@ struct PlayerMiniGameChest {
     bool IsClaimedRewardChest = true;
     RarityEnum ChestGrade = RarityEnum::common;
     std::vector<Array2DIndex> WebsOwnChest;  // the patches that cover the chest; empty until a scripted floor shows it
-    std::deque<bool> ChestCellResults;       // whether each turn of the key makes the chest better; empty until that is drawn
+    std::deque<bool> ChestCellResults;  // whether each turn of the key makes the chest better; empty until the results have been rolled
     DESCRIBE(PlayerMiniGameChest, (IsClaimedRewardChest, Key("is_claimed_reward_chest")), (ChestGrade, Key("chest_grade")),
         (WebsOwnChest, Key("webs_own_chest")), (ChestCellResults, Key("chest_cell_results")))
 };

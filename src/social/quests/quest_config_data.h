@@ -16,7 +16,7 @@ namespace Quest {
 // the chain has to be rewritten all the same, oldQuests keeps the old one for players who have begun it. Without rows there, all players
 // follow the same chain.
 struct MainQuestDataConfig {
-    std::vector<QuestDataConfig> quests, oldQuests;
+    std::vector<QuestDataConfig> quests, oldQuests;  // oldQuests: the chain before it was rewritten
     const std::vector<QuestDataConfig>& Chain(bool newUser) const { return newUser || oldQuests.empty() ? quests : oldQuests; }
     const QuestDataConfig* TryGetQuest(int id, bool newUser) const {
         return id >= 1 && id <= GetLastQuestId(newUser) ? &Chain(newUser)[static_cast<size_t>(id) - 1] : nullptr;

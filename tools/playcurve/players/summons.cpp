@@ -57,7 +57,7 @@ class SummonPlayer : public FeaturePlayer {
         return "pulls" + pulls;
     }
     static inline GachaType _pool = GachaType::pet;
-    static inline int _savedGems = 0;
+    static inline int _savedGems = 0;  // gems put aside for the next hero: 100 more with each premium summons
 };
 const RegisterFeaturePlayer<SummonPlayer> summons;
 
