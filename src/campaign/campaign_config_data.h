@@ -18,9 +18,9 @@ struct CampaignSpawnMessage {
 
 namespace Gameplay::Campaign {
 
-// The scenery, the foes and the boss of a range of stages. startMap and endMap are ids of stages, not maps.
+// The scenery, the foes and the boss of a range of stages.
 struct CampaignSpawnConfigCsv {
-    int32_t startMap = 0, endMap = 0;
+    int32_t startMap = 0, endMap = 0;  // ids of the first and the last stage, not of maps
     std::string background;
     EnemyType bossType = EnemyType::e1;
     std::vector<EnemyType> enemies;

@@ -49,9 +49,10 @@ public:
 
     // ---- the report about the present attempt
     void StartNewTracking(int heroUsing);
-    void ContinueOldTracking(int heroUsing);
+    void ContinueOldTracking(int heroUsing);  // goes on with the report, or begins one if there is none about this stage
     void OnChangeHeroToTracking(int heroUsing);
     void UpdateTrackingGoldEarn(const BigNumber& goldAdd);
+    // Ends the report and sends it to analytics.
     void PushTracking(BattleEndResultEnum battleResult, float bossHealthPercent, bool runOutOfTime);
 
 protected:

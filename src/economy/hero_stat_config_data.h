@@ -13,7 +13,7 @@ struct HeroStatEnhanceCostLevelCsv {
 // The price in gold of each level of one upgrade line. Past the listed levels, each level costs more than the one before by the same factor.
 struct HeroStatEnhanceCostCsv {
     float numberUp = 0;  // past the listed levels, each level costs so many times as much as the one before
-    Unit lastCostUnit;
+    Unit lastCostUnit;   // the price of lastLevel, as the table writes it
     int32_t lastLevel = 0;
     int32_t plusLevel = 0;  // added to the level when a price past the listed levels is computed
     std::vector<HeroStatEnhanceCostLevelCsv> statEnhanceCostLevels;

@@ -7,9 +7,9 @@
 class TimeSyncService {
 public:
     int64_t ServerTimeDeltaInSeconds = 0;  // the server's time less the device's
-    DateTime LastTimeUpdateTime;
-    bool CanUpdateTime = true;  // false while a request is on its way
-    bool IsAnswered = true;     // whether the server has answered the last request
+    DateTime LastTimeUpdateTime;           // when the time server last answered
+    bool CanUpdateTime = true;             // false while a request is on its way
+    bool IsAnswered = true;                // whether the server has answered the last request
 
     // Whether the clock can be relied on: not while the server is being asked, as its answer may correct the clock. A server that did not
     // answer last time is not waited for.

@@ -21,7 +21,7 @@ public:
     engine::EaseType ease = engine::EaseType::Linear;
     float zoom = 0;                     // the scale to which the actor grows or shrinks within `seconds`; 0: it keeps its size
     bool shows = false, hides = false;  // the actor fades in or out within `seconds`; at once if `moves` is set
-    std::string sound;                  // a clip; {0} is the scene's voice
+    std::string sound;                  // the name of a sound clip; {0} in it is replaced by PuppetScene::voice
     DESCRIBE(SceneCue, at, actor, clip, loop, moves, to, seconds, height, ease, zoom, shows, hides, sound)
 
     void Play(engine::Object& scene, const std::string& voice);

@@ -16,7 +16,7 @@ namespace {
 struct ModeScript {
     std::vector<std::string> log;
     std::function<void(GameplayMode)> atOpen, atClose;
-    double openingSeconds = 0;
+    double openingSeconds = 0;  // how long a mode takes to open
 };
 ModeScript& TheScript() { return Singleton::Of<ModeScript>(); }
 

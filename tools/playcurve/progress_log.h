@@ -29,6 +29,7 @@ public:
     bool Finish(double now, const Person& person);  // prints the summary and returns whether all promises were kept
 
 private:
+    // How much stronger the player has become by claiming what had waited, and by playing: logarithms of the factors.
     struct Growth {
         double claimed = 0, played = 0;
     };

@@ -29,7 +29,7 @@ void MovingState::UpdateBehaviour(float dt) {
     // The fighter may turn round while he walks.
     if (const Vector2Action& wanted = characterStateController->characterActions.movement; wanted.Detected()) direction = wanted.value;
     characterBridge->CharacterSpineBridge->SetTimeScale(
-        characterStateController->WalkClipSpeed());  // otherwise his feet would seem to slide
+        characterStateController->WalkClipSpeed());  // otherwise the fighter's feet would seem to slide
     const Vec2 way = direction * characterStateController->MoveSpeed * dt;
     if (_body) _body->velocity = way;
     else characterBridge->Owner().SetPosition(characterBridge->Position() + way);

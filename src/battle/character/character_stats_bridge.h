@@ -44,6 +44,7 @@ protected:
     bool RollCritical(BigNumber& attack) const;
 
     Stats constantStats, currentStats;
+    // PredictHealth: the health that will be left when the shots in flight have hit.
     BigNumber CurrentHealth = BigNumber::One(), PredictHealth = BigNumber::One();
     std::array<EffectSums, STAT_TYPE_COUNT> statChangeBuffTaking;
 

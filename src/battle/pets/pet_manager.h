@@ -20,7 +20,7 @@ private:
     bool _isFlyer = false;
 };
 
-// Brings the pets that sit in the player's sockets onto the stage, and carries them along with the hero of the live mode.
+// Brings the pets that sit in the player's sockets onto the stage, and carries them along with the hero of the running game mode.
 class PetManager : public engine::Component {
 public:
     std::vector<Ref<PetHolder>> petHolders;

@@ -80,7 +80,7 @@ protected:
     virtual void UpdateStatus(float dt);
     virtual void UpdateInterval(float dt);
     virtual void OnIntervalTrigger();
-    virtual void SetInterval();
+    virtual void SetInterval();  // sets IntervalDuration to the whole time between two triggers
     virtual void OnForceRemoveActiveSkill();
     virtual void AnnounceExit();
     virtual std::string SoundName() const;  // the sound clip that is played when the cast begins

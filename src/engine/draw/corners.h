@@ -1,5 +1,5 @@
-// What everything comes down to before it is painted: quads of four vertices and the boxes around them, in pixels that count down from
-// the top. Nothing but numbers.
+// Quads of four vertices and the boxes around them, in pixels that count down from the top. Pictures, letters and plain areas are all
+// turned into quads before they are painted.
 #pragma once
 #include "engine/draw/geometry.h"
 

@@ -1,4 +1,4 @@
-// What texts and the canvas share about letters. Nobody else includes it.
+// The data behind Fonts and TextLayout. Only text.cpp and the classes that paint texts on the canvas include this header.
 #pragma once
 #include "engine/draw/atlas.h"
 #include "engine/draw/text.h"

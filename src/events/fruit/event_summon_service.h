@@ -9,7 +9,7 @@
 ENUM(PickFruitStage, CanPick, PickAll, NotEnoughSummon)
 
 struct PlayerEventSummonCollection : BasePlayerComponent {
-    DateTime TimeRefresh = TimeService::TodayMidnight();
+    DateTime TimeRefresh = TimeService::TodayMidnight();  // the day to which the counts of today belong
     DateTime SeasonStartTime;
     int32_t NumberSummonInDay = 0, TotalSummon = 0;
     std::vector<int32_t> FruitClaimIds, SlotFruitClaimIds;  // ids of the rewards drawn today, and of the fruits in which they were

@@ -27,8 +27,8 @@ struct PlayerEventAngryGiantShopItem {
 };
 
 struct PlayerEventAngryGiantCollection : BasePlayerComponent {
-    DateTime TimeRefresh = TimeService::TodayMidnight();
-    int32_t WatchAdNumber = 0, GemChangeKeyNumber = 0;  // keys that the player has got today for ads and for gems
+    DateTime TimeRefresh = TimeService::TodayMidnight();  // the day to which the counts of today belong
+    int32_t WatchAdNumber = 0, GemChangeKeyNumber = 0;    // keys that the player has got today for ads and for gems
     EventAngryGiantRankType Rank = EventAngryGiantConstant::DEFAULT_RANK;
     int32_t Trophy = 0, Level = EventAngryGiantConstant::DEFAULT_LEVEL;
     DateTime Season = TimeService::CurrentTime();  // when the player entered his present season

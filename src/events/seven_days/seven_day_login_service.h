@@ -30,9 +30,9 @@ struct SevenDayLoginDataConfig {
 }  // namespace SevenDayLogin
 
 struct PlayerSevenDayLoginCollection : BasePlayerComponent {
-    DateTime TimeRefresh = TimeService::TodayMidnight();
-    int32_t CurrentDayIndexCheckIn = -1;       // the day whose reward was taken last; -1: none
-    bool IsUnlock = false, IsCheckIn = false;  // IsCheckIn: a reward was taken on the day of TimeRefresh
+    DateTime TimeRefresh = TimeService::TodayMidnight();  // the day on which the player last took a reward
+    int32_t CurrentDayIndexCheckIn = -1;                  // the day whose reward was taken last; -1: none
+    bool IsUnlock = false, IsCheckIn = false;             // IsCheckIn: a reward was taken on the day of TimeRefresh
     DESCRIBE(PlayerSevenDayLoginCollection, (TimeRefresh, Key("time_refresh")), (CurrentDayIndexCheckIn, Key("current_day_index_check_in")),
         (IsUnlock, Key("is_unlock")), (IsCheckIn, Key("is_check_in")))
 };

@@ -13,7 +13,7 @@ struct PlayerStar {
 };
 
 struct PlayerZodiacCollection : BasePlayerComponent {
-    DateTime TimeRefreshNewDay;
+    DateTime TimeRefreshNewDay;       // the day to which WatchAdTicketNumber belongs
     bool PackBuffBought = false;      // whether the player has bought the pack that adds tickets every day
     int32_t WatchAdTicketNumber = 0;  // tickets got for ads today
     int32_t ZodiacLevel = 0, ZodiacExp = 0;

@@ -6,7 +6,7 @@
 // The hero's portrait with the levels of all heroes together; a tap shows who the player is.
 class PowerUI : public engine::Component {
 public:
-    void SetLevel();
+    void SetLevel();  // shows the sum of all heroes' levels
     void SetIconHero();
     void OnClickedMyInfoBtn();
 

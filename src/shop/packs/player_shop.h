@@ -38,7 +38,7 @@ struct GiftClaim {
 };
 
 struct PlayerShopCollection : BasePlayerComponent {
-    DateTime TimeRefreshDaily, TimeRefreshWeekly;
+    DateTime TimeRefreshDaily, TimeRefreshWeekly;  // the days on which the shop's day and its week last began
     engine::Dictionary<int32_t, PlayerShop> BundlePacks, LimitedPacks, SpecialPacks, GemPacks;
     bool IsFirstPurchase = false, IsFirstShowFirstPurchase = false, IsClaimedFirstPurchase = false;
     int32_t HeroSelectedInHeroPack = -1;

@@ -60,7 +60,7 @@ struct ShopDataConfig {
     std::vector<HeroIdInHeroPack> heroIdInHeroPacks;  // the heroes that can be chosen in the hero pack
     std::vector<ResourceItemCsv2> firstPurchaseRewards;
     std::vector<FeatureThatUsesReward> places;  // where each reward is used
-    int32_t firstRewardHeroId = 0;
+    int32_t firstRewardHeroId = 0;              // the hero among firstPurchaseRewards
     engine::Dictionary<int32_t, ShopIAPCsv> bundlePacks, limitedPacks, specialPacks, gemPacks;
 
     const engine::Dictionary<int32_t, ShopIAPCsv>& Packs(ShopGroup group) const;

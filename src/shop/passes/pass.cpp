@@ -80,7 +80,7 @@ bool Pass::BringsHero() {
     return false;
 }
 
-int Pass::GetFirstRewardClaimableAtLevel() {  // the lowest level with a reward to claim; without one, the present level
+int Pass::GetFirstRewardClaimableAtLevel() {
     for (int level = 1; level <= GetLevel(); ++level)
         for (int track = 0; track < GetTrackCount(); ++track)
             if (GetRewardState(static_cast<PassTrack>(track), level) == PassRewardState::claimable) return level;

@@ -87,7 +87,7 @@ public:
     bool IsOpen(PassTrack track) const { return GetTrack(track).isOpen(); }
     PassRewardState GetRewardState(PassTrack track, int level);
     ResourceItem GetResourceItem(PassTrack track, int level);
-    int GetFirstRewardClaimableAtLevel();
+    int GetFirstRewardClaimableAtLevel();  // the lowest level with a reward to claim; without one, the present level
     bool IsHaveClaimableReward();
     bool IsEverythingTaken() const;
     ResultCode OnClaimReward(PassTrack track, int level);

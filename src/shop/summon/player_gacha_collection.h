@@ -16,7 +16,7 @@ struct PlayerGacha {
 
 struct PlayerGachaCollection : BasePlayerComponent {
     engine::Dictionary<GachaType, PlayerGacha> GachaMap;  // may lack pools: read them with GetPlayerGachaData
-    DateTime TimeRefresh;
+    DateTime TimeRefresh;                                 // the day to which the pools' counts of watched ads belong
 
     PlayerGacha GetPlayerGachaData(GachaType type) const;
     PlayerGacha& GetOrAdd(GachaType type);

@@ -34,7 +34,7 @@ struct RouletteDataConfig {
 
 struct PlayerRouletteCollection : BasePlayerComponent {
     int32_t NumberSpin = 0;  // turns used today
-    DateTime TimeRefresh;
+    DateTime TimeRefresh;    // the day to which the counts of today belong
     bool CanSpinFree = true;
     int32_t NumberWatchAd = 0;  // today
     DateTime NextTimeWatch;     // when the next ad can be watched

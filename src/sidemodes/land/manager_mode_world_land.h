@@ -40,5 +40,5 @@ private:
     float VisibleHeight(float size) const;
     Vec2 KeepInsideMap(Vec2 at, float size) const;
     engine::Tween _zooming, _moving;
-    float _size = 0;
+    float _size = 0;  // the present width of the view, in world units
 };

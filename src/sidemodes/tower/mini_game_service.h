@@ -30,6 +30,7 @@ public:
     int GetFloor() { return GetRecord().NewFloor; }
     MiniGameRoomType GetCurrentRoomType() { return GetRecord().RoomType; }
     const PlayerMiniGameWeb* GetWeb(Array2DIndex index) { return GetRecord().MiniGameWebs.Find(index.ToString()); }  // a patch of fog
+    // Whether the patch of fog at this place has been cleared.
     bool IsOpenWeb(Array2DIndex index) {
         const auto* web = GetWeb(index);
         return web && web->IsOpened;
@@ -96,7 +97,7 @@ private:
     void MendRecord(PlayerMiniGameCollection& record) override;
     bool CanBePlayed(const PlayerMiniGameCollection& record) const;
     void LayFloor(PlayerMiniGameCollection& record, int floor);
-    std::vector<Array2DIndex> CalculateWebsOwnChest(int chestSize);
+    std::vector<Array2DIndex> CalculateWebsOwnChest(int chestSize);  // draws a place for the chest; returns the patches over it
     void ApplyScriptStep(PlayerMiniGameWeb& web);
     std::string GetFloorIdForAnalytics();
     std::vector<ResourceItem> Grant(const std::vector<ResourceItem>& found);

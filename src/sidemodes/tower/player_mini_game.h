@@ -41,8 +41,8 @@ struct PlayerMiniGameCollection : BasePlayerComponent {
     DateTime LastTimeRegenKey;       // when the wait for the next torch began
     int32_t RewardClaimedCount = 0;  // rewards claimed on this floor
     int32_t NumberOfWatchAd = 0;     // today
-    DateTime TimeRefresh;
-    int32_t NumberDestroyFog = 0;  // patches cleared in all
+    DateTime TimeRefresh;            // the day to which NumberOfWatchAd belongs
+    int32_t NumberDestroyFog = 0;    // patches cleared in all
     PlayerMiniGameChest Chest;
     int32_t ProgressRewardsClaimed = 0;  // the highest floor whose prize has been claimed
     bool IsShowTutorial = false;         // whether the player has seen the instructions

@@ -67,7 +67,7 @@ public:
     void FirstInitEvent();  // opens the diary for thirty days from today
     ResultCode ClaimOneQuest(int day, int questId);
     bool CanClaimBonusReward(int questRequire);
-    bool IsClaimBonusReward(int questRequire);
+    bool IsClaimBonusReward(int questRequire);                     // whether the chest has been claimed already
     std::vector<ResourceItem> ClaimBonusReward(int questRequire);  // what was in the chest; nothing when it can't be claimed
     bool CanShowNotification();
     void CheatCompletedAllQuests();

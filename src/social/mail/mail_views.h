@@ -32,7 +32,7 @@ public:
     Task<> Initialize(Args args) override;
     void ShowMails();
     Task<> DoTutorial();
-    void ShowCloseTutorial();
+    void ShowCloseTutorial();  // ends the lesson by pointing at where a tap closes the page
 
     Ref<Object> emptyObj, offlineObj, tapToClose;
     Ref<Text> emptyTxt;

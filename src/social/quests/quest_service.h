@@ -10,10 +10,11 @@ ENUM(UserQuestType, NONE, OLD_USER, NEW_USER)  // which chain of main quests the
 struct PlayerQuestCollection : BasePlayerComponent {
     PlayerQuestBase CurrentMainQuest{1};
     bool CompletedAllMainQuest = false;
-    DateTime TimeRefreshDailyQuest = TimeService::TodayMidnight();
+    DateTime TimeRefreshDailyQuest = TimeService::TodayMidnight();  // a copy of TimeRefreshDailyQuestNew that the game does not read
     ::UserQuestType UserQuestType = ::UserQuestType::NONE;
     bool TrackingClickQuest = false;                                 // the first tap on the first quest has been reported to analytics
     std::map<int32_t, PlayerQuestBase> DailyQuests, DailyQuestsNew;  // DailyQuests: an older list, kept up to date but shown on no page
+    // The days on which the daily and the weekly quests last began anew.
     DateTime TimeRefreshDailyQuestNew = TimeService::TodayMidnight(), TimeRefreshWeeklyQuestNew = TimeService::TodayMidnight();
     int32_t DailyQuestPoint = 0, WeeklyQuestPoint = 0;
     std::vector<int32_t> DailyBonusRewards, WeeklyBonusRewards;  // the claimed chests, by the points that they require

@@ -36,6 +36,7 @@ void MinerService::SetHeroSelected(int heroId) {
     Pub(this, MessageId::on_mine_hero_change, heroId);
 }
 
+// Returns the number of rerolls of the merchant's offers. Sets it back to 0 first unless a game is resumed.
 int MinerService::GetTimeReRoll(bool resumeGame) {
     if (!resumeGame && std::exchange(GetRecord().NumberReRoll, 0) != 0) SavePlayerCollection();
     return GetRecord().NumberReRoll;
