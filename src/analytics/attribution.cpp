@@ -16,6 +16,7 @@ static bool SendEvent(std::string_view event, const Analytics::Parameters& value
     }
 }
 
+// Notes in the attribution service's log which callback the service has called, and with what text.
 static void LogCallback(const char* callback, const std::string& text) {
     outside::Outside::Get().attribution->WriteLog(fmt::format("{} {}", callback, text));
 }

@@ -35,9 +35,9 @@ struct DungeonSpawnMessage {
 };
 
 struct DungeonConfigData {
-    float dungeonTime = 0;  // seconds for the whole fight
-    float numberUp = 1;     // for each level past the table: added to upReward if isNumberUpAdded, else its factor
-    bool isNumberUpAdded = false;
+    float dungeonTime = 0;                         // seconds for the whole fight
+    float numberUp = 1;                            // changes upReward for each level past the table, as isNumberUpAdded says
+    bool isNumberUpAdded = false;                  // true: numberUp is added to upReward; false: upReward is multiplied by it
     float numberUpAttack = 1, numberUpHealth = 1;  // factors of the foes' stats for each level past the table
     std::vector<DungeonRewardLevelCsv> rewards;
     std::vector<DungeonSpawnLevelCsv> spawns;

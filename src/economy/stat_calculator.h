@@ -31,19 +31,19 @@ float SumEffectAttackRange(const EffectMap& effects, EffectSource source);
 namespace StatCalculator {
 Stats CalculateStat(const StatsEnhance& baseStat);
 
-float CalculateAttackBuff();
-float CalculateHealthBuff();
-float CalculateHealthRegenBuff();
-float CalculateAttackSpeedBuff();
-float CalculateCritChanceBuff();
-float CalculateCritDamageBuff();
+float CalculateAttackBuff();       // the factor of the hero's attack
+float CalculateHealthBuff();       // the factor of the hero's health
+float CalculateHealthRegenBuff();  // the factor of the hero's health regeneration
+float CalculateAttackSpeedBuff();  // added to the hero's attack speed
+float CalculateCritChanceBuff();   // added to the hero's chance of a critical hit
+float CalculateCritDamageBuff();   // added to the factor of the hero's critical hits
 
-float CalculateAllSkillDamage();
+float CalculateAllSkillDamage();  // the factor of every skill's damage: 1.2 for bonuses of 20 %
 float CalculateAllSkillCooldownReduction();
 float CalculateAllSkillCooldownReduction(float baseValue);
 float CalculateNormalAttackDamageBuff();
 float CalculateBossDamagedBuff();
-float CalculateAttackRangeBuff(float baseAttackDistance);
+float CalculateAttackRangeBuff(float baseAttackDistance);  // the distance with the bonuses added
 float CalculateKeyReplenish();
 float CalculateKeyLimit(float baseValue);
 float CalculateOreGain();
@@ -58,6 +58,6 @@ float CalculateHeroDodgeBuff(float baseValue);
 float CalculateAllPetDamageBuff();
 float CalculatePetAttackSpeedBuff();
 float CalculatePetTypeAttackBuff(std::span<const PetType> petTypes);
-float CalculatePetTypeAttackSpeedBuff(std::span<const PetType> petTypes);
+float CalculatePetTypeAttackSpeedBuff(std::span<const PetType> petTypes);  // the factor for a pet of these types
 float CalculateBossTimeBuff(float value);
 }  // namespace StatCalculator

@@ -20,7 +20,7 @@ StatType GetParentStatType(EnhanceStatType line);
 }
 
 namespace StatConstant {
-inline constexpr double TRACKING_ENHANCE_COST_TIME = 120.0;
+inline constexpr double TRACKING_ENHANCE_COST_TIME = 120.0;  // seconds between two reports of the gold that was spent on stats
 inline constexpr int NUMBER_DOUBLE_SHOOT = 2;
 inline constexpr int NUMBER_TRIPLE_SHOOT = 3;
 inline constexpr int REQUIRE_ADV_ATK_LEVEL = 150;

@@ -7,6 +7,7 @@
 
 #include "engine/time.h"
 
+// The days on which this device has played.
 class BegunDays {
 public:
     BegunDays();

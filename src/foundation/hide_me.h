@@ -1,7 +1,7 @@
 #pragma once
-// Make an object disappear `lifeTime` seconds after it has appeared: HideMe gives it back to its pool, DisableMe only switches it off.
 #include "engine/object.h"
 
+// Switches its object off `lifeTime` seconds after the object has appeared.
 class DisableMe : public engine::Component {
 public:
     float lifeTime = 1;  // seconds of game time
@@ -16,6 +16,7 @@ private:
     double _hidesAt = 0;
 };
 
+// Gives its object back to the pool `lifeTime` seconds after the object has appeared.
 class HideMe : public DisableMe {
 public:
     DESCRIBE(HideMe)

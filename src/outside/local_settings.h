@@ -19,6 +19,7 @@ using Settings = std::map<std::string, std::string, std::less<>>;
 Settings ReadSettings(std::string_view name);  // empty when there is no such file
 // The part of the game that uses a file registers a check for its lines here, and CheckLine runs it.
 void SetLineCheck(std::string_view name, LineReader check);
+// Returns the word that the check of the file `name` does not understand, or an empty text.
 std::string CheckLine(std::string_view name, const std::string& key, const std::string& value);
 // Whether the text is a number from `from` to `to`, with or without a decimal point.
 bool IsNumber(const std::string& text, double from, double to);

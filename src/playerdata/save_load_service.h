@@ -79,9 +79,7 @@ private:
         std::string PlayerId() const { return _record ? _record->PlayerId : _tree["_id"].AsText(); }
         void SetPlayerId(const std::string& id);
         void CountSave();
-        void RaiseSaveCountTo(const Copy& other) {
-            _saveCount = std::max(_saveCount, other._saveCount);
-        }  // raises _saveCount to that of `other`
+        void RaiseSaveCountTo(const Copy& other) { _saveCount = std::max(_saveCount, other._saveCount); }
         // For two copies of one game. The number of saves decides; the clock, which somebody may have set, only between copies of old
         // versions that did not count them.
         bool IsNewerThan(const Copy& other) const {

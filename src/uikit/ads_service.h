@@ -62,8 +62,9 @@ public:
     void UpdateRealTime(float dt) override;
 
     void ShowAd(const Callback& callback, AdPlacementType placement, std::string_view placementParam);
-    // As ShowAd, and count the ad in MovableAdLimit or in FirstAdBonusCount.
+    // Shows an ad as ShowAd does, and counts it in MovableAdLimit if it was watched.
     void WatchMovableAd(const Callback& callback, AdPlacementType placement, std::string_view placementParam);
+    // Shows an ad as ShowAd does, and counts it in FirstAdBonusCount if it was watched.
     void WatchFirstAdBonus(const Callback& callback, AdPlacementType placement, std::string_view placementParam);
     int GetAdCount() { return GetRecord().AdCount; }
     int NumberWatchAds() { return GetAdCount(); }

@@ -34,7 +34,7 @@ public:
         NotificationType type = NotificationType::none, parent = NotificationType::none;
         bool lightsParent = true;  // false: its own dot never lights the place above it
     };
-    static std::span<const Place> Places();
+    static std::span<const Place> Places();  // all places that can carry a red dot
 
     NotificationService();
     void SetTest(NotificationType type, Test test);
@@ -47,7 +47,7 @@ public:
 private:
     struct Node {
         const Place* place = nullptr;
-        Test test;
+        Test test;  // the test of the place itself; empty: it only shows the dots of the places below it
         std::array<NotificationType, 8> below{};
         bool hasToBePublished = false;
     };

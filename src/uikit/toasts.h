@@ -17,7 +17,7 @@ private:
 // Lets one new text through each 1.5 s of game time; what comes sooner is dropped.
 class ActivityToastNotification : public Activity, public ToastNotificationView {
 public:
-    static constexpr double DELAY_TIME = 1.5;
+    static constexpr double DELAY_TIME = 1.5;  // seconds after a text until the next one is let through
     Ref<ToastNotificationItem> _sample;
     DESCRIBE(ActivityToastNotification, _sample)
     Task<> Initialize(Args args) override;

@@ -242,7 +242,7 @@ struct SpriteInfo {
     std::string name;
     double scale = 1;
     Box canvas;
-    double cellWidth = 0, cellHeight = 0;
+    double cellWidth = 0, cellHeight = 0;  // the size of each sprite if the SVG shows them in a grid; 0: there is no grid
 };
 
 // The edge of what the group draws, with room for a shadow. Measured without the effects that need pictures as large as

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int RARITIES = 7, THINGS_PER_RARITY = 3;  // things after the last rarity's three belong to the last rarity, too
-constexpr size_t WORDS_IN_CAST_LINE = 6;
+constexpr size_t WORDS_IN_CAST_LINE = 6;            // words after "cast" in the line that items.txt has for each skill
 
 class Items {
 public:

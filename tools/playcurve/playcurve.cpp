@@ -269,7 +269,7 @@ public:
         }
         std::_Exit(write(ends[1], &stage, sizeof stage) == sizeof stage ? 0 : 1);
     }
-    // Waits until the other player's run has ended. Returns whether this player, who has reached `stage`, is at most kLuck stages ahead of him.
+    // Waits until the run of this player has ended. Returns whether he has come to `stage` or is at most about a day's progress behind it.
     bool IsAtMostADayBehind(int stage) const {
         constexpr int kLuck = 14;  // how many stages luck alone can bring a player ahead: about a day's progress
         int his = 0;

@@ -31,7 +31,7 @@ public:
 private:
     // How much stronger the player has become by claiming what had waited, and by playing: logarithms of the factors.
     struct Growth {
-        double claimed = 0, played = 0;
+        double claimed = 0, played = 0;  // the two values that AddGrowth was given
     };
     void PrintGrowth(int day, const Person& person);
     void CheckPlan(int day, int stage);

@@ -78,7 +78,7 @@ protected:
 
 private:
     engine::Rect FreeArea() const;
-    void FanOut(Vec2 blow);
+    void FanOut(Vec2 blow);           // shows a small number where it covers no other one
     void ShowLargeNumber(Vec2 blow);  // blow: the place of the hit
     void FadeOut(float lasts);
     engine::Random _random{1};  // only for animations, so that they don't change the random numbers of the fight

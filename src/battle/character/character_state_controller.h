@@ -10,6 +10,7 @@
 
 ENUM(CharacterStateType, Attack, Die, Hurt, Idle, Run, Freeze)
 
+// Something that the fighter should do or not, such as attack, and for how long that has been so.
 struct BoolAction {
     bool value = false;
     bool Started = false, Canceled = false;                 // `value` became true or false since the last Reset

@@ -20,6 +20,6 @@ protected:
     virtual void ProcessEnterActionWithCharacterBridge(IDamageable& target, CharacterBridge* character) {
         OnEnterActionWithCharacterBridgeEvent(&target, character);
     }
-    virtual void ProcessStayAction(IDamageable& target) {}
+    virtual void ProcessStayAction(IDamageable& target) {}  // called in each step for a target that stays, if reportsStayContacts is set
     virtual void ProcessExitAction(IDamageable& target) {}
 };

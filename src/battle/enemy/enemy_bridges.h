@@ -24,6 +24,7 @@ private:
     void MoveUpInCrowd();
     void Cheer();
     engine::Tween _crowdMoveTween, _hop;
+    // Seen from the foe's place: where its ContactArea lies in the template, and where its figure is drawn now.
     Vec2 _contactOffset, _drawnOffset;
     float _row = 0;  // how far above the hero's line the foe walks, in units; negative: below it
     bool _facesRight = false;

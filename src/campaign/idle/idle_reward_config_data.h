@@ -48,7 +48,7 @@ struct IdleRewardCampaignConfig {
 
     void Convert();
     const IdleRewardCsv& GetIdleRewardCsv(int campaignLevel) const;  // the last one for a stage without a row
-    const IdleRewardCsv& GetLastReward() const;
+    const IdleRewardCsv& GetLastReward() const;                      // the last row of the table
     DESCRIBE(IdleRewardCampaignConfig, rewards)
 };
 

@@ -29,7 +29,7 @@ public:
     struct Picture {
         SDL_Texture* texture = nullptr;
         float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
-        std::unique_ptr<const Shape> shape;  // letters have none
+        std::unique_ptr<const Shape> shape;  // tells which parts are opaque, empty or evenly coloured; letters have none
         double seen = 0;
         Picture** owner = nullptr;  // the variable that points to this picture; set to null when the picture is dropped
     };

@@ -17,7 +17,7 @@ class ModalEventLetterCollect : public Modal {
 public:
     Ref<TimeRemainUI> timeRemainUI;
     Ref<LetterUI> letterSample;
-    Ref<Object> dialogTicketOwned;
+    Ref<Object> dialogTicketOwned;  // shows the number of tickets; hidden while the player has none
     Ref<Text> ticketTxt;
     Ref<BaseButtonUI> shopBtn, gotoDungeonBtn, cheatBtn;
     Ref<SpentButtonUI> exchangeBtn;

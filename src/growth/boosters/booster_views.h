@@ -16,7 +16,7 @@ public:
     Ref<Object> activeBoard, progressMax, countingObj;  // progressMax: shown at the highest level; the others: while the booster runs
     // durationGetTxt: for how long a booster runs; countTimeTxt: for how long this one still does.
     Ref<Text> titleTxt, effectTxt, durationGetTxt, levelTxt, countTimeTxt;
-    Ref<ProcessUI> numberUse;
+    Ref<ProcessUI> numberUse;  // how many of the uses that the next level takes have been made
     Ref<engine::PuppetView> iconImg;
     Ref<BaseButtonUI> receiveFreeBtn, receiveBtn;
     DESCRIBE(BoosterElement, puppetOf, disableClip, activeClip, onStartClip, activeBoard, progressMax, countingObj, titleTxt, effectTxt,

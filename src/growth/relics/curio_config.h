@@ -26,6 +26,7 @@ struct CurioSkillEffectCsv {
         effectInterval, effectTargetId)
 };
 
+// What a word that can be tapped in the description of a skill stands for: a pet, a skill, or all pets or skills of a type.
 struct CurioLink {
     CurioTargetKind kind = CurioTargetKind::none;
     int targetId = -1;

@@ -26,6 +26,7 @@ void RelicConfigData::Convert() {
     std::ranges::sort(unlockCosts, {}, &RelicUnlockCostCsv::turn);
 }
 
+// RelicType lists the tiers from the lowest to the highest, so the greatest value is the highest tier.
 RelicType RelicConfigData::GetLastestRelicTypeByIds(const std::vector<int>& relicIds) const {
     int latest = static_cast<int>(::RelicType::None);
     for (const int id : relicIds) latest = std::max(latest, GetTypeById(id));

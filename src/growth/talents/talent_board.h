@@ -37,7 +37,7 @@ public:
     void InitData(TalentTree& tree, int id);
     Ref<TalentElement> element;
     Ref<Text> buffCurrent, buffNext, timeUpdate;  // timeUpdate: how long the next level takes to learn
-    Ref<Object> iconDown, holderTime;             // iconDown: the arrow from buffCurrent to buffNext
+    Ref<Object> iconDown, holderTime;             // iconDown: the arrow from buffCurrent to buffNext; holderTime: contains timeUpdate
     DESCRIBE(TalentDetail, element, buffCurrent, buffNext, iconDown, (timeUpdate, Optional), (holderTime, Optional))
 };
 

@@ -10,8 +10,8 @@ public:
         std::function<void(int)> onClickAction);
     void ReloadData();
     void LoadHeroIcon(int heroId);
-    void LoadHolderRarity(HeroRarityType rarity);
-    void ShowReward(int heroId) override;  // only portrait and rarity, without the player's level
+    void LoadHolderRarity(HeroRarityType rarity);  // gives the card the frame of this rarity
+    void ShowReward(int heroId) override;          // only portrait and rarity, without the player's level
     void SetPreviewHeroNoti(bool isOwnedHero);
     void SelectItem(int heroSelecting) { card->SelectItem(heroSelecting); }
     void SetEquipped(int heroId) { card->SetEquipped(heroId); }

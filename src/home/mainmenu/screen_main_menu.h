@@ -52,7 +52,7 @@ private:
     void Subscribe();
     Task<> InitializeUI();
     Task<> ShowActivityHubMainMenu();
-    Task<> CountTime();
+    Task<> CountTime();  // updates the idle chest's button every IDLE_TIME_CHECK seconds
     bool ShouldChestWobble() const;
     Task<> WobbleChest();
     void ShowBossFight(const FightBossMessage& message);

@@ -15,8 +15,8 @@ public:
     Task<> ProcessWhenClickSheetButton(Ref<MenuButtonUI> button, Args args, bool isSentThere = false);
     Task<> GoToSheet(SheetType sheetType, int targetId);
     Task<bool> GoToShopSheet(GoToShopMessage target);
-    bool CloseAllSheet();  // false when none was open
-    bool IsSheetTypeInActive(SheetType sheetType) const;
+    bool CloseAllSheet();                                 // false when none was open
+    bool IsSheetTypeInActive(SheetType sheetType) const;  // whether this page is the open one
     void OnInMainMenuChange(bool value);
     void ShowTutorialHand(SheetType sheetType);
     void ShowHandCloseSheet(SheetType sheetType);

@@ -103,7 +103,7 @@ public:
     static float GetSurprisePackStartTime(PackType type);
     void OnActiveSurprisePack(PackType type);
     void OnPurchaseSurpriseGiftPackSuccess(PackType type);
-    bool CheckEndTimeAllSurprisePacks();
+    bool CheckEndTimeAllSurprisePacks();  // whether no surprise pack has any time left
     static bool IsSurprisePack(PackType type) { return type >= PackType::surprise_gift_1 && type <= PackType::surprise_gift_3; }
 
 protected:

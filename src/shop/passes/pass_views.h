@@ -148,6 +148,7 @@ protected:
     void Created() override;
 };
 
+// The page that lists all passes.
 class ModalPass : public Modal {
 public:
     std::vector<Ref<UIPassElement>> passElements;

@@ -18,7 +18,7 @@ public:
     void InitData(const GachaResourceData& find);
     bool IsSpecial() const { return _isNew && _rarity > RarityEnum::rare; }        // the other cards wait while this card turns
     bool IsGreat() const { return IsSpecial() && _rarity >= RarityEnum::mythic; }  // the page darkens while this card turns
-    engine::Color Light() const;
+    engine::Color Light() const;  // the colour of the find's rarity, in which the card's light shines
     void PlayAnim();
     void PlayAnimRare();
 

@@ -13,7 +13,7 @@ using GoldStat = EnhanceStatType;
 
 // The hero's stats that count in a fight.
 struct Hero {
-    double attack, health, regen, speed, critChance, critDamage, doubleShot, tripleShot, damageToMinions;
+    double attack, health, regen, speed, critChance, critDamage, doubleShot, tripleShot, damageToMinions;  // speed: of the attacks
 
     static Hero GetCurrent() {
         const auto stat = [](StatType type) { return PlayerService::Of<PlayerStatsService>().GetPlayerStat(type).GetValueInDouble(); };
