@@ -14,7 +14,7 @@ struct BattleEndMemo {
     int maxWave = 0;      // how far the hero came: the wave in the campaign, the won waves or levels in a dungeon
     double playTime = 0;  // in seconds
     std::set<int> heroUsed;
-    DateTime lastStartTime;
+    DateTime lastStartTime;  // when the fight began or last went on: CountPlayTime counts from here
 
     std::string GetHeroUsed() const;  // the ids of the heroes who fought, such as "[101,104]"
     void Log(std::string_view battleType, BattleEndResultEnum battleResult, const Analytics::Parameters& more = {}) const;

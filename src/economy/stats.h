@@ -31,7 +31,7 @@ public:
     float GetCriticalChance() const { return GetUnScalableStat(StatType::critical_chance); }
     float GetDoubleShot() const { return GetUnScalableStat(StatType::double_shot); }
     float GetTripleShot() const { return GetUnScalableStat(StatType::triple_shot); }
-    float GetAdvAtk() const { return GetUnScalableStat(StatType::adv_atk); }
+    float GetAdvAtk() const { return GetUnScalableStat(StatType::adv_atk); }  // the share that ADVANCE_ATK adds to the attack
 
     void AddStat(StatType stat, const BigNumber& value);
     void ReplaceStat(StatType stat, const BigNumber& value);

@@ -129,7 +129,7 @@ struct Field {
     void* (*access)(void* owner);
     std::string_view key;      // the field's name in the device file and the cloud document: `name`, unless Key() gives another
     std::string_view columns;  // the field's column in a CSV: `name`, unless Columns() gives another
-    bool deviceOnly = false, noColumn = false, notSaved = false, optional = false;
+    bool deviceOnly = false, noColumn = false, notSaved = false, optional = false;  // noColumn: not in the CSV; see FieldMark
 };
 
 // The described fields of a class, those of its described base first.

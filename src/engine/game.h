@@ -129,6 +129,7 @@ private:
         std::vector<Component*> items;
         bool hasNulls = false, isCalling = false;
     };
+    // The places in _lists: a HookList for each of these hooks.
     enum List { kFrame, kLateFrame, kPhysics, kListCount };
     void EnableComponent(Component& component);
     void DisableComponent(Component& component);

@@ -226,7 +226,7 @@ private:
         Vec2 position, scale{1, 1};
         float rotation = 0;
     };
-    void KeepLastPlace();
+    void KeepLastPlace();  // copies _place to _lastPlace before the first change in a tick
     Vec2 StretchedSize() const;
     Vec2 RelativeToParentPivot(Vec2 position) const;  // converts a position relative to the anchor into one relative to the parent's pivot
     Matrix PlaceMatrix(const Place& place) const;

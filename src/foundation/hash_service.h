@@ -35,7 +35,7 @@ public:
     std::string Decrypt(std::string_view input);
 
 private:
-    std::string NextKey();
+    std::string NextKey();  // the next 32 bytes of the stream: a key and an initial vector
     std::string _secret, _salt;
     size_t _usedKeyBytes = 0;
 };

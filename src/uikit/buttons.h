@@ -35,6 +35,7 @@ protected:
     std::string _normalSprite;
 };
 
+// A button that unfolds or folds a list, with an icon for each.
 class ExpandButtonUI : public BaseButtonUI {
 public:
     Ref<Object> _iconExpand, _iconUnExpand;

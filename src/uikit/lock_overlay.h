@@ -36,7 +36,7 @@ private:
 
 class GachaUIUnlockFeature : public UIUnlockFeature {
 public:
-    Ref<Object> coverTitle;
+    Ref<Object> coverTitle;  // a title that is shown only while the feature is locked
     DESCRIBE(GachaUIUnlockFeature, (coverTitle, Optional))
 
 protected:

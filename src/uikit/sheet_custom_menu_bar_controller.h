@@ -16,6 +16,7 @@ public:
     DESCRIBE(ButtonSheetDataContainer, _buttonName, (notificationObserver, Optional))
 };
 
+// The mark that slides to the chosen tab, with the tab's name and red dot.
 class SheetMoveableButtonUI : public engine::Component {
 public:
     void SetData(const std::string& buttonName, ShowNotificationType type);

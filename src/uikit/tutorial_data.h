@@ -51,7 +51,7 @@ struct TutorialStepCsv {
 
 struct TutorialUnlockConditionValueCsv {
     TutorialUnlockType tutorialUnlockType = TutorialUnlockType::feature_unlocked;
-    int32_t targetId = 0, targetValue = 0;
+    int32_t targetId = 0, targetValue = 0;  // their meaning depends on the type: see TutorialUnlockType
     DESCRIBE(TutorialUnlockConditionValueCsv, tutorialUnlockType, targetId, targetValue)
 };
 

@@ -23,7 +23,7 @@ using engine::Value;
 // where it notes how much of each file has reached the disk (-1: nowhere, it really syncs).
 static std::atomic<int> s_syncs = 0;
 static std::atomic<useconds_t> s_slowness = 0;
-static int s_syncLog = -1;
+static int s_syncLog = -1;  // descriptor of the file that lists the calls; -1: fsync really syncs
 
 struct FileOnDisk {
     uint64_t file = 0;

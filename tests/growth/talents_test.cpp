@@ -103,7 +103,7 @@ struct Laboratory : testing::Test {
         game.Device().clock = game.Device().clock + Duration::FromSeconds(seconds);
     }
     engine::DateTime began = game.Device().clock;
-    double away = 0;
+    double away = 0;  // the seconds that PassTime has skipped
 };
 
 TEST_F(Laboratory, TakesOreAndTimeAndOnlyOneIsAtWork) {

@@ -328,12 +328,12 @@ private:
         }
         return tab;
     }
-    // Whether he has lost a fight in this dungeon in the last five minutes.
+    // Whether the player has lost a fight in this dungeon in the last five minutes.
     bool HasRecentlyLostInDungeon(const std::string& door) const {
         const auto lost = _lastDefeatMinutes.find(door);
         return lost != _lastDefeatMinutes.end() && Minutes() < lost->second + 5;
     }
-    // Leaves the ring tower by its buttons: a whole climb takes too long for him.
+    // Leaves the ring tower by its buttons: a whole climb takes too long for a newcomer.
     void LeaveTower() {
         for (const char* button : {"screen_dungeon_ring/claimBtn", "modal_pop_up_warning/_buttonYes", "screen_dungeon_ring/quitDungeonBtn"})
             if (_hand->WhyCannotTouch(button).empty()) {
@@ -386,7 +386,7 @@ private:
                 pressed.back().insert(next->InstanceId());
                 if (next->Name() == "enterBtn") _enteredDungeon = NameOf(*next);
                 if (IsIn(*next, "expeditionItems"))
-                    _lastDefeatMinutes[_enteredDungeon] = Minutes();  // counts as lost, so that he comes back only after five minutes
+                    _lastDefeatMinutes[_enteredDungeon] = Minutes();  // counts as lost: the player comes back after five minutes
                 Press(*next, "  presses", next->Get<ButtonHold>() ? 2 : 0.05);
             } else if (UIService::GetModalCountActive(UiConstant::Modals) > 0 || IsActivityOpen()) {
                 _hand->Back();

@@ -317,7 +317,7 @@ TEST_F(Accounts, AnOlderCopyAsksBeforeItTakesTheNewersPlace) {
     fs::copy(folder / "yesterday", first.saves, fs::copy_options::recursive);
     {
         GameTest game(first);
-        game.Device().network = false;  // he plays for a long time without a network
+        game.Device().network = false;  // the player plays for a long time without a network
         game.Start();
         for (int saves = 0; saves < 100; ++saves) {
             SetGems(500);

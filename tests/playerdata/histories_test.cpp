@@ -212,7 +212,7 @@ private:
         return answer->value_or(T());
     }
 
-    // Starts the game on a device, or brings it back from the background. False when he cannot play now.
+    // Starts the game on a device, or brings it back from the background. False when the player cannot play now.
     bool Wake(Device& device) {
         LimitDisk(_isTroubleOver ? std::nullopt : device.freeDiskBytes);
         if (_isTroubleOver) device.clockAheadBy = {};

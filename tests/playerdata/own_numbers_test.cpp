@@ -12,6 +12,7 @@ static void ReloadRecord() {
     PlayerService::Of<Service>().UpdatePlayerCollection();
 }
 
+// The names and numbers of two enum values, for the `entries` of a case below.
 template <class Enum>
 static std::vector<std::pair<std::string, int>> EntriesOf(Enum one, Enum other) {
     return {{std::string(EnumName(one)), static_cast<int>(one)}, {std::string(EnumName(other)), static_cast<int>(other)}};

@@ -183,7 +183,7 @@ private:
 
 struct Evening {
     const char* name;
-    bool isNew;
+    bool isNew;                // whether the player is new; otherwise he has played for some months
     std::vector<double> pace;  // frames a second
     int seeds = 1;
 };

@@ -40,6 +40,7 @@ public:
     ~DisplayServer() { Die(); }
 
     const std::string& Name() const { return _name; }  // for DISPLAY
+    // Kills the server's process, as if it had crashed.
     void Die() {
         if (_server <= 0) return;
         kill(_server, SIGKILL);

@@ -14,7 +14,7 @@ struct Chord {
     std::vector<int> steps;  // root, third, fifth and what follows
 };
 
-// One written bar: words and the line they stand on.
+// A bar of the score: its notes or chords as they are written, and the line of the patch that contains them.
 struct Bar {
     const Line* line;
     std::vector<std::string_view> words;

@@ -23,7 +23,7 @@ public:
     float GetCurrentHealthPercent() const;  // 0 to 1 in steps of 0.01; at least 0.01 while alive
 
     void ChangeHealth(bool isAdd, const BigNumber& healthChange, bool isCritical, bool isAside = false);
-    void ChangePredictHealth(bool isAdd, const BigNumber& healthChange);
+    void ChangePredictHealth(bool isAdd, const BigNumber& healthChange);  // changes the health left once all shots in flight have hit
     void RegenHealthByPercent(float regenPercent);
     void ChangeHealthByPercent(float percent);
     void NotifyCharacterHealthBar();

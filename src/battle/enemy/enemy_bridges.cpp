@@ -55,7 +55,7 @@ void EnemyBehaviour::ResetPlace() {
     Owner().order = static_cast<int>(std::lround(-_row * kOrdersPerUnit)) - 1;
 }
 
-// Moves the foe up, with a hop, when one in front of him in the crowd has died.
+// Moves the foe forward, with a hop, when one in front of him in the crowd has died.
 void EnemyBehaviour::MoveUpInCrowd() {
     if (!CharacterBridge->stand || CharacterBridge->CharacterStatsBridge->IsDead()) return;
     const Vec2 place = DrawnOffset();

@@ -12,7 +12,7 @@ public:
     float seconds = 0.3f, delay = 0;             // in game time, which the speed of the game changes, or in real time if `unscaled`
     float leaveAfter = 0, leaveSeconds = 0.25f;  // leaveAfter = 0: the object stays
     engine::EaseType ease = engine::EaseType::BackEaseOut;
-    bool unscaled = false;
+    bool unscaled = false;  // whether the motion runs in real time, whatever the game's speed
     DESCRIBE(Entrance, from, leaveTo, fromScale, fromAlpha, fromTurn, seconds, delay, leaveAfter, leaveSeconds, ease, unscaled)
 
 protected:

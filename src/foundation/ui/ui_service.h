@@ -16,7 +16,7 @@ struct UiConstant {
     static constexpr const char* ActivitiesHub = "ActivitiesHub";
     static constexpr const char* Modals = "Modals";
     static constexpr const char* Activities = "Activities";
-    static constexpr const char* ModalPreview = "ModalPreview";
+    static constexpr const char* ModalPreview = "ModalPreview";  // for modals in front of other modals and activities
     static constexpr const char* ActivityTutorial = "ActivityTutorial";
     static constexpr const char* ActivitiesNotification = "ActivitiesNotification";
     static constexpr const char* ActivitySleepMode = "ActivitySleepMode";

@@ -28,7 +28,7 @@ public:
 
     Ref<PointBoard> masteryBoard, ascensionBoard;
     Ref<Toggle> masteryToggle, ascensionToggle;
-    Ref<Button> lockAscension;
+    Ref<Button> lockAscension;  // lies over the ascension's tab until that opens; a tap says that it is closed
     DESCRIBE(SheetMasteryUI, masteryBoard, ascensionBoard, masteryToggle, ascensionToggle, lockAscension)
 
 protected:

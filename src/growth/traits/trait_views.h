@@ -85,7 +85,7 @@ private:
     void UpdateProgress(bool showAnim);
     void UpdateShowButton();
     void OnClickedChangeTrait();
-    void ChangeTrait();
+    void ChangeTrait();  // rolls for new masks
     void OnClickedUpdateTrait();
     void AcceptTraits();
     bool _isShowingNew = false;

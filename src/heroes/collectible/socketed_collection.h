@@ -47,7 +47,7 @@ protected:
     CollectibleSockets _sockets;
 
 private:
-    void Rebuild();
+    void Rebuild();  // lists the bonuses of all owned things anew
     static NotificationType RedDotOf(NotificationType firstSlotRedDot, int slot) {
         return static_cast<NotificationType>(static_cast<int>(firstSlotRedDot) + slot - 1);
     }

@@ -46,6 +46,7 @@ bool IsSoldIn(ShopGroup group, IAPProductType type) {
     }
 }
 
+// The rules that the features have set for their kinds of pack.
 struct Rules {
     std::map<PackType, PackRule> byType;
 };

@@ -76,6 +76,7 @@ void IAPService::GiftCodeIAPPack(const std::string& gameProductId, const Payment
 // ---------------------------------------------------------------- the goods
 
 namespace {
+// The functions that give out what was bought, one for each kind of product.
 struct Grants {
     std::map<IAPProductType, IAPConfirmService::Grant> byType;
     std::vector<ISubscription> accountSubscriptions;

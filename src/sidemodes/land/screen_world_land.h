@@ -34,7 +34,7 @@ private:
     void MoveToModelOnScreen();
     Ref<Object> _model;
     engine::Tween _filling;
-    bool _isCovered = false;
+    bool _isCovered = false;  // whether a cloth still lies over the land although the land is open
 };
 
 // Lets the player drag the map, or move it with the wheel.
@@ -67,7 +67,7 @@ public:
     Task<> ShowTutorialReceiveAll();
     Task<> ShowTutorialWorldExp();
     Task<> ShowTutorialArtifact();
-    Task<> ShowTutorialQuit();
+    Task<> ShowTutorialQuit();  // points at the button that leaves the map
     void ShowTutorialFirstLand();
     void HideTutorial() { handTutorial->Hide(); }
 

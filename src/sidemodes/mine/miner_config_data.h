@@ -7,8 +7,8 @@ ENUM(MinerMarketItemType, stable, random)  // offered every day, or drawn
 
 // A hero who can be recruited. That takes `recruitRequire` runs of the cart, each for `cost` crystals.
 struct MinerHeroRecruitCsv {
-    int32_t heroId = 0, cost = 0, recruitRequire = 0;
-    float timeRecruit = 0;  // seconds that a run of the cart takes
+    int32_t heroId = 0, cost = 0, recruitRequire = 0;  // cost: crystals for a run of the cart; recruitRequire: how many runs
+    float timeRecruit = 0;                             // seconds that a run of the cart takes
     DESCRIBE(MinerHeroRecruitCsv, heroId, cost, recruitRequire, timeRecruit)
 };
 

@@ -174,7 +174,7 @@ void GiftCodeClaimService::OnClaimGiftCode(int logicCode, const std::string& gif
 
 void GiftCodeClaimService::AddGiftCodeReward(const GiftCodeMessage& rewardData, const std::string& giftCode) {
     if (rewardData.CampaignStageReward != 0) PlayerService::Of<CampaignService>().CheatState(rewardData.CampaignStageReward);
-    // Combined, because a page with a row for each of a thousand pets would hold the game.
+    // Adds up equal rewards, because the game would stand still while it opens a page with a row for each of a thousand pets.
     const auto rewards = ResourceService::CombineResources(ResourceService::GetRewardConverted(rewardData.GetRewards()));
     if (!rewards.empty()) {
         ResourceService::AddAll(rewards, EarnSource::gift_code, giftCode);

@@ -74,6 +74,7 @@ public:
     static bool Enter();  // false: the ranking stays closed, and the player has been told why
 
 private:
+    // The result of reading the ranking from the cloud.
     struct DataLoad {
         bool LoadSucceed = false;
         std::optional<LeaderboardCollection> collection;

@@ -84,9 +84,9 @@ private:
     void FillNewRecord(PlayerMailCollection& record) override;
     void MendRecord(PlayerMailCollection& record) override;
     bool LoadIfOnline();
-    void CheckQuestMain(int mainQuestId);
+    void CheckQuestMain(int mainQuestId);  // adds the letters for the main quests before this one
     PlayerMailData* FindPendingMail(int id, bool isQuestMail);
-    static bool IsPending(const PlayerMailData& mail, bool isQuestMail);
+    static bool IsPending(const PlayerMailData& mail, bool isQuestMail);  // not received yet and, if a main quest brought it, not expired
     bool IsExpire(const PlayerMailData& mail) const;
     static DateTime GetTimeExpire(MailResetType resetType, float seconds);
     void Receive(PlayerMailData& mail, ResourceFromType from, bool isQuestMail);

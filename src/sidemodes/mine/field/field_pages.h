@@ -24,7 +24,7 @@ private:
     void Play();
     void Sweep();  // claims the crystals of an area that the player has cleared, without playing it again
     static Task<> Enter(int areaId);
-    ReusedItems<Image> _levels;
+    ReusedItems<Image> _levels;  // the pictures with the numbers of the area's levels
     int _currentSelectArea = 1;
 };
 

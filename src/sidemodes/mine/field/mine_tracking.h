@@ -17,5 +17,5 @@ struct MineTrackingAreaEnd : BattleEndMemo {
     void LogEnd(BattleEndResultEnum result) const;
 
 private:
-    engine::Dictionary<std::string, int> _battleInfo;
+    engine::Dictionary<std::string, int> _battleInfo;  // what GetBattleInfo reports, by the names in MineParamTracking
 };
