@@ -56,7 +56,7 @@ private:
     void OnHeroChange();
 
     // ---- gold of the endless waves (WAVE_LOOP), reported as one sum every two minutes
-    void PushTrackingIdleEarn();
+    void PushTrackingIdleEarn();  // reports _idleGoldEarn to analytics
 
     Ref<CloudTransitionEffect> _cloudTransitionEffect;
     Ref<CharacterBridge> _boss;

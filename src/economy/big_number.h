@@ -66,7 +66,7 @@ public:
 
     void AddUnitValue(UnitType unit, float value);
     void AddUnitValue(UnitType unit, double value);
-    void ChangeUnitValue(UnitType unit, float value);
+    void ChangeUnitValue(UnitType unit, float value);  // replaces the digits of one unit
     void ResetValue() { *this = {}; }
     void PrettyNumber();  // drops the highest digits if they are 0
 

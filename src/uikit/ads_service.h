@@ -34,7 +34,7 @@ struct PlayerAdsCollection : BasePlayerComponent {
     bool IsWithoutAdsForever() const { return RemoveAdDuration == AdConstant::INFINITY_DURATION; }
     BoughtTime TimeWithoutAds() { return {RemoveAdActiveTime, RemoveAdDuration, RemoveAdDoubt, RemoveAdBought}; }
     int64_t GetRemainTime() { return IsWithoutAdsForever() ? AdConstant::INFINITY_DURATION : TimeWithoutAds().Left(); }
-    void AddRemoveAdActive(int dayAdd, const Payment& payment = {});
+    void AddRemoveAdActive(int dayAdd, const Payment& payment = {});  // adds days without ads; INFINITY_DURATION: for ever
     DESCRIBE(PlayerAdsCollection, (RemoveAdActiveTime, Key("remove_ad_active_time")), (RemoveAdDuration, Key("remove_ad_duration")),
         (RemoveAdActiveStatus, Key("remove_ad_active_status")), (RemoveAdDoubt, Key("remove_ad_doubt")),
         (RemoveAdBought, Key("remove_ad_bought")), (AdCount, Key("ad_count")), (X2SpeedDuration, Key("x2_speed_ads_duration")),

@@ -102,8 +102,8 @@ class SpentButtonUI : public BaseButtonUI {
 public:
     std::string money;  // the currency whose icon is shown, such as "gold"
     Ref<Image> _moneyIcon, _secondMoneyIcon;
-    Ref<Text> _quantity, _secondQuantity;
-    Ref<Object> goFirst, goSecond;  // the first and the second price, each with its icon
+    Ref<Text> _quantity, _secondQuantity;  // the first and the second price
+    Ref<Object> goFirst, goSecond;         // the first and the second price, each with its icon
     DESCRIBE(SpentButtonUI, money, (_moneyIcon, Optional), _quantity, (_secondMoneyIcon, Optional), (_secondQuantity, Optional),
         (goFirst, Optional), (goSecond, Optional))
     void SetMoneyIcon(MoneyType moneyType);

@@ -36,7 +36,7 @@ protected:
     virtual void LoadHolderRarity(RarityEnum rarity);
     virtual void LoadIconType();
     ::ResourceItem _item;
-    bool _showAllValues = false;
+    bool _showAllValues = false;  // whether the amount is written in full instead of in short, such as 12.5A
 
 private:
     bool _isShowPreview = false, _previewHeroBp = false, _previewHeroFlameBornPass = false;

@@ -46,7 +46,7 @@ public:
     virtual void TriggerAfterFinish() = 0;      // hides what TriggerCondition has shown
 
     void UpdateProgress(int numberAdd) { UpdateProgressCustom(TutorialProgress + numberAdd); }
-    void UpdateProgressCustom(int number);
+    void UpdateProgressCustom(int number);  // sets the progress instead of adding to it
     bool IsComplete() const {
         return TutorialData.requireNumber != TutorialConstant::INFINITY_REQUIRE && TutorialProgress >= TutorialData.requireNumber;
     }

@@ -32,6 +32,7 @@ struct IdleRewardConfigData {
 struct IdleRewardCsv {
     int32_t campaignId = 0;
     std::vector<Unit> goldReward, traitReward;
+    // How many items of each rarity.
     int32_t commonReward = 0, uncommonReward = 0, rareReward = 0, epicReward = 0, legendaryReward = 0;
 
     std::vector<ResourceItem> GetMoneyRewards(float share) const;  // first the gold, even if it is 0

@@ -22,9 +22,9 @@ struct PlayerMasteryCollection : BasePlayerComponent {
 // A tree that is paid for with points, which the heroes' levels bring. A reset, for gems, gives all of them back.
 class PointTree : public TalentTree {
 public:
-    static constexpr int RESET_COST = 50;
+    static constexpr int RESET_COST = 50;  // gems
 
-    virtual int32_t& Points() = 0;
+    virtual int32_t& Points() = 0;  // the points that are left to spend
     virtual ResultCode Reset() = 0;
     virtual bool CanReset() = 0;  // whether any node has been learned
     virtual void Earn(int points) = 0;

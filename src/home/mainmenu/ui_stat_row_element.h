@@ -30,8 +30,8 @@ private:
     void LoadUnChangeInfo();   // shows icon, name and highest level
     void LoadChangeInfo();     // shows value, level and price
     void LoadNotUpgradeBtn();  // shows whether the player can pay the next level
-    void CheckMaxLevel();
-    void CheckUnlockStat();
+    void CheckMaxLevel();      // shows maxBtn at the last level, and hides it before
+    void CheckUnlockStat();    // while the row is locked, shows what unlocks it
     void RegisterEnhanceEvent();
     void OnStatEnhanceSuccess(const PlayerStatEnhanceMessage& message);
     void OnClickUpgrade();
