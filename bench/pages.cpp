@@ -27,10 +27,10 @@ struct Frame {
     double paintedScreens = 0, batches = 0, layers = 0;  // paintedScreens: 1 is as much as the whole window painted once
 };
 
-// What a frame of the page costs on average. `ms`: processor time; `clock`: milliseconds until the frame is on the screen; `opens`: the longest
-// of these while the page opens.
+// What a frame of the page costs on average.
 struct Cost {
     std::string page;
+    // ms: processor time; clock: milliseconds until the frame is on the screen; opens: the longest of these while the page opens.
     double ms = 0, clock = 0, opens = 0, paintedScreens = 0, batches = 0, layers = 0;
 };
 

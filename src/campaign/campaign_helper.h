@@ -4,8 +4,8 @@
 #include "engine/describe.h"
 
 namespace CampaignConstant {
-inline constexpr int LEVEL_MINI_MAX = 10;    // stages of a map
-inline constexpr int LEVEL_MEDIUM_MAX = 10;  // maps of a difficulty
+inline constexpr int LEVEL_MINI_MAX = 10;    // how many stages a map has
+inline constexpr int LEVEL_MEDIUM_MAX = 10;  // how many maps a difficulty has
 inline constexpr int PLACE_COUNT = 11;       // backgrounds: one more than there are maps
 inline constexpr int LEVEL_MIN = 1;
 inline constexpr int DIFFICULTY_MAX = 9999;  // would be reached after a hundred years of play

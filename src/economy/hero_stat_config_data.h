@@ -12,9 +12,9 @@ struct HeroStatEnhanceCostLevelCsv {
 
 // The price in gold of each level of one upgrade line. Past the listed levels, each level costs more than the one before by the same factor.
 struct HeroStatEnhanceCostCsv {
-    float numberUp = 0;  // past the listed levels, each level costs so many times as much as the one before
-    Unit lastCostUnit;   // the price of lastLevel, as the table writes it
-    int32_t lastLevel = 0;
+    float numberUp = 0;     // past the listed levels, each level costs so many times as much as the one before
+    Unit lastCostUnit;      // the price of lastLevel, as the table writes it
+    int32_t lastLevel = 0;  // the first level past the listed ones; the growth by numberUp begins at its price
     int32_t plusLevel = 0;  // added to the level when a price past the listed levels is computed
     std::vector<HeroStatEnhanceCostLevelCsv> statEnhanceCostLevels;
     std::map<int, BigNumber> costLevelMap;

@@ -66,7 +66,7 @@ public:
     // Buys up to `levelAdd` levels, as many as the gold is enough for. False when the line has its highest level.
     bool OnStatEnhance(EnhanceStatType line, int maxLevel, int levelAdd, int& totalLevelAdd);
     void UnlockNewEnhanceStat(EnhanceStatType line);
-    void ModifyBasePlayerStat(EnhanceStatType line);
+    void ModifyBasePlayerStat(EnhanceStatType line);  // updates the hero's stats after the line's level has changed
     void UpdateCurrentPlayerStats();
     void OnUpdateStats();  // called after a change of the lasting bonuses
     void CheatStatLevel(EnhanceStatType line, int level);

@@ -44,7 +44,7 @@ float CalculateAllSkillCooldownReduction(float baseValue);
 float CalculateNormalAttackDamageBuff();
 float CalculateBossDamagedBuff();
 float CalculateAttackRangeBuff(float baseAttackDistance);  // the distance with the bonuses added
-float CalculateKeyReplenish();
+float CalculateKeyReplenish();                             // the share of the wait for the tower's next torch that bonuses save
 float CalculateKeyLimit(float baseValue);
 float CalculateOreGain();
 float CalculateAlchemyUpdateTime();             // the share of the research time that bonuses save
@@ -59,5 +59,5 @@ float CalculateAllPetDamageBuff();
 float CalculatePetAttackSpeedBuff();
 float CalculatePetTypeAttackBuff(std::span<const PetType> petTypes);
 float CalculatePetTypeAttackSpeedBuff(std::span<const PetType> petTypes);  // the factor for a pet of these types
-float CalculateBossTimeBuff(float value);
+float CalculateBossTimeBuff(float value);                                  // the seconds that a boss fight may last, with the bonuses added
 }  // namespace StatCalculator

@@ -107,7 +107,7 @@ class Object final : public RefTarget {
 public:
     // A new empty object, switched on, at its parent's origin.
     static Object* Make(std::string name, Object* parent);
-    // Switches it off at once and frees it when the present step is over. References read as empty from now on.
+    // Switches the object off at once and frees it when the present step is over. References read as empty from now on.
     void Destroy();
 
     const std::string& Name() const { return _name; }

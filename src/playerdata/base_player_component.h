@@ -22,5 +22,5 @@ struct BasePlayerComponent {
 
 private:
     void OnBindingAccountSuccess();
-    ISubscription _binding;
+    ISubscription _binding;  // calls OnBindingAccountSuccess when the player has bound an account
 };

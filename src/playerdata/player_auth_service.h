@@ -46,7 +46,7 @@ public:
     static bool IsAccountConnectedToAnyProvider();
     // False while the player has yet to choose between the copy of this device and that of the cloud.
     bool IsSelectedConflictData() { return GetRecord().IsSelectedConflictData; }
-    void SetIsSelectedConflictData(bool selected);
+    void SetIsSelectedConflictData(bool selected);  // selected: the player has chosen a copy, or there is nothing to choose
     bool IsGetSupportGift() { return GetRecord().IsGetSupportGift; }  // whether the player has got the gift
     bool IsRename() { return GetRecord().IsRename; }                  // whether the player has changed his name before
     float GetPlayerOnlineTime() { return static_cast<float>(GetRecord().PlayerOnlineTime); }

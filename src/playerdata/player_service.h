@@ -137,7 +137,7 @@ public:
 
     static bool IsCheating();
     static void SetIsCheating(bool on);
-    static void ChangeCheatStatus();
+    static void ChangeCheatStatus();  // switches developer mode on or off
 
 private:
     template <class T>

@@ -4,7 +4,7 @@
 
 class SplashArt : public engine::Component {
 public:
-    void Open();
+    void Open();           // draws the curtain aside, then destroys it
     float seconds = 0.7f;  // how long the curtain takes to open
     DESCRIBE(SplashArt, seconds, _back, _left, _right, _front)
 

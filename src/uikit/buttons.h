@@ -112,7 +112,7 @@ public:
         SetData(quantity.GetValueTextInNormal(), canInteractable, changeColor);
     }
     void SetData(int quantity, bool canInteractable, bool changeColor) { SetData(std::to_string(quantity), canInteractable, changeColor); }
-    void SetSecondData(int quantity, bool canInteractable, bool changeColor);
+    void SetSecondData(int quantity, bool canInteractable, bool changeColor);  // sets the second price
     void ShowMoneys(bool showFirst, bool showSecond);
     void SetMoneyAndCost(const BigNumber& currentQuantity, const BigNumber& cost, bool canInteractable);
     void SetSecondMoneyAndCost(const BigNumber& currentQuantity, const BigNumber& cost, bool canInteractable);

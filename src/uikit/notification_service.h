@@ -39,7 +39,7 @@ public:
     NotificationService();
     void SetTest(NotificationType type, Test test);
     void PushNotification(NotificationType type);
-    ShowNotificationType CheckCanShowNotification(NotificationType type);  // runs the tests now
+    ShowNotificationType CheckCanShowNotification(NotificationType type);  // which dot the place has to show now
     // Publishes the state of one dot, or of all dots. Leaves out dots that PushNotification has not marked since they were last published.
     void UpdateDots(NotificationType type);
     void UpdateDots();

@@ -50,5 +50,5 @@ protected:
 
 private:
     bool MayShotsStillArrive() const;
-    double _lastShotAt = 0;
+    double _lastShotAt = 0;  // when somebody last shot at this fighter, in seconds of game time
 };

@@ -44,7 +44,7 @@ void PlayerBehaviour::CheckIfCanAttack() {
     Attack();
 }
 
-// Runs to the right, but waits when the nearest foe is behind him and has to catch up.
+// Lets the hero run to the right, or wait while the nearest foe is behind the hero and has to catch up.
 void PlayerBehaviour::EstimateMovementTarget() {
     const bool isBehind = Enemy && Enemy->Position().x < CharacterBridge->Position().x;
     CharacterBridge->CharacterStateController->characterActions.movement.value = {isBehind ? 0.0f : 1.0f, 0};

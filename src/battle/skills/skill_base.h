@@ -78,7 +78,7 @@ protected:
     void Created() override;
     void PhysicsStep(float seconds) override;
     virtual void UpdateStatus(float dt);
-    virtual void UpdateInterval(float dt);
+    virtual void UpdateInterval(float dt);  // counts down to the next trigger, and runs it when it is due
     virtual void OnIntervalTrigger();
     virtual void SetInterval();  // sets IntervalDuration to the whole time between two triggers
     virtual void OnForceRemoveActiveSkill();

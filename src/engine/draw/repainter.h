@@ -66,8 +66,9 @@ private:
     std::vector<paint::Box> _changes;
 
     std::vector<RestingScenery> _restingScenery;
-    std::vector<TileScenery> _tileScenery, _tileSceneryNow;  // one for each tile
-    std::vector<uint64_t> _keptSums;                         // for each tile the checksum of the scenery that Surfaces::kept holds there
+    // One for each tile. Each frame fills _tileSceneryNow, compares it with the frame before in _tileScenery, and swaps the two.
+    std::vector<TileScenery> _tileScenery, _tileSceneryNow;
+    std::vector<uint64_t> _keptSums;  // for each tile the checksum of the scenery that Surfaces::kept holds there
     std::vector<paint::Tile> _sceneryTileStates;
     std::vector<paint::Box> _sceneryChanges;
 

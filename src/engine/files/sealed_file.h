@@ -6,7 +6,7 @@
 
 namespace engine {
 
-std::string Sealed(std::string text);
+std::string Sealed(std::string text);  // the text with its checksum as the last line
 // Takes the checksum off again; false when it is wrong. A text that was edited by hand may lack it.
 bool Unseal(std::string_view& text);
 

@@ -17,7 +17,7 @@
 
 namespace Sound {
 
-// The member's name is the name of its file.
+// All sounds and pieces of music. Each member has the name of its sound file.
 ENUM(AudioClipName, bgm_prologue, bgm_normal_stage, bgm_boss_stage, button_click, hit_enemy, pickup_gold, enhance_stat, equip,
     congratulation, find_relic, gacha, roulette, skill_1, skill_2, skill_3, skill_4, skill_5, skill_6, skill_7, skill_8, skill_9, skill_9_1,
     skill_10, skill_11, skill_12, skill_15, hero_1_attack, hero_1_get_hurt, hero_1_skill, hero_1_die, hero_2_attack, hero_2_get_hurt,

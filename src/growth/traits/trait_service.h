@@ -43,7 +43,7 @@ struct PlayerTraitCollection : BasePlayerComponent {
     bool HasFullTrait() const;
     void SetNewTraits(const std::vector<PlayerTrait>& traits);
     bool ChangeLockTraitStatus(int slot);
-    void UpdateTraits();
+    void UpdateTraits();  // moves the masks of NewTraitSlots into TraitSlots
     DESCRIBE(PlayerTraitCollection, (TraitSlots, Key("trait_slot")), (NewTraitSlots, Key("new_trait_slot")),
         (TraitProgress, Key("trait_progress")), (TraitLevel, Key("trait_level")))
 };

@@ -42,8 +42,8 @@ private:
         int best = GearConstant::EQUIP_NONE;
     };
     int32_t& Equipped(GearType type) { return type == GearType::weapon ? GetRecord().WeaponEquipped : GetRecord().ArmorEquipped; }
-    void Rebuild();  // works out everything that depends on the record
-    void ChooseBest(GearType type);
+    void Rebuild();                  // works out everything that depends on the record
+    void ChooseBest(GearType type);  // works out which piece GetBest returns
     void OnEnhancedOrFused(GearType type, MessageId message);
     void PushRedDots(GearType type);
     int GivenOrOwnLevel(GearType type, int id, int level) const { return level < 0 ? Ladder(type).GetLevel(id) : level; }

@@ -95,7 +95,7 @@ namespace GachaChest {
 
 struct GachaChestData {
     int32_t id = 0;        // a GachaChestType
-    int32_t quantity = 0;  // pulls
+    int32_t quantity = 0;  // how many things are drawn when the chest is opened
     DESCRIBE(GachaChestData, id, quantity)
 };
 

@@ -39,8 +39,8 @@ public:
     int GetNumberDestroyFog() { return GetRecord().NumberDestroyFog; }
     bool IsOnScriptedFloor() { return GetRecord().CanPlayTutorial && GetFloor() <= MiniGameConstant::LEVEL_TUTORIAL; }
     bool IsShowTutorial() { return GetRecord().IsShowTutorial; }  // whether the player has seen the instructions
-    void SetShowTutorial();
-    void SetLevelMiniGame(int level);  // for developers: changes the floor
+    void SetShowTutorial();                                       // notes that the player has seen the instructions
+    void SetLevelMiniGame(int level);                             // for developers: changes the floor
 
     // ---- clearing
     static constexpr MoneyType TOOLS[] = {MoneyType::mini_game_torch, MoneyType::mini_game_magic_wand, MoneyType::mini_game_light_sphere};

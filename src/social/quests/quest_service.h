@@ -14,7 +14,7 @@ struct PlayerQuestCollection : BasePlayerComponent {
     ::UserQuestType UserQuestType = ::UserQuestType::NONE;
     bool TrackingClickQuest = false;                                 // the first tap on the first quest has been reported to analytics
     std::map<int32_t, PlayerQuestBase> DailyQuests, DailyQuestsNew;  // DailyQuests: an older list, kept up to date but shown on no page
-    // The days on which the daily and the weekly quests last began anew.
+    // The days on which the daily quests and the week's bar last began anew.
     DateTime TimeRefreshDailyQuestNew = TimeService::TodayMidnight(), TimeRefreshWeeklyQuestNew = TimeService::TodayMidnight();
     int32_t DailyQuestPoint = 0, WeeklyQuestPoint = 0;
     std::vector<int32_t> DailyBonusRewards, WeeklyBonusRewards;  // the claimed chests, by the points that they require
