@@ -50,8 +50,8 @@ public:
     void Back();
     void Touch(engine::InputEvent::Kind kind, engine::Vec2 at, int finger = 0);  // sends a finger's event at any place of the screen
     // Does the next thing that a new player would do: closes the tutorial's dialog, taps where its hand points, wakes the game, closes an
-    // open page, takes the reward of the main quest, calls the boss, or asks what the quest wants. Gives what that was, in words, and
-    // nothing when there was nothing to do; `look` gets the words before it happens.
+    // open page, takes the reward of the main quest, calls the boss, or taps the quest to be led to where it is done. Returns a description of
+    // the step, empty if there was nothing to do. `look` gets the description before the step is done.
     std::string DoNextStep(const std::function<void(const std::string&)>& look = {});
 
 private:

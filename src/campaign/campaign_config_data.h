@@ -53,7 +53,7 @@ struct CampaignConfigData {
     std::map<int, CampaignSpawnConfigCsv> spawnConfigData;
     CampaignConstantConfigData constantData;
 
-    void Convert();
+    void Convert();  // called after loading: fills the maps from the rows
     int LastStage() const { return constantData.lastMapId; }
     int TotalEnemyNumber() const { return constantData.enemyNumber; }
     float TimeDelayShowLoseTip() const { return constantData.timeDelayShowLoseTip; }
@@ -84,7 +84,7 @@ struct CampaignSpawnLevelConfig {
     std::vector<CampaignSpawnLevelCsv> levels;
     std::map<int, CampaignSpawnLevelData> spawnLevelMap;
 
-    void Convert();
+    void Convert();                                              // called after loading: fills the maps from the rows
     CampaignSpawnMessage GetEnemySpawnMessage(int stage) const;  // no foes for a stage without a row
     CampaignSpawnMessage GetBossSpawnMessage(int stage) const;
     int GetTotalEnemyNumber(int stage) const;
@@ -103,7 +103,7 @@ struct CampaignGoldDropConfig {
     std::vector<CampaignGoldDropLevelCsv> levels;
     std::map<int, BigNumber> goldDropLevelMap;
 
-    void Convert();
+    void Convert();  // called after loading: fills the maps from the rows
     BigNumber GetEnemyGoldDrop(int currentStage) const;
     DESCRIBE(CampaignGoldDropConfig, levels)
 };

@@ -38,6 +38,7 @@ struct CampaignHelper {
     static constexpr int GetStageInMap(int stage) { return stage % 100; }
     // From the fifth difficulty on the ten maps show the places in reverse order: from the eleventh, which was not seen before, to the second.
     static constexpr bool IsMapOrderReversed(int stage) { return GetDifficulty(stage) >= 5; }
+    // The number of the place that the player sees on the stage, which decides its scenery: 1 to PLACE_COUNT.
     static constexpr int GetPlaceNumber(int stage) {
         return IsMapOrderReversed(stage) ? CampaignConstant::PLACE_COUNT + 1 - GetMap(stage) : GetMap(stage);
     }

@@ -42,7 +42,7 @@ struct DungeonConfigData {
     std::vector<DungeonRewardLevelCsv> rewards;
     std::vector<DungeonSpawnLevelCsv> spawns;
 
-    void Convert();
+    void Convert();  // called after loading: fills the maps from the rows
     std::vector<ResourceItem> GetReward(int level) const;
     std::vector<DungeonSpawnMessage> GetSpawnMessage(int level) const;
     void GetSpawnStat(int level, BigNumber& healthStat, BigNumber& attackStat) const;  // of the wave's first foe

@@ -162,7 +162,7 @@ struct HeroStatConstantCsv {
 class HeroConfigData {
 public:
     static const HeroConfigData& Load();  // an empty one when the files are missing
-    void Convert();
+    void Convert();                       // called after loading: fills the maps from the rows
 
     bool TryGetHeroDetailConfigCsv(int heroType, HeroDetailConfigCsv& data) const;  // a miss is an error in the log
     std::vector<HeroDetailConfigCsv> GetAllHeroesDetails() const;

@@ -20,7 +20,7 @@ struct HeroStatEnhanceCostCsv {
     std::map<int, BigNumber> costLevelMap;
     BigNumber lastCost;  // the price of lastLevel
 
-    void Convert();
+    void Convert();  // called after loading: turns the costs in the rows into BigNumbers
     BigNumber GetCost(int level) const;
     DESCRIBE(HeroStatEnhanceCostCsv, numberUp, (lastCostUnit, Columns("last_cost_{0}")), lastLevel, plusLevel, statEnhanceCostLevels)
 };
@@ -28,7 +28,7 @@ struct HeroStatEnhanceCostCsv {
 struct HeroStatConfigData {
     std::vector<HeroStatEnhanceCostCsv> statEnhanceCostConfig;  // only the last row is used
 
-    void Convert();
+    void Convert();  // called after loading: turns the costs in the rows into BigNumbers
     BigNumber GetCost(int level) const;
     DESCRIBE(HeroStatConfigData, statEnhanceCostConfig)
 };

@@ -38,7 +38,8 @@ bool HasToBeOpened(ResourceType kind) {
     return kind == gacha_chest || kind == item_random || kind == zodiac_star_random || kind == pet_random;
 }
 
-// Hands a reward to its owner. False, with an error in the log, if it needs an owner and has none, or is a chest that was never opened.
+// Gives a reward to the feature that keeps things of its kind. False, with an error in the log, if the kind needs such a feature and none is
+// registered, or if the reward is a chest that was never opened.
 bool Grant(const ResourceItem& reward, const Payment& payment = {}) {
     if (HasToBeOpened(reward.ResourceType)) {
         LogHelper::LogErrorFormat("[RESOURCE] GetRewardConverted opens {0} before it is given: refused {1}",

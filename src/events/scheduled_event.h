@@ -19,6 +19,7 @@ public:
     ScheduledEvent(EventType type, const char* collection) : PlayerServiceOf<Record>(collection), _type(type) {}
     EventType GetEventType() const override { return _type; }
     bool IsOpen() const override { return _table && IEventType::IsOpen(); }
+    // Whether the player may enter the event now. Also begins its season if that is new.
     ResultCode OnEnterEventCalculate() override {
         const ResultCode result = EventServiceHelper::OnCalculateEvent(_type);
         if (!result.IsSuccess()) return result;

@@ -7,6 +7,7 @@
 #include "foundation/singleton.h"
 
 struct ClassHelper {
+    // Adds the classes to the list of those that are derived from Base.
     template <class Base, class... Derived>
     static void Register() {
         (List<Base>().push_back([]() -> std::unique_ptr<Base> { return std::make_unique<Derived>(); }), ...);

@@ -22,6 +22,7 @@ struct LocalizeService {
     static std::string GetLocalizedString(std::string_view localizeKey);
     static std::string GetLocalizedString(std::string_view localizeKey, std::initializer_list<engine::FormatArg> args);
     static bool Has(std::string_view localizeKey);
+    // The text in the given language, whatever language the player has chosen; "#" and the key if it is missing.
     static std::string GetOverrideLocalize(std::string_view table, std::string_view key, std::string_view localeIdentifier);
     template <class ResourceType>
     static std::string GetLocalizeResourceName(ResourceType type, int resourceId) {

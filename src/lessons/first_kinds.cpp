@@ -93,6 +93,7 @@ SheetCustomMenuBarController* FindTabsWith(int sheet) {
         std::ranges::find_if(all, [sheet](const auto* tabs) { return tabs->IsSheetTypeInThis(static_cast<SheetType>(sheet)); });
     return found == all.end() ? nullptr : *found;
 }
+// The count for a lesson that asks the player to open a tab: 1 while the tab is open, else 0.
 std::optional<int> TabOpeningProgress(int sheet) {
     const auto* tabs = FindTabsWith(sheet);
     return tabs && tabs->IsSheetTypeInActive(static_cast<SheetType>(sheet));

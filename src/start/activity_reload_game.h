@@ -12,7 +12,7 @@ public:
     DESCRIBE(ActivityReloadGame, loadingBar)
 
 private:
-    Task<> DoAllTasks();
+    Task<> DoAllTasks();  // loads the chosen saves, then starts the game anew with them
     Ref<LoadingBar> loadingBar;
     std::string _documentName;
     bool _isDataUser = false;  // whether _documentName is a player's id, not the name of a dump

@@ -5,6 +5,7 @@
 // Fills a bar: the picture keeps its round ends, and is gone at 0.
 void FillBar(Image& fill, float share);
 
+// A progress bar with its numbers, such as "3/10".
 class ProcessUI : public engine::Component {
 public:
     Ref<Image> _fillImage;

@@ -20,10 +20,10 @@ public:
     float backCurtainAndSigns = 236;                       // how much of the stage's height curtain and signs take
     float backSigns = 270;                                 // how far down from the upper edge the StageSigns reach
     float backFighterHeight = 440;  // height of the tallest fighter and the ground before him; with less room the camera zooms out
-    float backFoeDistance = 8,
-          curtain = 60;      // how far ahead of the hero foes appear, and the width of the curtain from behind which they come
-    float backGround = 100;  // how far above the row of skill sockets the fighters stand, in units of the stage
-    float skills = 92;       // height of the skills' sockets; a page that shows the sockets itself gets this height from the stage
+    float backFoeDistance = 8,      // how far ahead of the hero foes appear
+        curtain = 60;               // the width of the curtain from behind which they come
+    float backGround = 100;         // how far above the row of skill sockets the fighters stand, in units of the stage
+    float skills = 92;              // height of the skills' sockets; a page that shows the sockets itself gets this height from the stage
     float moveSeconds = 0.25f;
     DESCRIBE(StageWindow, fullHeight, shortHeight, zoom, shortZoom, hero, ground, shortGround, signs, shortSigns, sides, (pages, Optional),
         backHeightShare, backMinHeight, backCurtainAndSigns, backSigns, backFighterHeight, backFoeDistance, curtain, backGround, skills,

@@ -34,6 +34,7 @@ struct League : testing::Test, EventHelpers {
         game.emplace(GameTest::Options{.saves = folder / "saves", .cloud = folder / "cloud"});
         game->Device().clock = now;
     }
+    // Starts the game on the stage that opens the giant's event.
     void Play() {
         game->Start();
         PlayerService::Of<CampaignService>().CheatState(21006);

@@ -510,7 +510,7 @@ TEST(SlowFirstHour, IsTheSameOnEveryMachine) {
     PlayOnEveryMachine({}, 60, kLuck);
 }
 
-// PLAYER=folder, set by hand, continues the saves in that folder.
+// Goes on from the saves in the folder that the environment variable PLAYER names. Without it, playcurve first makes saves of 30 days.
 TEST(SlowLaterEvening, IsTheSameOnEveryMachine) {
     // By how many stages the averages of two machines may differ through luck alone: a lucky find in the first minutes can make that difference.
     constexpr double kLuck = 4;

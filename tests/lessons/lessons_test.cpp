@@ -36,6 +36,7 @@ struct LessonsTest : testing::Test {
         game.Play(2);
     }
     static TutorialService& Lessons() { return PlayerService::Of<TutorialService>(); }
+    // The lesson's step that is saved in the player's record.
     static int Step(TutorialFeatureType lesson) {
         return PlayerSaveLoadService::Slot<PlayerTutorialCollection>("player_tutorials").GetSnapshot()->Tutorials[lesson].Step;
     }

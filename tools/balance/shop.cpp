@@ -11,7 +11,7 @@ namespace {
 using Row = NumbersFile::Row;
 
 struct Group {
-    const char *list, *product;
+    const char *list, *product;  // the table with the group's packs, and their type of product
 };
 const std::map<std::string, Group> kGroups = {{"bundle", {"bundles", "shop_bundle"}}, {"limited", {"limited", "shop_limited"}},
     {"special", {"specials", "shop_special"}}, {"gem", {"gems", "shop_gems"}}};

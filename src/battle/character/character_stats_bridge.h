@@ -46,7 +46,7 @@ protected:
     Stats constantStats, currentStats;
     // PredictHealth: the health that will be left when the shots in flight have hit.
     BigNumber CurrentHealth = BigNumber::One(), PredictHealth = BigNumber::One();
-    std::array<EffectSums, STAT_TYPE_COUNT> statChangeBuffTaking;
+    std::array<EffectSums, STAT_TYPE_COUNT> statChangeBuffTaking;  // the temporary bonuses that run now, for each stat
 
 private:
     bool MayShotsStillArrive() const;

@@ -22,6 +22,7 @@ struct CustomUtilities {
         if (directionX < 0 && inputX <= targetX) return true;
         return std::abs(targetX - inputX) <= tolerance;
     }
+    // Whether something that flies in `startDirection` has reached or passed the target on both axes, or is at most `tolerance` away from it.
     static bool IsContacted(engine::Vec2 input, engine::Vec2 target, engine::Vec2 startDirection, float tolerance) {
         return IsContactedByX(input.x, target.x, startDirection.x, tolerance) &&
                IsContactedByX(input.y, target.y, startDirection.y, tolerance);

@@ -34,7 +34,7 @@ public:
     // The row of that kind, or the first there is.
     const EnemyStatsBaseData& GetEnemyBaseStats(EnemyType enemyType) const;
     const EnemyStatsEnhanceData& GetEnemyIncrementStats(EnemyType enemyType) const;
-    void Convert();
+    void Convert();  // called after loading: fills the maps from the rows
 
     engine::Dictionary<EnemyType, EnemyStatsBaseData> enemyBaseStatsMap;
     engine::Dictionary<EnemyType, EnemyStatsEnhanceData> enemyIncrementStatsMap;

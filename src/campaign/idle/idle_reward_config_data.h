@@ -47,7 +47,7 @@ struct IdleRewardCampaignConfig {
     std::map<int, IdleRewardCsv> rewardMap;
     int maxCampaignId = 0;
 
-    void Convert();
+    void Convert();                                                  // called after loading: fills the map from the rows
     const IdleRewardCsv& GetIdleRewardCsv(int campaignLevel) const;  // the last one for a stage without a row
     const IdleRewardCsv& GetLastReward() const;                      // the last row of the table
     DESCRIBE(IdleRewardCampaignConfig, rewards)

@@ -54,8 +54,8 @@ struct InputEvent {
         Enter,
         Left,
         Right,
-        Home,
-        End,
+        Home,  // to the start of the text
+        End,   // to its end
         Copy,
         Paste,
         SelectAll,  // Erase to SelectAll: keys while typing

@@ -5,6 +5,7 @@
 #include "economy/resource_service.h"
 #include "playerdata/player_event_save_load_service.h"
 
+// Called after the tables are loaded: sorts their rows by day.
 void LoginConfigData::Convert() {
     std::ranges::sort(loginDaily, {}, &EventLoginDailyCsv::day);
     std::ranges::sort(loginCumulative, {}, &EventLoginCumulativeCsv::day);

@@ -17,7 +17,7 @@ struct EventLoginCumulativeCsv {
 struct LoginConfigData {
     std::vector<EventLoginDailyCsv> loginDaily;
     std::vector<EventLoginCumulativeCsv> loginCumulative;
-    void Convert();  // sorts the rows by day
+    void Convert();  // called after loading: sorts the rows by day
     DESCRIBE(LoginConfigData, loginDaily, loginCumulative)
 };
 

@@ -35,8 +35,8 @@ struct FruitConfigData {
     std::vector<WealthyBarDataCsv> wealthyBar;  // the chests of the season's bar
     engine::Dictionary<int32_t, SummonLevelRequired> summonLevelRequired;
     engine::Dictionary<int32_t, FruitRewardDataCsv> fruitRewardDataCsv;
-    int maxNumberFruit = 0, maxSummonRequiredBonusReward = 0;  // the fruits of a day; the pulls that the bar's last chest asks for
-    void Convert();
+    int maxNumberFruit = 0, maxSummonRequiredBonusReward = 0;   // the fruits of a day; the pulls that the bar's last chest asks for
+    void Convert();                                             // called after loading: fills the maps from the rows
     int NumberSummonRequired(int currentNumberGetFruit) const;  // the pulls that the next fruit asks for; 0 when none is left
     const WealthyBarDataCsv* FindBonus(int summonRequired) const;
     DESCRIBE(FruitConfigData, levels, rates, fruits, wealthyBar)

@@ -116,7 +116,7 @@ struct EventAngryGiantConfigData {
     std::map<Rank, std::map<int, AngryGiantBattleRewardLevelCsv>> battleRewardMap;
     std::map<Rank, std::vector<AngryGiantRankPositionCsv>> rankConfigMap;
     std::vector<std::string> botNames;
-    void Convert();
+    void Convert();  // called after loading: fills the maps from the rows
 
     // An unknown rank uses the rows of tin. Levels past the last row use the last row, levels missing in between the first one.
     const AngryGiantBattleLevelCsv& GetBattleLevelData(Rank rankType, int level) const;

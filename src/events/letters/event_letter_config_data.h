@@ -33,7 +33,7 @@ struct EventLetterConfigData {
     engine::Dictionary<int32_t, LetterConfig> letterConfigs;
     EventLetterConstantConfig constantConfig;
     int maxNumberGacha = 0;  // how many prizes the full box has
-    void Convert();
+    void Convert();          // called after loading: fills the maps from the rows
     DESCRIBE(EventLetterConfigData, prizes, letters, constants)
 };
 

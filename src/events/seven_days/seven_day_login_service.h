@@ -23,7 +23,7 @@ namespace SevenDayLogin {
 struct SevenDayLoginDataConfig {
     std::vector<LoginReward> days;
     engine::Dictionary<int32_t, LoginReward> dayLoginConfigs;
-    void Convert();
+    void Convert();  // called after loading: fills the map from the rows
     DESCRIBE(SevenDayLoginDataConfig, days)
 };
 

@@ -42,7 +42,7 @@ public:
     void DidPopExit(Args args) override;
     void OnClickZodiacRoll(Action afterFinishRoll = {});
     void ShowTutorialRoll() { handTutorial->PointAt(zodiacRollX1Btn->Owner(), TutorialHandDirection::right_down); }
-    void ShowTutorialZodiacType(int starId);
+    void ShowTutorialZodiacType(int starId);  // points at the figure to which the star belongs
     void HideTutorialHand() { handTutorial->Hide(); }
 
     std::string animName = "search";

@@ -66,7 +66,7 @@ struct SkillEffectConfigCsv {
 class SkillConfigData {
 public:
     static const SkillConfigData& Load();  // returns empty tables when the files are missing
-    void Convert();
+    void Convert();                        // called after loading: fills the maps from the rows
 
     int GetFragmentRequireOfLevel(int level) const { return CollectibleConfig::GetFragmentRequireOfLevel(skillLevelMap, level); }
     RarityEnum GetRarityType(int skillId) const;

@@ -14,7 +14,7 @@ public:
     FeatureType featureType = FeatureType::none;
     std::string page;
     GameplayMode mode = GameplayMode::coming_soon;
-    std::string eventName;  // the door's name in the reports
+    std::string eventName;  // how the analytics event for a tap names this door
     Ref<Button> enterBtn;
     Ref<UIUnlockFeature> uiUnlock;
     DESCRIBE(ExpeditionItem, expeditionType, featureType, page, mode, eventName, enterBtn, uiUnlock)

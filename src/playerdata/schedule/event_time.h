@@ -20,7 +20,7 @@ struct EventTime {
     DateTime StartTime, EndTime;  // of the present or next season, as of the last CalculateEventTime
 
     void CalculateEventTime();
-    float GetCurrentSeason() const;
+    float GetCurrentSeason() const;  // season lengths since FirstSeason: 2.5 is half way through the third; 0 before the first
     Duration GetRemainTimeInCurrentSeasonAngryGiant() const;
     Duration GetRemainTimeInCurrentSeason() const { return EndTime - TimeService::CurrentTime(); }
     int GetSeasonDurationByDays() const;

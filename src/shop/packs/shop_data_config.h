@@ -65,7 +65,7 @@ struct ShopDataConfig {
 
     const engine::Dictionary<int32_t, ShopIAPCsv>& Packs(ShopGroup group) const;
     const ShopIAPCsv* Find(ShopGroup group, const std::string& gameProductId) const;
-    void Convert();
+    void Convert();  // called after loading: fills the maps from the rows
     DESCRIBE(ShopDataConfig, bundles, limited, specials, gems, heroIdInHeroPacks, firstPurchaseRewards, places, firstRewardHeroId)
 };
 

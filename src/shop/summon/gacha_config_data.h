@@ -59,7 +59,7 @@ struct GachaPriceConfig {
 class GachaConfigData {
 public:
     static const GachaConfigData& Load();
-    void Convert();
+    void Convert();  // called after loading: fills the maps from the rows
 
     int GetLevelGacha(int numberSummon, int& expLeft) const;  // expLeft: pulls made since that level was reached
     // Pulls needed to rise from `summonLevel` to the next level; for the last level, those needed to rise to it from the level before.

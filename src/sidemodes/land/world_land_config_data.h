@@ -73,7 +73,7 @@ struct WorldLandUnlockRequiredCsv {
 
 class WorldLandConfigData {
 public:
-    void Convert();
+    void Convert();  // called after loading: fills the maps from the rows
     // Returns null when the table has no such row.
     const WorldLevelDataCsv* GetWorldLevelData(int level) const { return Find(worldLevelMap, level); }
     const LandDataCsv* GetLandData(int landId) const { return Find(landDataMap, landId); }

@@ -15,7 +15,7 @@ const SampleProgress mine([] {
     }
     service.OnRecruitHero(113);
     service.OnMarketItemPurchase(service.GetMarketItems().back());
-    // The pages of the mine's play field read this part of the record. The game has no such field yet, so it is filled here.
+    // The game has no mode yet in which the player digs in the mine. Its pages exist already, and read the part of the record that is filled here.
     PlayerMinerCollection& field = service.RecordForPlayField();
     field.CurrentArea = {.Id = 3, .MaxLevel = 4};
     field.Gold = 1240;
