@@ -15,6 +15,7 @@ struct TrackingEvent {
     engine::Value Params;  // session_count, timestamp, param_1 ...
 };
 
+// Notes what happens in a play test, while developer mode is on.
 class ToolTrackingService {
 public:
     static void StartSession();

@@ -9,7 +9,7 @@
 // The foes of a wave, or a boss: their possible kinds, their number and the stats of each.
 struct CampaignSpawnMessage {
     std::vector<EnemyType> enemies;
-    int enemyNumber = 0;
+    int enemyNumber = 0;  // how many foes the wave has; 1 for a boss
     BigNumber attackStat, healthStat;
 
     void SetEnemies(std::vector<EnemyType> kinds) { enemies = std::move(kinds); }

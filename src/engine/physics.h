@@ -10,7 +10,7 @@ class ContactArea;
 struct Contact {
     enum class Kind : uint8_t { Enter, Stay, Exit };
     Kind kind;
-    ContactArea* mine;
+    ContactArea* mine;   // the area of the object that is told of the contact
     ContactArea* other;  // still there, but maybe already switched off
 };
 

@@ -74,7 +74,7 @@ struct Questions {
     Question<int(bool isLocal)> heroLevelsInSave, stageInSave;
     Question<void()> chooseCopy;  // asks the player which copy he wants to keep, when another device has gone on with the same game
 
-    // what the player owns of what the shop and its passes sell, and what they offer
+    // what the player owns or has bought, and what the shop and the passes offer
     Question<bool(int heroId)> isHeroOwned;
     Question<bool()> hasRemovedAds, hasClaimedFirstPurchase, hasBattlePass, hasFlameBornPass;
     Question<bool()> canBattlePassLevelUp,

@@ -142,7 +142,8 @@ private:
         std::error_code error;
         fs::create_directories(Folder(), error);
         bool isOpen = sqlite3_open_v2(File().c_str(), &_db, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, VfsWithShortSleeps()) == SQLITE_OK;
-        // Waits a tenth of a second for the lock: another game needs less, and a tool that was left open must not stop this one.
+        // Waits up to a tenth of a second while another program locks the file. A second running game needs less; a database tool that was left
+        // open must not stop the game for longer.
         const auto wait = [](void*, int tries) {
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
             return tries < 10 ? 1 : 0;

@@ -28,7 +28,7 @@ public:
     };
     explicit SaveSlot(std::string collectionName) : _collectionName(std::move(collectionName)) {}
 
-    bool hasService = false;
+    bool hasService = false;  // whether this version of the game has a service that uses the record
     const std::string& CollectionName() const { return _collectionName; }
     bool HasDeviceCopy() const { return _device != nullptr; }
     bool HasCloudCopy() const { return _cloud != nullptr; }

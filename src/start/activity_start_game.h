@@ -14,7 +14,7 @@ public:
 
 private:
     Task<> Start();
-    void ShowActivities();
+    void ShowActivities();  // opens the activities that stay open: the sparkle at each touch, and the toasts
     Task<> PreloadAllCsv();
     Task<> SignInAndLoad();
     Task<> LookForInternet();

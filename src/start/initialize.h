@@ -1,7 +1,7 @@
 #pragma once
-// The first component of the game. Stands in the start scene as long as the game runs, and saves when the player leaves.
 #include "analytics/attribution.h"
 
+// The first component of the game. Stands in the start scene as long as the game runs, and saves when the player leaves.
 class Initialize : public engine::Component {
 public:
     static constexpr float TIME_SCALE_DEFAULT = 1;

@@ -1,9 +1,9 @@
 #pragma once
-// Builds the layers of the interface and shows the loading screen over the splash picture.
 #include "engine/object.h"
 #include "start/initialize.h"
 #include "start/splash_art.h"
 
+// Builds the layers of the interface and shows the loading screen over the splash picture.
 class UIController : public engine::Component {
 public:
     engine::Ref<Initialize> initialize;

@@ -16,5 +16,5 @@ public:
 private:
     NotificationType _notificationType;
     std::function<bool()> _isCoolingDown;
-    float _deltaTime = 0;
+    float _deltaTime = 0;  // seconds since the last look
 };

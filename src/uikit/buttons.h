@@ -214,7 +214,7 @@ protected:
 class SwitchButtonUI : public engine::Toggle {
 public:
     std::string onSprite, offSprite;  // of the knob
-    std::string onTrack, offTrack;
+    std::string onTrack, offTrack;    // sprites of the groove in which the knob slides
     float duration = 0.12f;
     Ref<Image> _handle;
     DESCRIBE(SwitchButtonUI, onSprite, offSprite, onTrack, offTrack, duration, _handle)

@@ -24,6 +24,7 @@ public:
     void SetData(float currentProcess, float maxProcess, bool isMaxLevel);
 };
 
+// A level and, beside it, the bar with the progress towards the next one.
 class ProcessLevelDetailUI : public engine::Component {
 public:
     Ref<Text> _level;

@@ -38,7 +38,7 @@ public:
     engine::Vec2 _punchScale{0.2f, 0.2f};
     DESCRIBE(ToastPowerItemUI, _container, (_powerTxt, Optional), _deltaPowerTxt, _iconPower, _arrowImages, _punchScale)
     void UpdatePower(const std::string& currentPower, const std::string& deltaPower, bool isUp);
-    engine::Tween DoLocalPunch();
+    engine::Tween DoLocalPunch();  // makes the icon swell for a moment
 };
 
 // Publishes every change of the player's power and shows it for a moment. While it is shown, further changes in the same direction are added.

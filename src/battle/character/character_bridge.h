@@ -62,7 +62,7 @@ public:
     void DeSpawnCharacter();  // back to the pool
     void StopAction();        // freezes the fighter from the next step on, until his next life
     void SetImmortal(bool isImmortal);
-    void ReloadMoveSpeed(bool passStage);
+    void ReloadMoveSpeed(bool passStage);  // works the speed out anew; passStage: the hero walks to the next wave, twice as fast
 
     Vec2 Position() const { return Owner().Position(); }  // distances between fighters are measured from here
     Vec2 SeenPosition() const;                            // where the fighter's feet are drawn: explosions and effects on him appear there

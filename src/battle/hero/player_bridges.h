@@ -50,7 +50,7 @@ class PlayerSpineBridge : public CharacterSpineBridge {
 public:
     std::string effectAnim;  // a clip that loops on a track of its own as long as the hero is on the stage
     TrackEntry PlayAttack(float timeScale) { return PlayAnimation(CharacterConstant::ANIM_TRACK_INDEX, attackAnim, false, timeScale); }
-    void PlayEffect();
+    void PlayEffect();  // starts effectAnim
     DESCRIBE(PlayerSpineBridge, effectAnim)
 
 protected:

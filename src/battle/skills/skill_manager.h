@@ -38,7 +38,7 @@ private:
     void OnSkillExit(int skillId);
     void OnCooldownSkillEffectActive(const EffectData& effect);
     void OnNewSkillEquipped(const EquipSkillMessage& message);
-    void RefreshAllSkillCooldown();
+    void RefreshAllSkillCooldown();        // ends all cooldowns at once
     void ForgetRemovedSkill(int skillId);  // drops the skill's entry in _skillRemoveWhenActive
 
     std::vector<CooldownRecord> _skillCooldown;

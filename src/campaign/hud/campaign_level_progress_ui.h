@@ -26,7 +26,7 @@ public:
     Ref<Object> firstTapBossFightTutorial;  // a hand at bossChallengeBtn; invisible while a lesson's hand is shown
     Ref<Object> stageProgressObj;
     Ref<engine::Image> stageProgressFill;
-    Ref<Object> stageArrow;
+    Ref<Object> stageArrow;  // marks the present wave on the bar
     Ref<UIBossHealth> bossHealthUI;
     Ref<UIInGameTimeCount> bossFightInGameTime;
     std::vector<float> stageFillNumbers, arrowLocalPosX;  // for waves 1 to 4: how full the bar is, and where its arrow stands

@@ -43,6 +43,7 @@ public:
     std::vector<std::string>& Problems() { return _problems; }
 
 private:
+    // A sprite's picture in one of three sizes, in colour or in grey.
     struct Variant {
         TextureSheets::Picture* picture = nullptr;
         bool isWanted = false, isBroken = false;

@@ -60,8 +60,8 @@ struct InputEvent {
         Paste,
         SelectAll,  // Erase to SelectAll: keys while typing
         Back,       // Escape, or a phone's back key
-        Pause,
-        Resume,  // Pause until Resume: the window is minimised, hidden or behind another app
+        Pause,      // the window has been minimised, hidden or put behind another app
+        Resume,     // the window can be seen again
         Quit
     };
     Kind kind{};

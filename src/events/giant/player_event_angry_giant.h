@@ -56,7 +56,7 @@ struct PlayerEventAngryGiantCollection : BasePlayerComponent {
 
 // The result of a closed season, which the player is shown when he next enters the event.
 struct EventAngryGiantEnterModeMessage {
-    int rankNumber = 0;
+    int rankNumber = 0;  // the player's place in the league; 1 is the best
     EventAngryGiantRankType oldRank{}, newRank{};
     std::vector<ResourceItem> rewards;
 };

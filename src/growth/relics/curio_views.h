@@ -141,7 +141,7 @@ private:
     void ShowPetOrSkillInAction();
     ReusedItems<SkillElement> _skills;
     ReusedItems<PetElement> _pets;
-    std::vector<int> _ids;
+    std::vector<int> _ids;  // of the pets or skills to show
     bool _showsSkills = false;
     size_t _shownIndex = 0;
     float _secondsLeft = 0;

@@ -35,6 +35,6 @@ protected:
     void Created() override;
 
 private:
-    void OnMasteryValueChange(bool isOn);
+    void OnMasteryValueChange(bool isOn);  // shows the mastery board if its tab is on, otherwise the ascension board
     void LoadAscension();
 };

@@ -16,7 +16,7 @@ public:
     bool CanEnhanceAll() const { return _ladder.CanEnhanceAll(); }
     const EffectList& GetTotalOwnedEffect() const { return _ownedEffects; }
     Stats GetTotalOwnedEffectByStats() const;
-    Stats GetSingleOwnedEffectByStats(int id, int level = -1) const;  // -1: the thing's present level
+    Stats GetSingleOwnedEffectByStats(int id, int level = -1) const;  // the lasting bonus of one thing; -1: at its present level
 
     // ---- changing the state
     void OnEarn(int id, int number);

@@ -9,7 +9,7 @@
 class LeaderboardItemUI : public engine::Component {
 public:
     void SetData(int index, const LeaderboardPlayerData& row);  // index -1: the player is not on the ranking
-    Ref<Image> holder, difficulty;
+    Ref<Image> holder, difficulty;                              // holder: the badge that shows the place
     Ref<Text> rankTxt, levelTxt, nameTxt, powerTxt, stageTxt;
     DESCRIBE(LeaderboardItemUI, holder, difficulty, rankTxt, levelTxt, nameTxt, powerTxt, stageTxt)
 };

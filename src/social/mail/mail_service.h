@@ -76,6 +76,7 @@ public:
     void HandleOnViewAdMail(int id, std::function<void(bool)> callback, bool isQuestMail);
     bool CanReceiveAll();
     ResultCode ReceiveAllMails();
+    // Deletes nothing: read mails stay until they expire.
     ResultCode DeletedAllReadedMails() { return LogicCode::SUCCESS; }
     ShowNotificationType GetShowNotificationType();
 
