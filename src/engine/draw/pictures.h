@@ -22,8 +22,8 @@ public:
     ~Pictures();
     Pictures(const Pictures&) = delete;
 
-    // The picture of a sprite on a shared texture. Until it has been read, one of another size or null; also null when it cannot be read,
-    // which Problems tells once. Its edges are those of the whole sprite, whatever its size.
+    // Returns the picture of a sprite on a shared texture. While the picture is being read, returns the sprite in another size, or null. Returns
+    // null if the file cannot be read, and adds the reason to Problems() once. A picture of any size has the edges of the whole sprite.
     const TextureSheets::Picture* Get(const Sprite& sprite, int halvings, bool grey) {
         const size_t number = size_t(sprite.number), variant = size_t(halvings) * 2 + grey;
         if (number >= _variants.size()) _variants.resize(number + 1);
