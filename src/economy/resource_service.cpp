@@ -80,6 +80,7 @@ ResourceItem ResourceItemCsv2::ToResourceItem() const {
     return converted.empty() ? item : converted.front();
 }
 
+// Wraps a function that gives out rewards, so that it can be called with the payment, which it ignores.
 static ResourceService::PaymentAwareOwner ToPaymentAwareOwner(ResourceService::Owner owner) {
     if (!owner) return nullptr;
     return [owner = std::move(owner)](const ResourceItem& item, const Payment&) { owner(item); };

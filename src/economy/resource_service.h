@@ -18,8 +18,9 @@ struct ResourceService {
     using Owner = std::function<void(const ResourceItem&)>;
     using PaymentAwareOwner = std::function<void(const ResourceItem&, const Payment&)>;  // gives out a reward, and is told how it was paid
     using Converter = std::function<std::vector<ResourceItem>(const ResourceItem&)>;
-    static void SetOwner(ResourceType kind, Owner owner);
-    static void SetPaymentAwareOwner(ResourceType kind, PaymentAwareOwner owner);
+    static void SetOwner(ResourceType kind, Owner owner);  // sets the function that gives the player rewards of this kind
+    static void SetPaymentAwareOwner(
+        ResourceType kind, PaymentAwareOwner owner);     // the same, for a function that is told how a reward was paid
     static void SetOwner(MoneyType money, Owner owner);  // for a money type that a feature keeps itself
     // Sets the function that turns rewards of a random kind, such as chests, into what the player gets from them.
     static void SetConverter(ResourceType kind, Converter converter);

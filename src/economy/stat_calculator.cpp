@@ -29,6 +29,7 @@ float Factor(const EffectMap& effects, EffectSource source, EffectType type, int
     return effects[source] ? 1 + StatExtension::SumEffectValue(*effects[source], type, id) : 0;
 }
 
+// The factor that all these sources together put on a value.
 float Product(EffectType type, int id, SourceList sources) {
     const EffectMap& effects = Effects();
     float product = 1;

@@ -237,7 +237,7 @@ private:
     std::vector<Object*> _children;
     std::vector<std::unique_ptr<Component>> _components;
     std::string _name, _templateKey;
-    Place _place, _lastPlace;
+    Place _place, _lastPlace;  // now, and before the object moved in tick _movedTick
     int64_t _movedTick = -1;
     Vec2 _anchorMin{0.5f, 0.5f}, _anchorMax{0.5f, 0.5f}, _pivot{0.5f, 0.5f}, _size;
     Life _whileShown{nullptr};

@@ -30,7 +30,7 @@ private:
     static bool IsMeetCondition(const UnlockFeature::UnlockConditionCsv& condition);
     static bool IsUnlocked(const Row& row);
     static std::string GetLocalizedUnlockMessage(const Row& row);
-    void WatchArtifacts();
+    void WatchArtifacts();  // waits for the land's level that brings the first artifact, and the features that open with it
     void OnWorldLandChange();
     // Announces the features that open because the player has reached the quest, stage or floor `value`. Returns whether there are any.
     bool OnReached(UnlockConditionType type, int value);

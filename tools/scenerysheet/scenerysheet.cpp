@@ -79,7 +79,7 @@ public:
         cairo_restore(pen);
     }
 
-    size_t bytes = 0;
+    size_t bytes = 0;  // of all pictures, uncompressed
 
 private:
     cairo_surface_t* GetColoured(const engine::Sprite& s, BackgroundData::Colour colour) {

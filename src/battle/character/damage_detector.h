@@ -17,6 +17,7 @@ protected:
     virtual void ProcessEnterActionWithTransform(IDamageable& target, Object& object) {
         OnEnterActionEventWithTransformEvent(&target, &object);
     }
+    // Called when the area first touches a target. `character`: the fighter to whom it belongs, null if there is none.
     virtual void ProcessEnterActionWithCharacterBridge(IDamageable& target, CharacterBridge* character) {
         OnEnterActionWithCharacterBridgeEvent(&target, character);
     }

@@ -282,6 +282,7 @@ void TextLayout::Data::Shape() {
     flush(int(plain.size()));
 }
 
+// Turns the letters from byte `from` to byte `to`, which share a face and a look, into glyphs.
 void TextLayout::Data::ShapeStretch(int from, int to, uint8_t faceNumber, int lookIndex) {
     const Fonts::Data& font = fonts->Get();
     const Fonts::Data::Face& face = font.faces[faceNumber];

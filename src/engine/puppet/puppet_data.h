@@ -104,7 +104,7 @@ private:
         std::vector<int> wears;  // for each sprite, the one that is shown in its place
     };
 
-    std::string _sheet;
+    std::string _sheet;  // the name of the atlas with the puppet's sprites
     std::vector<std::string> _sprites;
     std::vector<PuppetBone> _bones;
     std::vector<PuppetPartInfo> _parts;

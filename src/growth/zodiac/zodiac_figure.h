@@ -7,8 +7,8 @@
 // page also which thing.
 class ZodiacSmallStar : public engine::Component {
 public:
-    void InitDataZodiacMain();
-    void InitDataZodiacType();
+    void InitDataZodiacMain();  // shows the star as on the page of all figures
+    void InitDataZodiacType();  // shows the star as on its figure's own page
     void Refresh() { _isOnFigurePage ? InitDataZodiacType() : InitDataZodiacMain(); }
     const PlayerStar* Star() const;
 

@@ -95,7 +95,7 @@ private:
     void FillNewRecord(PlayerWorldLandCollection& record) override { record.OnUnlockNewLand(WorldLandConstant::LAND_ID_UNLOCK_DEFAULT); }
     void MendRecord(PlayerWorldLandCollection& record) override;
     void OnNewDay() override { GetRecord().WatchedAdNumber = 0; }
-    void CalculateAddIdleSoulReward();
+    void CalculateAddIdleSoulReward();  // adds the soul that the lands have gathered since the last call
     bool GatherSoul(PlayerLand& land, double buffedRounds, double plainRounds);
     void GiveSoul(const BigNumber& soul, const std::string& sourceId);
     void Save();

@@ -74,7 +74,7 @@ private:
     void OnNewDay() override;
     void Claim(PlayMineType playMineType);
     void AddMineExp(int quantity);
-    void UpdateHeroRecruits();
+    void UpdateHeroRecruits();  // ends the cart's run when its time is over, and notes which heroes can be claimed
     void RefundRecruitmentOfOwnedHeroes();
     void CreateAndCalculateMarketItem();
     static void PushNotification() { Singleton::Of<NotificationService>().PushNotification(NotificationType::mine); }

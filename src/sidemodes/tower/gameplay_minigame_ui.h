@@ -39,9 +39,9 @@ public:
 
     std::function<MoneyType()> tool;  // returns the tool that the player has chosen
     std::function<void(Array2DIndex)> onTap;
-    void ShowFloor();  // wall, patches and chest, as the player's record has them
-    Task<> Climb();    // moves the old floor down out of sight, then the new one in from above
-    void OpenIndexes(const std::vector<Array2DIndex>& indexes);
+    void ShowFloor();                                            // wall, patches and chest, as the player's record has them
+    Task<> Climb();                                              // moves the old floor down out of sight, then the new one in from above
+    void OpenIndexes(const std::vector<Array2DIndex>& indexes);  // shows how the fog leaves these patches
     void OpenGate() { gate->SetSprite("tower/gate_open"); }
     void HoldTool(MoneyType held, engine::Vec2 finger);  // lights up the patches that the tool would reach
     void UpdateHighLight(const std::vector<Array2DIndex>& indexes, bool canOpen);

@@ -59,6 +59,7 @@ const RegisterFeaturePlayer<BonusReport> worth;
 
 }  // namespace
 
+// How hard the hero strikes, whatever his health is.
 double FeaturePlayer::Strength() {
     const auto& stats = PlayerService::Of<PlayerStatsService>();
     const double power = stats.Power.GetValueInDouble();
