@@ -78,7 +78,7 @@ public:
     // Grows whenever an object of the realm comes, goes, changes its size or its place among its siblings. Layouts are checked only then.
     int64_t LayoutChanges(Realm realm) const { return _layoutChanges[static_cast<int>(realm)]; }
     bool isHurrying = false;           // set while the game loads: frames do not wait for the display
-    void Quit() { _quitting = true; }  // asked by the game: the loop ends after this frame
+    void Quit() { _quitting = true; }  // ends the game after this frame
     bool IsQuitting() const { return _quitting; }
     // `step` runs once after the loop, before anything is destroyed.
     void AtQuit(std::function<void()> step) { _atQuit.push_back(std::move(step)); }

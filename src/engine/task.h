@@ -32,7 +32,7 @@ public:
     Wait() = default;
     Wait(const Wait&) = delete;
     ~Wait() { RemoveFromLifeAndTimers(); }
-    // Ties the wait to a life. False when that is over: do not suspend.
+    // Lets the end of `life` cancel the wait. False if the life is over already: then the task must not be suspended.
     bool Join(Life& life, std::coroutine_handle<> task);
     void Finish();  // resumes the task
     void Cancel();  // resumes the task, which gets the exception Cancelled

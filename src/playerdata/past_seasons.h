@@ -40,6 +40,7 @@ public:
 
 private:
     void Keep(const engine::Value& record);
+    // Moves the newest season for which `isIt` is true from the list into `season`. False if there is none.
     bool Take(const std::function<bool(const engine::Value& season)>& isIt, engine::Value& season);
     engine::Value::List _seasons;  // the last few
 };

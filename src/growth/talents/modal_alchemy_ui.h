@@ -29,7 +29,7 @@ protected:
 
 private:
     void Reload();
-    void LoadButtons();
+    void LoadButtons();  // updates the buttons that begin or shorten the research
     void CountDown();
     void OnLearn(ResultCode result);
     void ShowFinishedResearch();

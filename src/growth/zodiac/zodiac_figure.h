@@ -55,6 +55,6 @@ protected:
     void Created() override;
 
 private:
-    void LoadLines();
+    void LoadLines();  // colours the figure and the threads between its stars
     std::vector<Ref<LineBetween>> _starLines;
 };

@@ -52,7 +52,7 @@ private:
     const PlayerShop* Pack() const { return PlayerService::Of<ShopService>().FindPack(group, packId); }
     int FindPackThatGivesMoney() const;
     void LoadPackName(const PlayerShop& pack);
-    void LoadProfit(const ShopIAPCsv& row);
+    void LoadProfit(const ShopIAPCsv& row);  // shows the badge that says how many times its price the pack is worth
     void LoadRewards(const ShopIAPCsv& row);
     void ShowHero(int heroId);
     void LoadPurchaseButton(const PlayerShop& pack);

@@ -112,7 +112,7 @@ protected:
 
 private:
     void OnNewDay() override;
-    bool UpdatePacks(ShopGroup group);
+    bool UpdatePacks(ShopGroup group);  // brings the record in line with the tables, the schedule and the day; returns whether it changed
     bool IsWithinSellingPeriod(const ShopIAPCsv& row);
     bool HasPackSellingPeriodBegun() const;  // whether one of the operators' sales has begun since InitPacks last ran
     int PriceOfDearestHero() const;

@@ -29,7 +29,7 @@ protected:
 
 private:
     void LoadData();
-    void LoadButton();
+    void LoadButton();  // updates the button that raises the land's level
     int _landId = WorldLandConstant::LAND_ID_UNLOCK_DEFAULT;
 };
 
