@@ -14,7 +14,7 @@ namespace {
 constexpr int kSkills[] = {101, 108, 113, 114, 117, 121};
 
 void FillSockets() {
-    PlayerService::SetIsCheating(true);
+    PlayerService::SetCheatMode(true);
     auto& skills = PlayerService::Of<SkillService>();
     int slot = 0;
     for (const int id : kSkills) {

@@ -162,7 +162,7 @@ engine::Task<> ManagerModeCampaign::CalculateToSpawnEnemy() {
     float wait = 1.5f;
     if (Player && Player->Position().x >= FARTHEST_X) {  // puts the hero back to the start while clouds cover the view
         const double began = GetGame().ScaledNow();
-        co_await ChangeScene();
+        co_await CoverViewWithClouds();
         wait -= static_cast<float>(GetGame().ScaledNow() - began);
         TeleportHero(playerSpawnPosition);
     }
@@ -233,7 +233,7 @@ engine::Task<> ManagerModeCampaign::OnStageWon() {
     Pub(this, MessageId::campaign_boss_fight_win);
     PlayBGM();
     co_await DelayTime(2);
-    co_await ChangeScene();
+    co_await CoverViewWithClouds();
     LoadBackground(Service().GetCurrentStage());
     NotifyChangeWave();
     RefreshHero();
@@ -255,7 +255,7 @@ engine::Task<> ManagerModeCampaign::OnPlayerDead(bool runOutOfTime) {
     Service().CurrentWave = isBoss ? WAVE_LOOP : WAVE_MIN;
 
     co_await DelayTime(2);
-    co_await ChangeScene();
+    co_await CoverViewWithClouds();
     if (isBoss) {
         PlayBGM();
         NotifySkillsNewMode();
@@ -271,7 +271,7 @@ engine::Task<> ManagerModeCampaign::OnPlayerDead(bool runOutOfTime) {
 }
 
 // Sends the clouds across the view. They cover it when the returned wait is over: then the scene can change unseen.
-engine::TimeWait ManagerModeCampaign::ChangeScene() {
+engine::TimeWait ManagerModeCampaign::CoverViewWithClouds() {
     if (!_cloudTransitionEffect) return DelayTime(0);
     _cloudTransitionEffect->Transition();
     return DelayTime(0.25f * _cloudTransitionEffect->transitionTime);

@@ -46,7 +46,7 @@ private:
     void NotifySkillsNewMode();
     engine::Task<> CalculateToSpawnEnemy();  // spawns the foes of the next wave after a pause
     engine::Task<> FightBoss();
-    engine::TimeWait ChangeScene();
+    engine::TimeWait CoverViewWithClouds();
 
     engine::Task<> OnAllEnemyDead();
     engine::Task<> OnStageWon();

@@ -6,7 +6,7 @@
 template <class T>
 struct SavedOptional : std::optional<T> {
     using std::optional<T>::optional;
-    engine::Value Save() const { return this->has_value() ? engine::SaveValue(**this) : engine::Value(); }
+    engine::Value Save() const { return this->has_value() ? engine::ToValue(**this) : engine::Value(); }
     bool Load(const engine::Value& saved) {
         this->reset();
         if (!saved.IsNull()) engine::LoadValue(this->emplace(), saved);

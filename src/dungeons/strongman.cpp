@@ -37,7 +37,7 @@ void EnemyBehaviourDungeonTrait::ReloadStat() {
     stats->InitStatCustom(own);
 }
 
-void EnemyBehaviourDungeonTrait::ShowBar() {
+void EnemyBehaviourDungeonTrait::PublishHealth() {
     Pub(this, MessageId::character_health_change,
         HealthBarChangeMessage{CharacterBridge->InstanceId(), _health / _fullHealth, _health.GetValueTextInNormal()});
 }
@@ -54,9 +54,9 @@ void EnemyBehaviourDungeonTrait::CalculateDamage(BigNumber amount) {
         _health = _fullHealth = next;
     }
     _health = amount >= _health ? BigNumber::Zero() : _health - amount;
-    if (_level == before) return ShowBar();
+    if (_level == before) return PublishHealth();
     ReloadStat();
-    ShowBar();
+    PublishHealth();
     Pub(this, MessageId::dungeon_trait_level_change, DungeonTraitBossLevelChangeMessage{_fullHealth, _health, _level});
     if (_level >= DungeonConstant::DUNGEON_TRAIT_BOSS_MAX_LEVEL) Pub(this, MessageId::dungeon_trait_win);
 }

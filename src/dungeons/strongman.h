@@ -22,7 +22,7 @@ protected:
 
 private:
     void ReloadStat();
-    void ShowBar();
+    void PublishHealth();
     int _level = 1;
     BigNumber _health, _fullHealth;  // the health left on this level, and the full health
 };

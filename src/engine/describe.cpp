@@ -112,7 +112,7 @@ Value WithoutDeviceOnlyFields(const Value& tree) {
     return map;
 }
 
-Value SaveValue(const Type& type, const void* v, Store store) {
+Value ToValue(const Type& type, const void* v, Store store) {
     switch (type.kind) {
         case Type::Kind::Bool: return *static_cast<const bool*>(v);
         case Type::Kind::Int32: return static_cast<int64_t>(*static_cast<const int32_t*>(v));
@@ -128,14 +128,14 @@ Value SaveValue(const Type& type, const void* v, Store store) {
             Value::List list;
             const size_t n = type.count(v);
             list.reserve(n);
-            for (size_t i = 0; i < n; ++i) list.push_back(SaveValue(type.element(), type.item(const_cast<void*>(v), i), store));
+            for (size_t i = 0; i < n; ++i) list.push_back(ToValue(type.element(), type.item(const_cast<void*>(v), i), store));
             return list;
         }
         case Type::Kind::Map: {
             Value::Map map;
             map.reserve(type.count(v));
             type.walk(v, [&](const void* key, const void* value) {
-                map.emplace_back(KeyText(type.key(), key), SaveValue(type.element(), value, store));
+                map.emplace_back(KeyText(type.key(), key), ToValue(type.element(), value, store));
             });
             return map;
         }
@@ -143,7 +143,7 @@ Value SaveValue(const Type& type, const void* v, Store store) {
             Value::Map map;
             for (const Field& f : type.record().Fields()) {
                 if (f.notSaved || (f.deviceOnly && store == Store::Cloud)) continue;
-                map.emplace_back(SavedKey(f, store), SaveValue(f.type(), f.access(const_cast<void*>(v)), store));
+                map.emplace_back(SavedKey(f, store), ToValue(f.type(), f.access(const_cast<void*>(v)), store));
             }
             return map;
         }

@@ -210,15 +210,15 @@ std::string_view TypeName() {
 // that the fields have in the code, not their keys.
 enum class Store { Device, Cloud, Json };
 
-Value SaveValue(const Type& type, const void* value, Store store);
+Value ToValue(const Type& type, const void* value, Store store);
 // Fields that the tree lacks keep their values. A value of the wrong kind is skipped, and `problem` gets its place: "stars[3].level".
 void LoadValue(const Type& type, void* value, const Value& from, Store store, const std::function<void(const std::string&)>& problem = {});
 // A text from a CSV cell or an XML attribute; lists are separated by ";".
 bool ParseText(const Type& type, void* value, std::string_view text);
 
 template <class T>
-Value SaveValue(const T& record, Store store = Store::Device) {
-    return SaveValue(TypeOf<T>(), &record, store);
+Value ToValue(const T& record, Store store = Store::Device) {
+    return ToValue(TypeOf<T>(), &record, store);
 }
 template <class T>
 void LoadValue(T& record, const Value& from, Store store = Store::Device, const std::function<void(const std::string&)>& problem = {}) {

@@ -37,20 +37,21 @@ struct Channel {
 struct Messenger::Data {
     std::map<std::pair<const void*, int32_t>, std::unique_ptr<Channel>> channels;
     // Nearly all messages are of one enum, so the channels of the enum that was used last are also kept by number, which is faster to find.
-    const void* lastType = nullptr;
-    std::vector<Channel*> channelsOfLastType;
+    const void* lastUsedType = nullptr;
+    std::vector<Channel*> channelsOfLastUsedType;
 
     Channel* Find(const void* type, int32_t number) {
-        if (type == lastType && number >= 0 && static_cast<size_t>(number) < channelsOfLastType.size() &&
-            channelsOfLastType[static_cast<size_t>(number)])
-            return channelsOfLastType[static_cast<size_t>(number)];
+        if (type == lastUsedType && number >= 0 && static_cast<size_t>(number) < channelsOfLastUsedType.size() &&
+            channelsOfLastUsedType[static_cast<size_t>(number)])
+            return channelsOfLastUsedType[static_cast<size_t>(number)];
         const auto it = channels.find({type, number});
         if (it == channels.end()) return nullptr;
-        if (type != lastType) channelsOfLastType.clear();
-        lastType = type;
+        if (type != lastUsedType) channelsOfLastUsedType.clear();
+        lastUsedType = type;
         if (number >= 0 && number < 1024) {
-            if (channelsOfLastType.size() <= static_cast<size_t>(number)) channelsOfLastType.resize(static_cast<size_t>(number) + 1);
-            channelsOfLastType[static_cast<size_t>(number)] = it->second.get();
+            if (channelsOfLastUsedType.size() <= static_cast<size_t>(number))
+                channelsOfLastUsedType.resize(static_cast<size_t>(number) + 1);
+            channelsOfLastUsedType[static_cast<size_t>(number)] = it->second.get();
         }
         return it->second.get();
     }

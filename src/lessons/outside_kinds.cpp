@@ -12,7 +12,7 @@ extern const ModalType modal_event_angry_giant_shop, modal_land_detail, modal_mi
 namespace {
 
 template <const ModalType& modal>
-bool IsModal(const Message& message, int) {
+bool IsMessageAboutModal(const Message& message, int) {
     return message.As<ModalType>() == modal;
 }
 
@@ -133,7 +133,8 @@ void AddSideModeAndEventKinds(LessonKinds& kinds) {
     using L = TutorialMessageId;
     kinds[T::show_torch_tutorial] = {
         .reached = [](int) -> std::optional<int> { return FindVisible<ModalMiniGame>() || Asked().clearedTowerCells() > 0; },
-        .countedMessages = {{L::tutorial_modal_opened, IsModal<modal_mini_game>}}};  // no hand is needed: the tower's page explains itself
+        .countedMessages = {
+            {L::tutorial_modal_opened, IsMessageAboutModal<modal_mini_game>}}};  // no hand is needed: the tower's page explains itself
     kinds[T::mine_instruction] = MakeDialogKind<TutorialMineInstructionUpdater>();
     kinds[T::angry_giant_enter_battle] = {
         .reached = [](int) -> std::optional<int> { return PlayerService::Of<EventAngryGiantService>().GetPlayerTrophy() > 0; },

@@ -48,7 +48,7 @@ bool LocalStore::Change(const std::function<void(PurchaseBooks&)>& change) {
     }
     PurchaseBooks books = _books;
     change(books);
-    if (!WriteFileWithBackup(File(), Value::Map{{kPurchasesKey, SaveValue(books)}})) return false;
+    if (!WriteFileWithBackup(File(), Value::Map{{kPurchasesKey, ToValue(books)}})) return false;
     _books = std::move(books);
     return true;
 }

@@ -17,7 +17,7 @@ public:
     // To be called before a new season begins: adds a copy of the whole record.
     template <class Record>
     void Keep(const Record& record) {
-        Keep(engine::SaveValue(record));
+        Keep(engine::ToValue(record));
     }
     // Puts the season for which `isIt` is true back into the record, and keeps the present one here instead. False if there is no such season.
     template <class Record>

@@ -105,7 +105,7 @@ engine::Task<> PlayerService::ReloadData() {
 }
 
 bool PlayerService::IsCheating() { return State().isCheatModeOn; }
-void PlayerService::SetIsCheating(bool on) { State().isCheatModeOn = on; }
+void PlayerService::SetCheatMode(bool on) { State().isCheatModeOn = on; }
 void PlayerService::ChangeCheatStatus() {
     State().isCheatModeOn = !State().isCheatModeOn;
     Pub(&State(), MessageId::cheat_status_change);

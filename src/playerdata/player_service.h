@@ -118,7 +118,7 @@ public:
     template <class T>
     static T& Of() {
         static_assert(std::is_base_of_v<ServedByPlayerService, T>, "only a player's service: derive it from PlayerServiceBase");
-        auto& service = engine::Game::Current().Of<Holder<T>>().service;
+        auto& service = engine::Game::Current().Of<ServiceHolder<T>>().service;
         if (!service) AddService(service, new T());
         return static_cast<T&>(*service);
     }
@@ -136,12 +136,12 @@ public:
     static engine::Task<> ReloadData();
 
     static bool IsCheating();
-    static void SetIsCheating(bool on);
+    static void SetCheatMode(bool on);
     static void ChangeCheatStatus();  // switches developer mode on or off
 
 private:
     template <class T>
-    struct Holder {
+    struct ServiceHolder {
         std::unique_ptr<ServedByPlayerService> service;
     };
     static void AddService(std::unique_ptr<ServedByPlayerService>& place, ServedByPlayerService* made);

@@ -57,7 +57,7 @@ void SaveSlot::Copy::CountSave() {
 }
 
 Value SaveSlot::Copy::Tree(Store store) const {
-    Value tree = _record ? engine::SaveValue(*_type, _record.get(), store) : _tree;
+    Value tree = _record ? engine::ToValue(*_type, _record.get(), store) : _tree;
     tree.Set(kSaveCountKey, _saveCount);
     engine::PutBack(tree, _unknownFields);
     return store == Store::Cloud ? engine::WithoutDeviceOnlyFields(tree) : tree;

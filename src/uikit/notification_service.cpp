@@ -91,9 +91,9 @@ NotificationService::NotificationService() {
             *std::find(above->below.begin(), above->below.end(), none) = place.type;
     for (const MessageId id :
         {MessageId::select_snapshot_finish, MessageId::unlock_feature_has_new_unlocked, MessageId::campaign_stage_change})
-        Sub(this, id, [this](const Message&) { PushAllNotifications(); });
+        Sub(this, id, [this](const Message&) { MarkAllDotsForUpdate(); });
     Sub(this, MessageId::remove_ads_add_more, [this](const Message&) {
-        if (Asked().hasRemovedAds()) PushAllNotifications();
+        if (Asked().hasRemovedAds()) MarkAllDotsForUpdate();
     });
 }
 
@@ -111,7 +111,7 @@ void NotificationService::PushNotification(NotificationType type) {
     if (_hasAnyNodeToPublish) SingleBehaviour::Of<NotificationUpdater>(SingleBehaviour::Lifetime::EveryScenes);
 }
 
-void NotificationService::PushAllNotifications() {
+void NotificationService::MarkAllDotsForUpdate() {
     for (const Place& place : kPlaces) PushNotification(place.type);
 }
 

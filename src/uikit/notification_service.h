@@ -53,7 +53,7 @@ private:
     };
     Node* Find(NotificationType type);
     ShowNotificationType Check(const Node& node, bool withoutAds);
-    void PushAllNotifications();
+    void MarkAllDotsForUpdate();
     std::array<Node, 69> _nodes;
     bool _hasAnyNodeToPublish = false;
 };

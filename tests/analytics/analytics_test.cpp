@@ -46,12 +46,12 @@ TEST(Analytics, TellsWhoPlaysBeforeItTellsWhatHappened) {
     Analytics::Log("tower", {{"floor", 3}});
     EXPECT_EQ(ears.loggedEvents, std::vector<std::string>{"tower"});
     EXPECT_EQ(ears.player["remaining_coin"], "234.50");
-    PlayerService::SetIsCheating(true);
+    PlayerService::SetCheatMode(true);
     PlayerService::Of<MoneyService>().SetMoney(MoneyType::gold, BigNumber(UnitType::normal, 1));
     Analytics::Log("tower");
     EXPECT_EQ(ears.loggedEvents.size(), 1u);
     EXPECT_EQ(ears.player["remaining_coin"], "234.50") << "a developer's game describes nobody";
-    PlayerService::SetIsCheating(false);
+    PlayerService::SetCheatMode(false);
     EXPECT_NO_THROW(Analytics::Log("broken"));
 }
 
@@ -93,7 +93,7 @@ TEST(PlayTest, WritesDownWhatHappenedWithItsTime) {
     };
     EXPECT_TRUE(notes().empty()) << "only developers leave notes";
 
-    PlayerService::SetIsCheating(true);
+    PlayerService::SetCheatMode(true);
     ToolTrackingService::StartSession();
     game.Play(2);
     for (const int level : {19, 20, 21}) ToolTrackingService::TrackingHeroUpdate(101, level);

@@ -57,7 +57,7 @@ TEST_F(Purse, IsReadAsItWasWritten) {
     record.AddMoney(elder_stone, BigNumber(UnitType::normal, 3));
     for (const engine::Store store : {engine::Store::Device, engine::Store::Cloud}) {
         engine::Value saved;
-        ASSERT_TRUE(engine::ParseJson(engine::WriteJson(engine::SaveValue(record, store)), saved));
+        ASSERT_TRUE(engine::ParseJson(engine::WriteJson(engine::ToValue(record, store)), saved));
         engine::LoadValue(again, saved, store);
         EXPECT_EQ(again.GetMoney(gold).ToUnits(), record.GetMoney(gold).ToUnits());
         EXPECT_EQ(again.GetMoney(elder_stone), BigNumber(UnitType::normal, 3));

@@ -54,13 +54,13 @@ TEST(Describe, RecordsSurviveTheirStores) {
     record.Steps = {1, 2.5};
     NewRecord device, cloud;
     engine::Value read;
-    ASSERT_TRUE(engine::ParseJson(engine::WriteJson(engine::SaveValue(record)), read));
+    ASSERT_TRUE(engine::ParseJson(engine::WriteJson(engine::ToValue(record)), read));
     engine::LoadValue(device, read);
     EXPECT_EQ(device.Level, 12);
     EXPECT_EQ(device.Names.at(Shade3::light), "noon");
     EXPECT_FALSE(device.IsSeen);
     EXPECT_EQ(device.Steps, record.Steps);
-    engine::LoadValue(cloud, engine::SaveValue(record, engine::Store::Cloud), engine::Store::Cloud);
+    engine::LoadValue(cloud, engine::ToValue(record, engine::Store::Cloud), engine::Store::Cloud);
     EXPECT_TRUE(cloud.IsSeen) << "what belongs to the device stays there";
 }
 

@@ -8,27 +8,27 @@
 
 struct SevenDayRewards : testing::Test, EventHelpers {
     GameTest game;
-    SevenDayLoginService& Pass() { return PlayerService::Of<SevenDayLoginService>(); }
+    SevenDayLoginService& SevenDayLogin() { return PlayerService::Of<SevenDayLoginService>(); }
 };
 
 TEST_F(SevenDayRewards, IsThereFromQuest30OnAndGoneAfterSevenVisits) {
-    EXPECT_TRUE(Pass().CheckIn().empty()) << "it is not his yet";
+    EXPECT_TRUE(SevenDayLogin().CheckIn().empty()) << "it is not his yet";
     Pub(this, MessageId::on_main_quest_new_created, 29);
-    EXPECT_FALSE(Pass().IsUnlock());
+    EXPECT_FALSE(SevenDayLogin().IsUnlock());
     Pub(this, MessageId::on_main_quest_new_created, 30);
     const int gaps[] = {0, 1, 7, 1, 1, 30, 1};
     for (int visit = 0; visit < 7; ++visit) {
-        EXPECT_FALSE(Pass().IsClaimAll());
+        EXPECT_FALSE(SevenDayLogin().IsClaimAll());
         SkipDays(game, gaps[visit]);
-        EXPECT_EQ(Pass().GetNotification(), ShowNotificationType::dot) << "without a tap, on visit " << visit;
-        EXPECT_TRUE(Pass().CanClaim(visit));
-        EXPECT_EQ(Pass().CheckIn().size(), 1u);
-        EXPECT_TRUE(Pass().CheckIn().empty()) << "a second tap on visit " << visit;
-        EXPECT_EQ(Pass().GetNotification(), ShowNotificationType::none);
+        EXPECT_EQ(SevenDayLogin().GetNotification(), ShowNotificationType::dot) << "without a tap, on visit " << visit;
+        EXPECT_TRUE(SevenDayLogin().CanClaim(visit));
+        EXPECT_EQ(SevenDayLogin().CheckIn().size(), 1u);
+        EXPECT_TRUE(SevenDayLogin().CheckIn().empty()) << "a second tap on visit " << visit;
+        EXPECT_EQ(SevenDayLogin().GetNotification(), ShowNotificationType::none);
     }
     EXPECT_TRUE(PlayerService::Of<HeroService>().IsHeroOwned(102));
     SkipDays(game, 1);
-    EXPECT_TRUE(Pass().IsClaimAll() && Pass().CheckIn().empty());
+    EXPECT_TRUE(SevenDayLogin().IsClaimAll() && SevenDayLogin().CheckIn().empty());
 }
 
 TEST_F(SevenDayRewards, ComesByItselfAndClosingItTakesTheReward) {
@@ -41,7 +41,7 @@ TEST_F(SevenDayRewards, ComesByItselfAndClosingItTakesTheReward) {
     PlayerService::Of<CampaignService>().CheatState(10210);  // back to an early stage, so that no other feature opens and shows itself
     Singleton::Of<UnlockFeatureService>().ReloadData();
     ASSERT_TRUE(quests.IsCurrentMainQuestClaimable());
-    EXPECT_FALSE(Pass().IsUnlock());
+    EXPECT_FALSE(SevenDayLogin().IsUnlock());
     quests.ClaimMainQuest();
     ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_seven_day_login"); }, 20));
     game.Play(1);
@@ -54,7 +54,7 @@ TEST_F(SevenDayRewards, ComesByItselfAndClosingItTakesTheReward) {
     game.Play(1);
     EXPECT_FALSE(game.IsShown("activity_seven_day_login"));
     EXPECT_EQ(CountMoney(), before + 50);
-    EXPECT_TRUE(Pass().IsClaim(0));
+    EXPECT_TRUE(SevenDayLogin().IsClaim(0));
     constexpr const char* kDot = "activity_hub_main_menu/expand/_noti";
     EXPECT_FALSE(game.IsShown(kDot));
     UIService::OpenActivity(ActivityType::activity_seven_day_login);

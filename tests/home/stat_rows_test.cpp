@@ -28,7 +28,7 @@ struct Rows : testing::Test {
             if (model->EnhanceStatType == line) row->Initialize(model).Forget();
         return *row;
     }
-    void CountLevels(EnhanceStatType line) {
+    void RecordRaisedLevels(EnhanceStatType line) {
         Sub(this, MessageId::player_stat_enhance_success, [this, line, last = stats.GetEnhanceStatLevel(line)](const Message&) mutable {
             const int now = stats.GetEnhanceStatLevel(line);
             raised.push_back(now - last);
@@ -40,7 +40,7 @@ struct Rows : testing::Test {
 TEST_F(Rows, AHoldRaisesMoreAtOnceAndThePowerRisesAlong) {
     Give(BigNumber(UnitType::ZZ, 1));
     Show(EnhanceStatType::HEALTH_1);
-    CountLevels(EnhanceStatType::HEALTH_1);
+    RecordRaisedLevels(EnhanceStatType::HEALTH_1);
     game.Hold("HEALTH_1/upgradeBtn", 8);
     ASSERT_GT(raised.size(), 110u);
     EXPECT_EQ(std::count(raised.begin(), raised.end(), 1), 100);

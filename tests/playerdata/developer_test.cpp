@@ -79,7 +79,7 @@ TEST(Developers, AnotherPlayersDataNeverReachesTheDisk) {
             engine::Task<bool> Delete(std::string, std::string, engine::Life&) override { co_return false; }
         };
         auto library = std::make_unique<FakeCloud>();
-        library->moneys = engine::SaveValue(moneys, engine::Store::Cloud);
+        library->moneys = engine::ToValue(moneys, engine::Store::Cloud);
         outside::Outside::Get().cloud = std::move(library);
         LoadDumpOrPlayer(game, "somebody", true);
         EXPECT_EQ(Gems(), "900");

@@ -287,7 +287,7 @@ TEST_F(EveryEvent, OfAPlayTestIsNoted) {
     for (const auto& play : SampleProgress::All()) play();
     Turns::Clear();
     CloseAllViews(*game);
-    PlayerService::SetIsCheating(true);
+    PlayerService::SetCheatMode(true);
     ToolTrackingService::StartSession();
     ReadNewEvents();
     const auto notes = [](const std::function<void()>& play, const std::string& expected) {

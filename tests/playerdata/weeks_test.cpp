@@ -83,7 +83,7 @@ public:
             const bool isHalf = _end - _game.Device().clock < Duration{whole.ticks / 2} && !std::exchange(_isFirstHalfOver, true);
             if (isHalf) _game.Device().clock = _game.Device().clock + Duration::FromHours(_journey.hoursOfFlight);
             if (_random.Chance(0.5f)) MoveClockToEvening();
-            GoSomewhere();
+            EnterDungeonOrPressSomething();
             if (isHalf && _journey.daysInDrawer > 0) StayAway(_journey.daysInDrawer);
             const double chance = _random.Range(0.f, 1.f);
             PassTime(chance < 0.7 ? _random.Range(1, 40) : chance < 0.95 ? _random.Range(40, 400) : _random.Range(400, 1200));
@@ -166,7 +166,7 @@ private:
         return true;
     }
 
-    void GoSomewhere() {
+    void EnterDungeonOrPressSomething() {
         if (_random.Chance(0.35f)) {
             static constexpr GameplayMode kModes[] = {GameplayMode::gold_dungeon, GameplayMode::gem_dungeon, GameplayMode::relic_dungeon,
                 GameplayMode::trait_dungeon, GameplayMode::ring_dungeon};

@@ -251,7 +251,7 @@ TEST_F(PassTest, WhatWasReachedIsNotLostWithTheChoiceOfACopy) {
 
 TEST_F(PassTest, WhatAnOlderGameHadPaidOpensAsManySeasons) {
     const auto record = std::make_shared<PlayerBattlePassCollection>();
-    engine::Value saved = engine::SaveValue(*record);
+    engine::Value saved = engine::ToValue(*record);
     saved.Set("season_index", 0);
     saved.Set("time_refresh_season", TimeService::TodayMidnight() + Duration::FromDays(9));
     for (const char* packs : {"purchased_packs", "packs_ahead"}) saved.Set(packs, engine::Value::List{"battle_pass_premium"});

@@ -575,7 +575,7 @@ TEST_F(Purchases, CountOnceAlsoWhenAnOlderVersionHasSavedThem) {
         here.Time().Add(kMonth, {{number, TimeService::CurrentTime()}});
         game->Play(1);
     }
-    engine::LoadValue(there, engine::SaveValue(here));
+    engine::LoadValue(there, engine::ToValue(here));
     for (TimePurchase& one : there.MembershipPurchases) one.Number.clear();
     there.Time().Add(kMonth);
     EXPECT_TRUE(here.Time().Join(there.Time()));

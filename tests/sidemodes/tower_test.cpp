@@ -169,7 +169,7 @@ TEST_F(Tower, TheKeyTurnsAsItDidBeforeTheGameWasKilled) {
 
         PlayerMiniGameCollection fromCloud, record;
         record.Chest.ChestCellResults = turns;
-        engine::LoadValue(fromCloud, engine::SaveValue(record, engine::Store::Cloud), engine::Store::Cloud);
+        engine::LoadValue(fromCloud, engine::ToValue(record, engine::Store::Cloud), engine::Store::Cloud);
         EXPECT_EQ(fromCloud.Chest.ChestCellResults, turns) << "drawn anew they would raise it again";
     }
 }

@@ -26,7 +26,7 @@ struct Unlocks : testing::Test {
         Asked().stageLabel = [](int id) { return "Wood " + std::to_string(id % 100); };
     }
     UnlockFeatureService& Service() { return Singleton::Of<UnlockFeatureService>(); }
-    void Reach(int id) {
+    void ReachStage(int id) {
         stage = id;
         Pub(this, MessageId::campaign_reach_new_max_stage);
     }
@@ -46,7 +46,7 @@ TEST_F(Unlocks, ALockedFeatureNamesWhatOpensItAndOpensWithoutARestart) {
     EXPECT_EQ(game.TextOf("activity_toast_notification"), "Opens at Wood 6");
     std::vector<FeatureType> told;
     Sub(this, MessageId::unlock_feature_has_new_unlocked, [&](const Message& m) { told = m.As<std::vector<FeatureType>>(); });
-    Reach(10106);
+    ReachStage(10106);
     EXPECT_EQ(told.front(), FeatureType::pet);
     EXPECT_FALSE(overlay.lockBtn->IsActive());
     game.Play(1.5);
@@ -54,7 +54,7 @@ TEST_F(Unlocks, ALockedFeatureNamesWhatOpensItAndOpensWithoutARestart) {
     EXPECT_EQ(game.TextOf("modal_on_unlock_feature/content"), LocalizeService::GetLocalizedString("pet_unlock_content"));
     game.Back();
     game.Play(1);
-    Reach(10401);
+    ReachStage(10401);
     game.Play(1.5);
     EXPECT_FALSE(game.IsShown("modal_on_unlock_feature")) << "one more socket is nothing new";
 }
@@ -66,7 +66,7 @@ TEST_F(Unlocks, WhatTheGameLacksStaysClosedAndNobodyHearsOfIt) {
     Service();
     std::vector<FeatureType> told;
     Sub(this, MessageId::unlock_feature_has_new_unlocked, [&](const Message& m) { told = m.As<std::vector<FeatureType>>(); });
-    Reach(10106);
+    ReachStage(10106);
     EXPECT_EQ(told, std::vector{FeatureType::pet_slot1});
     EXPECT_FALSE(Service().IsUnlocked(FeatureType::pet));
     EXPECT_EQ(Service().GetUnlockFeatureData(FeatureType::pet).UnlockLocalizedMessage, LocalizeService::GetLocalizedString("not_open_yet"));
@@ -83,10 +83,10 @@ TEST_F(Unlocks, OfSeveralRowsTheFirstCountsWhosePageIsThere) {
 TEST_F(Unlocks, APlayTestNotesWhatHasOpened) {
     const auto& noted = ToolTrackingService::Events();
     Service();
-    Reach(10106);
+    ReachStage(10106);
     EXPECT_TRUE(noted.empty()) << "only a developer's game is noted";
-    PlayerService::SetIsCheating(true);
-    Reach(10106);
+    PlayerService::SetCheatMode(true);
+    ReachStage(10106);
     ASSERT_FALSE(noted.empty());
     EXPECT_EQ(noted[0].EventName, "feature_unlock");
     EXPECT_EQ(noted[0].Params["param_1"].AsText(), "pet");
@@ -95,7 +95,7 @@ TEST_F(Unlocks, APlayTestNotesWhatHasOpened) {
 TEST_F(Unlocks, AnnouncementsWaitUntilAModalThatIsJustOpeningWasRead) {
     EXPECT_FALSE(Service().IsUnlocked(FeatureType::change_hero));
     UIService::OpenModalPopupConfirm({}, "busy").Forget();
-    Reach(10110);
+    ReachStage(10110);
     game.Play(1.5);
     EXPECT_FALSE(game.IsShown("modal_on_unlock_feature"));
     UIService::CloseAllModals();

@@ -10,10 +10,10 @@ namespace {
 
 using Row = NumbersFile::Row;
 
-struct Group {
+struct PackTable {
     const char *list, *product;  // the table with the group's packs, and their type of product
 };
-const std::map<std::string, Group> kGroups = {{"bundle", {"bundles", "shop_bundle"}}, {"limited", {"limited", "shop_limited"}},
+const std::map<std::string, PackTable> kPackTables = {{"bundle", {"bundles", "shop_bundle"}}, {"limited", {"limited", "shop_limited"}},
     {"special", {"specials", "shop_special"}}, {"gem", {"gems", "shop_gems"}}};
 
 struct Pack {
@@ -30,7 +30,7 @@ struct Pack {
     std::string ProductType() const {
         static const std::map<std::string, std::string> owners = {{"membership", "membership"}, {"mine", "mine_special_pack"},
             {"world_land", "world_land_pack"}, {"zodiac", "zodiac_pack"}, {"event_angry_giant", "ultimate_guardian_pack"}};
-        return group == "special" && owners.contains(kind) ? owners.at(kind) : kGroups.at(group).product;
+        return group == "special" && owners.contains(kind) ? owners.at(kind) : kPackTables.at(group).product;
     }
 };
 
@@ -55,7 +55,7 @@ std::string Badge(const NumbersFile& numbers, const Pack& pack) {
 std::vector<Pack> PacksOf(const NumbersFile& numbers) {
     std::vector<Pack> packs;
     for (const Row& row : numbers.Rows())
-        if (kGroups.contains(row[0]) && row.size() > 8) packs.emplace_back(row);
+        if (kPackTables.contains(row[0]) && row.size() > 8) packs.emplace_back(row);
     return packs;
 }
 
@@ -66,7 +66,7 @@ std::string StartAndDuration(const NumbersFile& numbers, const Pack& pack) {
 }
 
 void WritePacks(const NumbersFile& numbers, const std::vector<Pack>& packs) {
-    for (const auto& [group, about] : kGroups) {
+    for (const auto& [group, about] : kPackTables) {
         Table table("Shop.ShopDataConfig", about.list);
         table << "id,gameProductId,packName,packDes,packProfit,limitNumber,resetType,rewards.resourceType,rewards.resourceId,rewards."
                  "resourceValue,isFree,backgroundPath,packType,startTime,duration\n";

@@ -50,14 +50,14 @@ void CharacterStateController::Created() {
 void CharacterStateController::Enabled() { characterActions.Reset(); }
 
 // Whether a state is switched on. Fighters are created inactive, so only the state's own object counts, not those above it.
-bool CharacterStateController::CanRun(CharacterState* state) { return state && state->IsOn() && state->Owner().ActiveSelf(); }
+bool CharacterStateController::IsSwitchedOn(CharacterState* state) { return state && state->IsOn() && state->Owner().ActiveSelf(); }
 
 void CharacterStateController::RegisterStates() {
     std::vector<CharacterState*> found;
     Owner().GetAllBelow(found);
     for (CharacterState* state : found) {
         CharacterState*& slot = states[static_cast<size_t>(state->CharacterStateType())];
-        if (!slot && CanRun(state)) slot = state;
+        if (!slot && IsSwitchedOn(state)) slot = state;
     }
     for (CharacterState* state : states)
         if (state) state->SetCharacterBridge(characterBridge);
@@ -65,7 +65,7 @@ void CharacterStateController::RegisterStates() {
 
 void CharacterStateController::InitData() {
     const auto leave = [this] {
-        if (!CanRun(currentState)) currentState = nullptr;
+        if (!IsSwitchedOn(currentState)) currentState = nullptr;
         else currentState->ExitBehaviour(0, nullptr);
     };
     leave();
@@ -85,12 +85,12 @@ bool CharacterStateController::EnqueueTransition(CharacterStateType stateType) {
 void CharacterStateController::PhysicsStep(float seconds) {
     characterActions.attack.Update(seconds);
     characterActions.freeze.Update(seconds);
-    if (!CanRun(currentState)) return;
+    if (!IsSwitchedOn(currentState)) return;
 
     currentState->CheckExitTransition();
     CharacterState* next = nullptr;
     for (CharacterState* candidate : transitionsQueue) {
-        if (!CanRun(candidate) || !candidate->CheckEnterTransition(currentState)) continue;
+        if (!IsSwitchedOn(candidate) || !candidate->CheckEnterTransition(currentState)) continue;
         next = candidate;
         break;
     }

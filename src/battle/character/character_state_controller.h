@@ -90,7 +90,7 @@ private:
     void RegisterStates();
     void RefreshMoveSpeed();
     void LoadSpeedWithEffectBuff();
-    static bool CanRun(CharacterState* state);
+    static bool IsSwitchedOn(CharacterState* state);
 
     ::CharacterBridge* characterBridge = nullptr;
     std::array<CharacterState*, 6> states{};

@@ -15,7 +15,7 @@ void EnemyBehaviour::Created() {
     if (const auto* area = Get<engine::ContactArea>()) _contactOffset = area->offset;
     Sub(
         this, MessageId::hero_change, [this](const Message&) { FindPlayer(); }, MessagePriority::NORMAL);
-    Sub(this, MessageId::character_die, [this](const Message&) { MoveUpInCrowd(); });
+    Sub(this, MessageId::character_die, [this](const Message&) { StepForwardInCrowd(); });
     Sub(this, MessageId::hero_die, [this](const Message&) { Cheer(); });
 }
 
@@ -56,7 +56,7 @@ void EnemyBehaviour::ResetPlace() {
 }
 
 // Moves the foe forward, with a hop, when one in front of him in the crowd has died.
-void EnemyBehaviour::MoveUpInCrowd() {
+void EnemyBehaviour::StepForwardInCrowd() {
     if (!CharacterBridge->stand || CharacterBridge->CharacterStatsBridge->IsDead()) return;
     const Vec2 place = DrawnOffset();
     if (std::abs(place.x - _drawnOffset.x) < 0.01f) return;

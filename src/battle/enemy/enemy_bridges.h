@@ -21,7 +21,7 @@ private:
     size_t PlaceInCrowd() const;
     Vec2 DrawnOffset() const;
     void ResetPlace();
-    void MoveUpInCrowd();
+    void StepForwardInCrowd();
     void Cheer();
     engine::Tween _crowdMoveTween, _hop;
     // Seen from the foe's place: where its ContactArea lies in the template, and where its figure is drawn now.

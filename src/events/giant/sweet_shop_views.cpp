@@ -39,7 +39,7 @@ Task<> ModalEventAngryGiantShop::Initialize(Args) {
     _shopItems.SetTemplate(*shopItemSample);
     refreshBtn->onClick = refreshByAdBtn->onClick = [this] { Refresh(); };
     Sub(this, MessageId::new_day, [this](const Message&) { Load(); });
-    Sub(this, MessageId::shop_special_purchase_success, [this](const Message&) { LoadRefreshButtons(); });
+    Sub(this, MessageId::shop_special_purchase_success, [this](const Message&) { UpdateRefreshButtons(); });
     Sub(this, MessageId::on_earn_hero, [this](const Message&) { eventAngryGiantShopHero->SetData(); });
     Sub(this, MessageId::money_change, [this](const Message& m) {
         if (m.As<MoneyType>() == MoneyType::candy) Load();
@@ -54,11 +54,11 @@ void ModalEventAngryGiantShop::Load() {
     for (const PlayerEventAngryGiantShopItem& slot : League().GetShopItems())
         if (slot.HasItem()) _shopItems.Next().InitData(slot);
     eventAngryGiantShopHero->SetData();
-    LoadRefreshButtons();
+    UpdateRefreshButtons();
     timeRemain->SetData(League().GetRemainTimeToRefreshDay());
 }
 
-void ModalEventAngryGiantShop::LoadRefreshButtons() {
+void ModalEventAngryGiantShop::UpdateRefreshButtons() {
     const RefreshShopType type = League().GetRefreshShopType();
     refreshBtn->Owner().SetActive(type != RefreshShopType::Ad);
     refreshByAdBtn->Owner().SetActive(type == RefreshShopType::Ad);

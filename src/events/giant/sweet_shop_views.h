@@ -34,7 +34,7 @@ public:
 
 private:
     void Load();
-    void LoadRefreshButtons();
+    void UpdateRefreshButtons();
     void Refresh();
     ReusedItems<UIEventAngryGiantShopElement> _shopItems;
 };

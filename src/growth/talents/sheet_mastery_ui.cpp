@@ -6,7 +6,7 @@
 
 void PointBoard::InitData(PointTree& tree, BoardMessages words) {
     _tree = &tree;
-    _question = words.question;
+    _resetQuestionKey = words.question;
     resetBtn->onClick = [this] { OnClickReset(); };
     cheatPointsBtn->onClick = [this] { _tree->Earn(100), ReloadData(); };
     onReload = [this] {
@@ -24,7 +24,7 @@ void PointBoard::OnClickReset() {
     const auto reset = [tree = _tree] {
         if (const ResultCode result = tree->Reset(); !result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
     };
-    UIService::OpenModalPopupConfirm(reset, LocalizeService::GetLocalizedString(_question)).Forget();
+    UIService::OpenModalPopupConfirm(reset, LocalizeService::GetLocalizedString(_resetQuestionKey)).Forget();
 }
 
 void SheetMasteryUI::Created() {

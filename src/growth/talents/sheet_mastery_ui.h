@@ -18,7 +18,7 @@ public:
 private:
     void OnClickReset();
     PointTree* _tree = nullptr;
-    const char* _question = "";
+    const char* _resetQuestionKey = "";
 };
 
 // The page of the two point trees, mastery and ascension, each on a tab of its own.

@@ -13,7 +13,7 @@ static bool IsAtLeastTierS(const PlayerTrait& trait) { return trait.TraitRarity 
 
 // ---------------------------------------------------------------- the record
 
-engine::Value TraitSlot::Save() const { return has_value() ? engine::SaveValue(**this) : engine::Value(); }
+engine::Value TraitSlot::Save() const { return has_value() ? engine::ToValue(**this) : engine::Value(); }
 
 bool TraitSlot::Load(const engine::Value& from) {
     reset();

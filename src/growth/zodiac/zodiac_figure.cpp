@@ -15,12 +15,12 @@ static ZodiacService& Stars() { return PlayerService::Of<ZodiacService>(); }
 
 void ZodiacSmallStar::Created() {
     starBtn->onClick = [this] { UIService::OpenModal(modal_zodiac_star, {starId}); };
-    Sub(this, MessageId::zodiac_notification_change, [this](const Message&) { ShowNotification(); });
+    Sub(this, MessageId::zodiac_notification_change, [this](const Message&) { UpdateRedDot(); });
 }
 
 const PlayerStar* ZodiacSmallStar::Star() const { return Stars().GetPlayerStar(starId); }
 
-void ZodiacSmallStar::ShowNotification() { notification->SetActive(Stars().CanNotificationInStar(starId)); }
+void ZodiacSmallStar::UpdateRedDot() { notification->SetActive(Stars().CanNotificationInStar(starId)); }
 
 void ZodiacSmallStar::InitDataZodiacMain() {
     const PlayerStar* star = Star();
@@ -29,7 +29,7 @@ void ZodiacSmallStar::InitDataZodiacMain() {
     notOwn->SetActive(!star);
     owned->SetActive(star && !star->HasItem());
     equipped->SetActive(star && star->HasItem());
-    ShowNotification();
+    UpdateRedDot();
 }
 
 void ZodiacSmallStar::InitDataZodiacType() {
@@ -49,7 +49,7 @@ void ZodiacSmallStar::InitDataZodiacType() {
     effectEquipped->SetActive(hasItem);
     equipItemImg->Owner().SetActive(hasItem);
     if (hasItem) equipItemImg->SetSprite(ZodiacService::GetItemEquipSprite(row->equipItemType, star->EquippedItemId));
-    ShowNotification();
+    UpdateRedDot();
 }
 
 // ---------------------------------------------------------------- a figure

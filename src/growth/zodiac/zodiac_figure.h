@@ -25,7 +25,7 @@ protected:
     void Created() override;
 
 private:
-    void ShowNotification();
+    void UpdateRedDot();
     bool _isOnFigurePage = false;
 };
 

@@ -33,11 +33,11 @@ void ZodiacElement::Created() {
     zodiacBtn->onClick = [this] { UIService::OpenModal(modal_zodiac_type, {zodiacType}, {.playAnimation = false}); };
     nameTxt->Set(Localized(EnumName(zodiacType)));
     if (ZodiacTypeElement* figure = MakeFigure(*content, zodiacType)) figure->Show(false);
-    Sub(this, MessageId::zodiac_notification_change, [this](const Message&) { ShowNotification(); });
-    ShowNotification();
+    Sub(this, MessageId::zodiac_notification_change, [this](const Message&) { UpdateRedDot(); });
+    UpdateRedDot();
 }
 
-void ZodiacElement::ShowNotification() { notification->SetActive(Stars().CanNotificationInZodiac(zodiacType)); }
+void ZodiacElement::UpdateRedDot() { notification->SetActive(Stars().CanNotificationInZodiac(zodiacType)); }
 
 void ZodiacLevelBlock::Created() {
     for (const MessageId id : {MessageId::zodiac_exp_change, MessageId::zodiac_level_change})

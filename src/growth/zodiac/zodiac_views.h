@@ -18,7 +18,7 @@ protected:
     void Created() override;
 
 private:
-    void ShowNotification();
+    void UpdateRedDot();
 };
 
 // Shows the zodiac's level, the experience for the next level and, on some pages, the bonuses of the level.

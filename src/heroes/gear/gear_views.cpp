@@ -110,7 +110,7 @@ Task<> ModalGearUI::Initialize(Args) {
 
 void ModalGearUI::ReloadData() {
     for (const auto& card : _allGears) GearLooks::ShowCard(*card, gearType, card->card->Id());
-    LoadEquipped();
+    ShowEquippedPiece();
     allOwnedEffectTxt->Set(TextOf(Gears().GetTotalOwnedEffectByStats(gearType)));
     const bool canEnhance = Gears().Ladder(gearType).CanEnhanceAll();
     enhanceAllBtn->SetInteractable(canEnhance);
@@ -118,7 +118,7 @@ void ModalGearUI::ReloadData() {
     quickEquipBtn->SetSprite(Gears().CanEquipBetter(gearType));
 }
 
-void ModalGearUI::LoadEquipped() {
+void ModalGearUI::ShowEquippedPiece() {
     const int id = Gears().GetEquipped(gearType);
     const bool isWorn = id != EQUIP_NONE;
     const CollectibleState state = Gears().GetState(gearType, id);

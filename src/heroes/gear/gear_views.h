@@ -53,7 +53,7 @@ protected:
 
 private:
     void ReloadData();
-    void LoadEquipped();
+    void ShowEquippedPiece();
     CopiesCard* FindCard(int id) const;
     void PointAtUpgradeButton();
     Task<> PointAt(bool isEnhanceAll);

@@ -57,11 +57,11 @@ void HeroStatElement::ShowValue() {
 
 void SheetHeroInforUI::Created() {
     _statElements.SetTemplate(*statElement);
-    Sub(this, MessageId::gear_equipped_change, [this](const Message&) { LoadWeapon(), LoadArmor(), LoadRing(); });
-    Sub(this, MessageId::gear_weapon_enhanced, [this](const Message&) { LoadWeapon(); });
-    Sub(this, MessageId::gear_armor_enhanced, [this](const Message&) { LoadArmor(); });
+    Sub(this, MessageId::gear_equipped_change, [this](const Message&) { ShowWeapon(), ShowArmor(), ShowRing(); });
+    Sub(this, MessageId::gear_weapon_enhanced, [this](const Message&) { ShowWeapon(); });
+    Sub(this, MessageId::gear_armor_enhanced, [this](const Message&) { ShowArmor(); });
     for (const MessageId id : {MessageId::ring_equipped_change, MessageId::ring_equipped_enhanced})
-        Sub(this, id, [this](const Message&) { LoadRing(); });
+        Sub(this, id, [this](const Message&) { ShowRing(); });
     Sub(this, MessageId::on_update_power, [this](const Message& m) { powerTxt->Set(m.As<BigNumber>().GetValueTextInNormal()); });
     infoBtn->onClick = [] { UIService::OpenModal(modal_stat_detail); };
     const auto open = [](ModalType modal, int gearType) {
@@ -77,9 +77,9 @@ void SheetHeroInforUI::Created() {
 
 Task<> SheetHeroInforUI::WillEnter(Args args) {
     LoadHero();
-    LoadWeapon();
-    LoadArmor();
-    LoadRing();
+    ShowWeapon();
+    ShowArmor();
+    ShowRing();
     powerTxt->Set(PlayerStats().Power.GetValueTextInNormal());
     LoadStats();
     if (!args.Get<int>(0)) return {};
@@ -116,17 +116,17 @@ static void ShowWornPiece(
     item.ShowStar(shown.star, worn.has_value());
 }
 
-void SheetHeroInforUI::LoadWeapon() {
+void SheetHeroInforUI::ShowWeapon() {
     const auto worn = Asked().wornWeapon();
     ShowWornPiece(*weaponItem, worn, LoadSpriteService::LoadWeaponIcon, PathService::GetWeaponIconType(!worn));
 }
 
-void SheetHeroInforUI::LoadArmor() {
+void SheetHeroInforUI::ShowArmor() {
     const auto worn = Asked().wornArmor();
     ShowWornPiece(*armorItem, worn, LoadSpriteService::LoadArmorIcon, PathService::GetArmorIconType(!worn));
 }
 
-void SheetHeroInforUI::LoadRing() {
+void SheetHeroInforUI::ShowRing() {
     const auto worn = Asked().wornRing();
     ShowWornPiece(*ringItem, worn, LoadSpriteService::LoadRingIcon, PathService::GetRingIconType(!worn));
 }

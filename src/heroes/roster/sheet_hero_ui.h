@@ -64,9 +64,9 @@ protected:
 
 private:
     void LoadHero();
-    void LoadWeapon();
-    void LoadArmor();
-    void LoadRing();  // shows the ring that the hero wears
+    void ShowWeapon();
+    void ShowArmor();
+    void ShowRing();  // shows the ring that the hero wears
     void LoadStats();
     Task<> PointAt(int gearType);
     ReusedItems<HeroStatElement> _statElements;

@@ -183,7 +183,7 @@ engine::Value SegmentService::GetChosenRewards(const ComboSegmentPackCsv& combo)
         const std::vector<ResourceItem> lines = GetRewards(combo.productId, type);
         for (size_t i = 0; i < lines.size(); ++i) chosen.push_back({combo.productId, type, static_cast<int>(i), lines[i]});
     }
-    return engine::Value::Map{{"lines", engine::SaveValue(chosen)}};
+    return engine::Value::Map{{"lines", engine::ToValue(chosen)}};
 }
 
 Task<> SegmentService::Buy(const ComboSegmentPackCsv& combo, std::string name) {

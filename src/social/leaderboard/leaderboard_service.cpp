@@ -58,7 +58,7 @@ LeaderboardCollection LeaderboardCollection::Read(const Value& document) {
 
 Value LeaderboardCollection::Write() const {
     Value players = Value::Map();
-    for (const auto& [id, player] : _topPlayers) players.Set(id, engine::SaveValue(player, engine::Store::Cloud));
+    for (const auto& [id, player] : _topPlayers) players.Set(id, engine::ToValue(player, engine::Store::Cloud));
     return Value::Map{{"min_stage", _minStage}, {"top_players", players}};
 }
 

@@ -103,7 +103,7 @@ void MailService::CheckQuestMain(int mainQuestId) {
         GetRecord().QuestMails[row.id] = {row.id, MailState::not_read, TimeService::CurrentTime() + Duration::FromSeconds(row.timeExpire)};
         isAnyNew = true;
     }
-    if (isAnyNew) SaveAndPushNotification();
+    if (isAnyNew) SaveAndUpdateRedDot();
 }
 
 void MailService::CheckExpiredQuestMails() {
@@ -115,7 +115,7 @@ void MailService::CheckExpiredQuestMails() {
         mail.MailState = isOver ? MailState::expired : MailState::not_read;  // not_read again once a clock that was ahead is right
         hasChanged = true;
     }
-    if (hasChanged) SaveAndPushNotification();
+    if (hasChanged) SaveAndUpdateRedDot();
 }
 
 // ---------------------------------------------------------------- letters that wait
@@ -160,7 +160,7 @@ ResultCode MailService::HandleOnReadMail(int id, bool isQuestMail) {
     PlayerMailData* mail = FindPendingMail(id, isQuestMail);
     if (!mail) return LogicCode::FAILED;
     mail->MailState = MailState::readed;
-    SaveAndPushNotification();
+    SaveAndUpdateRedDot();
     return LogicCode::SUCCESS;
 }
 
@@ -188,7 +188,7 @@ void MailService::HandleOnViewAdMail(int id, std::function<void(bool)> callback,
 void MailService::Receive(PlayerMailData& mail, ResourceFromType from, bool isQuestMail) {
     mail.MailState = MailState::received;
     GiveRewards(mail.MailId, from, isQuestMail);
-    SaveAndPushNotification();
+    SaveAndUpdateRedDot();
 }
 
 void MailService::GiveRewards(int id, ResourceFromType from, bool isQuestMail) {
@@ -222,7 +222,7 @@ ResultCode MailService::ReceiveAllMails() {
     });
     if (all.empty()) return LogicCode::SUCCESS;
     UIService::ShowRewards(ResourceService::CombineResources(all));
-    SaveAndPushNotification();
+    SaveAndUpdateRedDot();
     return LogicCode::SUCCESS;
 }
 
@@ -238,7 +238,7 @@ ShowNotificationType MailService::GetShowNotificationType() {
     return shown;
 }
 
-void MailService::SaveAndPushNotification() {
+void MailService::SaveAndUpdateRedDot() {
     SavePlayerCollection();
     PushNotification();
 }

@@ -93,7 +93,7 @@ private:
     void Receive(PlayerMailData& mail, ResourceFromType from, bool isQuestMail);
     void GiveRewards(int id, ResourceFromType from, bool isQuestMail);
     void EachPendingMail(const std::function<void(PlayerMailData&, MailType, const std::vector<ResourceItemCsv2>&)>& tell);
-    void SaveAndPushNotification();
+    void SaveAndUpdateRedDot();
     void PushNotification();
     const Mail::MailConfigData* _mailConfigData = nullptr;
     bool _isLoaded = false;

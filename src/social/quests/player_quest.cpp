@@ -44,7 +44,7 @@ GameplayMode ModeOf(QuestTarget target) {
     }
 }
 
-GachaType PoolOf(QuestTarget target) {
+GachaType SummonPoolOf(QuestTarget target) {
     return target == QuestTarget::skill ? GachaType::skill : target == QuestTarget::pet ? GachaType::pet : GachaType::gear;
 }
 
@@ -57,7 +57,7 @@ std::optional<int> Read(const QuestData& d, const Message&) {
 int StatLevel(const QuestData& d) {
     return PlayerService::Of<PlayerStatsService>().GetEnhanceStatLevel(static_cast<EnhanceStatType>(d.targetId));
 }
-int TotalPulls(const QuestData& d) { return Asked().gachaPulls(static_cast<int>(PoolOf(d.questTarget))); }
+int TotalPulls(const QuestData& d) { return Asked().gachaPulls(static_cast<int>(SummonPoolOf(d.questTarget))); }
 int TowerCells(const QuestData&) { return Asked().clearedTowerCells(); }
 int LandLevel(const QuestData& d) { return Asked().landLevel(d.targetId).value_or(0); }
 
@@ -151,7 +151,7 @@ const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {
             .messages = {M::on_gacha_success},
             .level =
                 [](const QuestData& d, const Message& m) {
-                    return m.As<GachaMessage>().gachaType == PoolOf(d.questTarget) ? std::optional(TotalPulls(d)) : std::nullopt;
+                    return m.As<GachaMessage>().gachaType == SummonPoolOf(d.questTarget) ? std::optional(TotalPulls(d)) : std::nullopt;
                 },
             .levelAtStart = TotalPulls,
             .page = "sheet_summon"},
@@ -164,7 +164,7 @@ const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {
             .add =
                 [](const QuestData& d, const Message& m) {
                     const auto& pulled = m.As<GachaMessage>();
-                    return d.questTarget == none || pulled.gachaType == PoolOf(d.questTarget) ? pulled.numberOfGacha : 0;
+                    return d.questTarget == none || pulled.gachaType == SummonPoolOf(d.questTarget) ? pulled.numberOfGacha : 0;
                 },
             .page = "sheet_summon"},
         {.type = T::watch_ad,
@@ -217,8 +217,8 @@ bool QuestHelper::IsPossible(const QuestData& data) { return BaseQuest::FindRule
 int QuestHelper::DungeonOf(QuestTarget target) {
     return target >= QuestTarget::dungeon_gem && target <= QuestTarget::dungeon_trait ? static_cast<int>(ModeOf(target)) : -1;
 }
-int QuestHelper::PoolOf(QuestTarget target) {
-    return target >= QuestTarget::item && target <= QuestTarget::pet ? static_cast<int>(::PoolOf(target)) : -1;
+int QuestHelper::SummonPoolOf(QuestTarget target) {
+    return target >= QuestTarget::item && target <= QuestTarget::pet ? static_cast<int>(::SummonPoolOf(target)) : -1;
 }
 
 std::string_view QuestHelper::PageOf(const QuestData& data) {

@@ -319,6 +319,6 @@ void QuestGotoFeature(const QuestDataConfig& row) {
     int target = -1;
     if (row.directionType == DirectionType::enhance_stat) target = row.questData.targetId;
     if (row.directionType == DirectionType::dungeon) target = QuestHelper::DungeonOf(row.questData.questTarget);
-    if (row.directionType == DirectionType::summon) target = QuestHelper::PoolOf(row.questData.questTarget);
+    if (row.directionType == DirectionType::summon) target = QuestHelper::SummonPoolOf(row.questData.questTarget);
     Singleton::Of<DirectionService>().GotoFeature(row.directionType, target);
 }

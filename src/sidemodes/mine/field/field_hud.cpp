@@ -101,7 +101,7 @@ void MinerGameplayUIManager::LoadLevel(const MineSpawnMessage& level) {
     timeRemainUi->DisplayTimeOnly(Duration::FromSeconds(level.timeRemain));
     levelTxt->Set(LocalizeService::GetLocalizedString("level_x", {level.level}));
     targetScoreTxt->Set(std::to_string(level.targetScore));
-    LoadScore();
+    ShowScore();
     for (const auto& member : engine::EnumMembers<ItemConsumableType>())
         for (const auto& item : _itemConsumableUis) item->HandleItemUpdate(static_cast<ItemConsumableType>(member.value));
 }
@@ -115,10 +115,10 @@ void MinerGameplayUIManager::StartCountDown() {
 // Shows the new score after half a second, when the gold has arrived.
 Task<> MinerGameplayUIManager::UpdateGold() {
     co_await engine::Delay(Scaled{0.5}, *this);
-    LoadScore();
+    ShowScore();
 }
 
-void MinerGameplayUIManager::LoadScore() {
+void MinerGameplayUIManager::ShowScore() {
     const int gold = Mine().RecordForPlayField().Gold;
     scoreTxt->Set(std::to_string(gold));
     scoreTxt->color = gold >= _level.targetScore ? passColor : usualColor;

@@ -75,7 +75,7 @@ private:
     void LoadLevel(const MineSpawnMessage& level);
     void StartCountDown();
     Task<> UpdateGold();
-    void LoadScore();
+    void ShowScore();
     void StartPoison(float seconds);
     void OnClickQuit();
     ReusedItems<ItemConsumableUI> _itemConsumableUis;
