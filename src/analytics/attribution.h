@@ -32,7 +32,7 @@ public:
     void LogEventAdComplete(const AdRevenue& ad);
 
 private:
-    bool _isInitialized = false, _callFirstOpen = false;
+    bool _isInitialized = false, _callFirstOpen = false;  // _callFirstOpen: Initialize has to call LogEventFirstOpen
 };
 
 struct FirebaseAdsTracker {

@@ -8,7 +8,7 @@ public:
     engine::DateTime UtcNow() override;
     engine::DateTime LocalNow() override;
     bool HasNetwork() override;
-    std::string Culture() override;
+    std::string Culture() override;  // the player's language and region, such as "de-DE"
     float BatteryLevel() override;
     bool IsCharging() override;
     void SetClipboard(const std::string& text) override;

@@ -38,26 +38,26 @@ float CalculateAttackSpeedBuff();  // added to the hero's attack speed
 float CalculateCritChanceBuff();   // added to the hero's chance of a critical hit
 float CalculateCritDamageBuff();   // added to the factor of the hero's critical hits
 
-float CalculateAllSkillDamage();  // the factor of every skill's damage: 1.2 for bonuses of 20 %
-float CalculateAllSkillCooldownReduction();
-float CalculateAllSkillCooldownReduction(float baseValue);
-float CalculateNormalAttackDamageBuff();
-float CalculateBossDamagedBuff();
-float CalculateAttackRangeBuff(float baseAttackDistance);  // the distance with the bonuses added
-float CalculateKeyReplenish();                             // the share of the wait for the tower's next torch that bonuses save
-float CalculateKeyLimit(float baseValue);
-float CalculateOreGain();
-float CalculateAlchemyUpdateTime();             // the share of the research time that bonuses save
-float CalculateAlchemyUpdateTime(float value);  // the research time with these bonuses
-float CalculateHeroExpAcquisition(float value);
-float CalculateSkillBuffId(float baseValue, int skillId);  // a skill's damage with the bonuses for this one skill
-float CalculateCampaignGoldEarn();
+float CalculateAllSkillDamage();                            // the factor of every skill's damage: 1.2 for bonuses of 20 %
+float CalculateAllSkillCooldownReduction();                 // the share of every skill's cooldown that bonuses save
+float CalculateAllSkillCooldownReduction(float baseValue);  // a cooldown with these bonuses
+float CalculateNormalAttackDamageBuff();                    // the factor of the damage of the hero's normal attacks
+float CalculateBossDamagedBuff();                           // the factor of the damage that bosses take
+float CalculateAttackRangeBuff(float baseAttackDistance);   // the distance with the bonuses added
+float CalculateKeyReplenish();                              // the share of the wait for the tower's next torch that bonuses save
+float CalculateKeyLimit(float baseValue);                   // the number of torches up to which new ones come, with the bonuses added
+float CalculateOreGain();                                   // the share by which bonuses raise the ore that the player gets
+float CalculateAlchemyUpdateTime();                         // the share of the research time that bonuses save
+float CalculateAlchemyUpdateTime(float value);              // the research time with these bonuses
+float CalculateHeroExpAcquisition(float value);             // `value` of hero experience, with the bonuses added
+float CalculateSkillBuffId(float baseValue, int skillId);   // a skill's damage with the bonuses for this one skill
+float CalculateCampaignGoldEarn();                          // the factor of the campaign's gold
 float CalculatePlayerMoveSpeed(float baseValue);
 float CalculateEnemyMoveSpeed(float baseValue);
-float CalculateHeroDodgeBuff(float baseValue);
-float CalculateAllPetDamageBuff();
-float CalculatePetAttackSpeedBuff();
-float CalculatePetTypeAttackBuff(std::span<const PetType> petTypes);
-float CalculatePetTypeAttackSpeedBuff(std::span<const PetType> petTypes);  // the factor for a pet of these types
+float CalculateHeroDodgeBuff(float baseValue);                             // the hero's chance to dodge a hit, with the bonuses added
+float CalculateAllPetDamageBuff();                                         // the factor of every pet's attack
+float CalculatePetAttackSpeedBuff();                                       // the factor of every pet's attack speed
+float CalculatePetTypeAttackBuff(std::span<const PetType> petTypes);       // the factor of the attack of a pet of these types
+float CalculatePetTypeAttackSpeedBuff(std::span<const PetType> petTypes);  // the factor of such a pet's attack speed
 float CalculateBossTimeBuff(float value);                                  // the seconds that a boss fight may last, with the bonuses added
 }  // namespace StatCalculator

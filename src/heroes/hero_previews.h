@@ -8,7 +8,7 @@ extern const ModalType modal_battle_pass_purchase, modal_flame_born_pass_purchas
 // A hero's short scene over the whole screen. Its template is "hero_preview_scene_<id>"; it plays over and over until it is closed.
 class ModalPreviewHero : public Modal {
 public:
-    static constexpr engine::Vec2 DEFAULT_CLIP_SIZE{852, 480};
+    static constexpr engine::Vec2 DEFAULT_CLIP_SIZE{852, 480};  // the proportions of a preview scene
     Task<> Initialize(Args args) override;
     void DidPopExit(Args args) override;
     Ref<Object> stage, loadingObj;

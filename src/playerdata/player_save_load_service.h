@@ -93,6 +93,7 @@ private:
     // Whether the cloud is known to have this device's game. False again from each time in the background until the next comparison.
     bool _isCloudOurs = false;
     bool _isChoosing = false;  // the player has been asked which copy counts
+    // How many BindingToAccount objects exist now, and how often a comparison with the cloud has been asked for.
     int _bindingCount = 0, _comparisonRequestCount = 0;
     DateTime _lastTick;
     double _nextWarningAt = 0;

@@ -31,6 +31,7 @@ struct SweepConfirmData {
     std::function<void(int)> onSweep;
 };
 
+// Shows a thing's picture and how many of it there are.
 class ItemViewUI : public engine::Component {
 public:
     Ref<Image> icon;

@@ -111,7 +111,7 @@ public:
 
     const ::TutorialFeatureType TutorialFeatureType;
     const int StepId;
-    int MainSubStepId = -1;
+    int MainSubStepId = -1;  // the number of the goal that finishes the step
 
 private:
     void LogFinishedGoal(const TutorialData& data) const {

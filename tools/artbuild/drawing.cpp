@@ -149,6 +149,7 @@ Picture Draw(pugi::xml_document& xml, const Box& area, double scale, const std::
     return picture;
 }
 
+// The box around the visible pixels of a picture.
 struct Edges {
     int left, top, right, bottom;  // right and bottom are just outside
     bool Empty() const { return right <= left; }

@@ -39,6 +39,7 @@ struct Note {
     const Voice* instrument;
 };
 
+// Takes a sharp (#) or flat (b) off the beginning of the text, and raises or lowers `step` by a semitone. False if there is none.
 bool EatAccidental(std::string_view& text, int& step) {
     if (text.empty() || (text[0] != '#' && text[0] != 'b')) return false;
     step += text[0] == '#' ? 1 : -1;

@@ -66,8 +66,8 @@ public:
 
     Vec2 Position() const { return Owner().Position(); }  // distances between fighters are measured from here
     Vec2 SeenPosition() const;                            // where the fighter's feet are drawn: explosions and effects on him appear there
-    Vec2 HitPosition() const;                             // the place of shouldBeHitPos
-    Vec2 TextPosition() const;                            // the place of showHealthTxtPos
+    Vec2 HitPosition() const;                             // where others aim
+    Vec2 TextPosition() const;                            // where damage numbers appear
     int CurrentLifeId() const { return _lifeId; }
 
 protected:

@@ -40,9 +40,8 @@ public:
     engine::Dictionary<EnemyType, EnemyStatsEnhanceData> enemyIncrementStatsMap;
 
 private:
-    // The rows of the two files, from which Convert() fills the maps.
-    std::vector<EnemyStatsBaseData> needConvertData;
-    std::vector<EnemyStatsEnhanceData> needConvertDataEnhance;
+    std::vector<EnemyStatsBaseData> needConvertData;            // the loaded rows, from which Convert() fills enemyBaseStatsMap
+    std::vector<EnemyStatsEnhanceData> needConvertDataEnhance;  // the loaded rows, from which Convert() fills enemyIncrementStatsMap
     DESCRIBE(EnemyBaseStatData, needConvertData, needConvertDataEnhance)
 };
 

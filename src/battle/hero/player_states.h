@@ -10,7 +10,7 @@ public:
     DESCRIBE(PlayerRunState)
 
 private:
-    void SendNotify(bool isMoving);
+    void SendNotify(bool isMoving);  // publishes player_move
 };
 
 // The hero's normal attack: swing after swing, as fast as his attack speed lets the clip run. At the clip's event one, two or three

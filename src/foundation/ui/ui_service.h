@@ -55,6 +55,7 @@ struct UIService {
     static void OpenModal(ModalType modalType, Args args = {}, ModalOpening how = {}) {
         OpenModalAsync(modalType, std::move(args), std::move(how)).Forget();
     }
+    // Opens a modal of the mine, like OpenModalAsync.
     static Task<> OpenMineModalAsync(ModalType modalType, Args args = {}, bool playAnimation = true,
         std::optional<bool> closeWhenClickOnBackDrop = {}, std::optional<float> backDropAlpha = {});
     static Task<> OpenModalPreview(ModalType modalType, Args args = {});
@@ -83,7 +84,7 @@ struct UIService {
     static Task<> CloseAllActivities(ActivityContainer& container);
     static bool IsHasActivityShow();
     static Task<> ShowActivityHubMainMenu(bool playAnimation = true);
-    static void ActiveActivityHubMainMenu(bool active);
+    static void ActiveActivityHubMainMenu(bool active);  // shows or hides activity_hub_main_menu, without closing the view
     static Task<> OpenActivitySleepMode();
     static void CloseSleepMode();
     static Task<> OpenWinCampaignActivity();

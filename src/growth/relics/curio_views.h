@@ -40,7 +40,7 @@ public:
 
     bool showsWhatCanRise = false;  // whether a red dot marks a thing that can be raised
     Ref<Image> icon;
-    Ref<Object> coverObj, equipObj, highlightObj, dot;
+    Ref<Object> coverObj, equipObj, highlightObj, dot;  // coverObj: the lock on a thing that the player does not own
     Ref<Button> selectBtn;
     DESCRIBE(CurioItemUI, showsWhatCanRise, icon, coverObj, equipObj, highlightObj, dot, selectBtn)
 

@@ -21,7 +21,7 @@ public:
     Ref<Object> working, clockHand;  // working: shown during a research; clockHand: turns meanwhile
     Ref<Object> busyObj;             // replaces the buttons while another node is being researched
     Ref<TutorialHand> handTutorial;
-    Ref<Button> cheatDoneBtn, cheatAdsBtn;
+    Ref<Button> cheatDoneBtn, cheatAdsBtn;  // for developers: end the research at once, and allow all of the day's ads again
     DESCRIBE(ModalAlchemyUI, board, adsBtn, skipGemBtn, timeRemainUi, working, clockHand, busyObj, handTutorial, cheatDoneBtn, cheatAdsBtn)
 
 protected:

@@ -88,7 +88,7 @@ private:
     void ChangeTrait();  // rolls for new masks
     void OnClickedUpdateTrait();
     void AcceptTraits();
-    bool _isShowingNew = false;
+    bool _isShowingNew = false;  // whether the rows show the masks of the last roll, which the player has not accepted yet
     float _shownProgress = 0;
     double _rolledAt = -1;
     engine::Tween _progress;

@@ -46,7 +46,7 @@ public:
     bool CanWatchAdGetTicket();
     ResultCode OnWatchAdGetTicket();
     bool IsPackBuffBought() { return GetRecord().PackBuffBought; }
-    void OnPurchasePackBuff();
+    void OnPurchasePackBuff();  // called when the pack that adds tickets every day has been bought
 
     // ---- the zodiac's level
     int GetZodiacLevel() { return GetRecord().ZodiacLevel; }

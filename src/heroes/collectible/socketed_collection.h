@@ -37,6 +37,7 @@ protected:
         NotificationType canEnhance{}, firstSlotRedDot{};
         bool recordsQuickEquip = false;  // whether QuickEquip records for play tests what it has equipped
     };
+    // Called once by the derived class: which messages and red dots tell of changes to its things.
     void SetSignals(const Signals& signals) { _signals = signals; }
     void OnNewRecord();  // run after the record has been replaced
     virtual std::vector<EffectData> GetOwnedEffect(int id, int level) const = 0;

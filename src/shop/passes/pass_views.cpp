@@ -247,6 +247,7 @@ void PassButtonUI::Created() {
     BattlePassCheck();
 }
 
+// Shows the button if a pass can be entered, and hides it otherwise.
 void PassButtonUI::BattlePassCheck() {
     const bool season = CanOpenPassPage(Season()), flame = CanOpenPassPage(Flame());
     Owner().SetActive(season || flame);

@@ -79,5 +79,5 @@ private:
 // Opens the chests that hold summons: a pull is from any of the three pools.
 class GachaChestService {
 public:
-    std::vector<ResourceItem> GetResourceItems(int id);
+    std::vector<ResourceItem> GetResourceItems(int id);  // draws the contents of the chest with this id
 };

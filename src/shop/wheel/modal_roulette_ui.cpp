@@ -19,6 +19,7 @@ void ItemSpinWheel::Select() {
 
 void ItemSpinWheel::UnSelect() { engine::FadeTo(*_effect, 0, Unscaled{fadeDuaration}); }
 
+// Spins the wheel for some rounds, until the field `indexSlot` is at the top.
 void SpinWheel::RotateIndex(int indexSlot, Action onSpinFinish) {
     if (_spinTween.IsRunning()) return;
     engine::Random& chance = GetGame().GetRandom();

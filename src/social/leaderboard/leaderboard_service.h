@@ -31,13 +31,13 @@ public:
     const LeaderboardPlayerData* GetPlayer(const std::string& id) const { return _topPlayers.Find(id); }
     bool RemoveOfflinePlayer(DateTime serverTime, int64_t maxOfflineTime);
     bool CheckAddPlayerToLeaderboard(const LeaderboardPlayerData& player);  // false: the list is full, and nobody on it is worse
-    bool RemoveBanPlayer(const std::string& id);
+    bool RemoveBanPlayer(const std::string& id);                            // takes a banned player off the list; false: he was not on it
     int MinStage() const { return _minStage; }
 
 private:
     void AddPlayerToLeaderBoard(const LeaderboardPlayerData& player);
     void UpdateMinStage();
-    int32_t _minStage = 0;
+    int32_t _minStage = 0;                                               // the lowest stage of a player on the list
     engine::Dictionary<std::string, LeaderboardPlayerData> _topPlayers;  // in the document's order
 };
 

@@ -85,7 +85,8 @@ protected:
     void Disabled() override;
 
 private:
-    static constexpr float TIME_DIRECTION_WAIT = 20, kHandTime = 3, kStampTime = 0.8f;  // seconds; the first: until the hand appears
+    // Seconds until the hand appears, for which it stays, and for which the stamp on a claimed quest stays.
+    static constexpr float TIME_DIRECTION_WAIT = 20, kHandTime = 3, kStampTime = 0.8f;
     void ShowData();
     void CheckShowHand();
     Task<> ShowHandBriefly();
