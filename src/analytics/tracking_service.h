@@ -15,7 +15,7 @@ public:
     void Initialize() override;
     double GetOnlineTime() { return GetRecord().OnlineTime; }
     int GetIAPCount() { return GetRecord().IAPCount; }
-    void IncreaseIAP();
+    void IncreaseIAP();  // counts one more purchase
     void UpdateRealTime(float dt) override;
     // Marks the time of play for saving, when the game goes to the background or ends. Otherwise it is written along with the next
     // purchase.

@@ -28,6 +28,7 @@ struct DungeonSpawnLevelCsv {
     DESCRIBE(DungeonSpawnLevelCsv, level, enemySpawns)
 };
 
+// The foes of one kind in a wave: how many there are, and the stats of each.
 struct DungeonSpawnMessage {
     EnemyType enemyType = EnemyType::e1;
     int enemyNumber = 0;

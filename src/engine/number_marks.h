@@ -7,7 +7,7 @@ namespace engine {
 
 struct NumberMarks {  // the decimal point and the thousands separator
     char point = '.', group = ',';
-    static std::string Apply(std::string number);  // writes 1,234.5 with the marks of the present game
+    static std::string Apply(std::string number);  // turns 1,234.5 into the same number in the player's language
 };
 
 // While an object of this class exists, numbers are written as in the tables: 1,234.5.

@@ -98,7 +98,7 @@ void Physics::Data::FindTouching() {
     std::sort(touchingPairs.begin(), touchingPairs.end());
 }
 
-// Compares with the step before: who has begun to touch, still touches, or has parted?
+// Lists which areas have begun to touch, still touch or have parted since the last step.
 void Physics::Data::FindChanges() {
     changes.clear();
     auto was = before.begin();

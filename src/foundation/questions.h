@@ -20,7 +20,7 @@ struct ResourceItem;
 class BigNumber;
 
 struct AnyQuestion {
-    const char* collection = nullptr;
+    const char* collection = nullptr;  // the name of the saved collection from which the answer comes
     void ReportUnanswered() const;
 };
 

@@ -11,7 +11,7 @@ public:
     static constexpr engine::Vec2 DEFAULT_CLIP_SIZE{852, 480};  // the proportions of a preview scene
     Task<> Initialize(Args args) override;
     void DidPopExit(Args args) override;
-    Ref<Object> stage, loadingObj;
+    Ref<Object> stage, loadingObj;  // stage: the frame in which the scene plays
     Ref<Button> closeBtn;
     DESCRIBE(ModalPreviewHero, stage, loadingObj, closeBtn)
 

@@ -25,6 +25,7 @@ public:
     int GetTimesTrained();  // derived from the heroes' experience, plus one for each owned hero
     int GetTotalMasteryPoint();
     int GetTotalAscensionPoint();
+    // Whether the heroes have brought more points than play can bring.
     bool IsCheatHero() { return GetTotalMasteryPoint() + GetTotalAscensionPoint() > 2400; }
     std::vector<int> GetAllHeroesOwned();
     int GetHeroOwnedCount() { return static_cast<int>(GetRecord().HeroOwned.size()); }
@@ -64,7 +65,7 @@ public:
     void RememberBoughtHeroes(const std::vector<ResourceItem>& goods);  // remembers that heroes among `goods` were paid for with real money
     AdLimit Ads() { return {_config->heroAdConfigCsv.maxNumberWatchAds, GetRecord().NumberOfWatchAds}; }
     bool CanWatchAd() { return !Ads().IsUsedUp(); }
-    int GetExpShardReward() const { return _config->heroAdConfigCsv.expShardAdRewards; }
+    int GetExpShardReward() const { return _config->heroAdConfigCsv.expShardAdRewards; }  // shards that an ad brings
     void HandleOnWatchAd(std::function<void(bool isWatched)> callback);
     bool IsGetPreviewHeroGift(int heroId);  // whether the player has received the gift for watching this hero's preview
     void GetPreviewHeroGift(int heroId);    // gives the gift for watching a hero's preview, once for each hero

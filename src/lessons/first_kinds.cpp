@@ -39,6 +39,7 @@ bool IsTarget(const Message& message, int target) {
 // ---------------------------------------------------------------- the home screen
 
 std::optional<int> QuestClaimProgress(int quest) { return Asked().currentMainQuestId() > quest; }
+// Points at the banner of the main quest. False while the quest's reward can't be claimed or the banner is hidden.
 bool PointAtBanner(TutorialUpdater&, int) {
     auto* banner = FindVisible<MainQuestUIManager>();
     if (!banner || !PlayerService::Of<QuestService>().IsCurrentMainQuestClaimable()) return false;
@@ -124,7 +125,7 @@ void HideSideButtonHand(int) {
     if (auto* screen = ScreenMainMenu::FindOpen()) screen->HideTutorialOpenFunction();
 }
 
-// Points at an entry of the side menu or, while that is folded, at the hub's button that unfolds it.
+// Points at an entry of the side menu or, while that is folded, at the hub's button that unfolds it. False if there is nothing to point at.
 template <Task<> (ExpandSettingContainer::*ShowEntry)()>
 bool PointAtSideMenu() {
     if (auto* map = FindVisible<ScreenWorldLand>()) return PointAtExit(*map);

@@ -10,6 +10,7 @@ public:
     void InitializeAppFlyer();    // starts the attribution service; called when the ads service is ready
 
     // Settings for the phone builds, from the start scene. The three flags allow the ads and analytics services to use data about the player.
+    // maxSdkKey is the key for MAX, the SDK that brings the ads.
     std::string googleWebClientId, appsFlyerDevKey, maxSdkKey, rewardedAdUnitId;
     bool collectsDeviceId = false, allowsAdTracking = false, hasConsent = false;
     engine::Ref<AppsFlyerListener> appsFlyerListener;

@@ -26,9 +26,9 @@ private:
 // The argument of the sweep popup.
 struct SweepConfirmData {
     std::string title, description, sweepButtonName;
-    ResourceItem resourceItem;  // the key that each sweep costs, with the number that the player owns
-    int sweepAdQuantity = 0;    // how many sweeps need no key, as the player has ads removed
-    std::function<void(int)> onSweep;
+    ResourceItem resourceItem;         // the key that each sweep costs, with the number that the player owns
+    int sweepAdQuantity = 0;           // how many sweeps need no key, as the player has ads removed
+    std::function<void(int)> onSweep;  // called with the number of sweeps that the player has chosen
 };
 
 // Shows a thing's picture and how many of it there are.

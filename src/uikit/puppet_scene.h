@@ -27,7 +27,7 @@ public:
     void Play(engine::Object& scene, const std::string& voice);
 };
 
-// Runs from the start each time it appears, and again when it is over.
+// Plays a short scene with puppets, which its template describes: from the start each time the scene appears, and over and over while it is shown.
 class PuppetScene : public engine::Component {
 public:
     float length = 8;

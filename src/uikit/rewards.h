@@ -34,7 +34,7 @@ protected:
     virtual void LoadValue();
     virtual void LoadHolderImage();
     virtual void LoadHolderRarity(RarityEnum rarity);
-    virtual void LoadIconType();
+    virtual void LoadIconType();  // shows the small icon that stands for the reward's type, if there is one
     ::ResourceItem _item;
     bool _showAllValues = false;  // whether the amount is written in full instead of in short, such as 12.5A
 

@@ -19,6 +19,7 @@
 
 extern const ModalType modal_letter;
 
+// The kinds of views that wait in the queue. An earlier kind opens before a later one.
 enum class ViewQueueTurn {
     Question,
     Reward,

@@ -12,6 +12,7 @@ protected:
         UIService::OpenModalAsync(modal_select_customize_reward, {data}).Forget();
         _game.Play(1);
     }
+    // All components of class T in the open modal.
     template <class T>
     std::vector<T*> All() {
         std::vector<T*> found;

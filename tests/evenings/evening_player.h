@@ -35,6 +35,7 @@ inline std::string DescribeLosses(const Belongings& now, const Belongings& befor
     return less;
 }
 
+// Plays the start of a new game as a player would, and restarts it with the same saves.
 class EveningPlayer {
 public:
     FreshFolder folder;

@@ -27,6 +27,7 @@ struct League : testing::Test, EventHelpers {
         Begin();
         Service();  // made here, so that it gets the messages about new days
     }
+    // Makes a new game with the same saves. The one before, if any, is closed or, with `isKilled`, killed.
     void Begin(bool isKilled = false) {
         const DateTime now = game ? game->Device().clock : DateTime::FromUnixSeconds(1'780'272'000);  // a Monday
         if (game && isKilled) game->Kill();

@@ -117,6 +117,7 @@ private:
         PrintEvent(fmt::format("the boss {} after {:.0f} s", what, (Minutes() - _bossFightStartMinutes) * 60));
     }
 
+    // Does the one thing that the player would do next. False if there is nothing to do.
     bool ActOnce() {
         if (_game->IsShown("activity_story/button")) return _hand->Tap("activity_story/button"), _hand->Play(0.5), true;
         if (_hand->Tap("activity_seven_day_login/_closeBtn").empty()) return _hand->Play(0.6), true;  // the back key leaves it open
@@ -420,7 +421,7 @@ private:
     std::string _longestQuestText;
     double _bossFightStartMinutes = 0;
     int _questId = 0, _pool = 2, _wonFights = 0;       // _pool: which of the three kinds of summons the player has used last
-    std::string _enteredDungeon;                       // the dungeon or other mode that he has entered last
+    std::string _enteredDungeon;                       // the dungeon or other mode that the player entered last
     std::map<std::string, double> _lastDefeatMinutes;  // by dungeon: Minutes() at the latest defeat there
 };
 

@@ -24,6 +24,7 @@ struct Stage {
     double foes = 0, health = 0, bossHealth = 0, attack = 0, bossAttack = 0, gold = 0;
 };
 
+// A place through which the campaign leads: its scenery, its boss and its other foes.
 struct Place {
     std::string background, boss, foes;
     double bossPause = 0, foesPause = 0;  // seconds from one hit to the next

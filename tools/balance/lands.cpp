@@ -11,8 +11,8 @@ namespace {
 const std::string kType = "WorldLand.WorldLandConfigData";
 
 struct Land {
-    std::string id, homeOfClass;
-    int worldLevel = 0;
+    std::string id, homeOfClass;         // homeOfClass: the class of the heroes who gather more in this land
+    int worldLevel = 0;                  // the level of the world that opens the land
     int soul = 0;                        // what the land gathers every five seconds at level 0
     double soulPerLevel = 0, price = 0;  // soulPerLevel: what each level adds to `soul`; price: of the land's first level, in soul
     size_t steps = 0;                    // how many quests have asked for a higher level of this land so far

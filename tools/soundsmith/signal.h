@@ -31,6 +31,7 @@ public:
     explicit Random(uint64_t seed) : _state(seed * 0x9E3779B97F4A7C15u + 0x2545F4914F6CDD1Du) {}
     // A random number from -1 to 1, all of them equally likely.
     double FromMinusOneToOne() { return static_cast<double>(static_cast<int64_t>(Next())) * 0x1p-63; }
+    // A random number from 0 to 1, all of them equally likely.
     double Unit() { return static_cast<double>(Next() >> 11) * 0x1p-53; }
 
 private:

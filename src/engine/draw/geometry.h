@@ -40,8 +40,8 @@ struct Rect {
     constexpr bool operator==(const Rect&) const = default;
     constexpr float Right() const { return x + w; }
     constexpr float Top() const { return y + h; }
-    constexpr Vec2 Low() const { return {x, y}; }
-    constexpr Vec2 High() const { return {x + w, y + h}; }
+    constexpr Vec2 Low() const { return {x, y}; }           // the lower left corner
+    constexpr Vec2 High() const { return {x + w, y + h}; }  // the upper right corner
     constexpr Vec2 Size() const { return {w, h}; }
     constexpr Vec2 Center() const { return {x + w / 2, y + h / 2}; }
     constexpr bool IsEmpty() const { return w <= 0 || h <= 0; }

@@ -7,9 +7,9 @@ namespace engine {
 
 class Repaint {
 public:
-    // What is painted until EndKeptPicture covers all that was painted before, and is kept as a picture that ShowPictureById paints again in later
-    // frames. `what` is any number but 0 by which it is found. ShowPictureById gives false when it is gone, as after another one, in a window of
-    // another size or when the graphics card has forgotten it: then it has to be painted anew.
+    // Keeps what is painted from here to EndKeptPicture as a picture, which ShowPictureById paints again in later frames. The picture has to cover
+    // everything that was painted before it. `what` is its id: any number but 0. Only one picture is kept. ShowPictureById returns false when the
+    // picture is gone, for example because the window has another size now: then the caller has to paint it anew.
     virtual void BeginKeptPicture(int64_t what) = 0;
     virtual void EndKeptPicture() = 0;
     virtual bool ShowPictureById(int64_t what) = 0;

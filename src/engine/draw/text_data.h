@@ -81,7 +81,7 @@ struct TextLayout::Data {
 
     // Written by the canvas when it draws the text: the scale of the letters' pictures that it used, and the scale that was wanted.
     mutable float drawnScale = 0, lastWantedScale = 0;
-    mutable Vec2 lastOrigin;
+    mutable Vec2 lastOrigin;  // where the text's origin lay when the text was last drawn, in pixels
 
     class Markup;
     void Read();

@@ -34,7 +34,7 @@ public:
 
     void FindChanges(std::vector<Box>& parts, const std::vector<Tile>& tiles);
     template <std::invocable<size_t> Look>
-    void FindChanges(std::vector<Box>& parts, Look&& look) {  // calls `look` with the number of each tile
+    void FindChanges(std::vector<Box>& parts, Look&& look) {  // `look` gets the number of a tile and returns its state
         _tiles.resize(Count());
         for (size_t tile = 0; tile < _tiles.size(); ++tile) _tiles[tile] = look(tile);
         FindChanges(parts, _tiles);

@@ -29,7 +29,7 @@ public:
     bool HasGoodCopy() const;
     bool PrepareGoodCopy() const;
     void StartSync() const;
-    bool ReplaceGoodCopy() const;
+    bool ReplaceGoodCopy() const;  // puts the prepared copy in the place of the old one
     void DropPreparedCopy() const;
 
 private:

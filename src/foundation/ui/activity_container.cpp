@@ -60,7 +60,7 @@ Task<> ActivityContainer::ShowAsync(ActivityOptions how, Args args) {
         co_return;
     }
     if (isHere()) co_await activity->PlayMotion(ChooseMotion(activity->enters, usual, how.playAnimation), true, life);
-    coming.isDismissed = true;  // from here on HideAsync gives the view back instead of `coming`
+    coming.isDismissed = true;  // the activity has opened: from here on HideAsync removes its view, and `coming` must not
     if (isHere()) CallHook(activity, &Activity::DidShow, args);
 }
 

@@ -69,7 +69,7 @@ private:
 class ModalBoosterVip : public Modal {
 public:
     Task<> Initialize(Args args) override;
-    Ref<Text> vipTxt, vipBuffTxt, nextTxt;
+    Ref<Text> vipTxt, vipBuffTxt, nextTxt;  // nextTxt: how many more ads the next level needs
     Ref<ProcessUI> vipProcess;
     DESCRIBE(ModalBoosterVip, vipTxt, vipBuffTxt, nextTxt, vipProcess)
 };

@@ -83,7 +83,7 @@ private:
     void UpdateRows(bool isNew);
     void UpdateTraitCost();
     void UpdateProgress(bool showAnim);
-    void UpdateShowButton();
+    void UpdateShowButton();  // shows updateTraitBtn and showOriginalBtn only while new masks wait to be accepted
     void OnClickedChangeTrait();
     void ChangeTrait();  // rolls for new masks
     void OnClickedUpdateTrait();

@@ -17,7 +17,7 @@ public:
     Task<bool> GoToShopSheet(GoToShopMessage target);
     bool CloseAllSheet();                                 // false when none was open
     bool IsSheetTypeInActive(SheetType sheetType) const;  // whether this page is the open one
-    void OnInMainMenuChange(bool value);
+    void OnInMainMenuChange(bool value);                  // value: whether the home screen is open without a sheet over it
     void ShowTutorialHand(SheetType sheetType);
     void ShowHandCloseSheet(SheetType sheetType);
     void HideTutorialHand();

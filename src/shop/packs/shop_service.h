@@ -70,7 +70,7 @@ public:
     static bool SaveToDiskNow();
 
     // ---- offers outside the shop. Each shows itself once a day, while something of it can be bought.
-    bool HasOffer(PackType type);
+    bool HasOffer(PackType type);         // whether the player can buy such a pack now
     bool ShowsOfferToday(PackType type);  // true once a day, at the first call while the player can buy such a pack
 
     // ---- the first purchase
@@ -100,7 +100,7 @@ public:
     bool CheckCanShowSurprisePack(PackType type);
     bool CanShowSurpriseGiftActivity();
     float GetSurprisePackRemainTime(PackType type) { return GetRecord().GetSurprisePackRemainTime(type); }
-    static float GetSurprisePackStartTime(PackType type);
+    static float GetSurprisePackStartTime(PackType type);  // seconds of play after which the parcel comes; -1 for other packs
     void OnActiveSurprisePack(PackType type);
     void OnPurchaseSurpriseGiftPackSuccess(PackType type);
     bool CheckEndTimeAllSurprisePacks();  // whether no surprise pack has any time left

@@ -42,7 +42,7 @@ struct PassConfigData {
 
 struct PlayerPassCollection : BasePlayerComponent {
     int32_t Level = 1, Exp = 0;
-    bool IsShowPreviewHero = false;
+    bool IsShowPreviewHero = false;  // whether the page of the pass's hero has been shown
     std::vector<std::string> PurchasedPacks;
     std::vector<int32_t> NormalRewardClaimed, PremiumRewardClaimed;
     DESCRIBE(PlayerPassCollection, (Level, Key("level")), (Exp, Key("exp")), (IsShowPreviewHero, Key("is_show_preview_hero")),
@@ -96,9 +96,9 @@ public:
 
     // ---- the pass's hero
     virtual int GetHero() = 0;
-    bool BringsHero();  // false: the player has him from elsewhere, and is paid in gems
-    bool IsShowPreviewHero() { return Progress().IsShowPreviewHero; }
-    void OnShowPreviewHero();
+    bool BringsHero();                                                 // false: the player has him from elsewhere, and is paid in gems
+    bool IsShowPreviewHero() { return Progress().IsShowPreviewHero; }  // whether the hero's page has been shown
+    void OnShowPreviewHero();                                          // notes that the hero's page has been shown
 
     // ---- packs
     const std::vector<PassPackCsv>& GetPacks() const { return Config().packs; }
@@ -114,6 +114,7 @@ protected:
     virtual void Save() = 0;
     virtual void NotePurchase(const std::string& gameProductId, const Payment&) { Progress().PurchasedPacks.push_back(gameProductId); }
     virtual void NoteHero(const ResourceItem& granted) {}
+    // What the pass shows in the hero's place once that reward has been claimed.
     virtual ResourceItem GetClaimedHeroReward() { return {ResourceType::hero, GetHero(), 1}; }
     bool IsPurchased(const std::string& gameProductId);
     void Mend(PlayerPassCollection& record) const;

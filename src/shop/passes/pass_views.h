@@ -27,8 +27,8 @@ public:
     Ref<Image> levelHolder;
     Ref<Text> levelTxt;
     std::vector<Ref<PassReward>> rewards;
-    Ref<Object> lineActive;  // the line that leads to this level, shown once it is reached
-    Ref<BaseButtonUI> swapBtn;
+    Ref<Object> lineActive;     // the line that leads to this level, shown once it is reached
+    Ref<BaseButtonUI> swapBtn;  // lets the player choose another hero for the season; shown on the first level only
     DESCRIBE(PassRewardElement, reachedSprite, levelHolder, levelTxt, rewards, lineActive, (swapBtn, Optional))
     void InitData(Pass& pass, int level);
 

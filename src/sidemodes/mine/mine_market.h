@@ -45,7 +45,7 @@ public:
     Ref<UIMarketItemElement> itemSample;
     Ref<TimeRemainUI> timeRemainUI;
     Ref<BaseButtonUI> refreshBtn;
-    Ref<Object> lockRefreshIcon;
+    Ref<Object> lockRefreshIcon;  // shown until the player has bought the pack that allows refreshes
     DESCRIBE(MinerMarketItemUI, itemSample, timeRemainUI, refreshBtn, lockRefreshIcon)
     void InitData();
 

@@ -35,7 +35,7 @@ struct QuestDataConfig {
     DirectionType directionType = DirectionType::none;
     FeatureType featureType = FeatureType::none;  // has to be open for the button "Go"
 
-    bool IsQuestAd() const { return questAd > 0; }
+    bool IsQuestAd() const { return questAd > 0; }  // whether the reward is claimed after an ad
     std::vector<ResourceItem> GetResourceItemRewards() const;
     const RewardDataConfig* FindReward(ResourceType resourceType) const;
     DESCRIBE(QuestDataConfig, id, questData, questAd, rewards, directionType, featureType)

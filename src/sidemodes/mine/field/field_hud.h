@@ -61,7 +61,7 @@ public:
     engine::Color passColor, usualColor;  // of the score: once it has reached the target, and before
     Ref<ItemConsumableUI> itemConsumableSample;
     Ref<ItemNonConsumableElementUI> toolSample;
-    Ref<MineItemGetUI> gainSample;
+    Ref<MineItemGetUI> gainSample;  // the label that is copied for each thing which the hook brings up
     Ref<TimeRemainUiGameTime> timeRemainUi, timePoisonUI;
     Ref<Spinner> clockHand;
     Ref<Text> levelTxt, scoreTxt, targetScoreTxt;

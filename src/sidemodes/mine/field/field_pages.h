@@ -11,7 +11,7 @@ public:
     engine::Color passedColor, notPassedColor;  // of levels that the player has passed, and of the others
     Ref<Text> currentAreaTxt;
     Ref<Object> completedObj;
-    Ref<Image> levelSample;
+    Ref<Image> levelSample;  // copied for each level of the area
     Ref<BaseButtonUI> previousBtn, nextBtn, playBtn, sweepBtn;
     Ref<AdsButtonUI> playByAdBtn;
     Ref<Button> infoBtn;
