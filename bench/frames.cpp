@@ -38,6 +38,7 @@ extern "C" int SDL_RenderGeometryRaw(SDL_Renderer* renderer, SDL_Texture* textur
                ? real(renderer, texture, xy, xyStride, color, colorStride, uv, uvStride, vertices, indices, indexCount, indexSize)
                : 0;
 }
+// Takes the place of SDL's function, to measure how long it takes.
 extern "C" SDL_Texture* SDL_CreateTexture(SDL_Renderer* renderer, Uint32 format, int access, int width, int height) {
     static const auto real = FindOriginal(&SDL_CreateTexture, "SDL_CreateTexture");
     const double start = ThreadTime();

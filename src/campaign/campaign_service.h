@@ -48,7 +48,7 @@ public:
     void ClaimReward(int campaignDifficultLevelInt);
 
     // ---- the report about the present attempt
-    void StartNewTracking(int heroUsing);
+    void StartNewTracking(int heroUsing);     // begins a new report
     void ContinueOldTracking(int heroUsing);  // goes on with the report, or begins one if there is none about this stage
     void OnChangeHeroToTracking(int heroUsing);
     void UpdateTrackingGoldEarn(const BigNumber& goldAdd);
@@ -59,6 +59,6 @@ protected:
     void MendRecord(PlayerCampaignCollection& record) override;
 
 private:
-    void TrackingAppsFlyer(int stageWin);
+    void TrackingAppsFlyer(int stageWin);  // reports each of the first five stages that is won
     std::optional<CampaignTrackingBattleEndMemo> _trackingMemo;
 };

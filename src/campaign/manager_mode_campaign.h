@@ -30,7 +30,7 @@ private:
     void LoadBackground(int stageId);
     void LoadGoldEarnPassiveBuff();
     void RefreshHero();
-    void CalculateCampaignMode();
+    void CalculateCampaignMode();  // begins the present wave or the boss fight
     void FinishOpenMode();
     void PlayBGM();
 

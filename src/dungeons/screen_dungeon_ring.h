@@ -56,7 +56,7 @@ public:
 
     // The panels with the doors, the fight and the result, and on the last one the card that shows the ring.
     Ref<Object> interactUI, gameplayUI, resultUI, resultRing;
-    Ref<DungeonRingProcessUI> processUI, resultProcess;
+    Ref<DungeonRingProcessUI> processUI, resultProcess;  // how far the climb has come: until its end, and with the result
     // ---- the panel with the doors
     Ref<DungeonRingCardElement> ringCardSample;
     Ref<Object> ringSoFar;  // the picture of the ring, which gets larger from floor to floor

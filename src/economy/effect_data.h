@@ -99,7 +99,7 @@ public:
 
 private:
     std::array<float, 6> _sums{};
-    uint32_t _presentMask = 0;
+    uint32_t _presentMask = 0;  // one bit for each CalculationType that has a sum
 };
 
 namespace EffectHelper {

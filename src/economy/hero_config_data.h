@@ -135,7 +135,7 @@ struct HeroAdConfigCsv {
 struct HeroUnlockConditionCsv {
     int32_t id = 0;
     HeroUnlockConditionType unlockCondition = HeroUnlockConditionType::none;
-    int32_t canBuy = 0;
+    int32_t canBuy = 0;  // above 0: the hero is for sale, for spentQuantity of spentMoneyType
     MoneyType spentMoneyType = MoneyType::none;
     int32_t spentQuantity = 0;
     DESCRIBE(HeroUnlockConditionCsv, id, unlockCondition, canBuy, spentMoneyType, spentQuantity)

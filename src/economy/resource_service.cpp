@@ -30,9 +30,11 @@ bool NeedsOwnerFeature(ResourceType kind) {
     return std::ranges::find(KINDS, kind) != KINDS.end();
 }
 
+// Whether a reward of this kind is an advantage that a pack or the membership brings, such as larger storage, and not a thing.
 bool IsBenefitOfPack(ResourceType kind) {
     return kind >= ResourceType::world_pack_larger_storage && kind <= ResourceType::membership_ring_dungeon_bonus;
 }
+// Whether a reward of this kind is a chest or a random thing, which has to be replaced by what is in it before it is given.
 bool HasToBeOpened(ResourceType kind) {
     using enum ResourceType;
     return kind == gacha_chest || kind == item_random || kind == zodiac_star_random || kind == pet_random;

@@ -22,7 +22,7 @@ public:
     Vec2 size{1, 1};    // of a box
     float radius = 0;   // above 0: a circle
     int32_t layer = 1;  // a bit mask in which only the bit of the area's own layer is set
-    int32_t mask = -1;
+    int32_t mask = -1;  // the layers whose areas this one can meet; -1: all
     bool reportsStayContacts = false;
     Rect WorldBounds() const;
     DESCRIBE(ContactArea, offset, size, radius, layer, mask, reportsStayContacts)

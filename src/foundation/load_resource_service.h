@@ -60,7 +60,8 @@ public:
     }
 
     std::shared_ptr<const engine::PuppetData> LoadPuppet(std::string_view key);
-    std::shared_ptr<const engine::PuppetData> LoadCharacterDataAsset(std::string_view characterName);  // "character_spine_{0}"
+    std::shared_ptr<const engine::PuppetData> LoadCharacterDataAsset(
+        std::string_view characterName);  // loads character_spine_<characterName>
     std::shared_ptr<const engine::PuppetData> LoadPreviewHeroDataAsset(int heroId);
     std::shared_ptr<const engine::PuppetData> LoadPetDataAsset(int petId);
 

@@ -1,7 +1,7 @@
 #pragma once
-// Names of pictures that several views ask for.
 #include <string>
 
+// Names of sprites that several views ask for.
 struct PathService {
     // The icon of a kind of gear; the default one is shown where no piece of that kind is worn.
     static std::string GetWeaponIconType(bool getIconDefault) { return getIconDefault ? "weapon_icon_type_default" : "weapon_icon_type"; }

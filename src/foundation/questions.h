@@ -19,6 +19,7 @@ enum class EnhanceStatType : int32_t;
 struct ResourceItem;
 class BigNumber;
 
+// The part of a Question that does not depend on its type.
 struct AnyQuestion {
     const char* collection = nullptr;  // the name of the saved collection from which the answer comes
     void ReportUnanswered() const;

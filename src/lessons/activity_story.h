@@ -2,6 +2,7 @@
 // The story that a new player sees once, before the first fight: three pages of three pictures. A tap shows the next picture at once.
 #include "foundation/ui/ui_service.h"
 
+// One picture of a story page, with the sentence below it.
 class StoryPageUnit : public engine::Component {
 public:
     bool _isShowSentence = true;

@@ -18,6 +18,7 @@ private:
     std::function<void()> _previousHandler;
 };
 
+// A dialog in front of the whole game: a title, a text, two buttons and, if asked for, a text field.
 class LocalCard : public engine::Component {
 public:
     static constexpr int kInFront = 1000;  // the draw order that puts a card or an ad in front of all views

@@ -95,6 +95,7 @@ void ReadLines(const fs::path& file, const LineReader& read) {
     }
 }
 
+// The functions that check the lines of the settings files, by the name of the file.
 static auto& LineChecks() {
     struct LineCheckTable {
         std::map<std::string, LineReader, std::less<>> files;

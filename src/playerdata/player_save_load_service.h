@@ -96,6 +96,6 @@ private:
     // How many BindingToAccount objects exist now, and how often a comparison with the cloud has been asked for.
     int _bindingCount = 0, _comparisonRequestCount = 0;
     DateTime _lastTick;
-    double _nextWarningAt = 0;
+    double _nextWarningAt = 0;                 // when the player may next be warned that his game can't be saved, in real seconds
     double _lastSaveOffline, _lastSaveOnline;  // in real seconds of this run: setting the clock back never stops the saves
 };

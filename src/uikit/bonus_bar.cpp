@@ -15,7 +15,7 @@ static float ScaleFor(const std::vector<BonusBar::Mark>& marks, float pointsToWi
     return std::max(scale, 0.5f);
 }
 
-// The further a chest stands along its bar, the finer it is; only the last one has the crown.
+// Returns the picture of a chest. The further the chest stands along its bar, the finer the picture; only the last chest has the crown.
 static const std::string& ChestPicture(const BonusChest& chest, const BonusBar::Mark& mark, size_t place, size_t places) {
     if (mark.isClaimed) return chest.empty;
     const std::vector<std::string>& ranks = mark.canClaim ? chest.open : chest.shut;

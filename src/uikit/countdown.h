@@ -51,5 +51,5 @@ private:
     Action _onCountDownAction, _onFinish;
     bool _showDay = false, _warningRunOutTime = false, _isWarning = false, _isCounting = false;
     int _audioId = -1;
-    engine::Tween _highlight;
+    engine::Tween _highlight;  // makes the text swell while the time runs out
 };

@@ -68,7 +68,7 @@ class ModalPolicy : public Modal {
 public:
     Ref<Text> ageTxt;
     Ref<ClickableText> policyTxt;
-    Ref<Slider> slider;
+    Ref<Slider> slider;  // sets the player's age
     Ref<engine::Button> acceptBtn;
     DESCRIBE(ModalPolicy, ageTxt, policyTxt, slider, acceptBtn)
     Task<> Initialize(Args args) override;

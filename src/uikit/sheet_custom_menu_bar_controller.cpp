@@ -101,7 +101,7 @@ Task<> SheetCustomMenuBarController::ProcessWhenClickSheetButton(Ref<ButtonSheet
     LogTab(type);
 }
 
-// The chosen tab cannot be tapped until another one is.
+// Lets the player tap all tabs but the chosen one.
 void SheetCustomMenuBarController::Choose(const ButtonSheetUI* tab) {
     for (const auto& other : buttons) other->SetInteractable(other.Get() != tab);
 }

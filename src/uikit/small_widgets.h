@@ -14,7 +14,7 @@ public:
     void OnClick(const engine::PointerEvent& e) override;
 };
 
-// A sparkle wherever a finger comes down. It stands in front of everything and is never in the way.
+// Shows a sparkle wherever a finger comes down, in front of everything. Touches go through it to the widgets behind.
 class ActivityTouchEffect : public Activity {
 public:
     Ref<Object> touchEffect;  // hides itself when it has played

@@ -35,7 +35,7 @@ protected:
         game.Play(seconds);
         return hits.size();
     }
-    std::vector<double> hits;
+    std::vector<double> hits;  // the damage of each hit by a pet
 };
 
 TEST_F(Pets, EveryPetShootsInTheSameRhythm) {

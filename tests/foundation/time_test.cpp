@@ -189,7 +189,7 @@ TEST(Ticks, GameTimeStopsAtSpeedZeroAndSecondsGoOn) {
 TEST(Ticks, LieASecondApartAtLeastAndNeverCatchUp) {
     GameTest game;
     struct Listener : IUpdateRealTime {
-        std::vector<double> at;  // the second of each tick
+        std::vector<double> at;  // when each tick came, in seconds
         void UpdateRealTime(float) override { at.push_back(engine::Game::Current().UnscaledNow()); }
     } listener;
     auto& service = SingleBehaviour::Of<TimeUpdateService>();

@@ -101,6 +101,7 @@ protected:
     const FreshFolder folder;
     const GameTest::Options options{.saves = folder / "saves", .cloud = folder / "cloud"};
 };
+// For tests that take minutes: only ./test -L slow runs suites whose name begins with Slow.
 using SlowSavedPlayer = SavedPlayer;
 
 }  // namespace

@@ -39,7 +39,7 @@ private:
     const NumbersFile& _numbers;
 };
 
-// Fractions with three digits: 0.0115.
+// Writes a fraction with three significant digits: 0.0115.
 std::string Share(double value) { return fmt::format("{:.3g}", value); }
 std::string Rarity(int thing) {
     return std::string(engine::EnumName(static_cast<RarityEnum>(std::min(thing / THINGS_PER_RARITY, RARITIES - 1))));

@@ -14,9 +14,9 @@ struct Clip {
 };
 
 // The loudness to which every clip is brought, in decibels relative to full scale.
-constexpr double kEffectLoudness = -21;  // over the loudest 200 ms
-constexpr double kMusicLoudness = -26;   // over the whole piece; lower, so that effects are heard above the music
-constexpr double kPeak = -10.5;          // the highest peak of a clip, so that several clips fit into the mix at once
+constexpr double kEffectLoudness = -21;  // dB over the loudest 200 ms
+constexpr double kMusicLoudness = -26;   // dB over the whole piece; lower, so that effects are heard above the music
+constexpr double kPeak = -10.5;          // dB: the highest peak of a clip, so that several clips fit into the mix at once
 
 double Peak(const Clip& clip);         // decibels
 double MaxLoudness(const Clip& clip);  // decibels over the loudest 200 ms

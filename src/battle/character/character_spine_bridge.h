@@ -7,7 +7,7 @@
 // started.
 class CharacterSpineBridge : public engine::Component {
 public:
-    using TrackEntry = uint32_t;
+    using TrackEntry = uint32_t;  // the number of one playing of a clip; 0: none was started
     std::string idleAnim = "idle", runAnim = "run", attackAnim = "attack", dieAnim = "die", hurtAnim = "hurt";
     std::string attackEvent = "attack";  // the event of the attack clip at which the fighter strikes or shoots
     DESCRIBE(CharacterSpineBridge, idleAnim, runAnim, attackAnim, dieAnim, hurtAnim, attackEvent)

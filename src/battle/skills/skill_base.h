@@ -27,7 +27,7 @@ ENUM(SkillAim, ByTarget, UnlessAoe, Enemy, Anybody)
 class SkillBase : public engine::Component {
 public:
     int32_t skillId = 0;
-    SkillNeeds needs = SkillNeeds::EnemyInReach;
+    SkillNeeds needs = SkillNeeds::EnemyInReach;  // what has to be on the stage for a cast
     SkillSpot place = SkillSpot::None;
     Vec2 offset;
     SkillMover mover = SkillMover::Stays;

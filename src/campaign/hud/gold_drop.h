@@ -40,6 +40,6 @@ protected:
     void Disabled() override { LandAllCoins(); }
 
 private:
-    GoldDropFly* GetElement();
+    GoldDropFly* GetElement();  // returns a coin that is not flying, or a new one
     std::vector<Ref<GoldDropFly>> _allDrops;
 };

@@ -27,7 +27,7 @@ public:
     // A good copy of what the file holds now is made in two steps, as many files are copied at once: PrepareGoodCopy() writes it as .bak.new,
     // and ReplaceGoodCopy() puts that in the place of .bak, once the disk has it.
     bool HasGoodCopy() const;
-    bool PrepareGoodCopy() const;
+    bool PrepareGoodCopy() const;  // false if the file is damaged, or the copy could not be written
     void StartSync() const;
     bool ReplaceGoodCopy() const;  // puts the prepared copy in the place of the old one
     void DropPreparedCopy() const;

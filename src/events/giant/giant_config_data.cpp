@@ -26,7 +26,7 @@ const Row& RowOfLevel(const std::map<int, Row>& levels, int level) {
 }
 
 template <class Ranks, class Map>
-void FillLevels(const Ranks& ranks, Map& map) {
+void FillLevels(const Ranks& ranks, Map& map) {  // fills a map that finds the row of a rank and level
     for (const auto& rank : ranks) {
         const auto [levels, isNew] = map.try_emplace(rank.rankType);
         if (isNew)

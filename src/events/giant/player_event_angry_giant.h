@@ -11,7 +11,7 @@ struct PlayerEventAngryGiantBot {
     std::string BotName;
     int32_t TotalTrophy = 0;  // at the end of the season; a random value, set when the season begins
     bool IsPlayer = false;
-    int RankNumber = 0, CurrentTrophy = 0;  // CurrentTrophy: the part of TotalTrophy that is shown today
+    int RankNumber = 0, CurrentTrophy = 0;  // the place in the table, from 1; the part of TotalTrophy shown today
     void LoadCurrentTrophy(float currentSeasonDay, int totalSeasonDay);
     DESCRIBE(PlayerEventAngryGiantBot, (BotName, Key("bot_name")), (TotalTrophy, Key("total_trophy")))
 };

@@ -6,6 +6,7 @@
 #include "uikit/turns.h"
 #include "uikit/tutorial_service.h"
 
+// Updates the red dot of the seven days' rewards.
 static void PushNotification() { Singleton::Of<NotificationService>().PushNotification(NotificationType::seven_day_login); }
 
 void SevenDayLogin::SevenDayLoginDataConfig::Convert() { FillMap(dayLoginConfigs, days, &LoginReward::dayIndex); }

@@ -90,8 +90,8 @@ public:
     void UpdatePlayerCollection() override { InitializeLevel(); }
 
 private:
-    void InitializeLevel();
-    bool TryLevelUp();  // raises the VIP level by one if enough ads have been watched; returns whether it did
+    void InitializeLevel();  // works out the VIP level from the number of watched ads
+    bool TryLevelUp();       // raises the VIP level by one if enough ads have been watched; returns whether it did
     void InitializeEffect();
     void HandleOnWatchAdSucceed();
     const Booster::BoosterVipConfigData* _configData = nullptr;

@@ -81,5 +81,5 @@ private:
     std::vector<Line> _lines;
     std::map<int, Object*> _rows;
     int _selected = 0;
-    engine::Tween _pulse;
+    engine::Tween _pulse;  // makes the chosen node swell for a moment
 };

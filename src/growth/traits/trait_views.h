@@ -10,8 +10,8 @@ public:
     void Initialize(int slotId, const PlayerTrait* trait, bool canLockTrait);
     Object& LockTransform() const { return _lockIcon->Owner(); }
 
-    std::string normalCard, lockedCard, newCard;
-    engine::Color openLock;  // the padlock's colour while the mask is not locked
+    std::string normalCard, lockedCard, newCard;  // sprites of the card, by the state of its mask
+    engine::Color openLock;                       // the padlock's colour while the mask is not locked
     Ref<Image> _card, _mask, _rarityIcon, _lockIcon;
     Ref<Text> _descriptionTxt, _closedTxt;
     Ref<Object> _traitObj, _closedObj, _newObj, _emptyObj;

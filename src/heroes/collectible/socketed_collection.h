@@ -57,8 +57,8 @@ private:
     bool CanFillSlot(int slot) const;  // whether the socket is open and empty, and an owned thing could be put there
     void OnEnhancedOrFused(MessageId message);
     ResultCode SaveAndPublish(const SocketResult& result);
-    ResultCode SavePlayersChoice(const SocketResult& result);
-    void TrackEquippedItem(int id, int slot) const;  // records an equipped thing for play tests
+    ResultCode SavePlayersChoice(const SocketResult& result);  // like SaveAndPublish; also records what was equipped, for play tests
+    void TrackEquippedItem(int id, int slot) const;            // records an equipped thing for play tests
     Signals _signals;
     EffectList _ownedEffects;
 };

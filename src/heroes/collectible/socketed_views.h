@@ -8,6 +8,7 @@
 #include "heroes/collectible/socketed_collection.h"
 #include "uikit/rewards.h"
 
+// What the pages of one kind of things, such as pets, show, and the messages by which they learn of changes.
 struct SocketedLook {
     SocketedCollection& (*things)();
     const engine::Sprite* (*icon)(int id);

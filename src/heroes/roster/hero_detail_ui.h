@@ -34,7 +34,7 @@ public:
     void OnClickHeroSkillLock(int level, const Object& position);
     void TurnOffBoard();
     Ref<Object> _boardLeft, _boardRight;
-    Ref<Text> leftTxt, rightTxt;
+    Ref<Text> leftTxt, rightTxt;  // the texts on the two boards
     DESCRIBE(HeroOwnedEffectInfo, _boardLeft, _boardRight, leftTxt, rightTxt)
 
 protected:

@@ -53,7 +53,7 @@ private:
     Task<> GoToTower();
 };
 
-// Lets the player choose one of several heroes. Filled by the page that opens the modal.
+// The argument of ModalSwapHero, filled by the page that opens it.
 struct ModalSwapHeroData {
     int heroSelected = 0;  // the hero selected at first; below 1: none
     std::vector<int> poolHeroes;
@@ -61,6 +61,7 @@ struct ModalSwapHeroData {
     std::string modalLayer = UiConstant::Modals;
 };
 
+// Lets the player choose one of several heroes. Argument: a ModalSwapHeroData.
 class ModalSwapHero : public Modal {
 public:
     Task<> Initialize(Args args) override;

@@ -3,6 +3,7 @@
 #include "foundation/ui/ui_service.h"
 #include "uikit/tutorial_hand.h"
 
+// The button on the home screen that unfolds the side menu.
 class ExpandSettingController : public engine::Component {
 public:
     void OnExpandButtonClicked() { Pub(this, MessageId::open_activity_expand_setting); }

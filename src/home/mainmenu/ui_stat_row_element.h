@@ -27,12 +27,12 @@ protected:
     void Created() override;
 
 private:
-    void LoadUnChangeInfo();   // shows icon, name and highest level
-    void LoadChangeInfo();     // shows value, level and price
-    void LoadNotUpgradeBtn();  // shows whether the player can pay the next level
-    void CheckMaxLevel();      // shows maxBtn at the last level, and hides it before
-    void CheckUnlockStat();    // while the row is locked, shows what unlocks it
-    void RegisterEnhanceEvent();
+    void LoadUnChangeInfo();      // shows icon, name and highest level
+    void LoadChangeInfo();        // shows value, level and price
+    void LoadNotUpgradeBtn();     // shows whether the player can pay the next level
+    void CheckMaxLevel();         // shows maxBtn at the last level, and hides it before
+    void CheckUnlockStat();       // while the row is locked, shows what unlocks it
+    void RegisterEnhanceEvent();  // while the row is locked, waits for the upgrade that unlocks it
     void OnStatEnhanceSuccess(const PlayerStatEnhanceMessage& message);
     void OnClickUpgrade();
     void OnEndHold();

@@ -66,7 +66,7 @@ private:
     using Choices = std::vector<SegmentChoice>;
     bool CanBuyPart(const SegmentChildPackCsv& part);
     std::vector<ResourceItem> GetRewardLines(const std::string& productId, SegmentChildPackType type, const Choices& choices) const;
-    std::vector<ResourceItem> GetPool(int groupId) const;
+    std::vector<ResourceItem> GetPool(int groupId) const;  // the group's rewards that the player can use, to choose from
 
     const SegmentConfigData* _config = nullptr;
     std::vector<std::string> _segmentPacks;  // ids of the offered combos, as the player's document in the cloud names them

@@ -80,7 +80,7 @@ public:
         return IsClaimedFirstPurchase() || IsFirstPurchase() || GetRecord().IsFirstShowFirstPurchase;
     }
     bool CanClaimFirstPurchase() { return IsFirstPurchase() && !IsClaimedFirstPurchase(); }
-    void SetFirstPurchase();
+    void SetFirstPurchase();  // notes that the player has bought something
     void SetShowFirstPurchase(bool value);
     std::vector<ResourceItem> ClaimFirstPurchase();
     int GetHeroIdFirstPurchase() const { return _shopData->firstRewardHeroId; }

@@ -143,7 +143,8 @@ void ModalGachaShowReward::ShowButtons() {
 
 Task<> ModalGachaShowReward::Pause(double seconds) { return WaitUnlessHurried(_isHurried, seconds, *this); }
 
-// Turns the card of a great find: the page darkens, the card shakes, and then the whole page lights up in its colour.
+// Turns the card of a great find: the page darkens, the card shakes, and then the whole page lights up in the colour
+// of the find's rarity.
 Task<> ModalGachaShowReward::TurnGreatCard(GachaRewardUI& card) {
     GetGame().GetSound().PlayInterface("great_find", {.fanfare = true});
     engine::FadeTo(*_hush, 1, Unscaled{card.shakeSeconds / 2});

@@ -63,7 +63,7 @@ public:
     Ref<BaseButtonUI> _autoGachaBtn;
     Ref<Button> _stopAutoGacheBtn, _onCloseBtn;
     Ref<engine::Grid> _cards;
-    Ref<GachaRewardUI> _itemViewUI;
+    Ref<GachaRewardUI> _itemViewUI;           // the card that is copied for each find
     int32_t few = 12, columnsOfFewCards = 4;  // up to `few` finds are shown larger
     float scaleOfFewCards = 1.55f;
     Ref<TutorialHand> handTutorial;

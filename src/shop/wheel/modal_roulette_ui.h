@@ -43,7 +43,7 @@ public:
     Task<> Initialize(Args args) override;
     Task<> WillPopExit(Args args) override;  // whoever closes the page while the wheel turns gets the prize at once
 
-    Ref<Text> _spinLeftTxt;
+    Ref<Text> _spinLeftTxt;  // how many spins are left today
     Ref<TimeRemainUI> _timeRefresh;
     Ref<SpinWheel> _spinWheel;
     Ref<Button> _spinFreeBtn, _closeBtn;

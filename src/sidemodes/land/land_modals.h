@@ -83,7 +83,7 @@ public:
     void InitData(int current, const WorldLand::WorldLevelDataCsv& row);
     Ref<Text> levelTxt, amountTxt, landNameTxt;
     Ref<Image> icon;
-    Ref<Object> claimedObj, newObj;
+    Ref<Object> claimedObj, newObj;  // shown at a level that was reached, and at one that brings a new land
     DESCRIBE(WorldLevelElement, levelTxt, amountTxt, landNameTxt, icon, claimedObj, newObj)
 };
 

@@ -34,7 +34,7 @@ public:
     engine::Color clearedColor;               // of the wall where the fog has been cleared
     Ref<Image> wall, blockSample, chest, gate;
     Ref<Array2DPoint> sample;
-    Ref<Object> patches;
+    Ref<Object> patches;  // contains all patches of fog
     DESCRIBE(GameplayMinigameUI, cell, canOpenColor, openedColor, clearedColor, wall, blockSample, chest, gate, sample, patches)
 
     std::function<MoneyType()> tool;  // returns the tool that the player has chosen

@@ -96,7 +96,7 @@ struct MiniGameConfigData {
     std::vector<MiniGameRoomConfig> rooms;
     std::vector<MiniGameChestReward> chestRewards;
     std::vector<MiniGameProgressReward> progressRewards;
-    std::vector<MiniGameProgressLoopReward> progressLoop;
+    std::vector<MiniGameProgressLoopReward> progressLoop;  // prizes for the floors above those in progressRewards, again and again
     std::vector<MiniGameTutorialFloor> tutorialFloors;
     std::vector<MiniGameTutorialRewardCsv> tutorialRewards;
 
@@ -106,7 +106,7 @@ struct MiniGameConfigData {
     std::vector<ResourceItem> GetChestRewardByGrade(RarityEnum grade) const;
 
     const MiniGameTutorialFloor& GetTutorialFloor(int floor) const;
-    ResourceItem GetRewardTutorial(int floor, int step) const;
+    ResourceItem GetRewardTutorial(int floor, int step) const;  // what a scripted floor gives at this step
     bool IsHaveChestAtStep(int floor, int step) const;
 
     // The prize with this index, counted from the lowest floor. The list has no end.

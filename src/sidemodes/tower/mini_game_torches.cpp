@@ -12,6 +12,7 @@ using enum MoneyType;
 static EffectSums BonusOf(EffectType type) { return EffectSums(PlayerService::Of<EffectService>().GetEffectData(type)); }
 static int TorchCount() { return PlayerService::Of<MoneyService>().GetMoney(mini_game_torch).GetValueInInteger(); }
 
+// Returns the number of torches up to which new ones come with time.
 int MiniGameService::GetMaxKey() {
     return static_cast<int>(
         EffectHelper::CalculateEffectValue(static_cast<float>(_data->maxKey), BonusOf(EffectType::mini_game_key_limit)));

@@ -114,7 +114,7 @@ public:
 private:
     TowerTool* ChosenTool();
     void ShowAll();
-    void LoadFloor();
+    void LoadFloor();  // shows the floor's title, banner and number, and the progress towards the next prizes
     void LoadTools();
     void OnTap(Array2DIndex index);
     void UseTool(MoneyType tool, Array2DIndex index);

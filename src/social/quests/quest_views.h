@@ -71,7 +71,7 @@ public:
     Ref<engine::Button> _claimBtn;
     Ref<Image> _claimBg;
     Ref<Object> _noti, stamp;
-    Ref<engine::ClipPlayer> slip, prize;  // the prize moves once it can be taken
+    Ref<engine::ClipPlayer> slip, prize;  // the strip of paper with the quest, and its reward, which moves once it can be taken
     Ref<TutorialHand> tutorialHand;
     DESCRIBE(MainQuestUIManager, _imageDone, _imageNotDone, bossSeconds, _questId, _questDescription, itemReward, _claimBtn, _claimBg,
         _noti, slip, prize, stamp, tutorialHand)
@@ -88,7 +88,7 @@ private:
     // Seconds until the hand appears, for which it stays, and for which the stamp on a claimed quest stays.
     static constexpr float TIME_DIRECTION_WAIT = 20, kHandTime = 3, kStampTime = 0.8f;
     void ShowData();
-    void CheckShowHand();
+    void CheckShowHand();  // points at a quest that can be claimed, or decides whether the hand may come later
     Task<> ShowHandBriefly();
     Task<> ShowStamp();
     Task<> HideForBoss();

@@ -14,7 +14,7 @@ private:
     void OnClickSelect();
     Ref<Text> nameTxt, levelTxt, campaignLevelTxt, gemTxt, lastLoginTimeTxt, buttonTxt;
     Ref<Button> selectBtn;
-    bool _isLocal = false;
+    bool _isLocal = false;  // whether this is the device's copy, not the cloud's
 };
 
 // Argument: a std::function<void(bool)> that is called after the choice, with true if this device's copy was chosen.

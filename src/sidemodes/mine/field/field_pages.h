@@ -111,7 +111,7 @@ protected:
 // Shown when the time is up. Offers another try for an ad if `showAd` is set.
 class ModalMineLose : public ModalMineFinish {
 public:
-    Ref<Object> containerAd, tabToCloseBtn;
+    Ref<Object> containerAd, tabToCloseBtn;  // the offer of an ad, and what is shown when there is none
     Ref<Button> adBtn;
     Ref<Text> reTryText;
     DESCRIBE(ModalMineLose, containerAd, tabToCloseBtn, adBtn, reTryText)
