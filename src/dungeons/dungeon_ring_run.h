@@ -17,8 +17,8 @@ struct SavedOptional : std::optional<T> {
 // One choice between three doors. All of them are reported when the climb is over, for those who balance the game.
 struct RingTrackingData {
     int32_t Wave = 0;
-    std::vector<int32_t> Options;
-    int32_t SelectedOption = 0;
+    std::vector<int32_t> Options;  // the ids of the rooms behind the doors
+    int32_t SelectedOption = 0;    // the id of the room that the player chose
     DESCRIBE(RingTrackingData, (Wave, Key("wave")), (Options, Key("options")), (SelectedOption, Key("selected_option")))
 };
 

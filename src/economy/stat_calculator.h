@@ -39,25 +39,25 @@ float CalculateCritChanceBuff();   // added to the hero's chance of a critical h
 float CalculateCritDamageBuff();   // added to the factor of the hero's critical hits
 
 float CalculateAllSkillDamage();                            // the factor of every skill's damage: 1.2 for bonuses of 20 %
-float CalculateAllSkillCooldownReduction();                 // the share of every skill's cooldown that bonuses save
+float CalculateAllSkillCooldownReduction();                 // the share of every skill's cooldown that bonuses save, at most 0.8
 float CalculateAllSkillCooldownReduction(float baseValue);  // a cooldown with these bonuses
 float CalculateNormalAttackDamageBuff();                    // the factor of the damage of the hero's normal attacks
 float CalculateBossDamagedBuff();                           // the factor of the damage that bosses take
 float CalculateAttackRangeBuff(float baseAttackDistance);   // the distance with the bonuses added
 float CalculateKeyReplenish();                              // the share of the wait for the tower's next torch that bonuses save
-float CalculateKeyLimit(float baseValue);                   // the number of torches up to which new ones come, with the bonuses added
+float CalculateKeyLimit(float baseValue);                   // adds the bonuses to the number of torches up to which new ones come with time
 float CalculateOreGain();                                   // the share by which bonuses raise the ore that the player gets
 float CalculateAlchemyUpdateTime();                         // the share of the research time that bonuses save
 float CalculateAlchemyUpdateTime(float value);              // the research time with these bonuses
-float CalculateHeroExpAcquisition(float value);             // `value` of hero experience, with the bonuses added
+float CalculateHeroExpAcquisition(float value);             // hero experience with the bonuses
 float CalculateSkillBuffId(float baseValue, int skillId);   // a skill's damage with the bonuses for this one skill
-float CalculateCampaignGoldEarn();                          // the factor of the campaign's gold
-float CalculatePlayerMoveSpeed(float baseValue);
-float CalculateEnemyMoveSpeed(float baseValue);
-float CalculateHeroDodgeBuff(float baseValue);                             // the hero's chance to dodge a hit, with the bonuses added
-float CalculateAllPetDamageBuff();                                         // the factor of every pet's attack
-float CalculatePetAttackSpeedBuff();                                       // the factor of every pet's attack speed
+float CalculateCampaignGoldEarn();                          // the factor of the gold that foes of the campaign drop
+float CalculatePlayerMoveSpeed(float baseValue);            // the hero's speed with the bonuses
+float CalculateEnemyMoveSpeed(float baseValue);             // a foe's speed, as far as the player's bonuses slow it down
+float CalculateHeroDodgeBuff(float baseValue);              // the hero's chance to dodge, with the bonuses added
+float CalculateAllPetDamageBuff();                          // the factor of every pet's attack
+float CalculatePetAttackSpeedBuff();                        // the factor of every pet's attack speed
 float CalculatePetTypeAttackBuff(std::span<const PetType> petTypes);       // the factor of the attack of a pet of these types
-float CalculatePetTypeAttackSpeedBuff(std::span<const PetType> petTypes);  // the factor of such a pet's attack speed
+float CalculatePetTypeAttackSpeedBuff(std::span<const PetType> petTypes);  // the factor for a pet of these types
 float CalculateBossTimeBuff(float value);                                  // the seconds that a boss fight may last, with the bonuses added
 }  // namespace StatCalculator

@@ -6,6 +6,7 @@ struct PathService {
     // The icon of a kind of gear; the default one is shown where no piece of that kind is worn.
     static std::string GetWeaponIconType(bool getIconDefault) { return getIconDefault ? "weapon_icon_type_default" : "weapon_icon_type"; }
     static std::string GetArmorIconType(bool getIconDefault) { return getIconDefault ? "armor_icon_type_default" : "armor_icon_type"; }
+    // The picture that marks the place of the hero's ring. `getIconDefault`: for a hero who wears none.
     static std::string GetRingIconType(bool getIconDefault) { return getIconDefault ? "ring_icon_type_default" : "ring_icon_type"; }
     // The icon that marks a reward as a weapon or an armour; empty for any other reward.
     template <class ResourceType>

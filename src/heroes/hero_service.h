@@ -73,7 +73,7 @@ public:
 
 private:
     void OnNewDay() override { Ads().BeginDay(); }
-    struct LevelGain {
+    struct LevelGain {  // the levels that a hero can rise now, and the experience that they cost together
         int levelAdd = 0, expNeed = 0;
     };
     LevelGain CalculateLevelCanEnhance(int level, int expOwnedTotal) const;

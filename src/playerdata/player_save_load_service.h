@@ -65,9 +65,9 @@ public:
     engine::Task<bool> DeletePlayerAsync();
 
     // ---- for developers
-    engine::Task<> BindDataToSave(std::string documentName);  // writes the records on this device into one document of the cloud
-    engine::Task<> LoadDataFromServerAdmin(std::string documentName);
-    engine::Task<> LoadOtherPlayerData(std::string playerId);  // nothing is saved from then on
+    engine::Task<> BindDataToSave(std::string documentName);           // writes the records on this device into one document of the cloud
+    engine::Task<> LoadDataFromServerAdmin(std::string documentName);  // replaces the player's records by those in such a document
+    engine::Task<> LoadOtherPlayerData(std::string playerId);          // nothing is saved from then on
 
     void UpdateRealTime(float) override;
 

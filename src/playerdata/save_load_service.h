@@ -102,7 +102,7 @@ private:
 
     std::string _collectionName, _playerId, _deviceFileOwnerId;
     bool _isNeedSaveOnline = false, _isNeedSaveOffline = false, _isSavedWithNextChange = false;
-    bool _mayCloudBeNewer = false, _wasSavedBeforeComparison = false;
+    bool _mayCloudBeNewer = false, _wasSavedBeforeComparison = false;  // _wasSavedBeforeComparison: saved while _mayCloudBeNewer was set
     bool _isDeviceFileDamaged = false;  // whether the device has files of this collection and can read none of them
     int _copiesBeingSent = 0;           // copies sent to the cloud that it has not answered yet
     CopyPtr _cloud, _device, _pending;

@@ -31,5 +31,5 @@ struct StartGame {
 
     // The opening story (activity_story) plays instead of the campaign while `played` returns false. An empty function counts as true.
     static void SetStoryPlayedCheck(std::function<bool()> played);
-    static bool IsPlayStory();
+    static bool IsPlayStory();  // whether the opening story has been played already
 };

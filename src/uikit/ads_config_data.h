@@ -45,7 +45,7 @@ struct AdsConfigData {
 
 private:
     std::vector<AdsX2SpeedCsv> x2Speed;
-    std::vector<AdsMovableCsv> movable;
+    std::vector<AdsMovableCsv> movable;  // for the drifting bubble; only the last row is used
     std::vector<FirstAdBonusCsv> firstAdBonus;
 
 public:

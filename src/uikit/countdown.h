@@ -20,9 +20,9 @@ protected:
 
 private:
     void Show();
-    void RemoveUpdateTime();
+    void RemoveUpdateTime();  // stops the countdown
     DateTime _end;
-    Action _onCountDownAction, _onFinish;
+    Action _onCountDownAction, _onFinish;  // called at each update before the end, and at the end
     bool _showDay = false, _isCounting = false;
     std::string _title;
 };
@@ -34,7 +34,7 @@ public:
     engine::Color warningColor = engine::Color::FromHex(0xff5a5a);
     DESCRIBE(TimeRemainUiGameTime, _timeRemain, warningColor)
     void SetData(Duration timeRemain, Action onFinish = {}, bool showDay = false, Action onCountDown = {}, bool warningRunOutTime = false);
-    void DisplayTimeOnly(Duration timeRemain, bool showDay = false);
+    void DisplayTimeOnly(Duration timeRemain, bool showDay = false);  // shows this time without counting down
     void AddTime(Duration timeAdd) { _end += timeAdd.TotalSeconds(); }
     Duration RemainTime() const { return Duration::FromSeconds(_end - GetGame().ScaledNow()); }
     void UpdateInGameTime(float dt) override;
@@ -46,9 +46,9 @@ private:
     void Show(Duration timeRemain);
     void StopWarning();
     void Warning();
-    void RemoveUpdateTime();
-    double _end = 0;  // in game time
-    Action _onCountDownAction, _onFinish;
+    void RemoveUpdateTime();               // stops the countdown
+    double _end = 0;                       // in game time
+    Action _onCountDownAction, _onFinish;  // called at each update before the end, and at the end
     bool _showDay = false, _warningRunOutTime = false, _isWarning = false, _isCounting = false;
     int _audioId = -1;
     engine::Tween _highlight;  // makes the text swell while the time runs out

@@ -43,7 +43,7 @@ struct FeatureRoute {
     DirectionType to;
     std::vector<FeatureType> needs{};
     std::optional<SheetType> page{}, shopPage{};
-    std::vector<FeatureType> needsForModal{};
+    std::vector<FeatureType> needsForModal{};  // features without which only the page opens, not the modal
     std::optional<ModalType> modal{};
     std::optional<ActivityType> activity{};
     void (*other)(int targetId) = nullptr;  // leads to a place that is no page, modal or activity

@@ -11,7 +11,7 @@ public:
     float fullHeight = 1920, shortHeight = 1440;  // heights of a full and of a short screen
     float zoom = 1, shortZoom = 0.8f;             // the camera's zoom on a full and on a short screen
     float hero = 0.28f;                           // how far from the left the hero stands, as a share of the width
-    float ground = 185, shortGround = 140;        // how far above the middle of the screen the fighters stand
+    float ground = 185, shortGround = 140;        // how far above the middle of a full and of a short screen the fighters stand
     float signs = 350, shortSigns = 300;          // how far down from the upper edge signs hang, on a full and on a short screen
     float sides = 110;                            // the width that buttons and counters take at each side edge, in units
     Ref<SheetContainer> pages;                    // the container of the pages; none on a screen without pages
@@ -49,7 +49,7 @@ private:
         engine::Vec2 anchor;
         bool operator==(const View&) const = default;
     };
-    View WantedView() const;
+    View WantedView() const;  // the camera's zoom and anchor for the present screen and page
     View _from, _to, _current;
     float _moveProgress = 1;  // how far the view has moved from _from (0) to _to (1)
 };

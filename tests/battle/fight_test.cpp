@@ -222,8 +222,8 @@ TEST_F(Fight, AHitCountsOnlyAgainstWhomItIsMeantFor) {
     CharacterBridge& other = Stage().AddFoe(EnemyType::e2, {.health = 100});
     struct Case {
         const char* what;
-        CharacterBridge *source, *target, *hit;
-        bool taken;  // whether the hit does damage
+        CharacterBridge *source, *target, *hit;  // target: for whom the hit is meant (null: for anybody); hit: whom it reaches
+        bool taken;                              // whether the hit does damage
     };
     const Case cases[] = {
         {"the hero strikes any foe", &Hero(), nullptr, &foe, true},

@@ -444,7 +444,7 @@ TEST_F(LessonsTest, TheHandLiesOnABouquetThatCostsNothing) {
     EXPECT_TRUE(Lessons().IsTutorialCompleted(TutorialFeatureType::booster_tutorial));
 }
 
-// The present copy of the player is in the middle of the first lesson. The other copy has finished it and is in the second.
+// In the present copy of the game the player is in the middle of the first lesson. In the other copy he has finished it and is in the second.
 TEST_F(LessonsTest, AnotherCopyOfThePlayerGoesOnWhereItWas) {
     Give(MoneyType::gold, 40);
     ASSERT_TRUE(game.PlayUntil([] { return Lessons().IsTeaching(TutorialType::enhance_stat); }, 5));

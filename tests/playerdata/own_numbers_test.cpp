@@ -1,4 +1,4 @@
-// In a copy of the player from another device, an entry may stand under a wrong key. The number inside the entry counts, and if two entries have the
+// In a saved game from another device, an entry may stand under a wrong key. The number inside the entry counts, and if two entries have the
 // same number, the first one.
 #include "events/letters/event_letter_service.h"
 #include "shop/packs/shop_service.h"

@@ -16,7 +16,7 @@ namespace {
 
 struct Unlocks : testing::Test {
     GameTest game;
-    int stage = 10101, research = 0;
+    int stage = 10101, research = 0;  // the highest stage reached, and the sum of all research levels
     void SetUp() override {
         IgnoreMissingFeaturePages();
         ScreenNavigatorLauncher::Launch();

@@ -15,7 +15,7 @@ constexpr int LISTED_LEVELS = 100;
 struct StatLine {
     EnhanceStatType type{}, openedBy{};
     double gives = 0, firstPrice = 0, priceGrowth = 0;  // gives: what each level adds to the stat
-    int levels = 0, openedAtLevel = 0;
+    int levels = 0, openedAtLevel = 0;                  // openedAtLevel: the level of the line `openedBy` that opens this one
 
     double Price(int level) const {
         const double early = std::pow(std::max(1, std::min(level, LISTED_LEVELS)), 1.3);

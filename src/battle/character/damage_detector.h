@@ -6,6 +6,8 @@
 // TakeDamage.
 class DamageDetector : public engine::Component {
 public:
+    // All three are called when a target enters the area: the second one also gets the target's object, the third one the fighter to whom it
+    // belongs, or null.
     ActionEvent<IDamageable*> OnEnterActionEvent;
     ActionEvent<IDamageable*, Object*> OnEnterActionEventWithTransformEvent;
     ActionEvent<IDamageable*, CharacterBridge*> OnEnterActionWithCharacterBridgeEvent;

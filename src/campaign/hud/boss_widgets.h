@@ -11,7 +11,7 @@ public:
     void StartCountTime();
     void UpdateInGameTime(float dt) override;
     void Stop() { RemoveUpdateTime(); }  // without calling onFinish
-    void RemoveUpdateTime();
+    void RemoveUpdateTime();             // stops the countdown
 
     Ref<engine::Image> timeFill;
     Ref<engine::Text> timeTxt;  // whole seconds

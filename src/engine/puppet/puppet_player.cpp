@@ -6,7 +6,7 @@ namespace engine {
 
 namespace {
 constexpr double Tolerance = 1e-6;  // steps add up to a little less than the moment they are meant to reach
-constexpr float SwingStep = 0.02f;
+constexpr float SwingStep = 0.02f;  // seconds between two steps of swinging bones
 constexpr float DegreesPerRadian = 57.29578f;
 // After so many steps without a call of Parts() only the clips run on, and no pose is worked out. A fast game on a slow display has up to 12
 // steps between two frames.

@@ -38,8 +38,8 @@ public:
     };
     struct Layer {
         double speed = 1, width = 0, height = 0;  // height 0: does not repeat upwards
-        double windX = 0, windY = 0;
-        bool front = false;  // whether the layer is in front of the fighters
+        double windX = 0, windY = 0;              // how far the layer drifts by itself, in units a second
+        bool front = false;                       // whether the layer is in front of the fighters
         std::vector<Sprite> sprites;
     };
     struct PlacedSprite {

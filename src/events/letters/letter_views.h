@@ -4,6 +4,7 @@
 #include "uikit/countdown.h"
 #include "uikit/reused_items.h"
 
+// Shows a letter of the alphabet that the player collects, and how many of it he has.
 class LetterUI : public engine::Component {
 public:
     Ref<Image> icon;

@@ -58,7 +58,7 @@ public:
 
     void OnUnlockAutoBooster();
     int64_t GetAutoBoosterRemainTime() { return GetRecord().UnlockAutoBooster ? -1 : 0; }  // -1: without an end
-    void OnClickBoosterMainMenu();
+    void OnClickBoosterMainMenu();  // counts a tap on the main menu's button for boosters
     int GetBoosterMainMenuClickTime() { return GetRecord().BoosterMainMenuClickTime; }  // how often the main menu's button was tapped
     ShowNotificationType GetShowNotificationType();
     void ShortenRunningBoosters(float seconds);  // shortens all running boosters by this time of play

@@ -54,7 +54,7 @@ public:
     TalentElement* Find(int id) const;
     // Gets the result of each tap on the learn button. If it is not set, a refusal is shown to the player.
     std::function<void(ResultCode)> onLearn;
-    Action onReload;
+    Action onReload;  // called whenever the board has shown the tree's present state
 
     // The templates of a row and of a node. A row may have a child `whole`, which is shown when all its nodes are full.
     std::string row, element;

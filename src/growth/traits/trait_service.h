@@ -40,7 +40,7 @@ struct PlayerTraitCollection : BasePlayerComponent {
 
     const PlayerTrait* GetTraitInSlot(int slot) const;
     int GetNumberOfTraitLocked() const;
-    bool HasFullTrait() const;
+    bool HasFullTrait() const;  // whether each stand in TraitSlots has a mask
     void SetNewTraits(const std::vector<PlayerTrait>& traits);
     bool ChangeLockTraitStatus(int slot);
     void UpdateTraits();  // moves the masks of NewTraitSlots into TraitSlots

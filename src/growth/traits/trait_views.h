@@ -65,7 +65,8 @@ public:
     std::vector<Ref<TraitRowUI>> traitRows;
     Ref<SynergyBuffUIController> synergyBuffs;
     Ref<Button> infoBtn;
-    Ref<SpentButtonUI> changeTraitBtn;
+    Ref<SpentButtonUI> changeTraitBtn;  // rolls for new masks
+    // updateTraitBtn: accepts the new masks; showOriginalBtn: shows the old ones, or the new ones again.
     Ref<BaseButtonUI> updateTraitBtn, showOriginalBtn;
     Ref<Object> hint;  // shown while no new masks wait to be accepted
     Ref<Image> progressFill;
@@ -81,12 +82,12 @@ protected:
 private:
     void ShowAllUI();
     void UpdateRows(bool isNew);
-    void UpdateTraitCost();
+    void UpdateTraitCost();  // shows the price of a roll
     void UpdateProgress(bool showAnim);
-    void UpdateShowButton();  // shows updateTraitBtn and showOriginalBtn only while new masks wait to be accepted
-    void OnClickedChangeTrait();
-    void ChangeTrait();  // rolls for new masks
-    void OnClickedUpdateTrait();
+    void UpdateShowButton();      // shows updateTraitBtn and showOriginalBtn only while new masks wait to be accepted
+    void OnClickedChangeTrait();  // rolls, after a question if a valuable new mask would be lost
+    void ChangeTrait();           // rolls for new masks
+    void OnClickedUpdateTrait();  // accepts the new masks, after a question if a valuable old one would be lost
     void AcceptTraits();
     bool _isShowingNew = false;  // whether the rows show the masks of the last roll, which the player has not accepted yet
     float _shownProgress = 0;

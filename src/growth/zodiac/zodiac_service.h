@@ -39,7 +39,7 @@ public:
 
     // ---- rolling
     ResultCodeWithRewards OnRollZodiac(int numberRoll);
-    std::vector<ResourceItem> RandomStar(RarityEnum rarity, int number);
+    std::vector<ResourceItem> RandomStar(RarityEnum rarity, int number);  // draws stars, but gives none
     bool IsSkipAnim() { return GetRecord().IsSkipAnim; }
     void SetSkipAnim(bool isSkip);
     AdLimit TicketAds() { return {ZodiacConstant::ZODIAC_WATCH_AD_TICKET_NUMBER, GetRecord().WatchAdTicketNumber}; }

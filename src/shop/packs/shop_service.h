@@ -31,7 +31,7 @@ public:
 
     // ---- packs
     void InitPacks();
-    std::vector<const PlayerShop*> GetPacks(ShopGroup group);  // the pointers are valid until another copy of the player is chosen
+    std::vector<const PlayerShop*> GetPacks(ShopGroup group);  // the pointers are valid until another copy of the player's game is chosen
     std::vector<const PlayerShop*> GetShopBundlePacks() { return GetPacks(ShopGroup::bundle); }
     std::vector<const PlayerShop*> GetShopLimitedPacks() { return GetPacks(ShopGroup::limited); }
     std::vector<const PlayerShop*> GetShopSpecialPacks() { return GetPacks(ShopGroup::special); }

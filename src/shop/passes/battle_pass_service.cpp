@@ -43,7 +43,7 @@ void PlayerBattlePassCollection::OnNewSeason() {
 }
 
 // Opens the premium track with the oldest unused purchase, if it is still closed. A purchase counts as unused again if its season is neither
-// over nor the present one: that season belonged to another copy of the player, or to a clock that was ahead.
+// over nor the present one: that season belonged to another copy of the player's game, or to a clock that was ahead.
 bool PlayerBattlePassCollection::OpenPremiumTrack() {
     const DateTime now = TimeService::CurrentTime();
     const std::vector<std::string> before = std::exchange(PurchasedPacks, {});
@@ -83,7 +83,8 @@ void PlayerBattlePassCollection::ConvertOldPurchases() {
     for (const std::string& product : std::exchange(PacksAhead, {})) add(product, {});
 }
 
-// Adds the purchases of the other copy of the player. The purchase that has opened the other copy's present season can open a season here, too.
+// Adds the purchases of the other copy of the player's game. The purchase that has opened the present season there can open a season here,
+// too.
 bool PlayerBattlePassCollection::Join(PlayerBattlePassCollection& other) {
     ConvertOldPurchases();
     other.ConvertOldPurchases();

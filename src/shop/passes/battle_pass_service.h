@@ -60,7 +60,7 @@ struct PlayerBattlePassCollection : PlayerPassCollection {
     void OnNewSeason();
     bool OpenPremiumTrack();                       // spends the oldest unused purchase if this season has none; true: something has changed
     void MarkPremiumPurchaseUnused();              // frees the purchase that has opened this season, so that another season can use it
-    bool Join(PlayerBattlePassCollection& other);  // adds the purchases from another copy of the player; false: nothing has changed
+    bool Join(PlayerBattlePassCollection& other);  // adds the purchases from another copy of the player's game; false: nothing has changed
     void ConvertOldPurchases();
     DESCRIBE(PlayerBattlePassCollection, (TimeRefresh, Key("time_refresh")), (TimeRefreshNewSeason, Key("time_refresh_season")),
         (TimeFoundAhead, Key("time_found_ahead")), (SeasonIndex, Key("season_index")), (HeroShowing, Key("hero_showing")),

@@ -57,7 +57,7 @@ protected:
     void Created() override;
     Pass& GetPass() const { return Pass::Of(pass); }
     virtual void ShowData() = 0;  // shows what only this pass has: its hero, its packs or its candle
-    void ShowAll();
+    void ShowAll();               // shows the pass's level, its experience and its rewards, and calls ShowData()
 
 private:
     Task<> ShowHeroOnce();

@@ -18,7 +18,7 @@ void FirstPurchaseService::RegisterEvent() {
 
 void FirstPurchaseService::ShowFirstPurchaseActivity() {
     for (ISubscription& subscription : _subscriptions) subscription.Unsubscribe();
-    // Checks again when its turn comes: the player may have taken the present in the offer that was open during the purchase.
+    // When the window's turn comes, the present may be gone: the player may have taken it in the offer that was open during the purchase.
     Turns::Wait(ViewQueueTurn::Reward, []() -> Task<> {
         if (IsPresentWaiting()) co_await Turns::Open(ActivityType::activity_first_purchase);
     });

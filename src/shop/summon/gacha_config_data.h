@@ -43,7 +43,7 @@ struct GachaRateConfig {
 };
 
 struct GachaGeneralConfig {
-    int32_t numberOfGachaNormal = 0, numberOfGachaPremium = 0;  // pulls of a normal and of a premium summons
+    int32_t numberOfGachaNormal = 0, numberOfGachaPremium = 0;  // pulls of a small and of a large summons
     int32_t numberOfGachaByAdsMin = 0;                          // pulls of the first summons by ad
     int32_t maxNumberOfWatchAds = 0;                            // a day, for each pool
     DESCRIBE(GachaGeneralConfig, numberOfGachaNormal, numberOfGachaPremium, numberOfGachaByAdsMin, maxNumberOfWatchAds)
@@ -80,12 +80,12 @@ private:
     std::map<int, GachaRateConfig> _rateMap;
     int _maxGachaLevel = 1;
     GachaGeneralConfig _generalConfig;
-    GachaPriceConfig _normalPrice, _premiumPrice;
+    GachaPriceConfig _normalPrice, _premiumPrice;  // of a small and of a large summons
 
     std::vector<GachaLevelConfig> levels;
     std::vector<GachaRateConfig> rates;
     std::vector<GachaGeneralConfig> general;
-    std::vector<GachaPriceConfig> priceNormal, pricePremium;
+    std::vector<GachaPriceConfig> priceNormal, pricePremium;  // of a small and of a large summons; only the first row is used
     DESCRIBE(GachaConfigData, levels, rates, general, priceNormal, pricePremium)
 };
 

@@ -32,6 +32,7 @@ public:
     void Initialize() override;
 
     // ---- summons
+    // Each takes the price and makes the pulls of one summons: GachaNormal of the small one, GachaPremium of the large one.
     ResultCode GachaNormal(GachaType type, std::vector<GachaResourceData>& results);
     ResultCode GachaPremium(GachaType type, std::vector<GachaResourceData>& results);
     void GachaByAds(GachaType type, std::vector<GachaResourceData>& results);  // makes the pulls that a watched ad has paid for

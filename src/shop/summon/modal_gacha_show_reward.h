@@ -81,7 +81,7 @@ private:
     void OnClickedAuto();
     Task<> ShowRewards(std::vector<GachaResourceData> finds, bool isFirst);
     Task<> AutoGacha();
-    Task<> TurnGreatCard(GachaRewardUI& card);
+    Task<> TurnGreatCard(GachaRewardUI& card);  // turns over a card for which GachaRewardUI::IsGreat() is true, with more show than others
     Task<> Pause(double seconds);
 
     ReusedItems<GachaRewardUI> _itemViews;

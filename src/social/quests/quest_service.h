@@ -46,7 +46,7 @@ public:
 
     int GetPoints(Bar bar) const { return bar == Bar::Day ? _record->DailyQuestPoint : _record->WeeklyQuestPoint; }
     const std::vector<ProgressionBonusReward>& Chests(Bar bar) const;
-    bool IsClaimed(Bar bar, int questRequire) const;
+    bool IsClaimed(Bar bar, int questRequire) const;  // whether the bar's chest for so many points has been claimed
     bool CanClaim(Bar bar, int questRequire) const;
     // What was in the chest; nothing when it can't be claimed.
     std::vector<ResourceItem> ClaimChest(Bar bar, int questRequire);
