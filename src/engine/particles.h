@@ -58,7 +58,7 @@ private:
     void AddParticles(int count);
     void Begin();
     void Move(float seconds);
-    void CatchUp();
+    void CatchUp();  // moves the particles on by the time in which the effect was not drawn
     Vec2 ToOwnSpace(Vec2 way) const;
 
     std::vector<const Sprite*> _sprites;

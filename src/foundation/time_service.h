@@ -11,7 +11,7 @@ using engine::Duration;
 
 struct TimeConstant {
     static constexpr DateTime TimeBase{DateTime::kUnixEpoch};
-    static constexpr float TIME_STEP_REAL_TIME = 1.0f;
+    static constexpr float TIME_STEP_REAL_TIME = 1.0f;  // seconds between two calls of UpdateRealTime
     static constexpr float TIME_STEP_IN_GAME = 0.25f;
     static constexpr double TIME_TO_SYNC = 3600.0;  // seconds after which the time server is asked again
     static constexpr int SECONDS_OF_ONE_DAY = 86400;

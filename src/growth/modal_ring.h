@@ -13,7 +13,7 @@ public:
     void ReloadData();  // shows the ring's present state; hides this object if the player no longer has the ring
     int64_t RingId = -1;
 
-    Ref<Image> holderRarity, icon;
+    Ref<Image> holderRarity, icon;  // holderRarity: the frame, which shows the rarity
     Ref<Text> starTxt, levelTxt;
     Ref<Object> equippedObj, selectedObj;
     Ref<Button> selectBtn;

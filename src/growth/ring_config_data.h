@@ -53,6 +53,7 @@ struct RingConfigData {
 
 private:
     const RingSkillRarityConfigCsv* SkillsOf(RarityEnum rarity) const;
+    // The cell `amount` of the row for this star. Past the last row it grows by `numberUp` with each star.
     BigNumber GetAmountAtStar(int ringStar, int32_t RingCostDetailCsv::*amount, float numberUp) const;
 };
 }  // namespace Ring

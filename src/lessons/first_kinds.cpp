@@ -31,6 +31,7 @@ extern const ModalType modal_account;
 
 namespace {
 
+// Whether the message's value, a T, is the target of a lesson's goal.
 template <class T>
 bool IsTarget(const Message& message, int target) {
     return static_cast<int>(message.As<T>()) == target;

@@ -26,7 +26,7 @@ void KeepLastingPurchase(const char* collection, std::function<bool(Record& chos
     });
 }
 
-// Adds to the chosen list what only the other one has, and returns that.
+// Adds to `chosen` the items that only `other` has, and returns the added items.
 template <class T>
 std::vector<T> AddMissing(std::vector<T>& chosen, const std::vector<T>& other) {
     std::vector<T> missing;

@@ -6,7 +6,7 @@
 
 class ActivityReloadGame : public Activity {
 public:
-    static constexpr float LOADING_SECOND = 3;
+    static constexpr float LOADING_SECOND = 3;  // seconds in which the loading bar fills
     Task<> Initialize(Args args) override;
     void DidShow(Args args) override;
     DESCRIBE(ActivityReloadGame, loadingBar)

@@ -7,7 +7,7 @@
 
 class ActivityStartGame : public Activity {
 public:
-    static constexpr float LOADING_SECOND = 3;
+    static constexpr float LOADING_SECOND = 3;        // seconds in which the loading bar moves to a new value
     static constexpr double MAX_WAIT_SCHEDULES = 10;  // seconds that the start waits for the events' schedules
     DESCRIBE(ActivityStartGame, loadingBar, statusTxt, versionTxt)
     void DidShow(Args args) override;

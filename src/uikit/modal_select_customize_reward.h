@@ -16,7 +16,7 @@ public:
     Ref<engine::Grid> container;
     DESCRIBE(ContentByResource, title, container)
     void SetTitle(ResourceType kind);
-    void RebuildUI();
+    void RebuildUI();  // lays the tiles out again
 };
 
 // A reward that can be ticked.

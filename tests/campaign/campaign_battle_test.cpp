@@ -105,7 +105,7 @@ TEST_F(CampaignBattle, EachDifficultyDressesStageAndHouse) {
     EXPECT_TRUE(garland->GetSprite());
     const auto wearsHat = [this] { return Stage().aliveEnemies.begin()->second->Owner().GetBelow<BossMark>()->crown->Owner().IsActive(); };
     EXPECT_TRUE(wearsHat());
-    KillHero();  // he falls back to the first difficulty
+    KillHero();  // a defeat takes the player back to the first difficulty
     ASSERT_TRUE(game.PlayUntil(MessageId::hero_respawn, 8));
     EXPECT_EQ(scenery->background, "bg10");
     EXPECT_FALSE(garland->Owner().IsActive());

@@ -13,7 +13,7 @@ namespace {
 
 struct FightDisplays : testing::Test {
     GameTest game;
-    int bossTimeouts = 0, challenges = 0;
+    int bossTimeouts = 0, challenges = 0;  // challenges: how often the boss was called by a tap on his button
 
     FightDisplays() {
         LocalizeService::Initialize().Forget();

@@ -120,7 +120,8 @@ private:
     // Does the one thing that the player would do next. False if there is nothing to do.
     bool ActOnce() {
         if (_game->IsShown("activity_story/button")) return _hand->Tap("activity_story/button"), _hand->Play(0.5), true;
-        if (_hand->Tap("activity_seven_day_login/_closeBtn").empty()) return _hand->Play(0.6), true;  // the back key leaves it open
+        if (_hand->Tap("activity_seven_day_login/_closeBtn").empty())
+            return _hand->Play(0.6), true;  // the back key does not close this page
         if (IsDialogOpen())
             return PrintEvent("hears \"" + _game->TextOf("activity_tutorial_dialog") + "\""), _hand->Play(1.5),
                    _hand->Tap("activity_tutorial_dialog/closeBtn"), _hand->Play(0.5), true;

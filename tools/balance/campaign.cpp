@@ -68,6 +68,7 @@ Stage StageBetween(const Stage& a, const Stage& b, int id) {
         mix(a.attack, b.attack), mix(a.bossAttack, b.bossAttack), mix(a.gold, b.gold)};
 }
 
+// The listed stages (`marks`) and all stages between them, which are computed.
 std::vector<Stage> AllStages(const std::vector<Stage>& marks) {
     std::vector<Stage> stages;
     for (size_t mark = 0; mark + 1 < marks.size(); ++mark)

@@ -14,6 +14,7 @@ void WriteLevels(const NumbersFile& numbers) {
             Share(level * numbers.Number("level bonus")));
 }
 
+// Writes what a draw in the zodiac can bring, with the chances.
 void WriteRolls(const NumbersFile& numbers) {
     auto out = Table(TYPE, "rollRates");
     out << "id,rate,reward.resourceType,reward.resourceId,reward.resourceValue\n";

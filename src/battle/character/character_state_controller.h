@@ -27,7 +27,7 @@ private:
 
 struct Vector2Action {
     Vec2 value;
-    bool Detected() const { return value.Dot(value) >= 1e-10f; }
+    bool Detected() const { return value.Dot(value) >= 1e-10f; }  // whether there is any movement
 };
 
 struct CharacterActions {

@@ -8,9 +8,9 @@ class CharacterStatsBridge : public engine::Component {
 public:
     const Stats& CurrentStats() const { return currentStats; }
     const BigNumber& GetCurrentHealth() const { return CurrentHealth; }
-    const BigNumber& GetPredictHealth() const { return PredictHealth; }
+    const BigNumber& GetPredictHealth() const { return PredictHealth; }  // the health left once all shots in flight have hit
     bool IsDead() const { return !CurrentHealth.IsGreaterThanZero(); }
-    bool IsPredictDead() const;
+    bool IsPredictDead() const;  // whether the shots in flight are enough to kill the fighter
 
     virtual void InitStats();  // called when a new life begins
     virtual void NotifyCharacterDie();
@@ -25,7 +25,7 @@ public:
     void ChangeHealth(bool isAdd, const BigNumber& healthChange, bool isCritical, bool isAside = false);
     void ChangePredictHealth(bool isAdd, const BigNumber& healthChange);  // changes the health left once all shots in flight have hit
     void RegenHealthByPercent(float regenPercent);
-    void ChangeHealthByPercent(float percent);
+    void ChangeHealthByPercent(float percent);  // sets the health to this share of the full health: 1 is full
     void NotifyCharacterHealthBar();
 
     // Adds a temporary bonus to a stat, or takes it away again. Health keeps its percentage of the full health.

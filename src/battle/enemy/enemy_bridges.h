@@ -19,7 +19,7 @@ protected:
 private:
     void FindPlayer();
     size_t PlaceInCrowd() const;
-    Vec2 DrawnOffset() const;
+    Vec2 DrawnOffset() const;  // where the foe's figure should be drawn, seen from the foe's place
     void ResetPlace();
     void StepForwardInCrowd();
     void Cheer();

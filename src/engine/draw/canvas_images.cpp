@@ -42,7 +42,7 @@ CanvasImages::Source CanvasImages::Find(const Sprite& sprite, bool grey, float s
         (picture->v1 - picture->v0) / sprite.trimmed.h, 1 / sprite.pixelsPerUnit, picture->shape.get()};
 }
 
-// One more pixel on each side takes in the transparent border, which keeps turned edges smooth.
+// Adds the sprite in its own size, with one pixel more on each side: that transparent border keeps turned edges smooth.
 void CanvasImages::AddWholeSprite(const Sprite& sprite, const Matrix& toPixels, SDL_Color color) {
     const Source s = Find(sprite, false, ScreenAreaOfUnit(toPixels));
     const Rect& t = sprite.trimmed;

@@ -54,7 +54,7 @@ struct SaveStore::Data {
 
     Journal journal{folder / "journal"};  // only the writing thread uses it, once Begin() is done
     static constexpr off_t kLongJournal = 1 << 20;
-    off_t flushAtLength = kLongJournal;
+    off_t flushAtLength = kLongJournal;  // bytes: a longer journal is written into the files and emptied
 
     explicit Data(fs::path where) : folder(std::move(where)) {}
     SealedFile File(std::string_view name) const { return SealedFile(folder / FileName(name)); }
@@ -66,7 +66,7 @@ struct SaveStore::Data {
     std::mutex recoveryMutex;
     std::atomic<bool> hasBegun = false;
     int ioErrors = 0;
-    static constexpr int kIoErrorLimit = 4;
+    static constexpr int kIoErrorLimit = 4;  // failed attempts after which the journal may count as lying on a bad sector
     void Begin() {
         const std::lock_guard lock(recoveryMutex);
         if (hasBegun) return;

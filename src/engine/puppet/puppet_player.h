@@ -87,7 +87,7 @@ private:
         const PuppetClip* clip = nullptr;
         bool loop = false;
         float mixSeconds = 0;
-        float after = 0;  // seconds from the start of the clip before; 0: at that one's end
+        float after = 0;  // seconds from the start of the clip before; 0: when that clip ends
         float speed = 1;
     };
     struct Track {

@@ -83,7 +83,7 @@ public:
     int GetNumberWatchAds() const;
     int GetNumberAdsRequired(int level) const { return _configData->GetNumberAdsRequired(level); }
     const EffectList& GetEffects() const { return _effects; }
-    Stats GetEffectsByStats() const;
+    Stats GetEffectsByStats() const;  // the bonus for each stat
 
     void CreateOrLoadPlayerCollection() override {}
     void SavePlayerCollection() override {}

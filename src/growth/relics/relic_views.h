@@ -40,7 +40,7 @@ private:
     void ShowPrice();
     void PointAtQuestGoal();
     Task<> Find();
-    bool _isFindingRelic = false;
+    bool _isFindingRelic = false;  // a relic has been found and is not on the screen yet: further taps are ignored
 };
 
 class ModalRelicDetail : public ModalCurioDetail {

@@ -39,7 +39,7 @@ private:
     void OnClickSelect();
     void OnClickedQuickEquip();
     int _id = CollectibleConstant::NONE;
-    bool _isPreviewItem = false;
+    bool _isPreviewItem = false;  // a tap shows a preview of the thing instead of opening its page
 };
 
 // The page with all things of a kind and their sockets. Argument: any int, if the player was sent here because something is unused; the

@@ -19,7 +19,7 @@ public:
     // The id of the owned piece that would make the hero strongest if he wore it; -1 when none is owned.
     int GetBest(GearType type) const { return _byType[static_cast<size_t>(type)].best; }
     bool CanEquipBetter(GearType type) { return GetBest(type) != GearConstant::EQUIP_NONE && GetBest(type) != GetEquipped(type); }
-    bool CanShowNoti(GearType type) { return Ladder(type).CanEnhanceAll() || CanEquipBetter(type); }
+    bool CanShowNoti(GearType type) { return Ladder(type).CanEnhanceAll() || CanEquipBetter(type); }  // whether the red dot is shown
     bool IsCheatGear() const { return Ladder(GearType::weapon).IsCheating() || Ladder(GearType::armor).IsCheating(); }
 
     // ---- bonuses. Level -1 stands for the piece's own level, which is 1 while it is not owned

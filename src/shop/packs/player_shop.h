@@ -9,7 +9,7 @@ struct PlayerShop {
     int32_t PackId = 0, NumberBought = 0;
     ShopIAPCsv PackData;  // the pack's row of the table, with the dates that the operators have set
 
-    void OnRefresh();
+    void OnRefresh();  // called when the pack can be bought anew: its purchases are counted from 0 again
     bool IsCanPurchaseByLimit() const {
         return PackData.limitNumber == ShopConstant::UNLIMIT_NUMBER || NumberBought < PackData.limitNumber;
     }

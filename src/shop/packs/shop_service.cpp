@@ -87,7 +87,7 @@ void ShopService::InitPacks() {
     bool hasChanged = false;
     for (const ShopGroup group : kGroups) RekeyById(GetRecord().Packs(group), &PlayerShop::PackId);
     for (const ShopGroup group : kGroups) hasChanged = UpdatePacks(group) || hasChanged;
-    // An update may have taken the chosen hero out of the pack; who has already paid for him still gets him.
+    // An update may have taken the chosen hero out of the pack; a player who has already paid for the hero still gets him.
     int32_t& chosen = GetRecord().HeroSelectedInHeroPack;
     if (chosen > 0 && !IsPaidHeroPackUndelivered() &&
         std::ranges::none_of(_shopData->heroIdInHeroPacks, [&](const HeroIdInHeroPack& hero) { return hero.heroId == chosen; })) {

@@ -92,8 +92,8 @@ private:
     bool IsNewUser() { return GetRecord().UserQuestType == UserQuestType::NEW_USER; }
     void BeginQuests();  // starts every quest of a record that was just loaded
     void InitMainQuest();
-    bool BeginNextQuest();  // from a claimed quest to the next one that can be done; false when there is none
-    void HandleMainQuestUpdate();
+    bool BeginNextQuest();         // from a claimed quest to the next one that can be done; false when there is none
+    void HandleMainQuestUpdate();  // saves the main quest after progress, and notes in a play test's record when it is done
     const Quest::MainQuestDataConfig* _table = nullptr;
     ::DailyQuestNewService _daily;
 };

@@ -20,7 +20,7 @@ public:
         std::function<void(int questId)> claim, go;  // `go` opens the view in which the quest is done; none: there is no button for it
     };
     std::vector<std::string> _holderSprites;  // for a quest that is open, can be claimed, or has been claimed
-    Ref<Image> _holderImage;
+    Ref<Image> _holderImage;                  // the row's background, which shows whether the quest is open, done or claimed
     Ref<Text> _description;
     Ref<QuestProcessUI> _processUI;
     std::vector<Ref<ModuleUiItemReward>> _rewardUIs;
