@@ -80,6 +80,6 @@ private:
     void OnCharacterDie(int instanceId);
     void BringBackFoesLeftBehind();
     engine::Life _delay{this};  // the wait that DelayTime began last
-    std::string _screen;
+    std::string _screen;        // key of the screen that the mode has opened; empty: none
     bool _isOpen = false, _isFightDecided = true;
 };

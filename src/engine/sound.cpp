@@ -83,7 +83,7 @@ struct SoundPlayer::Data {
     bool isMissingLogged = false;   // whether the log already says that there is no loudspeaker
     bool isPaused = false;
     AudioDeviceThread::Result opening, closing;
-    double nextUpdate = 0;
+    double nextUpdate = 0;  // when to check the loudspeaker again, as Now() counts
     float effectsVolume = 1, fightVolume = 1;
     double recentLongEffects = 0, lastLongEffectTime = -1e9;  // the number of long effects that have just begun, and when the last one did
     std::atomic<int> tooLoudSpans = 0;                        // spans of 10 ms that were too loud

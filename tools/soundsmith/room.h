@@ -4,6 +4,7 @@
 
 #include "signal.h"
 
+// Adds the echo of a room to a sound.
 class Room {
 public:
     // `seconds`: until the echo is gone. `size`: 1 is the theatre's hall, smaller rooms are below 1. The echo is as loud in each ear as the

@@ -5,7 +5,7 @@
 // Who gives an effect: a skill of the player's, a hero's own, a relic, an artifact or a run through a dungeon, and which one. Never the
 // fighter who carries it.
 struct EffectGiver {
-    enum Kind : uint8_t { Skill, HeroSkill, Relic, Artifact, Run } kind;
+    enum Kind : uint8_t { Skill, HeroSkill, Relic, Artifact, Run } kind;  // Run: one run through a dungeon
     int number;  // the id of the skill, hero, relic or artifact; for Run a number that the mode chooses
     bool operator==(const EffectGiver&) const = default;
 };

@@ -42,7 +42,7 @@ protected:
 
 private:
     void CheckSkillIsUnlocked();
-    void UpdateAutoSkill(float dt);
+    void UpdateAutoSkill(float dt);  // tries to cast the hero's skill, four times a second
     void UpdateCooldown(float dt);
 
     std::optional<SkillChecker> _skillChecker;

@@ -45,9 +45,9 @@ public:
     using Layers = std::vector<std::unique_ptr<Surface>>;
     Surface frame;  // what the display shows
     Surface kept;   // what a page covers, kept for some frames; without such a page, scenery that rests while things before it move
-    Layers frameLayers, keptLayers;
-    Surface* current = &frame;    // the surface to which the next quads are added
-    bool isPaintingKept = false;  // `current` is `kept` or one of its layers
+    Layers frameLayers, keptLayers;  // the layers of `frame`, and those of `kept`
+    Surface* current = &frame;       // the surface to which the next quads are added
+    bool isPaintingKept = false;     // `current` is `kept` or one of its layers
     TileGrid grid;
     Color background;
 

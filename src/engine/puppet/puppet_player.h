@@ -97,7 +97,7 @@ private:
         size_t nextEvent = 0;
         double quietUntil = 0;  // the clip has no event, and does not end, before `time` reaches this
         bool done = false;
-        float mixTime = 0, mixLength = 0;
+        float mixTime = 0, mixLength = 0;  // seconds of the fade from the clip before: those that are over, and all
         bool isOldPoseAdditive = false;
         Values from, fromCover;  // the pose before the clip, and how firmly the track held each value of it, 0 to 1
     };

@@ -122,7 +122,7 @@ struct EventAngryGiantConfigData {
     const AngryGiantBattleLevelCsv& GetBattleLevelData(Rank rankType, int level) const;
     const AngryGiantBattleRewardLevelCsv& GetBattleRewardLevelData(Rank rankType, int level) const;
     const AngryGiantRankPositionCsv& GetRankPositionData(Rank rankType, int rankPosition) const;
-    const AngryGiantRankPlayerCsv& GetAngryGiantRankBot(Rank rankType) const;
+    const AngryGiantRankPlayerCsv& GetAngryGiantRankBot(Rank rankType) const;  // how often the rivals of this rank fight
     int GetBotTotalTrophyOfRank(Rank rankType, int winNumber, int loseNumber) const;
     std::vector<AngryGiantShopRewardCsv> GetNewShopDailyRewardData(int rewardNumber) const;
     DESCRIBE(EventAngryGiantConfigData, configs, specialPackBonuses, battleConfigs, battleRewards, rankConfigs, rankPlayerList,

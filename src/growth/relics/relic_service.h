@@ -78,7 +78,7 @@ public:
     bool UnlockNewRelic(int& relicId, RelicType& relicType);  // shows the player a message when it is impossible
     void EquipRelic(int relicId);                             // shows the player a message when it is impossible
     bool IsCollapse(RelicType relicType);                     // whether the collection shows that tier unfolded
-    void SetCollapse(RelicType relicType, bool value);
+    void SetCollapse(RelicType relicType, bool value);        // true: the tier's list is unfolded
     ShowNotificationType GetShowNotificationType() const;
     bool IsCheatRelic() const;  // whether a relic is above the highest level, so that the player must have cheated
 

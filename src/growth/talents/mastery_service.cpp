@@ -13,7 +13,7 @@ struct MasteryService::TreeSettings {
     MessageId learned, reset;
     NotificationType dot;
     SpendSource spendSource;
-    const char* eventName;
+    const char* eventName;  // for the record of a play test
 };
 
 template <class Node>

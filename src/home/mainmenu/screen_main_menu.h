@@ -19,7 +19,7 @@ public:
     // Show and hide the tutorial's hand at a stat's row or at a feature's button, to lead the player there.
     Task<> ShowTutorialEnhanceStat(EnhanceStatType statType, float timeOff);
     void HideTutorialEnhanceStat() { tutorialHandForEnhanceStat->Hide(); }
-    Task<> ShowTutorialOpenFunction(FeatureType featureType);
+    Task<> ShowTutorialOpenFunction(FeatureType featureType);  // points the hand at the feature's button
     void HideTutorialOpenFunction() { handTutorial->Hide(); }
 
     // Called by the buttons beside the stage, or when something changes which of them are shown.

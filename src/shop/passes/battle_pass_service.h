@@ -88,7 +88,7 @@ public:
     // ---- the season's hero
     int GetHero() override { return GetRecord().HeroShowing; }
     std::vector<int> GetHeroListToSwap();
-    bool CanShowSwapHero();
+    bool CanShowSwapHero();  // whether the player may still choose another hero as the season's reward
     ResultCode OnChangeHero(int heroId);
 
     bool IsSold(const std::string&) override { return IsUnlockPremium(); }

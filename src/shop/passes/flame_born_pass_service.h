@@ -33,7 +33,7 @@ public:
     int GetHero() override { return GetTable().heroId; }
     bool IsUnlockPremiumPlus() const { return IsOpen(PassTrack::premium_plus); }
     bool IsOffered(const std::string& gameProductId) override;
-    bool IsSold(const std::string& gameProductId) override {
+    bool IsSold(const std::string& gameProductId) override {  // whether the player has what this pack brings already
         return gameProductId == PREMIUM_PRODUCT_ID ? IsUnlockPremium() : IsUnlockPremiumPlus();
     }
 

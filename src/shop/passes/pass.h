@@ -104,7 +104,7 @@ public:
     const std::vector<PassPackCsv>& GetPacks() const { return Config().packs; }
     bool IsUnlockPremium() const { return IsOpen(PassTrack::premium); }
     virtual bool IsOffered(const std::string& gameProductId) { return true; }
-    virtual bool IsSold(const std::string& gameProductId) = 0;
+    virtual bool IsSold(const std::string& gameProductId) = 0;  // whether the player has what this pack brings already
     bool IsPurchaseOnItsWay() const;  // whether a pack is paid and not delivered yet; until then no other is for sale
     bool OnPurchasePack(const std::string& gameProductId, const Payment& payment = {});  // false: no pack of this pass has that product
 

@@ -41,7 +41,7 @@ class IAPConfirmService {
 public:
     // Gives out the goods of a product. False: the feature does not know the product.
     using Grant = std::function<bool(const std::string& gameProductId, const Payment& payment)>;
-    static void SetGrant(IAPProductType type, Grant grant);
+    static void SetGrant(IAPProductType type, Grant grant);  // sets the function that gives out products of this kind
     static bool CanGrant(IAPProductType type);
     static void Listen();  // from now on the store reports purchases to OnPurchaseSuccess
 

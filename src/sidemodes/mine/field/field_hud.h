@@ -69,7 +69,7 @@ public:
     DESCRIBE(MinerGameplayUIManager, passColor, usualColor, itemConsumableSample, toolSample, gainSample, timeRemainUi, timePoisonUI,
         clockHand, levelTxt, scoreTxt, targetScoreTxt, quitBtn, cheatBtn)
     Task<> Initialize(Args args) override;
-    void OnGetObject(const ObjectHookData& data);
+    void OnGetObject(const ObjectHookData& data);  // shows what the hook has brought up
 
 private:
     void LoadLevel(const MineSpawnMessage& level);

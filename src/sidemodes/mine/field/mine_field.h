@@ -24,7 +24,7 @@ struct MinerPath {
 };
 
 struct PlayerMinerArea {
-    int32_t Id = 0, MaxLevel = 0;
+    int32_t Id = 0, MaxLevel = 0;  // MaxLevel: how many levels of the area the player has passed
     DESCRIBE(PlayerMinerArea, (Id, Key("area_id")), (MaxLevel, Key("area_level")))
 };
 
