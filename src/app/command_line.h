@@ -24,6 +24,7 @@ public:
 
     explicit CommandLine(std::string about) : _description(std::move(about)) {}
 
+    // Adds an option without a value. It sets `on` to true.
     CommandLine& Switch(std::string name, std::string text, bool& on) {
         return Option(std::move(name), "", std::move(text), [&on](const std::string&) { return on = true; });
     }

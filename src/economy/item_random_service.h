@@ -6,7 +6,7 @@
 // without them is never drawn. If a kind has nothing of the wanted rarity, its highest rarity is drawn.
 class ItemRandomService {
 public:
-    using RarityData = std::map<RarityEnum, std::vector<int>>;
+    using RarityData = std::map<RarityEnum, std::vector<int>>;  // the ids of a kind's things, by rarity
     void SetRarityData(ResourceType kind, std::function<RarityData()> get) { _rarityData[kind] = std::move(get); }
 
     // The ids of a kind that have exactly this rarity; empty for a kind without rarity data.

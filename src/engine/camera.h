@@ -47,7 +47,7 @@ protected:
 private:
     struct Target {
         Ref<Object> object;
-        Vec2 influence, offset;
+        Vec2 influence, offset;  // as given to Follow()
         float weight = 1, weightPerSecond = 0;
     };
     bool FindWantedPosition(Vec2& position) const;

@@ -10,6 +10,7 @@
 
 namespace engine {
 
+// A keyframe of a clip: how the object is placed at one moment.
 struct ClipKey {
     float time = 0;  // seconds from the start of the clip
     Vec2 move, scale{1, 1};
@@ -35,7 +36,7 @@ protected:
 
 private:
     void Pose(const ClipKey& key);
-    const std::vector<ClipKey>* _keys = nullptr;
+    const std::vector<ClipKey>* _keys = nullptr;  // the keyframes of the clip that plays; null: none does
     Vec2 _position, _scale;
     float _rotation = 0, _alpha = 1, _time = 0;
     bool _loops = false;

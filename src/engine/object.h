@@ -83,6 +83,7 @@ private:
     const ComponentClass* _class = nullptr;
     Life* _lives = nullptr;  // the first in the list of the component's Life members
     int32_t _instanceId = 0;
+    // _on: the component's own switch. _enabled: whether the component runs now, because its object is active, too.
     bool _on = true, _enabled = false, _started = false, _created = false;
 };
 

@@ -29,7 +29,7 @@ public:
 
 private:
     Object* FindShadeCoveringWindow(Object& object, float least) const;
-    void PaintBelow(Game& game, Object& dim);
+    void PaintBelow(Game& game, Object& dim);  // paints all that the half-transparent `dim` covers, or shows the last picture of it again
     void PreloadViews(Game& game);
     void Paint(Object& object, bool inPanel);
     void PaintChildren(Object& object, bool inPanel);

@@ -25,10 +25,10 @@ public:
     Vec2 area;               // particles begin anywhere in this box
     Vec2 pull;               // acceleration in units a second squared: {0, -600} falls
     float drag = 0;          // share of the speed lost in a second, about
-    Vec2 sizes{1, 1};        // times the sprite's own size
+    Vec2 sizes{1, 1};        // the least and the most by which the sprite's own size is multiplied
     Vec2 grow{1, 0};         // a further factor of the size: at the beginning and at the end of a life
     Vec2 turn;               // degrees by which a new particle is turned, the least and the most
-    Vec2 spin;               // degrees a second
+    Vec2 spin;               // degrees a second by which a particle goes on turning, the least and the most
     Color color, endColor{1, 1, 1, 0};
     bool glow = false;
     bool staysBehind = false;  // does not move along with the object

@@ -258,9 +258,11 @@ struct Templates::Data {
         return true;
     }
 
+    // What has been made from a template so far. References between the components are filled once all exist.
     struct MadeObjects {
         std::vector<std::pair<Component*, const Node*>> components;  // in the order of the tree
         std::vector<Object*> objects;
+        // By the address of a field: the name of the widget to fill it with, if the template names one.
         std::map<const void*, std::string> referenceNames;
     };
 

@@ -63,7 +63,7 @@ struct Questions {
 
     // how far the player has come
     Question<int()> currentMainQuestId, maxCampaignStage, miniGameFloor, totalResearchLevel, traitDungeonLevel;
-    Question<int(int mode)> dungeonLevel;                // `mode` is a GameplayMode
+    Question<int(int mode)> dungeonLevel;                // the level that the player has reached in the dungeon; `mode` is a GameplayMode
     Question<int(int pool)> gachaPulls;                  // all pulls ever from this pool, a GachaType
     Question<int()> clearedTowerCells;                   // cells of the tower that were cleared of fog, ever
     Question<std::optional<int>(int landId)> landLevel;  // none: the land is still locked

@@ -35,7 +35,7 @@ struct TimeService {
     static double& CheatTime();  // seconds that a developer has added to the clock; ignored if negative
 
     static engine::Task<> LoadSyncTimeServer();
-    static void CheckUpdateSyncTimeServer();
+    static void CheckUpdateSyncTimeServer();  // asks the time server again if the last answer is old or the device's clock has jumped
     static engine::Task<ServerTimeOutBound> GetServerTime();
 };
 

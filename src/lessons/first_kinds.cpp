@@ -39,6 +39,7 @@ bool IsTarget(const Message& message, int target) {
 
 // ---------------------------------------------------------------- the home screen
 
+// 1 when the player has claimed this main quest, otherwise 0.
 std::optional<int> QuestClaimProgress(int quest) { return Asked().currentMainQuestId() > quest; }
 // Points at the banner of the main quest. False while the quest's reward can't be claimed or the banner is hidden.
 bool PointAtBanner(TutorialUpdater&, int) {
@@ -335,6 +336,7 @@ bool PointAtSummonPool(TutorialUpdater& goal, int pool) {
 
 // ---------------------------------------------------------------- dungeons, collections
 
+// 1 when the player has won the first level of this dungeon, otherwise 0.
 std::optional<int> BeatDungeonProgress(int dungeon) {
     return PlayerService::Of<DungeonService>().GetCurrentDungeonLevel(static_cast<GameplayMode>(dungeon)) > 1;
 }

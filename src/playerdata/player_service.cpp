@@ -10,7 +10,7 @@ struct Step {
     std::function<engine::Task<>()> initialize;
 };
 struct PlayerServiceState {
-    std::vector<Step> steps;
+    std::vector<Step> steps;                   // what InitializeServices runs
     std::vector<PlayerServiceBase*> services;  // in the order in which they were made
     bool isCheatModeOn = false;
 };

@@ -7,7 +7,7 @@
 #include "engine/task.h"
 
 struct ForceUpdateData {
-    std::string oldVersion, newVersion;
+    std::string oldVersion, newVersion;  // the version that runs, and the one to which the player has to update
 };
 
 class FirebaseRemoteConfig {

@@ -17,7 +17,7 @@ public:
     bool IsEnableBmg() { return GetRecord().IsEnableBMG; }
     bool IsEnableSoundEffect() { return GetRecord().IsEnableSoundEffect; }
     bool IsEnableAutoSleepMode() { return GetRecord().IsEnableAutoSleepMode; }
-    void ChangeBmg(bool value);
+    void ChangeBmg(bool value);  // switches the music on or off
     void ChangeSoundEffect(bool value);
     void ChangeAutoSleep(bool value);
 

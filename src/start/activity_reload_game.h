@@ -14,6 +14,6 @@ public:
 private:
     Task<> DoAllTasks();  // loads the chosen saves, then starts the game anew with them
     Ref<LoadingBar> loadingBar;
-    std::string _documentName;
-    bool _isDataUser = false;  // whether _documentName is a player's id, not the name of a dump
+    std::string _documentName;  // the saved game to load: a player's id or the name of a dump
+    bool _isDataUser = false;   // whether _documentName is a player's id, not the name of a dump
 };

@@ -33,6 +33,7 @@ public:
         return std::max(Duration(), *_nextAdTime - now + Duration{_readyMoment == ReadyMoment::AfterPauseEnd ? 1 : 0});
     }
     bool IsCoolingDown() const { return !IsUsedUp() && TimeLeft() > Duration(); }
+    // Success if an ad can be watched now; otherwise the reason why not.
     ResultCode Check() const {
         if (IsUsedUp()) return LogicCode::REACH_MAX_NUMBER_WATCH_AD;
         return IsCoolingDown() ? LogicCode::AD_IN_COUNT_DOWN : LogicCode::SUCCESS;

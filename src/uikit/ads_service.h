@@ -66,7 +66,7 @@ public:
     void WatchMovableAd(const Callback& callback, AdPlacementType placement, std::string_view placementParam);
     // Shows an ad as ShowAd does, and counts it in FirstAdBonusCount if it was watched.
     void WatchFirstAdBonus(const Callback& callback, AdPlacementType placement, std::string_view placementParam);
-    int GetAdCount() { return GetRecord().AdCount; }
+    int GetAdCount() { return GetRecord().AdCount; }  // ads watched, ever
     int NumberWatchAds() { return GetAdCount(); }
     void IncreaseNumberWatchAds();
 

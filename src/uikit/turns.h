@@ -33,7 +33,7 @@ struct Turns {  // lets the views that open by themselves take turns
     static void Wait(ViewQueueTurn turn, Step step);
     static void Wait(ViewQueueTurn turn, ModalType modal, Args args = {}, ModalOpening how = {});
     static void Wait(ViewQueueTurn turn, ActivityType activity, Args args = {});
-    static void WaitForHomeScreen(ViewQueueTurn turn, Step step);
+    static void WaitForHomeScreen(ViewQueueTurn turn, Step step);  // as Wait, but the step runs only while the home screen is open
 
     // For steps: opens a view, and ends when it has been closed.
     static Task<> Open(ModalType modal, Args args = {}, ModalOpening how = {});

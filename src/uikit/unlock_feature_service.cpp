@@ -166,7 +166,8 @@ void UnlockFeatureService::UnlockNewFeature(const std::vector<FeatureType>& feat
     }
 }
 
-// Each card has a turn of its own, so that a tap which closes one cannot close the next one unread.
+// Queues the card that tells the player of a new feature. Each card waits for its own turn, so that the tap that closes one cannot close the next
+// one unread.
 void UnlockFeatureService::Announce(FeatureType feature) {
     Turns::Wait(ViewQueueTurn::Feature, [feature]() -> Task<> {
         if (FeatureGate::IsOpen(feature) && PlayerService::Of<TutorialService>().RemoveNewFeature(feature))

@@ -33,7 +33,8 @@ void CheckLevels(const std::map<int, Row>& levels, int first, Check check) {
 void CheckRewards(const std::vector<ResourceItemCsv2>& rewards) {
     for (const ResourceItemCsv2& reward : rewards) {
         const ResourceItem item = reward.ToResourceItem();
-        const bool isDrawn = item.ResourceType == ResourceType::item_random;  // needs no icon: the player sees the item that is drawn
+        // A random item needs no icon: the player sees the item that he gets instead.
+        const bool isDrawn = item.ResourceType == ResourceType::item_random;
         EXPECT_TRUE(reward.resourceValue > 0 && ResourceService::CanGive(reward) &&
                     (isDrawn || LoadSpriteService::LoadIcon(item.ResourceType, item.ResourceId)))
             << item.GetKeyCheckSame();

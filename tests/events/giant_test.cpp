@@ -61,7 +61,7 @@ struct League : testing::Test, EventHelpers {
 TEST_F(League, ASeasonEndsWithAResultAndARankLessForEachThatWasMissed) {
     const struct {
         Rank from;
-        int trophies, seasons;
+        int trophies, seasons;  // seasons: how many end before the player opens the league again
         Rank to;
     } cases[] = {{Rank::silver, 1'000'000, 1, Rank::gold}, {Rank::silver, 1'000'000, 2, Rank::silver},
         {Rank::silver, 1'000'000, 3, Rank::bronze}, {Rank::bronze, 0, 5, Rank::tin}, {Rank::diamond, 1'000'000, 1, Rank::diamond},

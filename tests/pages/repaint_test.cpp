@@ -49,8 +49,8 @@ TEST(SlowPictures, AreTheSameWhenAllOfThemIsPainted) {
         const std::vector<uint8_t> all = PictureOf(whole, folder / "all.png");
         ASSERT_EQ(is.size(), all.size());
         int different = 0;
-        for (size_t i = 0; i < is.size(); ++i)
-            different += std::abs(is[i] - all[i]) > 8;  // a picture that is painted in thin strips may be sampled a little aside
+        // Colours may differ by up to 8: where only a part of a picture is painted anew, its pixels are sampled at slightly different points.
+        for (size_t i = 0; i < is.size(); ++i) different += std::abs(is[i] - all[i]) > 8;
         EXPECT_EQ(different, 0) << page;
         if (different == 0 || !std::getenv("PICTURES")) return;
         std::filesystem::copy_file(folder / "is.png", std::filesystem::path(std::getenv("PICTURES")) / (std::string(page) + "_is.png"),

@@ -20,7 +20,7 @@ struct FailingDisk {
     std::string folder;
     int from = INT_MAX, to = INT_MAX, problem = EIO;  // the calls that fail, by their number
     std::string unreadableFile = {};                  // a file that can be opened but not read
-    bool hasLocks = true, syncsFolders = true;
+    bool hasLocks = true, syncsFolders = true;        // whether files can be locked on this disk, and folders synced
     std::atomic<int> calls = 0;
 };
 std::atomic<FailingDisk*> s_disk = nullptr;

@@ -10,6 +10,7 @@
 
 namespace {
 
+// A sprite on the contact sheet.
 struct Entry {
     Sprite sprite;
     cairo_surface_t* picture;

@@ -84,6 +84,7 @@ int KindOf(const NumbersFile::Row& thing, Kind first) {
     return static_cast<int>(*kind) - static_cast<int>(first);
 }
 
+// Writes the table that says to which tier or god each relic or artifact belongs.
 void WriteKindOfEachThing(const std::string& type, const std::string& column, const std::vector<NumbersFile::Row>& things) {
     auto commons = Table(type, "commons");
     commons << "id," << column << "\n";

@@ -15,7 +15,7 @@
 
 struct SoundLevels {
     double loudness = loudness::kSilence;  // LUFS
-    double peak = -100;                    // decibels below full scale
+    double peak = -100;                    // decibels relative to full scale
     double softened = 0;                   // moments of 10 ms in a minute that were too loud and had to be softened
 };
 

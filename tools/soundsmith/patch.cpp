@@ -109,6 +109,7 @@ bool IsSettingName(std::string_view word) {
     return word == "pitch" || word == "vowel" || word == "low";
 }
 
+// Reads a frequency, which is written as a note or in hertz.
 double Hertz(const PatchReader& reader, const Line& line, std::string_view word) {
     double semitone = 0;
     const double hertz = ParseNote(word, semitone) ? Frequency(semitone) : reader.Number(line, word);

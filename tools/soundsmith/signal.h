@@ -67,5 +67,6 @@ public:
     double High() const { return _input - _k * _band - _low; }
 
 private:
+    // _k and _a1 to _a3 are the filter's coefficients, set by Tune(). The others change with each sample.
     double _k = 1, _a1 = 0, _a2 = 0, _a3 = 0, _integrator1 = 0, _integrator2 = 0, _band = 0, _low = 0, _input = 0;
 };

@@ -25,6 +25,7 @@ private:
     bool previousValue = false, previousStarted = false, previousCanceled = false;
 };
 
+// A direction in which the fighter should act, such as walk; zero when he should not.
 struct Vector2Action {
     Vec2 value;
     bool Detected() const { return value.Dot(value) >= 1e-10f; }  // whether there is any movement
@@ -48,8 +49,8 @@ public:
     virtual void PreUpdateBehaviour(float dt) {}
     virtual void UpdateBehaviour(float dt) = 0;
     virtual void PostUpdateBehaviour(float dt) {}
-    virtual void ExitBehaviour(float dt, CharacterState* toState) {}
-    virtual void CheckExitTransition();  // queues the states that may follow, Freeze before all others
+    virtual void ExitBehaviour(float dt, CharacterState* toState) {}  // called when the fighter leaves this state for `toState`
+    virtual void CheckExitTransition();                               // queues the states that may follow, Freeze before all others
     virtual bool CheckEnterTransition(CharacterState* fromState) { return true; }
 
 protected:

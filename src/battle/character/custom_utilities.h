@@ -14,6 +14,7 @@ inline constexpr float STAT_UNIT_MAX_VALUE = 1000.0f;  // each digit of a stat i
 inline constexpr float DRAWN_SHARE_OF_ROW_DISTANCE = 0.32f;
 }  // namespace CharacterConstant
 
+// Tests of whether something is close to its target.
 struct CustomUtilities {
     static bool IsCloseTo(engine::Vec2 input, engine::Vec2 target, float tolerance) { return (target - input).Length() <= tolerance; }
     // Whether something that flies along `directionX` has reached or passed the target, or is at most `tolerance` away from it.

@@ -4,6 +4,7 @@
 #include "battle/character/bullet.h"
 #include "battle/skills/skill_base.h"
 
+// One thing that a skill does during a cast, such as to shoot, to strike an area or to show a picture.
 class SkillDeed : public engine::Component {
 public:
     // When the deed acts: as the cast begins, at each of its triggers, or when enemyDetector has found a foe.

@@ -10,7 +10,7 @@ public:
     void OnStageChange();
     void LoadStageProgress(int currentWave);
     void OnWaveChange(int currentWave);
-    void RemoveBossFight();
+    void RemoveBossFight();  // hides the boss's health and the clock of the fight
     void StartCountBossFightTime();
     void StopCountBossFightTime() { bossFightInGameTime->Stop(); }
     void OnHeroDie() { StopCountBossFightTime(); }

@@ -22,6 +22,7 @@ struct Brush {
     SDL_BlendMode blend = SDL_BLENDMODE_BLEND;  // the blend mode for the next quads
 
     SDL_Color Mix(const Color& color) const;  // with the state's tint, grey and glow applied
+    // The corners of a picture that fills `area`, on the surface. `uv` is the part of the texture with the picture.
     static paint::Corners Place(const Matrix& toPixels, const Rect& area, const Uv& uv, SDL_Color color);
     // `shape` is that of the picture in the texture, if it is known.
     void Add(SDL_Texture* texture, const paint::Corners& quad, const Shape* shape = nullptr) const;

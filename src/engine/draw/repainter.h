@@ -79,7 +79,8 @@ private:
     bool _hasWaitingTiles = false;
     double _fullFrameCost = 0;              // about what a frame costs in which no tile waits; 1: the whole window painted once
     std::vector<uint64_t> _lastWantedSums;  // each tile's checksum in the last frame
-    std::vector<uint64_t> _sumsAboveWaitable, _lastSumsAboveWaitable;  // each tile's checksum of the batches above those that may wait
+    // Each tile's checksum of the batches above those that may wait, in this frame and in the one before.
+    std::vector<uint64_t> _sumsAboveWaitable, _lastSumsAboveWaitable;
     // For about how many frames each tile has moved, and whether it waits for the next frame.
     std::vector<uint8_t> _motionFrameCountByTile, _isTileWaiting;
     std::vector<uint32_t> _connectedTiles;

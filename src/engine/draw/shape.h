@@ -29,7 +29,7 @@ struct Shape {
     // the top, shows anything.
     static constexpr size_t kBands = 8;
     float left = 0, top = 0, right = 0, bottom = 0;
-    bool hasGaps = false;
+    bool hasGaps = false;  // whether so much of the picture is empty that it is worth leaving out
     std::array<float, kBands> from{}, to{};
 
     // Where the picture lies in a texture: the coordinates of its upper left corner, and the size of one of its pixels there.

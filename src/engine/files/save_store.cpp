@@ -96,6 +96,7 @@ struct SaveStore::Data {
         } catch (const Unreadable& e) { return e.code() == std::errc::io_error; }
     }
 
+    // Puts the files in order if the last run was cut off: writes what the journal still holds, and removes half-written files.
     void Recover() {
         std::error_code ignored;
         const Journal::State state = journal.Read();

@@ -555,6 +555,7 @@ private:
         return _clip.swaps.emplace_back(PuppetClip::Swap{part, {}});
     }
 
+    // Adds keyframes by which everything that the clip moves is back in its rest pose at `time`.
     void SetAllToRest(float time, PuppetEase ease) {
         for (auto& [slot, curve] : _curves)
             if (!curve.isWave && curve.keys[0].time < time) Insert(curve.keys, PuppetKey{time, RestValue(slot), ease});

@@ -109,8 +109,8 @@ private:
     void Start(int track, const QueuedClip& act);
     void AdvanceQueue(int track, double seconds);
     void AdvanceClip(int track, double seconds);
-    void DropEvents(int track);
-    void KeepPose(Track& track) const;
+    void DropEvents(int track);         // NextHappening() will not return the track's remaining events
+    void KeepPose(Track& track) const;  // remembers the track's pose, from which the next clip's transition begins
     void Apply(const Track& track);
     void Put(int slot, float value, float cover, bool adds);
     void Pose(float seconds);

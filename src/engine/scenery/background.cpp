@@ -102,6 +102,7 @@ Colour Between(Colour a, Colour b, double share) {
     return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), 255};
 }
 
+// How far a wave moves something that stands at `x`, at this time.
 float Swing(const BackgroundData::Wave& wave, double time, float x) {
     return wave.amplitude == 0 ? 0 : wave.amplitude * float(std::sin((time / wave.period - x / WIND_WAVE) * 2 * M_PI));
 }

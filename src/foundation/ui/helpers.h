@@ -15,7 +15,7 @@ public:
     }
 
 private:
-    std::shared_ptr<bool> _waiting;
+    std::shared_ptr<bool> _waiting;  // set to false when the call is made or cancelled
 };
 
 struct Extension {  // delayed calls for components, and the scroll position with which a list opens

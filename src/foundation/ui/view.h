@@ -80,14 +80,14 @@ private:
 // A view that lies on a stack: pushed onto it, covered by the next, seen again, and popped.
 class StackedView : public View {
 public:
-    virtual Task<> WillPushEnter(Args args) { return {}; }
-    virtual void DidPushEnter(Args args) {}
-    virtual Task<> WillPushExit(Args args) { return {}; }
-    virtual void DidPushExit(Args args) {}
-    virtual Task<> WillPopEnter(Args args) { return {}; }
-    virtual void DidPopEnter(Args args) {}
-    virtual Task<> WillPopExit(Args args) { return {}; }
-    virtual void DidPopExit(Args args) {}
+    virtual Task<> WillPushEnter(Args args) { return {}; }  // this view is being pushed; it appears when the task has ended
+    virtual void DidPushEnter(Args args) {}                 // this view has been pushed and is fully shown
+    virtual Task<> WillPushExit(Args args) { return {}; }   // another view is being pushed onto this one
+    virtual void DidPushExit(Args args) {}                  // another view has been pushed onto this one
+    virtual Task<> WillPopEnter(Args args) { return {}; }   // the view above this one is being closed
+    virtual void DidPopEnter(Args args) {}                  // the view above this one has been closed
+    virtual Task<> WillPopExit(Args args) { return {}; }    // this view is being closed
+    virtual void DidPopExit(Args args) {}                   // this view has been closed
     DESCRIBE(StackedView)
 };
 

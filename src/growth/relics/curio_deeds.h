@@ -5,8 +5,8 @@
 #include "engine/draw/atlas.h"
 #include "growth/relics/curio_config.h"
 
-// Base class of the deeds. An object runs the deed of one equipped thing while the thing is awake (see CurioTrigger), and is made anew when
-// the thing wakes again.
+// Runs the skill of one equipped relic or artifact while its trigger holds (see CurioTrigger). A new object is made each time that the trigger
+// begins to hold.
 class CurioDeed {
 public:
     static std::unique_ptr<CurioDeed> Make(CurioDeedType type);  // null for none

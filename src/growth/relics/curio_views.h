@@ -114,7 +114,7 @@ class ModalCurioCollection : public Modal {
 public:
     void DidPushEnter(Args args) override;
     Ref<ScrollView> scrollRect;
-    Ref<CurioCollectionUI> section;
+    Ref<CurioCollectionUI> section;  // copied for each tier or god
     DESCRIBE(ModalCurioCollection, scrollRect, section)
 
 protected:

@@ -73,7 +73,7 @@ public:
     std::map<int, PlayerTrait> GetShowTraits(bool isShowNew);  // the mask on each stand; isShowNew: new masks take the place of old ones
     bool CanLockTrait() { return GetRecord().GetNumberOfTraitLocked() < NumberOfAvailableTrait() - 1; }  // one mask always stays unlocked
     void ChangeLockTraitStatus(int slot);
-    std::map<TraitSynergy, int> GetActiveTraitSynergy();
+    std::map<TraitSynergy, int> GetActiveTraitSynergy();  // how many of the worn masks belong to each set
     EffectData GetTraitEffectData(const PlayerTrait& trait) const;
     float GetValuePercent(const PlayerTrait& trait) const;  // the mask's value as a share (0 to 1) of the highest value of its rank
     const EffectList& GetAllActiveTraitEffects() const { return _traitActiveEffects; }
@@ -85,7 +85,7 @@ public:
     int LevelMax() const { return static_cast<int>(_traitConfigData->rarityRates.size()); }
     bool IsTraitLvMax() { return CurrentTraitLevel() >= LevelMax(); }
     const TraitRarityRateCsv& CurrentTraitRarityRate() { return _traitConfigData->GetRarityRate(CurrentTraitLevel()); }
-    int NumberOfAvailableTrait() { return CurrentTraitRarityRate().slotUnlock; }
+    int NumberOfAvailableTrait() { return CurrentTraitRarityRate().slotUnlock; }  // how many slots for masks are open
     bool HasOpenTraitSlot(int slotId) { return NumberOfAvailableTrait() >= slotId; }
     void UpdateProgress(int progress);
     void CheatTraitLevel(int level);

@@ -78,7 +78,7 @@ public:
 
     // ---- reading the state
     const std::vector<int>& GetAll() const { return _kind.ids; }  // all ids of the tables, in ascending order
-    bool IsKnown(int id) const;
+    bool IsKnown(int id) const;                                   // whether the tables have a thing with this id
     bool IsOwned(int id) const { return Find(id).number; }
     int GetLevel(int id) const;                                                       // 1 when it is not owned
     int GetCopies(int id) const;                                                      // 0 when it is not owned

@@ -16,7 +16,7 @@ public:
     Ref<Image> statIconImg;
     Ref<Text> levelTxt, statNameTxt, statValueTxt, upgradeCostTxt;
     Ref<ButtonHold> upgradeBtn;
-    Ref<Object> highLightObj, maxBtn, lockObj;
+    Ref<Object> highLightObj, maxBtn, lockObj;  // maxBtn: shown at the last level
     Ref<Text> unlockRequireTxt, maxLevelTxt;
     Ref<Object> tutorialPos;
     engine::Color poorColor;  // of a price that cannot be paid

@@ -15,11 +15,11 @@ ENUM(PackType, none, ad, hero, membership, auto_booster, remove_ad, honey_moon, 
 struct EventTime {
     ::EventType EventType = ::EventType::none;
     bool IsActive = true, IsLoop = true, IsLoopNew = true;  // IsLoopNew: whether seasons repeat; IsLoop is read but has no effect
-    int64_t Interval = 0, SeasonDuration = 0;
+    int64_t Interval = 0, SeasonDuration = 0;  // seconds from the start of a season to the start of the next, and to its own end
     DateTime FirstSeason = TimeService::CurrentTime();
     DateTime StartTime, EndTime;  // of the present or next season, as of the last CalculateEventTime
 
-    void CalculateEventTime();
+    void CalculateEventTime();       // brings StartTime and EndTime up to date
     float GetCurrentSeason() const;  // season lengths since FirstSeason: 2.5 is half way through the third; 0 before the first
     Duration GetRemainTimeInCurrentSeasonAngryGiant() const;
     Duration GetRemainTimeInCurrentSeason() const { return EndTime - TimeService::CurrentTime(); }

@@ -6,7 +6,7 @@
 #include "uikit/rewards.h"
 #include "uikit/tutorial_hand.h"
 
-// A find: a card that lies face down until it is turned.
+// A summoned thing, on a card that lies face down until it is turned.
 class GachaRewardUI : public engine::Component {
 public:
     Ref<Object> _container, _cover, _lightEffect, _foil, _newSign;

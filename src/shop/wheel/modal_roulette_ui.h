@@ -12,7 +12,7 @@ public:
     Ref<ModuleUiItemReward> _itemView;
     DESCRIBE(ItemSpinWheel, fadeDuaration, _effect, _itemView)
     void SetData(const ResourceItem& reward) { _itemView->InitData(reward, true); }
-    void Select();
+    void Select();  // lights the field up
     void UnSelect();
 };
 

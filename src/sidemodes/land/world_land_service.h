@@ -64,7 +64,7 @@ public:
     BigNumber GetCurrentIdleSoulAddOfLand(int landId, int landLevel, int heroId) {
         return CalculateIdleSoulOfLandPerRound(landId, landLevel, heroId, IsAdBuffRunning());
     }
-    BigNumber GetMaxStorage(const BigNumber& idleSoulAdd);
+    BigNumber GetMaxStorage(const BigNumber& idleSoulAdd);  // the most soul that a land holds which gathers so much in a round
     bool IsFull(const PlayerLand& land);
     bool IsHaveAnyLandReachMaxIdleSoul();
     BigNumber GetAllIdleSoul();
@@ -101,5 +101,5 @@ private:
     void Save();
 
     const WorldLand::WorldLandConfigData* _worldLandData = nullptr;
-    float _idleTimer = 0;
+    float _idleTimer = 0;  // seconds since the lands last gathered soul
 };

@@ -24,7 +24,7 @@ struct MinerMarketItemCsv {
 struct MineIdleConfigCsv {
     int32_t level = 0;
     int32_t expRequire = 0;      // to rise from the level before
-    int32_t rewardQuantity = 0;  // crystals of a claim
+    int32_t rewardQuantity = 0;  // crystals in a cart
     DESCRIBE(MineIdleConfigCsv, level, expRequire, rewardQuantity)
 };
 
@@ -35,12 +35,12 @@ struct MinerConfigData {
 
     std::string shopSpecialGameProductId;
     int32_t expMineReceived = 0;                       // the mine's experience for each claim
-    int32_t maxTimePlayFree = 0, maxTimePlayByAd = 0;  // claims a day: free ones, and more for ads
+    int32_t maxTimePlayFree = 0, maxTimePlayByAd = 0;  // carts of crystals that can be claimed in a day: free ones, and more for ads
     // Benefits of the special pack.
     int32_t numberRefresh = 0;            // refreshes of the market a day
     float idleRewardsBonus = 0;           // 0.5: 50 % more crystals
     float reduceHeroRecruitingSpeed = 1;  // 0.5: a hero needs only half the runs of the cart
-    int32_t timePlayFreeBonus = 0;        // more free claims a day
+    int32_t timePlayFreeBonus = 0;        // more free carts a day for owners of the special pack
     std::vector<MinerHeroRecruitCsv> heroRecruits;
     std::vector<MinerMarketItemCsv> marketItemList;
     std::vector<MineIdleConfigCsv> idleLevels;

@@ -20,15 +20,15 @@ public:
     void Initialize() override;
     const Miner::Model::MinerConfigData& Config() const { return *_config; }
 
-    // ---- claims
-    // The number of free claims a day, and the limit of those for ads.
+    // ---- the carts of crystals that the player can claim each day
+    // How many carts are free, and the limit of those for ads.
     int MaxTimePlayFree() { return _config->maxTimePlayFree + (IsPurchasesSpecialPack() ? _config->timePlayFreeBonus : 0); }
     AdLimit ClaimsByAd() { return {_config->maxTimePlayByAd, GetRecord().TimePlayByAd}; }
     int GetUsedFreeClaims() { return GetRecord().TimePlayFree; }
     PlayMineType GetPlayMineType();
     bool CanEnterMine() { return GetPlayMineType() != PlayMineType::None; }
-    void SetTimePlay(PlayMineType playMineType, bool isWin);  // counts a claim; does nothing without a win
-    void ShowNoPlayLeft();  // offers the special pack, which has more claims; its owners are told that none are left today
+    void SetTimePlay(PlayMineType playMineType, bool isWin);  // counts one of today's carts as claimed; does nothing if isWin is false
+    void ShowNoPlayLeft();  // offers the special pack, which brings more carts a day; its owners are told that none is left today
     void ClaimIdleReward(std::function<void(bool isClaimed)> onFinish, AdPlacementType placement = AdPlacementType::default_);
     int GetMineIdleReward(int currentLevel);
     ShowNotificationType GetNotification();

@@ -30,7 +30,7 @@ struct PlayerMinerMarketItem {
 
 struct PlayerMinerCollection : BasePlayerComponent {
     // ---- claims
-    int32_t TimePlayFree = 0, TimePlayByAd = 0;  // claims of today
+    int32_t TimePlayFree = 0, TimePlayByAd = 0;  // carts of crystals claimed today: free ones, and those for an ad
     int32_t MineLevel = 1, MineLevelExp = 0;
     DateTime TimeRefresh;  // the day to which the counts of today belong
     // ---- recruits and market

@@ -102,7 +102,7 @@ struct MiniGameConfigData {
 
     const MiniGameRoomConfig& GetRoomConfig(MiniGameRoomType roomType) const;
     const MiniGameRoomConfig& GetNewRandomRoom(int floor) const;
-    ResourceItem GetRandomTowerWebReward() const;
+    ResourceItem GetRandomTowerWebReward() const;  // picks at random what lies under a patch of fog
     std::vector<ResourceItem> GetChestRewardByGrade(RarityEnum grade) const;
 
     const MiniGameTutorialFloor& GetTutorialFloor(int floor) const;

@@ -58,7 +58,7 @@ public:
     Ref<ModuleUiItemReward> reward;
     Ref<Text> floorText;
     Ref<Button> claimButton;
-    Ref<Object> isClaimObj, canClaimObj;
+    Ref<Object> isClaimObj, canClaimObj;  // shown once the reward was claimed, and while it can be
     Ref<Image> bgImage;
     DESCRIBE(MiniGameProgressRewardMileStone, reward, floorText, claimButton, isClaimObj, canClaimObj, bgImage)
     void InitData(const ProgressReward& milestone);

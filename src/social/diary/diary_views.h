@@ -47,5 +47,5 @@ private:
     Task<> AnimateScrapbookPicture();
     ReusedItems<DiaryDayTabbarBtn> _tabs;
     ReusedItems<QuestItemViewUI> _items;
-    int _day = 0;
+    int _day = 0;  // the index of the day that the page shows
 };

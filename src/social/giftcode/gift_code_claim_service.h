@@ -30,7 +30,7 @@ struct GiftCodeConfigData {
 
 struct GiftCodeItem {
     int32_t resourceType = 0, resourceId = 0;
-    double resourceValue = 0;
+    double resourceValue = 0;  // how many
     ResourceItem ToResourceItem() const {
         return {static_cast<ResourceType>(resourceType), resourceId, BigNumber(UnitType::normal, resourceValue)};
     }

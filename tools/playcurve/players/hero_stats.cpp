@@ -34,7 +34,7 @@ struct Hero {
 Hero WithOneMoreLevel(Hero hero, GoldStat line) {
     PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
     const double up = stats.GetHeroUpgradeStatsCsv(line).statUp;
-    const auto grow = [&](double& value, StatType stat) {  // bonuses multiply what was bought
+    const auto grow = [&](double& value, StatType stat) {  // in proportion, as bonuses multiply the bought part of a stat
         const float* base = Player::HeroConfigData::Load().heroBaseStatMap.Find(stat);
         double bought = base ? *base : 0;
         for (const GoldStat part : stats.GetEnhanceStatTypes(stat)) bought += stats.GetEnhanceStatValue(part).GetValueInDouble();
