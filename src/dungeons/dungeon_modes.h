@@ -19,7 +19,7 @@ struct DungeonFacts {
     FeatureType feature = FeatureType::none;
     ModalType levelSelectModal = modal_dungeon_level_select;
     ScreenType screen{};
-    std::optional<MessageId> waveChange, win, runOutOfTime;
+    std::optional<MessageId> waveChange, win, runOutOfTime;  // the messages for these events of a fight
 };
 
 namespace DungeonConstant {

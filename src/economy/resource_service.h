@@ -17,7 +17,7 @@
 struct ResourceService {
     using Owner = std::function<void(const ResourceItem&)>;
     using PaymentAwareOwner = std::function<void(const ResourceItem&, const Payment&)>;  // gives out a reward, and is told how it was paid
-    using Converter = std::function<std::vector<ResourceItem>(const ResourceItem&)>;
+    using Converter = std::function<std::vector<ResourceItem>(const ResourceItem&)>;  // returns what the player gets from a random reward
     static void SetOwner(ResourceType kind, Owner owner);  // sets the function that gives the player rewards of this kind
     static void SetPaymentAwareOwner(
         ResourceType kind, PaymentAwareOwner owner);     // the same, for a function that is told how a reward was paid

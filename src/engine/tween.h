@@ -88,7 +88,7 @@ public:
     Sequence& Append(std::function<Tween()> step);  // starts when all before have ended
     Sequence& Join(std::function<Tween()> step);    // starts together with the last appended
     Sequence& Pause(TweenTime time);
-    Sequence& Call(std::function<void()> action);
+    Sequence& Call(std::function<void()> action);  // runs the action when all before have ended
     void Play();
     void Stop();
 

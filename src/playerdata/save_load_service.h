@@ -105,6 +105,8 @@ private:
     bool _mayCloudBeNewer = false, _wasSavedBeforeComparison = false;  // _wasSavedBeforeComparison: saved while _mayCloudBeNewer was set
     bool _isDeviceFileDamaged = false;  // whether the device has files of this collection and can read none of them
     int _copiesBeingSent = 0;           // copies sent to the cloud that it has not answered yet
+    // What the cloud has, what the device has, and what is to be saved next. _pending is null if nothing has to be saved, or if the record is to be
+    // deleted.
     CopyPtr _cloud, _device, _pending;
 };
 

@@ -41,7 +41,7 @@ protected:
     void PhysicsStep(float seconds) override;
 
 private:
-    void CheckSkillIsUnlocked();
+    void CheckSkillIsUnlocked();     // brings _isSkillUnlocked up to date
     void UpdateAutoSkill(float dt);  // tries to cast the hero's skill, four times a second
     void UpdateCooldown(float dt);
 

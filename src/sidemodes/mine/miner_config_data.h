@@ -34,7 +34,7 @@ struct MinerConfigData {
     static constexpr int MARKET_ITEM_MAX_RANDOM_ITEM = 4;
 
     std::string shopSpecialGameProductId;
-    int32_t expMineReceived = 0;                       // the mine's experience for each claim
+    int32_t expMineReceived = 0;                       // the mine's experience for each cart
     int32_t maxTimePlayFree = 0, maxTimePlayByAd = 0;  // carts of crystals that can be claimed in a day: free ones, and more for ads
     // Benefits of the special pack.
     int32_t numberRefresh = 0;            // refreshes of the market a day

@@ -29,7 +29,7 @@ struct PlayerMinerMarketItem {
 };
 
 struct PlayerMinerCollection : BasePlayerComponent {
-    // ---- claims
+    // ---- the carts of crystals
     int32_t TimePlayFree = 0, TimePlayByAd = 0;  // carts of crystals claimed today: free ones, and those for an ad
     int32_t MineLevel = 1, MineLevelExp = 0;
     DateTime TimeRefresh;  // the day to which the counts of today belong
