@@ -38,6 +38,7 @@ struct CampaignConstantConfigData {
     // The stats of a foe and of the boss on the stage lastMapId.
     std::vector<Unit> lastAttackStat, lastHealthStat, lastBossAttackStat, lastBossHealthStat;
 
+    // The stats on a stage past the tables, computed from those on lastMapId.
     CampaignSpawnMessage GetEnemySpawnMessage(int stage) const;
     CampaignSpawnMessage GetBossSpawnStat(int stage) const;
     BigNumber GetEnemyGoldDrop(int currentStage) const;

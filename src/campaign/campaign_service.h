@@ -48,9 +48,9 @@ public:
     void ClaimReward(int campaignDifficultLevelInt);
 
     // ---- the report about the present attempt
-    void StartNewTracking(int heroUsing);     // begins a new report
-    void ContinueOldTracking(int heroUsing);  // goes on with the report, or begins one if there is none about this stage
-    void OnChangeHeroToTracking(int heroUsing);
+    void StartNewTracking(int heroUsing);        // begins a new report
+    void ContinueOldTracking(int heroUsing);     // goes on with the report, or begins one if there is none about this stage
+    void OnChangeHeroToTracking(int heroUsing);  // notes for the battle's report that this hero has fought
     void UpdateTrackingGoldEarn(const BigNumber& goldAdd);
     // Ends the report and sends it to analytics.
     void PushTracking(BattleEndResultEnum battleResult, float bossHealthPercent, bool runOutOfTime);

@@ -39,7 +39,7 @@ private:
     BigNumber GetGoldDrop(int stage) const;
     CampaignSpawnMessage GetEnemySpawnData(int stage) const;
     CampaignSpawnMessage GetBossSpawnData(int stage) const;
-    void SetGoldDropValue();
+    void SetGoldDropValue();  // works out the gold that a foe and the boss of this stage leave
 
     // ---- the fight
     void NotifyChangeWave();

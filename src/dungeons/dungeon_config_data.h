@@ -45,7 +45,7 @@ struct DungeonConfigData {
 
     void Convert();  // called after loading: fills the maps from the rows
     std::vector<ResourceItem> GetReward(int level) const;
-    std::vector<DungeonSpawnMessage> GetSpawnMessage(int level) const;
+    std::vector<DungeonSpawnMessage> GetSpawnMessage(int level) const;                 // the groups of foes in a wave of this level
     void GetSpawnStat(int level, BigNumber& healthStat, BigNumber& attackStat) const;  // of the wave's first foe
     DESCRIBE(DungeonConfigData, dungeonTime, numberUp, isNumberUpAdded, numberUpAttack, numberUpHealth, rewards, spawns)
 

@@ -42,6 +42,7 @@ struct RingDungeonRarityConfigCsv {
     DESCRIBE(RingDungeonRarityConfigCsv, ringEffectRarity, rate, proportionValue, difficultMode)
 };
 
+// A bonus that a door's card can offer, for the hero or for the ring.
 struct RingOptionConfigCsv {
     int32_t id = 0;
     RingDungeonEnhanceType cardType = RingDungeonEnhanceType::enhance_hero;
@@ -79,6 +80,7 @@ struct DungeonRingSpawnDataLevelCsv {
     DESCRIBE(DungeonRingSpawnDataLevelCsv, level, (attackStat, Columns("attack_{0}")), (healthStat, Columns("health_{0}")))
 };
 
+// The stats of the foes in a room, by the dungeon's level.
 struct DungeonRingSpawnDataCsv {
     int32_t spawnId = 0;
     float numberUpAttack = 1, numberUpHealth = 1;  // factors of the foes' stats for each level past the last row

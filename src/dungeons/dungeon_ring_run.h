@@ -31,8 +31,8 @@ struct PlayerDungeonRing {
     int32_t WatchAdRefreshNumber = 0;  // ads watched on this floor for other doors
     bool IsFighting = false;
     SavedOptional<RingDungeonCardData> SelectingRingDungeonCard;  // the door that the player has chosen on this floor
-    PlayerRing RingCreating;
-    std::vector<EffectDataSave> RingTempBuff;  // the hero's bonuses, which end with the climb
+    PlayerRing RingCreating;                                      // the ring that the player gets for this climb
+    std::vector<EffectDataSave> RingTempBuff;                     // the hero's bonuses, which end with the climb
     std::vector<RingDungeonCardData> RingDungeonCards;
     std::vector<RingTrackingData> RingTracking;
 

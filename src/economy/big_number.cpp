@@ -27,7 +27,7 @@ Real ClampToFinite(Real number) {
 }
 
 template <class Real>
-float ToDigit(Real number) {
+float ToDigit(Real number) {  // the number as a unit's digit: at most MAX_DIGIT, or 0 for NaN
     return number != number ? 0 : static_cast<float>(std::clamp<Real>(number, -MAX_DIGIT, MAX_DIGIT));
 }
 

@@ -10,6 +10,7 @@ using enum CalculationType;
 
 namespace {
 
+// Whether the target id of such an effect is a StatType.
 bool HasStatTarget(EffectType type) {
     return type == EffectType::stat_change || type == EffectType::base_stat_change || type == EffectType::pet_stat_change;
 }

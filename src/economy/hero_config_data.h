@@ -98,6 +98,7 @@ struct HeroUpgradeStatsCsv {
     DESCRIBE(HeroUpgradeStatsCsv, enhanceStatType, statUp, maxLevel, enhanceStatTypeUnlock, levelUnlock)
 };
 
+// The highest level of an upgrade line.
 struct EnhanceStatMaxLevelCsv {
     EnhanceStatType enhanceStatType = EnhanceStatType::NONE;
     int32_t maxLevel = 0;
@@ -132,6 +133,7 @@ struct HeroAdConfigCsv {
     DESCRIBE(HeroAdConfigCsv, maxNumberWatchAds, expShardAdRewards)
 };
 
+// How the player can get a hero, and the price of a hero who is for sale.
 struct HeroUnlockConditionCsv {
     int32_t id = 0;
     HeroUnlockConditionType unlockCondition = HeroUnlockConditionType::none;

@@ -12,7 +12,7 @@ public:
     // The ids of a kind that have exactly this rarity; empty for a kind without rarity data.
     std::vector<int> GetIds(ResourceType kind, RarityEnum rarity) const;
 
-    std::vector<ResourceItem> RandomItems(const std::map<RarityEnum, int>& rarityData);
+    std::vector<ResourceItem> RandomItems(const std::map<RarityEnum, int>& rarityData);  // draws so many items of each rarity
     ResourceItem RandomOneItem(RarityEnum rarity, int quantity);
     std::vector<ResourceItem> RandomPetItems(const std::map<RarityEnum, int>& petRarityData);
     ResourceItem RandomPetItem(RarityEnum rarity, int quantity) { return RandomItemOf(ResourceType::pet, rarity, quantity); }

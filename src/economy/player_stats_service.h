@@ -6,6 +6,7 @@
 #include "foundation/time_update_service.h"
 #include "playerdata/player_service.h"
 
+// The level of a stat in an old save.
 struct PlayerStat {
     ::StatType StatType = ::StatType::none;
     int32_t Level = 0;
@@ -82,7 +83,7 @@ private:
     PlayerEnhanceStat& GetEnhanceStat(EnhanceStatType line);
     BigNumber GetCost(EnhanceStatType line, int level) const;
     void CheckConvertStatData();  // moves the levels of an old save from StatLevels to EnhanceStats, once
-    void InitializeFirstLevel();
+    void InitializeFirstLevel();  // raises the first upgrade line of each basic stat from 0 to 1
     void InitializeStats();
     void PublishStatEnhanced(EnhanceStatType line);
 
@@ -92,5 +93,5 @@ private:
     Stats _currentPlayerStats;
     std::array<std::unique_ptr<StatRowModel>, ENHANCE_STAT_TYPE_COUNT> _statRowModels;
     BigNumber _totalGoldEnhanceSpend;
-    double _timerTrackingGoldEnhance = 0;
+    double _timerTrackingGoldEnhance = 0;  // seconds since the gold spent on stats was last reported
 };

@@ -21,10 +21,10 @@ StatType GetParentStatType(EnhanceStatType line);
 
 namespace StatConstant {
 inline constexpr double TRACKING_ENHANCE_COST_TIME = 120.0;  // seconds between two reports of the gold that was spent on stats
-inline constexpr int NUMBER_DOUBLE_SHOOT = 2;
-inline constexpr int NUMBER_TRIPLE_SHOOT = 3;
-inline constexpr int REQUIRE_ADV_ATK_LEVEL = 150;
-inline constexpr int REQUIRE_TRIPLE_SHOT_LEVEL = 350;
+inline constexpr int NUMBER_DOUBLE_SHOOT = 2;                // bullets of a double shot
+inline constexpr int NUMBER_TRIPLE_SHOOT = 3;                // bullets of a triple shot
+inline constexpr int REQUIRE_ADV_ATK_LEVEL = 150;            // the level of CRITICAL_CHANCE that opens ADVANCE_ATK
+inline constexpr int REQUIRE_TRIPLE_SHOT_LEVEL = 350;        // the level of DOUBLE_SHOT that opens TRIPLE_SHOT
 inline constexpr std::array StatTypeViewByPercent = {StatType::critical_chance, StatType::double_shot, StatType::triple_shot,
     StatType::critical_damage, StatType::adv_atk, StatType::damage_bonus_enemy};
 inline constexpr std::array StatTypeAddByPercent = {StatType::attack, StatType::health};

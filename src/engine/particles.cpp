@@ -10,7 +10,7 @@ namespace engine {
 
 // An effect that was not drawn for so many steps stands still. A fast game on a slow display has up to 12 steps between two frames.
 static constexpr int kMaxUnseenSteps = 12;
-static constexpr float kStep = 0.02f;
+static constexpr float kStep = 0.02f;  // seconds of a step
 
 void Particles::Created() {
     _seed = uint32_t(InstanceId()) * 2654435761u | 1;

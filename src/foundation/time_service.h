@@ -12,8 +12,8 @@ using engine::Duration;
 struct TimeConstant {
     static constexpr DateTime TimeBase{DateTime::kUnixEpoch};
     static constexpr float TIME_STEP_REAL_TIME = 1.0f;  // seconds between two calls of UpdateRealTime
-    static constexpr float TIME_STEP_IN_GAME = 0.25f;
-    static constexpr double TIME_TO_SYNC = 3600.0;  // seconds after which the time server is asked again
+    static constexpr float TIME_STEP_IN_GAME = 0.25f;   // seconds of game time between two calls of UpdateInGameTime
+    static constexpr double TIME_TO_SYNC = 3600.0;      // seconds after which the time server is asked again
     static constexpr int SECONDS_OF_ONE_DAY = 86400;
 };
 
@@ -39,6 +39,7 @@ struct TimeService {
     static engine::Task<ServerTimeOutBound> GetServerTime();
 };
 
+// Turns times into numbers and texts.
 struct TimeExtension {
     static int64_t TimeInSeconds(DateTime time, int64_t delta = 0);  // the Unix time, plus `delta`
     static int64_t TimeInMilliseconds(DateTime time, int64_t delta = 0);

@@ -50,6 +50,7 @@ public:
         return IsHeroInAscensionStatus(heroId, stones);
     }
     bool IsHeroInAscensionStatus(int heroId, int& elderStoneRequire);  // whether the hero has to ascend now, and for how many stones
+    // Whether the hero has the experience for the next level, and that level also costs elder stones. Sets how many.
     bool IsNeedElderStone(int heroId, int& elderStoneRequire);
     bool CanEnhanceHero(int heroId, int elderStoneHave, int expShardHave);
     bool GetNoti();  // whether to show a red dot: the player can raise one of his heroes

@@ -27,7 +27,7 @@ private:
     Task<> HandleOnLoadDone();
     Task<> PlayGame();
     void CloseActivity();
-    Task<> Try(std::function<Task<>(ActivityStartGame&)> step);
+    Task<> Try(std::function<Task<>(ActivityStartGame&)> step);  // runs a step of the start; if it fails, the player can try again
     void AskToRetry(std::function<Task<>(ActivityStartGame&)> step, const std::string& why = {});
     void ShowProgress(float value, const char* key);
 

@@ -29,7 +29,7 @@ struct PlayerAdsCollection : BasePlayerComponent {
     bool X2SpeedRemoveAd = true;               // whether double speed is on while the player has ads removed
     int32_t FirstAdBonusCount = 0;
     int32_t MovableAdCount = 0;  // ads watched today for the bubble that drifts across the screen
-    DateTime RefreshNewDayTime;
+    DateTime RefreshNewDayTime;  // the day to which the counts of today belong
 
     bool IsWithoutAdsForever() const { return RemoveAdDuration == AdConstant::INFINITY_DURATION; }
     BoughtTime TimeWithoutAds() { return {RemoveAdActiveTime, RemoveAdDuration, RemoveAdDoubt, RemoveAdBought}; }
@@ -67,7 +67,7 @@ public:
     // Shows an ad as ShowAd does, and counts it in FirstAdBonusCount if it was watched.
     void WatchFirstAdBonus(const Callback& callback, AdPlacementType placement, std::string_view placementParam);
     int GetAdCount() { return GetRecord().AdCount; }  // ads watched, ever
-    int NumberWatchAds() { return GetAdCount(); }
+    int NumberWatchAds() { return GetAdCount(); }     // ads watched, ever
     void IncreaseNumberWatchAds();
 
     // ---- the time without ads

@@ -70,6 +70,7 @@ public:
     void SetData(const AdLimit& ads, Action onFinish);
 };
 
+// The button of a summons, with the number of its pulls.
 class BaseGachaButtonUI : public BaseButtonUI {
 public:
     Ref<Text> _numberOfGacha;

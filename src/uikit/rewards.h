@@ -32,13 +32,14 @@ public:
 protected:
     void Created() override;
     virtual void LoadValue();
-    virtual void LoadHolderImage();
+    virtual void LoadHolderImage();  // shows the frame for this kind of reward
     virtual void LoadHolderRarity(RarityEnum rarity);
     virtual void LoadIconType();  // shows the small icon that stands for the reward's type, if there is one
     ::ResourceItem _item;
     bool _showAllValues = false;  // whether the amount is written in full instead of in short, such as 12.5A
 
 private:
+    // Whether a tap opens a preview, and whether that is the one of the season's pass (Bp) or of the flame's pass.
     bool _isShowPreview = false, _previewHeroBp = false, _previewHeroFlameBornPass = false;
     Action _onClickItem;
     std::string _usualHolderSprite;

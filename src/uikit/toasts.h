@@ -24,7 +24,7 @@ public:
     void ShowToastNotification(const std::string& content) override;
 
 private:
-    Task<> StartCountDown();
+    Task<> StartCountDown();  // lets the next text through after DELAY_TIME
     bool _canShow = true;
 };
 
@@ -52,6 +52,7 @@ public:
 
 private:
     Task<> Show(bool fadesIn, engine::Life& life);
+    // _lastPower: the power that ShowPower was called with last.
     BigNumber _lastPower, _powerBeforeShownChange;
     bool _isShow = false, _wasGain = true;
     engine::Life _currentShow{this};

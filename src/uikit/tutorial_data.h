@@ -32,6 +32,7 @@ struct TutorialConstant {
     static constexpr int INFINITY_REQUIRE = -1;                           // a goal that only shows the way: it is never counted as reached
 };
 
+// One goal of a lesson's step.
 struct TutorialData {
     int32_t subStepId = 0;  // without gaps: the next goal has the next number
     TutorialType tutorialType = TutorialType::none;

@@ -250,7 +250,7 @@ TEST(Ticks, AListenerWhoseObjectIsGoneIsDropped) {
 TEST(Ticks, CallInTheOrderOfComingAndANewOneTakesTheNewestFreePlace) {
     GameTest game;
     struct NamedListener : IUpdateRealTime {
-        std::string& heard;
+        std::string& heard;  // gets the name of each listener that is called
         char name;
         NamedListener(std::string& h, char n) : heard(h), name(n) {}
         void UpdateRealTime(float) override { heard += name; }

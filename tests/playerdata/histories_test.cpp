@@ -354,7 +354,7 @@ private:
     Device _devices[2]{{"home"}, {"away", true}};
     DateTime _now = DateTime::FromUnixSeconds(1'767'225'600);
     int64_t _mostCoins = 0;
-    bool _isTroubleOver = false;
+    bool _isTroubleOver = false;  // true: clocks and network stay right, and no device is killed
     std::string _notes;
 };
 

@@ -34,7 +34,7 @@ struct HealthBarChangeMessage {
 // above the stage would hide the bar, it is drawn lower.
 class UiHealthBar : public engine::Component {
 public:
-    bool alwaysShow = false;
+    bool alwaysShow = false;  // false: the bar appears with the first loss of health
     Ref<Object> container;
     Ref<Object> health, fakeHealth;  // the bars of the present health and of what was just lost; their width is scaled
     DESCRIBE(UiHealthBar, alwaysShow, container, health, fakeHealth)

@@ -37,7 +37,7 @@ protected:
 
 private:
     void Move(const ::CharacterBridge* hero);
-    double _inReachSince = 0;
+    double _inReachSince = 0;  // the game time since which a foe has been in reach
 };
 
 class PetSpineBridge : public CharacterSpineBridge {

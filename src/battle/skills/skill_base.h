@@ -94,7 +94,7 @@ private:
     void StopHeroClip();
     void OnFoeSpotted(CharacterBridge* character);
 
-    CharacterRef ownedCharacterBridge;
+    CharacterRef ownedCharacterBridge;  // the hero who casts the skill
     Ref<CharacterSpineBridge> _heroSpine;
     std::vector<SkillDeed*> _deeds;
     uint32_t _endClipEntry = 0, _heroClipEntry = 0;

@@ -68,9 +68,9 @@ public:
     Ref<DamageDetector> damageDetector;  // on an object of its own, switched off in the template
     std::string impactEffect;            // the key of an effect that is shown on everybody struck
     std::string impactSound;             // played with the first hit of each cast
-    bool showsAtFeet = false;
-    bool givesEffects = false;  // puts the skill's effects that are meant for foes on everybody struck
-    bool rollsOnce = false;     // one roll for a critical hit for the whole cast
+    bool showsAtFeet = false;            // whether impactEffect is shown at the feet instead of the body
+    bool givesEffects = false;           // puts the skill's effects that are meant for foes on everybody struck
+    bool rollsOnce = false;              // one roll for a critical hit for the whole cast
     // The key of an explosion that follows each foe found in the area and strikes him after `arming` seconds. The area itself then does no damage.
     std::string mark;
     float arming = 0;

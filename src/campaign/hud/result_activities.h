@@ -53,5 +53,5 @@ protected:
 private:
     Task<> AcceptTapsOnceTappingStops();
     void Close();
-    double _shownAt = 0;
+    double _shownAt = 0;  // Game::UnscaledNow when the card was opened
 };

@@ -36,7 +36,7 @@ struct Shape {
     struct Place {
         float u = 0, v = 0, perPixelU = 0, perPixelV = 0;
     };
-    Shape InTexture(const Place& place) const;
+    Shape InTexture(const Place& place) const;  // this shape, in coordinates of the texture instead of pixels
 };
 
 // Finds the shape of a picture of four bytes a pixel, premultiplied with alpha.

@@ -63,8 +63,8 @@ struct TextLayout::Data {
     std::string plain;        // without markup
     std::vector<int> places;  // where each byte of `plain`, and its end, lies in `text`
     std::vector<Look> looks;
-    std::vector<int> lookOfByte;  // for each byte of `plain` its number in `looks`
-    std::vector<int> looksBeforeOpenTags;
+    std::vector<int> lookOfByte;           // for each byte of `plain` its number in `looks`
+    std::vector<int> looksBeforeOpenTags;  // for each tag still open, the look that returns when it is closed
     std::vector<uint8_t> openTags;
     std::vector<std::string> linkIds;
     std::vector<Glyph> glyphs;

@@ -39,6 +39,7 @@ struct PuppetPartInfo {
     bool glow = false;
 };
 
+// A value that a bone's property has at one moment of a clip.
 struct PuppetKey {
     float time = 0;
     float value = 0;

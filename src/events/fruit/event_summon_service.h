@@ -33,7 +33,7 @@ public:
     PickFruitStage CanGetFruit();
     void CheatSummon(int pulls) { OnSummon(pulls); }
     int NumberSummonInDay() { return UpToDateRecord().NumberSummonInDay; }
-    int TotalSummon() { return UpToDateRecord().TotalSummon; }
+    int TotalSummon() { return UpToDateRecord().TotalSummon; }  // the pulls of this season
     int NumberSummonRequired() { return Config().NumberSummonRequired(static_cast<int>(UpToDateRecord().FruitClaimIds.size())); }
     const std::vector<SummonLevelRequired>& Slots() const { return Config().levels; }  // one row for each fruit on the page
     bool IsClaimedSlotFruit(int slotId);

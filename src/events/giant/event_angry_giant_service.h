@@ -70,7 +70,7 @@ public:
     const std::vector<EventAngryGiant::PlayerEventAngryGiantShopItem>& GetShopItems() { return GetRecord().ShopDailyItems; }
     const EventAngryGiant::AngryGiantShopHeroCsv& GetShopHeroCsv() const { return Data().angryGiantShopHeroCsv; }
     void CreateAndCalculateShopDailyReward();
-    EventAngryGiant::RefreshShopType GetRefreshShopType();
+    EventAngryGiant::RefreshShopType GetRefreshShopType();  // whether new goods are free now, cost an ad, or are used up for today
     int MaxNumberShopRefreshFree() {
         return Data().config.numberRefreshShopFree + (IsPurchaseSpecialPack() ? Data().specialPackBonus.bonusRefreshShop : 0);
     }
@@ -103,7 +103,7 @@ private:
     void BeginSeason(Rank rank);
     void LeaveFutureSeason();
     ResultCode CloseSeason(int64_t endedSeasonCount);
-    void CreateAndCalculateBotTrophyInNewSeason();
+    void CreateAndCalculateBotTrophyInNewSeason();  // draws the season's rivals and their trophies
     void SettleFight(bool isWon);
     const EventAngryGiant::EventAngryGiantConfigData* _data = nullptr;
     std::optional<EventAngryGiant::EventAngryGiantEnterModeMessage> _lastSeasonResult;

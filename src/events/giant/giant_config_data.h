@@ -20,6 +20,7 @@ struct EventAngryGiantConstant {
     static constexpr int SHOP_DAILY_ITEM_NUMBER = 8;
 };
 
+// The length of a fight, and how many keys and new goods a day brings.
 struct EventAngryGiantConfigCsv {
     float battleDuration = 30;                // seconds
     int32_t maxKeyReset = 0, maxAdReset = 0;  // keys a day: free ones, and more for ads
@@ -78,6 +79,7 @@ struct AngryGiantRankPlayerCsv {
     DESCRIBE(AngryGiantRankPlayerCsv, rankType, easyPlayerPlayTime, normalPlayerPlayTime, hardPlayerPlayTime)
 };
 
+// One of the goods that the sweet shop may offer.
 struct AngryGiantShopRewardCsv {
     int32_t id = 0;
     float rate = 0;

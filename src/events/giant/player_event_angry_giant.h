@@ -9,8 +9,8 @@ namespace EventAngryGiant {
 // A row of the league's table: a rival, or the player himself.
 struct PlayerEventAngryGiantBot {
     std::string BotName;
-    int32_t TotalTrophy = 0;  // at the end of the season; a random value, set when the season begins
-    bool IsPlayer = false;
+    int32_t TotalTrophy = 0;                // at the end of the season; a random value, set when the season begins
+    bool IsPlayer = false;                  // whether this row is the player's own
     int RankNumber = 0, CurrentTrophy = 0;  // the place in the table, from 1; the part of TotalTrophy shown today
     void LoadCurrentTrophy(float currentSeasonDay, int totalSeasonDay);
     DESCRIBE(PlayerEventAngryGiantBot, (BotName, Key("bot_name")), (TotalTrophy, Key("total_trophy")))

@@ -17,6 +17,6 @@ protected:
     void Created() override;
 
 private:
-    void ShowItem();
+    void ShowItem();  // shows the reward of each day and whether it can be claimed
     void HandleOnCheckIn();
 };

@@ -100,12 +100,13 @@ private:
     static auto& Table() { return Singleton::Of<Names>(); }
 };
 
+// Base class of the containers that open and close modals, screens, activities and sheets.
 class ContainerLayer : public engine::Component {
 public:
     const ScreenNavigatorSettings& Settings() const;
 
 protected:
-    static constexpr double MAX_TIME_OPENING = 10;
+    static constexpr double MAX_TIME_OPENING = 10;  // seconds after which a view that has not opened is given up
     // Waits for a hook until `time` (Game::SecondsUnpaused) at most. Returns false if the hook has not ended by then; it goes on by itself.
     static Task<bool> AwaitUntil(double time, Task<> hook);
     // Exists while a transition runs: the container ignores touches, and no other transition starts until AllowOtherTransitions is called.

@@ -43,6 +43,7 @@ struct ModalOpening {
     std::function<void(View&, const Args&)> onLoaded{};
 };
 
+// Tells which views the back key leaves open.
 struct BackKeyHelper {
     static bool IsInNotBackKeyActivity(std::string_view key);  // whether the back key leaves this activity open
     static bool IsInNotBackKeyModal(std::string_view key);     // whether the back key leaves this modal open

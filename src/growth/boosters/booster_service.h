@@ -27,8 +27,8 @@ struct PlayerBoosterCollection : BasePlayerComponent {
     int32_t BoosterMainMenuClickTime = 0;  // how often the player has opened the boosters from the main menu
     std::vector<int32_t> BoosterGetFree;   // boosters whose free use is spent
 
-    PlayerBooster GetPlayerBooster(int id) const;  // a new booster if the player has never used this one
-    void OnReceiveBuff(int buffId, float timeUse);
+    PlayerBooster GetPlayerBooster(int id) const;   // a new booster if the player has never used this one
+    void OnReceiveBuff(int buffId, float timeUse);  // starts a booster for so many seconds, and counts the use towards its level
     // Shortens all running boosters by `timeSub` seconds, and sets `haveBuffOutOfTime` to whether one has ended. Returns whether any was running.
     bool SubTimeUseBuff(float timeSub, bool& haveBuffOutOfTime);
     DESCRIBE(PlayerBoosterCollection, (BoosterMap, Key("booster_map")), (UnlockAutoBooster, Key("unlock_auto_booster")),

@@ -25,7 +25,7 @@ public:
         MoneyType money;
         SpendSource enhance;
         LogicCode notOwned, maxLevel;
-        MessageId equipped, enhanced, skillChangeEffect;
+        MessageId equipped, enhanced, skillChangeEffect;  // skillChangeEffect: sent when a passive skill has changed the bonuses
         NotificationType dot;
         EffectGiver::Kind giver;         // marks the effects that the skills of these things give
         bool recordsEveryLevel = false;  // whether play tests record every new level, not only new things
@@ -64,7 +64,7 @@ public:
 
     // ---- used by CurioSkills, which runs the skills of equipped things
     std::unique_ptr<CurioDeed> MakeDeed(int id) const;  // makes what runs the thing's skill in a fight; null for a passive skill
-    void OnPassiveChange();
+    void OnPassiveChange();                             // updates all bonuses after a passive skill has begun, changed or ended
 
 protected:
     ~CurioCollection() = default;

@@ -48,8 +48,8 @@ struct CurioSkillCsv {
 
     float GetSkillValue(int level) const { return skillValue + skillEnhanceValue * static_cast<float>(level - 1); }
     std::vector<EffectData> GetEffectsOriginal(int level) const;  // the skill's effects at this level
-    std::string GetTriggerDescription() const;  // the name of the trigger's target, such as "Owls"; empty without a trigger
-    CurioLink GetSkillDescriptionLink(int linkId) const;
+    std::string GetTriggerDescription() const;            // the name of the trigger's target, such as "Owls"; empty without a trigger
+    CurioLink GetSkillDescriptionLink(int linkId) const;  // where link 0 or 1 of GetSkillDescription leads
     // The localized text of `key`, with the numbers of `level`. Link 0 is the trigger's target, link 1 the target of the first effect.
     ClickableTextDescriptionMessage GetSkillDescription(std::string_view key, int level) const;
 };

@@ -16,8 +16,8 @@ public:
     virtual int Kind() const = 0;
 
     Ref<Image> holder, icon;
-    Ref<Object> levelObj, cover, dot;
-    Ref<Object> opened;  // the part of the view that is shown instead of the cover once the tier or god is open
+    Ref<Object> levelObj, cover, dot;  // cover: hides the place while its tier or god is locked
+    Ref<Object> opened;                // the part of the view that is shown instead of the cover once the tier or god is open
     Ref<Text> levelTxt;
     Ref<Button> selectBtn;
     DESCRIBE(CurioPlaceUI, holder, icon, levelObj, cover, dot, (opened, Optional), levelTxt, selectBtn)

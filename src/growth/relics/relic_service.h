@@ -5,6 +5,7 @@
 
 namespace Relic {
 
+// The tier of a relic.
 struct RelicCommonInfoCsv {
     int32_t id = 0;
     ::RelicType relicType = ::RelicType::R1;

@@ -38,7 +38,7 @@ public:
     int GetTotalLevel();
     const EffectList& GetAllEffects() const { return _effects; }
 
-    Duration GetUpdateTimeRemain();
+    Duration GetUpdateTimeRemain();     // until the level that is being researched is done
     bool CheckResearchUpdateSuccess();  // finishes the current research if its time is over; returns whether it was
 
     int GetCostReduceTime();  // the price in gems for finishing now; 0 while nothing is researched

@@ -17,6 +17,7 @@ struct MasteryBuffDetailCsv {
     DESCRIBE(MasteryBuffDetailCsv, effectType, effectValue, enhanceEffectValue, effectCalculation, effectTarget, effectTargetId)
 };
 
+// A node, and the level that it must have before another node can be learned.
 struct MasteryBuffIdRequire {
     int32_t requireBuffId = 0, requireBuffIdLevel = 0;
     DESCRIBE(MasteryBuffIdRequire, requireBuffId, requireBuffIdLevel)

@@ -22,6 +22,7 @@ struct TraitRarityRateCsv {
     DESCRIBE(TraitRarityRateCsv, traitLevel, traitPointRequire, slotUnlock, f, e, d, c, b, a, s, ss)
 };
 
+// What an effect of a mask does at one rank, with the range of its values.
 struct TraitBuffDetailCsv {
     ::TraitRarity traitRarity = ::TraitRarity::F;
     EffectType effectType = EffectType::stat_change;
@@ -53,6 +54,7 @@ struct TraitSynergyBuffDetailCsv {
     DESCRIBE(TraitSynergyBuffDetailCsv, effectType, effectValue, effectCalculation, effectTarget, effectInterval, effectTargetId)
 };
 
+// The bonus for a number of masks of one race.
 struct TraitSynergyBuffRequireCsv {
     int32_t setRequired = 0;  // how many masks of the race it takes
     std::vector<TraitSynergyBuffDetailCsv> buffDetails;

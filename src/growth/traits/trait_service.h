@@ -98,6 +98,7 @@ protected:
 
 private:
     PlayerTrait GetRandomTrait(int slot);
+    // Raises the table to oldUserLevel for a player who has a mask on every stand, and his masks to their highest values.
     void UpgradeOldUser();
     void ReloadEffects();
     static void PushNotification();

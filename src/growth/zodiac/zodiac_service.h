@@ -45,8 +45,8 @@ public:
     AdLimit TicketAds() { return {ZodiacConstant::ZODIAC_WATCH_AD_TICKET_NUMBER, GetRecord().WatchAdTicketNumber}; }
     bool CanWatchAdGetTicket();
     ResultCode OnWatchAdGetTicket();
-    bool IsPackBuffBought() { return GetRecord().PackBuffBought; }
-    void OnPurchasePackBuff();  // called when the pack that adds tickets every day has been bought
+    bool IsPackBuffBought() { return GetRecord().PackBuffBought; }  // the pack that brings more tickets a day
+    void OnPurchasePackBuff();                                      // called when the pack that adds tickets every day has been bought
 
     // ---- the zodiac's level
     int GetZodiacLevel() { return GetRecord().ZodiacLevel; }

@@ -21,6 +21,7 @@ struct SocketResult : ResultCode {
     explicit SocketResult(std::vector<SocketChange> happened) : changes(std::move(happened)) {}
 };
 
+// The sockets for skills or for pets: how many there are, and what opens them.
 struct SocketKind {
     int count = 0;               // the number of sockets; the first is 1
     FeatureType firstFeature{};  // the feature that opens socket 1; the next ones open the other sockets

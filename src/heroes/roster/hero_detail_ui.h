@@ -30,7 +30,7 @@ public:
 class HeroOwnedEffectInfo : public engine::Component {
 public:
     void OnClickOwnedEffect(const Player::HeroOwnedEffectLevelCsv& data, const Object& position);
-    void OnClickAscension(const Player::HeroAscensionConfigCsv& data, const Object& position);
+    void OnClickAscension(const Player::HeroAscensionConfigCsv& data, const Object& position);  // explains what an ascension brings
     void OnClickHeroSkillLock(int level, const Object& position);
     void TurnOffBoard();
     Ref<Object> _boardLeft, _boardRight;

@@ -11,7 +11,7 @@ class SheetHeroChangeUI : public Sheet {
 public:
     Task<> WillEnter(Args args) override;
     void LoadHeroes();
-    void LoadHeroUsing();
+    void LoadHeroUsing();  // selects and shows the hero who fights
     void OnSelectHero(int heroId);
     void LoadHeroSelected(int heroId);
     void ReloadHeroData();

@@ -14,7 +14,7 @@ public:
 
     Task<> Initialize(Args args) override;
     bool CloseAllSheet() { return _sheetMainMenuController->CloseAllSheet(); }
-    Task<> InitRows();
+    Task<> InitRows();  // fills the rows of the stats, in their present order
 
     // Show and hide the tutorial's hand at a stat's row or at a feature's button, to lead the player there.
     Task<> ShowTutorialEnhanceStat(EnhanceStatType statType, float timeOff);
@@ -25,7 +25,7 @@ public:
     // Called by the buttons beside the stage, or when something changes which of them are shown.
     void OnClickIdleRewardBtn();
     void OnNewFeatureUnlocked();
-    void SetFirstAdBonusButton();
+    void SetFirstAdBonusButton();  // shows the button until the player owns the bonus hero
 
     Ref<ActivityContainerChild> _activityContainer;
     Ref<SheetMainMenuController> _sheetMainMenuController;

@@ -6,7 +6,7 @@
 
 class ServerAdminLoadService {
 public:
-    engine::Task<> OnOnlineLoadData(bool loadShopBundle);
+    engine::Task<> OnOnlineLoadData(bool loadShopBundle);    // loads the schedule of the events and, if asked to, that of the packs
     bool HasTriedToLoad() const { return _hasTriedToLoad; }  // whether the schedules have been asked for, with or without success
 
     // The schedules of events and packs. Of several rows for the same event or pack, the first is used.

@@ -26,6 +26,7 @@ public:
     DESCRIBE(ActivityMovableAds, _movableAds, _target, _startPos, _endPos, _figure, _fadeDuration)
 
 private:
+    // Shows the ad and, if it was watched, gives the reward.
     static void OnViewMovableAds(const ResourceItem& reward, Ref<ActivityMovableAds> bubble);
     bool IsAfterDefeat() const;
     Task<> Drift(ResourceItem reward);

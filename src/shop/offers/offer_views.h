@@ -46,7 +46,7 @@ protected:
     void Created() override;
 
 private:
-    void MakeRoom(float height);
+    void MakeRoom(float height);  // makes the part so much higher than usual, for texts below its rewards
     engine::Vec2 _usualSize, _usualPlace;
     ReusedItems<SegmentRewardUI> _segmentRewards;
 };

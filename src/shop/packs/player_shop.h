@@ -5,7 +5,7 @@
 
 // What the player has bought of one pack since its day or week began.
 struct PlayerShop {
-    DateTime PackCreateTime = TimeService::CurrentTime();
+    DateTime PackCreateTime = TimeService::CurrentTime();  // when the count began
     int32_t PackId = 0, NumberBought = 0;
     ShopIAPCsv PackData;  // the pack's row of the table, with the dates that the operators have set
 
@@ -17,6 +17,7 @@ struct PlayerShop {
     DESCRIBE(PlayerShop, (PackCreateTime, Key("pack_create_time")), (PackId, Key("pack_id")), (NumberBought, Key("number_bought")))
 };
 
+// A surprise parcel, and for how long it is still on sale.
 struct PlayerSurprisePack {
     PackType SurprisePackType = PackType::none;
     float SurpriseGiftRemainTime = 0;  // in seconds of play

@@ -80,8 +80,8 @@ public:
         return IsClaimedFirstPurchase() || IsFirstPurchase() || GetRecord().IsFirstShowFirstPurchase;
     }
     bool CanClaimFirstPurchase() { return IsFirstPurchase() && !IsClaimedFirstPurchase(); }
-    void SetFirstPurchase();  // notes that the player has bought something
-    void SetShowFirstPurchase(bool value);
+    void SetFirstPurchase();                // notes that the player has bought something
+    void SetShowFirstPurchase(bool value);  // notes whether the offer for the first purchase was shown
     std::vector<ResourceItem> ClaimFirstPurchase();
     int GetHeroIdFirstPurchase() const { return _shopData->firstRewardHeroId; }
 

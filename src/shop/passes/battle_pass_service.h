@@ -69,8 +69,8 @@ struct PlayerBattlePassCollection : PlayerPassCollection {
 };
 
 // The season's pass: thirty days, a free track, and a premium one that begins with the season's hero and has to be opened anew each
-// season. As long as he has not been taken he may be swapped for another whom the player does not have. For a player who has
-// them all there is no further season.
+// season. Until the player takes the season's hero, he may swap that hero for another one whom he does not own. A player who owns all heroes of
+// the pass gets no further season.
 class BattlePassService final : public PassServiceOf<PlayerBattlePassCollection, BattlePassConfigData>, public IUpdateRealTime {
 public:
     static constexpr int SEASON_DAYS = 30;
@@ -88,8 +88,8 @@ public:
     // ---- the season's hero
     int GetHero() override { return GetRecord().HeroShowing; }
     std::vector<int> GetHeroListToSwap();
-    bool CanShowSwapHero();  // whether the player may still choose another hero as the season's reward
-    ResultCode OnChangeHero(int heroId);
+    bool CanShowSwapHero();               // whether the player may still choose another hero as the season's reward
+    ResultCode OnChangeHero(int heroId);  // makes this hero the season's hero
 
     bool IsSold(const std::string&) override { return IsUnlockPremium(); }
 

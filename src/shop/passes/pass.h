@@ -50,6 +50,7 @@ struct PlayerPassCollection : BasePlayerComponent {
         (PremiumRewardClaimed, Key("premium_reward_claimed")))
 };
 
+// The rules of a pass: its levels, its tracks, and what can be claimed on them.
 class Pass {
 public:
     static constexpr int MAX_LEVEL = 30;

@@ -42,8 +42,8 @@ public:
     // Gives out the goods of a product. False: the feature does not know the product.
     using Grant = std::function<bool(const std::string& gameProductId, const Payment& payment)>;
     static void SetGrant(IAPProductType type, Grant grant);  // sets the function that gives out products of this kind
-    static bool CanGrant(IAPProductType type);
-    static void Listen();  // from now on the store reports purchases to OnPurchaseSuccess
+    static bool CanGrant(IAPProductType type);               // whether SetGrant was called for this type
+    static void Listen();                                    // from now on the store reports purchases to OnPurchaseSuccess
 
     static bool OnPurchaseSuccess(const outside::Purchase& purchase);  // false: the player has yet to choose the saved game that gets it
     static void CorrectPaymentTime(const std::string& number, engine::DateTime at);  // corrects when a purchase was paid, also at the store

@@ -27,6 +27,7 @@ struct GachaLevelConfig {
     DESCRIBE(GachaLevelConfig, summonLevel, summonRequire)
 };
 
+// The chance that a pull brings this rarity.
 struct RateRarityConfig {
     RarityEnum rarity = RarityEnum::common;
     float rate = 0;  // in percent

@@ -54,6 +54,7 @@ public:
     void DidPopExit(Args args) override { Pub(this, MessageId::close_pop_up_gacha_show_reward); }
 
     float waveSeconds = 0.9f;  // in which 35 cards turn
+    // Seconds for which a rare find is shown before the next card turns, and from the last card until a tap can close the page.
     float _delayShowRareItem = 1.15f, _delayShowFinish = 0.3f;
     Ref<SummonCrate> _crate;
     Ref<Object> _buttonGachaContainer, _buttonAutoConainer, _blockClick, _tapToCloseObj;

@@ -62,6 +62,7 @@ public:
     DESCRIBE(ModalGachaAdConfirm, contentTxt, numberSummonTxt, gearIcon, skillIcon, petIcon, summonBtn, cancelBtn)
 };
 
+// Shows the chance of one rarity.
 class GachaRateRowUI : public engine::Component {
 public:
     void SetData(const Gacha::RateRarityConfig& row);

@@ -31,7 +31,7 @@ struct MineIdleConfigCsv {
 namespace Miner::Model {
 
 struct MinerConfigData {
-    static constexpr int MARKET_ITEM_MAX_RANDOM_ITEM = 4;
+    static constexpr int MARKET_ITEM_MAX_RANDOM_ITEM = 4;  // offers that are drawn for the market at once
 
     std::string shopSpecialGameProductId;
     int32_t expMineReceived = 0;                       // the mine's experience for each cart

@@ -25,7 +25,7 @@ public:
     int MaxTimePlayFree() { return _config->maxTimePlayFree + (IsPurchasesSpecialPack() ? _config->timePlayFreeBonus : 0); }
     AdLimit ClaimsByAd() { return {_config->maxTimePlayByAd, GetRecord().TimePlayByAd}; }
     int GetUsedFreeClaims() { return GetRecord().TimePlayFree; }
-    PlayMineType GetPlayMineType();
+    PlayMineType GetPlayMineType();  // whether the next claim is free, costs an ad, or has to wait for tomorrow
     bool CanEnterMine() { return GetPlayMineType() != PlayMineType::None; }
     void SetTimePlay(PlayMineType playMineType, bool isWin);  // counts one of today's carts as claimed; does nothing if isWin is false
     void ShowNoPlayLeft();  // offers the special pack, which brings more carts a day; its owners are told that none is left today
@@ -76,7 +76,7 @@ private:
     void AddMineExp(int quantity);
     void UpdateHeroRecruits();  // ends the cart's run when its time is over, and notes which heroes can be claimed
     void RefundRecruitmentOfOwnedHeroes();
-    void CreateAndCalculateMarketItem();
+    void CreateAndCalculateMarketItem();  // draws new offers for the market
     static void PushNotification() { Singleton::Of<NotificationService>().PushNotification(NotificationType::mine); }
     const Miner::Model::MinerConfigData* _config = nullptr;
 };

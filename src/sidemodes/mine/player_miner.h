@@ -15,6 +15,7 @@ struct PlayerMinerHeroRecruit {
         (HeroRecruitTimeFinish, Key("hero_recruit_time_finish")), (HeroRecruitState, Key("hero_recruit_state")))
 };
 
+// One of the market's present offers.
 struct PlayerMinerMarketItem {
     int32_t ItemSlot = 0;
     ResourceItem ItemSelling;

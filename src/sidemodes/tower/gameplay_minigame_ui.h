@@ -64,7 +64,7 @@ private:
     void ShowFogPatches(const std::vector<Array2DIndex>& indexes, bool blowsAway);
     void ShowChest();
     std::vector<Ref<Array2DPoint>> _points;  // the patches of fog, row by row
-    std::vector<Ref<Image>> _blocks;         // the wall under each patch, row by row
+    std::vector<Ref<Image>> _blocks;         // the piece of wall below each patch of fog, row by row
     std::vector<Array2DIndex> _lastIndexHighlight;
     engine::Vec2 _place;  // the wall's position while it stands still
 };

@@ -50,6 +50,7 @@ struct MiniGameChestReward {
     DESCRIBE(MiniGameChestReward, chestGrade, rewards)
 };
 
+// The prize for reaching this floor.
 struct MiniGameProgressReward {
     int32_t floor = 0;
     std::vector<ResourceItemCsv2> rewards;  // only the first is used

@@ -46,7 +46,7 @@ protected:
 private:
     void ShowGrade();
     Task<> TurnKey();
-    std::deque<bool> _results;
+    std::deque<bool> _results;          // whether each turn of the key makes the chest better
     size_t _currentChestCellIndex = 0;  // turns of the key so far
     RarityEnum _grade = RarityEnum::common;
     Action _onClickClaimReward;

@@ -56,7 +56,7 @@ public:
     Duration GetTimeRemain();
     int GetDayIndex();  // 0 on the opening day
     bool IsLockQuest(int day) { return day > GetDayIndex(); }
-    std::vector<int> GetDayIndexs();
+    std::vector<int> GetDayIndexs();  // all days of the diary, also those to come
     std::vector<PlayerQuestBase*> GetQuestInDay(int day);
     PlayerQuestBase* GetQuest(int day, int questId);
     bool IsQuestsInDayClaimable(int day);

@@ -29,7 +29,7 @@ using outside::Outside;
 static constexpr const char* kServerAdmin = "server_admin";   // the cloud's collection with the two documents below
 static constexpr const char* kLeaderBoard = "leader_board";   // the document with the ranking
 static constexpr const char* kBanList = "ban_list";           // the document with the banned players
-static constexpr const char* kBanListUser = "ban_list_user";  // its field with their ids
+static constexpr const char* kBanListUser = "ban_list_user";  // the field of kBanList with the players' ids
 
 static engine::Life& Forever() { return engine::Game::Current().Forever(); }
 static std::string PlayerId() { return PlayerService::Of<PlayerAuthService>().GetPlayerId(); }

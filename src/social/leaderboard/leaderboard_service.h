@@ -14,7 +14,7 @@ struct LeaderboardPlayerData {
     BigNumber Power;
     DateTime LastTimeOnline;
     int32_t HeroUsing = 0;
-    int32_t PlayerLevel = 0;
+    int32_t PlayerLevel = 0;  // all mastery and ascension points that the heroes have brought
 
     int CompareTo(const LeaderboardPlayerData& other) const;  // above 0: this one stands before the other
     DESCRIBE(LeaderboardPlayerData, (PlayerId, Key("player_id")), (PlayerName, Key("player_name")), (CurrentStage, Key("current_stage")),

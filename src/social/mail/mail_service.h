@@ -84,7 +84,7 @@ private:
     void OnNewDay() override;
     void FillNewRecord(PlayerMailCollection& record) override;
     void MendRecord(PlayerMailCollection& record) override;
-    bool LoadIfOnline();
+    bool LoadIfOnline();                   // loads the letters once there is a network; returns whether they are loaded
     void CheckQuestMain(int mainQuestId);  // adds the letters for the main quests before this one
     PlayerMailData* FindPendingMail(int id, bool isQuestMail);
     static bool IsPending(const PlayerMailData& mail, bool isQuestMail);  // not received yet and, if a main quest brought it, not expired

@@ -12,6 +12,7 @@
 
 class BaseQuest;
 
+// A quest in the player's record: how far it is done, and whether it was claimed.
 struct PlayerQuestBase {
     int32_t QuestId = 0;
     int32_t QuestProgress = 0;

@@ -7,6 +7,7 @@
 #include "outside/outside.h"
 #include "playerdata/remote_config.h"
 
+// Turns errors of the sign-in into LogicCodes.
 struct FirebaseUtils {
     static constexpr int GOOGLE = 1000, ACCOUNT = 1100;  // the first LogicCode for errors of Google's sign-in, and for those of the account
     static int ToLogicCode(int32_t accountError) { return ACCOUNT + accountError; }

@@ -16,7 +16,7 @@ private:
     Ref<Text> appleStatusTxt, googleStatusTxt;
     Ref<BaseButtonUI> appleBindingBtn, googleBindingBtn;
     Ref<Button> guestBtn, deleteAccountBtn;
-    Ref<Object> deletingObj;
+    Ref<Object> deletingObj;  // shown while the account is being deleted
 };
 
 // Lets the player choose whether to sign in with Google or to play as a guest.

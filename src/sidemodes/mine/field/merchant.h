@@ -34,6 +34,7 @@ public:
     void Initialize(const PlayerMineMerchantItem* offer, int gold);
 };
 
+// The argument of ModalMinerMerchant.
 struct MerchantModalData {
     Action callback;          // run when the merchant's page has been closed
     bool resumeGame = false;  // false: a new game begins, and the number of rerolls of the merchant's offers starts again at 0
@@ -57,7 +58,7 @@ public:
     void DidPopExit(Args args) override;
 
 private:
-    void Explain(size_t step);
+    void Explain(size_t step);  // explains the page to a new player, sentence by sentence from this one on
     Action _callback;
 };
 

@@ -63,6 +63,7 @@ struct MineHeroBuffConfigData {
     DESCRIBE(MineHeroBuffConfigData, heroId, heroBuffConfig)
 };
 
+// One of the things that a chest in the mine may hold.
 struct MinerItemRandom {
     int32_t id = 0;
     MinerType minerType = MinerType::miner_object;
