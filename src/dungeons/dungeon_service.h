@@ -129,6 +129,6 @@ private:
     void SpendKey(GameplayMode mode);
     std::vector<ResourceItem> GiveRewards(GameplayMode mode, int level, const std::vector<ResourceItem>& raw);
     engine::Dictionary<GameplayMode, int> _selectedLevels;  // not saved
-    std::set<GameplayMode> _modesWithLowerLevelAdvised;
+    std::set<GameplayMode> _modesWithLowerLevelAdvised;     // dungeons whose page has yet to suggest a lower level after a defeat
     bool _isSweeping = false;
 };

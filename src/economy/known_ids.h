@@ -7,6 +7,7 @@
 #include "economy/resource_item.h"
 #include "foundation/singleton.h"
 
+// For each kind of reward a function that tells whether an id exists.
 struct KnownIds : std::map<ResourceType, std::function<bool(int id)>> {
     static void Set(ResourceType kind, std::function<bool(int id)> knows) { Singleton::Of<KnownIds>()[kind] = std::move(knows); }
     static bool Has(ResourceType kind, int id) {

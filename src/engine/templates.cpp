@@ -29,6 +29,7 @@ struct ComponentEntry {
     int line = 0;
 };
 
+// Attributes that change an object inside a template that is used.
 struct Override {
     std::string at;  // the path from the used template's root to the object that is changed
     std::vector<Attribute> attributes;

@@ -6,6 +6,7 @@
 
 namespace TimeManager {
 
+// The address of the time server.
 struct ApiUtilsConfig {
     std::string apiHost;
     int32_t apiPort = 80;

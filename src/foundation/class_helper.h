@@ -6,6 +6,7 @@
 
 #include "foundation/singleton.h"
 
+// Keeps for each base class the list of its registered derived classes.
 struct ClassHelper {
     // Adds the classes to the list of those that are derived from Base.
     template <class Base, class... Derived>

@@ -10,7 +10,7 @@ namespace {
 // The pool that an object goes back to.
 class PoolIdentifier : public engine::Component {
 public:
-    std::vector<engine::Ref<Object>>* idle = nullptr;
+    std::vector<engine::Ref<Object>>* idle = nullptr;  // the pool's objects that are not in use
 };
 constexpr size_t kMaxIdleObjects = 10'000;
 }  // namespace

@@ -21,6 +21,7 @@ struct RewardIconCsv {
     DESCRIBE(RewardIconCsv, resourceType, lookup, byKind)
 };
 
+// Tells which sprite shows which value or reward.
 struct SpriteLookupData {
     std::vector<SpriteLookupCsv> lookups;
     std::vector<RewardIconCsv> rewards;

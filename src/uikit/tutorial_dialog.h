@@ -33,6 +33,7 @@ private:
     bool _isAboutOpenPage = false;  // the sentence is about the page that is open
 };
 
+// Shows the sentences of the lessons.
 struct TutorialHelper {
     // Shows a sentence: one after the other, and never over a reward, a new feature or a victory. `closeAction` runs when the player has
     // tapped the sentence away.

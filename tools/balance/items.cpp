@@ -14,6 +14,7 @@ namespace {
 constexpr int RARITIES = 7, THINGS_PER_RARITY = 3;  // things after the last rarity's three belong to the last rarity, too
 constexpr size_t WORDS_IN_CAST_LINE = 6;            // words after "cast" in the line that items.txt has for each skill
 
+// The numbers of items.txt, and how many skills, pets and pieces of gear there are.
 class Items {
 public:
     explicit Items(const NumbersFile& numbers) : _numbers(numbers) {}
@@ -45,6 +46,7 @@ std::string Rarity(int thing) {
     return std::string(engine::EnumName(static_cast<RarityEnum>(std::min(thing / THINGS_PER_RARITY, RARITIES - 1))));
 }
 
+// Writes the tables of skills, pets, gear and the sets that they form.
 class Writer {
 public:
     explicit Writer(const Items& items) : _items(items), _growth(items.Number("a level adds") / 100) {}

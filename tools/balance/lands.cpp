@@ -41,6 +41,7 @@ void WriteLands(const std::vector<Land>& lands) {
     }
 }
 
+// Writes the table of the world's levels: the experience that each takes, and its reward.
 void WriteWorld(const NumbersFile& numbers, const std::vector<Land>& lands) {
     Table levels(kType, "worldLevels");
     levels << "level,expRequire,reward.resourceType,reward.resourceId,reward.resourceValue\n";

@@ -45,7 +45,7 @@ struct IdleRewardCsv {
 struct IdleRewardCampaignConfig {
     std::vector<IdleRewardCsv> rewards;
     std::map<int, IdleRewardCsv> rewardMap;
-    int maxCampaignId = 0;
+    int maxCampaignId = 0;  // the last stage in the table
 
     void Convert();                                                  // called after loading: fills the map from the rows
     const IdleRewardCsv& GetIdleRewardCsv(int campaignLevel) const;  // the last one for a stage without a row

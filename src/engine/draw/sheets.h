@@ -78,7 +78,7 @@ private:
         std::vector<Shelf> shelves;  // from top to bottom, column after column
         size_t bytes = 0;
         bool IsEmpty() const;
-        double LastSeen() const;
+        double LastSeen() const;  // when any of its pictures was last painted
     };
     // A picture that has yet to be copied to the graphics card.
     struct NewPicture {

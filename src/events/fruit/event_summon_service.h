@@ -41,7 +41,7 @@ public:
     // Picks a fruit and returns its rewards. Returns nothing when the fruit cannot be picked.
     std::vector<ResourceItem> ExchangeSummonToFruit(int slotId);
 
-    const std::vector<WealthyBarDataCsv>& GetBonusRewardConfig() const { return Config().wealthyBar; }
+    const std::vector<WealthyBarDataCsv>& GetBonusRewardConfig() const { return Config().wealthyBar; }  // the chests on the bar
     int MaxSummonRequiredBonusReward() const { return Config().maxSummonRequiredBonusReward; }
     bool CanClaimBonusReward(int summonRequired);
     bool IsClaimedBonusReward(int summonRequired);

@@ -32,6 +32,7 @@ struct AudioClip {
     std::string name;
 };
 
+// Finds sounds by their names.
 class AudioUtility {
 public:
     static const AudioClip* GetAudioClip(AudioClipName audioClipName) { return LoadAudioClip(engine::EnumName(audioClipName)); }

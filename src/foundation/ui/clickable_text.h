@@ -34,7 +34,7 @@ class ClickableText : public engine::Touchable {
 public:
     using ClickAction = std::function<void(int messageId, int linkId)>;
     engine::Color underline = {1, 0.92156863f, 0.015686275f, 1};
-    Ref<Text> textTarget;
+    Ref<Text> textTarget;  // shows the text
     DESCRIBE(ClickableText, underline, textTarget)
     void InitData(ClickableTextDescriptionMessage message, ClickAction action);
     void UpdateUnderLine();

@@ -4,6 +4,7 @@
 #include "engine/task.h"
 #include "playerdata/schedule/event_time.h"
 
+// Loads and keeps the times at which events run and packs are sold.
 class ServerAdminLoadService {
 public:
     engine::Task<> OnOnlineLoadData(bool loadShopBundle);    // loads the schedule of the events and, if asked to, that of the packs

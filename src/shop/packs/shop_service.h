@@ -14,7 +14,7 @@ class HeroService;
 // offered any more.
 struct PackRule {
     FeatureType feature = FeatureType::none;
-    std::function<bool()> isOwned = {};
+    std::function<bool()> isOwned = {};                                 // whether the player owns for good what the pack brings
     LogicCode refusal = LogicCode::SHOP_PACK_BUY_REACH_LIMITED_NUMBER;  // CanPurchase's answer for a pack that the player owns for good
 };
 

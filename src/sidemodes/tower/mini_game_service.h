@@ -44,7 +44,7 @@ public:
 
     // ---- clearing
     static constexpr MoneyType TOOLS[] = {MoneyType::mini_game_torch, MoneyType::mini_game_magic_wand, MoneyType::mini_game_light_sphere};
-    bool IsEnoughMoney(MoneyType tool);
+    bool IsEnoughMoney(MoneyType tool);  // whether the player has one of this tool
     // The patches that a tool reaches when it is used on `from`, cleared or not.
     static std::vector<Array2DIndex> Reach(MoneyType tool, Array2DIndex from);
     bool CanClear(const std::vector<Array2DIndex>& indexes);

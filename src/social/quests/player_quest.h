@@ -53,7 +53,7 @@ private:
 
     PlayerQuestBase* _record;
     QuestData _data;
-    MessageId _updateMessage;
+    MessageId _updateMessage;  // published when the progress has changed
     std::vector<ISubscription> _subscriptions;
 };
 

@@ -3,6 +3,7 @@
 #include "engine/task.h"
 #include "foundation/result_code.h"
 
+// How a player signs in, or which identity he adds to his account.
 struct AuthMethod {
     static constexpr int LOGIN_AUTO = -1, LOGIN_GUEST = 0, LOGIN_GOOGLE = 10, BINDING_GOOGLE = 11, LOGIN_APPLE = 20, BINDING_APPLE = 21;
 };
