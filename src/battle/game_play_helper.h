@@ -23,7 +23,7 @@ Bullet* Shoot(std::string_view bulletKey, Vec2 from, Vec2 aim, const DamageTrans
 // Places an explosion that strikes the foes in its area after `delay` seconds.
 ExplosionObject* Explode(std::string_view key, Vec2 position, const DamageTransfer& damageTransfer, float delay = 0);
 void SpawnEnemyDieEffect(Vec2 position, float size = 1);
-void SpawnSpeedEffect(Vec2 heroPosition);
+void SpawnSpeedEffect(Vec2 heroPosition);  // for a hero who hurries to the next wave
 void ShowHpTextInGame(
     Vec2 position, const BigNumber& stat, bool isCritical, bool isAside = false, bool isTaken = false);  // isTaken: the hero was hit
 // Shows the effect with this key, which goes back to the pool by itself. Null in a game that runs without a picture.

@@ -21,7 +21,7 @@ private:
         std::unique_ptr<engine::Completion<bool>> done;  // null when no task waits for the switch
     };
     void CloseCurrent();
-    void Announce(GameplayMode gameplayMode);
+    void Announce(GameplayMode gameplayMode);  // publishes that this mode begins
     void OpenWantedMode();
     std::optional<WantedMode> _wantedMode;
     int64_t _switchCount = 0;

@@ -8,7 +8,7 @@ struct CampaignTrackingBattleEndMemo : BattleEndMemo {  // playTime leaves out t
     float bossRemainHp = 1;  // the share of the boss's health that is left
     BigNumber totalGoldEarn;
 
-    std::string GetBattleInfo() const;
+    std::string GetBattleInfo() const;  // JSON for the report: start time, first wave, the boss's remaining health
     ResourceItem GetGoldEarn() const { return {MoneyType::gold, totalGoldEarn}; }
     void UpdateGoldEarn(const BigNumber& goldAdd) { totalGoldEarn = totalGoldEarn + goldAdd; }
 };

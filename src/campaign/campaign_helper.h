@@ -7,7 +7,7 @@ namespace CampaignConstant {
 inline constexpr int LEVEL_MINI_MAX = 10;    // how many stages a map has
 inline constexpr int LEVEL_MEDIUM_MAX = 10;  // how many maps a difficulty has
 inline constexpr int PLACE_COUNT = 11;       // backgrounds: one more than there are maps
-inline constexpr int LEVEL_MIN = 1;
+inline constexpr int LEVEL_MIN = 1;          // number of the first map, and of the first stage of a map
 inline constexpr int DIFFICULTY_MAX = 9999;  // would be reached after a hundred years of play
 inline constexpr int WAVE_MIN = 1;
 inline constexpr int WAVE_MAX = 4;

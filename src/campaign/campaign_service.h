@@ -48,10 +48,10 @@ public:
     void ClaimReward(int campaignDifficultLevelInt);
 
     // ---- the report about the present attempt
-    void StartNewTracking(int heroUsing);        // begins a new report
-    void ContinueOldTracking(int heroUsing);     // goes on with the report, or begins one if there is none about this stage
-    void OnChangeHeroToTracking(int heroUsing);  // notes for the battle's report that this hero has fought
-    void UpdateTrackingGoldEarn(const BigNumber& goldAdd);
+    void StartNewTracking(int heroUsing);                   // begins a new report
+    void ContinueOldTracking(int heroUsing);                // goes on with the report, or begins one if there is none about this stage
+    void OnChangeHeroToTracking(int heroUsing);             // notes for the battle's report that this hero has fought
+    void UpdateTrackingGoldEarn(const BigNumber& goldAdd);  // counts gold for the report on the present attempt
     // Ends the report and sends it to analytics.
     void PushTracking(BattleEndResultEnum battleResult, float bossHealthPercent, bool runOutOfTime);
 

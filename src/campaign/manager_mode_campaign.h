@@ -29,7 +29,7 @@ private:
     // ---- opening
     void LoadBackground(int stageId);
     void LoadGoldEarnPassiveBuff();
-    void RefreshHero();
+    void RefreshHero();            // puts the hero back to the start of the stage, with full health
     void CalculateCampaignMode();  // begins the present wave or the boss fight
     void FinishOpenMode();
     void PlayBGM();

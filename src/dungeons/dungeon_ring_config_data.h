@@ -23,6 +23,7 @@ struct RingDungeonCardData {
         (CardModeId, Key("card_mode_id")))
 };
 
+// What the points of the chosen heroes add to the ring's level and rarity.
 struct RingBonusValue {
     int level = 0, rarity = 0;
 };

@@ -49,7 +49,7 @@ public:
     static int GetDungeonRegenMaxKey(GameplayMode mode) { return DungeonFactsOf(mode).keysADay; }
     static int GetDungeonRegenWatchAdMaxNumber(GameplayMode mode) { return DungeonFactsOf(mode).adsADay; }
     static EarnSource GetEarnSource(GameplayMode mode) { return DungeonFactsOf(mode).earnSource; }
-    AdLimit AdsOf(GameplayMode mode);
+    AdLimit AdsOf(GameplayMode mode);  // ads that give a key for the dungeon
     int GetDungeonWatchAdNumber(GameplayMode mode) { return AdsOf(mode).WatchedToday(); }
     int GetNumberWatchAdRemain(GameplayMode mode) { return AdsOf(mode).Left(); }
     int CountKeys(GameplayMode mode);

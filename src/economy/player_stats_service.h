@@ -73,7 +73,7 @@ public:
     void CheatStatLevel(EnhanceStatType line, int level);
 
     BigNumber Power;
-    bool IsCheatMaxDamage = false;
+    bool IsCheatMaxDamage = false;  // for developers: each hit by the hero does enormous damage
 
 protected:
     void MendRecord(PlayerStatsCollection& record) override;
@@ -89,7 +89,7 @@ private:
 
     const Player::HeroConfigData* _heroConfigData = nullptr;
     std::array<const Player::HeroStatConfigData*, ENHANCE_STAT_TYPE_COUNT> _enhanceCostConfig{};
-    StatsEnhance _basePlayerStats;
+    StatsEnhance _basePlayerStats;  // from the bought levels alone; _currentPlayerStats has all bonuses added
     Stats _currentPlayerStats;
     std::array<std::unique_ptr<StatRowModel>, ENHANCE_STAT_TYPE_COUNT> _statRowModels;
     BigNumber _totalGoldEnhanceSpend;

@@ -46,7 +46,7 @@ struct ResourceItem {
 struct ResourceItemCsv {
     ResourceType resourceType = ResourceType::money;
     int32_t resourceId = 0;
-    int32_t resourceData = 0;
+    int32_t resourceData = 0;  // a further number that nothing uses
     std::vector<Unit> resourceValue;
 
     ResourceItem ToResourceItem() const { return {resourceType, resourceId, BigNumber(resourceValue), resourceData}; }

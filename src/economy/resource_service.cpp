@@ -15,6 +15,7 @@
 
 namespace {
 
+// What the features have registered: who takes in each kind of reward and of money, and how random rewards are converted.
 struct OwnerFeatures {
     std::map<ResourceType, ResourceService::PaymentAwareOwner> byKind;
     std::map<int, ResourceService::PaymentAwareOwner> byMoney;

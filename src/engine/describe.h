@@ -113,7 +113,7 @@ struct Type {
     void (*clear)(void*) = nullptr;
     void* (*insert)(void* map, const void* key) = nullptr;  // the value under the key, made if missing
     void (*walk)(const void* map, const std::function<void(const void* key, const void* value)>&) = nullptr;
-    void* (*makeKey)() = nullptr;
+    void* (*makeKey)() = nullptr;  // a key to be filled, which freeKey destroys
     void (*freeKey)(void*) = nullptr;
     // custom types: `save` and `load` convert to and from a value in a saved tree, `parse` reads the text of a CSV cell or an XML attribute
     Value (*save)(const void*) = nullptr;

@@ -32,6 +32,7 @@ struct Clip {
     std::array<std::vector<float>, 4> variants;
     std::array<Mix_Chunk, 4> variantChunks{};
     double seconds = 0;  // 0: the file is broken
+    // recentPlays: how often the clip was played just now; each play counts less and less, and nothing after half a second.
     double lastStart = -1e9, recentPlays = 0, lastUsed = 0;
     int lastPlayId = 0;
     int takes = 0, take = 0;  // the number of recordings of this sound, and the one that was heard last

@@ -87,7 +87,7 @@ struct Templates::Data {
     std::map<std::string, std::unique_ptr<File>, std::less<>> files;
     std::map<std::string, std::filesystem::path, std::less<>> paths;
     std::vector<std::string> duplicates;  // templates whose name another has already
-    bool arePathsKnown = false;
+    bool arePathsKnown = false;           // whether Paths() has filled `paths`
     std::vector<std::string> errors;
     std::vector<std::string_view> keysInMaking;  // keys of the templates that are being made, to notice one that contains itself
     bool isCheckingTemplates = false;

@@ -32,7 +32,7 @@ public:
         _fadeTween.Stop();
         Owner().alpha = 0;
     }
-    bool IsShowAll = false;
+    bool IsShowAll = false;  // whether all pictures of the page are shown
     size_t CurrentIndex() const { return _currentIndex; }
 
 private:

@@ -15,7 +15,7 @@ struct LessonKind {
         Channel message;
         bool (*isRelevant)(const Message& message, int target) = nullptr;  // whether the message counts for this target; null: always
     };
-    std::optional<int> (*reached)(int target) = nullptr;         // how far the player is at the start; none: it begins at 0
+    std::optional<int> (*reached)(int target) = nullptr;         // how far the player is when the goal begins; none: its count begins at 0
     std::vector<CountedMessage> countedMessages;                 // messages that count one more towards the goal
     bool usesReachedAsCount = false;                             // true: each message sets the count to `reached`'s result; false: adds 1
     bool (*isPossible)(int target) = nullptr;                    // whether the player can do it now, for instance pay for it; none: always

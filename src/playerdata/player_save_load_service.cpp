@@ -276,6 +276,7 @@ Task<> PlayerSaveLoadService::CompareWithCloudAndSendSaves() {
 
 static constexpr double kRestingInterval = 60;    // seconds between two saves while nobody plays, so that the disk rests as well
 static constexpr double kSaveSoonInterval = 0.2;  // seconds between two saves for SaveSoon(): ten rewards in a row are one or two saves
+// How long the game could not be saved before the player is told, and how long until he is told again.
 static constexpr double kSecondsUntilWarning = 5, kSecondsBetweenWarnings = 60;
 
 void PlayerSaveLoadService::TrySaveData() {

@@ -82,7 +82,7 @@ private:
     engine::Task<> Send(std::vector<outside::CloudDocument> documents, std::vector<SaveSlot*> slots, std::string playerId);
     void WarnIfUnsaved(double now);
     void RequireChoiceOfCopy();
-    bool IsConflicted();
+    bool IsConflicted();  // whether the player has to choose between the device's copy and the cloud's
     bool HasDeviceData() const;
     void CreateNewPlayer();
     bool CanSaveOnline();

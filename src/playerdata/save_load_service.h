@@ -43,7 +43,7 @@ public:
     bool IsDeviceWritePending() const { return _isNeedSaveOffline && _pending; }
     void SaveOffline();                                 // writes the pending record; it reaches the disk with the next SaveFiles().Commit()
     std::optional<engine::Value> TakeRecordForCloud();  // gives the record that the cloud lacks; OnSent is told whether it arrived
-    void OnSent(const std::string& playerId, bool hasArrived);
+    void OnSent(const std::string& playerId, bool hasArrived);  // hasArrived: whether the cloud has the record now
     void LoadOffline(std::string playerId);
     // Reads the cloud's copy. Absent: the cloud has none. Failed: the cloud cannot be read.
     engine::Task<engine::ReadStatus> LoadOnline(std::string playerId);
@@ -78,7 +78,7 @@ private:
         bool Is(const RecordPtr& record) const { return _record == record; }
         std::string PlayerId() const { return _record ? _record->PlayerId : _tree["_id"].AsText(); }
         void SetPlayerId(const std::string& id);
-        void CountSave();
+        void CountSave();  // notes one more save, and its time
         void RaiseSaveCountTo(const Copy& other) { _saveCount = std::max(_saveCount, other._saveCount); }
         // For two copies of one game. The number of saves decides; the clock, which somebody may have set, only between copies of old
         // versions that did not count them.

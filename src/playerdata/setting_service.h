@@ -2,7 +2,7 @@
 #include "playerdata/player_service.h"
 
 struct PlayerSettingCollection : BasePlayerComponent {
-    bool IsEnableBMG = true, IsEnableSoundEffect = true, IsEnableAutoSleepMode = true;
+    bool IsEnableBMG = true, IsEnableSoundEffect = true, IsEnableAutoSleepMode = true;  // IsEnableBMG: whether music plays
     DESCRIBE(PlayerSettingCollection, (IsEnableBMG, Key("bmg")), (IsEnableSoundEffect, Key("sound_effect")),
         (IsEnableAutoSleepMode, Key("auto_sleep_mode")))
 };
@@ -14,7 +14,7 @@ public:
     void Initialize() override { CreateOrLoadPlayerCollection(); }
     void UpdatePlayerCollection() override;
 
-    bool IsEnableBmg() { return GetRecord().IsEnableBMG; }
+    bool IsEnableBmg() { return GetRecord().IsEnableBMG; }  // whether music plays
     bool IsEnableSoundEffect() { return GetRecord().IsEnableSoundEffect; }
     bool IsEnableAutoSleepMode() { return GetRecord().IsEnableAutoSleepMode; }
     void ChangeBmg(bool value);  // switches the music on or off

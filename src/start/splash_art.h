@@ -1,7 +1,7 @@
 #pragma once
-// The closed curtain of the start. When the game is ready it opens on the stage and is gone.
 #include "engine/widgets.h"
 
+// The closed curtain of the start. It opens on the stage when the game is ready, and is then destroyed.
 class SplashArt : public engine::Component {
 public:
     void Open();           // draws the curtain aside, then destroys it

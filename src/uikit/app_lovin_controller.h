@@ -22,7 +22,7 @@ private:
 
     std::function<void(ShowAdResult)> _callback;
     std::string _placementId;
-    int _rewardedRetryAttempt = 0;
+    int _rewardedRetryAttempt = 0;  // failed attempts in a row to load an ad: each doubles the wait for the next
     bool _isShowing = false;
     engine::Life _waiting{nullptr};  // for the pause before the next try to load an ad
 };

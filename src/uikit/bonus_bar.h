@@ -1,5 +1,4 @@
 #pragma once
-// A bar of points with a chest at each mark. The marks come from the table, so any number of chests finds its place.
 #include <functional>
 #include <string>
 #include <vector>
@@ -19,6 +18,7 @@ public:
     DESCRIBE(BonusChest, shut, open, empty, readyScale, chest, light, check, valueTxt, button)
 };
 
+// A bar of points with a chest at each mark. The marks come from the table, so any number of chests finds its place.
 class BonusBar : public engine::Component {
 public:
     struct Mark {

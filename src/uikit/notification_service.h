@@ -37,7 +37,7 @@ public:
     static std::span<const Place> Places();  // all places that can carry a red dot
 
     NotificationService();
-    void SetTest(NotificationType type, Test test);
+    void SetTest(NotificationType type, Test test);  // sets the function that tells which dot the place has to show
     void PushNotification(NotificationType type);
     ShowNotificationType CheckCanShowNotification(NotificationType type);  // which dot the place has to show now
     // Publishes the state of one dot, or of all dots. Leaves out dots that PushNotification has not marked since they were last published.

@@ -15,7 +15,7 @@ public:
 
 class ModuleUiItemReward : public engine::Component {
 public:
-    Ref<Image> holderImage, icon, iconType;
+    Ref<Image> holderImage, icon, iconType;  // iconType: marks a weapon or an armour
     Ref<Text> valueTxt;
     Ref<RewardCard> skillElement, heroItem;
     Ref<engine::Button> onClickPreviewBtn;

@@ -54,8 +54,10 @@ private:
     Task<> Show(bool fadesIn, engine::Life& life);
     // _lastPower: the power that ShowPower was called with last.
     BigNumber _lastPower, _powerBeforeShownChange;
+    // _isShow: whether the toast is visible. _wasGain: whether the last change raised the power.
     bool _isShow = false, _wasGain = true;
     engine::Life _currentShow{this};
+    // _fade: shows and hides the toast. _tweener: makes its icon jump when the power changes.
     engine::Tween _fade, _tweener;
 };
 

@@ -112,7 +112,7 @@ public:
     void FirstTriggerX2SpeedTutorial() { SetAndSave(GetRecord().IsX2SpeedInterrupt); }  // notes that double speed was explained
 
     // ---- the features that have opened but have not been announced yet. The list is saved, so that the next start can announce them
-    void AddNewFeature(FeatureType feature);
+    void AddNewFeature(FeatureType feature);     // notes that the feature has opened and has yet to be announced
     bool IsNew(FeatureType feature);             // whether the feature has not been announced yet
     bool RemoveNewFeature(FeatureType feature);  // marks the feature as announced; false: there was nothing to announce
 

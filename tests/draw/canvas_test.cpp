@@ -417,7 +417,7 @@ TEST_F(Painting, APictureIsOnlyPaintedWhereItShows) {
         const std::vector<Color> is = paint(canvas, looks[i]), all = paint(whole, looks[i]);
         double screens = canvas.GetRepaint().Screens();
         paint(canvas, nothing);
-        screens -= canvas.GetRepaint().Screens();  // without what the background takes
+        screens -= canvas.GetRepaint().Screens();  // subtracts what the background costs without the picture
         float off = 0;
         for (size_t k = 0; k < is.size(); ++k)
             off = std::max({off, std::abs(is[k].r - all[k].r), std::abs(is[k].g - all[k].g), std::abs(is[k].b - all[k].b)});

@@ -185,7 +185,7 @@ struct Evening {
     const char* name;
     bool isNew;                // whether the player is new; otherwise he has played for some months
     std::vector<double> pace;  // frames a second
-    int seeds = 1;
+    int seeds = 1;             // how many times it is played, each time with another random seed
 };
 
 static void PlayAtRandom(const Evening& evening) {

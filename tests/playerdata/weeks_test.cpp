@@ -22,7 +22,7 @@ using engine::Button, engine::Object;
 
 constexpr double kStep = 25;  // seconds of the clock in one step; the fight goes on for a quarter of a second
 
-// After how many days of play the player begins.
+// How long the player has played before the test begins: a day, a week or a month.
 enum class Player { Day1, Day7, Day30 };
 
 struct Journey {  // when a player begins, and what happens to his device and its clock meanwhile

@@ -33,7 +33,7 @@ protected:
         return paper;
     }();
     AdsService& ads = PlayerService::Of<AdsService>();
-    std::string answers;
+    std::string answers;  // what the callbacks of ShowAd were told: "yes " if the ad was watched, else "no "
 
     void SetUp() override {
         ScreenNavigatorLauncher::Launch();

@@ -26,7 +26,8 @@ public:
     void EndDay(double now, int day, const Person& person);
     int StageAfter(int day) const { return _stages.contains(day) ? _stages.at(day) : 0; }  // 0: the day has not come
     void ReportBrokenPromise(const std::string& promise);
-    bool Finish(double now, const Person& person);  // prints the summary and returns whether all promises were kept
+    // Prints the summary, and returns whether the player's progress met all goals of the game's balance.
+    bool Finish(double now, const Person& person);
 
 private:
     // How much stronger the player has become by claiming what had waited, and by playing: logarithms of the factors.

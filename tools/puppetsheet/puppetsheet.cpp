@@ -181,6 +181,7 @@ struct Page {
     }
 };
 
+// A moment of a clip that is drawn, and the event at that moment, if there is one.
 struct Frame {
     float time;
     std::string event;

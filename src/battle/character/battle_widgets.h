@@ -49,7 +49,7 @@ private:
     Vec2 _defaultScale;
     int32_t _characterInstanceId = 0;
     float _currentPercent = 1;
-    engine::Tween _sequence;
+    engine::Tween _sequence;  // shrinks fakeHealth to the new health after a hit
 };
 
 // The number that shows the damage of a hit. Most are light: small, fanned out behind the foe and soon gone. A critical hit of the hero's is

@@ -39,7 +39,7 @@ protected:
     virtual void ProcessTakeDamage(const DamageTransfer& damageTransfer);
     virtual void TriggerEventBeforeTakeDamage(const DamageTransfer& damageTransfer) { OnBeforeTakeDamageAction(damageTransfer); }
     virtual void TriggerEventOnTakeDamageAction(const DamageTransfer& damageTransfer) { OnTakenDamageAction(damageTransfer); }
-    virtual void TriggerDealDamageAction(const DamageTransfer& damageTransfer);
+    virtual void TriggerDealDamageAction(const DamageTransfer& damageTransfer);  // calls the hit's OnDealDamageAction
 
     bool isImmortal = false;
 };

@@ -14,6 +14,7 @@ struct EffectGiver {
 // Effects that change different things, or in different ways, never replace each other.
 class CharacterEffectBridge : public engine::Component {
 public:
+    // Starts the effect. One that the same giver has given before is ended first, and starts anew.
     void ActiveEffect(const EffectData& effectData, EffectGiver giver);
     void AddEffects(std::span<const EffectData> effects, EffectGiver giver);  // effects that change the same thing are added up to one
     void RemoveEffect(EffectType effectType, EffectGiver giver);

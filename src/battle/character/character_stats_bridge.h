@@ -43,7 +43,7 @@ protected:
     void RefreshCurrentStats();  // health keeps its percentage of the full health
     bool RollCritical(BigNumber& attack) const;
 
-    Stats constantStats, currentStats;
+    Stats constantStats, currentStats;  // constantStats: without the temporary bonuses
     // PredictHealth: the health that will be left when the shots in flight have hit.
     BigNumber CurrentHealth = BigNumber::One(), PredictHealth = BigNumber::One();
     std::array<EffectSums, STAT_TYPE_COUNT> statChangeBuffTaking;  // the temporary bonuses that run now, for each stat

@@ -24,5 +24,5 @@ protected:
         OnEnterActionWithCharacterBridgeEvent(&target, character);
     }
     virtual void ProcessStayAction(IDamageable& target) {}  // called in each step for a target that stays, if reportsStayContacts is set
-    virtual void ProcessExitAction(IDamageable& target) {}
+    virtual void ProcessExitAction(IDamageable& target) {}  // called when a target leaves the area
 };

@@ -63,8 +63,8 @@ public:
     DamageTransfer LoadDamage() const;  // rolls for a critical hit
     Vec2 PositionOf(SkillSpot spot, bool atAnyDistance = false) const;
     CharacterBridge* EnemyInReach() const;
-    virtual void TriggerEffectForSelf();
-    void TriggerAllEffects();  // puts all effects on the hero, also those meant for others
+    virtual void TriggerEffectForSelf();  // puts the effects on the hero that are meant for himself
+    void TriggerAllEffects();             // puts all effects on the hero, also those meant for others
     void TriggerEffectForEnemy(CharacterBridge* target);
 
     SkillEffectDataMessage skillData;

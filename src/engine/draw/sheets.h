@@ -89,10 +89,12 @@ private:
 
     // Takes a free place for a picture on one of these sheets. Null when none is large enough.
     Picture* Find(std::span<Sheet> sheets, int width, int height);
+    // Takes the narrowest free place on this shelf into which the picture fits. There has to be one.
     Picture* TakePlace(Sheet& sheet, size_t shelf, int width, int height);
     bool AddSheet(int width, int height);
     static void DropPicture(Place& place);
     static void JoinFreePlaces(Sheet& sheet);
+    // Makes room in memory for a new sheet of this size: frees sheets that have not been seen for long, but never the first one.
     void FreeOtherSheets(size_t bytes);
     bool MakeRoom(Sheet& sheet, int width, int height, double seconds);
 

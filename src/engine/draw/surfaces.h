@@ -96,7 +96,7 @@ private:
         for (Layers* const layers : {&frameLayers, &keptLayers})
             for (const auto& surface : *layers) see(*surface);
     }
-    SDL_Texture* MakeTarget() const;
+    SDL_Texture* MakeTarget() const;  // a texture as large as the window, to paint on; null if there is no memory left
     void FreeIdleLayers();
     Surface* SurfaceShownBy(const Batch& batch);
     void AddCost(float area, float weight) { cost.paintedScreens += double(area / grid.WholeWindow().Area() * weight); }

@@ -1,8 +1,8 @@
 #pragma once
-// Shows one day of a login calendar: its reward, and whether that is still closed, can be claimed or has been claimed.
 #include "events/calendar/event_login_service.h"
 #include "uikit/rewards.h"
 
+// Shows one day of a login calendar: its reward, and whether that is still closed, can be claimed or has been claimed.
 class EventLoginRewardUI : public engine::Component {
 public:
     std::vector<std::string> looks;  // sprites, in the order of EventLoginRewardState

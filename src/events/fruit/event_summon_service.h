@@ -60,7 +60,7 @@ private:
     void OnSummon(int pulls);
     const FruitRewardDataCsv* GetRandomReward(const std::vector<int32_t>& fruitClaimedIds) const;
     PickFruitStage StageOf(const PlayerEventSummonCollection& record) const;
-    void GiveRewards(const std::vector<ResourceItem>& rewards, int id);
+    void GiveRewards(const std::vector<ResourceItem>& rewards, int id);  // id: of what gave them, for the reports
     EarnSource _source;
 };
 

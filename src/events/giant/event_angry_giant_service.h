@@ -74,6 +74,7 @@ public:
     int MaxNumberShopRefreshFree() {
         return Data().config.numberRefreshShopFree + (IsPurchaseSpecialPack() ? Data().specialPackBonus.bonusRefreshShop : 0);
     }
+    // The ads that renew the sweet shop's goods.
     AdLimit ShopAds() { return {Data().config.numberRefreshShopByAd, GetRecord().ShopRefreshItemNumberAd}; }
     void OnShopRefreshDailyItems(std::function<void(ResultCode)> callback);
     void ShopRefreshDailyItems(EventAngryGiant::RefreshShopType refreshShopType);

@@ -34,12 +34,14 @@ struct AngryGiantSpecialPackBonus {
     DESCRIBE(AngryGiantSpecialPackBonus, bonusKey, bonusRefreshShop, bonusCandyBattle)
 };
 
+// The giant's attack and health at one of his levels.
 struct AngryGiantBattleLevelCsv {
     int32_t level = 0;
     std::vector<Unit> attackStat, healthStat;
     DESCRIBE(AngryGiantBattleLevelCsv, level, (attackStat, Columns("attack_{0}")), (healthStat, Columns("health_{0}")))
 };
 
+// The giant's levels for the players of one rank.
 struct AngryGiantBattleConfigCsv {
     EventAngryGiantRankType rankType{};
     std::vector<AngryGiantBattleLevelCsv> levelData;
@@ -53,6 +55,7 @@ struct AngryGiantBattleRewardLevelCsv {
     DESCRIBE(AngryGiantBattleRewardLevelCsv, level, trophyReward, rewards)
 };
 
+// What each of the giant's levels pays the players of one rank.
 struct AngryGiantBattleRewardCsv {
     EventAngryGiantRankType rankType{};
     std::vector<AngryGiantBattleRewardLevelCsv> levelData;

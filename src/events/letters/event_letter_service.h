@@ -43,8 +43,8 @@ public:
     const std::vector<ItemGachaConfig>& GetItemGachaConfigs() const { return Config().prizes; }
     int GetNumberLeft(const ItemGachaConfig& prize) { return CountLeft(UpToDateRecord(), prize); }
     int GetNumberLeft();
-    int MaxNumberGacha() const { return Config().maxNumberGacha; }
-    void FirstShowEvent();  // notes that the player has opened the page this season
+    int MaxNumberGacha() const { return Config().maxNumberGacha; }  // how many prizes the full box has
+    void FirstShowEvent();                                          // notes that the player has opened the page this season
 
 private:
     void MendRecord(PlayerEventLetterCollection& record) override;

@@ -122,7 +122,7 @@ protected:
     };
     bool _inTransition = false;
 
-    static void CheckKey(const std::string& resourcePath);
+    static void CheckKey(const std::string& resourcePath);  // throws if the key is empty
     // Makes the view of that key, or takes it from the pool: switched on, but still invisible. Throws when there is no such view.
     template <class T>
     Ref<T> MakeView(

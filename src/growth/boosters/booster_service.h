@@ -71,7 +71,7 @@ private:
     void ReloadBoosterBuffSummary();
     void SaveAndPublish();
     const Booster::BoosterConfigData* _boosterConfigData = nullptr;
-    EffectList _boosterAffectingSummary;
+    EffectList _boosterAffectingSummary;  // the effects of all boosters that run now
 };
 
 // The VIP level. It rises with the number of ads that the player has ever watched, and makes the hero stronger. It has no record of its

@@ -47,7 +47,7 @@ public:
     AdLimit Ads() { return {_config->timeWatchAdsPerDay, GetRecord().NumberWatchAd}; }
     bool CanWatchAd() { return IsBusy() && !Ads().IsUsedUp(); }
     void ReduceTimeByAd(std::function<void(bool)> callback);
-    void RefreshAds();
+    void RefreshAds();  // begins a new day: no ad counts as watched
 
     int TakeUnannouncedResearchId();  // returns LastUpdatedId and resets it to -1
     bool CanShowNotification();

@@ -68,6 +68,6 @@ private:
 
     SocketKind _kind;
     const CollectibleLadder* _ownedThings = nullptr;
-    std::function<int32_t*(int slot)> _idInSlot;
+    std::function<int32_t*(int slot)> _idInSlot;  // finds the field of the player's record with the id of the thing in a socket
     std::function<void()> _repairSockets;
 };

@@ -21,7 +21,8 @@ public:
     float seconds = 0.25f;  // for the first list to shrink away, and for the second to grow
     Ref<Object> fuseObject, enhanceObject;
     Ref<ModuleShowItemRewards> fuseShowBaseItems, fuseShowFusedItems;  // the things that were fused, and those made of them
-    Ref<ScrollView> baseFuseScroll, fuseScroll, enhanceScroll;         // scroll the fused things, those made of them, and the raised levels
+    // The lists of the fused things, of those made of them, and of the things whose level rose.
+    Ref<ScrollView> baseFuseScroll, fuseScroll, enhanceScroll;
     Ref<UIFuseEnhanceItem> enhanceItemSample;
     Ref<BaseButtonUI> okBtn;
     DESCRIBE(ModalFuseEnhance, seconds, fuseObject, enhanceObject, fuseShowBaseItems, fuseShowFusedItems, baseFuseScroll, fuseScroll,

@@ -30,6 +30,7 @@ public:
 
 protected:
     ~SocketedCollection() = default;
+    // The messages and red dots that tell others of a change, and the kind of thing that the collection holds.
     struct Signals {
         ResourceType type{};
         MessageId newOwned{}, enhanced{}, fused{};  // messages; newOwned carries the id

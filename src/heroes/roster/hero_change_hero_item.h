@@ -12,7 +12,7 @@ public:
     void LoadHeroIcon(int heroId);
     void LoadHolderRarity(HeroRarityType rarity);  // gives the card the frame of this rarity
     void ShowReward(int heroId) override;          // only portrait and rarity, without the player's level
-    void SetPreviewHeroNoti(bool isOwnedHero);
+    void SetPreviewHeroNoti(bool isOwnedHero);     // red dot: the hero can be raised, or his preview has a gift
     void SelectItem(int heroSelecting) { card->SelectItem(heroSelecting); }
     void SetEquipped(int heroId) { card->SetEquipped(heroId); }
     void SetLockObj(bool isOwned) { card->SetLockObj(isOwned); }

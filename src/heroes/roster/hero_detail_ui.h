@@ -32,7 +32,7 @@ public:
     void OnClickOwnedEffect(const Player::HeroOwnedEffectLevelCsv& data, const Object& position);
     void OnClickAscension(const Player::HeroAscensionConfigCsv& data, const Object& position);  // explains what an ascension brings
     void OnClickHeroSkillLock(int level, const Object& position);
-    void TurnOffBoard();
+    void TurnOffBoard();  // hides the explanation
     Ref<Object> _boardLeft, _boardRight;
     Ref<Text> leftTxt, rightTxt;  // the texts on the two boards
     DESCRIBE(HeroOwnedEffectInfo, _boardLeft, _boardRight, leftTxt, rightTxt)

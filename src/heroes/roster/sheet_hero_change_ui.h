@@ -45,6 +45,7 @@ private:
     void OnClickBuy();
     void OnPreviewClose(int heroId);
 
+    // Restarted when the hand points at the training button anew, so that the old wait does not hide the hand.
     engine::Life _trainingHandLife{this};
     int _heroChoosing = 0;
     ReusedItems<HeroChangeHeroItem> _heroItems;

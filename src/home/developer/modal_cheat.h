@@ -17,7 +17,7 @@ public:
 
 private:
     template <class T>
-    T& Add(const Ref<T>& sample, const std::string& name);
+    T& Add(const Ref<T>& sample, const std::string& name);                            // adds a copy of the sample
     std::vector<std::function<std::pair<std::string, std::string>()>> _fieldReaders;  // each returns a field's name and text
 };
 

@@ -9,7 +9,7 @@ class UiStatRowElement : public engine::Component {
 public:
     Task<> Initialize(StatRowModel* model);
     ::EnhanceStatType EnhanceStatType() const { return _model ? _model->EnhanceStatType : ::EnhanceStatType::NONE; }
-    const Object& TutorialPlace() const { return *tutorialPos; }
+    const Object& TutorialPlace() const { return *tutorialPos; }  // where the tutorial's hand points
 
     Ref<Image> targetGraphic;                 // the picture of upgradeBtn
     std::string normalSprite, disableSprite;  // pictures of upgradeBtn while the next level can be paid, and while not

@@ -22,7 +22,7 @@ public:
 
     Ref<SwitchButtonUI> _bmgBtn, _soundEffectBtn, _autoSleepBtn;  // switches for music, sounds and sleep mode
     Ref<Button> _accountBtn, _languageBtn, _policyBtn, _supportBtn, _enterSleepModeBtn, _couponBtn;
-    Ref<Object> supportReward;
+    Ref<Object> supportReward;  // the sign of a gift at _supportBtn, until the player has taken it
     Ref<TutorialHand> handTutorial;
     DESCRIBE(SheetSetting, _bmgBtn, _soundEffectBtn, _autoSleepBtn, _accountBtn, _languageBtn, _policyBtn, _supportBtn, _enterSleepModeBtn,
         _couponBtn, supportReward, handTutorial)

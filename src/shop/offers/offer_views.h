@@ -25,12 +25,14 @@ private:
 // One reward of a combo. Some rewards are chosen by the player, and a hero may be swapped for another.
 class SegmentRewardUI : public ShopItemRewardUI {
 public:
+    // rewardHolder is shown for a reward that is settled, customizeHolder for one that the player has yet to choose.
     Ref<Object> rewardHolder, customizeHolder;
     Ref<BaseButtonUI> swapHeroBtn;
     DESCRIBE(SegmentRewardUI, rewardHolder, customizeHolder, swapHeroBtn)
     void Show(const ::ResourceItem& item);
 };
 
+// One part of a combo: its title and its rewards.
 class SegmentChildPackUI : public engine::Component {
 public:
     float roomForWords = 0;  // how much higher the part becomes when its rewards have texts below them

@@ -13,6 +13,7 @@ struct PlayerShop {
     bool IsCanPurchaseByLimit() const {
         return PackData.limitNumber == ShopConstant::UNLIMIT_NUMBER || NumberBought < PackData.limitNumber;
     }
+    // Whether the shop's table still has this pack.
     bool IsInTable() const { return PackData.id == PackId && !PackData.gameProductId.empty(); }
     DESCRIBE(PlayerShop, (PackCreateTime, Key("pack_create_time")), (PackId, Key("pack_id")), (NumberBought, Key("number_bought")))
 };

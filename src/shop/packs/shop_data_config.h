@@ -39,6 +39,7 @@ struct ShopIAPCsv {
         packType, startTime, duration)
 };
 
+// A hero whom the buyer of the hero pack can choose.
 struct HeroIdInHeroPack {
     int32_t heroId = 0;
     DESCRIBE(HeroIdInHeroPack, heroId)

@@ -26,8 +26,9 @@ public:
     float wideRewards = 0;         // width of the list of rewards when it has five or more; 0: unchanged
     float besideFigure = 0;        // how far the contents move aside for the figure of a hero, who is then not in the list
     Ref<Image> cover, titleHolder;
-    Ref<Text> packNameTxt, profitTxt, amountTxt;  // amountTxt: how much the pack holds of its first reward
-    Ref<Object> holderProfit, soldOutObj, contents;
+    // profitTxt: how many times its price the pack is worth. amountTxt: how much the pack holds of its first reward.
+    Ref<Text> packNameTxt, profitTxt, amountTxt;
+    Ref<Object> holderProfit, soldOutObj, contents;  // contents: moves aside by besideFigure when the pack shows a hero
     Ref<ModuleShowItemRewards> moduleShowRewards;
     Ref<BaseButtonUI> purchaseBtn, freeBtn, swapBtn;
     Ref<TimeRemainUI> remainUi;

@@ -36,7 +36,7 @@ protected:
     void Created() override;
 
 private:
-    static void OnClickSwap();
+    static void OnClickSwap();  // lets the player choose another hero for the season's pass
     std::string _usualSprite;
 };
 
@@ -93,6 +93,7 @@ protected:
 
 // ---------------------------------------------------------------- the packs that open the tracks
 
+// The card of one pack, with the button that buys it.
 class PassPackUI : public engine::Component {
 public:
     Ref<Text> titleTxt, descriptionTxt;

@@ -47,7 +47,7 @@ public:
     static AdPlacementType GetAdPlacement(GachaType type);
 
     // ---- the pools
-    int GetNumberOfGacha(GachaType type) { return GetRecord().GetPlayerGachaData(type).NumberOfGacha; }
+    int GetNumberOfGacha(GachaType type) { return GetRecord().GetPlayerGachaData(type).NumberOfGacha; }  // pulls made from this pool so far
     int GetLevelGacha(int numberSummon, int& expLeft) const { return _config->GetLevelGacha(numberSummon, expLeft); }
     int GetMaxLevelGacha() { return GetRecord().GetMaxLevelGacha(); }
     bool IsMaxLevel(int level) const { return level >= _config->MaxGachaLevel(); }

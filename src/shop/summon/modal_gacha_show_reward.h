@@ -81,12 +81,13 @@ private:
     void OnClickedGacha(bool isPremium);
     void OnClickedAuto();
     Task<> ShowRewards(std::vector<GachaResourceData> finds, bool isFirst);
-    Task<> AutoGacha();
+    Task<> AutoGacha();                         // summons again and again, until the gems are gone or the player stops it
     Task<> TurnGreatCard(GachaRewardUI& card);  // turns over a card for which GachaRewardUI::IsGreat() is true, with more show than others
     Task<> Pause(double seconds);
 
     ReusedItems<GachaRewardUI> _itemViews;
     GachaType _gachaType = GachaType::gear;
     int32_t _usualColumns = 0;
+    // _autoGacha: AutoGacha() goes on with another summons. _isAutoDone: it has ended, and can be started.
     bool _autoGacha = false, _isAutoDone = true, _showHandTutorial = false, _isHurried = false;
 };

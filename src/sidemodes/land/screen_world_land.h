@@ -64,11 +64,11 @@ public:
     Task<> Initialize(Args args) override;
 
     // For the tutorial: each points at a button.
-    Task<> ShowTutorialReceiveAll();
-    Task<> ShowTutorialWorldExp();
-    Task<> ShowTutorialArtifact();
-    Task<> ShowTutorialQuit();  // points at the button that leaves the map
-    void ShowTutorialFirstLand();
+    Task<> ShowTutorialReceiveAll();  // points at the button that claims the soul of all lands
+    Task<> ShowTutorialWorldExp();    // points at the button with the world's level
+    Task<> ShowTutorialArtifact();    // points at the button that opens the artifacts
+    Task<> ShowTutorialQuit();        // points at the button that leaves the map
+    void ShowTutorialFirstLand();     // points at the first land's claim button
     void HideTutorial() { handTutorial->Hide(); }
 
     Ref<Text> worldLevelTxt, worldExpTxt, questDesTxt, questRewardValueTxt;

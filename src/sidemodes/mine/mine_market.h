@@ -11,7 +11,7 @@ public:
     Ref<engine::PuppetView> heroSpine;
     Ref<Text> heroNameTxt, progressTxt, descriptionTxt;
     Ref<Image> heroRarityImg, currentProgressFill, nextProgressFill;
-    Ref<Button> nextBtn, backBtn;
+    Ref<Button> nextBtn, backBtn;  // show the next hero, and the one before
     Ref<SpentButtonUI> recruitBtn;
     Ref<BaseButtonUI> claimBtn;
     Ref<Object> recruitingBtn, claimedBtn;
@@ -62,7 +62,7 @@ class ModalMinerMarket : public engine::Component {
 public:
     float anchoredSwitchBtn = 120;  // how far buttonSlider is from the middle, in design units
     Ref<MinerHeroRecruitUI> heroRecruit;
-    Ref<MinerMarketItemUI> marketItem;
+    Ref<MinerMarketItemUI> marketItem;  // the page with the market's goods
     Ref<Button> heroRecruitBtn, marketItemBtn;
     Ref<Object> buttonSlider;  // the highlight behind the button of the chosen page
     DESCRIBE(ModalMinerMarket, anchoredSwitchBtn, heroRecruit, marketItem, heroRecruitBtn, marketItemBtn, buttonSlider)

@@ -109,7 +109,7 @@ public:
 
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
-    void ShowTutorialTool(MoneyType tool);
+    void ShowTutorialTool(MoneyType tool);  // chooses the tool, and points at the fog that it clears
 
 private:
     TowerTool* ChosenTool();

@@ -18,10 +18,12 @@ ENUM(LogicCode, SUCCESS, FAIL, SERVER_ERROR, FEATURE_NOT_IMPLEMENTED, PLAYER_NOT
     GIFT_CODE_NUMBER_CREATE_INVALID, GIFT_CODE_GEN_TYPE_INVALID, GIFT_CODE_NUMBER_USAGE_INVALID, GIFT_CODE_PREFIX_INVALID,
     GIFT_CODE_INVALID)
 
+// The paths on the gift server that check a code and claim it.
 struct Route {
     static constexpr const char *CHECK_ROUTE = "giftcode/check", *CLAIM_ROUTE = "giftcode/claim";
 };
 
+// The gift server's address, and the version, game and secret that requests to it use.
 struct GiftCodeOption {
     std::string Host;
     int32_t Port = 0, ApiVersion = 0, GameId = 0;

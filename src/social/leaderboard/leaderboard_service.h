@@ -32,7 +32,7 @@ public:
     bool RemoveOfflinePlayer(DateTime serverTime, int64_t maxOfflineTime);
     bool CheckAddPlayerToLeaderboard(const LeaderboardPlayerData& player);  // false: the list is full, and nobody on it is worse
     bool RemoveBanPlayer(const std::string& id);                            // takes a banned player off the list; false: he was not on it
-    int MinStage() const { return _minStage; }
+    int MinStage() const { return _minStage; }                              // the lowest of the listed players' stages
 
 private:
     void AddPlayerToLeaderBoard(const LeaderboardPlayerData& player);
@@ -80,6 +80,7 @@ private:
         std::optional<LeaderboardCollection> collection;
     };
     engine::Task<DataLoad> LoadLeaderboard();
+    // Takes players who were offline too long off the list, adds this player, and passes the list on to `callback`.
     engine::Task<> UpdatePlayer(LeaderboardCollection collection, Callback callback);
     engine::Task<> SaveData(LeaderboardCollection collection);
     LeaderboardPlayerData OwnPlayerData(int stage);

@@ -17,6 +17,7 @@ struct FirebaseAppleUtils {
     static std::string GenerateRawNonce();  // 32 letters that nobody can guess, for one sign-in
 };
 
+// Signs the player in and out, and connects his account with Apple or Google.
 class FirebaseService {
 public:
     // Reads the accounts; throws while they cannot be read. Does not wait for the remote configuration, which it begins to fetch.

@@ -22,7 +22,7 @@ class TraitPlayer : public FeaturePlayer {
                                                                          : 0.3f);
     }
     static float Worth(const PlayerTrait& trait) { return Worth(Table().GetTraitEffectData(trait)); }
-    static float TotalWorth(bool withNew) {
+    static float TotalWorth(bool withNew) {  // of the masks on all stands; withNew: with the newly rolled ones
         float sum = 0;
         std::map<TraitSynergy, int> races;
         for (const auto& [slot, trait] : Table().GetShowTraits(withNew)) sum += Worth(trait), ++races[trait.TraitSynergy];

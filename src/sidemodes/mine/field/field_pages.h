@@ -37,6 +37,7 @@ public:
     void SetData(const engine::Sprite* picture, const std::string& description);
 };
 
+// The argument of ModalAreaInfo.
 struct ModalAreaInfoData {
     std::vector<int> obstacleIds;
 };

@@ -28,6 +28,7 @@ struct PlayerMinerArea {
     DESCRIBE(PlayerMinerArea, (Id, Key("area_id")), (MaxLevel, Key("area_level")))
 };
 
+// The area of the mine that the player is in, and the level that he has reached there.
 struct PlayerMineAreaProcess {
     int32_t AreaId = 0, CurrentLevel = 0;
     DESCRIBE(PlayerMineAreaProcess, (AreaId, Key("area_id")), (CurrentLevel, Key("area_level")))
