@@ -149,6 +149,7 @@ private:
     };
     std::vector<Cleanup> _cleanup;
     Random _random;
+    // Waits in game time, in real time, in real time without long pauses, and in frames.
     Timers _worldTimers, _realTimers, _pausableTimers, _frameTimers;
     double _speed = 1, _untickedSeconds = 0;
     float _frameSeconds = 0, _scaledFrameSeconds = 0, _tickFraction = 1;

@@ -6,6 +6,7 @@
 #include "engine/log.h"
 #include "engine/widgets.h"
 
+// Shows the last lines of the log on the screen.
 class LogViewer : public engine::Component {
 public:
     int32_t lines = 24;  // how many are shown

@@ -12,6 +12,7 @@
 
 #include "engine/describe.h"
 
+// Copies of the record, one for each past season.
 class PastSeasons {
 public:
     // To be called before a new season begins: adds a copy of the whole record.

@@ -22,6 +22,7 @@ struct PlayerConstant {
 class SaveSlot {
 public:
     using RecordPtr = std::shared_ptr<BasePlayerComponent>;
+    // The class of a record, and a function that makes a new one.
     struct RecordKind {
         const engine::Type& type;
         RecordPtr (*make)();

@@ -193,6 +193,7 @@ protected:
     void Created() override { SetStateButton(false); }
 };
 
+// Closes the activity of this type.
 class CloseActivityButtonUI : public engine::Button {
 public:
     enum ActivityType activityType {};

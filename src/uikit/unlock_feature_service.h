@@ -7,6 +7,7 @@
 #include "foundation/messages.h"
 #include "uikit/unlock_feature_config_data.h"
 
+// Whether a feature is open, and if not, what opens it.
 struct UnlockFeatureMessage {
     bool IsUnlocked = false;
     std::string UnlockLocalizedMessage;  // tells the player what opens the feature; empty if it is open

@@ -5,6 +5,7 @@
 // The stats, speed and reach of each kind of foe. Modes replace health and attack by their own.
 namespace Enemy {
 
+// A stat of a kind of foe, as a common foe and as a boss.
 struct EnemyStat {
     StatType statType = StatType::none;
     Unit normalStat, bossStat;

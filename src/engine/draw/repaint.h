@@ -5,6 +5,7 @@
 
 namespace engine {
 
+// Tells a canvas what it need not paint anew in each frame.
 class Repaint {
 public:
     // Keeps what is painted from here to EndKeptPicture as a picture, which ShowPictureById paints again in later frames. The picture has to cover

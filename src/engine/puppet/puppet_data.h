@@ -31,6 +31,7 @@ struct PuppetBone {
     bool hidden = false;
 };
 
+// A part of the puppet: a sprite that hangs on a bone.
 struct PuppetPartInfo {
     std::string name;
     int bone = 0;

@@ -23,6 +23,7 @@ struct PuppetPart {
     bool glow = false;  // adds its light to what lies below
 };
 
+// An event of a clip, or the end of the clip.
 struct PuppetHappening {
     enum Kind : uint8_t { Event, Completed } kind;
     int track;

@@ -7,6 +7,7 @@
 
 #include "foundation/ui/view.h"
 
+// A text in which some words can be tapped.
 struct ClickableTextDescriptionMessage {
     int Id = 0;  // passed to the ClickAction when a link is tapped
     std::string Content;

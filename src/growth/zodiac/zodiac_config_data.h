@@ -67,6 +67,7 @@ struct ZodiacTypeBuffCsv {
     DESCRIBE(ZodiacTypeBuffCsv, zodiacType, effectType, effectValue, effectCalculation, effectTarget, effectTargetId)
 };
 
+// A reward that a roll can bring, and its chance.
 struct ZodiacRollRateCsv {
     int32_t id = 0;
     float rate = 0;

@@ -28,6 +28,7 @@ struct SocketKind {
     LogicCode notOwned{}, alreadyEquipped{}, notUnlocked{};
 };
 
+// The sockets for one kind of things: what is in them, which are open, and how things are put in and taken out.
 class CollectibleSockets {
 public:
     // `slots` returns the sockets of the current record. Each has its number and the id of the thing in it.

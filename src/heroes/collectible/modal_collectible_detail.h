@@ -8,6 +8,7 @@
 #include "uikit/buttons.h"
 #include "uikit/tutorial_hand.h"
 
+// The page of one skill, pet or piece of gear, with the buttons that equip it and raise its level.
 class ModalCollectibleDetail : public Modal {
 public:
     Task<> Initialize(Args args) override;  // args: the thing's id

@@ -75,6 +75,7 @@ private:
     bool _isInTutorial = false;
 };
 
+// The page of one skill or pet. Its equip button lets the player choose a socket.
 class ModalSocketedDetail : public ModalCollectibleDetail {
 public:
     DESCRIBE(ModalSocketedDetail)

@@ -48,6 +48,7 @@ private:
     std::function<void(int)> _onClickEnhance;
 };
 
+// The page of all sets.
 class SheetLinkingUI : public Sheet {
 public:
     Task<> Initialize(Args args) override;

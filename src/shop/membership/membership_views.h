@@ -42,6 +42,7 @@ public:
     void DidHide(Args args) override;
 };
 
+// The window with the members' daily gift.
 class ModalMembershipDailyBonus : public Modal {
 public:
     Ref<MembershipBonus> content;

@@ -20,7 +20,7 @@ public:
     Task<> Initialize(Args args) override;
     Task<> WillPushEnter(Args args) override;
     void ShowDay(int day);
-    void ShowTutorialClaimQuest();
+    void ShowTutorialClaimQuest();  // points at the first quest that can be claimed
 
     Ref<TimeRemainUI> _timeRemainUI;
     Ref<Text> _questCompletedTxt, dayTitle;

@@ -10,6 +10,7 @@ ENUM(RateUsConditionType, summon_item_rarity, pass_map_campaign, play_continuous
 
 namespace RateUs {
 
+// A condition for asking the player to rate the game.
 struct RateUsConditionCsv {
     RateUsConditionType conditionType = RateUsConditionType::summon_item_rarity;
     std::string conditionValue;  // a rarity, a stage or seconds
