@@ -11,6 +11,7 @@
 #include "engine/input.h"
 #include "foundation/messages.h"
 
+// Finds widgets by their names, and taps, drags and reads them as a player would.
 class SimulatedHand {
 public:
     SimulatedHand(engine::Game& game, std::function<void(double)> step) : _game(game), _playStep(std::move(step)) {}

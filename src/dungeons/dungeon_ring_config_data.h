@@ -28,6 +28,7 @@ struct RingBonusValue {
     int level = 0, rarity = 0;
 };
 
+// A foe behind a door of the ring tower, with his stats.
 struct RingDungeonSpawnMessage {
     EnemyType enemyType = EnemyType::e1;
     BigNumber attackStat, healthStat;
@@ -75,6 +76,7 @@ struct DungeonRingModeConfigCsv {
     DESCRIBE(DungeonRingModeConfigCsv, difficultyMode, modeDetails)
 };
 
+// The foes' attack and health at one level of the dungeon.
 struct DungeonRingSpawnDataLevelCsv {
     int32_t level = 0;
     std::vector<Unit> attackStat, healthStat;
@@ -96,6 +98,7 @@ struct DungeonRingHeroPointConfigCsv {
     DESCRIBE(DungeonRingHeroPointConfigCsv, heroPointType, point)
 };
 
+// What the ring gains when the chosen heroes have this many points together.
 struct DungeonRingPointBonusConfigCsv {
     int32_t point = 0;
     RingBonusType ringBonusType = RingBonusType::level;

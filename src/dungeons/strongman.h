@@ -21,7 +21,7 @@ protected:
     void Disabled() override;
 
 private:
-    void ReloadStat();
+    void ReloadStat();  // sets the stats for the level that the strongman has reached
     void PublishHealth();
     int _level = 1;
     BigNumber _health, _fullHealth;  // the health left on this level, and the full health

@@ -19,6 +19,7 @@ struct ClipKey {
     DESCRIBE(ClipKey, time, move, scale, turn, alpha, ease)
 };
 
+// Plays small recorded movements on its object.
 class ClipPlayer : public Component {
 public:
     std::string clip;  // played whenever the object appears

@@ -25,6 +25,7 @@ struct Unreadable : std::system_error {
 ReadStatus ReadFileWithBackup(const std::filesystem::path& file, Value& value);
 bool WriteFileWithBackup(const std::filesystem::path& file, const Value& value);
 
+// The player's files. What was put since the last commit is written together: all of it or nothing.
 class SaveStore {
 public:
     explicit SaveStore(std::filesystem::path folder);

@@ -38,6 +38,7 @@ struct Painted {
     double belowDimPaintedAt = -1;  // Game::UnscaledNow when what lies below a dimmed page was last painted
 };
 struct LoadingViews {
+    // awaitedViews: somebody waits for their pictures. viewsKeptLoaded: their pictures are kept in memory while they are hidden.
     std::vector<Ref<Object>> awaitedViews, viewsKeptLoaded;
     int64_t painted = -10;  // the last painted frame
     bool isWhole = true;    // whether no picture and no letter was missing in the last painted frame

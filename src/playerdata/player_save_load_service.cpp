@@ -346,7 +346,7 @@ Task<bool> PlayerSaveLoadService::DeletePlayerAsync() {
 
 // ---------------------------------------------------------------- for developers
 
-static constexpr const char* kDumpCollection = "server_admin_data_test";
+static constexpr const char* kDumpCollection = "server_admin_data_test";  // the cloud's collection for dumps of whole players
 
 Task<> PlayerSaveLoadService::BindDataToSave(std::string documentName) {
     Value players = Value::Map();

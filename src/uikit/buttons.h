@@ -78,6 +78,7 @@ public:
     void SetNumberOfGacha(int numberOfGacha);
 };
 
+// Claims a quest. It is grey until the quest can be claimed.
 class QuestButtonUI : public BaseButtonUI {
 public:
     DESCRIBE(QuestButtonUI)
@@ -153,6 +154,7 @@ private:
     Ref<engine::ClipPlayer> _clipPlayer;
 };
 
+// A button with a price that buys again and again while it is held.
 class SpentButtonHoldUI : public ButtonHold {
 public:
     std::string disableSprite;

@@ -41,6 +41,7 @@ protected:
     void Frame(float seconds) override;
 
 private:
+    // How an actor looks and where it stands when the play begins.
     struct ActorStart {
         engine::Ref<engine::Object> actor;
         engine::Vec2 position, scale;

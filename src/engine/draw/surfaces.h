@@ -30,6 +30,7 @@ struct Surface {
     void Destroy();
 };
 
+// All surfaces of a window: the frame that it shows, and the layers that are painted apart.
 class Surfaces {
 public:
     struct Options {

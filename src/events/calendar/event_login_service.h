@@ -6,6 +6,7 @@
 
 ENUM(EventLoginRewardState, Normal, Claimable, Claimed)
 
+// One day of a login calendar: its reward, and whether that can be claimed.
 struct EventLoginRewardMessage {
     int day = 0;
     ResourceItem reward;

@@ -42,7 +42,7 @@ public:
     std::vector<ResourceItem> ExchangeSummonToFruit(int slotId);
 
     const std::vector<WealthyBarDataCsv>& GetBonusRewardConfig() const { return Config().wealthyBar; }  // the chests on the bar
-    int MaxSummonRequiredBonusReward() const { return Config().maxSummonRequiredBonusReward; }
+    int MaxSummonRequiredBonusReward() const { return Config().maxSummonRequiredBonusReward; }          // pulls for the bar's last chest
     bool CanClaimBonusReward(int summonRequired);
     bool IsClaimedBonusReward(int summonRequired);
     std::vector<ResourceItem> ClaimBonusReward(int summonRequired);  // returns nothing when the chest cannot be claimed

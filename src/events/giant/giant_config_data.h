@@ -62,6 +62,7 @@ struct AngryGiantBattleRewardCsv {
     DESCRIBE(AngryGiantBattleRewardCsv, rankType, levelData)
 };
 
+// What a place in the season's table brings: its rewards, and whether the player rises or falls.
 struct AngryGiantRankPositionCsv {
     int32_t rankPosition = 0;  // 1 is the best
     EventAngryGiantPromotion promotion{};

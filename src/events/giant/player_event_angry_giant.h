@@ -16,6 +16,7 @@ struct PlayerEventAngryGiantBot {
     DESCRIBE(PlayerEventAngryGiantBot, (BotName, Key("bot_name")), (TotalTrophy, Key("total_trophy")))
 };
 
+// One of today's goods in the sweet shop.
 struct PlayerEventAngryGiantShopItem {
     int32_t ItemSlot = 0;
     ResourceItem ItemSelling;
@@ -40,7 +41,7 @@ struct PlayerEventAngryGiantCollection : BasePlayerComponent {
     int32_t ShopRefreshItemNumber = 0, ShopRefreshItemNumberAd = 0;  // how often the shop's goods were replaced today, free and for ads
     std::vector<PlayerEventAngryGiantShopItem> ShopDailyItems;
 
-    void OnNewDayRefresh();
+    void OnNewDayRefresh();  // sets the day's counts back to 0
     void OnNewSeason(EventAngryGiantRankType rankType);
     int64_t GetSavedSeason(const EventTime& eventTime) const;  // the number of the record's season
     bool IsHaveBots() const { return !BotPlayers.empty(); }

@@ -22,6 +22,7 @@ public:
     void SetData();
 };
 
+// The page of the sweet shop.
 class ModalEventAngryGiantShop : public Modal {
 public:
     Ref<EventAngryGiantShopHero> eventAngryGiantShopHero;

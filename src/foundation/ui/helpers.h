@@ -27,6 +27,7 @@ struct Extension {  // delayed calls for components, and the scroll position wit
     static void SetUp(ScrollView& scrollRect, float verticalNormalizedPosition);
 };
 
+// Scrolls a view to one of the things in it.
 struct ScrollRectService {
     // The position that the content must have for the target to be at the view's pivot.
     static engine::Vec2 GetAnchoredPosition(const ScrollView& scrollRect, const Object& target);

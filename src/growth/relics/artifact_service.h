@@ -11,6 +11,7 @@ struct ArtifactCommonInfoCsv {
     DESCRIBE(ArtifactCommonInfoCsv, id, artifactType)
 };
 
+// What an artifact costs, and the level that a land must have before it is sold.
 struct ArtifactUnlockCsv {
     int32_t artifactId = 0;
     int32_t landIdRequire = 0, landLevelRequire = 0;

@@ -95,6 +95,7 @@ private:
     engine::Tween _progress;
 };
 
+// Shows a rank of masks with its chance.
 class ItemViewTraitTypeRowUI : public engine::Component {
 public:
     void ShowData(const TraitRateItem& item);

@@ -51,6 +51,7 @@ public:
     void ReplaceReward(const std::string& productId, SegmentChildPackType type, int index, const ResourceItem& item);
     std::vector<ResourceItem> GetCustomizeRewards(
         const std::string& productId, SegmentChildPackType type, int index) const;  // the rewards to pick from
+    // A reward of a combo: the part to which it belongs, and its index there.
     struct RewardPosition {
         SegmentChildPackType type;
         int index;

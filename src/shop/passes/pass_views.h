@@ -103,6 +103,7 @@ public:
     void SetData(Pass& pass, const PassPackCsv& pack);
 };
 
+// The page with the packs of one pass.
 class ModalPassPacks : public Modal {
 public:
     FeatureType pass = FeatureType::battle_pass;

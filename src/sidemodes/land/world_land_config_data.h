@@ -50,6 +50,7 @@ struct WorldLevelDataCsv {
     DESCRIBE(WorldLevelDataCsv, level, expRequire, reward)
 };
 
+// How much more soul a hero gathers.
 struct WorldLandHeroConfigCsv {
     int32_t heroId = 0;
     WorldLandClass heroClass = WorldLandClass::guardian;

@@ -19,7 +19,7 @@ public:
     Ref<Text> claimsTxt;
     Ref<Image> cart;
     Ref<MineClaimButton> claimBtn;
-    Ref<Object> adSign;
+    Ref<Object> adSign;  // shown when the next claim is for an ad
     Ref<Button> infoBtn, closeBtn, cheatCrystals, cheatRun;
     Ref<ModalMinerMarket> modalMinerMarket;
     Ref<TutorialHand> handTutorial;

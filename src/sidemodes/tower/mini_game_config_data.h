@@ -88,6 +88,7 @@ struct ProgressReward {
 
 namespace MiniGame {
 
+// The tables of the fly tower.
 struct MiniGameConfigData {
     int32_t maxKey = 0;      // the number of torches up to which new ones come with time, before bonuses
     float keyRegenTime = 0;  // seconds until the next torch comes, before bonuses
