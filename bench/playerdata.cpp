@@ -62,12 +62,12 @@ void SaveAll(benchmark::State& state, bool untilOnDisk) {
     std::vector<std::shared_ptr<YearOldRecord>> records;
     for (auto _ : state) {
         state.PauseTiming();
-        SaveFiles().Flush();
+        GetSaveStore().Flush();
         ChangeAll(records);
         state.ResumeTiming();
         for (const auto& name : Names()) PlayerSaveLoadService::Slot(name).SaveOffline();
-        SaveFiles().Commit();
-        if (untilOnDisk) SaveFiles().Flush();
+        GetSaveStore().Commit();
+        if (untilOnDisk) GetSaveStore().Flush();
     }
 }
 

@@ -16,7 +16,7 @@ struct Session {
     int id = 0;
     double startTime = 0;
     std::vector<TrackingEvent> events;
-    std::set<int> questIds;
+    std::set<int> completedQuestIds;
 };
 
 Session& CurrentSession() { return Singleton::Of<Session>(); }
@@ -75,7 +75,8 @@ void ToolTrackingService::TrackingHeroUpdate(int heroId, int level) {
 }
 
 void ToolTrackingService::TrackQuestComplete(int questId, const std::string& questData) {
-    if (PlayerService::IsCheating() && CurrentSession().questIds.insert(questId).second) TrackEvent("quest_complete", {questId, questData});
+    if (PlayerService::IsCheating() && CurrentSession().completedQuestIds.insert(questId).second)
+        TrackEvent("quest_complete", {questId, questData});
 }
 
 void ToolTrackingService::TrackBattleWin(std::string_view mode, int campaignId) { TrackEvent("battle_win", {mode, campaignId}); }

@@ -227,7 +227,7 @@ int Session::PlayInWindow() {
     }
     const bool drawn = _options.picture.empty() || SavePicture(_options.picture);
     Close();
-    return drawn && !SaveFiles().LastProblem() ? 0 : 1;
+    return drawn && !GetSaveStore().LastProblem() ? 0 : 1;
 }
 
 int Session::PlayOffscreen() {
@@ -236,5 +236,5 @@ int Session::PlayOffscreen() {
     for (double left = _options.seconds; left > 1e-9 && !_game->IsQuitting(); left -= 1.0 / 60) Step(1.0 / 60);
     if (!_options.picture.empty()) held = SavePicture(_options.picture) && held;
     Close();
-    return held && !SaveFiles().LastProblem() ? 0 : 1;
+    return held && !GetSaveStore().LastProblem() ? 0 : 1;
 }

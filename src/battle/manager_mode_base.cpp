@@ -65,7 +65,7 @@ bool ManagerModeBase::SpawnHero(int heroId) {
     if (!Player) return false;
     Player->ReloadData();
     if (auto* camera = engine::Camera::Of(GetGame())) {
-        camera->DropTargets();
+        camera->ClearTargets();
         camera->Follow(Player->Owner(), {1, 0});
         camera->JumpToTargets();
     }

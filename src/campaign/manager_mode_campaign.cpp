@@ -51,7 +51,7 @@ void ManagerModeCampaign::OnOpenMode() {
     LoadGoldEarnPassiveBuff();
     SpawnHero();
     CalculateCampaignMode();
-    FinishOpenMode();
+    FinishOpeningMode();
 }
 
 // Opens the mode at the start of the game. The work is spread over some frames.
@@ -63,10 +63,10 @@ engine::Task<> ManagerModeCampaign::OnOpenModeAsync() {
     SpawnHero();
     co_await engine::NextFrame(*this);
     CalculateCampaignMode();
-    FinishOpenMode();
+    FinishOpeningMode();
 }
 
-void ManagerModeCampaign::FinishOpenMode() {
+void ManagerModeCampaign::FinishOpeningMode() {
     if (Object* clouds = GetGame().GetTemplates().Make("cloud_transition", &GetGame().Interface()))
         _cloudTransitionEffect = clouds->Get<CloudTransitionEffect>();
     if (Service().CurrentWave != WAVE_BOSS) PlayBGM();

@@ -31,7 +31,7 @@ private:
     void LoadGoldEarnPassiveBuff();
     void RefreshHero();            // puts the hero back to the start of the stage, with full health
     void CalculateCampaignMode();  // begins the present wave or the boss fight
-    void FinishOpenMode();
+    void FinishOpeningMode();
     void PlayBGM();
 
     // ---- the foes and gold of a stage

@@ -28,7 +28,7 @@ public:
     // full weight among all targets within `seconds`.
     void Follow(Object& target, Vec2 influence = {1, 1}, float seconds = 0, Vec2 offset = {});
     void StopFollowing(Object& target);
-    void DropTargets() { _targets.clear(); }
+    void ClearTargets() { _targets.clear(); }
     void JumpTo(Vec2 position);  // moves the camera at once; a camera with targets goes back to them afterwards
     void JumpToTargets();
 

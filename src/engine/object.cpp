@@ -157,16 +157,16 @@ void Object::UpdateActive(bool aboveActive) {
         // Hooks may add components, or switch the object off again: then that inner call has already run the hooks of the others.
         for (size_t i = 0; i < _components.size() && _active; ++i)
             if (_components[i]->_on) _game->EnableComponent(*_components[i]);
-        UpdateChildren();
+        UpdateActiveOfChildren();
     } else {
-        UpdateChildren();
+        UpdateActiveOfChildren();
         for (size_t i = 0; i < _components.size() && !_active; ++i) _game->DisableComponent(*_components[i]);
         if (!_active) _whileShown.End();
     }
 }
 
 // Tells the children that the object has been switched on or off. Any of them may leave the tree meanwhile.
-void Object::UpdateChildren() {
+void Object::UpdateActiveOfChildren() {
     const bool active = _active;
     for (size_t i = 0; i < _children.size() && _active == active;) {
         Object* child = _children[i];

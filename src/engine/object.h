@@ -220,7 +220,7 @@ private:
     Object() = default;
     ~Object();
     void UpdateActive(bool aboveActive);
-    void UpdateChildren();
+    void UpdateActiveOfChildren();
     void CountLayoutChange();
     void SetRealm(Realm realm);  // of this object and all below it
     struct Place {

@@ -199,7 +199,7 @@ struct Templates::Data {
         return (files[std::string(key)] = std::move(file)).get();
     }
 
-    void SetObject(Object& o, const Node& node, int line, const Attribute& a) {
+    void SetObjectAttribute(Object& o, const Node& node, int line, const Attribute& a) {
         const auto parse = [&](auto& value) {
             if (!ParseText(TypeOf<std::decay_t<decltype(value)>>(), &value, a.value))
                 Error(node, line, fmt::format("\"{}\" does not fit {}", a.value, a.name));
@@ -298,9 +298,9 @@ struct Templates::Data {
         o->_blueprint = &node;
         // Sizes and pivots first: margins build on them.
         for (const Attribute& a : node.own)
-            if (a.name != "margin") SetObject(*o, node, 0, a);
+            if (a.name != "margin") SetObjectAttribute(*o, node, 0, a);
         for (const Attribute& a : node.own)
-            if (a.name == "margin") SetObject(*o, node, 0, a);
+            if (a.name == "margin") SetObjectAttribute(*o, node, 0, a);
         for (const ComponentEntry& part : node.componentEntries) {
             Component* c = o->Add(*part.component);
             made.components.emplace_back(c, &node);
@@ -356,7 +356,7 @@ struct Templates::Data {
     void Set(Object* target, const Node& node, const Override& over, MadeObjects& made) {
         for (const Attribute& a : over.attributes) {
             if (IsObjectAttribute(a.name)) {
-                SetObject(*target, node, over.line, a);
+                SetObjectAttribute(*target, node, over.line, a);
                 continue;
             }
             bool found = false;

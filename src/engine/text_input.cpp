@@ -16,7 +16,7 @@ static size_t LetterAfter(const std::string& text, size_t at) {
     while (at < text.size() && IsContinuation(static_cast<unsigned char>(text[at]))) ++at;
     return at;
 }
-static size_t Letters(std::string_view text) {
+static size_t CountLetters(std::string_view text) {
     return static_cast<size_t>(
         std::count_if(text.begin(), text.end(), [](char c) { return !IsContinuation(static_cast<unsigned char>(c)); }));
 }
@@ -37,8 +37,8 @@ void TextInput::Show(bool cursor) {
     std::string shown = secret ? std::string() : _value;
     size_t at = _cursor;
     if (secret) {
-        for (size_t i = Letters(_value); i > 0; --i) shown += "•";
-        at = Letters(std::string_view(_value).substr(0, _cursor)) * std::string_view("•").size();
+        for (size_t i = CountLetters(_value); i > 0; --i) shown += "•";
+        at = CountLetters(std::string_view(_value).substr(0, _cursor)) * std::string_view("•").size();
     }
     if (cursor && !_isAllSelected) shown.insert(at, "|");
     _text->Owner().alpha = _isAllSelected ? 0.5f : 1;
@@ -81,7 +81,7 @@ void TextInput::Type(const InputEvent& event) {
             const std::string letter = text.substr(i, end - i);
             i = end;
             if (static_cast<unsigned char>(letter[0]) < 32 || letter[0] == 127) continue;
-            if (maxLength > 0 && Letters(_value) >= static_cast<size_t>(maxLength)) return;
+            if (maxLength > 0 && CountLetters(_value) >= static_cast<size_t>(maxLength)) return;
             _value.insert(_cursor, letter);
             _cursor += letter.size();
         }

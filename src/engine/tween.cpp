@@ -195,7 +195,7 @@ struct TweenAccess {
         return r.alive && r.generation == t._generation ? &r : nullptr;
     }
 
-    static void Leave(const Tween& t, Completion<>* over) { std::erase(t._tweens->Get().slots[t._slot].waiters, over); }
+    static void RemoveWaiter(const Tween& t, Completion<>* over) { std::erase(t._tweens->Get().slots[t._slot].waiters, over); }
 
     static Tween Start(Object& target, What what, std::initializer_list<float> from, std::initializer_list<float> to, TweenTime time,
         const TweenOptions& options, int swings = 0, float height = 0, std::function<void(float)> apply = {}) {
@@ -262,7 +262,7 @@ Task<> Tween::Wait(Life& life) {
     struct Leave {
         const Tween& tween;
         Completion<>* over;
-        ~Leave() { TweenAccess::Leave(tween, over); }
+        ~Leave() { TweenAccess::RemoveWaiter(tween, over); }
     } leave{self, &over};
     co_await over.Wait(life);
 }

@@ -8,9 +8,9 @@
 #include "foundation/utility_game.h"
 #include "uikit/feature_gate.h"
 
-void UIEventElement::InitData(const EventService::Event& event, Action onLeave) {
+void UIEventElement::InitData(const EventService::Event& event, Action onEventOver) {
     _event = &event;
-    _onLeave = std::move(onLeave);
+    _onEventOver = std::move(onEventOver);
     const std::string_view name = engine::EnumName(event.type);
     uiUnlockFeature->onUnlock = [this] {
         for (const auto& part : setLockComponents) part->SetLock(false);
@@ -30,7 +30,7 @@ void UIEventElement::CountDown() {
     const auto end = [this] {
         if (_event->service().IsOpen()) return CountDown();
         Owner().SetActive(false);
-        _onLeave();
+        _onEventOver();
     };
     eventSeasonTime->SetData(_event->service().GetTimeRemain(), end, true);
 }

@@ -13,14 +13,14 @@ public:
     Ref<UIUnlockFeature> uiUnlockFeature;
     std::vector<Ref<SetLockComponent>> setLockComponents;
     DESCRIBE(UIEventElement, eventNameTxt, eventSeasonTime, enterBtn, uiUnlockFeature, setLockComponents)
-    void InitData(const EventService::Event& event, Action onLeave);
+    void InitData(const EventService::Event& event, Action onEventOver);
     ::EventType EventType() const { return _event->type; }
     const Object& EnterButtonTransform() const { return enterBtn->Owner(); }
 
 private:
     void CountDown();
     const EventService::Event* _event = nullptr;
-    Action _onLeave;
+    Action _onEventOver;
 };
 
 class ModalEvents : public Modal {

@@ -54,5 +54,5 @@ FileTrouble FileTrouble::Of(const fs::path& file, std::error_code problem) {
 }
 
 std::string GetSaveTroubleText() {
-    return Localized("save_fail", {FileTrouble::Of(engine::Game::Current().GetOptions().saves, SaveFiles().LastProblem()).reason});
+    return Localized("save_fail", {FileTrouble::Of(engine::Game::Current().GetOptions().saves, GetSaveStore().LastProblem()).reason});
 }

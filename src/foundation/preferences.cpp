@@ -11,5 +11,5 @@ struct Files {
 };
 }  // namespace
 
-engine::SaveStore& SaveFiles() { return Singleton::Of<Files>().store; }
+engine::SaveStore& GetSaveStore() { return Singleton::Of<Files>().store; }
 engine::Preferences& DevicePreferences() { return Singleton::Of<Files>().preferences; }

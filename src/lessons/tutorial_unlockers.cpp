@@ -9,7 +9,7 @@ namespace {
 
 using Condition = TutorialUnlockConditionValueCsv;
 
-struct Rule {
+struct UnlockRule {
     TutorialUnlockType type;
     MessageId message;
     bool (*holds)(const Condition& condition);
@@ -17,7 +17,7 @@ struct Rule {
     bool (*isRelevant)(const Message& message, const Condition& condition) = nullptr;
 };
 
-const Rule kRules[] = {
+const UnlockRule kUnlockRules[] = {
     {TutorialUnlockType::main_quest_claimable, MessageId::on_main_quest_update,
         [](const Condition& c) {
             return Asked().currentMainQuestId() == c.targetId && PlayerService::Of<QuestService>().IsCurrentMainQuestClaimable();
@@ -40,7 +40,7 @@ const Rule kRules[] = {
 
 class RuleUnlocker final : public TutorialUnlocker {
 public:
-    explicit RuleUnlocker(const Rule& rule) : _rule(rule) {}
+    explicit RuleUnlocker(const UnlockRule& rule) : _rule(rule) {}
     void InitData(TutorialFeatureType tutorialFeatureType, const Condition& condition) override {
         _feature = tutorialFeatureType;
         _condition = condition;
@@ -56,7 +56,7 @@ private:
         IsFinished = true;
         PlayerService::Of<TutorialService>().OnTutorialUnlock(_feature, this);
     }
-    const Rule& _rule;
+    const UnlockRule& _rule;
     TutorialFeatureType _feature{};
     Condition _condition;
 };
@@ -64,7 +64,7 @@ private:
 }  // namespace
 
 std::unique_ptr<TutorialUnlocker> MakeTutorialUnlocker(TutorialUnlockType type) {
-    for (const Rule& rule : kRules)
+    for (const UnlockRule& rule : kUnlockRules)
         if (rule.type == type) return std::make_unique<RuleUnlocker>(rule);
     return nullptr;
 }

@@ -14,7 +14,7 @@ namespace outside {
 using namespace engine;
 
 static constexpr const char* kPurchasesKey = "purchases";
-static constexpr std::ptrdiff_t kMostKeptPurchases = 50;  // finished purchases kept for each player
+static constexpr std::ptrdiff_t kMaxKeptPurchases = 50;  // finished purchases kept for each player
 static DateTime Now() { return Game::Current().GetDevice().UtcNow(); }
 static std::string DeviceId() { return Outside::Get().signIn->DeviceId(); }
 static std::filesystem::path File() { return Folder() / "store" / (std::string(kPurchasesKey) + ".json"); }
@@ -119,8 +119,8 @@ void LocalStore::ReportPurchases() {
     std::vector<const Entry*> had;
     for (const Entry& e : CurrentBooks().sold)
         if (BelongsToPlayer(e) && e.device == DeviceId()) had.push_back(&e);
-    if (std::ssize(had) > kMostKeptPurchases)
-        had.erase(had.begin(), had.end() - kMostKeptPurchases);  // guest and account together may have more
+    if (std::ssize(had) > kMaxKeptPurchases)
+        had.erase(had.begin(), had.end() - kMaxKeptPurchases);  // guest and account together may have more
     for (const Entry* e : had) add(*e, e->given.IsSet() ? e->given : e->paid);
     if (AreLocalServicesReachable())
         for (const Entry& e : _books.open)
@@ -145,7 +145,7 @@ bool LocalStore::Acknowledge(const std::string& number, DateTime given) {
         entry->given = given;
         books.sold.push_back(std::move(*entry));
         books.open.erase(entry);
-        if (std::ranges::count(books.sold, player, &Entry::player) > kMostKeptPurchases)
+        if (std::ranges::count(books.sold, player, &Entry::player) > kMaxKeptPurchases)
             books.sold.erase(std::ranges::find(books.sold, player, &Entry::player));
     });
 }

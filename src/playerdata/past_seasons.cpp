@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-static constexpr size_t kMostSeasons = 3;
+static constexpr size_t kMaxKeptSeasons = 3;
 
 // Keeps a record without the fields that belong to no season: its player, the time of its last save and the seasons left before.
 void PastSeasons::Keep(const engine::Value& record) {
@@ -10,7 +10,7 @@ void PastSeasons::Keep(const engine::Value& record) {
     for (const auto& field : record.AsMap())
         if (field.first != "_id" && field.first != "last_save_time" && field.first != "left_seasons") season.push_back(field);
     _seasons.emplace_back(std::move(season));
-    if (_seasons.size() > kMostSeasons) _seasons.erase(_seasons.begin());
+    if (_seasons.size() > kMaxKeptSeasons) _seasons.erase(_seasons.begin());
 }
 
 bool PastSeasons::Take(const std::function<bool(const engine::Value& season)>& isIt, engine::Value& season) {
@@ -24,6 +24,6 @@ bool PastSeasons::Take(const std::function<bool(const engine::Value& season)>& i
 bool PastSeasons::Load(const engine::Value& seasons) {
     _seasons = seasons.AsList();
     std::erase_if(_seasons, [](const engine::Value& season) { return !season.IsMap(); });
-    if (_seasons.size() > kMostSeasons) _seasons.resize(kMostSeasons);
+    if (_seasons.size() > kMaxKeptSeasons) _seasons.resize(kMaxKeptSeasons);
     return seasons.IsList() || seasons.IsNull();
 }

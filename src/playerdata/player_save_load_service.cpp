@@ -122,14 +122,14 @@ void PlayerSaveLoadService::RequireChoiceOfCopy() {
     device->IsSelectedConflictData = false;
     AuthCollection().SaveData(device);
     Slot("player_auth").SaveOffline();
-    SaveFiles().Commit();
+    GetSaveStore().Commit();
 }
 
 void PlayerSaveLoadService::CreateNewPlayer() {
     if (!HasDeviceData()) Asked().trackFirstOpen();
     AuthCollection().SaveData(PlayerAuthHelper::CreateNewPlayerAuth());
     Slot("player_auth").SaveOffline();
-    SaveFiles().Commit();
+    GetSaveStore().Commit();
 }
 
 Task<ResultCode> PlayerSaveLoadService::LoadDataAfterFinishLogin(bool haveInternet) {
@@ -149,7 +149,7 @@ Task<ResultCode> PlayerSaveLoadService::LoadDataAfterFinishLogin(bool haveIntern
     const bool isCloudEmpty = cloud == Cloud::Same && !HasCloudData();
     if (cloud == Cloud::Same) {
         for (const auto& slot : _slots) slot->TakeNewestCopy();
-        SaveFiles().Commit();
+        GetSaveStore().Commit();
         _isCloudOurs = true;
     }
     if (!Slot("player_auth").HasDeviceCopy()) CreateNewPlayer();
@@ -191,7 +191,7 @@ void PlayerSaveLoadService::SelectSnapshotAndSave(bool selectLocal, bool needRel
     for (const auto& ask : Singleton::Of<LastingPurchaseCopiers>()) keepBought.push_back(ask(selectLocal));
     for (const auto& slot : _slots) slot->OnSelectSnapshotAndSave(selectLocal);
     for (const auto& keep : keepBought) keep();
-    SaveFiles().Commit();
+    GetSaveStore().Commit();
     SendToCloud();
     _isLoaded = _isCloudOurs = true;
     _isChoosing = false;
@@ -269,7 +269,7 @@ Task<> PlayerSaveLoadService::CompareWithCloudAndSendSaves() {
         PlayerService::Of<PlayerAuthService>().CountSave(true);
         Slot("player_auth").SaveOffline();
     }
-    SaveFiles().Commit();
+    GetSaveStore().Commit();
     _isCloudOurs = true;
     SendToCloud();
 }
@@ -292,7 +292,7 @@ void PlayerSaveLoadService::TrySaveData() {
             _lastSaveOffline = now;
             PlayerService::Of<PlayerAuthService>().CountSave(_isCloudOurs);
             for (const auto& slot : _slots) slot->SaveOffline();
-            SaveFiles().Commit();
+            GetSaveStore().Commit();
         }
     }
     WarnIfUnsaved(now);
@@ -303,7 +303,7 @@ void PlayerSaveLoadService::TrySaveData() {
 
 // Warns the player while his game cannot be written to the disk: when that has lasted for some seconds, and then once a minute.
 void PlayerSaveLoadService::WarnIfUnsaved(double now) {
-    if (!SaveFiles().LastProblem()) _nextWarningAt = now + kSecondsUntilWarning;
+    if (!GetSaveStore().LastProblem()) _nextWarningAt = now + kSecondsUntilWarning;
     if (now < _nextWarningAt) return;
     _nextWarningAt = now + kSecondsBetweenWarnings;
     UIService::ShowToastNotification(GetSaveTroubleText());
@@ -315,10 +315,10 @@ void PlayerSaveLoadService::ForceSaveAll(bool ignoreIsCheating) {
     if (!hasChosen) LogHelper::LogError("Can not save because is IsSelectedConflictData=False");  // the device still saves
     PlayerService::Of<PlayerAuthService>().CountSave(_isCloudOurs);
     for (const auto& slot : _slots) slot->SaveOffline();
-    SaveFiles().Commit();
+    GetSaveStore().Commit();
     if (!hasChosen || !_isCloudOurs || _bindingCount) return;
     // The disk comes first: if the game were killed with only the cloud written, the next start would ask the player which copy counts.
-    SaveFiles().Flush();
+    GetSaveStore().Flush();
     SendToCloud();
 }
 
@@ -334,7 +334,7 @@ Task<bool> PlayerSaveLoadService::DeletePlayerAsync() {
     for (auto& deletion : deletions) all = co_await std::move(deletion) && all;
     if (all) {
         for (const auto& slot : _slots) slot->DeleteDataOffline();
-        SaveFiles().Commit();
+        GetSaveStore().Commit();
     } else {
         for (const auto& slot : _slots) slot->SendCopyAgain();  // the cloud may have deleted some of the records
         SendToCloud();

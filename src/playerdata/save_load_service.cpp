@@ -87,7 +87,7 @@ bool SaveSlot::WriteToDevice(Copy& copy) {
         Value tree = copy.Tree(Store::Device);
         tree.Set(kIsCopyUnsentKey, _isNeedSaveOnline || _copiesBeingSent > 0);
         tree.Set(kMayCloudBeNewerKey, _mayCloudBeNewer);
-        SaveFiles().Put(_collectionName, std::move(tree));
+        GetSaveStore().Put(_collectionName, std::move(tree));
         return true;
     } catch (const std::exception& e) {
         LogHelper::LogError("[SAVE TO DEVICE] Collection Name=" + _collectionName + " Error=" + e.what());
@@ -124,7 +124,7 @@ void SaveSlot::LoadOffline(std::string playerId) {
     _playerId = std::move(playerId);
     Value tree;
     bool isOlder = false;
-    const ReadStatus status = SaveFiles().Read(_collectionName, tree, &isOlder);
+    const ReadStatus status = GetSaveStore().Read(_collectionName, tree, &isOlder);
     if (status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM DEVICE] Error=" + _collectionName + " is damaged");
     const bool isUnsent = tree[kIsCopyUnsentKey].AsBool();
     _wasSavedBeforeComparison = tree[kMayCloudBeNewerKey].AsBool();
@@ -195,7 +195,7 @@ void SaveSlot::OnSelectSnapshotAndSave(bool selectLocal) {
 
 // ---------------------------------------------------------------- deleting
 
-void SaveSlot::DeleteDataOffline() { SaveFiles().Remove(_collectionName); }
+void SaveSlot::DeleteDataOffline() { GetSaveStore().Remove(_collectionName); }
 
 // True at once for a guest, who has nothing in the cloud.
 Task<bool> SaveSlot::DeleteDataOnline() {

@@ -42,8 +42,8 @@ public:
 
     // ---- for the hub
     bool IsDeviceWritePending() const { return _isNeedSaveOffline && _pending; }
-    void SaveOffline();                                 // writes the pending record; it reaches the disk with the next SaveFiles().Commit()
-    std::optional<engine::Value> TakeRecordForCloud();  // gives the record that the cloud lacks; OnSent is told whether it arrived
+    void SaveOffline();  // writes the pending record; it reaches the disk with the next GetSaveStore().Commit()
+    std::optional<engine::Value> TakeRecordForCloud();          // gives the record that the cloud lacks; OnSent is told whether it arrived
     void OnSent(const std::string& playerId, bool hasArrived);  // hasArrived: whether the cloud has the record now
     void LoadOffline(std::string playerId);
     // Reads the cloud's copy. Absent: the cloud has none. Failed: the cloud cannot be read.

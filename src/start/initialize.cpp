@@ -16,7 +16,7 @@
 static void SaveAll() {
     TrackingService::SavePlayTime();
     Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
-    SaveFiles().Flush();
+    GetSaveStore().Flush();
 }
 
 void Initialize::Created() {

@@ -34,7 +34,7 @@ static void WarnOfDamagedSave() {
     bool isAny = false;
     const auto look = [&](std::string_view name) {
         engine::Value ignored;
-        if (PlayerSaveLoadService::Slot(name).HasDeviceCopy() || SaveFiles().Read(name, ignored) != engine::ReadStatus::Failed) return;
+        if (PlayerSaveLoadService::Slot(name).HasDeviceCopy() || GetSaveStore().Read(name, ignored) != engine::ReadStatus::Failed) return;
         isAny = true;
         engine::SealedFile(fmt::format("{}/{}.json", folder, name)).RenameToBroken();
     };

@@ -14,7 +14,7 @@
 using engine::Unscaled, engine::Vec2;
 
 namespace {
-struct UnseenAmounts {
+struct AmountsHiddenFromCounters {
     std::map<MoneyType, BigNumber> money;
 };
 struct ActiveMoneyFlight {
@@ -33,7 +33,7 @@ MoneyHiddenFromCounters::MoneyHiddenFromCounters(const std::vector<ResourceItem>
     std::erase_if(_rewards, [](const ResourceItem& reward) { return reward.ResourceType != ResourceType::money; });
     for (const ResourceItem& reward : _rewards) {
         const auto type = static_cast<MoneyType>(reward.ResourceId);
-        BigNumber& unseen = Singleton::Of<UnseenAmounts>().money[type];
+        BigNumber& unseen = Singleton::Of<AmountsHiddenFromCounters>().money[type];
         unseen = unseen + reward.ResourceBigNumber;
         Pub(this, MessageId::money_change, type);
     }
@@ -42,7 +42,7 @@ MoneyHiddenFromCounters::MoneyHiddenFromCounters(const std::vector<ResourceItem>
 MoneyHiddenFromCounters::~MoneyHiddenFromCounters() {
     for (const ResourceItem& reward : _rewards) {
         const auto type = static_cast<MoneyType>(reward.ResourceId);
-        BigNumber& unseen = Singleton::Of<UnseenAmounts>().money[type];
+        BigNumber& unseen = Singleton::Of<AmountsHiddenFromCounters>().money[type];
         unseen = unseen - reward.ResourceBigNumber;
         Pub(this, MessageId::money_change, type);
     }
@@ -60,7 +60,8 @@ void MainCurrencyUI::Initilize() {
 void MainCurrencyUI::Show(MoneyType type, bool canHop) {
     if (type != MoneyType::gold && type != MoneyType::gem) return;
     const bool isGold = type == MoneyType::gold;
-    const BigNumber owned = PlayerService::Of<MoneyService>().GetMoney(type), unseen = Singleton::Of<UnseenAmounts>().money[type];
+    const BigNumber owned = PlayerService::Of<MoneyService>().GetMoney(type),
+                    unseen = Singleton::Of<AmountsHiddenFromCounters>().money[type];
     const BigNumber amount = owned > unseen ? owned - unseen : BigNumber();  // the player may have spent the unseen money already
     Text& text = isGold ? *_goldNumberTxt : *_gemNumberTxt;
     text.Set(isGold ? amount.GetValueTextInNormal() : std::to_string(amount.GetValueInInteger()));

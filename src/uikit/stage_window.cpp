@@ -6,26 +6,26 @@
 
 namespace {
 struct EnabledStageWindows {
-    std::vector<Ref<StageWindow>> seen;
+    std::vector<Ref<StageWindow>> windows;
 };
 }  // namespace
 
 static float ScreenHeight(const engine::Component& on) { return on.GetGame().GetOptions().screen.y; }
 
 StageWindow* StageWindow::Of(engine::Game& game) {
-    const auto& seen = game.Of<EnabledStageWindows>().seen;
-    return seen.empty() ? nullptr : seen.back().Get();
+    const auto& windows = game.Of<EnabledStageWindows>().windows;
+    return windows.empty() ? nullptr : windows.back().Get();
 }
 
 void StageWindow::Enabled() {
-    GetGame().Of<EnabledStageWindows>().seen.emplace_back(this);
+    GetGame().Of<EnabledStageWindows>().windows.emplace_back(this);
     _current = _to = WantedView();
     _moveProgress = 1;
     LateFrame(0);
 }
 
 void StageWindow::Disabled() {
-    std::erase_if(GetGame().Of<EnabledStageWindows>().seen, [this](const Ref<StageWindow>& s) { return !s || s.Get() == this; });
+    std::erase_if(GetGame().Of<EnabledStageWindows>().windows, [this](const Ref<StageWindow>& s) { return !s || s.Get() == this; });
     GetGame().Of<engine::WorldInBackground>().isOn = false;
 }
 

@@ -18,14 +18,14 @@ struct Sentences {
 };
 Sentences& State() { return Singleton::Of<Sentences>(); }
 
-const std::string& DialogKey() {
+const std::string& DialogTemplateKey() {
     static const std::string key(EnumName(ActivityType::activity_tutorial_dialog));
     return key;
 }
 
 bool IsShown() {
     const auto* layer = ActivityContainer::TryFind(UiConstant::ActivityTutorial);
-    return layer && layer->GetShown<Activity>(DialogKey());
+    return layer && layer->GetShown<Activity>(DialogTemplateKey());
 }
 
 // Whether anything is open on the tutorial layer: this dialog, or the forced-update card, which uses the same layer.
@@ -124,6 +124,6 @@ void ActivityTutorialDialog::Frame(float) {
 void ActivityTutorialDialog::Close() {
     const Action closeAction = std::exchange(_closeAction, {});
     closeBtn->onClick = {};
-    if (auto* layer = ActivityContainer::Of(Owner())) layer->Hide(DialogKey(), false);
+    if (auto* layer = ActivityContainer::Of(Owner())) layer->Hide(DialogTemplateKey(), false);
     if (closeAction) closeAction();
 }

@@ -132,7 +132,7 @@ TEST(CheatObject, IsThereForDevelopersOnly) {
 TEST(Analytics, GoesOnWhenAFullDiskHasRoomAgain) {
     GameTest game;
     game.Start();
-    ASSERT_TRUE(SaveFiles().Flush());
+    ASSERT_TRUE(GetSaveStore().Flush());
     const auto log = game.Game().GetOptions().cloud / "events.log";
     const auto full = std::signal(SIGXFSZ, SIG_IGN);
     rlimit before{};

@@ -34,9 +34,9 @@ void CheckRewards(const std::vector<ResourceItemCsv2>& rewards) {
     for (const ResourceItemCsv2& reward : rewards) {
         const ResourceItem item = reward.ToResourceItem();
         // A random item needs no icon: the player sees the item that he gets instead.
-        const bool isDrawn = item.ResourceType == ResourceType::item_random;
+        const bool isRandomItem = item.ResourceType == ResourceType::item_random;
         EXPECT_TRUE(reward.resourceValue > 0 && ResourceService::CanGive(reward) &&
-                    (isDrawn || LoadSpriteService::LoadIcon(item.ResourceType, item.ResourceId)))
+                    (isRandomItem || LoadSpriteService::LoadIcon(item.ResourceType, item.ResourceId)))
             << item.GetKeyCheckSame();
         EXPECT_NE(item, ResourceItem(MoneyType::gold, {})) << "gold soon grows past what a row can say";
     }

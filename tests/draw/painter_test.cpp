@@ -102,7 +102,7 @@ TEST_F(Stage, TheCameraFollowsJumpsAndBlends) {
     EXPECT_NEAR(camera.ToWorld({640, 960}).x, 8, .001f);
 
     // Half way between two ticks, hero and camera are painted half way between their two places.
-    camera.DropTargets();
+    camera.ClearTargets();
     hero.SetPosition({8, 1});
     game.Step(0.02);
     hero.SetPosition({9, 1});

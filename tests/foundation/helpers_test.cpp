@@ -9,10 +9,10 @@ struct Spark {
     virtual ~Spark() = default;
     virtual int Number() const = 0;
 };
-struct FirstSpark : Spark {
+struct SparkOne : Spark {
     int Number() const override { return 1; }
 };
-struct SecondSpark : Spark {
+struct SparkTwo : Spark {
     int Number() const override { return 2; }
 };
 struct Lamp : engine::Component {};
@@ -21,7 +21,7 @@ struct Lamp : engine::Component {};
 TEST(ClassHelper, MakesOneOfEachClassInTheOrderOfTheFamily) {
     GameTest game;
     EXPECT_TRUE(ClassHelper::GetClassesOfType<Spark>().empty());
-    ClassHelper::Register<Spark, FirstSpark, SecondSpark>();
+    ClassHelper::Register<Spark, SparkOne, SparkTwo>();
     const auto sparks = ClassHelper::GetClassesOfType<Spark>();
     ASSERT_EQ(sparks.size(), 2u);
     EXPECT_EQ(sparks[0]->Number(), 1);

@@ -13,7 +13,7 @@ extern const ModalType modal_zodiac_main, modal_not_enough_zodiac_ticket;
 
 namespace {
 
-struct StarCloth : testing::Test {
+struct ZodiacTest : testing::Test {
     FreshFolder folder;
     GameTest::Options saved{.saves = folder / "saves", .cloud = folder / "cloud"};
     std::unique_ptr<GameTest> game = std::make_unique<GameTest>(saved);
@@ -39,7 +39,7 @@ struct StarCloth : testing::Test {
 
 }  // namespace
 
-TEST_F(StarCloth, FourTicketsEveryMorningAndNeverMoreByWaiting) {
+TEST_F(ZodiacTest, FourTicketsEveryMorningAndNeverMoreByWaiting) {
     EXPECT_EQ(Stars().GetZodiacLevel(), 0);
     EXPECT_EQ(Tickets(), 4);
     NextDay(5);
@@ -60,7 +60,7 @@ TEST_F(StarCloth, FourTicketsEveryMorningAndNeverMoreByWaiting) {
 
 // The player chooses a copy from another device, last played days ago. The daily tickets go into the purse of that copy, not into the one that he
 // gives up.
-TEST_F(StarCloth, AnotherCopyOfThePlayerFindsTheDaysTicketsToo) {
+TEST_F(ZodiacTest, AnotherCopyOfThePlayerFindsTheDaysTicketsToo) {
     game->Start();
     SetTickets(9);
     PlayerSaveLoadService::Slot<PlayerMoneyCollection>("player_moneys").SaveData(std::make_shared<PlayerMoneyCollection>());
@@ -69,7 +69,7 @@ TEST_F(StarCloth, AnotherCopyOfThePlayerFindsTheDaysTicketsToo) {
     EXPECT_EQ(Tickets(), 4);
 }
 
-TEST_F(StarCloth, TheFirstTicketLightsTheFirstStarAndThereIsSomethingForIt) {
+TEST_F(ZodiacTest, TheFirstTicketLightsTheFirstStarAndThereIsSomethingForIt) {
     const ResultCodeWithRewards first = Stars().OnRollZodiac(1);
     ASSERT_EQ(first.Rewards.size(), 1u);
     EXPECT_EQ(first.Rewards[0], ResourceItem(ResourceType::zodiac_star, 1, 1));
@@ -97,7 +97,7 @@ TEST_F(StarCloth, TheFirstTicketLightsTheFirstStarAndThereIsSomethingForIt) {
         << "things or not";
 }
 
-TEST_F(StarCloth, TwentyTicketsBringTwentyFindsThatAGameKilledInBetweenKeeps) {
+TEST_F(ZodiacTest, TwentyTicketsBringTwentyFindsThatAGameKilledInBetweenKeeps) {
     Open();
     SetTickets(19);
     EXPECT_EQ(Stars().OnRollZodiac(20).LogicCode, static_cast<int>(LogicCode::NOT_ENOUGH_RESOURCES));
@@ -124,7 +124,7 @@ TEST_F(StarCloth, TwentyTicketsBringTwentyFindsThatAGameKilledInBetweenKeeps) {
     EXPECT_EQ(copies, 0);
 }
 
-TEST_F(StarCloth, WhoeverSkipsOrLeavesTheShowSeesTheFinds) {
+TEST_F(ZodiacTest, WhoeverSkipsOrLeavesTheShowSeesTheFinds) {
     Open();
     const auto roll = [this](double seconds) {
         game->Tap("modal_zodiac_main/zodiacRollX1Btn");
@@ -152,7 +152,7 @@ TEST_F(StarCloth, WhoeverSkipsOrLeavesTheShowSeesTheFinds) {
     EXPECT_TRUE(game->IsShown("modal_zodiac_show_rewards"));
 }
 
-TEST_F(StarCloth, WithoutATicketThereAreTwoSketchesThenThePacksThatHoldTickets) {
+TEST_F(ZodiacTest, WithoutATicketThereAreTwoSketchesThenThePacksThatHoldTickets) {
     Open();
     SetTickets(0);
     game->Play(0.2);
@@ -174,7 +174,7 @@ TEST_F(StarCloth, WithoutATicketThereAreTwoSketchesThenThePacksThatHoldTickets) 
     EXPECT_FALSE(game->IsShown("modal_not_enough_zodiac_ticket/starPack")) << "it is sold once";
 }
 
-TEST_F(StarCloth, AThousandTicketsKeepToTheChancesOnTheHelpPage) {
+TEST_F(ZodiacTest, AThousandTicketsKeepToTheChancesOnTheHelpPage) {
     Stars().OnReceiveZodiacStar(1, 1);
     SetTickets(1000);
     std::map<std::string, int> found;
@@ -191,7 +191,7 @@ TEST_F(StarCloth, AThousandTicketsKeepToTheChancesOnTheHelpPage) {
     }
 }
 
-TEST_F(StarCloth, FullStarsAreNoLongerDrawnButMayStillBeGiven) {
+TEST_F(ZodiacTest, FullStarsAreNoLongerDrawnButMayStillBeGiven) {
     for (const int id : Config().GetStarsByRarity(RarityEnum::common)) Stars().OnReceiveZodiacStar(id, 120);
     SetTickets(200);
     for (int i = 0; i < 200; ++i)

@@ -71,7 +71,7 @@ TEST_F(Collectibles, FiveOfTheLastLevelMakeOneOfTheNext) {
     for (const auto& one : cases) {
         Own(one.id, one.level, one.copies);
         EXPECT_EQ(ladder.CanFuse(one.id), one.code == LogicCode::SUCCESS);
-        EXPECT_EQ(ladder.FuseOne(one.id).LogicCode, static_cast<int>(one.code)) << one.id << " at " << one.level;
+        EXPECT_EQ(ladder.FuseCopies(one.id).LogicCode, static_cast<int>(one.code)) << one.id << " at " << one.level;
         if (one.code != LogicCode::SUCCESS) EXPECT_EQ(ladder.GetCopies(one.id), one.copies);
     }
     EXPECT_EQ(ladder.GetCopies(10), 3);

@@ -584,7 +584,7 @@ TEST_F(Accounts, ABindingThatWasCutShortIsFinishedAtTheNextStart) {
             .Forget();
         PlayerService::Of<PlayerAuthService>().SetIsSelectedConflictData(false);
         PlayerSaveLoadService::Slot("player_auth").SaveOffline();
-        SaveFiles().Flush();
+        GetSaveStore().Flush();
         game.Play(0.1);
         game.Kill();
     }

@@ -80,7 +80,7 @@ TEST_F(Accounts, AnotherCopyCountsAtOnceForEveryService) {
         ASSERT_TRUE(game.IsShown("activity_data_conflict_select"));
         Choose(game, "cloudData");
         Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
-        SaveFiles().Flush();
+        GetSaveStore().Flush();
         fs::create_directories(place("third").saves);
         for (const auto& file : fs::directory_iterator(place("second").saves))
             if (file.path().extension() == ".json")

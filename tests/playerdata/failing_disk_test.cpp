@@ -103,7 +103,7 @@ protected:
             fs::remove(folder / "cloud/store.txt");
             SetGems(kGems);
             Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
-            ASSERT_TRUE(SaveFiles().Flush());
+            ASSERT_TRUE(GetSaveStore().Flush());
             _playerId = PlayerSaveLoadService::CurrentPlayerId();
             _deviceId = outside::Outside::Get().signIn->DeviceId();
             auto write = outside::Outside::Get().cloud->Write(

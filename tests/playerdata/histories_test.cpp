@@ -100,7 +100,7 @@ public:
             Sleep(*device);
         }
         engine::Value purse;
-        SaveFiles().Read(kPurseRecordName, purse);
+        GetSaveStore().Read(kPurseRecordName, purse);
         EXPECT_GE(purse["coins"].AsInt(), _mostCoins) << _notes;
         EXPECT_EQ(purse["coins"].AsInt(), PlayerService::Of<Ledgers>().Get().Coins) << _notes;
         EXPECT_EQ(purse["coins"].AsInt(), purse["pennies"].AsInt() + purse["crowns"].AsInt()) << _notes;
@@ -250,7 +250,7 @@ private:
     void Sleep(Device& device) {
         device.game->Game().MakeCurrent();
         Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
-        SaveFiles().Flush();
+        GetSaveStore().Flush();
         Singleton::Of<PlayerSaveLoadService>().RequireComparisonWithCloud();
         device.isAsleep = true;
     }
@@ -269,7 +269,7 @@ private:
         for (int i = 0; i < 2; ++i) {
             device.Save();
             Play(device, 4);
-            isSaved = SaveFiles().Flush() && isSaved;
+            isSaved = GetSaveStore().Flush() && isSaved;
         }
         if (isSaved) {
             device.isPurseBackupOld = false;

@@ -14,7 +14,7 @@ int CountWrites(GameTest& game, int minutes) {
     std::set<std::filesystem::file_time_type> writes;
     for (int second = 0; second < minutes * 60; ++second) {
         game.Play(1);
-        SaveFiles().Flush();  // waits until everything that the game has saved is on the disk
+        GetSaveStore().Flush();  // waits until everything that the game has saved is on the disk
         auto last = std::filesystem::file_time_type::min();
         for (const auto& file : std::filesystem::directory_iterator(game.Saves()))
             if (file.path().extension() == ".json") last = std::max(last, file.last_write_time());

@@ -179,7 +179,7 @@ TEST_F(SavedPlayer, ABrokenOrMissingFileConcernsOnlyItsFeature) {
         for (int i = 0; i < 2; ++i) {  // saves twice, so that the files damaged below have a second copy
             PlayerService::Of<RingService>().OnEarnRing({.Id = i + 1});
             Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
-            SaveFiles().Flush();
+            GetSaveStore().Flush();
         }
     }
     for (const char* cut : {"player_auth", "player_rings"}) fs::resize_file(File(cut), fs::file_size(File(cut)) / 2);
@@ -219,7 +219,7 @@ TEST_F(SavedPlayer, HearsThatHisGameCannotBeSaved) {
     fs::create_directories(File(kBagCollection) += ".new/in the way");
     Trader().MakeDeal();
     const auto isTold = [&] {
-        SaveFiles().Flush();
+        GetSaveStore().Flush();
         return game.TextOf("activity_toast_notification").starts_with("Your game cannot be saved");
     };
     EXPECT_TRUE(game.PlayUntil(isTold, 10));
@@ -259,7 +259,7 @@ TEST_F(SavedPlayer, ARecordOfAnotherVersionGetsDefaultsForWhatItLacksAndKeepsWha
     trader.MakeDeal();
     Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
     Value bag;
-    SaveFiles().Read(kBagCollection, bag);
+    GetSaveStore().Read(kBagCollection, bag);
     EXPECT_EQ(bag["things"].AsInt(), 8);
     EXPECT_EQ(bag["colour"].AsText(), "red");
     EXPECT_EQ(PlayerService::Of<PlayerAuthService>().GetPlayerName(), "Marlo");

@@ -177,7 +177,7 @@ TEST_F(OfferTest, WhatWasChosenArrivesEvenIfTheStorePaysAtTheNextStart) {
     }
     EXPECT_FALSE(Combos().FindUnchosenReward(combo));
     Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
-    SaveFiles().Flush();
+    GetSaveStore().Flush();
     fs::copy(folder / "saves", folder / "older", fs::copy_options::recursive);
     folder.Write("cloud/store.txt", "after = 90");
     Combos().Buy(combo, "a combo").Forget();

@@ -99,7 +99,7 @@ private:
         story += fmt::format("  day {:.1f}, {}: {}\n", Days(_now - kBegin), device.name, what);
     }
 
-    void SetDevice(Device& device) {
+    void SetClockAndNetwork(Device& device) {
         // A game that has seen no later day than its clock shows can't know that the clock is behind.
         if (device.ahead < -1 && Days(_now - device.turned) + device.ahead > -2) device.ahead = 0, Note(device, "its clock is put right");
         device.game->Device().clock = _now + Duration::FromSeconds(device.ahead * TimeConstant::SECONDS_OF_ONE_DAY);
@@ -108,7 +108,7 @@ private:
 
     void NoteAndPlay(Device& device, const std::string& what) {
         Note(device, what);
-        SetDevice(device);
+        SetClockAndNetwork(device);
         Play(device);
     }
 
@@ -119,7 +119,7 @@ private:
         if (!isOpen)
             device.game = std::make_unique<GameTest>(GameTest::Options{.saves = _folder / device.name, .cloud = _folder / "cloud"});
         device.game->Game().MakeCurrent();
-        SetDevice(device);
+        SetClockAndNetwork(device);
         if (isOpen) return;
         Asked().maxCampaignStage = [] { return 51001; };
         Asked().chooseCopy = [&device] { device.hasToChooseCopy = true; };

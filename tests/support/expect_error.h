@@ -14,5 +14,5 @@ public:
 private:
     friend class ErrorLogListener;
     const std::string _words;
-    int _count = 0;
+    int _loggedErrorCount = 0;
 };

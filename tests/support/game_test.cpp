@@ -95,7 +95,7 @@ void GameTest::Kill() {
     if (std::exchange(_hasGameEnded, true)) return;
     _game->MakeCurrent();
     // The thread that writes saves lives on, unlike in a killed process: it has to finish before the next game uses the folder.
-    SaveFiles().Flush();
+    GetSaveStore().Flush();
 }
 
 void GameTest::Step(double seconds) {

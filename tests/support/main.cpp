@@ -23,7 +23,7 @@ class ErrorLogListener : public testing::EmptyTestEventListener {
         bool isExpected = std::any_of(std::begin(kHarmlessErrors), std::end(kHarmlessErrors),
             [line](std::string_view words) { return line.find(words) != line.npos; });
         for (ExpectError* expected : s_expected)
-            if (line.find(expected->_words) != line.npos) isExpected = true, ++expected->_count;
+            if (line.find(expected->_words) != line.npos) isExpected = true, ++expected->_loggedErrorCount;
         if (!isExpected) ADD_FAILURE() << "an error in the log: " << line;
     }
 };
@@ -36,7 +36,7 @@ ExpectError::ExpectError(std::string_view words) : _words(words) {
 ExpectError::~ExpectError() {
     engine::FlushLog();
     std::erase(s_expected, this);
-    EXPECT_GT(_count, 0) << "no error in the log says: " << _words;
+    EXPECT_GT(_loggedErrorCount, 0) << "no error in the log says: " << _words;
 }
 
 int main(int count, char** arguments) {

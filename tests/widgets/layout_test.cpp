@@ -5,7 +5,7 @@ using namespace engine;
 namespace {
 
 struct LayoutTest : WidgetTest {
-    Object* Child(Object& parent, Vec2 size) {
+    Object* AddChild(Object& parent, Vec2 size) {
         Object* o = Object::Make("child", &parent);
         o->SetSizeDelta(size);
         return o;
@@ -18,8 +18,8 @@ TEST_F(LayoutTest, ARowFollowsItsChildren) {
     Row& row = Put<Row>({500, 500}, {100, 100});
     row.spacing = 10;
     row.low = {5, 0};
-    Object* a = Child(row.Owner(), {40, 40});
-    Object* b = Child(row.Owner(), {60, 100});
+    Object* a = AddChild(row.Owner(), {40, 40});
+    Object* b = AddChild(row.Owner(), {60, 100});
     a->SetAnchors({1, 1}, {1, 1});
     Play(0.02);
     EXPECT_FLOAT_EQ(row.Owner().Size().x, 115);
@@ -37,7 +37,7 @@ TEST_F(LayoutTest, ARowFollowsItsChildren) {
 TEST_F(LayoutTest, ARowNoticesAnySwap) {
     Row& row = Put<Row>({500, 500}, {0, 40});
     std::vector<Object*> buttons;
-    for (int i = 0; i < 4; ++i) buttons.push_back(Child(row.Owner(), {40, 40}));
+    for (int i = 0; i < 4; ++i) buttons.push_back(AddChild(row.Owner(), {40, 40}));
     buttons[3]->SetActive(false);
     Play(0.05);
     buttons[0]->SetActive(false);
@@ -50,11 +50,11 @@ TEST_F(LayoutTest, ARowNoticesAnySwap) {
 
 TEST_F(LayoutTest, AColumnOfColumnsIsRightAtOnce) {
     Column& outer = Put<Column>({500, 500}, {100, 0});
-    Object* inner = Child(outer.Owner(), {100, 0});
+    Object* inner = AddChild(outer.Owner(), {100, 0});
     inner->Add<Column>();
-    Child(*inner, {100, 30});
-    Child(*inner, {100, 30});
-    Object* last = Child(outer.Owner(), {100, 40});
+    AddChild(*inner, {100, 30});
+    AddChild(*inner, {100, 30});
+    Object* last = AddChild(outer.Owner(), {100, 40});
     outer.Arrange();
     EXPECT_FLOAT_EQ(outer.Owner().Size().y, 100);
     EXPECT_EQ(Corner(*inner), (Vec2{0, 40}));
@@ -65,7 +65,7 @@ TEST_F(LayoutTest, AGridCentresItsLastLine) {
     Grid& grid = Put<Grid>({500, 500}, {320, 0});
     grid.gap = {10, 10};
     std::vector<Object*> cells;
-    for (int i = 0; i < 4; ++i) cells.push_back(Child(grid.Owner(), {1, 1}));
+    for (int i = 0; i < 4; ++i) cells.push_back(AddChild(grid.Owner(), {1, 1}));
     grid.Arrange();
     EXPECT_FLOAT_EQ(grid.Owner().Size().y, 210);
     EXPECT_EQ(Corner(*cells[0]), (Vec2{0, 110}));

@@ -59,7 +59,7 @@ constexpr Material kMaterials[] = {
     {"air", Kind::hissing, 0.1, {}, 0, 0, 0.01},
 };
 
-double OrNatural(double value, double natural) { return value < 0 ? natural : value; }
+double DefaultIfNegative(double value, double natural) { return value < 0 ? natural : value; }
 
 // The volume during the attack of a sound: rises smoothly from 0 to 1.
 double Rise(double seconds, double attack) { return seconds >= attack ? 1 : 0.5 + 0.5 * Sine(0.5 * seconds / attack - 0.25); }
@@ -178,9 +178,9 @@ double VowelGain(double vowel, double frequency) {
 // Reeds, whistles, voices: a row of partials whose brightness follows the breath.
 Samples Blow(const Voice& voice, Glide pitch, double hold, Random& random) {
     const Material& m = *voice.material;
-    const double attack = OrNatural(voice.attack, m.attack), release = OrNatural(voice.decay, m.decay);
-    const double breath = OrNatural(voice.breath, m.breath), detune = OrNatural(voice.detune, m.detune);
-    const double vibrato = OrNatural(voice.vibrato, m.vibrato);
+    const double attack = DefaultIfNegative(voice.attack, m.attack), release = DefaultIfNegative(voice.decay, m.decay);
+    const double breath = DefaultIfNegative(voice.breath, m.breath), detune = DefaultIfNegative(voice.detune, m.detune);
+    const double vibrato = DefaultIfNegative(voice.vibrato, m.vibrato);
     const Glide vowel = voice.vowel.from >= 0 ? voice.vowel : Glide{m.vowel, m.vowel};
     const double gate = std::max(hold, attack), whole = gate + release;
     Samples sound(static_cast<size_t>(whole * kRate) + 1);
@@ -243,8 +243,8 @@ Samples Blow(const Voice& voice, Glide pitch, double hold, Random& random) {
 
 // Makes the sound of crumpled paper: random crackles, each of which rings in one of four resonances, and a soft hiss.
 Samples Rustle(const Voice& voice, double hold, double decay, Random& random) {
-    const double attack = OrNatural(voice.attack, voice.material->attack), whole = hold + decay;
-    const double breath = OrNatural(voice.breath, voice.material->breath);
+    const double attack = DefaultIfNegative(voice.attack, voice.material->attack), whole = hold + decay;
+    const double breath = DefaultIfNegative(voice.breath, voice.material->breath);
     Samples sound(static_cast<size_t>(whole * kRate) + 1);
     static constexpr double folds[] = {0.62, 0.85, 1.2, 1.7};
     std::array<Filter, 4> filters;
@@ -277,7 +277,7 @@ Samples Rustle(const Voice& voice, double hold, double decay, Random& random) {
 
 // The sound of moving air, such as a swung weapon, a curtain or a breath: noise in a band of frequencies.
 Samples Hiss(const Voice& voice, double hold, double decay, Random& random) {
-    const double attack = OrNatural(voice.attack, voice.material->attack), whole = std::max(hold, attack) + decay;
+    const double attack = DefaultIfNegative(voice.attack, voice.material->attack), whole = std::max(hold, attack) + decay;
     Samples sound(static_cast<size_t>(whole * kRate) + 1);
     Filter first, second;
     const double resonance = 1 / (std::exp2(voice.width / 2) - std::exp2(-voice.width / 2));
@@ -334,7 +334,7 @@ double NaturalHold(const Voice& voice) {
 
 Samples Play(const Voice& voice, Glide pitch, double hold, Random& random) {
     const Material& material = *voice.material;
-    double decay = OrNatural(voice.decay, material.decay);
+    double decay = DefaultIfNegative(voice.decay, material.decay);
     Samples sound;
     switch (material.kind) {
         case Kind::struck:
@@ -343,7 +343,7 @@ Samples Play(const Voice& voice, Glide pitch, double hold, Random& random) {
             if (voice.decay < 0) decay *= std::clamp(std::pow(440 / pitch.from, 0.45), 0.4, 2.2);
             sound = material.kind == Kind::struck ? Strike(voice, pitch.from, decay, random) : Pluck(voice, pitch.from, decay, random);
             if (pitch.Moves()) sound = Bend(sound, voice, pitch);
-            if (const double attack = OrNatural(voice.attack, material.attack); attack > 0)
+            if (const double attack = DefaultIfNegative(voice.attack, material.attack); attack > 0)
                 for (size_t i = 0; i < std::min(sound.size(), static_cast<size_t>(attack * kRate)); ++i)
                     sound[i] *= static_cast<float>(Rise(static_cast<double>(i) / kRate, attack));
             if (voice.damp > 0) {

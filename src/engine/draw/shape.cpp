@@ -26,7 +26,7 @@ public:
         std::vector<std::pair<int, int>> open;       // where a rectangle began, and how high it is
         for (int row = 0; row < rows; ++row) {
             for (int x = 0; x < columns; ++x)
-                high[size_t(x)] = IsSolid({x * step, row * step, (x + 1) * step, (row + 1) * step}) ? high[size_t(x)] + 1 : 0;
+                high[size_t(x)] = IsOpaque({x * step, row * step, (x + 1) * step, (row + 1) * step}) ? high[size_t(x)] + 1 : 0;
             open.clear();
             for (int x = 0; x <= columns; ++x) {
                 int begin = x;
@@ -42,10 +42,10 @@ public:
             }
         }
         if (most == 0) return {};
-        while (IsSolid({area.left - 1, area.top, area.left, area.bottom})) --area.left;
-        while (IsSolid({area.right, area.top, area.right + 1, area.bottom})) ++area.right;
-        while (IsSolid({area.left, area.top - 1, area.right, area.top})) --area.top;
-        while (IsSolid({area.left, area.bottom, area.right, area.bottom + 1})) ++area.bottom;
+        while (IsOpaque({area.left - 1, area.top, area.left, area.bottom})) --area.left;
+        while (IsOpaque({area.right, area.top, area.right + 1, area.bottom})) ++area.right;
+        while (IsOpaque({area.left, area.top - 1, area.right, area.top})) --area.top;
+        while (IsOpaque({area.left, area.bottom, area.right, area.bottom + 1})) ++area.bottom;
         return area;
     }
 
@@ -66,7 +66,7 @@ public:
             for (size_t c = 0; c < 4; ++c) row.color[c] = float(At(area.left, y)[c]) / 255;
         };
         for (int start = area.top; start < area.bottom - 1 || count < 2;) {
-            if (count + 2 > Shape::kMostRows) return;
+            if (count + 2 > Shape::kMaxRows) return;
             if (count == 0) add(start);
             int end = start;
             std::array<float, 4> low, high;  // the least and the most that each colour may change from row to row to fit all rows so far
@@ -108,7 +108,7 @@ public:
 
 private:
     const uint8_t* At(int x, int y) const { return _rgba.data() + (size_t(y) * size_t(_width) + size_t(x)) * 4; }
-    bool IsSolid(const Area& a) const {
+    bool IsOpaque(const Area& a) const {
         if (a.left < 0 || a.top < 0 || a.right > _width || a.bottom > _height) return false;
         for (int y = a.top; y < a.bottom; ++y) {
             uint8_t all = 255;

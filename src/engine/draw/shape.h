@@ -19,8 +19,8 @@ struct Shape {
         float v = 0;
         std::array<float, 4> color{1, 1, 1, 1};
     };
-    static constexpr size_t kMostRows = 9;
-    std::array<Row, kMostRows> rows{};
+    static constexpr size_t kMaxRows = 9;
+    std::array<Row, kMaxRows> rows{};
     size_t rowCount = 0;
     bool IsEven() const { return rowCount > 0; }  // whether the colours change evenly from top to bottom; then `rows` holds them
     bool IsPlain() const { return rowCount == 2 && rows[0].color == rows[1].color; }

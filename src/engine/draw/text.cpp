@@ -248,7 +248,7 @@ void TextLayout::Data::Read() {
 // Turns the letters into glyphs: one stretch for each face, size and weight, so that kerning works across colours.
 void TextLayout::Data::Shape() {
     glyphs.clear();
-    hasBreaks = false;
+    areBreaksKnown = false;
     const Fonts::Data& font = fonts->Get();
     int from = 0, length = 0;
     uint8_t face = 0;
@@ -326,7 +326,7 @@ void TextLayout::Data::ShapeStretch(int from, int to, uint8_t faceNumber, int lo
 
 // Finds the places at which a line may end. Only called for a text that is too wide for one line.
 void TextLayout::Data::FindBreaks() {
-    hasBreaks = true;
+    areBreaksKnown = true;
     breaks.resize(plain.size());
     if (plain.empty()) return;
     static const bool started = (init_linebreak(), true);
@@ -357,7 +357,7 @@ void TextLayout::Data::BreakIntoRows(float by) {
             }
             const float advance = glyph.advance * factor;
             if (style.wrap && !glyph.isSpace && width + advance > limit && end > at) {
-                if (!hasBreaks) {
+                if (!areBreaksKnown) {
                     FindBreaks();
                     return BreakIntoRows(by);
                 }

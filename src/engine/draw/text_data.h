@@ -74,7 +74,7 @@ struct TextLayout::Data {
     float factor = 1;  // of the font size: below 1 when the text is shrunk to fit into its box
     Vec2 size;
     // Whether an ellipsis ends the text, whether `breaks` is filled, and whether a line ends inside a word.
-    bool isCut = false, hasBreaks = false, brokeWord = false;
+    bool isCut = false, areBreaksKnown = false, brokeWord = false;
     std::vector<Line> lines;
     std::vector<LinkPart> links;
     mutable std::vector<Character> characters;

@@ -30,7 +30,7 @@ void ModalEventLetterCollect::Created() {
         LoadData();
     };
     exchangeBtn->onClick = [this] { OnClickedExchangeBtn(); };
-    Sub(this, MessageId::event_letter_on_gacha, [this](const Message&) { LoadTickets(); });
+    Sub(this, MessageId::event_letter_on_gacha, [this](const Message&) { ShowTicketCount(); });
     Sub(this, MessageId::select_snapshot_finish, [this](const Message&) { LoadData(); });
 }
 
@@ -48,10 +48,10 @@ void ModalEventLetterCollect::LoadData() {
         _letters.Next().SetData(letter.id, LetterEvent().GetLetterQuantity(letter.id));
     const int words = LetterEvent().GetNumberCanExchange();
     exchangeBtn->SetData(engine::Format("{0}/1", {words}), words > 0, words <= 0);
-    LoadTickets();
+    ShowTicketCount();
 }
 
-void ModalEventLetterCollect::LoadTickets() {
+void ModalEventLetterCollect::ShowTicketCount() {
     const int tickets = LetterEvent().GetTicket();
     dialogTicketOwned->SetActive(tickets > 0);
     ticketTxt->Set(engine::Format("x{0}", {tickets}));

@@ -31,7 +31,7 @@ protected:
 
 private:
     void LoadData();
-    void LoadTickets();
+    void ShowTicketCount();
     void OnClickedExchangeBtn();
     ReusedItems<LetterUI> _letters;
 };

@@ -60,7 +60,7 @@ void ModalArtifactDetail::Created() {
         const ResultCode result = Artifacts().OnBuyArtifact(_selected);
         if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
         ShowSelectedCurio();
-        ShowItems();
+        RefreshItems();
     };
 }
 

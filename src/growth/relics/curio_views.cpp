@@ -57,13 +57,13 @@ void ModalCurioDetail::Created() {
         if (result.IsSuccess()) Sound::PlayUISound(Sound::AudioClipName::equip);
         else UIService::ShowLogicCodePopup(result.LogicCode);
         ShowButtons();
-        ShowItems();
+        RefreshItems();
     };
     enhanceBtn->onClick = [this] { Enhance(); };
     cheatBtn->onClick = [this] {
         Things().CheatLevel(_selected, std::min(Things().GetLevel(_selected) + 10, CurioCollection::MAX_LEVEL));
         ShowSelectedCurio();
-        ShowItems();
+        RefreshItems();
     };
     handTutorial->Hide();
 }
@@ -84,7 +84,7 @@ void ModalCurioDetail::OnSelected(int id) {
     ShowSelectedCurio();
 }
 
-void ModalCurioDetail::ShowItems() {
+void ModalCurioDetail::RefreshItems() {
     for (const auto& one : _items) one->Refresh();
 }
 
@@ -122,7 +122,7 @@ void ModalCurioDetail::Enhance() {
     Sound::PlayUISound(Sound::AudioClipName::enhance_stat);
     handTutorial->Hide();
     ShowSelectedCurio();
-    ShowItems();
+    RefreshItems();
 }
 
 // ---------------------------------------------------------------- the collection

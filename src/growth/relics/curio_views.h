@@ -70,7 +70,7 @@ protected:
     virtual void ShowMissing(bool isMissing) = 0;  // shows or hides what replaces the buttons while the selected thing is not owned
     void ShowKind(int kind, const std::string& name);
     void ShowSelectedCurio();
-    void ShowItems();
+    void RefreshItems();
     int _selected = CurioCollection::NONE;
 
 private:

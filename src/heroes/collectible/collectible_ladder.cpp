@@ -101,7 +101,7 @@ ResultCode CollectibleLadder::CheckFuse(int id) const {
     return LogicCode::SUCCESS;
 }
 
-ResultCodeWithReward CollectibleLadder::FuseOne(int id) {
+ResultCodeWithReward CollectibleLadder::FuseCopies(int id) {
     ResultCodeWithReward result;
     if (const ResultCode check = CheckFuse(id); !check.IsSuccess()) return result.WithLogicCode(check.LogicCode, {});
     int32_t& copies = *Find(id).number;
@@ -118,7 +118,7 @@ EnhanceAllResult CollectibleLadder::EnhanceAll() {
         const int before = GetLevel(id);
         while (EnhanceOne(id).IsSuccess()) {}
         if (const int after = GetLevel(id); after > before) result.enhanced.push_back({ResourceItem(_kind.type, id, 1), before, after});
-        if (const auto fused = FuseOne(id); fused.IsSuccess()) result.fused.push_back(*fused.Reward);
+        if (const auto fused = FuseCopies(id); fused.IsSuccess()) result.fused.push_back(*fused.Reward);
     }
     return result;
 }

@@ -96,10 +96,10 @@ public:
 
     // ---- changing the state
     enum class Earned { Nothing, Copies, New };
-    Earned Earn(int id, int number);       // returns Nothing when number is below 1 or the tables lack the id
-    ResultCode EnhanceOne(int id);         // raises the thing by one level
-    ResultCodeWithReward FuseOne(int id);  // turns every five copies into one of the next thing; the rest stays
-    EnhanceAllResult EnhanceAll();         // raises and fuses all things, also those made on the way
+    Earned Earn(int id, int number);          // returns Nothing when number is below 1 or the tables lack the id
+    ResultCode EnhanceOne(int id);            // raises the thing by one level
+    ResultCodeWithReward FuseCopies(int id);  // turns every five copies into one of the next thing; the rest stays
+    EnhanceAllResult EnhanceAll();            // raises and fuses all things, also those made on the way
 
 private:
     struct Copies {

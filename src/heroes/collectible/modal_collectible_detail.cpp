@@ -61,7 +61,7 @@ void ModalCollectibleDetail::OnClickEnhance() {
 }
 
 void ModalCollectibleDetail::OnClickFuse() {
-    const ResultCodeWithReward result = FuseOne(_id);
+    const ResultCodeWithReward result = FuseCopies(_id);
     if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
     UIService::CloseModal(Owner(), false);
     UIService::ShowFuseEnhanceModal({std::vector{*result.Reward}, false});

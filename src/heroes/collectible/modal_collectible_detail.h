@@ -41,12 +41,12 @@ protected:
     virtual Content GetContent(int id) = 0;
     virtual void ShowKindDetails(const Content& content) {}  // shows what only this kind has, such as a skill's cooldown
 
-    // What the page's buttons do. This class reloads the page after EnhanceOne and closes it after a successful FuseOne. OnClickEquip and
+    // What the page's buttons do. This class reloads the page after EnhanceOne and closes it after a successful FuseCopies. OnClickEquip and
     // OnClickRemove have to close it themselves.
     virtual void OnClickEquip() = 0;
     virtual void OnClickRemove() {}
     virtual void EnhanceOne(int id) = 0;
-    virtual ResultCodeWithReward FuseOne(int id) = 0;
+    virtual ResultCodeWithReward FuseCopies(int id) = 0;
 
     int _id = CollectibleConstant::NONE;
 

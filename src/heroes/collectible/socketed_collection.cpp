@@ -84,8 +84,8 @@ EnhanceAllResult SocketedCollection::EnhanceAll() {
     return result;
 }
 
-ResultCodeWithReward SocketedCollection::FuseOne(int id) {
-    const ResultCodeWithReward result = _ladder.FuseOne(id);
+ResultCodeWithReward SocketedCollection::FuseCopies(int id) {
+    const ResultCodeWithReward result = _ladder.FuseCopies(id);
     if (result.IsSuccess()) OnEnhancedOrFused(_signals.fused);
     return result;
 }

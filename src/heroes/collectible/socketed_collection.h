@@ -22,7 +22,7 @@ public:
     void OnEarn(int id, int number);
     void EnhanceOne(int id);  // shows the player a message when it is impossible
     EnhanceAllResult EnhanceAll();
-    ResultCodeWithReward FuseOne(int id);
+    ResultCodeWithReward FuseCopies(int id);
     ResultCode Equip(int id, int slot);
     ResultCode TryQuickEquip(int id);  // into the first socket that is open and free
     void UnEquip(int id) { SaveAndPublish(_sockets.UnEquip(id)); }

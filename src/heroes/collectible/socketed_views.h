@@ -86,5 +86,5 @@ protected:
     void OnClickEquip() override;  // begins the picking of a socket on the sheet behind this modal
     void OnClickRemove() override;
     void EnhanceOne(int id) override { Look().things().EnhanceOne(id); }
-    ResultCodeWithReward FuseOne(int id) override { return Look().things().FuseOne(id); }
+    ResultCodeWithReward FuseCopies(int id) override { return Look().things().FuseCopies(id); }
 };

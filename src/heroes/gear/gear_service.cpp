@@ -108,17 +108,17 @@ void GearService::OnEarn(GearType type, int id, int number) {
         ToolTrackingService::TrackingItemUnlock(engine::EnumName(KindOf(type).resource), id);
     }
     Pub(this, CopiesMessage::Earned);
-    PushRedDots(type);
+    UpdateRedDots(type);
 }
 
 void GearService::OnEnhancedOrFused(GearType type, MessageId message) {
     Rebuild();
     SavePlayerCollection();
     Pub(this, message);
-    PushRedDots(type);
+    UpdateRedDots(type);
 }
 
-void GearService::PushRedDots(GearType type) {
+void GearService::UpdateRedDots(GearType type) {
     PushRedDot(KindOf(type).redDot);
     if (type == GearType::weapon) PushRedDot(NotificationType::item_linking_weapon);  // sets are made of weapons, not of armour
 }
@@ -135,8 +135,8 @@ EnhanceAllResult GearService::EnhanceAll(GearType type) {
     return result;
 }
 
-ResultCodeWithReward GearService::FuseOne(GearType type, int id) {
-    const ResultCodeWithReward result = _byType[static_cast<size_t>(type)].ladder.FuseOne(id);
+ResultCodeWithReward GearService::FuseCopies(GearType type, int id) {
+    const ResultCodeWithReward result = _byType[static_cast<size_t>(type)].ladder.FuseCopies(id);
     if (result.IsSuccess()) OnEnhancedOrFused(type, KindOf(type).fused);
     return result;
 }

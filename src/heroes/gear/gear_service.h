@@ -32,7 +32,7 @@ public:
     void OnEarn(GearType type, int id, int number);
     void EnhanceOne(GearType type, int id);  // shows the player a message when it is impossible
     EnhanceAllResult EnhanceAll(GearType type);
-    ResultCodeWithReward FuseOne(GearType type, int id);
+    ResultCodeWithReward FuseCopies(GearType type, int id);
     void Equip(GearType type, int id);  // shows the player a message when it is not owned
     void QuickEquip(GearType type);     // equips the strongest owned piece
 
@@ -45,7 +45,7 @@ private:
     void Rebuild();                  // works out everything that depends on the record
     void ChooseBest(GearType type);  // works out which piece GetBest returns
     void OnEnhancedOrFused(GearType type, MessageId message);
-    void PushRedDots(GearType type);
+    void UpdateRedDots(GearType type);
     int GivenOrOwnLevel(GearType type, int id, int level) const { return level < 0 ? Ladder(type).GetLevel(id) : level; }
 
     const Gear::GearConfigData* _config = nullptr;

@@ -73,7 +73,7 @@ void ModalGearDetailUI::OnClickEquip() {
 }
 
 void ModalGearDetailUI::EnhanceOne(int id) { Gears().EnhanceOne(gearType, id); }
-ResultCodeWithReward ModalGearDetailUI::FuseOne(int id) { return Gears().FuseOne(gearType, id); }
+ResultCodeWithReward ModalGearDetailUI::FuseCopies(int id) { return Gears().FuseCopies(gearType, id); }
 
 // ---------------------------------------------------------------- the page of all weapons or all armour
 

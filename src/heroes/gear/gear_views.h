@@ -22,7 +22,7 @@ protected:
     void ShowKindDetails(const Content& content) override;
     void OnClickEquip() override;
     void EnhanceOne(int id) override;
-    ResultCodeWithReward FuseOne(int id) override;
+    ResultCodeWithReward FuseCopies(int id) override;
 };
 
 // The page of all weapons or of all armour, with the worn piece above them.

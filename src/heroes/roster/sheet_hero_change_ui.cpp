@@ -111,10 +111,10 @@ void SheetHeroChangeUI::ReloadHeroData() {
 
 void SheetHeroChangeUI::ReloadButtons() { LoadButtons(Heroes().IsHeroOwned(_heroChoosing), Heroes().IsHeroEquipped(_heroChoosing)); }
 
-void SheetHeroChangeUI::LoadPreviewReward() { previewReward->SetActive(!Heroes().IsGetPreviewHeroGift(_heroChoosing)); }
+void SheetHeroChangeUI::ShowOrHidePreviewReward() { previewReward->SetActive(!Heroes().IsGetPreviewHeroGift(_heroChoosing)); }
 
 void SheetHeroChangeUI::LoadButtons(bool isOwned, bool isEquipped) {
-    LoadPreviewReward();
+    ShowOrHidePreviewReward();
     _equipBtn->Owner().SetActive(isOwned);
     previewBtn->Owner().SetActive(!isOwned);
     LoadLevelUpButtons(isOwned);
@@ -242,5 +242,5 @@ void SheetHeroChangeUI::OnClickBuy() {
 void SheetHeroChangeUI::OnPreviewClose(int heroId) {
     if (!Heroes().IsGetPreviewHeroGift(heroId)) Heroes().GetPreviewHeroGift(heroId);
     LoadHeroes();
-    LoadPreviewReward();
+    ShowOrHidePreviewReward();
 }

@@ -37,7 +37,7 @@ private:
     void LoadLevelUpButtons(bool isOwned);
     void LoadBuyBtn();
     void LoadObtainBtn();
-    void LoadPreviewReward();
+    void ShowOrHidePreviewReward();
     Task<> PointAtTraining();
     void OnClickEnhance();
     void OnClickEnhanceByElderStone();

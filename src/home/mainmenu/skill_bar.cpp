@@ -58,17 +58,17 @@ void UISkillElement::Frame(float) {
 void SkillBar::Created() {
     autoSkillBtn->onClick = [this] { OnClickAutoSkill(); };
     for (const MessageId id : {MessageId::unlock_feature_has_new_unlocked, MessageId::campaign_stage_change})
-        Sub(this, id, [this](const Message&) { ShowAutoSkill(); });
+        Sub(this, id, [this](const Message&) { ShowAutoSkillSwitch(); });
 }
 
 void SkillBar::Initialize() {
     SkillManager::Of().Initialize();
     for (const auto& element : skillElements) element->LoadData();
-    ShowAutoSkill();
+    ShowAutoSkillSwitch();
 }
 
 // Shows the switch once its feature is open. Until then skills are always cast automatically.
-void SkillBar::ShowAutoSkill() {
+void SkillBar::ShowAutoSkillSwitch() {
     const bool isOpen = Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::auto_skill);
     autoSkillBtn->Owner().SetActive(isOpen);
     onObj->SetActive(Skills().GetAutoSkill());
@@ -77,6 +77,6 @@ void SkillBar::ShowAutoSkill() {
 
 void SkillBar::OnClickAutoSkill() {
     Skills().OnChangeAutoSkill(!Skills().GetAutoSkill());
-    ShowAutoSkill();
+    ShowAutoSkillSwitch();
     if (Skills().GetAutoSkill()) FirebaseButtonClickTracker::LogAutoSkill(PlayerService::Of<CampaignService>().GetCurrentStage());
 }

@@ -33,6 +33,6 @@ protected:
     void Created() override;
 
 private:
-    void ShowAutoSkill();
+    void ShowAutoSkillSwitch();
     void OnClickAutoSkill();
 };

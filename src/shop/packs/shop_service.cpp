@@ -248,7 +248,7 @@ void ShopService::KeepPurchase(PaidPurchase purchase) {
 
 bool ShopService::SaveToDiskNow() {
     Singleton::Of<PlayerSaveLoadService>().ForceSaveAll(false);
-    return !PlayerSaveLoadService::Slot("player_shop").IsDeviceWritePending() && SaveFiles().Flush();
+    return !PlayerSaveLoadService::Slot("player_shop").IsDeviceWritePending() && GetSaveStore().Flush();
 }
 
 // ---------------------------------------------------------------- offers outside the shop

@@ -48,11 +48,11 @@ void GachaElementViewUI::ReloadData() {
     _processUI->SetData(left, Config().GetGachaLevelUpRequire(_currentLevel), Service().IsMaxLevel(_currentLevel));
     _normalGachaBtn->SetData(Config().GetPriceNormalGacha().GetPrice(), Config().NumberOfGachaNormal(), Service().CanGachaNormal());
     _premiumGachaBtn->SetData(Config().GetPricePremiumGacha().GetPrice(), Config().NumberOfGachaPremium(), Service().CanGachaPremium());
-    LoadAdsButton();
+    UpdateAdsButton();
 }
 
-void GachaElementViewUI::LoadAdsButton() {
-    _adsGachaBtn->SetData(Service().GetNumberOfGachaAd(_gachaType), Service().AdsOf(_gachaType), [this] { LoadAdsButton(); });
+void GachaElementViewUI::UpdateAdsButton() {
+    _adsGachaBtn->SetData(Service().GetNumberOfGachaAd(_gachaType), Service().AdsOf(_gachaType), [this] { UpdateAdsButton(); });
 }
 
 void GachaElementViewUI::OnClickedGacha(bool isPremium) {

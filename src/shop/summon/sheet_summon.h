@@ -24,7 +24,7 @@ protected:
     void Enabled() override { ReloadData(); }
 
 private:
-    void LoadAdsButton();
+    void UpdateAdsButton();
     void OnClickedGacha(bool isPremium);
     void OnClickedAds();
     int _currentLevel = 1;

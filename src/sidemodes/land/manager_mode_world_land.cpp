@@ -45,7 +45,7 @@ Object* ManagerModeWorldLand::FindLand(int landId) const {
 
 // ---------------------------------------------------------------- the camera
 
-float ManagerModeWorldLand::VisibleHeight(float size) const {
+float ManagerModeWorldLand::ViewHeightForWidth(float size) const {
     const Vec2 screen = GetGame().GetOptions().screen;
     return size * screen.y / screen.x;
 }
@@ -57,7 +57,7 @@ void ManagerModeWorldLand::SetViewWidth(float size) {
 
 // The nearest place for the camera from which it sees nothing past the map's edges.
 Vec2 ManagerModeWorldLand::KeepInsideMap(Vec2 at, float size) const {
-    const Vec2 half = Vec2{size, VisibleHeight(size)} / 2, low = edgeLow + half, high = edgeHigh - half;
+    const Vec2 half = Vec2{size, ViewHeightForWidth(size)} / 2, low = edgeLow + half, high = edgeHigh - half;
     const auto within = [](float at, float low, float high) { return low < high ? std::clamp(at, low, high) : (low + high) / 2; };
     return {within(at.x, low.x, high.x), within(at.y, low.y, high.y)};
 }

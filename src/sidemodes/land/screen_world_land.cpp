@@ -18,7 +18,7 @@ static WorldLandService& Lands() { return PlayerService::Of<WorldLandService>();
 static std::string UnlockText(int landId) {
     return LocalizeService::GetLocalizedString("land_unlock_at_world_level_x", {Lands().Config().GetLandUnlockLevelRequired(landId)});
 }
-static void OpenLand(int landId, bool closeWhenClickOnBackDrop) {
+static void OpenLandPage(int landId, bool closeWhenClickOnBackDrop) {
     UIService::OpenModal(
         modal_land_detail, {landId}, {.playAnimation = false, .closeWhenClickOnBackDrop = closeWhenClickOnBackDrop, .backDropAlpha = 0.0f});
 }
@@ -29,7 +29,7 @@ static void ShowRefusal(ResultCode result) {
 // ---------------------------------------------------------------- a land
 
 void LandElement::Created() {
-    claimBtn->onClick = [this] { OpenLand(landId, true); };
+    claimBtn->onClick = [this] { OpenLandPage(landId, true); };
     lockBtn->onClick = [this] { UIService::ShowToastNotification(UnlockText(landId)); };
     Sub(this, MessageId::world_land_update_idle_soul, [this](const Message& m) {
         OnLandUpdate();
@@ -190,7 +190,7 @@ void ScreenWorldLand::OnClickQuest() {
         return LoadWorldQuest();
     }
     const int landId = quest.BaseQuest->Data().targetId;
-    if (Lands().IsHaveLand(landId)) OpenLand(landId, true);
+    if (Lands().IsHaveLand(landId)) OpenLandPage(landId, true);
     else UIService::ShowToastNotification(UnlockText(landId));
 }
 

@@ -47,7 +47,7 @@ void MiniGameService::UpdatePlayerCollection() {
 void MiniGameService::FillNewRecord(PlayerMiniGameCollection& record) {
     record.LastTimeRegenKey = TimeService::CurrentTime();
     record.CanPlayTutorial = true;
-    LayFloor(record, record.Floor);
+    GenerateFloor(record, record.Floor);
     MoneyService& money = PlayerService::Of<MoneyService>();
     const BigNumber most(UnitType::normal, GetMaxKey());
     if (money.GetMoney(mini_game_torch) < most) money.SetMoney(mini_game_torch, most);
@@ -62,7 +62,7 @@ void MiniGameService::MendRecord(PlayerMiniGameCollection& record) {
     for (const auto& [key, web] : webs)
         if (web.Index().IsOnBoard()) record.MiniGameWebs[web.Index().ToString()] = web;
     std::erase_if(record.Chest.WebsOwnChest, [](Array2DIndex index) { return !index.IsOnBoard(); });
-    if (!CanBePlayed(record)) LayFloor(record, record.NewFloor);
+    if (!CanBePlayed(record)) GenerateFloor(record, record.NewFloor);
 }
 
 bool MiniGameService::CanBePlayed(const PlayerMiniGameCollection& record) const {
@@ -79,7 +79,7 @@ bool MiniGameService::CanBePlayed(const PlayerMiniGameCollection& record) const 
            _data->GetRoomConfig(record.RoomType).roomType == record.RoomType;
 }
 
-void MiniGameService::LayFloor(PlayerMiniGameCollection& record, int floor) {
+void MiniGameService::GenerateFloor(PlayerMiniGameCollection& record, int floor) {
     if (record.CanPlayTutorial && floor <= MiniGameConstant::LEVEL_TUTORIAL) {
         const MiniGameTutorialFloor& script = _data->GetTutorialFloor(floor);
         return record.LayOutFloor(floor, script.roomType, script.startGrade, {});
@@ -110,7 +110,7 @@ bool MiniGameService::UnlockNewRoom() {
     if (!IsClaimedRewardChest()) return false;
     ClaimAllRewardsOpened();  // so that nothing found on this floor is lost
     Analytics::Log("tower", {{"room_type", static_cast<int64_t>(GetCurrentRoomType())}, {"floor", int64_t{GetFloor()}}});
-    LayFloor(GetRecord(), GetFloor() + 1);
+    GenerateFloor(GetRecord(), GetFloor() + 1);
     _claimedRewards.clear();
     SavePlayerCollection();
     Pub(this, MessageId::mini_game_floor_unlocked, GetFloor());
@@ -120,7 +120,7 @@ bool MiniGameService::UnlockNewRoom() {
 
 void MiniGameService::SetLevelMiniGame(int level) {
     GetRecord().NewFloor = std::clamp(level, 1, MiniGameConstant::LAST_FLOOR);
-    if (!CanBePlayed(GetRecord())) LayFloor(GetRecord(), GetFloor());  // the old floor may be a scripted one, without a chest
+    if (!CanBePlayed(GetRecord())) GenerateFloor(GetRecord(), GetFloor());  // the old floor may be a scripted one, without a chest
     SavePlayerCollection();
     Pub(this, MessageId::mini_game_floor_unlocked, GetFloor());
 }

@@ -97,7 +97,7 @@ private:
     void MendRecord(PlayerMiniGameCollection& record) override;
     // Whether the floor in the record is complete, so that the player can go on with it.
     bool CanBePlayed(const PlayerMiniGameCollection& record) const;
-    void LayFloor(PlayerMiniGameCollection& record, int floor);
+    void GenerateFloor(PlayerMiniGameCollection& record, int floor);
     std::vector<Array2DIndex> CalculateWebsOwnChest(int chestSize);  // draws a place for the chest; returns the patches over it
     void ApplyScriptStep(PlayerMiniGameWeb& web);
     std::string GetFloorIdForAnalytics();

@@ -281,11 +281,11 @@ void ModalMiniGame::TakeRewards() {
     const auto found = Tower().ClaimAllRewardsOpened();
     _gameplayMinigame->ShowFloor();
     UIService::ShowMiniGameRewards(found);
-    OfferNewTool(found);
+    SelectFoundTool(found);
 }
 
 // On the scripted first floors a tool that was just found is selected, and the hand points at the patch where it helps.
-void ModalMiniGame::OfferNewTool(const std::vector<ResourceItem>& found) {
+void ModalMiniGame::SelectFoundTool(const std::vector<ResourceItem>& found) {
     if (!Tower().IsOnScriptedFloor()) return;
     for (const ResourceItem& reward : found)
         if (reward == ResourceItem(MoneyType::mini_game_magic_wand, {}) || reward == ResourceItem(MoneyType::mini_game_light_sphere, {}))
@@ -319,7 +319,7 @@ Task<> ModalMiniGame::OnClickGate() {
     co_await Climb();
     if (isOnScriptedFloor) UIService::OpenModal(modal_mini_game_clear_floor, {floor});
     else UIService::ShowMiniGameRewards(taken);
-    OfferNewTool(taken);
+    SelectFoundTool(taken);
 }
 
 Task<> ModalMiniGame::Climb() {

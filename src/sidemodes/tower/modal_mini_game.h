@@ -124,6 +124,6 @@ private:
     Task<> Climb();
     void OnClickedAutoBtn();
     Task<> RunAutoMode();
-    void OfferNewTool(const std::vector<ResourceItem>& found);
+    void SelectFoundTool(const std::vector<ResourceItem>& found);
     bool _isBusy = false;  // the floor is changing
 };

@@ -42,10 +42,10 @@ std::optional<GiftCodeMessage> GiftCodeMessage::Read(const std::string& data, st
     if (!engine::ParseJson(data, tree) || !tree.IsMap()) find(data);
     engine::LoadValue(message, tree, engine::Store::Cloud, find);
     if (message.CampaignStageReward != 0 && !CampaignHelper::IsStage(message.CampaignStageReward)) find("campaign");
-    constexpr double kMostDraws = 100'000;  // for all items of a gift together: a billion draws would freeze the game
+    constexpr double kMaxDraws = 100'000;  // for all items of a gift together: a billion draws would freeze the game
     double draws = 0;
     for (const GiftCodeItem& item : message.Rewards)
-        if (!CanGiveItem(item, draws) || draws > kMostDraws) find(engine::WriteJson(engine::ToValue(item, engine::Store::Cloud)));
+        if (!CanGiveItem(item, draws) || draws > kMaxDraws) find(engine::WriteJson(engine::ToValue(item, engine::Store::Cloud)));
     if (first.empty()) return message;
     LogHelper::LogWarning("a gift code pays what cannot be read: " + data);
     if (wrong) *wrong = first;

@@ -58,7 +58,7 @@ int StatLevel(const QuestData& d) {
     return PlayerService::Of<PlayerStatsService>().GetEnhanceStatLevel(static_cast<EnhanceStatType>(d.targetId));
 }
 int TotalPulls(const QuestData& d) { return Asked().gachaPulls(static_cast<int>(SummonPoolOf(d.questTarget))); }
-int TowerCells(const QuestData&) { return Asked().clearedTowerCells(); }
+int ClearedTowerCells(const QuestData&) { return Asked().clearedTowerCells(); }
 int LandLevel(const QuestData& d) { return Asked().landLevel(d.targetId).value_or(0); }
 
 // A stage or a dungeon's level counts as cleared once the player has reached a higher one. The ring dungeon has no levels.
@@ -201,8 +201,8 @@ const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {
             .page = "screen_world_land"},
         {.type = T::destroy_tower_fog,
             .messages = {M::mini_game_destroy_fog},
-            .level = Read<TowerCells>,
-            .levelAtStart = TowerCells,
+            .level = Read<ClearedTowerCells>,
+            .levelAtStart = ClearedTowerCells,
             .startsAlways = true,
             .page = "modal_mini_game"},
     };

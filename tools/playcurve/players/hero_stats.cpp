@@ -9,7 +9,7 @@
 
 namespace {
 
-using GoldStat = EnhanceStatType;
+using UpgradeLine = EnhanceStatType;
 
 // The hero's stats that count in a fight.
 struct Hero {
@@ -31,13 +31,13 @@ struct Hero {
 };
 
 // The hero's stats after gold has bought one more level of `line`.
-Hero WithOneMoreLevel(Hero hero, GoldStat line) {
+Hero WithOneMoreLevel(Hero hero, UpgradeLine line) {
     PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
     const double up = stats.GetHeroUpgradeStatsCsv(line).statUp;
     const auto grow = [&](double& value, StatType stat) {  // in proportion, as bonuses multiply the bought part of a stat
         const float* base = Player::HeroConfigData::Load().heroBaseStatMap.Find(stat);
         double bought = base ? *base : 0;
-        for (const GoldStat part : stats.GetEnhanceStatTypes(stat)) bought += stats.GetEnhanceStatValue(part).GetValueInDouble();
+        for (const UpgradeLine part : stats.GetEnhanceStatTypes(stat)) bought += stats.GetEnhanceStatValue(part).GetValueInDouble();
         value *= (bought + up) / bought;
     };
     switch (StatHelper::GetParentStatType(line)) {
@@ -69,7 +69,7 @@ private:
         QuestService& quests = PlayerService::Of<QuestService>();
         const QuestDataConfig* row = quests.GetMainQuestDataConfig(quests.GetCurrentMainQuestId());
         if (!row || row->questData.questType != QuestType::enhance || row->questData.questTarget != QuestTarget::stat) return;
-        const GoldStat line = static_cast<GoldStat>(row->questData.targetId);
+        const UpgradeLine line = static_cast<UpgradeLine>(row->questData.targetId);
         for (int added = 1; added > 0 && !quests.IsCurrentMainQuestClaimable() && stats.IsUnlockStat(line);)
             added = 0, stats.OnStatEnhance(line, stats.GetHeroUpgradeStatsCsv(line).maxLevel, 1, added);
     }
@@ -80,7 +80,7 @@ private:
         for (int added = 1; _hasFallen && added > 0;) {
             const StatType forgotten = HeroAdvice::GetNeglectedStat();
             _hasFallen = forgotten != StatType::none;
-            const GoldStat line = stats.GetEnhanceStatType(forgotten);
+            const UpgradeLine line = stats.GetEnhanceStatType(forgotten);
             if (_hasFallen) stats.OnStatEnhance(line, stats.GetHeroUpgradeStatsCsv(line).maxLevel, 1, added);
         }
     }
@@ -93,10 +93,10 @@ private:
         while (true) {
             const Hero hero = Hero::GetCurrent();
             const double worth = hero.Worth();
-            GoldStat best = GoldStat::NONE;
+            UpgradeLine best = UpgradeLine::NONE;
             double most = 0;
             for (int i = 1; i < ENHANCE_STAT_TYPE_COUNT; ++i) {
-                const GoldStat line = static_cast<GoldStat>(i);
+                const UpgradeLine line = static_cast<UpgradeLine>(i);
                 if (!stats.IsUnlockStat(line) || stats.IsMaxLevel(line) ||
                     (!person->raisesAllStats && StatHelper::GetParentStatType(line) != StatType::attack))
                     continue;
@@ -106,7 +106,8 @@ private:
             }
             // Saves for the best level rather than buying the next best. Of a stat with many levels several are bought at once, as by holding the
             // button.
-            if (best == GoldStat::NONE || !PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, stats.GetCostEnhance(best)))
+            if (best == UpgradeLine::NONE ||
+                !PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, stats.GetCostEnhance(best)))
                 return;
             int added = 0;
             stats.OnStatEnhance(best, stats.GetHeroUpgradeStatsCsv(best).maxLevel, 1 + stats.GetEnhanceStatLevel(best) / 100, added);
@@ -118,7 +119,7 @@ private:
         PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
         std::string told = "bought";
         for (int i = 1; i < ENHANCE_STAT_TYPE_COUNT; ++i)
-            if (const GoldStat line = static_cast<GoldStat>(i); stats.IsUnlockStat(line) && !stats.IsMaxLevel(line))
+            if (const UpgradeLine line = static_cast<UpgradeLine>(i); stats.IsUnlockStat(line) && !stats.IsMaxLevel(line))
                 told += fmt::format("  {} {}", engine::EnumName(line), stats.GetEnhanceStatLevel(line));
         return told;
     }

@@ -20,7 +20,7 @@ const SampleProgress quests([] {
 const ViewArguments weapon("modal_preview_weapon", [] { return Args{5}; });
 const ViewArguments armor("modal_preview_armor", [] { return Args{8}; });
 const ViewArguments pet("modal_preview_pet", [] { return Args{3}; });
-const ViewArguments sentence("activity_preview_item", [] {
+const ViewArguments activityPreviewItem("activity_preview_item", [] {
     return Args{LocalizeService::GetLocalizedString("preview_money_elder_stone"),
         LoadSpriteService::LoadIcon(ResourceType::money, static_cast<int>(MoneyType::elder_stone))};
 });

@@ -27,8 +27,8 @@ const SampleProgress artifacts([] {
 });
 
 const ViewArguments tier("modal_relic_detail", [] { return Args{RelicType::R3}; });
-const ViewArguments find("modal_reic_new_unlocked", [] { return Args{112}; });
-const ViewArguments god("modal_artifact_detail", [] { return Args{ArtifactType::hermes}; });
+const ViewArguments modalRelicNewUnlocked("modal_reic_new_unlocked", [] { return Args{112}; });
+const ViewArguments modalArtifactDetail("modal_artifact_detail", [] { return Args{ArtifactType::hermes}; });
 const ViewArguments pets("modal_relic_description_detail", [] {
     return Args{CurioTargetKind::pet_type, std::vector{5, 9, 10}, std::string("Wolves")};
 });

@@ -9,7 +9,7 @@ const SampleProgress summons([] {
     PlayerService::Of<GachaService>().CheatLevelGacha(GachaType::skill, 9);
 });
 
-const ViewArguments finds("modal_gacha_show_rewards", [] {
+const ViewArguments modalGachaShowRewards("modal_gacha_show_rewards", [] {
     GachaDataReward data;
     for (int i = 0; i < 35; ++i)
         data.rewards.push_back({{i % 2 ? ResourceType::gear_weapon : ResourceType::gear_armor, 1 + i * i % 21, 1}, i % 9 == 0});
