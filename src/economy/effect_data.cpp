@@ -39,6 +39,7 @@ std::string IncreaseOrDecreaseText(const EffectData& effect) {
     return {};
 }
 
+// The translated name of the stat, skill or pet type that effectTargetId stands for; empty if the effect's description names none.
 std::string TargetName(const EffectData& effect) {
     const int32_t id = effect.effectTargetId;
     if (HasStatTarget(effect.effectType)) return LocalizeService::GetLocalizedString(engine::EnumName(static_cast<StatType>(id)));

@@ -37,6 +37,7 @@ struct ResourceService {
 
     // Lines of the same thing become one, in the order in which they first came.
     static std::vector<ResourceItem> CombineResources(const std::vector<ResourceItem>& resources);
+    // Replaces each chest and random reward by what the player gets from it.
     static std::vector<ResourceItem> GetRewardConverted(const std::vector<ResourceItem>& rawRewards);
     static ResourceItem VerifyOneRandomItem(const ResourceItem& item, int quantity);  // draws an item; item.ResourceId is its rarity
     static bool IsGem(const ResourceItem& item);

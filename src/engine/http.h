@@ -32,10 +32,10 @@ public:
     ~Http();
     void SetTimeouts(double requestSeconds, double connectSeconds);
     Task<HttpReply> Send(HttpRequest request, Life& life);
-    // Lets a function answer all requests to a host, without the network and one frame later: for src/outside and tests.
+    // A function that answers requests in place of a real server, without the network and one frame later: for src/outside and tests.
     using Server = std::function<HttpReply(const HttpRequest&)>;
-    void SetServer(std::string host, Server server);
-    void Update();  // once a frame
+    void SetServer(std::string host, Server server);  // from now on `server` answers all requests to `host`
+    void Update();                                    // once a frame
 
 private:
     struct Data;

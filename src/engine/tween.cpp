@@ -259,7 +259,7 @@ Task<> Tween::Wait(Life& life) {
     const Tween self = *this;
     Completion<> over;
     r->waiters.push_back(&over);
-    struct Leave {
+    struct Leave {  // takes `over` off the tween's list of waiters when this wait ends, also when it is cancelled
         const Tween& tween;
         Completion<>* over;
         ~Leave() { TweenAccess::RemoveWaiter(tween, over); }

@@ -12,7 +12,7 @@ public:
     engine::Object* Spawn(std::string_view key, engine::Object* parent = nullptr);
     // The object that the next Spawn will return, still switched off: for callers that have to read something from its components first.
     engine::Object* Next(std::string_view key);
-    // As Spawn above, but a copy of `original`, which must itself have been made from a template.
+    // A copy of `original`, switched on, below `parent` (or the stage's root). `original` must itself have been made from a template.
     engine::Object* Spawn(engine::Object& original, engine::Object* parent = nullptr);
     template <class T>
     T* Spawn(std::string_view key, engine::Object* parent = nullptr) {

@@ -53,7 +53,7 @@ private:
     void HandleOnClick();
     void ShowPages(size_t index, size_t fromUnit = 0, bool doFade = true);
     Task<> Run(size_t fromUnit, bool doFade);
-    Task<> PlayGame();
+    Task<> PlayGame();  // ends the story: opens the campaign and then closes this view
     StoryPage& Page() { return *pages[_currentPageIndex]; }
     bool IsLastPage() const { return _currentPageIndex + 1 >= pages.size(); }
     size_t _currentPageIndex = 0;

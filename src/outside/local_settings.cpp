@@ -37,8 +37,8 @@ std::string SecretText(size_t length, std::string_view letters) {
 FolderLock::FolderLock() {
     std::error_code error;
     fs::create_directories(Folder(), error);
-    _lockFile =
-        open((Folder() / "lock").c_str(), O_RDONLY | O_CREAT | O_CLOEXEC, 0600);  // the folder itself may be that of the saves, and locked
+    // Locks a file and not the folder itself: if the saves lie in the same folder, the game has already locked that.
+    _lockFile = open((Folder() / "lock").c_str(), O_RDONLY | O_CREAT | O_CLOEXEC, 0600);
     while (_lockFile >= 0 && flock(_lockFile, LOCK_EX) != 0 && errno == EINTR) {}
 }
 FolderLock::~FolderLock() {

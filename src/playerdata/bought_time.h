@@ -24,7 +24,7 @@ struct ClockDoubt {
     DateTime LastSeen;      // when the clock was last looked at; unset when no purchase is in doubt
     DateTime FoundAhead;    // when it was noticed that a purchase lies in the future
     DateTime FoundBehind;   // the latest time that the clock had shown before FoundAhead, if it may have been behind then; otherwise unset
-    DateTime BoughtBehind;  // only in older saves: set if the clock had shown this later time before the last purchase
+    DateTime BoughtBehind;  // only in older saves: what TimePurchase::Behind is now, for the last purchase
     DESCRIBE(ClockDoubt, (LastSeen, Key("last_seen")), (FoundAhead, Key("found_ahead")), (FoundBehind, Key("found_behind")),
         (BoughtBehind, Key("bought_behind")))
 };

@@ -135,9 +135,9 @@ public:
     // Every service reads its record again, in the order of the start.
     static engine::Task<> ReloadData();
 
-    static bool IsCheating();
-    static void SetCheatMode(bool on);
-    static void ChangeCheatStatus();  // switches developer mode on or off
+    static bool IsCheating();           // whether developer mode is on
+    static void SetCheatMode(bool on);  // switches developer mode without publishing cheat_status_change
+    static void ChangeCheatStatus();    // switches developer mode on or off, and publishes cheat_status_change
 
 private:
     template <class T>

@@ -18,7 +18,7 @@ enum class StartMoment {
     Play,          // the campaign begins: behind the loading screen, or after the opening story
     Playing,       // the campaign has run for ten frames: the store starts to report purchases, the day's views are queued
     Online,        // the internet can be reached, perhaps long after Playing, and the player has an account
-    Done,          // the loading screen has gone, the player plays or is told the story: tutorials
+    Done,          // the loading screen has gone, the player plays or is told the story: the tutorials begin
 };
 
 struct StartGame {

@@ -27,9 +27,9 @@ struct PlayerAdsCollection : BasePlayerComponent {
     int32_t AdCount = 0;                       // ads watched, ever
     float X2SpeedDuration = 0;                 // seconds that are left of double speed
     bool X2SpeedRemoveAd = true;               // whether double speed is on while the player has ads removed
-    int32_t FirstAdBonusCount = 0;
-    int32_t MovableAdCount = 0;  // ads watched today for the bubble that drifts across the screen
-    DateTime RefreshNewDayTime;  // the day to which the counts of today belong
+    int32_t FirstAdBonusCount = 0;             // ads watched so far to get the bonus hero
+    int32_t MovableAdCount = 0;                // ads watched today for the bubble that drifts across the screen
+    DateTime RefreshNewDayTime;                // the day to which the counts of today belong
 
     bool IsWithoutAdsForever() const { return RemoveAdDuration == AdConstant::INFINITY_DURATION; }
     BoughtTime TimeWithoutAds() { return {RemoveAdActiveTime, RemoveAdDuration, RemoveAdDoubt, RemoveAdBought}; }
@@ -85,7 +85,7 @@ public:
     AdLimit MovableAdLimit();  // how many ads a day the drifting bubble offers; the number differs for players who have removed ads
     int MovableAdCount() { return GetRecord().MovableAdCount; }
     const Ads::AdsMovableCsv& GetAdsMovableCsv() const { return _adsConfigData->adsMovableCsv; }
-    int FirstAdBonusCount() { return GetRecord().FirstAdBonusCount; }
+    int FirstAdBonusCount() { return GetRecord().FirstAdBonusCount; }  // ads watched so far to get the bonus hero
     const Ads::FirstAdBonusCsv& GetFirstAdBonusCsv() const { return _adsConfigData->firstAdBonusCsv; }
     bool CanClaimFirstAdBonus();
     bool IsClaimFirstAdBonus();  // true as soon as the player owns the bonus hero

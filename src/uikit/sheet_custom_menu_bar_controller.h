@@ -56,7 +56,7 @@ private:
     ButtonSheetUI* Find(SheetType sheetType) const;
     Task<> RegisterPages(size_t from, size_t to);
     void Choose(const ButtonSheetUI* tab);
-    void SetMoveButtonData(ButtonSheetUI& tab);
+    void SetMoveButtonData(ButtonSheetUI& tab);  // shows the tab's name and red dot on moveButton, the mark of the chosen tab
     void RemoveDotListener();
     Ref<ButtonSheetDataContainer> _currentButtonDataContainer;
     int _listener = 0;

@@ -21,7 +21,7 @@ public:
     float backSigns = 270;                                 // how far down from the upper edge the StageSigns reach
     float backFighterHeight = 440;  // height of the tallest fighter and the ground before him; with less room the camera zooms out
     float backFoeDistance = 8,      // how far ahead of the hero foes appear
-        curtain = 60;               // the width of the curtain from behind which they come
+        curtain = 60;               // the width of the curtain from behind which the foes come
     float backGround = 100;         // how far above the row of skill sockets the fighters stand, in units of the stage
     float skills = 92;              // height of the skills' sockets; a page that shows the sockets itself gets this height from the stage
     float moveSeconds = 0.25f;

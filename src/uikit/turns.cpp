@@ -13,6 +13,7 @@ constexpr double kCalmSecondsBeforeOffer = 3;
 // Seconds without a touch before the card of a new feature opens: a player who taps on and on would close it before he has read it.
 constexpr double kCalmSecondsBeforeFeature = 0.5;
 
+// A function that opens a view, and what it waits for before it runs.
 struct WaitingStep {
     ViewQueueTurn turn;
     Turns::Step step;

@@ -11,11 +11,11 @@ constexpr const char* kType = "EventAngryGiant.EventAngryGiantConfigData";
 
 struct Rank {
     std::string name;
-    int stage;
+    int stage;                      // the number of the campaign stage whose boss is as strong as the giant on level 1
     double harder, harderPerLevel;  // how many percent a level is harder than the one before, and how many more with each level
     int easy, normal, hard, prize;  // how many fights a day easy, normal and hard rivals have; the first prize, in gems
-    int leapLevels = 0;             // how many of the first levels are harder by `leap` percent instead
-    double leap = 0;                // percent by which each of the first `leapLevels` levels is harder than the one before
+    int leapLevels = 0;             // for how many levels after the first `leap` counts in place of `harder`
+    double leap = 0;                // how many percent each of these levels is harder than the level before
 
     double PercentHarderThanLevelBefore(int level) const {
         return level <= 1 + leapLevels ? leap : harder + harderPerLevel * (level - 2 - leapLevels);

@@ -18,8 +18,8 @@ public:
     AnimationData mainAnimation;           // the clip that is recorded
 
     bool IsModelActive() const { return hero && hero->IsActive(); }
-    void SetupPose();  // puts the hero into his rest pose and stops all clips
-    void PlayMixAnimation();
+    void SetupPose();         // puts the hero into his rest pose and stops all clips
+    void PlayMixAnimation();  // starts all clips of mixAnim
     void PlayAnimation(const std::string& animName, bool isLoop, int trackIndex);
     void PlayMainAnimation(bool isShowEffectWith);  // with or without the particles that hang on the hero
     std::string GetNameFolder() const;              // such as "character_spine_101_attack"

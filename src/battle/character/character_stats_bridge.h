@@ -49,6 +49,6 @@ protected:
     std::array<EffectSums, STAT_TYPE_COUNT> statChangeBuffTaking;  // the temporary bonuses that run now, for each stat
 
 private:
-    bool MayShotsStillArrive() const;
-    double _lastShotAt = 0;  // when somebody last shot at this fighter, in seconds of game time
+    bool MayShotsStillArrive() const;  // whether a shot at this fighter may still be in the air
+    double _lastShotAt = 0;            // when somebody last shot at this fighter, in seconds of game time
 };

@@ -45,7 +45,7 @@ private:
     void UpdateAutoSkill(float dt);  // tries to cast the hero's skill, four times a second
     void UpdateCooldown(float dt);
 
-    std::optional<SkillChecker> _skillChecker;
+    std::optional<SkillChecker> _skillChecker;  // counts the cooldown of the last cast; dropped one second after its end
     CharacterBridge* _characterBridge = nullptr;
     float _autoSkillTimer = 0;  // seconds until the next attempt to cast the skill
     bool _isSkillUnlocked = false;

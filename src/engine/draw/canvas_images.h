@@ -29,7 +29,8 @@ private:
     struct NineSliceLines {
         std::array<float, 4> source{}, target{};
     };
-    // Finds these lines. `full` is the sprite's length along the axis, `low` and `high` are the widths of its borders, `target` is the length to fill.
+    // Finds the lines of a nine-slice along one axis. `full` is the sprite's length along the axis, `low` and `high` are the widths of its
+    // borders, `target` is the length to fill.
     static NineSliceLines CutAxis(
         float full, float low, float high, float trimmedLow, float trimmedHigh, float target, float borderScale, bool sliced);
 

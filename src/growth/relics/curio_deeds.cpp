@@ -7,8 +7,8 @@
 #include "battle/skills/skill_manager.h"
 #include "engine/tween.h"
 
-// The messages at which deeds begin anew. The last two are the ring dungeon's: a wave is won, and the next one starts. Deeds that need only
-// one of them, or none, leave out the end of the list.
+// The messages at which the skills of relics and artifacts (deeds) begin anew. The last two are the ring dungeon's: a wave is won, and the
+// next one starts. Deeds that need only one of them, or none, leave out the end of the list.
 static constexpr std::array WAVE_MESSAGES = {MessageId::on_enter_game_mode, MessageId::campaign_wave_change,
     MessageId::dungeon_gem_wave_change, MessageId::dungeon_relic_wave_change, MessageId::dungeon_ring_win,
     MessageId::dungeon_ring_start_wave};

@@ -102,7 +102,7 @@ void CurioSkills::UpdateInGameTime(float dt) {
     dt = static_cast<float>(now - std::exchange(_lastTick, now).value_or(now - dt));
     const bool isBeginning = _secondsUntilDeeds > 0;
     if (isBeginning && (_secondsUntilDeeds -= dt) > 0) return;
-    for (const int id : EquippedIds()) {  // a copy of the ids, as a deed may change what is equipped or awake
+    for (const int id : EquippedIds()) {  // a copy of the ids, as the skill of one thing may change what is equipped
         const EquippedThing* worn = _equippedThings.Find(id);
         const auto deed = worn ? worn->deed : nullptr;
         if (!deed) continue;

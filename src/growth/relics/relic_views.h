@@ -26,7 +26,7 @@ public:
 
     Ref<SpentButtonUI> findRelicBtn;
     Ref<BaseButtonUI> collectionBtn;
-    Ref<Object> allDoneObj;
+    Ref<Object> allDoneObj;  // replaces findRelicBtn when all relics have been found
     Ref<Text> relicDiscoveredTxt, totalOwnedEffectTxt;
     std::vector<Ref<RelicEquippedUI>> relicEquipped;
     Ref<TutorialHand> handTutorial;

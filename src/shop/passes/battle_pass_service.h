@@ -87,9 +87,9 @@ public:
 
     // ---- the season's hero
     int GetHero() override { return GetRecord().HeroShowing; }
-    std::vector<int> GetHeroListToSwap();
-    bool CanShowSwapHero();               // whether the player may still choose another hero as the season's reward
-    ResultCode OnChangeHero(int heroId);  // makes this hero the season's hero
+    std::vector<int> GetHeroListToSwap();  // the heroes of the pass whom the player does not own yet
+    bool CanShowSwapHero();                // whether the player may still choose another hero as the season's reward
+    ResultCode OnChangeHero(int heroId);   // makes this hero the season's hero
 
     bool IsSold(const std::string&) override { return IsUnlockPremium(); }
 

@@ -31,8 +31,8 @@ private:
 // The crate that falls into the page and opens. Its light has the colour of the best rarity inside.
 class SummonCrate : public engine::Component {
 public:
-    Ref<Object> _shut, _open, _lid, _burst;
-    Ref<Object> _slats;  // the light between the slats of the crate
+    Ref<Object> _shut, _open, _lid, _burst;  // _burst: the light that shines out of the open crate
+    Ref<Object> _slats;                      // the light between the slats of the crate
     float height = 900, fallSeconds = 0.55f, openSeconds = 0.3f;
     bool isHurried = false;  // the player has tapped: the rest happens at once
     DESCRIBE(SummonCrate, _shut, _open, _lid, _burst, _slats, height, fallSeconds, openSeconds)

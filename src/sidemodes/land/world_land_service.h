@@ -61,7 +61,7 @@ public:
 
     // ---- soul
     BigNumber CalculateIdleSoulOfLandPerRound(int landId, int landLevel, int heroId, bool haveBonusAds);
-    // The soul that one round brings now: more while the bonus for an ad runs.
+    // The soul that the land gathers in one round of IDLE_REWARD_TIME_LOOP seconds now: more while the bonus for an ad runs.
     BigNumber GetCurrentIdleSoulAddOfLand(int landId, int landLevel, int heroId) {
         return CalculateIdleSoulOfLandPerRound(landId, landLevel, heroId, IsAdBuffRunning());
     }

@@ -109,7 +109,7 @@ private:
 
     struct Run;
     const MiniGame::MiniGameConfigData* _data = nullptr;
-    std::vector<ResourceItem> _claimedRewards;
+    std::vector<ResourceItem> _claimedRewards;       // on the present floor
     float _deltaTime = 0;                            // seconds since CheckRegenKey was last called
     bool _isRegister = false, _canAutoMode = false;  // whether UpdateRealTime is being called, and whether an automatic run goes on
 };

@@ -22,7 +22,7 @@ public:
     Ref<Text> titleTxt, descriptionTxt, expireTxt;
     Ref<Image> icon;
     Ref<ModuleUiItemReward> rewardUI;
-    Ref<BaseButtonUI> adBtn, receiveBtn, readBtn;
+    Ref<BaseButtonUI> adBtn, receiveBtn, readBtn;  // readBtn: marks the letter as read
     Ref<TimeRemainUI> timeRemainUI;
     DESCRIBE(MailItemViewUI, titleTxt, descriptionTxt, expireTxt, icon, rewardUI, adBtn, receiveBtn, readBtn, timeRemainUI)
 };
