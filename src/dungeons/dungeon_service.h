@@ -28,7 +28,7 @@ struct PlayerDungeonCollection : BasePlayerComponent {
     int GetDungeonLevel(GameplayMode mode) const;
     bool IsPlayedTraitDungeon() const { return DungeonModes.Contains(GameplayMode::trait_dungeon); }
     bool OnDungeonWin(GameplayMode mode, int level);  // true if the win has opened the next level
-    bool OnDungeonTraitWin(int levelReach);
+    bool OnDungeonTraitWin(int levelReach);           // notes the level; false if the player has already reached a higher one
     DESCRIBE(PlayerDungeonCollection, (TimeRefresh, Key("time_refresh")), (DungeonModes, Key("dungeon_mode")),
         (HeroSelectedIds, Key("dungeon_ring_hero_selected")), (DungeonRingDetail, Key("dungeon_ring_detail")),
         (HasSteepGoldLevels, Key("is_pig_steep")))

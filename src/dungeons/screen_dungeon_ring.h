@@ -88,7 +88,7 @@ private:
     void Show(Panel panel, int floor);
     void ShowDoors();
     void PlayGame();
-    void RefreshCard();
+    void RefreshCard();  // replaces the doors from which the player can choose by new ones
     void OnClickEnterBattle(std::function<void()> then);
     void AskToQuit();
     void OpenBattleResult(RingBattleResult battleResult, const RingDungeonEndBattleLogicCode& end);

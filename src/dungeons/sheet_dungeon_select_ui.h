@@ -20,7 +20,8 @@ public:
     Ref<Text> titleTxt, keyRemainTxt;
     // curtain: shown while the dungeon is locked; ways: the dungeon's buttons, hidden then.
     Ref<Object> curtain, ways, holderMoneyIcon, holderKeyIcon;
-    // keyBtn: shows the number of keys; enterEndKeyBtn: takes the place of enterBtn when neither a key nor an ad is left.
+    // keyBtn: shows the number of keys; enterEndKeyBtn: takes the place of enterBtn when neither a key nor an ad is left; rewardBtn: shows
+    // what a win pays.
     Ref<Button> keyBtn, enterBtn, enterByAdBtn, enterEndKeyBtn, rewardBtn;
     Ref<UIUnlockFeature> uiUnlockFeature;
     DESCRIBE(DungeonSelectElement, background, moneyIcon, keyIcon, backdrop, figure, curtain, ways, titleTxt, keyRemainTxt, holderMoneyIcon,

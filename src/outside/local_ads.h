@@ -1,13 +1,13 @@
 #pragma once
-// Stands in for the ads service: shows a short sketch with the game's puppets in place of an ad. It brings no revenue.
+// Stands in for the ads service: plays a short scene with the game's puppets in place of an ad. The scene brings no revenue.
 #include "engine/widgets.h"
 #include "outside/local_card.h"
 #include "outside/rewarded_ads.h"
 
 namespace outside {
 
-// Plays a sketch in place of an ad, in front of the whole game. The player can close it at any time. It counts as watched when the
-// countdown is over.
+// Plays a short scene with the game's puppets in place of an ad, in front of the whole game. The player can close the scene at any time.
+// It counts as a watched ad when the countdown is over.
 class LocalAd : public engine::Component {
 public:
     engine::Task<bool> Play(std::string sketch, engine::Life& life);  // true: seen to its end

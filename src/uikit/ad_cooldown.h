@@ -1,5 +1,6 @@
 #pragma once
-// Makes a red dot appear when an offered ad is ready again. As nothing else happens at that moment, it looks every third second until then.
+// Makes a red dot appear when an offered ad is ready again. As nothing else happens at that moment, the dot is updated every third second
+// until then.
 #include <functional>
 
 #include "foundation/time_update_service.h"
@@ -16,5 +17,5 @@ public:
 private:
     NotificationType _notificationType;
     std::function<bool()> _isCoolingDown;
-    float _deltaTime = 0;  // seconds since the last look
+    float _deltaTime = 0;  // seconds since UpdateRealTime last updated the dot
 };

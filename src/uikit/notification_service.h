@@ -27,6 +27,7 @@ ENUM(ShowNotificationType, none, dot, ad)  // ad: the player has to watch an ad 
 
 inline ShowNotificationType Dot(bool isWaiting) { return isWaiting ? ShowNotificationType::dot : ShowNotificationType::none; }
 
+// Decides which places of the interface show a red dot, and publishes the changes.
 class NotificationService {
 public:
     using Test = std::function<ShowNotificationType()>;  // returns which dot, if any, a place has to show now

@@ -14,12 +14,13 @@ struct Chord {
     std::vector<int> steps;  // root, third, fifth and what follows
 };
 
-// A bar of the score: its notes or chords as they are written, and the line of the patch that contains them.
+// A bar of the score: its notes or chords as they are written.
 struct Bar {
-    const Line* line;
+    const Line* line;  // the line of the file in which the bar is written
     std::vector<std::string_view> words;
 };
 
+// What one instrument plays in a section.
 struct Part {
     const Voice* instrument = nullptr;
     Glide level{0, 0};  // decibels from the section's start to its end
@@ -27,7 +28,7 @@ struct Part {
 };
 
 struct Section {
-    const Line* line;
+    const Line* line;         // the line of the file with which the section begins
     std::vector<Part> parts;  // one for each line of notes
     std::vector<Bar> chords;
     bool played = false;  // whether a line "play" names this section

@@ -47,7 +47,7 @@ protected:
     void Frame(float seconds) override;
 
 private:
-    void AnnounceHit();
+    void AnnounceHit();  // lowers the target's predicted health at the start of the flight
     void ChooseLook();
     void ComputeThrow();
     void Touch(IDamageable& target);

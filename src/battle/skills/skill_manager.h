@@ -36,7 +36,7 @@ private:
     bool Cast(int skillId, bool isFree);
     void UpdateAutoSkill();
     void OnSkillExit(int skillId);
-    void OnCooldownSkillEffectActive(const EffectData& effect);
+    void OnCooldownSkillEffectActive(const EffectData& effect);  // applies a bonus that shortens the running cooldowns
     void OnNewSkillEquipped(const EquipSkillMessage& message);
     void RefreshAllSkillCooldown();        // ends all cooldowns at once
     void ForgetRemovedSkill(int skillId);  // drops the skill's entry in _skillRemoveWhenActive

@@ -44,7 +44,7 @@ struct Canvas::Data {
     Repainter repainter;
     std::vector<State> saved;
     std::vector<Layer> layers;
-    Stats stats, lastStats;
+    Stats stats, lastStats;  // of the frame that is being painted, and of the last finished one
 
     Data(Window& w, const Fonts& fonts, const Options& kind)
         : window(w),

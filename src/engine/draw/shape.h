@@ -25,11 +25,11 @@ struct Shape {
     bool IsEven() const { return rowCount > 0; }  // whether the colours change evenly from top to bottom; then `rows` holds them
     bool IsPlain() const { return rowCount == 2 && rows[0].color == rows[1].color; }
 
-    // The picture's edges. It is also divided into bands of equal height: `from` and `to` are the columns between which a band, counted from
-    // the top, shows anything.
+    // The picture is divided into bands of equal height: `from` and `to` are the columns between which a band, counted from the top, shows
+    // anything.
     static constexpr size_t kBands = 8;
-    float left = 0, top = 0, right = 0, bottom = 0;
-    bool hasGaps = false;  // whether so much of the picture is empty that it is worth leaving out
+    float left = 0, top = 0, right = 0, bottom = 0;  // where the picture's edges lie
+    bool hasGaps = false;                            // whether so much of the picture is empty that it is worth leaving out
     std::array<float, kBands> from{}, to{};
 
     // Where the picture lies in a texture: the coordinates of its upper left corner, and the size of one of its pixels there.

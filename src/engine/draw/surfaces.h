@@ -22,9 +22,8 @@ struct Surface {
     std::vector<uint8_t> seen;
     std::vector<Box> missing;
 
-    // Whether layers are painted on this surface, and in which parts of it. Layers that don't touch each other share a surface.
-    bool isForLayers = false;
-    std::vector<Box> places;
+    bool isForLayers = false;  // whether layers are painted on this surface; layers that don't touch each other share one
+    std::vector<Box> places;   // the parts of the surface on which layers are painted
 
     void Forget() { painted.clear(); }  // all of the surface has to be painted anew
     void Destroy();

@@ -55,7 +55,7 @@ struct InputEvent {
         Left,
         Right,
         Home,  // to the start of the text
-        End,   // to its end
+        End,   // to the end of the text
         Copy,
         Paste,
         SelectAll,  // Erase to SelectAll: keys while typing

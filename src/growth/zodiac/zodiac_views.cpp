@@ -27,7 +27,7 @@ static ZodiacTypeElement* MakeFigure(Object& content, ZodiacType type) {
     return figure ? figure->Get<ZodiacTypeElement>() : nullptr;
 }
 
-// ---------------------------------------------------------------- the page of the star cloth
+// ---------------------------------------------------------------- the main page of the zodiac
 
 void ZodiacElement::Created() {
     zodiacBtn->onClick = [this] { UIService::OpenModal(modal_zodiac_type, {zodiacType}, {.playAnimation = false}); };

@@ -5,7 +5,7 @@
 #include "uikit/progress.h"
 #include "uikit/tutorial_hand.h"
 
-// A figure on the page of the star cloth, with its name and its red dot.
+// One of the twelve figures on the main page of the zodiac, with its name and its red dot.
 class ZodiacElement : public engine::Component {
 public:
     ::ZodiacType zodiacType = ::ZodiacType::aries;
@@ -34,7 +34,7 @@ protected:
     void Enabled() override { Load(); }
 };
 
-// The page of the star cloth, where the player rolls for stars. He owns the rewards of a roll at once; the animation of the lamps only shows
+// The main page of the zodiac, where the player rolls for stars. He owns the rewards of a roll at once; the animation of the lamps only shows
 // them. If he closes the page before the animation ends, the list of rewards opens all the same.
 class ModalZodiacMain : public Modal {
 public:

@@ -88,7 +88,7 @@ private:
     std::vector<CollectibleLevelCsv> levels;
     std::vector<SkillCommonConfigCsv> commons;
     std::vector<SkillOwnedEffectCsv> ownedEffects;
-    std::vector<SkillEffectConfigCsv> casts;
+    std::vector<SkillEffectConfigCsv> casts;  // what a cast of each skill does
     DESCRIBE(SkillConfigData, levels, commons, ownedEffects, casts)
 };
 

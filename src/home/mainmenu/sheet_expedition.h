@@ -12,7 +12,7 @@ class ExpeditionItem : public engine::Component {
 public:
     ExpeditionType expeditionType = ExpeditionType::tower;
     FeatureType featureType = FeatureType::none;
-    std::string page;  // the name of the view behind the door
+    std::string page;  // the name of the view that a tap opens
     GameplayMode mode = GameplayMode::coming_soon;
     std::string eventName;  // how the analytics event for a tap names this door
     Ref<Button> enterBtn;

@@ -29,6 +29,7 @@ public:
     int GetDaysOfOnePurchase() const { return static_cast<int>(_data->config.duration) / TimeConstant::SECONDS_OF_ONE_DAY; }
     const std::string& GetGameProductId() const { return _data->config.gameProductId; }
     int GetMiniGameUnlockFloor() const { return _data->config.minigameUnlockLevel; }
+    // Whether members can let this floor of the tower be cleared automatically.
     bool IsUnlockInMiniGame(int miniGameFloor) const { return miniGameFloor >= GetMiniGameUnlockFloor(); }
     int GetRingDungeonRingLevelBonus() const { return _data->config.ringDungeonLevel; }
     int GetRingDungeonWatchAdBonus() const { return _data->config.ringDungeonFreeRefresh; }

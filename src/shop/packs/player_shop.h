@@ -5,7 +5,7 @@
 
 // What the player has bought of one pack since its day or week began.
 struct PlayerShop {
-    DateTime PackCreateTime = TimeService::CurrentTime();  // when the count began
+    DateTime PackCreateTime = TimeService::CurrentTime();  // since when NumberBought has been counted
     int32_t PackId = 0, NumberBought = 0;
     ShopIAPCsv PackData;  // the pack's row of the table, with the dates that the operators have set
 

@@ -21,7 +21,7 @@ public:
     ShopGroup group = ShopGroup::bundle;
     int32_t packId = 0;                 // for a window that offers this one pack; hidden while it is not for sale
     MoneyType holds = MoneyType::none;  // instead of packId: shows the first pack with this money in it that is renewed as `resets` says
-    ShopResetType resets = ShopResetType::none;  // with `holds`: how often the pack is renewed
+    ShopResetType resets = ShopResetType::none;  // how often the pack that is found by `holds` is renewed
     std::string coverOf, titleOf;  // names of the cover and of the title's picture; {0} is the pack's backgroundPath, {1} its id
     float wideRewards = 0;         // width of the list of rewards when it has five or more; 0: unchanged
     float besideFigure = 0;        // how far the contents move aside for the figure of a hero, who is then not in the list

@@ -37,7 +37,7 @@ struct LandDataCsv {
 // The boosts for all lands, by ads and by the special pack. A soul boost is a share of the land's basic income: 0.5 adds half of it.
 struct WorldLandAdConfigCsv {
     int32_t maxPerDay = 0;  // the number of ads whose time fills the progress bar
-    float timePerAd = 0;    // seconds
+    float timePerAd = 0;    // seconds by which each watched ad prolongs the boost
     float idleSoulMultiplier = 0;
     float packMaxStorageMultiplier = 1, packIdleSoulMultiplier = 0;
     DESCRIBE(WorldLandAdConfigCsv, maxPerDay, timePerAd, idleSoulMultiplier, packMaxStorageMultiplier, packIdleSoulMultiplier)

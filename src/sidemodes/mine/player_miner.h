@@ -40,6 +40,7 @@ struct PlayerMinerCollection : BasePlayerComponent {
     int32_t MarketItemRefreshNumber = 0;  // today
     bool IsPurchasedSpecialPack = false;
     // ---- the field
+    // NumberFailedArea and IdleRewardsQuantity are saved, but nothing uses them.
     int32_t Gold = 0, HeroSelected = 0, NumberReRoll = 0, NumberFailedArea = 0, IdleRewardsQuantity = 0;
     bool IsUseFreeTicket = false, IsPause = false, IsClaimIdleRewards = false, IsFirstTutorialActivated = false,
          IsTutorialMerchantActivated = false;
