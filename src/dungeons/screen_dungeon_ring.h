@@ -12,7 +12,7 @@ class DungeonRingProcessUI : public engine::Component {
 public:
     static constexpr int MAX_STAGE = DungeonConstant::RING_DUNGEON_MAX_FLOOR;
     void UpdateStage(int stage, bool isClear = true);  // 0: no mark is shown
-    float padding = 17.5f;
+    float padding = 17.5f;                             // from each end of the bar to the mark of the first or last step
     Ref<Image> _fillImage, _currentStageImage;
     std::string onTheWaySprite, endedSprite;  // the mark's picture; `endedSprite` after a climb that failed
     DESCRIBE(DungeonRingProcessUI, padding, _fillImage, _currentStageImage, onTheWaySprite, endedSprite)

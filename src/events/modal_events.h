@@ -26,7 +26,7 @@ private:
 class ModalEvents : public Modal {
 public:
     Ref<Object> eventParent;
-    Ref<Text> statusTxt;
+    Ref<Text> statusTxt;  // says that there are no events; shown while the list is empty
     Ref<TutorialHand> handTutorial;
     DESCRIBE(ModalEvents, eventParent, statusTxt, handTutorial)
     Task<> Initialize(Args args) override;

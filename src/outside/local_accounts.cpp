@@ -253,8 +253,8 @@ private:
     std::map<std::string, std::string> _signedInAs;  // a guest's id -> that of the account in which he has gone on
     Value _device;
     fs::file_time_type _lastWriteTime{};
-    bool _areFilesWritten = true;
-    double _triedAt = 0;  // when RetryFailedWrite last tried to write, in real seconds
+    bool _areFilesWritten = true;  // false after a failed write, until RetryFailedWrite succeeds
+    double _triedAt = 0;           // when RetryFailedWrite last tried to write, in real seconds
 };
 
 }  // namespace

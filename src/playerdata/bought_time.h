@@ -5,6 +5,7 @@
 
 #include "playerdata/payment.h"
 
+// The purchase of some time, such as thirty days without ads.
 struct TimePurchase : Receipt {
     int64_t Seconds = 0;
     DateTime Behind;  // set when the clock may have been behind when it showed `At`: it had shown this later time before

@@ -66,7 +66,7 @@ public:
 
     // ---- for developers
     engine::Task<> BindDataToSave(std::string documentName);           // writes the records on this device into one document of the cloud
-    engine::Task<> LoadDataFromServerAdmin(std::string documentName);  // replaces the player's records by those in such a document
+    engine::Task<> LoadDataFromServerAdmin(std::string documentName);  // replaces the player's records by those that BindDataToSave wrote
     engine::Task<> LoadOtherPlayerData(std::string playerId);          // nothing is saved from then on
 
     void UpdateRealTime(float) override;

@@ -91,7 +91,7 @@ TEST(Schedule, WindowsOfPacks) {
     EXPECT_EQ(start, kStart);
 }
 
-// A calendar that nobody has changed is the game's own, and as new as the game.
+// A newer version of the game replaces the calendar that an older version has put into the cloud, but not one that an operator has changed.
 TEST(Schedule, ANewerGameBringsItsOwnCalendarButNeverAnOperators) {
     const FreshFolder folder;
     const auto start = [&](const std::string& ours, std::optional<int64_t> theirs = {}) {

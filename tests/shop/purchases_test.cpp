@@ -534,8 +534,8 @@ TEST_F(Accounts, WhatWasBoughtForATimeInBothGamesAddsUp) {
     }
 }
 
-// The player restores an old backup of his saves while offline, and the game adds the month that he has bought since. Once online, he has to choose
-// between the device's save and the cloud's: with either one he has one month, not two.
+// The player restores a backup that is older than his purchase of a month's membership, and the game adds that month again while offline. Once
+// online, he has to choose between the device's save and the cloud's: with either one he is a member for one month, not two.
 TEST_F(Accounts, AMonthStaysOneWhicheverCopyHeChooses) {
     const auto days = [] { return std::lround(PlayerService::Of<MembershipService>().GetTimeRemain().TotalSeconds() / 86400); };
     PlayOnFirstDevice();

@@ -244,7 +244,7 @@ TEST_F(Recording, MusicGoesRoundWithoutAGapAndFadesIntoTheNext) {
     for (int peak : ListenToPeaks(0.1)) EXPECT_EQ(peak, 0);
 }
 
-// A sound that a long absence interrupts must not go on afterwards: its samples may have left memory.
+// A sound that was playing when the game went into the background for minutes must not go on afterwards: its samples may have been freed.
 TEST_F(Recording, ABlowBrokenOffByALongAbsenceIsOver) {
     WriteTone("steps", 1);
     SoundPlayer& sound = game->GetSound();

@@ -27,8 +27,8 @@ struct Person {
     struct Reach {
         int day, least, most = 999999;  // least, most: numbers of stages
     };
-    std::vector<Reach> reaches;
-    double mainQuestsADay = 0;  // the fewest main quests a day, from the second week on
+    std::vector<Reach> reaches;  // the progress that this player has to make
+    double mainQuestsADay = 0;   // the fewest main quests a day, from the second week on
     // Compares two kinds of player: after `days` days this player may be at most about a day's progress ahead of where the player
     // named `other` is after `daysPlayedByOther` days.
     struct Comparison {

@@ -34,8 +34,8 @@ namespace {
 
 struct Options {
     std::vector<std::string> sizes{"1080x1920"}, languages{"en"}, views;
-    std::string background = "bg1", set;  // set: changes to texts and images, for ChangeWidgets()
-    double seconds = 0.5;
+    std::string background = "bg1", set;                                         // set: changes to texts and images, for ChangeWidgets()
+    double seconds = 0.5;                                                        // how long a view is open before its picture is taken
     int rewards = 12;                                                            // sample rewards in each view that shows some
     bool playsMonths = false, end = false, printsTextsWithLayoutFaults = false;  // end: the player owns everything, at its last level
     fs::path player;                                                             // a folder with his saves and cloud

@@ -9,8 +9,8 @@ namespace engine {
 
 namespace fs = std::filesystem;
 
-// A damaged batch at the end is ignored: its save was never reported as done. A damaged one in
-// the middle was, so the journal counts as broken.
+// Ignores a damaged batch at the end, because its save was never reported as done. A damaged batch before a sound one belongs to a save that was
+// reported as done: then the journal counts as broken.
 Journal::State Journal::Read() {
     Forget();
     std::string text;

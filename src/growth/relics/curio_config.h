@@ -33,8 +33,8 @@ struct CurioLink {
     std::string GetName() const;  // such as "Owls" or "Falling Anvil"; empty for CurioTargetKind::none
 };
 
-// The skill of a relic or artifact. A passive skill gives its effects all the time while the thing is awake. Any other skill has a
-// CurioDeed, which uses the effects in a fight.
+// The skill of a relic or artifact. It works while the thing is equipped and the condition in triggerType holds. A passive skill gives its effects
+// all that time. Any other skill has a CurioDeed, which uses the effects in a fight.
 struct CurioSkillCsv {
     int32_t id = 0;
     CurioTrigger triggerType = CurioTrigger::none;
@@ -71,7 +71,7 @@ private:
     DESCRIBE(CurioConfig, ownedEffects, skills)
 
 protected:
-    void FillMaps();
+    void FillMaps();                              // called after loading: fills the maps from ids to rows
     engine::Dictionary<int32_t, int32_t> _kinds;  // the kind of each thing by its id, in the order of the table
 
 private:

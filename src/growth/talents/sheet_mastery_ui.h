@@ -36,5 +36,5 @@ protected:
 
 private:
     void OnMasteryValueChange(bool isOn);  // shows the mastery board if its tab is on, otherwise the ascension board
-    void LoadAscension();
+    void LoadAscension();                  // locks the ascension's tab until a hero has brought an ascension point
 };

@@ -34,6 +34,7 @@ public:
     Ref<ScrollView> statScroll;
     std::vector<Ref<UiStatRowElement>> _statRowElements;
     Ref<TutorialHand> tutorialHandForEnhanceStat, handTutorial;
+    // firstAdBtn: opens the page with the bonus for the first ad.
     Ref<Button> idleRewardBtn, rouletteBtn, membershipBtn, firstAdBtn, itemLinkingBtn, dailyQuestBtn, diaryBtn, eventsBtn, boosterBtn,
         leaderboardBtn;
     Ref<Object> hubUI;  // hidden for good by the message turn_off_hub_ui

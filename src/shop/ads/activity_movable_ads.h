@@ -20,7 +20,7 @@ public:
     void HideMovableAds();
 
     Ref<Button> _movableAds;
-    Ref<Object> _target, _startPos, _endPos;
+    Ref<Object> _target, _startPos, _endPos;  // _target: the bubble, which drifts to and fro between the other two
     Ref<engine::PuppetView> _figure;
     float _fadeDuration = 0.5f;
     DESCRIBE(ActivityMovableAds, _movableAds, _target, _startPos, _endPos, _figure, _fadeDuration)

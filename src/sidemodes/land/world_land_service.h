@@ -65,7 +65,7 @@ public:
     BigNumber GetCurrentIdleSoulAddOfLand(int landId, int landLevel, int heroId) {
         return CalculateIdleSoulOfLandPerRound(landId, landLevel, heroId, IsAdBuffRunning());
     }
-    BigNumber GetMaxStorage(const BigNumber& idleSoulAdd);  // the most soul that a land holds which gathers so much in a round
+    BigNumber GetMaxStorage(const BigNumber& idleSoulAdd);  // the most soul that a land can hold if it gathers idleSoulAdd in a round
     bool IsFull(const PlayerLand& land);                    // whether the land holds as much soul as it can
     bool IsHaveAnyLandReachMaxIdleSoul();
     BigNumber GetAllIdleSoul();

@@ -1,4 +1,4 @@
-// Functions of the mine that only a play field needs.
+// Functions for the play field of the mine, on which the player digs. The game has no such field yet.
 #include "sidemodes/mine/field/mine_field.h"
 
 #include <algorithm>

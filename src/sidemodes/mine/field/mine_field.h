@@ -18,6 +18,7 @@ struct MinerDataConstant {
 struct MineGameplayConstant {
     static constexpr float UNIT = 0.3125f, HOOK_WEIGHT = 0.5f;  // UNIT: a step of the field's grid, in world units
 };
+// Patterns for the names of assets: {0} stands for a thing or an obstacle in the mine.
 struct MinerPath {
     static constexpr const char* MINER_OBJECT_PATH = "miner_object_{0}";
     static constexpr const char* MINER_OBSTACLE_PATH = "miner_{0}";
