@@ -135,6 +135,7 @@ void DungeonService::OnDungeonRingSelectHeroes(const std::vector<int32_t>& heroS
     SavePlayerCollection();
 }
 
+// The points that a hero of this rarity brings when he is chosen to watch the climb.
 int DungeonService::GetRingDungeonHeroPoint(HeroRarityType heroRarity) {
     return RingConfig().GetHeroPoint(
         heroRarity == HeroRarityType::SS || heroRarity == HeroRarityType::SSS ? HeroPointType::ss : HeroPointType::a_s);

@@ -29,7 +29,7 @@ protected:
     virtual void OnIntervalTrigger() = 0;
     virtual void OnEnterStatus() = 0;
     virtual void OnExitStatus() = 0;
-    virtual void UpdateStatus(float dt) {}
+    virtual void UpdateStatus(float dt) {}  // called in each physics step while the effect lasts
 };
 
 namespace EffectHelper {

@@ -10,7 +10,7 @@ using enum CalculationType;
 
 namespace {
 
-// Whether the target id of such an effect is a StatType.
+// Whether effects of this type have a StatType as their target id.
 bool HasStatTarget(EffectType type) {
     return type == EffectType::stat_change || type == EffectType::base_stat_change || type == EffectType::pet_stat_change;
 }

@@ -127,6 +127,7 @@ struct HeroBaseStatCsv {
     DESCRIBE(HeroBaseStatCsv, statType, value)
 };
 
+// The ads that bring experience shards for heroes: how many there are a day, and how many shards each brings.
 struct HeroAdConfigCsv {
     int32_t maxNumberWatchAds = 0;  // a day
     int32_t expShardAdRewards = 0;

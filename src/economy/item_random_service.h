@@ -16,6 +16,7 @@ public:
     ResourceItem RandomOneItem(RarityEnum rarity, int quantity);
     std::vector<ResourceItem> RandomPetItems(const std::map<RarityEnum, int>& petRarityData);
     ResourceItem RandomPetItem(RarityEnum rarity, int quantity) { return RandomItemOf(ResourceType::pet, rarity, quantity); }
+    // Adds up the amounts of the same thing, and puts things of the same type next to each other.
     static std::vector<ResourceItem> SortItems(const std::vector<ResourceItem>& items);
 
 private:

@@ -25,6 +25,7 @@
 
 namespace engine {
 
+// Finds templates by their keys, and makes objects from them.
 class Templates {
 public:
     explicit Templates(Game& game);

@@ -41,7 +41,7 @@ private:
     }
     static void ReportWrongKind(std::string_view wanted);
     const void* _payload;
-    const void* _kind;
+    const void* _kind;  // identifies the payload's type: see KindOf()
 };
 
 struct MessagePriority {
@@ -76,6 +76,7 @@ private:
     std::unique_ptr<Data> _data;
 };
 
+// Publishes messages and subscribes to them. A channel is a member of any enum, such as MessageId.
 struct MessengerExtension {
     template <class E>
         requires std::is_enum_v<E>

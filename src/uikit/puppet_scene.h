@@ -9,6 +9,7 @@
 #include "engine/tween.h"
 #include "engine/widgets.h"
 
+// Something that happens in a PuppetScene at a given moment: an actor moves, plays a clip, appears or leaves, or a sound is heard.
 class SceneCue : public engine::Component {
 public:
     float at = 0;       // seconds from the start

@@ -15,6 +15,7 @@
 
 namespace {
 
+// An SVG file with drawings. Errors name the file and the line.
 struct Source {
     std::string file;
     std::string text;

@@ -18,6 +18,7 @@
 #include "playcurve/person.h"
 #include "uikit/notification_service.h"
 
+// Base of the classes that each play one feature for the simulated player.
 class FeaturePlayer {
 public:
     virtual ~FeaturePlayer() = default;

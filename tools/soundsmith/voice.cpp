@@ -14,6 +14,7 @@ enum class Kind { struck, plucked, blown, rustled, hissing };
 
 }  // namespace
 
+// How a kind of thing sounds, such as a wooden block or a bell.
 struct Material {
     std::string_view name;
     Kind kind;

@@ -77,17 +77,17 @@ public:
 protected:
     void Created() override;
     void PhysicsStep(float seconds) override;
-    virtual void UpdateStatus(float dt);
+    virtual void UpdateStatus(float dt);    // moves the skill on at its speed, or along with the hero
     virtual void UpdateInterval(float dt);  // counts down to the next trigger, and runs it when it is due
     virtual void OnIntervalTrigger();
     virtual void SetInterval();  // sets IntervalDuration to the whole time between two triggers
     virtual void OnForceRemoveActiveSkill();
-    virtual void AnnounceExit();
+    virtual void AnnounceExit();            // publishes that the cast has ended; not for a free cast
     virtual std::string SoundName() const;  // the sound clip that is played when the cast begins
     void OnHeroChange();
 
 private:
-    void AnnounceExitOnce();
+    void AnnounceExitOnce();  // calls AnnounceExit(), unless that has been done for this cast
     void AnnounceExitAndDeSpawn();
     void OnPuppetEvent(const engine::PuppetHappening& happening);
     void PlayHeroClip();

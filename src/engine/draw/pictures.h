@@ -50,7 +50,7 @@ private:
     };
     struct Pixels {
         const Sprite* sprite = nullptr;
-        size_t variant = 0;
+        size_t variant = 0;  // place in an item of _variants: twice the number of halvings of its size, plus 1 for grey
         TextureSheets::FramedPixels framedPixels;
         Shape shape;
         std::string problem;

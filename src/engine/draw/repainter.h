@@ -83,7 +83,7 @@ private:
     std::vector<uint64_t> _sumsAboveWaitable, _lastSumsAboveWaitable;
     // For about how many frames each tile has moved, and whether it waits for the next frame.
     std::vector<uint8_t> _motionFrameCountByTile, _isTileWaiting;
-    std::vector<uint32_t> _connectedTiles;
+    std::vector<uint32_t> _connectedTiles;  // the group of neighbouring changed tiles that is looked at: all of it waits, or none
 };
 
 }  // namespace engine

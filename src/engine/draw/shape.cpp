@@ -13,6 +13,7 @@ struct Area {
 
 constexpr int kSmoothingReach = 2;  // pixels: smoothing may spread a colour so far beyond its edge
 
+// Finds out which parts of a picture are opaque, empty or evenly coloured.
 class PictureScan {
 public:
     PictureScan(const std::vector<uint8_t>& rgba, int width, int height) : _rgba(rgba), _width(width), _height(height) {}

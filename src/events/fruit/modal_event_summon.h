@@ -32,6 +32,7 @@ private:
 class ModalEventSummon : public Modal {
 public:
     std::string event;
+    // Colours in summonExchangeTxt: of today's pulls when a fruit can be picked and when not, and of the pulls that the next fruit takes.
     std::string pickColor = "#00FF00", notEnoughColor = "#FF0000", colorWhiteHex = "#FFFFFF";
     Ref<EventSummonFruit> fruitSample;
     Ref<Text> summonExchangeTxt;                            // today's pulls, and how many the next fruit takes

@@ -77,6 +77,7 @@ struct AngryGiantRankCsv {
     DESCRIBE(AngryGiantRankCsv, rankType, rankPosition)
 };
 
+// How often the easy, normal and hard rivals of a rank fight.
 struct AngryGiantRankPlayerCsv {
     EventAngryGiantRankType rankType{};
     int32_t easyPlayerPlayTime = 0, normalPlayerPlayTime = 0, hardPlayerPlayTime = 0;  // fights a day

@@ -13,6 +13,7 @@
 #include "growth/relics/curio_skills.h"
 #include "uikit/notification_service.h"
 
+// The player's relics, or his artifacts: their levels and bonuses, and which of them are equipped.
 class CurioCollection {
 public:
     static constexpr int LEVEL_DEFAULT = 1, NONE = -1, MAX_LEVEL = 100;
@@ -33,8 +34,8 @@ public:
 
     // ---- tables and texts
     const CurioConfig& Config() const { return *_config; }
-    const Identity& GetIdentity() const { return _identity; }
-    const CurioSkillCsv* GetSkillData(int id) const;  // null, with an error in the log, for a thing without a skill
+    const Identity& GetIdentity() const { return _identity; }  // the texts, pages and messages in which relics and artifacts differ
+    const CurioSkillCsv* GetSkillData(int id) const;           // null, with an error in the log, for a thing without a skill
     std::string GetName(int id) const;
     const engine::Sprite* GetIcon(int id) const { return _identity.icon(_config->GetTypeById(id), id); }
     ClickableTextDescriptionMessage GetSkillDescription(int id) const;  // with the values of its present level

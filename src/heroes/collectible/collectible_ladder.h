@@ -53,6 +53,7 @@ struct CollectibleKind {
     std::function<RarityEnum(int id)> rarityOf;
 };
 
+// The levels and copies of all things of one kind, such as the player's pets.
 class CollectibleLadder {
 public:
     // `owned` returns the player's things in the current record, by their ids. `id` is the member in which a thing keeps its id.

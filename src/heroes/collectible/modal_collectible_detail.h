@@ -44,7 +44,7 @@ protected:
     // What the page's buttons do. This class reloads the page after EnhanceOne and closes it after a successful FuseCopies. OnClickEquip and
     // OnClickRemove have to close it themselves.
     virtual void OnClickEquip() = 0;
-    virtual void OnClickRemove() {}
+    virtual void OnClickRemove() {}  // takes the thing out of its socket
     virtual void EnhanceOne(int id) = 0;
     virtual ResultCodeWithReward FuseCopies(int id) = 0;
 

@@ -29,6 +29,7 @@ private:
     Action _callback;
 };
 
+// The side menu, with the buttons for the mail, the rewards of the first seven days, the ranking, sleep mode and the settings.
 class ExpandSettingContainer : public engine::Component {
 public:
     void Initialize();

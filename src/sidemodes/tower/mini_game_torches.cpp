@@ -107,6 +107,7 @@ std::optional<Array2DIndex> MiniGameService::NextPatchToOpen() {
     return closed.empty() ? std::nullopt : std::optional(engine::Game::Current().GetRandom().Pick(closed));
 }
 
+// Plays the tower automatically: uses torch after torch and climbs on, until no torch is left, StopAutoMode is called or `life` ends.
 engine::Task<AutoRewardData> MiniGameService::AutoOpen(
     engine::Life& life, std::function<void(const std::vector<Array2DIndex>&)> onOpened, Action onUnlockNewRoom) {
     constexpr engine::Unscaled kBetweenPatches{0.2}, kBetweenFloors{0.85};

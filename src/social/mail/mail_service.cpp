@@ -200,6 +200,7 @@ void MailService::GiveRewards(int id, ResourceFromType from, bool isQuestMail) {
     UIService::ShowRewards(rewards);
 }
 
+// Whether the button that receives all letters takes those of this type.
 static bool IsInReceiveAll(MailType type) {
     return type == MailType::receive || (type == MailType::ad && PlayerService::Of<AdsService>().CanActiveRemoveAd());
 }

@@ -11,6 +11,7 @@ namespace {
 
 using enum EffectSource;
 
+// A feature under the name that is printed, and the sources of its lasting bonuses.
 struct Feature {
     const char* name;
     std::vector<EffectSource> sources;
