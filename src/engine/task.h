@@ -106,7 +106,7 @@ namespace detail {
 struct TaskPromiseBase {
     std::coroutine_handle<> waiter;
     std::exception_ptr error;
-    bool forgotten = false;
+    bool forgotten = false;  // whether Forget() was called: nobody will take the result
 
     std::suspend_never initial_suspend() noexcept { return {}; }
     // A task on which Forget() was called frees its memory at its end; any other keeps it until its result is taken.

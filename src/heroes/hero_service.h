@@ -45,11 +45,12 @@ public:
     void CheckCanUnlockNewOwnedEffect(int heroId, int oldLevel, int newLevel);  // reloads the bonuses if the new level may add one
 
     // ---- raising heroes
+    // Whether the hero has the experience for the next level, and has to ascend to reach it.
     bool IsHeroInAscensionStatus(int heroId) {
         int stones;
         return IsHeroInAscensionStatus(heroId, stones);
     }
-    bool IsHeroInAscensionStatus(int heroId, int& elderStoneRequire);  // whether the hero has to ascend now, and for how many stones
+    bool IsHeroInAscensionStatus(int heroId, int& elderStoneRequire);  // also sets how many stones that costs
     // Whether the hero has the experience for the next level, and that level also costs elder stones. Sets how many.
     bool IsNeedElderStone(int heroId, int& elderStoneRequire);
     bool CanEnhanceHero(int heroId, int elderStoneHave, int expShardHave);

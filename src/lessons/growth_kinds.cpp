@@ -119,7 +119,7 @@ class TutorialBuyArtifactUpdater final : public DialogUpdater {
     }
 };
 
-// 1 when the player has taken the free bouquet of each kind, or has bought the automatic ones, and so needs no lesson; otherwise 0.
+// 1 when the player has taken the free booster of each kind, or has bought the automatic ones, and so needs no lesson; otherwise 0.
 std::optional<int> GetProgressOfTakingFreeBouquets(int) {
     auto& flowers = PlayerService::Of<BoosterService>();
     return flowers.GetAutoBoosterRemainTime() < 0 ||

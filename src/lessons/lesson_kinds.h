@@ -26,7 +26,7 @@ struct LessonKind {
 using LessonKinds = std::map<TutorialType, LessonKind>;
 
 void AddEarlyFeatureKinds(LessonKinds& kinds);      // home screen, gear, skills, pets, summons, dungeons, collections
-void AddGrowthKinds(LessonKinds& kinds);            // relics, masks, stars, research, bouquets, artifacts
+void AddGrowthKinds(LessonKinds& kinds);            // relics, masks, stars, research, boosters, artifacts
 void AddSideModeAndEventKinds(LessonKinds& kinds);  // tower, mine, lands, events
 
 // The page, or part of a page, of the class V that the player sees now; null when there is none.

@@ -14,8 +14,9 @@ public:
     void Close() { _closed.Set(_left <= 0); }
 
 private:
-    float length = 6;                                       // seconds until the ad counts as watched
-    engine::Ref<engine::Object> _stage, _waiting, _earned;  // _waiting is shown during the countdown, _earned after it
+    float length = 6;  // seconds until the ad counts as watched
+    // _stage contains the scene that the ad plays. _waiting is shown during the countdown, _earned after it.
+    engine::Ref<engine::Object> _stage, _waiting, _earned;
     engine::Ref<engine::Text> _countdown;
     engine::Ref<engine::Button> _close, _take;  // both close the ad; _take says that the reward is earned
     engine::Completion<bool> _closed;

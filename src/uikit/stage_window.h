@@ -89,6 +89,6 @@ protected:
     void LateFrame(float seconds) override;
 
 private:
-    engine::Vec2 _place, _anchor;
+    engine::Vec2 _place, _anchor;             // the sign's position and anchor in its template
     std::pair<float, bool> _seen{-1, false};  // HeightShare and HasOpenPage, as the sign was placed last
 };

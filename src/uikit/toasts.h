@@ -25,7 +25,7 @@ public:
 
 private:
     Task<> StartCountDown();  // lets the next text through after DELAY_TIME
-    bool _canShow = true;
+    bool _canShow = true;     // false for a moment after each toast: texts that come in that time are dropped
 };
 
 // The content of the power toast: the gain or loss, and the new power if the template has a text for it.

@@ -100,7 +100,7 @@ static int CountGiftsForClockMovesInDays(const std::vector<int>& moves) {
 TEST(Clock, TurningItWinsNothing) {
     const struct {
         const char* who;
-        std::vector<int> moves;
+        std::vector<int> moves;  // by how many days the clock is turned before each visit
         int gifts;
     } cases[] = {
         {"comes each day", {0, 1, 1, 1}, 4},

@@ -6,6 +6,7 @@
 
 namespace {
 
+// Tests of the boosters, which players know as bouquets.
 struct Flowers : testing::Test {
     FreshFolder folder;
     GameTest::Options saved{.saves = folder / "saves", .cloud = folder / "cloud"};

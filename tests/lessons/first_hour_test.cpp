@@ -34,13 +34,13 @@ using engine::Object;
 enum class Habit {
     followsTheHand,
     ignoresTheHand,  // and never uses the speed button, since only the hand shows it
-    spendsAtOnce,    // gold on the topmost card, gems on the topmost summons, the moment they suffice; else he follows the hand
+    spendsAtOnce,    // buys the topmost card for gold and the topmost summons for gems as soon as possible; otherwise follows the hand
 };
 
 class Newcomer {
 public:
     Newcomer(Habit habit, uint64_t seed) : Newcomer(habit, seed, {}, {}) {}
-    // `pace`: the frames a second of his machine, empty for the usual one. `player`: a folder with saves to go on with, or empty.
+    // `pace`: the frames a second of the newcomer's machine, empty for the usual one. `player`: a folder with saves to go on with, or empty.
     Newcomer(Habit habit, uint64_t seed, std::vector<double> pace, const std::filesystem::path& player)
         : _habit(habit), _seed(seed), _pace(std::move(pace)) {
         if (!player.empty())

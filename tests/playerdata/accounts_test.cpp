@@ -115,7 +115,7 @@ TEST_F(Accounts, WhoHasYetToChooseLosesNothingMeanwhile) {
     }
 }
 
-// While the cloud is silent or cannot be read, the player plays on from what his device has saved, and nothing is written to the cloud.
+// While the cloud does not answer or cannot be read, the player plays on from what his device has saved, and nothing is written to the cloud.
 TEST_F(Accounts, ACloudThatCannotBeReadLocksNobodyOut) {
     PlayOnFirstDevice();
     struct BrokenCloud : outside::CloudDocuments {

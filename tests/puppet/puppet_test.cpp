@@ -133,7 +133,7 @@ TEST(Puppet, LeadsOverFromTheOldPose) {
     player.Play(1, "down", false, 0.2f);
     player.Advance(0.1f);
     EXPECT_NEAR(TurnOf(player, "head"), 0, 0.01);
-    player.Play(1, "still", false, 0.2f);  // begins again when half of the transition is over
+    player.Play(1, "still", false, 0.2f);  // interrupts the transition halfway: the new one starts from the pose reached
     player.Advance(0.05f);
     EXPECT_LT(std::abs(TurnOf(player, "head")), 0.01);
     player.Play(1, "up", false, 0);

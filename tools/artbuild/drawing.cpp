@@ -243,7 +243,7 @@ struct SpriteInfo {
     std::vector<pugi::xml_node> path;  // from below the root to the sprite's group; empty: the whole SVG
     std::string name;
     double scale = 1;
-    Box canvas;
+    Box canvas;                            // the viewBox of the SVG
     double cellWidth = 0, cellHeight = 0;  // the size of each sprite if the SVG shows them in a grid; 0: there is no grid
 };
 

@@ -49,6 +49,7 @@ public:
 
 private:
     engine::Ref<engine::Camera> _camera;
+    // The camera's values from before, which the destructor restores.
     engine::Vec2 _anchor, _shift;
     float _zoom;
 };

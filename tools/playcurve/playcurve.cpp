@@ -160,8 +160,8 @@ private:
         Sub(this, MessageId::campaign_stage_change, [this](const Message& m) {
             if (!m.As<bool>()) _player.progress.AddHeroDeath();
         });
-        // In the first hour the player doesn't leave the campaign for a feature that has opened. From the second half hour on he enters a dungeon if
-        // the main quest asks for it.
+        // The player leaves the campaign to play his features when a new one opens, but not in the first hour. After half an hour he also does so when
+        // a new main quest leads to a dungeon.
         Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { _shouldPlayFeatures = Now() > HOUR; });
         Sub(this, MessageId::on_main_quest_new_created, [this](const Message&) {
             QuestService& quests = PlayerService::Of<QuestService>();

@@ -90,7 +90,7 @@ protected:
 private:
     void RegisterStates();
     void RefreshMoveSpeed();
-    void LoadSpeedWithEffectBuff();
+    void LoadSpeedWithEffectBuff();  // applies the temporary bonuses to MoveSpeed
     static bool IsSwitchedOn(CharacterState* state);
 
     ::CharacterBridge* characterBridge = nullptr;

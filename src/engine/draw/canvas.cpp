@@ -27,7 +27,7 @@ struct Canvas::Data {
         Color color;
         Matrix matrix;
         const Sprite* shape = nullptr;
-        bool inverted = false;
+        bool inverted = false;  // the layer shows where `shape` is not opaque
     };
 
     Window& window;

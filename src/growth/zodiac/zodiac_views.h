@@ -125,6 +125,7 @@ protected:
 class ModalZodiacStar : public Modal {
 public:
     Task<> Initialize(Args args) override;
+    // equippedTypeTxt, levelRequireTxt: which things the star accepts, and from which level on.
     Ref<Text> zodiacNameTxt, starNameTxt, starRarityTxt, equippedEffectTxt, equippedTypeTxt, levelRequireTxt;
     std::vector<Ref<StarElement>> stars;
     Ref<EquipItemElement> equipItemElement;

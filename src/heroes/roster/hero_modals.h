@@ -10,9 +10,10 @@ public:
     void DidPushEnter(Args args) override;
     void LoadCost();
 
+    // singleEffectTxt: the effect of the first ascension, shown in place of the two others until the hero has ascended.
     Ref<Text> heroNameTxt, currentLevelTxt, nextLevelTxt, currentEffectTxt, nextEffectTxt, singleEffectTxt, costTxt;
     Ref<engine::PuppetView> _heroSpine;
-    Ref<Object> effectContainer;  // two effects; before the first ascension singleEffectTxt is shown instead
+    Ref<Object> effectContainer;  // contains currentEffectTxt and nextEffectTxt
     Ref<BaseButtonUI> ascensionBtn;
     engine::Color enoughColor, poorColor;
     DESCRIBE(ModalAscension, heroNameTxt, currentLevelTxt, nextLevelTxt, currentEffectTxt, nextEffectTxt, singleEffectTxt, costTxt,

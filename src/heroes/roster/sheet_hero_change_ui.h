@@ -47,7 +47,7 @@ private:
 
     // Restarted when the hand points at the training button anew, so that the old wait does not hide the hand.
     engine::Life _trainingHandLife{this};
-    int _heroChoosing = 0;
+    int _heroChoosing = 0;  // the id of the hero whose page is shown; 0: none yet
     ReusedItems<HeroChangeHeroItem> _heroItems;
     DirectionType _directionType = DirectionType::none;  // where _obtainHeroBtn leads
     int _targetDirectionId = -1;                         // passed to GotoFeature with _directionType, as its targetId; -1: none

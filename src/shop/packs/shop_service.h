@@ -89,7 +89,7 @@ public:
     int GetFirstHeroInPool(HeroService& heroes) const;  // -1 when all are owned
     int GetSelectedHeroInHeroPack();
     engine::Value GetChosenHero(const ShopIAPCsv& pack);  // the chosen hero, sent along with the purchase; empty for other packs
-    std::vector<int> GetPoolHeroInHeroPack();
+    std::vector<int> GetPoolHeroInHeroPack();             // the heroes that the hero pack can offer: those that the player doesn't own
     bool CanShowHeroPack();
     bool CanSwapHero();  // not while a hero pack is paid and not delivered yet
     bool IsPaidHeroPackUndelivered() const;

@@ -103,7 +103,7 @@ struct GachaChestData {
 
 struct GachaChestConfigData {
     std::vector<GachaChestData> chests;
-    int GetAmountGacha(int id) const;
+    int GetAmountGacha(int id) const;  // how many things are drawn when the chest with this id is opened
     DESCRIBE(GachaChestConfigData, chests)
 };
 

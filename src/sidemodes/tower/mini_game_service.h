@@ -70,7 +70,7 @@ public:
     Duration GetKeyRegenTime();  // how long a new torch takes
     bool IsRegenKey();           // whether a new torch is on its way
     Duration GetRemainTimeToRegenKey();
-    void CheckRegenKey();  // adds the torches that have come back since the last call
+    void CheckRegenKey();  // adds the torches that have come back with time
     AdLimit TorchAds() { return {_data->maxNumberWatchAdsTorch, GetRecord().NumberOfWatchAd}; }
     bool CanWatchAd() { return !TorchAds().IsUsedUp(); }
     int GetTorchAdReward() const { return _data->torchAdRewards; }

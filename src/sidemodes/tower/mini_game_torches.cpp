@@ -28,6 +28,7 @@ Duration MiniGameService::GetRemainTimeToRegenKey() {
     return std::min(GetKeyRegenTime(), GetKeyRegenTime() - (TimeService::CurrentTime() - GetRecord().LastTimeRegenKey));
 }
 
+// Adds the torches that have come back since the last call.
 void MiniGameService::CheckRegenKey() {
     const int missing = GetMaxKey() - TorchCount();
     if (missing <= 0) return;
