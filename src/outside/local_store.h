@@ -32,6 +32,7 @@ private:
         engine::DateTime given;
         DESCRIBE(Entry, number, product, player, due, isReportedAgain, paid, device, chosen, given)
     };
+    // All purchases that the store has on record.
     struct PurchaseBooks {
         std::vector<Entry> open, sold;  // purchases before and after Acknowledge()
         DESCRIBE(PurchaseBooks, open, sold)

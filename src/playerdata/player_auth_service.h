@@ -21,7 +21,7 @@ struct PlayerAuthCollection : BasePlayerComponent {
     int64_t Saves = 0;             // how often the player was saved so far
     int64_t SavesInCloud = 0;      // `Saves` in the newest copy that the cloud may have got from this device
 
-    void OnRegister();
+    void OnRegister();  // fills a new player's record: a default name, the device and the present time
     void OnLogin() { LoginTime = TimeService::CurrentTime(); }
     DESCRIBE(PlayerAuthCollection, (PlayerName, Key("name")), (DeviceId, Key("device_id")), (DeviceModel, Key("device_model")),
         (RegisterTime, Key("register_time")), (LoginTime, Key("login_time")), (IsGetSupportGift, Key("is_get_support_gift")),

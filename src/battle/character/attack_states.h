@@ -18,7 +18,7 @@ public:
 protected:
     void Enabled() override { _readyAt = 0; }  // a fighter may attack at once when a new life begins
     virtual void OnAttackEvent() = 0;
-    void StartWait();
+    void StartWait();  // begins the pause until the next attack
 
     DamageTransfer damageTransfer;
     bool EndAttack = false;  // whether the present attack is over

@@ -53,7 +53,7 @@ private:
     void Append(SDL_Texture* texture, SDL_BlendMode blend, const Corners& quad, const Box& bounds, const Box* clip = nullptr);
 
     std::vector<Batch> _batches;
-    size_t _usedCount = 0, _closedCount = 0;
+    size_t _usedCount = 0, _closedCount = 0;  // _closedCount: how many batches, from the first one on, take no more quads
     int _quadCount = 0, _clearCalls = 0;
 };
 

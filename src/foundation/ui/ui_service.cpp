@@ -11,7 +11,7 @@ namespace {
 
 struct UiState {
     bool isInMainMenu = false;
-    std::vector<std::function<bool()>> backKeySteps;
+    std::vector<std::function<bool()>> backKeySteps;  // what the back key tries, from the last one on, until one returns true
 };
 UiState& State() { return Singleton::Of<UiState>(); }
 

@@ -91,5 +91,5 @@ private:
     const CurioConfig* _config = nullptr;
     CurioCollection& _self = *this;  // lets const functions call FindLevel and FindEquippedId, which they use to read only
     CurioSkills _skills{*this};
-    EffectList _ownedEffects, _totalEffects;
+    EffectList _ownedEffects, _totalEffects;  // _totalEffects: also those of the equipped things' passive skills
 };

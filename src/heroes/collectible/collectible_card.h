@@ -12,7 +12,7 @@ public:
     void SetOnClick(std::function<void(int id)> onClick) { _onClick = std::move(onClick); }
     void SelectItem(int selected) { selectObj->SetActive(selected == _id); }
     void SetEquipped(int equipped) { equippedObj->SetActive(equipped == _id); }
-    void SetLockObj(bool isOwned);
+    void SetLockObj(bool isOwned);  // shows the padlock, and the picture in grey, unless the thing is owned
     void SetNoti(bool isShown) {
         if (notiObj) notiObj->SetActive(isShown);
     }

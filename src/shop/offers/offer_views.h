@@ -73,7 +73,7 @@ private:
 
 class ActivitySegmentSuggest : public Activity {
 public:
-    float edges = 0;  // how much of the screen's height the list leaves free
+    float edges = 0;  // units of the screen's height that the list leaves free
     Ref<Object> list, _content;
     Ref<Button> closeBtn;
     Ref<ShopBundleSegmentPack> pack;

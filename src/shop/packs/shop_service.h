@@ -30,7 +30,7 @@ public:
     const Shop::ShopDataConfig& ShopData() const { return *_shopData; }
 
     // ---- packs
-    void InitPacks();
+    void InitPacks();  // brings the player's records of all packs in line with the shop's table and the operators' schedule
     std::vector<const PlayerShop*> GetPacks(ShopGroup group);  // the pointers are valid until another copy of the player's game is chosen
     std::vector<const PlayerShop*> GetShopBundlePacks() { return GetPacks(ShopGroup::bundle); }
     std::vector<const PlayerShop*> GetShopLimitedPacks() { return GetPacks(ShopGroup::limited); }

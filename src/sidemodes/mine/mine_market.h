@@ -10,8 +10,8 @@ class MinerHeroRecruitUI : public engine::Component {
 public:
     Ref<engine::PuppetView> heroSpine;
     Ref<Text> heroNameTxt, progressTxt, descriptionTxt;
-    Ref<Image> heroRarityImg, currentProgressFill, nextProgressFill;
-    Ref<Button> nextBtn, backBtn;  // show the next hero, and the one before
+    Ref<Image> heroRarityImg, currentProgressFill, nextProgressFill;  // nextProgressFill: the progress at the end of the present run
+    Ref<Button> nextBtn, backBtn;                                     // show the next hero, and the one before
     Ref<SpentButtonUI> recruitBtn;
     Ref<BaseButtonUI> claimBtn;
     Ref<Object> recruitingBtn, claimedBtn;
