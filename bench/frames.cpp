@@ -26,7 +26,7 @@ bool& IsDrawingEnabled() {
 static double s_textureTime = 0;
 
 template <class Function>
-static Function* FindOriginal(Function*, const char* name) {
+static Function* FindOriginal(Function*, const char* name) {  // finds the function of SDL that one below replaces
     return reinterpret_cast<Function*>(dlsym(RTLD_NEXT, name));
 }
 

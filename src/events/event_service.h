@@ -25,6 +25,7 @@ public:
     void PushNotification() const;
 };
 
+// Knows all live events, and which of them are open.
 class EventService : public ServedByPlayerService, public IUpdateRealTime {
 public:
     // A line of the table of events. Its poster on the board is the template named like its type.

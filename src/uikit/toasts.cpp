@@ -131,6 +131,7 @@ static void ShowToastRewards(const std::vector<ResourceItem>& rewards) {
 }
 
 namespace {
+// Where rewards are put while a RewardsTogether exists, which shows them all at once in the end.
 struct GatheredRewards {
     std::vector<ResourceItem>* list = nullptr;
 };

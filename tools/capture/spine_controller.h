@@ -1,10 +1,10 @@
-// Poses a hero and plays his clips, for the pictures that are taken of him.
 #pragma once
 #include <string>
 #include <vector>
 
 #include "engine/widgets.h"
 
+// Poses a hero and plays his clips, for the pictures that are taken of him.
 class SpineController : public engine::Component {
 public:
     struct AnimationData {

@@ -60,6 +60,7 @@ void UiHealthBar::Draw(engine::Canvas& canvas) {
 
 namespace {
 
+// The damage numbers that are on the screen now.
 struct VisibleNumbers {
     struct Number {
         const TextHpInGame* who;  // the widget that shows the number

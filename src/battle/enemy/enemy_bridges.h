@@ -18,8 +18,8 @@ protected:
 
 private:
     void FindPlayer();
-    size_t PlaceInCrowd() const;
-    Vec2 DrawnOffset() const;  // where the foe's figure should be drawn, seen from the foe's place
+    size_t PlaceInCrowd() const;  // the foe's place in the list of living foes, from 0
+    Vec2 DrawnOffset() const;     // where the foe's figure should be drawn, seen from the foe's place
     void ResetPlace();
     void StepForwardInCrowd();
     void Cheer();

@@ -14,6 +14,7 @@
 
 namespace engine {
 
+// The file that keeps saved batches until the player's files have reached the disk.
 class Journal {
 public:
     using Files = std::map<std::string, Value>;  // the sealed text of each by its name; null: it was removed

@@ -19,6 +19,7 @@ void EventAngryGiantService::CreateAndCalculateShopDailyReward() {
     GetRecord().ShopDailyItems = DayStall::MakeItems<PlayerEventAngryGiantShopItem>(drawn, &AngryGiantShopRewardCsv::candyCost);
 }
 
+// Whether new goods are free now, cost an ad, or are used up for today.
 RefreshShopType EventAngryGiantService::GetRefreshShopType() {
     if (GetRecord().ShopRefreshItemNumber < MaxNumberShopRefreshFree()) return RefreshShopType::Free;
     return ShopAds().IsUsedUp() ? RefreshShopType::None : RefreshShopType::Ad;

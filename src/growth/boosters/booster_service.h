@@ -80,7 +80,7 @@ class BoosterVipService final : public PlayerServiceBase {
 public:
     void Initialize() override;
     int Level() const { return _level; }
-    int GetNumberWatchAds() const;
+    int GetNumberWatchAds() const;  // how many ads the player has ever watched
     int GetNumberAdsRequired(int level) const { return _configData->GetNumberAdsRequired(level); }
     const EffectList& GetEffects() const { return _effects; }
     Stats GetEffectsByStats() const;  // the bonus for each stat
