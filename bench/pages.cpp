@@ -132,6 +132,7 @@ private:
     PainterThreads _painters;
     std::vector<Frame> _frames;
     int _framesSinceTouch = 0;  // frames since the finger came down
+    // _isPainting: whether steps are painted. When pictures are saved, only the steps before a picture are.
     bool _isModal = false, _isPainting = BenchmarkOptions::Get().pictures.empty();
     double _start = Now(CLOCK_THREAD_CPUTIME_ID), _openedAt = Now(CLOCK_MONOTONIC);
 };

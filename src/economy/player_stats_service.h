@@ -58,7 +58,7 @@ public:
     BigNumber GetPower() const { return {UnitType::normal, PowerOf(_currentPlayerStats)}; }
     double GetPowerGain(EnhanceStatType line);  // the power that the line's next level would add
     void UpdatePower() { Power = GetPower(); }
-    bool IsCritical() const;                                           // draws whether the hero's next hit is critical
+    bool IsCritical() const;                                           // decides at random whether the hero's next hit is critical
     using StatDetails = engine::Dictionary<std::string, std::string>;  // the key of the stat's name, and its value
     StatDetails GetOffensiveStatDetails() const;
     StatDetails GetDefensiveStatDetails() const;

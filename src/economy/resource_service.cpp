@@ -24,6 +24,7 @@ struct OwnerFeatures {
 
 OwnerFeatures& GetOwnerFeatures() { return Singleton::Of<OwnerFeatures>(); }
 
+// Whether a reward of this kind can only be given while a feature has registered with SetOwner for it.
 bool NeedsOwnerFeature(ResourceType kind) {
     using enum ResourceType;
     static constexpr std::array KINDS = {money, pet, gear_weapon, gear_armor, skill, hero, remove_ads, auto_booster, all_dungeon_key, land,

@@ -8,7 +8,7 @@
 // Gives rewards to the player. The feature that keeps a kind of thing calls SetOwner once, in its Register function. From then on it gets every
 // reward of that kind.
 //
-//   ResourceService::SetOwner(ResourceType::pet, [](const ResourceItem& pet) { PlayerService::Of<PetService>().OnEarnPet(...); });
+//   ResourceService::SetOwner(ResourceType::pet, [](const ResourceItem& pet) { PlayerService::Of<PetService>().OnEarn(...); });
 //
 // Chests and random rewards are opened first: whoever pays rewards calls GetRewardConverted once, and then grants and shows that list.
 //

@@ -213,7 +213,7 @@ void Input::Lock() {
 void Input::Handle(const InputEvent& e) {
     using Kind = InputEvent::Kind;
     _data->game.MakeCurrent();
-    struct AnsweringScope {
+    struct AnsweringScope {  // makes IsAnswering() true until Handle returns
         int& depth;
         ~AnsweringScope() { --depth; }
     } answering{++_answeringDepth};

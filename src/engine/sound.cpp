@@ -90,7 +90,7 @@ struct SoundPlayer::Data {
     std::atomic<int> tooLoudSpans = 0;                        // spans of 10 ms that were too loud
     std::map<std::string, Clip, std::less<>> clips;
     std::array<Channel, kChannels> channels;
-    int lastId = 0;
+    int lastId = 0;  // the id of the sound that was started last
     Music music;
     std::string tune;  // the music that is wanted, also while nothing can be heard
 

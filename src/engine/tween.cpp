@@ -185,6 +185,7 @@ void Tweens::AdvanceFrame(float realSeconds, float gameSeconds) {
 
 // ---------------------------------------------------------------- handles
 
+// Starts, finds and ends the running tweens that Tween handles refer to.
 struct TweenAccess {
     using Data = Tweens::Data;
     using What = Data::What;

@@ -32,7 +32,7 @@ struct CloudDocument {
     // A key and a value. WriteAll writes none of its documents unless the document now in the cloud has this value under this key.
     // An empty key sets no condition.
     std::pair<std::string, Value> writeCondition{};
-    bool mayBeNew = true;  // whether the condition is also met while the cloud has no such document
+    bool mayBeNew = true;  // whether writeCondition is also met while the cloud has no such document
 };
 class CloudDocuments {
 public:

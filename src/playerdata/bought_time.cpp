@@ -78,7 +78,8 @@ bool BoughtTime::CheckClock() {
     for (TimePurchase& one : purchases) {
         if (found.IsSet() && one.At > seen && one.At <= now && !isPutRight(found)) {  // the clock was ahead when the player paid
             one.At = found;
-            one.Behind = doubt.FoundBehind;  // set in case the clock was right at the payment and has been behind since
+            one.Behind =
+                doubt.FoundBehind;  // if the clock was right at the payment and is behind now, it is right again once it shows this time
             Asked().setPaymentTime(one.Number, one.At);
             hasMoved = true;
         }

@@ -42,5 +42,5 @@ private:
     void OnChange(ShowNotificationType type);
     ShowNotificationType _showType = ShowNotificationType::none;
     std::map<int, Listener> _listeners;
-    int _lastListenerNumber = 0;
+    int _lastListenerNumber = 0;  // the number that the newest listener got
 };

@@ -48,7 +48,7 @@ public:
     Ref<ToastPowerItemUI> _powerChangeUI;
     DESCRIBE(ActivityToastPower, _durationFade, _durationShown, _powerChangeUI)
     Task<> Initialize(Args args) override;
-    void ShowPower(const BigNumber& power);
+    void ShowPower(const BigNumber& power);  // shows by how much the power has changed to its new value `power`
 
 private:
     Task<> Show(bool fadesIn, engine::Life& life);

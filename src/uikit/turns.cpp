@@ -193,7 +193,7 @@ bool Turns::IsBusy() {
 void Turns::BeginDay() {
     Queue& queue = State();
     if (!std::exchange(queue.hasBegun, true)) queue.newDay = Sub(&queue, MessageId::new_day, [](const Message&) { BeginDay(); });
-    for (const WaitingStep& step : queue.day)  // adds each step that is not waiting since yesterday
+    for (const WaitingStep& step : queue.day)  // adds each daily step, unless yesterday's is still waiting
         if (std::ranges::find(queue.waiting, step.dayStepIndex, &WaitingStep::dayStepIndex) == queue.waiting.end()) Add(step);
     OpenWaitingSteps().Forget();
 }

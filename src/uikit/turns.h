@@ -48,7 +48,7 @@ struct Turns {  // lets the views that open by themselves take turns
     // Whether a modal or an activity is open, no matter what opened it. The pages of the bottom bar don't count.
     static bool IsAnyPageOpen();
     static bool IsHeld();  // no queued view may open now: during a victory, a change of place or the sleep mode, for example
-    static bool IsBusy();  // IsHeld(), or a step that is no lesson is open or comes next
+    static bool IsBusy();  // IsHeld(), or a step other than a lesson runs, or a question, reward or feature card opens next
     static void BeginDay();
     // For a new player: steps that wait for the home screen open only after he has left it once and come back.
     static void WaitForReturnHome();

@@ -11,6 +11,7 @@
 static void SetGems(int gems) { PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, BigNumber(UnitType::normal, gems)); }
 static std::string Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueTextInNormal(); }
 
+// Goes on with another saved game: that of the player with the id `name`, or a copy that a developer has saved under `name` (a dump).
 static void LoadDumpOrPlayer(GameTest& game, const std::string& name, bool isPlayer) {
     UIService::OpenActivityAsync(ActivityType::activity_reload_game, false, UiConstant::Activities, {name, isPlayer}).Forget();
     ASSERT_TRUE(game.IsShown("activity_reload_game"));

@@ -333,7 +333,7 @@ private:
     DateTime _end;
     bool _isFirstHalfOver = false, _hasNotFailed = true;
     std::deque<std::string> _notes;
-    std::map<std::string, int> _endedEventPages, _wrongDots;
+    std::map<std::string, int> _endedEventPages, _wrongDots;  // faults on the screen, and for how many checks each has lasted
 };
 
 void RunForEachSeed(uint64_t first, uint64_t end) {
@@ -347,7 +347,7 @@ void RunForEachSeed(uint64_t first, uint64_t end) {
 
 }  // namespace
 
-constexpr uint64_t kQuickRuns = 24;
+constexpr uint64_t kQuickRuns = 24;  // how many seeds the test Weeks plays; SlowWeeks goes on behind them
 TEST(Weeks, EndOnEveryPage) { RunForEachSeed(0, kQuickRuns); }
 
 // Runs only if the environment variable SLOW is set: with SLOW=460, it plays 24 seeds from 460 on.

@@ -1,6 +1,4 @@
 #pragma once
-// A loudspeaker that plays into a pipe. It waits for whoever listens, so a busy machine hears the same as an idle one. Make it before
-// the game that is to be heard, which needs the option `sound`.
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -13,6 +11,8 @@
 
 #include "support/fresh_folder.h"
 
+// Lets tests hear the game: a loudspeaker that plays into a pipe, from which Read() takes the samples. The loudspeaker waits for the reader,
+// so a busy machine hears the same as an idle one. Make it before the game that is to be heard, which needs the option `sound`.
 class Recorder {
 public:
     Recorder() {

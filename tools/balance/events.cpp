@@ -44,7 +44,7 @@ void WriteRewards(Table& table, const std::string& first, const std::vector<Rewa
 // ---------------------------------------------------------------- fruit
 
 struct Fruit {
-    double weight, worth;
+    double weight, worth;  // weight: the fruit's chance in a draw, relative to the others; worth: what it pays, in gems
 };
 
 // The expected worth of so many draws. Each fruit is drawn only once.

@@ -32,7 +32,7 @@ struct Person {
     // Compares two kinds of player: after `days` days this player may be at most about a day's progress ahead of where the player
     // named `other` is after `daysPlayedByOther` days.
     struct Comparison {
-        int days = 0;
+        int days = 0;  // days that this player has played at the comparison
         const char* other = "";
         int daysPlayedByOther = 0;
     } progressComparedWith;

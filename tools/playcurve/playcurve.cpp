@@ -205,6 +205,7 @@ private:
     std::optional<BossRetry> _bossRetry;
     int _wave = 0;
     double _bossFightEnd = 1e18, _bossHealthLeft = 1;  // when the fight against the boss ends, and the share of his health that is left
+    // _shouldPlayFeatures: the player leaves the campaign after this step, to claim and play in all features.
     bool _hasBossTimeRunOut = false, _shouldPlayFeatures = false;
 };
 

@@ -38,7 +38,7 @@ struct Options {
     double seconds = 0.5;                                                        // how long a view is open before its picture is taken
     int rewards = 12;                                                            // sample rewards in each view that shows some
     bool playsMonths = false, end = false, printsTextsWithLayoutFaults = false;  // end: the player owns everything, at its last level
-    fs::path player;                                                             // a folder with his saves and cloud
+    fs::path player;                                                             // a folder with a player's saves and cloud
     fs::path out, assets = SOURCE_DIR "/assets", art = BINARY_DIR "/art";
 };
 

@@ -46,7 +46,7 @@ struct InputEvent {
         Down,
         Move,
         Up,
-        Cancel,  // Down to Cancel: a finger or the mouse
+        Cancel,  // Down, Move, Up and Cancel come from a finger or the mouse
         Wheel,   // `position` is where, `wheel` how far
         Text,    // typed letters
         Erase,
@@ -58,7 +58,7 @@ struct InputEvent {
         End,   // to the end of the text
         Copy,
         Paste,
-        SelectAll,  // Erase to SelectAll: keys while typing
+        SelectAll,  // all kinds from Erase to SelectAll are keys that are pressed while typing
         Back,       // Escape, or a phone's back key
         Pause,      // the window has been minimised, hidden or put behind another app
         Resume,     // the window can be seen again

@@ -102,8 +102,9 @@ private:
         bool isOldPoseAdditive = false;
         Values from, fromCover;  // the pose before the clip, and how firmly the track held each value of it, 0 to 1
     };
-    // A bone that hangs loosely: by how many degrees it lags behind its joint, how fast that changes, and the joint in the last step.
+    // A bone that hangs loosely.
     struct Swing {
+        // lag: by how many degrees the bone hangs behind its joint; speed: how fast that changes; turn, joint: the joint in the last step.
         float lag = 0, speed = 0, turn = 0;
         Vec2 joint;
     };

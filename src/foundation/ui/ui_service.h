@@ -16,8 +16,8 @@ struct UiConstant {
     static constexpr const char* ActivitiesHub = "ActivitiesHub";
     static constexpr const char* Modals = "Modals";
     static constexpr const char* Activities = "Activities";
-    static constexpr const char* ModalPreview = "ModalPreview";  // for modals in front of other modals and activities
-    // For the tutorial's dialogs, and for the page that demands a newer version.
+    static constexpr const char* ModalPreview = "ModalPreview";  // the layer for modals in front of other modals and activities
+    // The layer for the tutorial's dialogs, and for the page that demands a newer version.
     static constexpr const char* ActivityTutorial = "ActivityTutorial";
     static constexpr const char* ActivitiesNotification = "ActivitiesNotification";
     static constexpr const char* ActivitySleepMode = "ActivitySleepMode";

@@ -36,7 +36,7 @@ public:
     BigNumber GetArtifactEnhanceCost(int id, int level) const;
 
 private:
-    std::vector<ArtifactCommonInfoCsv> commons;
+    std::vector<ArtifactCommonInfoCsv> commons;  // the type of each artifact
     std::vector<ArtifactUnlockCsv> unlocks;
     std::vector<ArtifactEnhanceCostCsv> enhanceCosts;
     DESCRIBE(ArtifactConfigData, commons, unlocks, enhanceCosts)

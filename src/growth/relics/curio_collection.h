@@ -87,7 +87,7 @@ protected:
 private:
     engine::Task<> RestartSkillsInNextFrame();
     void ReloadTotalEffects();
-    Identity _identity{};
+    Identity _identity{};  // what sets relics and artifacts apart
     const CurioConfig* _config = nullptr;
     CurioCollection& _self = *this;  // lets const functions call FindLevel and FindEquippedId, which they use to read only
     CurioSkills _skills{*this};

@@ -62,7 +62,7 @@ public:
     void OnReceiveZodiacStar(int starId, int number);
 
     // ---- things equipped on stars
-    std::vector<int> GetItemIdStarCanEquip(int starId) const;
+    std::vector<int> GetItemIdStarCanEquip(int starId) const;  // ids of the things that fit on this star
     ResultCode CanEquipItem(int starId, int itemId);
     ResultCode OnEquipItemToStar(int starId, int itemId);
     ResultCode OnUnEquipItemFromStar(int starId);

@@ -5,7 +5,7 @@
 //
 //   picker->SetUp({.selecting = MessageId::pet_selecting, .chosen = MessageId::pet_selecting_chosen, .cancel = MessageId::pet_selecting_cancel,
 //                  .getIdInSlot = [](int slot) { return Pets().GetPetInSlot(slot); },
-//                  .equip = [](int id, int slot) { return Pets().EquipPet(id, slot); },
+//                  .equip = [](int id, int slot) { return Pets().Equip(id, slot); },
 //                  .showInSeat = [](SeatUI& seat, int id) { seat.figure->SetPuppet(...); }, ...});
 #include "foundation/result_code.h"
 #include "heroes/collectible/collectible_ladder.h"

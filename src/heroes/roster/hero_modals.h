@@ -21,7 +21,7 @@ public:
 
 private:
     void OnClickAscension();
-    int _heroType = 0;
+    int _heroType = 0;  // the hero's id
     bool _canAscend = false;
     Player::HeroAscensionConfigCsv _nextData;
 };

@@ -14,7 +14,7 @@ public:
     FeatureType featureType = FeatureType::none;
     std::string page;  // the name of the view that a tap opens
     GameplayMode mode = GameplayMode::coming_soon;
-    std::string eventName;  // how the analytics event for a tap names this door
+    std::string eventName;  // the name of this feature in the analytics event for a tap
     Ref<Button> enterBtn;
     Ref<UIUnlockFeature> uiUnlock;
     DESCRIBE(ExpeditionItem, expeditionType, featureType, page, mode, eventName, enterBtn, uiUnlock)

@@ -36,5 +36,7 @@ private:
     Task<> RegisterSheets(bool first);
     Task<int> RegisterSheet(SheetType type);
     std::map<SheetType, int> _sheets;
-    bool _isProcessing = false, _isInitialized = false, _hideHand = false;  // _hideHand: as soon as the open sheet closes
+    // _isProcessing: a sheet is being opened or closed. _isInitialized: all sheets can be opened. _hideHand: the tutorial's hand disappears
+    // as soon as the open sheet closes.
+    bool _isProcessing = false, _isInitialized = false, _hideHand = false;
 };

@@ -28,6 +28,7 @@ public:
     Duration GetTimeRemain();
     int GetDaysOfOnePurchase() const { return static_cast<int>(_data->config.duration) / TimeConstant::SECONDS_OF_ONE_DAY; }
     const std::string& GetGameProductId() const { return _data->config.gameProductId; }
+    // The floor of the tower from which on members can let it be cleared automatically.
     int GetMiniGameUnlockFloor() const { return _data->config.minigameUnlockLevel; }
     // Whether members can let this floor of the tower be cleared automatically.
     bool IsUnlockInMiniGame(int miniGameFloor) const { return miniGameFloor >= GetMiniGameUnlockFloor(); }

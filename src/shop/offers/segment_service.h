@@ -71,8 +71,8 @@ private:
 
     const SegmentConfigData* _config = nullptr;
     std::vector<std::string> _segmentPacks;  // ids of the offered combos, as the player's document in the cloud names them
-    Choices _choices;
-    std::string _requestedPlayerId;  // id of the player whose document was asked for last
+    Choices _choices;                        // the rewards that the player has chosen for combos not bought yet
+    std::string _requestedPlayerId;          // id of the player whose document was asked for last
     bool _isLoadingData = false;
     float _countTime = 0;  // seconds since the start of the game, counted up to TIME_SHOW_PACK
 };

@@ -115,7 +115,7 @@ protected:
     virtual void Save() = 0;
     virtual void NotePurchase(const std::string& gameProductId, const Payment&) { Progress().PurchasedPacks.push_back(gameProductId); }
     virtual void NoteHero(const ResourceItem& granted) {}
-    // What the pass shows in the hero's place once that reward has been claimed.
+    // What the pass shows in the hero's place once the player has claimed the hero.
     virtual ResourceItem GetClaimedHeroReward() { return {ResourceType::hero, GetHero(), 1}; }
     bool IsPurchased(const std::string& gameProductId);
     void Mend(PlayerPassCollection& record) const;

@@ -40,7 +40,7 @@ void MinerService::MendRecord(PlayerMinerCollection& record) {
     const auto isOffer = [](const PlayerMinerMarketItem& item) {
         return item.Cost > 0 && item.ItemSelling.ResourceBigNumber > BigNumber();
     };
-    if (!std::ranges::all_of(record.MarketItems, isOffer)) record.MarketItems.clear();  // so that new offers are drawn
+    if (!std::ranges::all_of(record.MarketItems, isOffer)) record.MarketItems.clear();  // so that GetMarketItems picks new offers
 }
 
 void MinerService::OnNewDay() {

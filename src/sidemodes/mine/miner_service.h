@@ -76,7 +76,7 @@ private:
     void AddMineExp(int quantity);
     void UpdateHeroRecruits();  // ends the cart's run when its time is over, and notes which heroes can be claimed
     void RefundRecruitmentOfOwnedHeroes();
-    void CreateAndCalculateMarketItem();  // draws new offers for the market
+    void CreateAndCalculateMarketItem();  // picks new offers for the market at random
     static void PushNotification() { Singleton::Of<NotificationService>().PushNotification(NotificationType::mine); }
     const Miner::Model::MinerConfigData* _config = nullptr;
 };

@@ -125,7 +125,7 @@ GiftCodeClient::GiftCodeService& GiftCodeClaimService::Server() {
     return *_giftCodeService;
 }
 
-// A server may not tell beforehand what a code pays: then it is claimed unseen.
+// Claims the code if the player can take what it pays. Some servers can't tell that beforehand: then the code is claimed without this check.
 void GiftCodeClaimService::OnCheckGiftCode(int logicCode, const std::string& giftCodeData, const GiftClaim& claim) {
     if (logicCode == static_cast<int>(GiftCodeClient::LogicCode::FEATURE_NOT_IMPLEMENTED)) logicCode = 0;
     if (logicCode != 0) return OnClaimGiftCode(logicCode, giftCodeData, claim.Code);
