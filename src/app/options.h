@@ -8,7 +8,7 @@ struct AppOptions {
     bool offscreen = false;
     bool help = false;
     std::filesystem::path assets, art, saves, cloud;
-    std::filesystem::path picture, script;
+    std::filesystem::path picture, script;  // picture: the PNG file to which the last frame is written; script: the file of steps to play
     double seconds = 0;
     int width = 0, height = 0;
     uint64_t seed = 0;  // of the random numbers; 0: a window takes a new seed at each start, offscreen play always the same

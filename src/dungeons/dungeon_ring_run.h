@@ -27,7 +27,7 @@ struct PlayerDungeonRing {
     int32_t EnteredLevel = 1;  // the chosen level: decides what cards are worth and which level a win opens
     int32_t CurrentLevel = 0;  // EnteredLevel plus the extra levels of members: decides how strong the foes are
     int32_t CurrentFloor = 1;
-    bool IsSweep = false;
+    bool IsSweep = false;              // each floor is won at once, without a fight
     int32_t WatchAdRefreshNumber = 0;  // ads watched on this floor for other doors
     bool IsFighting = false;
     SavedOptional<RingDungeonCardData> SelectingRingDungeonCard;  // the door that the player has chosen on this floor

@@ -11,7 +11,7 @@ ENUM(RingBattleResult, clear, lose, give_up)
 class DungeonRingProcessUI : public engine::Component {
 public:
     static constexpr int MAX_STAGE = DungeonConstant::RING_DUNGEON_MAX_FLOOR;
-    void UpdateStage(int stage, bool isClear = true);  // 0: no mark is shown
+    void UpdateStage(int stage, bool isClear = true);  // stage 0: no mark is shown; isClear false: the climb has failed
     float padding = 17.5f;                             // from each end of the bar to the mark of the first or last step
     Ref<Image> _fillImage, _currentStageImage;
     std::string onTheWaySprite, endedSprite;  // the mark's picture; `endedSprite` after a climb that failed
@@ -58,8 +58,8 @@ public:
     Ref<Object> interactUI, gameplayUI, resultUI, resultRing;
     Ref<DungeonRingProcessUI> processUI, resultProcess;  // how far the climb has come: until its end, and with the result
     // ---- the panel with the doors
-    Ref<DungeonRingCardElement> ringCardSample;
-    Ref<Object> ringSoFar;  // the picture of the ring, which gets larger from floor to floor
+    Ref<DungeonRingCardElement> ringCardSample;  // copied for each door
+    Ref<Object> ringSoFar;                       // the picture of the ring, which gets larger from floor to floor
     Ref<Text> ringLevelBonusTxt, ringRarityTxt;
     Ref<Button> ringDetailBtn, refreshCardBtn, enterBattleBtn, quitDungeonBtn, cheatRefreshCardNotWatchAdBtn, cheatWinBattle,
         cheatLoseBattle;

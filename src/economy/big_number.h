@@ -94,6 +94,7 @@ private:
         _digits[unit] = digit;
         _unitsWithDigit |= Bit(unit);
     }
+    // Adds `number` times the unit: whole thousands go to the higher units, the fraction to the lower ones.
     template <class Real>
     void AddAcrossUnits(int unit, Real number);
     template <class Real>

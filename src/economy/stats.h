@@ -75,5 +75,5 @@ private:
 // Sent with player_stat_enhance_success: the line that was raised and the new value of its stat.
 struct PlayerStatEnhanceMessage {
     EnhanceStatType StatType = EnhanceStatType::NONE;
-    BigNumber currentStat;
+    BigNumber currentStat;  // the new value of the stat
 };

@@ -19,11 +19,11 @@ struct Contact {
 class ContactArea : public Component {
 public:
     Vec2 offset;
-    Vec2 size{1, 1};    // of a box
-    float radius = 0;   // above 0: a circle
-    int32_t layer = 1;  // a bit mask in which only the bit of the area's own layer is set
-    int32_t mask = -1;  // the layers whose areas this one can meet; -1: all
-    bool reportsStayContacts = false;
+    Vec2 size{1, 1};                   // of a box
+    float radius = 0;                  // above 0: a circle
+    int32_t layer = 1;                 // a bit mask in which only the bit of the area's own layer is set
+    int32_t mask = -1;                 // the layers whose areas this one can meet; -1: all
+    bool reportsStayContacts = false;  // Touched is called with Kind::Stay, too: in each step while a contact lasts
     Rect WorldBounds() const;
     DESCRIBE(ContactArea, offset, size, radius, layer, mask, reportsStayContacts)
 

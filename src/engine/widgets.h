@@ -218,7 +218,7 @@ private:
     std::string _value;
     size_t _cursor = 0;
     bool _isAllSelected = false;  // all of the text is selected: what is typed next replaces it
-    float _blinkSeconds = 0;
+    float _blinkSeconds = 0;      // since the caret began to blink
 };
 
 // Lays its switched-on children out; at once when asked, otherwise before the next drawing. It notices children that come, go or
@@ -239,7 +239,7 @@ protected:
 
 private:
     bool _changed = true;
-    double _lastHash = 0;
+    double _lastHash = 0;  // of all sizes for which the children were last arranged
     int64_t _layoutChanges = -1;
 };
 
@@ -323,7 +323,7 @@ private:
     void Update();
     std::function<void(Object&, int)> _fill;
     std::vector<Object*> _rows;
-    size_t _shownRows = 0;
+    size_t _shownRows = 0;  // how many of _rows are shown
     int _count = 0, _first = -1;
 };
 

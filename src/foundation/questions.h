@@ -105,4 +105,5 @@ struct Questions {
     Question<engine::Vec2()> goldCounter, gemCounter;  // where coins and gems fly to, on the screen
 };
 
+// The questions of the running game. Asked().landLevel(3) asks one of them.
 inline Questions& Asked() { return Singleton::Of<Questions>(); }

@@ -53,7 +53,7 @@ protected:
 
 private:
     void LoadAllRings();
-    void FitDrawer();
+    void FitDrawer();  // makes the drawer in which the rings lie as high as its rows
     void ShowData(int64_t ringId);
     void LoadDustAndButton(const PlayerRing* ring);
     void OnClickDismantle();

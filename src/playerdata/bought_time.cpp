@@ -83,16 +83,17 @@ bool BoughtTime::CheckClock() {
             Asked().setPaymentTime(one.Number, one.At);
             hasMoved = true;
         }
-        // The clock has gone back to before this purchase while another one was already dated in the future. `found` belongs to that one, so
-        // this one starts again now.
+        // The clock has gone back to before this purchase while another one was already dated in the future. `found` belongs to that
+        // other purchase, so the time that was bought with this one begins now.
         if (found.IsSet() && one.At > now && one.At <= seen) {
             if (seen > now + Duration::FromDays(1)) one.Behind = seen;
             one.At = now;
             Asked().setPaymentTime(one.Number, one.At);
             hasMoved = true;
         }
-        // If the clock was far ahead once, it may not reach that time again for long. So the first leap of more than a week, too, counts as a
-        // correction; the next does not, since the player may only have been away.
+        // `Behind` is the latest time that the clock had shown before it went back. A clock that reaches it again has been corrected. If
+        // that time lies years ahead, a leap of more than a week counts as the correction, too. Only the first such leap does: at later
+        // ones the player may just have been away.
         const bool hasCaughtUp = one.Behind <= now;
         if (one.Behind.IsSet() && (hasCaughtUp || (hasLeaptFar && !one.WasMovedByClockLeap))) {
             if (one.At <= seen && isPutRight(one.At)) {

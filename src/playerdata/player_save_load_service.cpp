@@ -76,8 +76,8 @@ Task<bool> PlayerSaveLoadService::LoadOnlineDataPlayer(std::string playerId, boo
     co_return all;
 }
 
-// Reads the cloud's copy and compares. Same: the cloud has this device's game or none, and at least what the device may lack has been read.
-// Other: the player has to choose, and everything has been read. Unknown: the cloud does not answer.
+// Compares the cloud's copy of the game with the device's. Same: it is the same game, or the cloud has none; all records that may be newer in
+// the cloud have been read. Other: the player has to choose between the two; all records have been read. Unknown: the cloud does not answer.
 Task<PlayerSaveLoadService::Cloud> PlayerSaveLoadService::CompareWithCloud() {
     const std::string playerId = CurrentPlayerId();
     SaveSlot& auth = Slot("player_auth");

@@ -46,7 +46,7 @@ public:
 class ModalSweepConfirm : public Modal {
 public:
     Ref<Text> titleTxt, descriptionTxt, numberUseTxt, sweepBtnName;
-    Ref<ItemViewUI> mainItemView, adItemView;
+    Ref<ItemViewUI> mainItemView, adItemView;  // the owned keys, and the sweeps that need no key
     Ref<ButtonHold> addBtn, subBtn;
     Ref<engine::Button> minBtn, maxBtn;
     Ref<BaseButtonUI> sweepBtn;

@@ -13,6 +13,7 @@ public:
     virtual void ShowReward(int resourceId) = 0;
 };
 
+// The cell of one reward: its frame, icon and amount.
 class ModuleUiItemReward : public engine::Component {
 public:
     Ref<Image> holderImage, icon, iconType;  // iconType: marks a weapon or an armour

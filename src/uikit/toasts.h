@@ -56,7 +56,7 @@ private:
     BigNumber _lastPower, _powerBeforeShownChange;
     // _isShow: whether the toast is visible. _wasGain: whether the last change raised the power.
     bool _isShow = false, _wasGain = true;
-    engine::Life _currentShow{this};
+    engine::Life _currentShow{this};  // ends when the toast begins to show a newer change
     // _fade: shows and hides the toast. _tweener: makes its icon jump when the power changes.
     engine::Tween _fade, _tweener;
 };

@@ -23,6 +23,7 @@ const std::string& DialogTemplateKey() {
     return key;
 }
 
+// Whether a dialog of the tutorial is on the screen.
 bool IsShown() {
     const auto* layer = ActivityContainer::TryFind(UiConstant::ActivityTutorial);
     return layer && layer->GetShown<Activity>(DialogTemplateKey());

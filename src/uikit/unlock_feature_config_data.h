@@ -21,8 +21,8 @@ struct UnlockFeatureCsv {
     bool unlockedContent = false;  // whether a card announces the feature when it opens
     std::vector<UnlockConditionCsv> conditions;
     std::string scene, figure;  // background and figure of the card that announces the feature
-    float figureScale = 1;
-    bool HasPage() const;  // whether its page exists; without it the feature stays locked and is not announced
+    float figureScale = 1;      // multiplies the usual size of the figure
+    bool HasPage() const;       // whether its page exists; without it the feature stays locked and is not announced
     DESCRIBE(UnlockFeatureCsv, featureType, page, unlockedContent, conditions, scene, figure, figureScale)
 };
 

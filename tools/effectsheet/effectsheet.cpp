@@ -18,8 +18,8 @@ using namespace engine;
 namespace {
 
 struct Arguments {
-    std::vector<float> ages{0, 0.1f, 0.2f, 0.35f, 0.6f, 1};
-    Vec2 cell{5, 4};                   // width and height of a cell, in units of the world
+    std::vector<float> ages{0, 0.1f, 0.2f, 0.35f, 0.6f, 1};  // seconds after an effect's start at which it is drawn
+    Vec2 cell{5, 4};                                         // width and height of a cell, in units of the world
     float ground = 0.5f, zoom = 0.5f;  // ground: height of the ground line above a cell's lower edge, in units of the world
     int columns = 1;
     std::string beside, out;        // beside: a puppet that is drawn in each cell, to compare sizes

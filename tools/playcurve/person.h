@@ -1,6 +1,6 @@
 #pragma once
 // A kind of player that playcurve can simulate. Each has a file in people/: when this player opens the game, what differs from the steady
-// player, and what the game promises.
+// player, and the goals of the game's balance that his progress has to meet.
 //
 //   const PersonEntry evenings({.name = "evenings", .visits = [](int) { return std::vector<Visit>{{20, 2}}; }, .reaches = {{7, 20801}}});
 #include <string>

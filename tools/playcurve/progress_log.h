@@ -1,5 +1,5 @@
 #pragma once
-// Prints how a simulated player gets on, and which of the game's promises are broken. Times are in seconds of play: nights do not count.
+// Prints how a simulated player gets on, and which goals of the game's balance he misses. Times are in seconds of play: nights do not count.
 #include <map>
 #include <string>
 #include <vector>
@@ -36,8 +36,8 @@ private:
     };
     void PrintGrowth(int day, const Person& person);
     void CheckPlan(int day, int stage);
-    void CheckMainQuests(const Person& person);
-    // Reports a broken promise unless `time` lies between `from` and `to`. A time below 0 means that the event never happened.
+    void CheckMainQuests(const Person& person);  // reports a missed goal if too few main quests come a day
+    // Reports a missed goal unless `time` lies between `from` and `to`. A time below 0 means that the event never happened.
     void CheckPromise(const std::string& what, double time, double from, double to);
 
     Settings _settings;

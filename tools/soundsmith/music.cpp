@@ -48,6 +48,7 @@ bool EatAccidental(std::string_view& text, int& step) {
     return true;
 }
 
+// Takes a note such as "F#" off the beginning of the text. Returns how many semitones it lies above C, or nothing if there is no note.
 std::optional<int> EatLetter(std::string_view& text) {
     static constexpr int steps[] = {9, 11, 0, 2, 4, 5, 7};
     if (text.empty() || text[0] < 'A' || text[0] > 'G') return {};

@@ -30,7 +30,7 @@ public:
     std::string explosion;                  // the key of an ExplosionObject that goes off where the bullet strikes, and deals its damage
     Ref<Object> effectBullet;               // this part of the bullet is turned in the direction of the shot
     Ref<Object> bullets;                    // holds the looks, one of which is chosen for each shot
-    bool turnsLook = false;                 // whether the chosen look, like effectBullet, is turned in the direction of the shot
+    bool turnsLook = false;                 // whether the look chosen from `bullets` is turned in the direction of the shot
     DESCRIBE(Bullet, speed, path, hit, cleared, arcHeight, arcBend, throwAngle, turnBackTime, pierces, flyTime, stay, startEffect,
         impactEffect, atEdge, explosion, (effectBullet, Optional), (bullets, Optional), turnsLook)
 

@@ -142,7 +142,7 @@ private:
 class SkillBattery : public SkillDeed {
 public:
     std::string bullet;
-    Ref<Object> shooters;
+    Ref<Object> shooters;  // contains the objects from which bullets fly
     DESCRIBE(SkillBattery, bullet, shooters)
     void Begin(SkillBase& cast) override { _isShooting = false; }
     void Step(SkillBase& cast, float seconds) override;

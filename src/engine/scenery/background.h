@@ -63,7 +63,7 @@ public:
 
     const std::string& Title() const { return _title; }
     Colour Light() const { return _light; }  // the colour of the light on the fighters
-    float Hour() const { return _hour; }
+    float Hour() const { return _hour; }     // the hour of the day that the scenery shows: 19.5 is half past seven in the evening
     const std::vector<std::string>& Names() const { return _spriteNames; }
     const std::vector<Layer>& Layers() const { return _layers; }
     // The shortest way after which every layer shows the same picture again.

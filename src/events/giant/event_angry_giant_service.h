@@ -69,7 +69,7 @@ public:
     static constexpr DayStall SWEET_SHOP{MoneyType::candy, SpendSource::angry_giant_shop, EarnSource::angry_giant_event_shop};
     const std::vector<EventAngryGiant::PlayerEventAngryGiantShopItem>& GetShopItems() { return GetRecord().ShopDailyItems; }
     const EventAngryGiant::AngryGiantShopHeroCsv& GetShopHeroCsv() const { return Data().angryGiantShopHeroCsv; }
-    void CreateAndCalculateShopDailyReward();
+    void CreateAndCalculateShopDailyReward();               // draws new goods for the sweet shop
     EventAngryGiant::RefreshShopType GetRefreshShopType();  // whether new goods are free now, cost an ad, or are used up for today
     int MaxNumberShopRefreshFree() {
         return Data().config.numberRefreshShopFree + (IsPurchaseSpecialPack() ? Data().specialPackBonus.bonusRefreshShop : 0);

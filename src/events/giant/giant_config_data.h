@@ -131,7 +131,7 @@ struct EventAngryGiantConfigData {
     const AngryGiantRankPositionCsv& GetRankPositionData(Rank rankType, int rankPosition) const;
     const AngryGiantRankPlayerCsv& GetAngryGiantRankBot(Rank rankType) const;  // how often the rivals of this rank fight
     int GetBotTotalTrophyOfRank(Rank rankType, int winNumber, int loseNumber) const;
-    std::vector<AngryGiantShopRewardCsv> GetNewShopDailyRewardData(int rewardNumber) const;
+    std::vector<AngryGiantShopRewardCsv> GetNewShopDailyRewardData(int rewardNumber) const;  // draws so many goods for the sweet shop
     DESCRIBE(EventAngryGiantConfigData, configs, specialPackBonuses, battleConfigs, battleRewards, rankConfigs, rankPlayerList,
         shopDailyRewards, shopHeroes, names)
 };

@@ -14,6 +14,7 @@ using namespace EventAngryGiant;
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
 static BigNumber ToBigNumber(int amount) { return {UnitType::normal, amount}; }
 
+// Draws new goods for the sweet shop.
 void EventAngryGiantService::CreateAndCalculateShopDailyReward() {
     const auto drawn = Data().GetNewShopDailyRewardData(EventAngryGiantConstant::SHOP_DAILY_ITEM_NUMBER);
     GetRecord().ShopDailyItems = DayStall::MakeItems<PlayerEventAngryGiantShopItem>(drawn, &AngryGiantShopRewardCsv::candyCost);
@@ -38,6 +39,7 @@ void EventAngryGiantService::OnShopRefreshDailyItems(std::function<void(ResultCo
         AdPlacementType::angry_giant_refresh_shop, "");
 }
 
+// Replaces the shop's goods, and counts that as one of today's free refreshes or as one for an ad.
 void EventAngryGiantService::ShopRefreshDailyItems(RefreshShopType refreshShopType) {
     if (refreshShopType == RefreshShopType::None) return;
     if (refreshShopType == RefreshShopType::Ad) ShopAds().CountAd();

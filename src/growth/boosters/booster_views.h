@@ -56,7 +56,7 @@ public:
     Task<> Initialize(Args args) override;
     bool PointAtFreeBooster();  // points at the first free booster; returns false when there is none
     std::vector<Ref<BoosterElement>> boosters;
-    Ref<Object> autoBoosterObj;
+    Ref<Object> autoBoosterObj;                 // advertises the pack that keeps all boosters running; hidden once the player has it
     Ref<Button> directionToShop, cheatWiltBtn;  // cheatWiltBtn: for developers: ends all running boosters
     Ref<TutorialHand> handTutorial;
     DESCRIBE(ModalBooster, boosters, autoBoosterObj, directionToShop, cheatWiltBtn, handTutorial)

@@ -2,10 +2,12 @@
 #include "growth/talents/talent_tree.h"
 #include "uikit/notification_service.h"
 
+// How many levels of a node of the mastery tree the player has learned.
 struct PlayerMastery {
     int32_t Id = 0, Level = 0;
     DESCRIBE(PlayerMastery, (Id, Key("mastery_id")), (Level, Key("level")))
 };
+// How many levels of a node of the ascension tree the player has learned.
 struct PlayerAscension {
     int32_t Id = 0, Level = 0;
     DESCRIBE(PlayerAscension, (Id, Key("ascension_id")), (Level, Key("level")))

@@ -59,7 +59,7 @@ public:
     // The templates of a row and of a node. A row may have a child `whole`, which is shown when all its nodes are full.
     std::string row, element;
     Ref<ScrollView> scroll;
-    Ref<LineBetween> lineSample;
+    Ref<LineBetween> lineSample;  // copied for each line between two nodes
     Ref<TalentDetail> detail;
     Ref<SpentButtonUI> enhanceBtn;
     Ref<Object> lockObj, maxObj;               // shown instead of the button: lockObj for a closed node, maxObj for a full one

@@ -98,7 +98,8 @@ protected:
 
 private:
     PlayerTrait GetRandomTrait(int slot);
-    // Raises the table to oldUserLevel for a player who has a mask on every stand, and his masks to their highest values.
+    // For a player who has a mask on every stand: if TraitLevel is below oldUserLevel, raises it to that level, and the masks to their highest
+    // values.
     void UpgradeOldUser();
     void ReloadEffects();
     static void PushNotification();

@@ -48,7 +48,7 @@ private:
     std::function<void(int)> _onClickEnhance;
 };
 
-// The page of all sets.
+// The page that lists the sets of weapons, of pets or of skills. A set gives the hero a bonus for the levels of its things.
 class SheetLinkingUI : public Sheet {
 public:
     Task<> Initialize(Args args) override;

@@ -9,8 +9,8 @@ struct PlayerPet {
 };
 
 struct PlayerPetSlot {
-    int32_t PetSlot = 0;
-    int32_t PetId = -1;  // the pet in this socket; -1 when it is empty
+    int32_t PetSlot = 0;  // the number of the socket
+    int32_t PetId = -1;   // the pet in this socket; -1 when it is empty
     DESCRIBE(PlayerPetSlot, (PetSlot, Key("slot")), (PetId, Key("pet_id")))
 };
 

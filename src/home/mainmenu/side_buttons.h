@@ -35,7 +35,7 @@ private:
     };
     void PlaceDrawer();
     void Arrange();
-    void FitHeight();
+    void FitHeight();  // places and scales both columns so that they fit the height of the screen
     static void MoveTo(const std::vector<Object*>& buttons, Object& column);
     std::vector<PlacedButton> _placedButtons;  // in order of importance
     std::vector<bool> _shownButtons;

@@ -25,9 +25,8 @@ void SleepModeManager::Wake() {
     _timeCount = 0;
 }
 
-// Goes back to the campaign, so that a night in sleep mode brings gold: nobody fights on the painted map, at the doors of the Ring Maker's
-// Tower or when a climb is over. Before that, the last fight has 3 s to hand over what it has won. A climb that is not over waits for its
-// player.
+// Opens the campaign, in which the hero earns gold all night, unless he is fighting already: there, or for the prize of another mode. Waits
+// 3 s first, so that the last fight can pay its rewards. An unfinished climb of the Ring Maker's Tower can be continued after the sleep mode.
 void SleepModeManager::ReturnToCampaign() {
     constexpr float kSettles = 3;
     auto& modes = Singleton::Of<GameplayModeController>();

@@ -16,8 +16,8 @@ class ActivityMovableAds : public Activity, public IUpdateRealTime {
 public:
     Task<> Initialize(Args args) override;
     void UpdateRealTime(float dt) override;
-    void ShowMovableAdData();
-    void HideMovableAds();
+    void ShowMovableAdData();  // lets a new bubble drift over the stage
+    void HideMovableAds();     // lets the bubble burst
 
     Ref<Button> _movableAds;
     Ref<Object> _target, _startPos, _endPos;  // _target: the bubble, which drifts to and fro between the other two

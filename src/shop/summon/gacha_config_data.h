@@ -69,8 +69,8 @@ public:
     const GachaRateConfig& GetGachaRateConfig(int summonLevel) const;  // beyond the table: its nearest row
     std::vector<GachaRateConfig> GetGachaRateConfigs() const;
     int MaxGachaLevel() const { return _maxGachaLevel; }
-    int NumberOfGachaNormal() const { return _generalConfig.numberOfGachaNormal; }
-    int NumberOfGachaPremium() const { return _generalConfig.numberOfGachaPremium; }
+    int NumberOfGachaNormal() const { return _generalConfig.numberOfGachaNormal; }    // pulls of a small summons
+    int NumberOfGachaPremium() const { return _generalConfig.numberOfGachaPremium; }  // pulls of a large summons
     int NumberOfGachaByAdsMin() const { return _generalConfig.numberOfGachaByAdsMin; }
     int MaxNumberOfWatchAds() const { return _generalConfig.maxNumberOfWatchAds; }
     const GachaPriceConfig& GetPriceNormalGacha() const { return _normalPrice; }

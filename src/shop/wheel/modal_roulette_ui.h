@@ -32,7 +32,7 @@ protected:
     void Created() override { _itemSpins.front()->Select(); }
 
 private:
-    void TurnWheelTo(float steps);
+    void TurnWheelTo(float steps);  // steps: how many fields have passed the flap
     int _currentIndex = 0, _fieldsPassed = 0;
     engine::Tween _spinTween;
 };

@@ -21,6 +21,7 @@ struct MinerMarketItemCsv {
     DESCRIBE(MinerMarketItemCsv, type, rate, cost, reward)
 };
 
+// A level of the mine.
 struct MineIdleConfigCsv {
     int32_t level = 0;
     int32_t expRequire = 0;      // to rise from the level before
@@ -43,7 +44,7 @@ struct MinerConfigData {
     int32_t timePlayFreeBonus = 0;        // more free carts a day for owners of the special pack
     std::vector<MinerHeroRecruitCsv> heroRecruits;
     std::vector<MinerMarketItemCsv> marketItemList;
-    std::vector<MineIdleConfigCsv> idleLevels;
+    std::vector<MineIdleConfigCsv> idleLevels;  // the levels of the mine
 
     engine::Dictionary<int32_t, MinerHeroRecruitCsv> heroRecruitMap;
     engine::Dictionary<int32_t, MineIdleConfigCsv> mineIdleConfigCsv;

@@ -29,10 +29,10 @@ public:
 // MiniGameService decides what a patch holds and what a tool clears.
 class GameplayMinigameUI : public engine::Touchable {
 public:
-    float cell = 150;                         // distance from one patch to the next, in design units
-    engine::Color canOpenColor, openedColor;  // the light over patches when the tool would clear any of them, and when it would not
-    engine::Color clearedColor;               // of the wall where the fog has been cleared
-    Ref<Image> wall, blockSample, chest, gate;
+    float cell = 150;                           // distance from one patch to the next, in design units
+    engine::Color canOpenColor, openedColor;    // the light over patches when the tool would clear any of them, and when it would not
+    engine::Color clearedColor;                 // of the wall where the fog has been cleared
+    Ref<Image> wall, blockSample, chest, gate;  // blockSample: copied for the piece of wall below each patch of fog
     Ref<Array2DPoint> sample;
     Ref<Object> patches;  // contains all patches of fog
     DESCRIBE(GameplayMinigameUI, cell, canOpenColor, openedColor, clearedColor, wall, blockSample, chest, gate, sample, patches)
@@ -63,8 +63,8 @@ private:
     Array2DPoint& PointOf(Array2DIndex index) { return *_points[RowMajorIndex(index)]; }
     void ShowFogPatches(const std::vector<Array2DIndex>& indexes, bool blowsAway);
     void ShowChest();
-    std::vector<Ref<Array2DPoint>> _points;  // the patches of fog, row by row
-    std::vector<Ref<Image>> _blocks;         // the piece of wall below each patch of fog, row by row
-    std::vector<Array2DIndex> _lastIndexHighlight;
-    engine::Vec2 _place;  // the wall's position while it stands still
+    std::vector<Ref<Array2DPoint>> _points;         // the patches of fog, row by row
+    std::vector<Ref<Image>> _blocks;                // the piece of wall below each patch of fog, row by row
+    std::vector<Array2DIndex> _lastIndexHighlight;  // the patches that are lit up now
+    engine::Vec2 _place;                            // the wall's position while it stands still
 };

@@ -40,7 +40,7 @@ struct GiftCodeItem {
 // What an accepted code pays.
 struct GiftCodeMessage {
     int32_t CampaignStageReward = 0;  // the campaign stage to which the player is moved; 0: none
-    std::string IAPPack;
+    std::string IAPPack;              // id of a product sold for money that the code gives for free; empty: none
     std::vector<GiftCodeItem> Rewards;
     std::vector<ResourceItem> GetRewards() const { return ToResourceItems(Rewards); }
     // None if `data` cannot be read or pays something that the game does not have. `wrong` gets the first such thing.

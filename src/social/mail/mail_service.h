@@ -11,6 +11,7 @@ ENUM(MailType, ad, receive, read_reward, read_only)  // the last two can only be
 ENUM(MailResetType, daily, weekly, custom)
 ENUM(MailState, not_read, readed, received, expired)
 
+// A letter that comes again every day, every week or after a time of its own.
 struct MailDataCsv {
     int32_t id = 0;
     ::MailType mailType = ::MailType::ad;
@@ -21,6 +22,7 @@ struct MailDataCsv {
     DESCRIBE(MailDataCsv, id, mailType, mailResetType, timeExpire, mailTitleKey, mailDescriptionKey, mailContentKey, mailIconName, rewards)
 };
 
+// A letter that comes once, after a main quest.
 struct MailQuestDataCsv {
     int32_t id = 0;
     ::MailType mailType = ::MailType::ad;

@@ -19,6 +19,7 @@ ENUM(QuestState, doing = 1, done_not_claim, done)
 
 ENUM(QuestResetType, none, daily, weekly)
 
+// What the player has to do for a quest, and how often.
 struct QuestData {
     QuestType questType = QuestType::enhance;
     QuestTarget questTarget = QuestTarget::none;
@@ -27,6 +28,7 @@ struct QuestData {
     DESCRIBE(QuestData, questType, questTarget, targetId, requireNumber)
 };
 
+// A quest as the tables describe it: its task, its rewards and the view in which it is done.
 struct QuestDataConfig {
     int32_t id = 0;
     QuestData questData;

@@ -39,7 +39,7 @@ public:
 class MineItemGetUI : public engine::Component {
 public:
     float timeShow = 1, timeFadeIn = 0.25f, timeFadeOut = 1, endValueY = 300;  // times in seconds; endValueY: how far the label rises
-    engine::Color addColor, lossColor;
+    engine::Color addColor, lossColor;                                         // of the label for a gain and for a loss
     Ref<Text> content;
     Ref<Image> icon;
     DESCRIBE(MineItemGetUI, timeShow, timeFadeIn, timeFadeOut, endValueY, addColor, lossColor, content, icon)

@@ -75,7 +75,7 @@ struct MinerItemRandom {
 struct ChestLevelConfig {
     int32_t level = 0;
     std::vector<MinerItemRandom> chestItemRandoms;
-    const MinerItemRandom& GetChestItemRandom() const;
+    const MinerItemRandom& GetChestItemRandom() const;  // draws one of the things that the chest may hold
     DESCRIBE(ChestLevelConfig, level, chestItemRandoms)
 };
 
