@@ -173,6 +173,7 @@ public:
     bool TryGetHeroSkillConfig(int heroId, HeroSkillConfigCsv& data) const;
     HeroUpgradeStatsCsv GetUpgradeStatsCsv(EnhanceStatType line) const;
     StatChildCsv GetStatChildCsv(StatType stat) const;
+    // Spreads a level over the upgrade lines of this stat.
     std::vector<EnhanceStatData> GetEnhanceStatDataList(StatType stat, int level) const {
         return GetStatChildCsv(stat).GetEnhanceStatDataList(level);
     }

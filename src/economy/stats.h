@@ -19,7 +19,7 @@ struct StatData {
 // was never set is 0.
 class Stats {
 public:
-    static constexpr const char* COLOR_FORMAT = "FFEB04";
+    static constexpr const char* COLOR_FORMAT = "FFEB04";  // the colour of the numbers in ready-made texts, as RRGGBB
 
     Stats() = default;
     explicit Stats(std::span<const StatData> stats);

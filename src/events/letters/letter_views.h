@@ -50,7 +50,7 @@ protected:
     void Created() override { _usualColor = poolTxt->color; }
 
 private:
-    engine::Color _usualColor;
+    engine::Color _usualColor;  // of poolTxt while the box still holds some of this prize
 };
 
 class ModalEventLetterGacha : public Modal {

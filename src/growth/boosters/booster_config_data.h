@@ -22,6 +22,7 @@ struct BoosterVipAdsRequiredUnit {
     DESCRIBE(BoosterVipAdsRequiredUnit, level, adsRequired)
 };
 
+// The bonus at one VIP level.
 struct BoosterVipEffectDataUnit {
     int32_t level = 0;
     float effectValue = 0;

@@ -24,7 +24,7 @@ public:
         const engine::Sprite* (*icon)(int kind, int id);
         ModalType wordListPage;  // the page that lists the pets or skills behind a tapped word of a description
         MoneyType money;
-        SpendSource enhance;
+        SpendSource enhance;  // the reason that analytics gets for what a new level costs
         LogicCode notOwned, maxLevel;
         MessageId equipped, enhanced, skillChangeEffect;  // skillChangeEffect: sent when a passive skill has changed the bonuses
         NotificationType dot;

@@ -20,7 +20,7 @@ struct PlayerGachaCollection : BasePlayerComponent {
 
     PlayerGacha GetPlayerGachaData(GachaType type) const;
     PlayerGacha& GetOrAdd(GachaType type);
-    int GetMaxLevelGacha() const;  // the highest level of any pool
-    void RefreshNumberOfWatchAds();
+    int GetMaxLevelGacha() const;    // the highest level of any pool
+    void RefreshNumberOfWatchAds();  // allows all of a day's ads again, at once
     DESCRIBE(PlayerGachaCollection, (GachaMap, Key("gacha_map")), (TimeRefresh, Key("time_refresh")))
 };

@@ -53,7 +53,7 @@ struct MinerConfigData {
 
     std::vector<MinerMarketItemCsv> GetNewMarketItemData(int randomRewardNumber) const;
     std::optional<int> GetExpRequireNextLevel(int currentLevel) const;
-    int GetMineIdleReward(int currentLevel) const;
+    int GetMineIdleReward(int currentLevel) const;  // the crystals in a cart
     DESCRIBE(MinerConfigData, shopSpecialGameProductId, expMineReceived, maxTimePlayFree, maxTimePlayByAd, numberRefresh, idleRewardsBonus,
         reduceHeroRecruitingSpeed, timePlayFreeBonus, heroRecruits, marketItemList, idleLevels)
 };

@@ -18,6 +18,7 @@ int MiniGameService::GetMaxKey() {
         EffectHelper::CalculateEffectValue(static_cast<float>(_data->maxKey), BonusOf(EffectType::mini_game_key_limit)));
 }
 
+// How long a new torch takes, with the player's bonuses.
 Duration MiniGameService::GetKeyRegenTime() {
     return Duration::FromSeconds(
         std::max(1.f, EffectHelper::CalculateEffectValue(_data->keyRegenTime, BonusOf(EffectType::mini_game_key_replenish))));
