@@ -22,6 +22,6 @@ struct FirebaseButtonClickTracker {
     static void LogButtonClick(std::string_view category, std::string_view name);
     static void LogMainBtn(std::string_view name) { LogButtonClick("main_menu", name); }
     static void LogEventButton(std::string_view name) { LogButtonClick("events", name); }
-    static void LogBattle(int campaignStageId);
-    static void LogAutoSkill(int campaignStageId);
+    static void LogBattle(int campaignStageId);     // the button that challenges the stage's boss
+    static void LogAutoSkill(int campaignStageId);  // the button that lets skills be cast automatically, when it is switched on
 };

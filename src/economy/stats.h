@@ -7,7 +7,7 @@
 // One stat as the tables write it.
 struct StatData {
     StatType statType = StatType::none;
-    std::vector<Unit> allValues;
+    std::vector<Unit> allValues;  // the parts of the stat's value, each in a unit of its own
 
     StatData() = default;
     StatData(StatType type, std::vector<Unit> units) : statType(type), allValues(std::move(units)) {}

@@ -128,7 +128,7 @@ public:
     static void Register(int step) {
         RegisterServiceMaker(step, [] { Of<T>(); });
     }
-    static void RegisterServiceMaker(int step, std::function<void()> make);
+    static void RegisterServiceMaker(int step, std::function<void()> make);  // step: when in the start `make` runs, 1 to 25
     // Like Register, with a task that the start of the game waits for.
     static void RegisterTask(int step, std::function<engine::Task<>()> initialize);
     static engine::Task<> InitializeServices();

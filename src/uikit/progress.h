@@ -35,8 +35,8 @@ public:
 
 class QuestProcessUI : public engine::Component {
 public:
-    engine::Color normalColor, claimColor;
-    std::vector<std::string> fillSprites;  // pictures of the fill: for a claimed quest, and for any other
+    engine::Color normalColor, claimColor;  // of the text; claimColor: for a claimed quest
+    std::vector<std::string> fillSprites;   // pictures of the fill: for a claimed quest, and for any other
     Ref<Image> _fillImage;
     Ref<Text> _process;
     DESCRIBE(QuestProcessUI, normalColor, claimColor, fillSprites, _fillImage, _process)

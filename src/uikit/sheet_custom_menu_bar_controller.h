@@ -47,7 +47,7 @@ public:
     void HideTutorialHand() { handTutorial->Hide(); }
 
     Ref<SheetContainer> sheetContainer;
-    Ref<SheetMoveableButtonUI> moveButton;
+    Ref<SheetMoveableButtonUI> moveButton;    // the mark that slides to the chosen tab
     std::vector<Ref<ButtonSheetUI>> buttons;  // the tabs; GoToFirstSheet opens the page of the first
     Ref<TutorialHand> handTutorial;
     DESCRIBE(SheetCustomMenuBarController, sheetContainer, moveButton, buttons, handTutorial)

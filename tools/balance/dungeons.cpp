@@ -102,6 +102,7 @@ private:
     const NumbersFile& _numbers;
 };
 
+// The table's cells for a reward that is money.
 std::string Money(MoneyType money, double amount) { return fmt::format("money,{},,{}", static_cast<int>(money), ShortText(amount)); }
 constexpr const char* NO_EXTRA_REWARD = ",,,,";
 

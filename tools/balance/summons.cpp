@@ -37,6 +37,7 @@ void WritePrice(const NumbersFile& numbers, const std::string& name, const std::
     out << "moneyType,price\n" << words.at(4) << "," << words.at(3) << "\n";
 }
 
+// The number that a table has for a kind of chest or of money.
 std::string IdOf(const std::string& name) {
     if (const auto chest = engine::EnumValue<GachaChestType>(name)) return std::to_string(static_cast<int>(*chest));
     const auto money = engine::EnumValue<MoneyType>(name);

@@ -118,7 +118,7 @@ private:
     void LoadTools();
     void OnTap(Array2DIndex index);
     void UseTool(MoneyType tool, Array2DIndex index);
-    void TakeRewards();
+    void TakeRewards();  // claims all rewards that lie under cleared patches
     void OpenChest();
     Task<> OnClickGate();
     Task<> Climb();
