@@ -33,9 +33,8 @@ public:
     // Whether members can let this floor of the tower be cleared automatically.
     bool IsUnlockInMiniGame(int miniGameFloor) const { return miniGameFloor >= GetMiniGameUnlockFloor(); }
     int GetRingDungeonRingLevelBonus() const { return _data->config.ringDungeonLevel; }
-    int GetRingDungeonWatchAdBonus() const {
-        return _data->config.ringDungeonFreeRefresh;
-    }  // how many more ads members may watch on a floor for other doors
+    // How many more ads members may watch on a floor for other doors.
+    int GetRingDungeonWatchAdBonus() const { return _data->config.ringDungeonFreeRefresh; }
     std::vector<ResourceItem> GetDailyBonusRewards() const { return _data->config.GetDailyBonusRewards(); }
     bool CanClaimDailyBonus() { return IsInActiveTime() && TimeService::IsOnNewDay(GetRecord().DailyBonusReceived); }
     // Claims the daily gift. `offeredAt` is when its window opened: if that was before midnight, the gift counts as yesterday's, and today's
