@@ -10,13 +10,13 @@ extern const ModalType modal_roulette;
 
 namespace {
 
-enum { watchingFight, behindWheelPage, asleep };
+enum { watchingFight, onWheelPage, asleep };
 
 void FightLoudness(benchmark::State& state) {
     GameTest::Options options;
     options.sound = true;
     SoundMeter meter(options);
-    if (state.range(0) == behindWheelPage) UIService::OpenModal(modal_roulette);
+    if (state.range(0) == onWheelPage) UIService::OpenModal(modal_roulette);
     if (state.range(0) == asleep) SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
     meter.Listen(2);
     SoundLevels heard;
@@ -25,12 +25,6 @@ void FightLoudness(benchmark::State& state) {
     state.counters["peak"] = heard.peak;
     state.counters["bent"] = heard.softened;
 }
-BENCHMARK(FightLoudness)
-    ->ArgName("place")
-    ->Arg(watchingFight)
-    ->Arg(behindWheelPage)
-    ->Arg(asleep)
-    ->Unit(benchmark::kMillisecond)
-    ->Iterations(1);
+BENCHMARK(FightLoudness)->ArgName("place")->Arg(watchingFight)->Arg(onWheelPage)->Arg(asleep)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 }  // namespace

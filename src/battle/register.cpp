@@ -36,6 +36,6 @@ void RegisterBattle(engine::Game& game) {
             PetSpineBridge, PetRangeAttackState, PetHolder, PetManager>();
     RegisterEffectKinds();
     auto& resources = Singleton::Of<LoadResourceService>();
-    resources.AddPreload<Enemy::EnemyBaseStatData>();
-    resources.AddPreload<Enemy::EnemySpineNameData>();
+    resources.AddTableToPreload<Enemy::EnemyBaseStatData>();
+    resources.AddTableToPreload<Enemy::EnemySpineNameData>();
 }

@@ -56,6 +56,6 @@ void RegisterCampaign(engine::Game& game) {
     StartGame::At(StartMoment::Play, [] { return Singleton::Of<GameplayModeController>().InitializeActive(); });
 
     auto& tables = Singleton::Of<LoadResourceService>();
-    tables.AddPreload<Gameplay::Campaign::CampaignConfigData>();
-    tables.AddPreload<IdleReward::IdleRewardConfigData>();
+    tables.AddTableToPreload<Gameplay::Campaign::CampaignConfigData>();
+    tables.AddTableToPreload<IdleReward::IdleRewardConfigData>();
 }

@@ -51,9 +51,9 @@ void RegisterDungeons(engine::Game& game) {
     Asked().traitDungeonLevel = [] { return PlayerService::Of<DungeonService>().GetCurrentDungeonLevel(GameplayMode::trait_dungeon); };
 
     auto& tables = Singleton::Of<LoadResourceService>();
-    tables.AddPreload<Gameplay::Dungeon::DungeonGoldConfigData>();
-    tables.AddPreload<Gameplay::Dungeon::DungeonGemConfigData>();
-    tables.AddPreload<Gameplay::Dungeon::DungeonRelicConfigData>();
-    tables.AddPreload<Gameplay::Dungeon::DungeonTraitConfigData>();
-    tables.AddPreload<Gameplay::Dungeon::DungeonRingConfigData>();
+    tables.AddTableToPreload<Gameplay::Dungeon::DungeonGoldConfigData>();
+    tables.AddTableToPreload<Gameplay::Dungeon::DungeonGemConfigData>();
+    tables.AddTableToPreload<Gameplay::Dungeon::DungeonRelicConfigData>();
+    tables.AddTableToPreload<Gameplay::Dungeon::DungeonTraitConfigData>();
+    tables.AddTableToPreload<Gameplay::Dungeon::DungeonRingConfigData>();
 }

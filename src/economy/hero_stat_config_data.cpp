@@ -35,7 +35,7 @@ struct EnhanceCostTable {
 template <class Data>
 constexpr EnhanceCostTable Table(EnhanceStatType line) {
     return {line, []() -> const HeroStatConfigData* { return Singleton::Of<LoadResourceService>().LoadCsv<Data>(); },
-        [] { Singleton::Of<LoadResourceService>().AddPreload<Data>(); }};
+        [] { Singleton::Of<LoadResourceService>().AddTableToPreload<Data>(); }};
 }
 
 using enum EnhanceStatType;

@@ -16,16 +16,16 @@
 namespace {
 
 // What the features have registered: who takes in each kind of reward and of money, and how random rewards are converted.
-struct OwnerFeatures {
+struct RewardHandlers {
     std::map<ResourceType, ResourceService::PaymentAwareOwner> byKind;
     std::map<int, ResourceService::PaymentAwareOwner> byMoney;
     std::map<ResourceType, ResourceService::Converter> converters;
 };
 
-OwnerFeatures& GetOwnerFeatures() { return Singleton::Of<OwnerFeatures>(); }
+RewardHandlers& GetRewardHandlers() { return Singleton::Of<RewardHandlers>(); }
 
 // Whether a reward of this kind can only be given while a feature has registered with SetOwner for it.
-bool NeedsOwnerFeature(ResourceType kind) {
+bool NeedsRegisteredOwner(ResourceType kind) {
     using enum ResourceType;
     static constexpr std::array KINDS = {money, pet, gear_weapon, gear_armor, skill, hero, remove_ads, auto_booster, all_dungeon_key, land,
         zodiac_star, event_letter_letter, battle_pass_exp, flame_born_pass_exp};
@@ -50,7 +50,7 @@ bool Grant(const ResourceItem& reward, const Payment& payment = {}) {
             {reward.GetKeyCheckSame(), reward.ResourceBigNumber.GetValueTextInNormal()});
         return false;
     }
-    OwnerFeatures& owners = GetOwnerFeatures();
+    RewardHandlers& owners = GetRewardHandlers();
     const ResourceService::PaymentAwareOwner* owner = nullptr;
     if (const auto it = owners.byKind.find(reward.ResourceType); it != owners.byKind.end()) owner = &it->second;
     if (reward.ResourceType == ResourceType::money) {
@@ -58,7 +58,7 @@ bool Grant(const ResourceItem& reward, const Payment& payment = {}) {
         else if (reward.ResourceId == static_cast<int>(MoneyType::zodiac_exp)) owner = nullptr;
     }
     if (owner && *owner) (*owner)(reward, payment);
-    else if (NeedsOwnerFeature(reward.ResourceType)) {
+    else if (NeedsRegisteredOwner(reward.ResourceType)) {
         LogHelper::LogErrorFormat(
             "[RESOURCE] nothing keeps {0} yet: refused {1}", {reward.GetKeyCheckSame(), reward.ResourceBigNumber.GetValueTextInNormal()});
         return false;
@@ -91,15 +91,15 @@ static ResourceService::PaymentAwareOwner ToPaymentAwareOwner(ResourceService::O
 }
 void ResourceService::SetOwner(ResourceType kind, Owner owner) { SetPaymentAwareOwner(kind, ToPaymentAwareOwner(std::move(owner))); }
 void ResourceService::SetOwner(MoneyType money, Owner owner) {
-    GetOwnerFeatures().byMoney[static_cast<int>(money)] = ToPaymentAwareOwner(std::move(owner));
+    GetRewardHandlers().byMoney[static_cast<int>(money)] = ToPaymentAwareOwner(std::move(owner));
 }
 void ResourceService::SetPaymentAwareOwner(ResourceType kind, PaymentAwareOwner owner) {
-    GetOwnerFeatures().byKind[kind] = std::move(owner);
+    GetRewardHandlers().byKind[kind] = std::move(owner);
 }
-void ResourceService::SetConverter(ResourceType kind, Converter converter) { GetOwnerFeatures().converters[kind] = std::move(converter); }
+void ResourceService::SetConverter(ResourceType kind, Converter converter) { GetRewardHandlers().converters[kind] = std::move(converter); }
 
 bool ResourceService::CanGive(const ResourceItemCsv2& reward) {
-    const OwnerFeatures& owners = GetOwnerFeatures();
+    const RewardHandlers& owners = GetRewardHandlers();
     if (!KnownIds::Has(reward.resourceType, reward.resourceId)) return false;
     return IsBenefitOfPack(reward.resourceType) || owners.byKind.contains(reward.resourceType) ||
            owners.converters.contains(reward.resourceType);
@@ -137,8 +137,8 @@ std::vector<ResourceItem> ResourceService::CombineResources(const std::vector<Re
 std::vector<ResourceItem> ResourceService::GetRewardConverted(const std::vector<ResourceItem>& rawRewards) {
     std::vector<ResourceItem> rewards;
     for (const ResourceItem& raw : rawRewards) {
-        const auto converter = GetOwnerFeatures().converters.find(raw.ResourceType);
-        if (converter == GetOwnerFeatures().converters.end()) rewards.push_back(raw);
+        const auto converter = GetRewardHandlers().converters.find(raw.ResourceType);
+        if (converter == GetRewardHandlers().converters.end()) rewards.push_back(raw);
         else std::ranges::move(converter->second(raw), std::back_inserter(rewards));
     }
     return rewards;

@@ -66,7 +66,7 @@ void Button::Click() {
             answer();
         } catch (...) { ReportTaskError(std::current_exception()); }
     }
-    if (!click.empty()) player.PlayInterface(click);
+    if (!click.empty()) player.PlayInterfaceSound(click);
 }
 
 // ---------------------------------------------------------------- on and off
@@ -184,7 +184,7 @@ void DropDown::Open(bool open) {
 void DropDown::OnClick(const PointerEvent&) {
     if (!_list) return;
     Open(!_list->ActiveSelf());
-    if (!sound.empty()) GetGame().GetSound().PlayInterface(sound);
+    if (!sound.empty()) GetGame().GetSound().PlayInterfaceSound(sound);
 }
 
 void DropDown::OnCancelled() { Open(false); }

@@ -99,7 +99,7 @@ Game::~Game() {
     s_current = s_games.empty() ? nullptr : s_games.back();
 }
 
-size_t Game::NextServiceNumber() {
+size_t Game::NextServiceIndex() {
     static std::atomic<size_t> next = 0;
     return next++;
 }

@@ -97,13 +97,13 @@ public:
     // ---- the one instance of T in this game, made on first use. They are destroyed in reverse order.
     template <class T>
     T& Of() {
-        const size_t number = ServiceNumber<T>();
+        const size_t number = IndexOfService<T>();
         if (number >= _services.size() || !_services[number]) KeepService(number, new T(), [](void* t) { delete static_cast<T*>(t); });
         return *static_cast<T*>(_services[number]);
     }
     template <class T>
     bool Has() {
-        const size_t number = ServiceNumber<T>();
+        const size_t number = IndexOfService<T>();
         return number < _services.size() && _services[number];
     }
 
@@ -116,11 +116,11 @@ private:
     friend TimeWait Frames(int, Life&);
 
     template <class T>
-    static size_t ServiceNumber() {
-        static const size_t number = NextServiceNumber();
+    static size_t IndexOfService() {
+        static const size_t number = NextServiceIndex();
         return number;
     }
-    static size_t NextServiceNumber();
+    static size_t NextServiceIndex();
     void KeepService(size_t number, void* made, void (*destroy)(void*));
 
     // Components with a hook, in the order in which they were enabled. A disabled one leaves null in its place, which is removed at the end of

@@ -54,7 +54,7 @@ void Painter::PaintBelow(Game& game, Object& dim) {
                       int64_t(color.g * 255) << 8 | int64_t(color.b * 255);
     double& painted = game.Of<Painted>().belowDimPaintedAt;
     _dimmingShade = &dim;
-    if (!_isRepeated && game.UnscaledNow() - painted < kFresh && _canvas.GetRepaint().ShowPictureById(what)) {
+    if (!_isRepeated && game.UnscaledNow() - painted < kFresh && _canvas.GetRepaint().PaintKeptPicture(what)) {
         _cover = &dim;
         _showsKeptPicture = true;
         return;

@@ -315,7 +315,7 @@ void SoundPlayer::StopMusic() {
 
 int SoundPlayer::PlayEffect(std::string_view clip) { return _data->Play(clip, true); }
 
-int SoundPlayer::PlayInterface(std::string_view clip, SoundOptions how) {
+int SoundPlayer::PlayInterfaceSound(std::string_view clip, SoundOptions how) {
     const int id = _data->Play(clip, false, how.loops);
     if (id && how.fanfare && _data->effectsVolume > 0)
         _data->music.SoftenFor(0.7 * _data->Find(clip)->seconds);  // the music gets louder again while the last chord of the fanfare fades

@@ -23,7 +23,7 @@ public:
     void PlayMusic(std::string_view clip, float volume = 1, bool loop = true);
     void StopMusic();
     int PlayEffect(std::string_view clip);  // an id, 0 when there is no such clip
-    int PlayInterface(std::string_view clip, SoundOptions how = {});
+    int PlayInterfaceSound(std::string_view clip, SoundOptions how = {});
     void Stop(int id);
     bool IsPlaying(int id);
     bool IsPlaying(std::string_view clip);

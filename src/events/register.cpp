@@ -16,13 +16,13 @@
 
 static void AddTables() {
     auto& tables = Singleton::Of<LoadResourceService>();
-    tables.AddPreload<EventSummon::Model::DataCsv::EventSummonConfigData>();
-    tables.AddPreload<EventNewYear::Model::EventNewYearConfigData>();
-    tables.AddPreload<EventLunarNewYear::EventLunarNewYearConfigData>();
-    tables.AddPreload<EventLogin::EventLoginConfigData>();
-    tables.AddPreload<EventHalloween::EventHalloweenConfigData>();
-    tables.AddPreload<EventLetter::Model::DataCsv::EventLetterConfigData>();
-    tables.AddPreload<SevenDayLogin::SevenDayLoginDataConfig>();
+    tables.AddTableToPreload<EventSummon::Model::DataCsv::EventSummonConfigData>();
+    tables.AddTableToPreload<EventNewYear::Model::EventNewYearConfigData>();
+    tables.AddTableToPreload<EventLunarNewYear::EventLunarNewYearConfigData>();
+    tables.AddTableToPreload<EventLogin::EventLoginConfigData>();
+    tables.AddTableToPreload<EventHalloween::EventHalloweenConfigData>();
+    tables.AddTableToPreload<EventLetter::Model::DataCsv::EventLetterConfigData>();
+    tables.AddTableToPreload<SevenDayLogin::SevenDayLoginDataConfig>();
 }
 
 static constexpr EventType kCalendars[] = {EventType::event_login, EventType::event_halloween_login};

@@ -67,7 +67,7 @@ public:
 
     // Tables that the start loads ahead and the check of all assets reads. Each subsystem adds its own in its Register.
     template <class T>
-    void AddPreload() {
+    void AddTableToPreload() {
         _preloadTables.push_back(Entry<T>());
     }
     struct TableEntry {

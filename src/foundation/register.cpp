@@ -28,8 +28,8 @@ void RegisterFoundation(engine::Game& game) {
     templates.Register<SortLayer>();
     templates.Register<Entrance>();
     RegisterNavigator(game);
-    Singleton::Of<LoadResourceService>().AddPreload<TimeManager::ApiUtilsConfig>();
-    Singleton::Of<LoadResourceService>().AddPreload<Utils::SpriteLookupData>();
-    Singleton::Of<LoadResourceService>().AddPreload<Setting::WebPagesConfigData>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<TimeManager::ApiUtilsConfig>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<Utils::SpriteLookupData>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<Setting::WebPagesConfigData>();
     Sound::RegisterSound(game);
 }

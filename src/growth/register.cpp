@@ -21,7 +21,7 @@ void RegisterGrowth(engine::Game& game) {
         if (!ring) return std::nullopt;
         return WornPiece{.id = ring->RingSkillId, .level = ring->Level, .rarity = ring->Rarity, .star = ring->Star};
     };
-    Singleton::Of<LoadResourceService>().AddPreload<RingConfigData>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<RingConfigData>();
     RegisterRelics(game);
     RegisterTraits(game);
     RegisterBoosters(game);

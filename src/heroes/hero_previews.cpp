@@ -64,7 +64,7 @@ Task<> ActivityPreviewHero::Initialize(Args args) {
     heroInfo->Set(LocalizeService::GetLocalizedString("hero_info_" + std::to_string(heroId)));
     Player::HeroDetailConfigCsv detail;
     if (PlayerService::Of<HeroService>().GetHeroDetailCsv(heroId, detail)) HeroLooks::ShowRarity(*heroRarity, detail.heroRarity);
-    GetGame().GetSound().PlayInterface("hero_joins", {.fanfare = true});
+    GetGame().GetSound().PlayInterfaceSound("hero_joins", {.fanfare = true});
     return {};
 }
 

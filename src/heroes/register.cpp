@@ -35,7 +35,7 @@ void RegisterHeroes(engine::Game& game) {
         for (const int hero : heroes) chosen.OnEarnNewHero(hero);
         return !heroes.empty();
     });
-    Singleton::Of<LoadResourceService>().AddPreload<Player::HeroConfigData>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<Player::HeroConfigData>();
     Asked().heroLevelsInSave = [](bool isLocal) {
         const auto heroes = PlayerSaveLoadService::Slot<PlayerHeroCollection>("player_heroes").SnapshotFrom(isLocal);
         return heroes ? heroes->GetTotalHeroLevel() : 1;

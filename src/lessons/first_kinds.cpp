@@ -276,7 +276,7 @@ class TutorialShowDialogUpdater final : public DialogUpdater {
 // ---------------------------------------------------------------- gear, skills, pets
 
 template <class V>
-V* FindVisibleGear(int type) {
+V* FindVisibleGearView(int type) {
     std::vector<V*> all;
     engine::Game::Current().Interface().GetAllBelow(all, false);
     const auto found = std::ranges::find(all, static_cast<GearType>(type), &V::gearType);
@@ -288,16 +288,16 @@ std::optional<int> WearGearProgress(int type) {
 }
 bool PointAtGear(TutorialUpdater&, int type) {
     if (*WearGearProgress(type)) return false;
-    if (auto* detail = FindVisibleGear<ModalGearDetailUI>(type)) {
+    if (auto* detail = FindVisibleGearView<ModalGearDetailUI>(type)) {
         detail->ShowTutorialHand();
         return true;
     }
-    auto* list = FindVisibleGear<ModalGearUI>(type);
+    auto* list = FindVisibleGearView<ModalGearUI>(type);
     return list && (list->ShowTutorialHand(), true);
 }
 
 bool PointAtEnhanceAll(TutorialUpdater& goal, int type) {
-    auto* list = FindVisibleGear<ModalGearUI>(type);
+    auto* list = FindVisibleGearView<ModalGearUI>(type);
     if (!list || goal.IsComplete() || !*WearGearProgress(type)) return false;
     if (!PlayerService::Of<GearService>().Ladder(static_cast<GearType>(type)).CanEnhanceAll()) {  // nothing is left to do
         goal.UpdateProgress(1);
@@ -307,7 +307,7 @@ bool PointAtEnhanceAll(TutorialUpdater& goal, int type) {
     return true;
 }
 void PointAtCloseButton(int type) {
-    if (auto* list = FindVisibleGear<ModalGearUI>(type)) list->ShowCloseModal();
+    if (auto* list = FindVisibleGearView<ModalGearUI>(type)) list->ShowCloseModal();
 }
 
 template <class Service, bool (Service::*IsAnyEquipped)() const>

@@ -120,12 +120,12 @@ class TutorialBuyArtifactUpdater final : public DialogUpdater {
 };
 
 // 1 when the player has taken the free booster of each kind, or has bought the automatic ones, and so needs no lesson; otherwise 0.
-std::optional<int> GetProgressOfTakingFreeBouquets(int) {
+std::optional<int> GetProgressOfTakingFreeBoosters(int) {
     auto& flowers = PlayerService::Of<BoosterService>();
     return flowers.GetAutoBoosterRemainTime() < 0 ||
            std::ranges::none_of(engine::EnumMembers<BoosterType>(), [&](const auto& type) { return flowers.CanGetFree(type.value); });
 }
-bool CanGetAnyBouquetForFree(int) {
+bool CanGetAnyBoosterForFree(int) {
     auto& flowers = PlayerService::Of<BoosterService>();
     return std::ranges::any_of(engine::EnumMembers<BoosterType>(),
         [&](const auto& type) { return flowers.CanGetFree(type.value) && !flowers.GetPlayerBooster(type.value).IsRunning(); });
@@ -178,9 +178,9 @@ void AddGrowthKinds(LessonKinds& kinds) {
     kinds[T::open_zodiac_star] = MakeDialogKind<TutorialOpenZodiacStarUpdater>();
     kinds[T::buy_artifact] = MakeDialogKind<TutorialBuyArtifactUpdater>();
     kinds[T::booster] = {
-        .reached = GetProgressOfTakingFreeBouquets,
+        .reached = GetProgressOfTakingFreeBoosters,
         .countedMessages = {{M::booster_receive}},
-        .isPossible = CanGetAnyBouquetForFree,
+        .isPossible = CanGetAnyBoosterForFree,
         .point =
             [](TutorialUpdater& goal, int) {
                 auto* page = FindVisible<ModalBooster>();

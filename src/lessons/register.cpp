@@ -16,7 +16,7 @@ struct LessonSettings {
 
 void RegisterLessons(engine::Game& game) {
     game.GetTemplates().Register<ActivityStory, StoryPage, StoryPageUnit>();
-    Singleton::Of<LoadResourceService>().AddPreload<Tutorial::TutorialDataConfig>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<Tutorial::TutorialDataConfig>();
     auto& kinds = Singleton::Of<LessonKinds>();
     AddEarlyFeatureKinds(kinds);
     AddGrowthKinds(kinds);

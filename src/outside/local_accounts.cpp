@@ -13,7 +13,9 @@ namespace outside {
 namespace fs = std::filesystem;
 using namespace engine;
 
-static std::string RandomId(size_t length) { return SecretText(length, "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789"); }
+static std::string RandomId(size_t length) {
+    return MakeUnguessableText(length, "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789");
+}
 
 namespace {
 

@@ -195,14 +195,14 @@ private:
         sqlite3_close(old);
         sqlite3_close(fresh);
     }
-    static bool IsDamage(int code) { return code == SQLITE_CORRUPT || code == SQLITE_NOTADB; }
+    static bool IsCorruptionError(int code) { return code == SQLITE_CORRUPT || code == SQLITE_NOTADB; }
     static bool IsDamaged(const fs::path& file) {
         sqlite3* db = nullptr;
         sqlite3_open(file.c_str(), &db);
         bool isDamaged = false;
         {
             Statement check(db, "PRAGMA quick_check(1)");
-            isDamaged = check.Step() == SQLITE_ROW ? check.Column(0) != "ok" : IsDamage(sqlite3_errcode(db));
+            isDamaged = check.Step() == SQLITE_ROW ? check.Column(0) != "ok" : IsCorruptionError(sqlite3_errcode(db));
         }
         sqlite3_close(db);
         return isDamaged;
@@ -246,7 +246,7 @@ private:
         const int code = sqlite3_errcode(_db);
         if (code == SQLITE_BUSY || code == SQLITE_PROTOCOL || code == SQLITE_IOERR)
             _unavailableUntil = Game::Current().UnscaledNow() + kRest;
-        _isDamaged = IsDamage(code);
+        _isDamaged = IsCorruptionError(code);
         return sqlite3_errmsg(_db);
     }
 

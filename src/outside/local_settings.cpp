@@ -23,7 +23,7 @@ bool AreLocalServicesReachable() {
     return Game::Current().GetDevice().HasNetwork() && !fs::exists(Folder() / "unreachable", error);
 }
 
-std::string SecretText(size_t length, std::string_view letters) {
+std::string MakeUnguessableText(size_t length, std::string_view letters) {
     const size_t even = 256 / letters.size() * letters.size();  // up to here each letter comes up equally often
     std::string text;
     while (text.size() < length) {

@@ -83,7 +83,7 @@ Task<Store::Outcome> LocalStore::Buy(Offer offer, Life& life) {
     Settings rules = ReadSettings("store.txt");
     if (_player.empty() || rules["answer"] == "refused") co_return Outcome::Refused;
     const double after = std::strtod(rules["after"].c_str(), nullptr);
-    const std::string number = SecretText(20, "ABCDEFGHJKLMNPQRSTUVWXYZ23456789");
+    const std::string number = MakeUnguessableText(20, "ABCDEFGHJKLMNPQRSTUVWXYZ23456789");
     const DateTime now = Now();
     const Entry entry{number, offer.product, _player, now + Duration::FromSeconds(after), rules["answer"] == "twice", now, DeviceId(),
         std::move(offer.chosen), {}};

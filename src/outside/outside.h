@@ -139,7 +139,7 @@ public:
 };
 
 // Letters that nobody can guess: for ids and sign-ins, never for the game's own chance.
-std::string SecretText(size_t length, std::string_view letters);
+std::string MakeUnguessableText(size_t length, std::string_view letters);
 
 // All services outside the process, such as cloud, store and ads. Each game has one set: Outside::Get().cloud->Read(...).
 struct Outside {

@@ -48,14 +48,14 @@ struct CopyChoice {
 static std::optional<int64_t>& SaveCountAtChoice() { return Singleton::Of<CopyChoice>().saves; }
 
 static const outside::Account* Account() { return Outside::Get().signIn->Current(); }
-static bool IsBound() { return PlayerAuthService::IsAccountConnectedToAnyProvider(); }
+static bool IsBoundToAccount() { return PlayerAuthService::IsAccountConnectedToAnyProvider(); }
 std::string PlayerSaveLoadService::CurrentPlayerId() {
     const outside::Account* account = Account();
     return account ? account->playerId : std::string();
 }
 
 bool PlayerSaveLoadService::IsSignInNeeded() {
-    if (IsBound()) return false;
+    if (IsBoundToAccount()) return false;
     Slot("player_auth").LoadOffline(CurrentPlayerId());
     const auto auth = AuthCollection().SnapshotFromDevice();
     return auth && !auth->Email.empty();
@@ -136,7 +136,7 @@ Task<ResultCode> PlayerSaveLoadService::LoadDataAfterFinishLogin(bool haveIntern
     LoadOfflineDataPlayer(CurrentPlayerId());
     const bool isEmpty = !HasDeviceData();
     Cloud cloud = Cloud::Unknown;
-    if (IsBound()) {  // a guest has nothing in the cloud
+    if (IsBoundToAccount()) {  // a guest has nothing in the cloud
         if (haveInternet) cloud = co_await CompareWithCloud();
         if (isEmpty && cloud == Cloud::Unknown) co_return LogicCode::FAILED;
         if (isEmpty && HasCloudData()) {
@@ -157,7 +157,7 @@ Task<ResultCode> PlayerSaveLoadService::LoadDataAfterFinishLogin(bool haveIntern
     auto& account = PlayerService::Of<PlayerAuthService>();
     // An account without data in the cloud gets the device's data, for example if the game was closed while the account was being bound.
     if (isCloudEmpty) SelectSnapshotAndSave(true, false);
-    else if (!IsBound() && !account.IsSelectedConflictData()) account.SetIsSelectedConflictData(true);
+    else if (!IsBoundToAccount() && !account.IsSelectedConflictData()) account.SetIsSelectedConflictData(true);
     account.OnLogin();
     account.CountSave(_isCloudOurs);
     co_return LogicCode::SUCCESS;
@@ -217,12 +217,12 @@ void PlayerSaveLoadService::RequireComparisonWithCloud() {
 }
 
 bool PlayerSaveLoadService::CanSaveOnline() {
-    return !_bindingCount && !_isChoosing && IsBound() && UtilityGame::CheckInternetConnection();
+    return !_bindingCount && !_isChoosing && IsBoundToAccount() && UtilityGame::CheckInternetConnection();
 }
 
 void PlayerSaveLoadService::SendToCloud() {
     const std::string playerId = CurrentPlayerId();
-    if (!IsBound()) return;
+    if (!IsBoundToAccount()) return;
     std::vector<outside::CloudDocument> documents;
     std::vector<SaveSlot*> slots;
     bool isWhole = true;

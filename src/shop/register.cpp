@@ -23,9 +23,9 @@ void RegisterShop(engine::Game& game) {
     PlayerService::Register<RouletteService>(9);
 
     auto& tables = Singleton::Of<LoadResourceService>();
-    tables.AddPreload<Gacha::GachaConfigData>();
-    tables.AddPreload<GachaChest::GachaChestConfigData>();
-    tables.AddPreload<Roulette::RouletteDataConfig>();
+    tables.AddTableToPreload<Gacha::GachaConfigData>();
+    tables.AddTableToPreload<GachaChest::GachaChestConfigData>();
+    tables.AddTableToPreload<Roulette::RouletteDataConfig>();
 
     ResourceService::SetConverter(ResourceType::gacha_chest, [](const ResourceItem& chests) {
         std::vector<ResourceItem> items;

@@ -18,7 +18,7 @@ static void RegisterTower(engine::Game& game) {
             MiniGameProgressRewardController, ModalMiniGame, ModalNotEnoughTorch, MiniGameProgressRewardUI, ModalMiniGameInstruction,
             MiniGameFloorRateRowUI, MiniGameFloorRateView, ModalMinigameClearFloor>();
     PlayerService::Register<MiniGameService>(21);
-    Singleton::Of<LoadResourceService>().AddPreload<MiniGame::MiniGameConfigData>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<MiniGame::MiniGameConfigData>();
     Singleton::Of<NotificationService>().SetTest(NotificationType::expedition_tower, [] { return Dot(Tower().GetNotification()); });
     Asked().miniGameFloor = [] { return Tower().GetFloor(); };
     Asked().clearedTowerCells = [] { return Tower().GetNumberDestroyFog(); };

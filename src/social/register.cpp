@@ -28,12 +28,12 @@ void RegisterSocial(engine::Game& game) {
     StartGame::At(StartMoment::Online, [] { return BanService::CheckBanUser(); });
 
     auto& tables = Singleton::Of<LoadResourceService>();
-    tables.AddPreload<Quest::MainQuestDataConfig>();
-    tables.AddPreload<Quest::DailyQuestDataConfig>();
-    tables.AddPreload<Diary::DiaryDataConfig>();
-    tables.AddPreload<Mail::MailConfigData>();
-    tables.AddPreload<GiftCode::GiftCodeConfigData>();
-    tables.AddPreload<RateUs::RateUsConfigData>();
+    tables.AddTableToPreload<Quest::MainQuestDataConfig>();
+    tables.AddTableToPreload<Quest::DailyQuestDataConfig>();
+    tables.AddTableToPreload<Diary::DiaryDataConfig>();
+    tables.AddTableToPreload<Mail::MailConfigData>();
+    tables.AddTableToPreload<GiftCode::GiftCodeConfigData>();
+    tables.AddTableToPreload<RateUs::RateUsConfigData>();
 
     Asked().currentMainQuestId = [] { return PlayerService::Of<QuestService>().GetCurrentMainQuestId(); };
     Analytics::SetUserProperty("max_quest", [] {

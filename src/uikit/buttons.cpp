@@ -184,7 +184,7 @@ Task<> ButtonHold::PressWhileHeld() {
 
 // Runs onClick for the first press of a hold, once. OnDown has already shown the press (ShowPress), so nothing is drawn or played here.
 void ButtonHold::MakeFirstPress() {
-    if (std::exchange(_hasPressed, true) || !IsActive() || !interactable) return;
+    if (std::exchange(_isFirstPressMade, true) || !IsActive() || !interactable) return;
     const Action answer = onClick;
     if (answer) answer();
 }
@@ -192,7 +192,7 @@ void ButtonHold::MakeFirstPress() {
 void ButtonHold::OnDown(const engine::PointerEvent&) {
     if (!interactable) return;
     _isPointerDown = true;
-    _hasPressed = false;
+    _isFirstPressMade = false;
     ShowPress();
     StartHolding();
 }
@@ -209,7 +209,7 @@ void ButtonHold::OnDrag(const engine::PointerEvent& e) {
 
 void ButtonHold::OnCancelled() {
     StopHolding();
-    if (!std::exchange(_isPointerDown, false) || !std::exchange(_hasPressed, false)) return;
+    if (!std::exchange(_isPointerDown, false) || !std::exchange(_isFirstPressMade, false)) return;
     // Also called when the finger slides off or the button is hidden, so that the caller can save what the presses changed.
     const Action answer = onPointerUp;
     if (answer) answer();
@@ -275,7 +275,7 @@ void SwitchButtonUI::Created() {
         engine::SoundPlayer& player = GetGame().GetSound();
         const auto heard = OnValueChange;
         if (heard) heard(value);
-        player.PlayInterface("button_click");
+        player.PlayInterfaceSound("button_click");
     };
 }
 

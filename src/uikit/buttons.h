@@ -139,7 +139,7 @@ public:
     void OnDown(const engine::PointerEvent& e) override;
     void OnUp(const engine::PointerEvent& e) override;
     void OnCancelled() override;
-    bool WantsDrag() const override { return _hasPressed; }  // a thumb that drifts while it holds does not move the list below
+    bool WantsDrag() const override { return _isFirstPressMade; }  // a thumb that drifts while it holds does not move the list below
     void OnDrag(const engine::PointerEvent& e) override;
 
 protected:
@@ -149,7 +149,7 @@ private:
     Task<> PressWhileHeld();
     void ShowPress();
     void MakeFirstPress();
-    bool _isPointerDown = false, _hasPressed = false;
+    bool _isPointerDown = false, _isFirstPressMade = false;
     engine::Life _holdLife{this};
     Ref<engine::ClipPlayer> _clipPlayer;
 };

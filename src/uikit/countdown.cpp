@@ -90,7 +90,7 @@ void TimeRemainUiGameTime::UpdateInGameTime(float) {
 
 void TimeRemainUiGameTime::Warning() {
     if (std::exchange(_isWarning, true) || !_warningRunOutTime) return;
-    _audioId = GetGame().GetSound().PlayInterface("timer", {.loops = true});
+    _audioId = GetGame().GetSound().PlayInterfaceSound("timer", {.loops = true});
     _timeRemain->color = warningColor;
     _highlight = engine::ScaleTo(_timeRemain->Owner(), {1.15f, 1.15f}, engine::Scaled{0.5},
         {.ease = engine::EaseType::SineEaseInOut, .loops = -1, .backAndForth = true});

@@ -86,7 +86,7 @@ void FlyingMoney::Fly(const ResourceItem& money, Vec2 from, Vec2 to, float delay
     engine::ScaleTo(piece, {1, 1}, Unscaled{leap}, {.delay = delay});
     engine::MoveTo(piece, aside, Unscaled{leap}, {.delay = delay}).Then([this, purse, isHeard] {
         engine::MoveTo(Owner(), purse, Unscaled{flight}, {.ease = engine::EaseType::QuadraticEaseIn}).Then([this, isHeard] {
-            if (isHeard) GetGame().GetSound().PlayInterface("purse");
+            if (isHeard) GetGame().GetSound().PlayInterfaceSound("purse");
             SingleBehaviour::Of<PoolService>().DeSpawn(this);
         });
     });

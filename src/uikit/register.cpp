@@ -85,6 +85,6 @@ void RegisterUiKit(engine::Game& game) {
     });
     Asked().hasRemovedAds = [] { return PlayerService::Of<AdsService>().CanActiveRemoveAd(); };
     Turns::AddDailyStep(ViewQueueTurn::Reward, [] { return Singleton::Of<UnlockFeatureService>().AnnounceMissedFeatures(), Task<>(); });
-    Singleton::Of<LoadResourceService>().AddPreload<UnlockFeature::UnlockFeatureConfigData>();
-    Singleton::Of<LoadResourceService>().AddPreload<Ads::AdsConfigData>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<UnlockFeature::UnlockFeatureConfigData>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<Ads::AdsConfigData>();
 }

@@ -143,7 +143,7 @@ static void ShowOneByOne(const std::vector<Ref<ModuleUiItemReward>>& cells, size
         const float each = std::min(kEach, (kLast - kFirst) / static_cast<float>(count));
         engine::ScaleTo(
             cell, {1, 1}, engine::Unscaled{0.2}, {.ease = engine::EaseType::BackEaseOut, .delay = kFirst + each * static_cast<float>(i)})
-            .Then([&cell] { cell.GetGame().GetSound().PlayInterface("card_turn"); });
+            .Then([&cell] { cell.GetGame().GetSound().PlayInterfaceSound("card_turn"); });
     }
 }
 

@@ -42,7 +42,7 @@ Task<> ActivityToastNotification::Initialize(Args) {
 void ActivityToastNotification::ShowToastNotification(const std::string& content) {
     if (!std::exchange(_canShow, false)) return;
     StartCountDown().Forget();
-    GetGame().GetSound().PlayInterface("notice");
+    GetGame().GetSound().PlayInterfaceSound("notice");
     if (Object* item = SingleBehaviour::Of<PoolService>().Spawn(_sample->Owner(), &Owner()))
         item->Get<ToastNotificationItem>()->InitData(content);
 }

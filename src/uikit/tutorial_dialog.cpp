@@ -84,8 +84,8 @@ Task<> ActivityTutorialDialog::Initialize(Args args) {
     contentTxt->Set(args.Or<std::string>(0, {}));
     _closeAction = args.Or<Action>(1, {});
     background->color.a = args.Or(2, 0.0f);
-    _askedPosition = args.Or(3, BoardPosition::middle);
-    PlaceBoard(_askedPosition);
+    _requestedPosition = args.Or(3, BoardPosition::middle);
+    PlaceBoard(_requestedPosition);
     closeBtn->onClick = [this] { Close(); };
     _isAboutOpenPage = !Turns::IsHeld() && Turns::IsAnyPageOpen();
     return {};
@@ -107,7 +107,7 @@ void ActivityTutorialDialog::MoveBoardAside() {
         PlaceBoard(place);
         if (!hidesIt()) return;
     }
-    PlaceBoard(_askedPosition);
+    PlaceBoard(_requestedPosition);
 }
 
 void ActivityTutorialDialog::Frame(float) {

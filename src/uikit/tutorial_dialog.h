@@ -29,7 +29,7 @@ private:
     void MoveBoardAside();
     void Close();
     Action _closeAction;
-    BoardPosition _askedPosition = BoardPosition::middle;
+    BoardPosition _requestedPosition = BoardPosition::middle;
     bool _isAboutOpenPage = false;  // the sentence is about the page that is open
 };
 

@@ -115,12 +115,12 @@ TEST(Assets, EveryMoneyStatAndRarityHasItsPicture) {
 TEST(Assets, EveryTableIsSound) {
     GameTest game;
     auto& tables = Singleton::Of<LoadResourceService>();
-    tables.AddPreload<Gameplay::Campaign::CampaignSpawnLevelConfig>();  // the game reads these when it needs them
-    tables.AddPreload<Gameplay::Campaign::CampaignGoldDropConfig>();
-    tables.AddPreload<IdleReward::IdleRewardCampaignFirstHalfConfig>();
-    tables.AddPreload<IdleReward::IdleRewardCampaignSecondHalfConfig>();
-    tables.AddPreload<Leaderboard::Model::LeaderboardRewardConfigData>();
-    tables.AddPreload<Resource::ResourceConfigData>();
+    tables.AddTableToPreload<Gameplay::Campaign::CampaignSpawnLevelConfig>();  // the game reads these when it needs them
+    tables.AddTableToPreload<Gameplay::Campaign::CampaignGoldDropConfig>();
+    tables.AddTableToPreload<IdleReward::IdleRewardCampaignFirstHalfConfig>();
+    tables.AddTableToPreload<IdleReward::IdleRewardCampaignSecondHalfConfig>();
+    tables.AddTableToPreload<Leaderboard::Model::LeaderboardRewardConfigData>();
+    tables.AddTableToPreload<Resource::ResourceConfigData>();
     std::set<std::string_view> read;
     for (const auto& table : tables.TablesToPreload()) {
         EXPECT_NE(tables.LoadTable(table), nullptr) << table.key << ": the log above names file and line";

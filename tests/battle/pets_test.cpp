@@ -9,7 +9,7 @@ namespace {
 class Pets : public Fight {
 protected:
     PetService& Service() { return PlayerService::Of<PetService>(); }
-    std::vector<CharacterBridge*> OnStage() {
+    std::vector<CharacterBridge*> PetsOnStage() {
         std::vector<CharacterBridge*> pets = All<CharacterBridge>();
         std::erase_if(pets, [](const CharacterBridge* who) { return who->characterType != CharacterType::Pet; });
         return pets;
@@ -17,7 +17,7 @@ protected:
     CharacterBridge& BringPet(int petId) {
         Stage();
         Arena::BringPets({petId});
-        return *OnStage().back();
+        return *PetsOnStage().back();
     }
     // Adds a foe that stands still and doesn't die, and notes the damage of each hit by a pet.
     CharacterBridge& AddTarget(float distance = 2) {
@@ -88,7 +88,7 @@ TEST_F(Pets, GoAlongAndAreCarriedWhereverHeIsPut) {
 TEST_F(Pets, TheStageFollowsTheSockets) {
     const auto ids = [this] {
         std::vector<int> who;
-        for (const CharacterBridge* pet : OnStage()) who.push_back(pet->petId);
+        for (const CharacterBridge* pet : PetsOnStage()) who.push_back(pet->petId);
         std::ranges::sort(who);
         return who;
     };
@@ -98,12 +98,12 @@ TEST_F(Pets, TheStageFollowsTheSockets) {
     Service().OnEarn(9, 1);
     Service().Equip(9, 1);
     EXPECT_EQ(ids(), (std::vector{2, 9})) << "replaced";
-    const CharacterBridge* stays = OnStage().front();
+    const CharacterBridge* stays = PetsOnStage().front();
     Service().UnEquip(9);
     EXPECT_EQ(ids(), std::vector{2});
     Service().QuickEquip();
     EXPECT_EQ(ids(), (std::vector{1, 2, 9}));
-    EXPECT_EQ(std::ranges::count(OnStage(), stays), 1);
+    EXPECT_EQ(std::ranges::count(PetsOnStage(), stays), 1);
 }
 
 TEST_F(Pets, AnotherCopyOfThePlayerBringsItsOwn) {
@@ -111,14 +111,14 @@ TEST_F(Pets, AnotherCopyOfThePlayerBringsItsOwn) {
     PlayerSaveLoadService::Slot<PlayerPetCollection>("player_pets").SaveData(std::make_shared<PlayerPetCollection>());
     Pub(this, MessageId::select_snapshot_finish, true);
     ASSERT_FALSE(Service().IsHavePetEquipped());
-    EXPECT_TRUE(OnStage().empty());
+    EXPECT_TRUE(PetsOnStage().empty());
 }
 
 // A pet that was returned to the pool twice would be given out twice, and two owners would move it.
 TEST_F(Pets, WhoTheModeHasTakenBackIsNobodysAnyMore) {
     CharacterBridge& first = BringPet(1);
     Pub(this, MessageId::de_spawn_all_character);
-    EXPECT_TRUE(OnStage().empty());
+    EXPECT_TRUE(PetsOnStage().empty());
     CharacterBridge* elsewhere = GamePlayHelper::SpawnPet({40, 0}, 1);
     ASSERT_EQ(elsewhere, &first);
     Service().UnEquip(1);

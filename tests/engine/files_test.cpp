@@ -22,7 +22,7 @@ using engine::Value;
 // For the fsync below, which the linker takes in place of the C library's: how often it was called, how many microseconds each call takes, and
 // where it notes how much of each file has reached the disk (-1: nowhere, it really syncs).
 static std::atomic<int> s_syncs = 0;
-static std::atomic<useconds_t> s_slowness = 0;
+static std::atomic<useconds_t> s_microsecondsPerSync = 0;
 static int s_syncLog = -1;  // descriptor of the file that lists the calls; -1: fsync really syncs
 
 struct FileOnDisk {
@@ -40,7 +40,7 @@ struct FileOnDisk {
 extern "C" int fsync(int file) {
     static const auto real = reinterpret_cast<int (*)(int)>(dlsym(RTLD_NEXT, "fsync"));
     ++s_syncs;
-    usleep(s_slowness);
+    usleep(s_microsecondsPerSync);
     if (s_syncLog < 0) return real(file);
     const FileOnDisk entry(file);
     return write(s_syncLog, &entry, sizeof entry) == sizeof entry ? 0 : -1;
@@ -287,7 +287,7 @@ TEST_F(Saves, NobodyWaitsForASlowDisk) {
     std::optional<SaveStore> store(folder.path);
     for (int i = 0; i < 40; ++i) store->Put(name(i), i);
     ASSERT_TRUE(store->Flush());
-    s_slowness = 50'000;
+    s_microsecondsPerSync = 50'000;
     for (int start = 0; start < 2; ++start) {
         const auto before = Clock::now();
         store.reset();
@@ -302,7 +302,7 @@ TEST_F(Saves, NobodyWaitsForASlowDisk) {
         }
         store->Put(name(0), 0);
     }
-    s_slowness = 0;
+    s_microsecondsPerSync = 0;
     store.reset();
     EXPECT_FALSE(fs::exists(folder / "journal")) << "on a quick disk all is tidy again";
 }

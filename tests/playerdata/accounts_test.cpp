@@ -119,10 +119,10 @@ TEST_F(Accounts, WhoHasYetToChooseLosesNothingMeanwhile) {
 TEST_F(Accounts, ACloudThatCannotBeReadLocksNobodyOut) {
     PlayOnFirstDevice();
     struct BrokenCloud : outside::CloudDocuments {
-        explicit BrokenCloud(bool isSilent) : isSilent(isSilent) {}
-        const bool isSilent;
+        explicit BrokenCloud(bool neverAnswers) : neverAnswers(neverAnswers) {}
+        const bool neverAnswers;
         engine::Task<outside::CloudReply> Read(std::string, std::string, engine::Life& life) override {
-            co_await engine::Delay(engine::Unscaled{isSilent ? 1e6 : 0.1}, life);
+            co_await engine::Delay(engine::Unscaled{neverAnswers ? 1e6 : 0.1}, life);
             co_return outside::CloudReply{};
         }
         engine::Task<bool> WriteAll(std::vector<outside::CloudDocument>, engine::Life&) override {
@@ -135,10 +135,10 @@ TEST_F(Accounts, ACloudThatCannotBeReadLocksNobodyOut) {
         }
     };
     int gems = 500;
-    for (const bool isSilent : {false, true}) {
+    for (const bool neverAnswers : {false, true}) {
         const ExpectError expected("[LOAD FROM ");
         GameTest game(first);
-        outside::Outside::Get().cloud = std::make_unique<BrokenCloud>(isSilent);
+        outside::Outside::Get().cloud = std::make_unique<BrokenCloud>(neverAnswers);
         game.Start();
         EXPECT_EQ(Gems(), std::to_string(gems));
         SetGems(++gems);

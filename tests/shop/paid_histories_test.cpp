@@ -22,7 +22,7 @@ namespace {
 // for gems, which are sold in the same way. Each paid season gives ore when it ends, so the ore tells how many seasons were paid.
 struct Product {
     std::string id;
-    int candy = 0, ore = 0, daysOfClub = 0, daysWithoutAds = 0;
+    int candy = 0, ore = 0, daysOfMembership = 0, daysWithoutAds = 0;
     bool hasHero = false, isPermanent = false;
 };
 constexpr int kSeasonOre = 75, kChoicePackOre = 350;  // the ore that comes with a purchase for a season, and with combo_choice_sale
@@ -319,7 +319,7 @@ private:
             if (id.starts_with("flame")) ExpectBetween(id, 1, 1, Pass::Of(FeatureType::flame_born_pass).IsSold(id));
             if (one.product.isPermanent) ExpectBetween(id + " is for sale", 0, 0, Packs().CanPurchaseShopSpecialPack(id).IsSuccess());
         }
-        ExpectDays("days of the club", &Product::daysOfClub, Days(PlayerService::Of<MembershipService>().GetTimeRemain()));
+        ExpectDays("days of the club", &Product::daysOfMembership, Days(PlayerService::Of<MembershipService>().GetTimeRemain()));
         const auto withoutAds = static_cast<double>(PlayerService::Of<AdsService>().GetRemoveAdRemainTime());
         ExpectDays("days without ads", &Product::daysWithoutAds, Days(Duration::FromSeconds(withoutAds)));
         ExpectSum("candy", &Product::candy, AmountOf(MoneyType::candy));

@@ -91,12 +91,12 @@ protected:
 TEST_F(Sounds, WithoutALoudspeakerASoundLastsAsLongAsItWould) {
     Game game(SilentOptions());
     SoundPlayer& sound = game.GetSound();
-    EXPECT_EQ(sound.PlayInterface("nothing"), 0);
-    const int first = sound.PlayInterface("hit");
+    EXPECT_EQ(sound.PlayInterfaceSound("nothing"), 0);
+    const int first = sound.PlayInterfaceSound("hit");
     ASSERT_NE(first, 0);
-    EXPECT_EQ(sound.PlayInterface("hit"), first) << "in the same moment they are one";
+    EXPECT_EQ(sound.PlayInterfaceSound("hit"), first) << "in the same moment they are one";
     game.Step(0.02);
-    const int second = sound.PlayInterface("hit");
+    const int second = sound.PlayInterfaceSound("hit");
     ASSERT_NE(first, second);
     sound.Stop(first);
     EXPECT_FALSE(sound.IsPlaying(first));
@@ -110,9 +110,9 @@ TEST_F(Sounds, AButtonHeldDownDoesNotEndTheFanfare) {
     WriteTone("fanfare", 2);
     Game game(SilentOptions());
     SoundPlayer& sound = game.GetSound();
-    const int fanfare = sound.PlayInterface("fanfare");
+    const int fanfare = sound.PlayInterfaceSound("fanfare");
     for (int press = 0; press < 36; ++press) {
-        EXPECT_NE(sound.PlayInterface("hit"), 0);
+        EXPECT_NE(sound.PlayInterfaceSound("hit"), 0);
         game.Step(0.02);
     }
     EXPECT_TRUE(sound.IsPlaying(fanfare));
@@ -156,7 +156,7 @@ TEST_F(Recording, TheStageIsSofterInAnotherRoomAndItsClockGoesRound) {
     sound.SetFightVolume(0);
     ListenToPeaks(0.1);
     for (int peak : ListenToPeaks(0.3)) EXPECT_EQ(peak, 0);
-    const int clock = sound.PlayInterface("hit", {.loops = true});
+    const int clock = sound.PlayInterfaceSound("hit", {.loops = true});
     game->Step(5);
     ListenToPeaks(0.1);
     for (int peak : ListenToPeaks(1)) EXPECT_GT(peak, 7000);
@@ -184,7 +184,7 @@ TEST_F(Recording, EverythingAtOnceIsNotCutOff) {
     SoundPlayer& sound = game->GetSound();
     for (const char* name : {"a", "b", "c", "d", "e", "f"}) {
         WriteTone(name, 1);
-        sound.PlayInterface(name);
+        sound.PlayInterfaceSound(name);
     }
     ListenToPeaks(0.1);
     for (int peak : ListenToPeaks(0.5)) {
@@ -206,7 +206,7 @@ TEST_F(Recording, MusicComesBackWithItsNextSectionAndStepsBackForAFanfare) {
     sound.PlayMusic("other");
     ListenToPeaks(1.5);
     sound.SetEffectsVolume(0);  // fanfares can't be heard, so the music doesn't get softer for them
-    sound.PlayInterface("fanfare", {.fanfare = true});
+    sound.PlayInterfaceSound("fanfare", {.fanfare = true});
     ListenToPeaks(0.25);
     for (int peak : ListenToPeaks(0.05)) EXPECT_NEAR(peak, 8192, 300);
     sound.SetEffectsVolume(1);
@@ -215,7 +215,7 @@ TEST_F(Recording, MusicComesBackWithItsNextSectionAndStepsBackForAFanfare) {
     sound.PlayMusic("song");
     ListenToPeaks(0.1);
     for (int peak : ListenToPeaks(0.5)) EXPECT_NEAR(peak, 8192, 300);
-    sound.PlayInterface("fanfare", {.fanfare = true});
+    sound.PlayInterfaceSound("fanfare", {.fanfare = true});
     ListenToPeaks(0.25);
     for (int peak : ListenToPeaks(0.05)) EXPECT_LT(peak, 4000);
 }
@@ -307,7 +307,7 @@ TEST_F(Recording, WhoSwitchesAllSoundOffLetsTheLoudspeakerRest) {
 TEST_F(Recording, AGameInTheBackgroundWaitsForNoLoudspeaker) {
     SoundPlayer& sound = game->GetSound();
     sound.PlayMusic("song");
-    const int clock = sound.PlayInterface("hit", {.loops = true});
+    const int clock = sound.PlayInterfaceSound("hit", {.loops = true});
     ListenToPeaks(0.5);
     usleep(100'000);  // the pipe is full, so the loudspeaker's thread blocks while it writes
     const auto start = std::chrono::steady_clock::now();

@@ -123,10 +123,10 @@ public:
         for (const auto& feature : _featurePlayers) {
             if (const std::string text = feature->DescribeProgress(); !text.empty()) fmt::print("          {}\n", text);
             if (day % 30 != 0) continue;
-            for (const std::string& promise : feature->FindMissedMonthlyGoals())
+            for (const std::string& goal : feature->FindMissedMonthlyGoals())
                 if (FeaturePlayer::person->isSteady &&
                     _player.progress.PlaysUsualHours())  // the monthly checks are only for a player who uses all features
-                    _player.progress.ReportBrokenPromise(promise);
+                    _player.progress.ReportMissedGoal(goal);
         }
         if (const std::string places = PlacesWithRedDot(); !places.empty()) fmt::print("          red dots  {}\n", places);
     }

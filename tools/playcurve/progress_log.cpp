@@ -49,14 +49,14 @@ int PlannedStage(int day) {
 
 }  // namespace
 
-void ProgressLog::ReportBrokenPromise(const std::string& promise) {
-    _areAllPromisesKept = false;
-    fmt::print("broken: {}\n", promise);
+void ProgressLog::ReportMissedGoal(const std::string& goal) {
+    _areAllGoalsMet = false;
+    fmt::print("broken: {}\n", goal);
 }
 
-void ProgressLog::CheckPromise(const std::string& what, double time, double from, double to) {
+void ProgressLog::CheckTimeGoal(const std::string& what, double time, double from, double to) {
     if (time < from || time > to)
-        ReportBrokenPromise(fmt::format("{} between {} and {}, not {}", what, FormatTime(from), FormatTime(to), FormatTime(time)));
+        ReportMissedGoal(fmt::format("{} between {} and {}, not {}", what, FormatTime(from), FormatTime(to), FormatTime(time)));
 }
 
 void ProgressLog::AddWonStage(double now, int stage) {
@@ -104,10 +104,10 @@ void ProgressLog::EndDay(double now, int day, const Person& person) {
     PrintGrowth(day, person);
     _daysWithoutNewStage = stage > std::exchange(_farthestStage, std::max(stage, _farthestStage)) ? 0 : _daysWithoutNewStage + 1;
     if (_daysWithoutNewStage >= (person.isSteady ? 1 : 2))
-        ReportBrokenPromise(fmt::format("on day {} {} new stage comes", day, person.isSteady ? "a" : "after two days a"));
+        ReportMissedGoal(fmt::format("on day {} {} new stage comes", day, person.isSteady ? "a" : "after two days a"));
     for (const Person::Reach& reach : person.reaches)
         if (reach.day == day && (stage < reach.least || stage > reach.most))
-            ReportBrokenPromise(fmt::format("day {} ends between {} and {}", day, reach.least, reach.most));
+            ReportMissedGoal(fmt::format("day {} ends between {} and {}", day, reach.least, reach.most));
     if (person.isSteady) CheckPlan(day, stage);
     _longestStageTimeToday = _longestPauseToday = 0;
     _heroDeathsToday = 0;
@@ -126,31 +126,30 @@ void ProgressLog::PrintGrowth(int day, const Person& person) {
     constexpr double kLeast = 0.25;
     const Growth month = std::exchange(_monthGrowth, {});
     if (const double share = month.played / (month.claimed + month.played); person.isSteady && share < kLeast)
-        ReportBrokenPromise(fmt::format("a month makes him stronger by playing: {:.0f} % of it, not {:.0f}", 100 * kLeast, 100 * share));
+        ReportMissedGoal(fmt::format("a month makes him stronger by playing: {:.0f} % of it, not {:.0f}", 100 * kLeast, 100 * share));
 }
 
 void ProgressLog::CheckPlan(int day, int stage) {
-    CheckPromise(fmt::format("on day {} no stage takes longer than", day), _longestStageTimeToday, 0, 2 * HOUR);
-    CheckPromise(fmt::format("on day {} something is bought, opened or won", day), _longestPauseToday, 0, 10 * MINUTE);
+    CheckTimeGoal(fmt::format("on day {} no stage takes longer than", day), _longestStageTimeToday, 0, 2 * HOUR);
+    CheckTimeGoal(fmt::format("on day {} something is bought, opened or won", day), _longestPauseToday, 0, 10 * MINUTE);
     // Until mastery is open the hero recovers too slowly for his health, and may fall more often.
     const int falls = Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::mastery) ? 10 : 20;
-    if (_heroDeathsToday >= falls) ReportBrokenPromise(fmt::format("on day {} fewer than {} falls", day, falls));
+    if (_heroDeathsToday >= falls) ReportMissedGoal(fmt::format("on day {} fewer than {} falls", day, falls));
     if (const int planned = _settings.playsUsualHours ? PlannedStage(day) : 0;
         planned > 0 && CampaignHelper::GetLevelGap(planned, stage) + CampaignHelper::GetLevelGap(stage, planned) >
                            PLAN_TOLERANCE * CampaignHelper::GetLevelGap(CampaignHelper::GetFirstDefaultCampaignLevel(), planned))
-        ReportBrokenPromise(fmt::format("day {} ends near {}", day, planned));
+        ReportMissedGoal(fmt::format("day {} ends near {}", day, planned));
 }
 
 // Checks that main quests come often enough, and that the diary, which one of them opens, was open after three days.
 void ProgressLog::CheckMainQuests(const Person& person) {
     constexpr int kHasBoth = 3, kAllIsOpen = 7;
     if (_mainQuests.lower_bound(kHasBoth) != _mainQuests.end() && !_hasDiary)
-        ReportBrokenPromise("after three days the diary is open, and the seven-day login before it");
+        ReportMissedGoal("after three days the diary is open, and the seven-day login before it");
     const auto from = _mainQuests.lower_bound(kAllIsOpen), to = std::prev(_mainQuests.end());
     if (from == _mainQuests.end() || from == to) return;
     const double aDay = static_cast<double>(to->second - from->second) / (to->first - from->first);
-    if (aDay < person.mainQuestsADay)
-        ReportBrokenPromise(fmt::format("{} main quests come a day, not {:.1f}", person.mainQuestsADay, aDay));
+    if (aDay < person.mainQuestsADay) ReportMissedGoal(fmt::format("{} main quests come a day, not {:.1f}", person.mainQuestsADay, aDay));
 }
 
 bool ProgressLog::Finish(double now, const Person& person) {
@@ -158,13 +157,13 @@ bool ProgressLog::Finish(double now, const Person& person) {
     fmt::print("\nfirst stage {}   first lost boss {}   10110 {}   longest wall {} at {}   {} bosses lost, {} falls\n",
         FormatTime(_firstWinTime), FormatTime(_firstLossTime), FormatTime(_tenthWinTime), FormatTime(_longestStageTime), _slowestStage,
         _lostBossFights, _heroDeaths);
-    if (_settings.continuesRun) return _areAllPromisesKept;
+    if (_settings.continuesRun) return _areAllGoalsMet;
     if (_settings.playsForDays) CheckMainQuests(person);
-    if (!person.isSteady) return _areAllPromisesKept;
-    CheckPromise("the first stage is won", _firstWinTime, 0, MINUTE);
-    if (_firstLossTime >= 0 || now > 25 * MINUTE) CheckPromise("the first boss wins", _firstLossTime, 10 * MINUTE, 25 * MINUTE);
-    if (_tenthWinTime >= 0 || now > 45 * MINUTE) CheckPromise("10110 is won", _tenthWinTime, 0, 45 * MINUTE);
+    if (!person.isSteady) return _areAllGoalsMet;
+    CheckTimeGoal("the first stage is won", _firstWinTime, 0, MINUTE);
+    if (_firstLossTime >= 0 || now > 25 * MINUTE) CheckTimeGoal("the first boss wins", _firstLossTime, 10 * MINUTE, 25 * MINUTE);
+    if (_tenthWinTime >= 0 || now > 45 * MINUTE) CheckTimeGoal("10110 is won", _tenthWinTime, 0, 45 * MINUTE);
     if (!_settings.playsForDays && now < 21 * HOUR)
-        CheckPromise("no stage takes longer than", std::max(_longestStageTime, now - _lastNewStageTime), 0, 2 * HOUR);
-    return _areAllPromisesKept;
+        CheckTimeGoal("no stage takes longer than", std::max(_longestStageTime, now - _lastNewStageTime), 0, 2 * HOUR);
+    return _areAllGoalsMet;
 }

@@ -25,7 +25,7 @@ public:
     void AddGrowth(double byClaiming, double byPlaying) { _growth.push_back({byClaiming, byPlaying}); }
     void EndDay(double now, int day, const Person& person);
     int StageAfter(int day) const { return _stages.contains(day) ? _stages.at(day) : 0; }  // 0: the day has not come
-    void ReportBrokenPromise(const std::string& promise);
+    void ReportMissedGoal(const std::string& goal);
     // Prints the summary, and returns whether the player's progress met all goals of the game's balance.
     bool Finish(double now, const Person& person);
 
@@ -38,11 +38,11 @@ private:
     void CheckPlan(int day, int stage);
     void CheckMainQuests(const Person& person);  // reports a missed goal if too few main quests come a day
     // Reports a missed goal unless `time` lies between `from` and `to`. A time below 0 means that the event never happened.
-    void CheckPromise(const std::string& what, double time, double from, double to);
+    void CheckTimeGoal(const std::string& what, double time, double from, double to);
 
     Settings _settings;
     std::map<int, int> _stages, _mainQuests;  // by day: the farthest stage, and the main quest on the banner, at its end
-    bool _areAllPromisesKept = true;          // whether the player's progress has met all goals of the game's balance so far
+    bool _areAllGoalsMet = true;              // whether the player's progress has met all goals of the game's balance so far
     double _firstWinTime = -1, _firstLossTime = -1, _tenthWinTime = -1;
     double _lastNewStageTime = 0, _longestStageTime = 0,
            _longestStageTimeToday = 0;  // _longestStageTime: the longest time that a new stage has taken, in all and today

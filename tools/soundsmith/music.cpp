@@ -49,7 +49,7 @@ bool EatAccidental(std::string_view& text, int& step) {
 }
 
 // Takes a note such as "F#" off the beginning of the text. Returns how many semitones it lies above C, or nothing if there is no note.
-std::optional<int> EatLetter(std::string_view& text) {
+std::optional<int> EatNote(std::string_view& text) {
     static constexpr int steps[] = {9, 11, 0, 2, 4, 5, 7};
     if (text.empty() || text[0] < 'A' || text[0] > 'G') return {};
     int step = steps[text[0] - 'A'];
@@ -81,7 +81,7 @@ std::optional<Chord> ParseChord(std::string_view text) {
         {"7b9", {0, 4, 7, 10, 13}},
         {"5", {0, 7, 12}},
     };
-    const auto root = EatLetter(text);
+    const auto root = EatNote(text);
     if (!root) return {};
     Chord chord{*root, {}};
     const size_t slash = text.find('/');
@@ -90,7 +90,7 @@ std::optional<Chord> ParseChord(std::string_view text) {
     for (int step : kind->second) chord.steps.push_back((*root + step) % 12);
     if (slash != text.npos) {
         std::string_view below = text.substr(slash + 1);
-        const auto bass = EatLetter(below);
+        const auto bass = EatNote(below);
         if (!bass || !below.empty()) return {};
         chord.bass = *bass;
     }

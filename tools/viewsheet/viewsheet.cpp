@@ -34,11 +34,12 @@ namespace {
 
 struct Options {
     std::vector<std::string> sizes{"1080x1920"}, languages{"en"}, views;
-    std::string background = "bg1", set;                                         // set: changes to texts and images, for ChangeWidgets()
-    double seconds = 0.5;                                                        // how long a view is open before its picture is taken
-    int rewards = 12;                                                            // sample rewards in each view that shows some
-    bool playsMonths = false, end = false, printsTextsWithLayoutFaults = false;  // end: the player owns everything, at its last level
-    fs::path player;                                                             // a folder with a player's saves and cloud
+    std::string background = "bg1", set;  // set: changes to texts and images, for ChangeWidgets()
+    double seconds = 0.5;                 // how long a view is open before its picture is taken
+    int rewards = 12;                     // sample rewards in each view that shows some
+    bool hasMonthsOfProgress = false, end = false,
+         printsTextsWithLayoutFaults = false;  // end: the player owns everything, at its last level
+    fs::path player;                           // a folder with a player's saves and cloud
     fs::path out, assets = SOURCE_DIR "/assets", art = BINARY_DIR "/art";
 };
 
@@ -84,7 +85,7 @@ void ChangeWidgets(Game& game, const std::string& what) {
     }
 }
 
-void PlayForMonths(Game& game) {
+void GiveMonthsOfProgress(Game& game) {
     const auto lookAtTheClock = [&game] {  // research waits for the time server's answer
         TimeService::CheckUpdateSyncTimeServer();
         for (int i = 0; i < 6; ++i) game.Step(1.0 / 60);
@@ -162,7 +163,7 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     Turns::HoldWhile([] { return true; });  // keeps pages of rewards and offers from opening over the view
     if (!options.player.empty()) SignInNow(game);
     SetStage(game, options.background);
-    if (options.playsMonths || options.end) PlayForMonths(game);
+    if (options.hasMonthsOfProgress || options.end) GiveMonthsOfProgress(game);
     if (options.end) GiveEverythingAtLastLevel();
     ScreenNavigatorLauncher::Launch();
     game.GetTemplates().Make("window_house", &game.Interface());
@@ -201,7 +202,7 @@ int main(int count, char** values) {
         .Option("--set", "name=text;name=off", "what a text says, an image shows, or whether it is there", options.set)
         .Option("--seconds", "0.5", "how long they have been open", options.seconds)
         .Option("--rewards", "12", "so many in what is shown with rewards", options.rewards)
-        .Switch("--late", "as a player sees them after some months", options.playsMonths)
+        .Switch("--late", "as a player sees them after some months", options.hasMonthsOfProgress)
         .Switch("--end", "with everything at its last level", options.end)
         .Option("--player", "FOLDER/day_60", "as somebody sees them whose saves playcurve has left there", options.player)
         .Switch("--texts", "draws nothing, but names the texts that are cut, lie on another or are too small",

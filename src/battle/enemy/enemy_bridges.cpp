@@ -39,7 +39,7 @@ Vec2 EnemyBehaviour::DrawnOffset() const {
         _row * (CharacterConstant::DRAWN_SHARE_OF_ROW_DISTANCE - 1)};
 }
 
-void EnemyBehaviour::ResetPlace() {
+void EnemyBehaviour::JumpToPlaceInCrowd() {
     constexpr int kOrdersPerUnit = 4;
     if (!CharacterBridge->stand) return;
     _row = Enemy ? CharacterBridge->Position().y - Enemy->Position().y : 0;
@@ -87,7 +87,7 @@ void EnemyBehaviour::InitData() {
     if (mark) mark->PutOnHat(IsBoss);
     SetAttackDistance(Enemy::EnemyBaseStatData::Load().GetEnemyBaseStats(CharacterBridge->enemyType).attackDistance);
     FindPlayer();
-    ResetPlace();
+    JumpToPlaceInCrowd();
 }
 
 void EnemyBehaviour::Frame(float) {

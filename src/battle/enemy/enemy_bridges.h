@@ -20,7 +20,7 @@ private:
     void FindPlayer();
     size_t PlaceInCrowd() const;  // the foe's place in the list of living foes, from 0
     Vec2 DrawnOffset() const;     // where the foe's figure should be drawn, seen from the foe's place
-    void ResetPlace();
+    void JumpToPlaceInCrowd();
     void StepForwardInCrowd();
     void Cheer();
     engine::Tween _crowdMoveTween, _hop;

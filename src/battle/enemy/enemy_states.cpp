@@ -33,7 +33,7 @@ void EnemyDieState::Enabled() {
 }
 
 void EnemyDieState::Disabled() {
-    for (engine::Tween* tween : {&_fall, &_turn, &_shadowSlide, &_shade, &_healthBarFade}) tween->Stop();
+    for (engine::Tween* tween : {&_fall, &_turn, &_shadowSlide, &_shadowFade, &_healthBarFade}) tween->Stop();
 }
 
 void EnemyDieState::EnterBehaviour(float, CharacterState*) {
@@ -62,5 +62,5 @@ void EnemyDieState::Fall(Vec2 way, float seconds) {
     if (_healthBar) _healthBarFade = FadeTo(*_healthBar, 0, Scaled{0.15});
     if (!_shadow) return;
     _shadowSlide = MoveTo(*_shadow, _shadowAt + Vec2{way.x, 0}, Scaled{seconds}, slide);
-    _shade = FadeTo(*_shadow, 0, Scaled{seconds * 0.6f}, {.delay = seconds});
+    _shadowFade = FadeTo(*_shadow, 0, Scaled{seconds * 0.6f}, {.delay = seconds});
 }

@@ -40,6 +40,6 @@ private:
     void Fall(Vec2 way, float seconds);
     Object *_figure = nullptr, *_shadow = nullptr, *_healthBar = nullptr;
     Vec2 _shadowAt;
-    engine::Tween _fall, _turn, _shadowSlide, _shade, _healthBarFade;
+    engine::Tween _fall, _turn, _shadowSlide, _shadowFade, _healthBarFade;
     engine::Random _random;  // only for animations, so that they don't change the random numbers of the fight
 };

@@ -48,7 +48,7 @@ void CanvasImages::AddWholeSprite(const Sprite& sprite, const Matrix& toPixels, 
     const Rect& t = sprite.trimmed;
     _brush.Add(s.texture,
         _brush.Place(toPixels, t.Grown(s.unit),
-            {s.u - s.unit * s.perUnitU, s.v - s.unit * s.perUnitV, s.u + (t.w + s.unit) * s.perUnitU, s.v + (t.h + s.unit) * s.perUnitV},
+            {s.u - s.unit * s.uPerUnit, s.v - s.unit * s.vPerUnit, s.u + (t.w + s.unit) * s.uPerUnit, s.v + (t.h + s.unit) * s.vPerUnit},
             color),
         s.shape);
 }
@@ -72,9 +72,9 @@ void CanvasImages::AddImage(const Sprite& sprite, const Rect& area, const ImageS
         const Vec2 border = stretch * s.unit;
         const Rect place = {
             t.x * stretch.x - border.x, t.y * stretch.y - border.y, t.w * stretch.x + 2 * border.x, t.h * stretch.y + 2 * border.y};
-        const float u = s.unit * s.perUnitU, v = s.unit * s.perUnitV;
+        const float u = s.unit * s.uPerUnit, v = s.unit * s.vPerUnit;
         return _brush.Add(
-            s.texture, _brush.Place(m, place, {s.u - u, s.v - v, s.u + t.w * s.perUnitU + u, s.v + t.h * s.perUnitV + v}, color), s.shape);
+            s.texture, _brush.Place(m, place, {s.u - u, s.v - v, s.u + t.w * s.uPerUnit + u, s.v + t.h * s.vPerUnit + v}, color), s.shape);
     }
 
     const NineSliceLines x = CutAxis(sprite.size.x, sprite.left, sprite.right, t.x, t.Right(), area.w, style.borderScale, sliced);
@@ -101,8 +101,8 @@ void CanvasImages::AddImage(const Sprite& sprite, const Rect& area, const ImageS
             };
             _brush.Add(s.texture,
                 _brush.Place(m, part,
-                    {s.u + sourceX(part.x) * s.perUnitU, s.v + sourceY(part.Top()) * s.perUnitV, s.u + sourceX(part.Right()) * s.perUnitU,
-                        s.v + sourceY(part.y) * s.perUnitV},
+                    {s.u + sourceX(part.x) * s.uPerUnit, s.v + sourceY(part.Top()) * s.vPerUnit, s.u + sourceX(part.Right()) * s.uPerUnit,
+                        s.v + sourceY(part.y) * s.vPerUnit},
                     color),
                 s.shape);
         }
@@ -119,7 +119,7 @@ void CanvasImages::AddRadial(const Source& s, const Rect& trimmed, const Matrix&
     const auto vertex = [&](Vec2 p) {
         const Vec2 at = m * p;
         return Vertex{
-            at.x, at.y, color, s.u + (p.x - r.x) / r.w * trimmed.w * s.perUnitU, s.v + (r.Top() - p.y) / r.h * trimmed.h * s.perUnitV};
+            at.x, at.y, color, s.u + (p.x - r.x) / r.w * trimmed.w * s.uPerUnit, s.v + (r.Top() - p.y) / r.h * trimmed.h * s.vPerUnit};
     };
     const auto rim = [&](float degrees) {
         const float a = degrees * 0.017453292519943295f;
@@ -160,7 +160,7 @@ void CanvasImages::AddStrip(const Sprite& sprite, const Rect& area, float shift,
     const float width = sprite.size.x;
     // Each tile leaves out half a pixel at the sprite's left and right edge, so that no gap shows between two tiles.
     const float half = s.unit / 2;
-    const Uv uv{s.u + half * s.perUnitU, s.v, s.u + (t.w - half) * s.perUnitU, s.v + t.h * s.perUnitV};
+    const Uv uv{s.u + half * s.uPerUnit, s.v, s.u + (t.w - half) * s.uPerUnit, s.v + t.h * s.vPerUnit};
     for (float x = area.x - (shift - std::floor(shift / width) * width); x < area.Right(); x += width)
         _brush.Add(s.texture, _brush.Place(_brush.state.matrix, t.Moved({x, area.y}), uv, paint), s.shape);
 }

@@ -18,11 +18,11 @@ public:
     static Rect CoveredArea(const Sprite& sprite, const Rect& area);
 
 private:
-    // Where a sprite lies in a texture: `u` and `v` are the coordinates of its trimmed part's upper left, perUnitU and
-    // perUnitV say how much they change for one unit.
+    // Where a sprite lies in a texture: `u` and `v` are the coordinates of its trimmed part's upper left, uPerUnit and
+    // vPerUnit say how much they change for one unit.
     struct Source {
         SDL_Texture* texture = nullptr;
-        float u = 0, v = 0, perUnitU = 0, perUnitV = 0, unit = 1;  // unit: the size of a pixel, in units
+        float u = 0, v = 0, uPerUnit = 0, vPerUnit = 0, unit = 1;  // unit: the size of a pixel, in units
         const Shape* shape = nullptr;
     };
     // Where the four lines of a nine-slice lie along one axis (both ends and both borders), in the sprite and in the area that it fills.

@@ -55,9 +55,9 @@ Coverage DrawStroke(FT_Library library, FT_Glyph source, float width) {
 }  // namespace
 
 const TextureSheets::Picture* GlyphCache::WhitePicture() {
-    if (!_whiteGlyph.picture) Place(_whiteGlyph, 4, 4, std::vector<uint8_t>(16, 255));
-    else _sheets.MarkSeen(*_whiteGlyph.picture);
-    return _whiteGlyph.picture;
+    if (!_whiteSpot.picture) Place(_whiteSpot, 4, 4, std::vector<uint8_t>(16, 255));
+    else _sheets.MarkSeen(*_whiteSpot.picture);
+    return _whiteSpot.picture;
 }
 
 void GlyphCache::Tidy() {

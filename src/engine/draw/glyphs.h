@@ -35,7 +35,7 @@ private:
     TextureSheets& _sheets;
     int _newLetterCount = 0;
     std::unordered_map<uint64_t, GlyphImage> _images;
-    GlyphImage _whiteGlyph;
+    GlyphImage _whiteSpot;
     std::vector<uint8_t> _pixels;
 };
 

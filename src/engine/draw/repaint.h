@@ -8,12 +8,12 @@ namespace engine {
 // Tells a canvas what it need not paint anew in each frame.
 class Repaint {
 public:
-    // Keeps what is painted from here to EndKeptPicture as a picture, which ShowPictureById paints again in later frames. The picture has to cover
-    // everything that was painted before it. `what` is its id: any number but 0. Only one picture is kept. ShowPictureById returns false when the
+    // Keeps what is painted from here to EndKeptPicture as a picture, which PaintKeptPicture paints again in later frames. The picture has to cover
+    // everything that was painted before it. `what` is its id: any number but 0. Only one picture is kept. PaintKeptPicture returns false when the
     // picture is gone, for example because the window has another size now: then the caller has to paint it anew.
     virtual void BeginKeptPicture(int64_t what) = 0;
     virtual void EndKeptPicture() = 0;
-    virtual bool ShowPictureById(int64_t what) = 0;
+    virtual bool PaintKeptPicture(int64_t what) = 0;
     // What was painted so far within the present clip seldom moves: while only things above it do, it isn't painted again.
     virtual void MarkPaintedAsStatic() = 0;
     // Lets things painted so far that move all the time be repainted in every other frame only, as the player looks at something else. Only

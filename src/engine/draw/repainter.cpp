@@ -189,10 +189,10 @@ void Repainter::EndKeptPicture() {
     _surfaces.UpdateSourceChecksums(_surfaces.kept);
     _surfaces.isPaintingKept = false;
     _surfaces.current = &_surfaces.frame;
-    ShowPictureById(_keptId);
+    PaintKeptPicture(_keptId);
 }
 
-bool Repainter::ShowPictureById(int64_t what) {
+bool Repainter::PaintKeptPicture(int64_t what) {
     if (_surfaces.isPaintingKept || _keptId != what || _surfaces.IsKeptSurfaceOld()) return false;
     _restingScenery.clear();
     _isKeptPictureShown = true;

@@ -25,7 +25,7 @@ public:
 
     void BeginKeptPicture(int64_t what) override;
     void EndKeptPicture() override;
-    bool ShowPictureById(int64_t what) override;
+    bool PaintKeptPicture(int64_t what) override;
     void MarkPaintedAsStatic() override;
     void AllowRepaintDelay() override;
     bool HasGraphicsCard() const override { return _options.hasGraphicsCard; }

@@ -72,7 +72,7 @@ ResultCode EventAngryGiantService::OnEnterEventCalculate() {
     if (record.Season > now) LeaveFutureSeason();
     if (!record.IsHaveBots()) return BeginSeason(Constant::DEFAULT_RANK), LogicCode::SUCCESS;
     if (record.Season < time->FirstSeason) {  // the operators have restarted the event
-        const std::vector<ResourceItem> rewards = GivePlaceReward(record.GetPlayerRankPosition());
+        const std::vector<ResourceItem> rewards = GiveRankPositionReward(record.GetPlayerRankPosition());
         BeginSeason(Constant::DEFAULT_RANK);
         UIService::ShowRewards(rewards);
         return LogicCode::SUCCESS;
@@ -126,7 +126,7 @@ void EventAngryGiantService::LeaveFutureSeason() {
     SavePlayerCollection();
 }
 
-std::vector<ResourceItem> EventAngryGiantService::GivePlaceReward(int place) {
+std::vector<ResourceItem> EventAngryGiantService::GiveRankPositionReward(int place) {
     if (std::exchange(GetRecord().IsPlaceRewardGiven, true)) return {};
     const auto rewards = ResourceService::GetRewardConverted(GetRankPositionDataForBot(place).GetRewards());
     ResourceService::AddAll(rewards, EarnSource::angry_giant_event, "rank_reward");
@@ -148,7 +148,7 @@ ResultCode EventAngryGiantService::CloseSeason(int64_t endedSeasonCount) {
     const PlayerEventAngryGiantCollection& record = GetRecord();
     EventAngryGiantEnterModeMessage result{.rankNumber = record.GetPlayerRankPosition(), .oldRank = record.Rank};
     const EventAngryGiantPromotion promotion = GetRankPositionDataForBot(result.rankNumber).promotion;
-    result.rewards = GivePlaceReward(result.rankNumber);
+    result.rewards = GiveRankPositionReward(result.rankNumber);
     const int step = promotion == EventAngryGiantPromotion::promote ? 1 : promotion == EventAngryGiantPromotion::demote ? -1 : 0;
     const int reached = std::clamp(static_cast<int>(record.Rank) + step, static_cast<int>(Rank::tin), static_cast<int>(Rank::diamond));
     result.newRank = static_cast<Rank>(std::max<int64_t>(static_cast<int>(Rank::tin), reached - (endedSeasonCount - 1)));

@@ -100,7 +100,7 @@ private:
     void OpenPage(ModalType page, bool playAnimation = true);
     void FillUpKeys();
     int64_t CountSeasonsSinceRecord();  // seasons that have begun since the one of the record
-    std::vector<ResourceItem> GivePlaceReward(int place);
+    std::vector<ResourceItem> GiveRankPositionReward(int place);
     void BeginSeason(Rank rank);
     void LeaveFutureSeason();
     ResultCode CloseSeason(int64_t endedSeasonCount);

@@ -15,7 +15,7 @@ void RegisterGiant(engine::Game& game) {
     game.GetTemplates()
         .Register<UIEventAngryGiantRankElement, ModalEventAngryGiantMain, ModalEventAngryGiantEndSeason, ModalEventAngryGiantReward,
             UIEventAngryGiantShopElement, EventAngryGiantShopHero, ModalEventAngryGiantShop>();
-    Singleton::Of<LoadResourceService>().AddPreload<EventAngryGiant::EventAngryGiantConfigData>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<EventAngryGiant::EventAngryGiantConfigData>();
     Asked().openAngryGiantShop = [] { League().EnterShop(); };
     ShopService::SetRule(PackType::event_angry_giant,
         {.feature = FeatureType::event_angry_giant, .isOwned = [] { return League().IsPurchaseSpecialPack(); }});

@@ -58,7 +58,7 @@ const AudioClip* AudioUtility::LoadAudioClip(std::string_view audioClipName) {
 }
 
 int SoundManager::PlayUISound(const AudioClip* clip, bool fanfare) {
-    return clip ? GetGame().GetSound().PlayInterface(clip->name, {.fanfare = fanfare}) : 0;
+    return clip ? GetGame().GetSound().PlayInterfaceSound(clip->name, {.fanfare = fanfare}) : 0;
 }
 int SoundManager::PlaySound(const AudioClip* clip) { return clip ? GetGame().GetSound().PlayEffect(clip->name) : 0; }
 void SoundManager::PlayMusic(const AudioClip* clip, bool loop) {

@@ -112,7 +112,7 @@ Task<> View::PlayMotion(PaperMotion motion, bool entering, engine::Life& life) {
         if (motion == PaperMotion::Drop)
             (Get<PageFringeOrnament>() ? Get<PageFringeOrnament>() : o.Add<PageFringeOrnament>())->SwitchOn(true);
         m.place(o, entering ? 0 : 1, home, scale);
-        if (const std::string_view sound = SoundOf(motion); entering && !sound.empty()) GetGame().GetSound().PlayInterface(sound);
+        if (const std::string_view sound = SoundOf(motion); entering && !sound.empty()) GetGame().GetSound().PlayInterfaceSound(sound);
         _motion = engine::Animate(o, entering ? 0 : 1, entering ? 1 : 0, Unscaled{entering ? m.enterSeconds : m.leaveSeconds},
             [&o, &m, home, scale](float there) { m.place(o, there, home, scale); },
             {.ease = entering ? m.enters : EaseType::QuadraticEaseIn});
@@ -143,10 +143,10 @@ bool View::Hits(Vec2 localPoint) const { return IsPainted(Owner(), Owner().Local
 
 void ModalBackdrop::SetUp(std::optional<float> alpha, std::optional<bool> closeWhenClicked) {
     _shade->color.a = alpha.value_or(_templateAlpha);
-    _isClosedByClick = closeWhenClicked.value_or(closeModalWhenClicked);
+    _closesOnClick = closeWhenClicked.value_or(closeModalWhenClicked);
 }
 
 void ModalBackdrop::OnClick(const engine::PointerEvent&) {
-    if (!_isClosedByClick) return;
+    if (!_closesOnClick) return;
     if (auto* container = ModalContainer::Of(Owner())) container->Pop(true);
 }

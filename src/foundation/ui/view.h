@@ -137,5 +137,5 @@ protected:
 
 private:
     float _templateAlpha = 1;
-    bool _isClosedByClick = true;
+    bool _closesOnClick = true;
 };

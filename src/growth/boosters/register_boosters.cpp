@@ -14,8 +14,8 @@ void RegisterBoosters(engine::Game& game) {
     PlayerService::Register<BoosterService>(16);
     PlayerService::Register<BoosterVipService>(16);
     auto& tables = Singleton::Of<LoadResourceService>();
-    tables.AddPreload<Booster::BoosterConfigData>();
-    tables.AddPreload<Booster::BoosterVipConfigData>();
+    tables.AddTableToPreload<Booster::BoosterConfigData>();
+    tables.AddTableToPreload<Booster::BoosterVipConfigData>();
     EffectService::SetSource(EffectSource::BLESSING, []() -> const EffectList& { return Boosters().GetBoosterEffectSummary(); });
     EffectService::SetSource(
         EffectSource::AD_VIP, []() -> const EffectList& { return PlayerService::Of<BoosterVipService>().GetEffects(); });

@@ -14,8 +14,8 @@ void RegisterRelics(engine::Game& game) {
             SheetRelicUI, ModalRelicDetail, ModalRelicNewUnlock, ModalRelicCollectionUI, ArtifactEquippedUI, ModalArtifactMain,
             ModalArtifactDetail, ModalArtifactCollectionUI>();
     auto& resources = Singleton::Of<LoadResourceService>();
-    resources.AddPreload<Relic::RelicConfigData>();
-    resources.AddPreload<Artifact::ArtifactConfigData>();
+    resources.AddTableToPreload<Relic::RelicConfigData>();
+    resources.AddTableToPreload<Artifact::ArtifactConfigData>();
     PlayerService::Register<RelicService>(11);
     PlayerService::Register<ArtifactService>(14);
     EffectService::SetSource(EffectSource::RELIC, []() -> const EffectList& { return Relics().GetTotalEffects(); });

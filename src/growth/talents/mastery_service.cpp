@@ -40,7 +40,7 @@ public:
         ++node.Level;
         SaveAndReloadEffects();
         Pub(&_service, _settings.learned, id);
-        PushDot();
+        UpdateRedDot();
         Track(_settings.eventName, id);
         return LogicCode::SUCCESS;
     }
@@ -55,19 +55,19 @@ public:
         money.SubMoney(MoneyType::gem, BigNumber(UnitType::normal, RESET_COST), _settings.spendSource, "mastery");
         SaveAndReloadEffects();
         Pub(&_service, _settings.reset);
-        PushDot();
+        UpdateRedDot();
         return LogicCode::SUCCESS;
     }
 
     void Earn(int points) override {
         Points() += points;
         _service.SavePlayerCollection();
-        PushDot();
+        UpdateRedDot();
     }
 
 private:
     engine::Dictionary<int32_t, Node>& LearnedNodes() { return _service.GetRecord().*_learnedNodesField; }
-    void PushDot() { Singleton::Of<NotificationService>().PushNotification(_settings.dot); }
+    void UpdateRedDot() { Singleton::Of<NotificationService>().PushNotification(_settings.dot); }
     void SaveAndReloadEffects() {
         _service.SavePlayerCollection();
         ReloadEffects();

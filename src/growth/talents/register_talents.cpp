@@ -29,6 +29,6 @@ void RegisterTalents(engine::Game& game) {
         [] { return Dot(FeatureGate::IsOpen(FeatureType::mastery) && HeroMastery().Mastery().CanLearnAny()); });
     dots.SetTest(NotificationType::mastery_ascension, [] { return Dot(HeroMastery().Ascension().CanLearnAny()); });
     dots.SetTest(NotificationType::expedition_alchemy, [] { return Dot(Alchemy().CanShowNotification()); });
-    Singleton::Of<LoadResourceService>().AddPreload<MasteryConfigData>();
-    Singleton::Of<LoadResourceService>().AddPreload<ResearchConfigData>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<MasteryConfigData>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<ResearchConfigData>();
 }

@@ -11,7 +11,7 @@ void RegisterTraits(engine::Game& game) {
         .Register<SheetTraitUI, TraitRowUI, SynergyBuffUIController, ModalTraitInfoUI, ItemViewTraitTypeRowUI, ModalTraitSynergyUI,
             ItemViewSetSynergyUI, ItemViewIconUI>();
     PlayerService::Register<TraitService>(10);
-    Singleton::Of<LoadResourceService>().AddPreload<Trait::TraitConfigData>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<Trait::TraitConfigData>();
     EffectService::SetSource(EffectSource::TRAIT, []() -> const EffectList& { return Traits().GetAllActiveTraitEffects(); });
     EffectService::SetSource(EffectSource::TRAIT_SYNERGY, []() -> const EffectList& { return Traits().GetTraitSynergyEffects(); });
     Singleton::Of<NotificationService>().SetTest(NotificationType::trait, [] { return Traits().GetShowTraitNotificationType(); });

@@ -19,7 +19,7 @@ void RegisterZodiac(engine::Game& game) {
             StarElement, EquipItemElement, ModalZodiacStar, ZodiacRewardUI, ModalZodiacShowRewards, ZodiacInstructionRow,
             ModalZodiacInstruction, ModalNotEnoughZodiacTicket>();
     PlayerService::Register<ZodiacService>(13);
-    Singleton::Of<LoadResourceService>().AddPreload<Zodiac::ZodiacConfigData>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<Zodiac::ZodiacConfigData>();
     EffectService::SetSource(EffectSource::ZODIAC, []() -> const EffectList& { return Stars().GetZodiacEffects(); });
     EffectService::SetSource(EffectSource::ZODIAC_LEVEL, []() -> const EffectList& { return Stars().GetZodiacLevelEffects(); });
     Singleton::Of<NotificationService>().SetTest(NotificationType::zodiac,

@@ -33,7 +33,7 @@ static std::optional<WornPiece> GetWornPiece(GearType type) {
 
 void RegisterGear(engine::Game& game) {
     game.GetTemplates().Register<ModalGearDetailUI, ModalGearUI>();
-    Singleton::Of<LoadResourceService>().AddPreload<Gear::GearConfigData>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<Gear::GearConfigData>();
     PlayerService::Register<GearService>(2);
     PlayerSaveLoadService::Slot<PlayerGearCollection>("player_gears");
     RegisterKind<GearType::weapon>(ResourceType::gear_weapon, NotificationType::weapon);

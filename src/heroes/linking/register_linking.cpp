@@ -8,7 +8,7 @@
 
 void RegisterLinking(engine::Game& game) {
     game.GetTemplates().Register<ModalLinkingUI, SheetLinkingUI, LinkingRowItemViewUI, LinkingItemViewUI>();
-    Singleton::Of<LoadResourceService>().AddPreload<ItemLinking::ItemLinkingConfigData>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<ItemLinking::ItemLinkingConfigData>();
     PlayerService::Register<ItemLinkingService>(3);
     PlayerSaveLoadService::Slot<PlayerItemLinkingCollection>("player_item_linking");
     for (const ItemLinkingType type : ITEM_LINKING_TYPES)

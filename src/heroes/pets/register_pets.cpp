@@ -13,7 +13,7 @@
 
 void RegisterPets(engine::Game& game) {
     game.GetTemplates().Register<PetElement, SheetPetUI, PetTypeUI, ModalPetDetail>();
-    Singleton::Of<LoadResourceService>().AddPreload<Pet::PetConfigData>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<Pet::PetConfigData>();
     PlayerService::Register<PetService>(17);
     PlayerSaveLoadService::Slot<PlayerPetCollection>("player_pets");
     ResourceService::SetOwner(ResourceType::pet,

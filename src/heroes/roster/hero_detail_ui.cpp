@@ -129,5 +129,5 @@ void HeroDetailUI::CelebrateLevel() {
     figure.JumpTo(_positionBeforeHop);
     _hop = engine::JumpTo(figure, _positionBeforeHop, 46, 1, engine::Unscaled{0.28});
     if (cheers) cheers->Play();
-    GetGame().GetSound().PlayInterface("level_up");
+    GetGame().GetSound().PlayInterfaceSound("level_up");
 }

@@ -13,7 +13,7 @@
 
 void RegisterSkills(engine::Game& game) {
     game.GetTemplates().Register<SkillElement, SheetSkillUI, ModalSkillDetail>();
-    Singleton::Of<LoadResourceService>().AddPreload<Skill::SkillConfigData>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<Skill::SkillConfigData>();
     PlayerService::Register<SkillService>(3);
     PlayerSaveLoadService::Slot<PlayerSkillCollection>("player_skills");
     ResourceService::SetOwner(ResourceType::skill, [](const ResourceItem& item) {

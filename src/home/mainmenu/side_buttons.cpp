@@ -64,7 +64,7 @@ void SideButtons::LateFrame(float) {
     }
     ShowDot(*moreBtn->_noti, dot);
     if (drawer->ActiveSelf() && UIService::GetModalCountActive(UiConstant::Modals) > 0) Unfold(false);
-    if (GetGame().GetOptions().screen.y != _height) FitHeight();
+    if (GetGame().GetOptions().screen.y != _screenHeight) FitHeight();
 }
 
 void SideButtons::Arrange() {
@@ -96,8 +96,9 @@ void SideButtons::MoveTo(const std::vector<Object*>& buttons, Object& column) {
 }
 
 void SideButtons::FitHeight() {
-    _height = GetGame().GetOptions().screen.y;
-    const float room = _height / 2 - spaceAboveMiddle, all = step * static_cast<float>(most), from = std::clamp(room - all, leastTop, top);
+    _screenHeight = GetGame().GetOptions().screen.y;
+    const float room = _screenHeight / 2 - spaceAboveMiddle, all = step * static_cast<float>(most),
+                from = std::clamp(room - all, leastTop, top);
     for (Object* column : {sideLeft.Get(), sideRight.Get()}) {
         column->JumpTo({column->Position().x, -from});
         column->SetScale(std::min(1.0f, (room - from) / all));

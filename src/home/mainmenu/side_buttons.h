@@ -39,7 +39,7 @@ private:
     static void MoveTo(const std::vector<Object*>& buttons, Object& column);
     std::vector<PlacedButton> _placedButtons;  // in order of importance
     std::vector<bool> _shownButtons;
-    float _height = 0;
+    float _screenHeight = 0;
     // Game::LayoutChanges of the interface, and whether a page was open, when the buttons were last arranged.
     std::pair<int64_t, bool> _lastArrangedState{-1, false};
 };

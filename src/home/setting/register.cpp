@@ -15,8 +15,8 @@ void RegisterSetting(engine::Game& game) {
         .Register<ModalSetting, SheetSetting, SheetMyInfo, ModalMyInfo, ModalRename, PlayerIdUI, RemoveAdUI, SleepModeManager, SliderUnlock,
             SlideToUnlock, SleepModeBattery, StillNight, ActivitySleepMode>();
     PlayerSaveLoadService::Slot<PlayerSettingCollection>("player_setting");
-    Singleton::Of<LoadResourceService>().AddPreload<Setting::BannedWordConfigData>();
-    Singleton::Of<LoadResourceService>().AddPreload<SleepMode::SleepModeConfigData>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<Setting::BannedWordConfigData>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<SleepMode::SleepModeConfigData>();
     StartGame::At(StartMoment::MainMenu, []() -> engine::Task<> {
         auto& settings = PlayerService::Of<SettingService>();
         SingleBehaviour::Of<SleepModeManager>(SingleBehaviour::Lifetime::EveryScenes).Initialize(settings.IsEnableAutoSleepMode());

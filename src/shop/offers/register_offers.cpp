@@ -63,7 +63,7 @@ void RegisterOffers(engine::Game& game) {
         .Register<ActivityBundleSuggest, SegmentRewardUI, SegmentChildPackUI, ShopBundleSegmentPack, ActivitySegmentSuggest,
             UISurpriseGiftBtn>();
     PlayerService::Register<SegmentService>(25);
-    Singleton::Of<LoadResourceService>().AddPreload<SegmentConfigData>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<SegmentConfigData>();
     IAPConfirmService::SetGrant(IAPProductType::segment, [](const std::string& id, const Payment& payment) {
         return PlayerService::Of<SegmentService>().OnPurchaseSegmentPack(id, payment);
     });

@@ -63,9 +63,9 @@ void RegisterPacks(engine::Game& game) {
         return isAny;
     });
     auto& tables = Singleton::Of<LoadResourceService>();
-    tables.AddPreload<IAP::IAPProductsData>();
-    tables.AddPreload<Shop::ShopDataConfig>();
-    tables.AddPreload<Membership::MembershipDataConfig>();
+    tables.AddTableToPreload<IAP::IAPProductsData>();
+    tables.AddTableToPreload<Shop::ShopDataConfig>();
+    tables.AddTableToPreload<Membership::MembershipDataConfig>();
     SetHowPurchasesAreGivenOut();
     SetPackRules();
     outside::SetLineCheck("prices.txt", [](const std::string& product, const std::string&) {

@@ -61,8 +61,8 @@ void RegisterPasses(engine::Game& game) {
     PlayerService::Register<FlameBornPassService>(25);
     MergeBoughtPassesWhenSaveIsChosen();
     auto& tables = Singleton::Of<LoadResourceService>();
-    tables.AddPreload<BattlePassConfigData>();
-    tables.AddPreload<FlameBornPassConfigData>();
+    tables.AddTableToPreload<BattlePassConfigData>();
+    tables.AddTableToPreload<FlameBornPassConfigData>();
 
     const struct {
         FeatureType feature;

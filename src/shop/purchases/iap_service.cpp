@@ -79,7 +79,7 @@ namespace {
 // The functions that give out what was bought, one for each kind of product.
 struct Grants {
     std::map<IAPProductType, IAPConfirmService::Grant> byType;
-    std::vector<ISubscription> accountSubscriptions;
+    std::vector<ISubscription> accountChangeListeners;
 };
 }  // namespace
 
@@ -101,10 +101,10 @@ void IAPConfirmService::Listen() {
             shop.KeepPurchase({{purchase.number, purchase.given}, true, true});
         return OnPurchaseSuccess(purchase);
     });
-    std::vector<ISubscription>& accountSubscriptions = GetGrants().accountSubscriptions;
-    if (!accountSubscriptions.empty()) return;
+    std::vector<ISubscription>& accountChangeListeners = GetGrants().accountChangeListeners;
+    if (!accountChangeListeners.empty()) return;
     for (const MessageId change : {MessageId::select_snapshot_finish, MessageId::on_binding_success})
-        accountSubscriptions.push_back(Sub(&GetGrants(), change, [](const Message&) { Listen(); }));
+        accountChangeListeners.push_back(Sub(&GetGrants(), change, [](const Message&) { Listen(); }));
 }
 
 // Gives out the goods of a purchase that the store reports, once for each saved game. A game that does not know a purchase whose goods were

@@ -43,7 +43,7 @@ void GachaRewardUI::InitData(const GachaResourceData& find) {
 }
 
 void GachaRewardUI::TurnCard() {
-    GetGame().GetSound().PlayInterface("card_turn");  // once for each card, also when 35 turn in a row
+    GetGame().GetSound().PlayInterfaceSound("card_turn");  // once for each card, also when 35 turn in a row
     engine::ScaleTo(*_container, {0, 1.1f}, Unscaled{turnSeconds / 2}, {.ease = EaseType::CubicEaseIn}).Then([this] {
         _cover->SetActive(false);
         _reward->Owner().SetActive(true);
@@ -146,7 +146,7 @@ Task<> ModalGachaShowReward::Pause(double seconds) { return WaitUnlessHurried(_i
 // Turns the card of a great find: the page darkens, the card shakes, and then the whole page lights up in the colour
 // of the find's rarity.
 Task<> ModalGachaShowReward::TurnGreatCard(GachaRewardUI& card) {
-    GetGame().GetSound().PlayInterface("great_find", {.fanfare = true});
+    GetGame().GetSound().PlayInterfaceSound("great_find", {.fanfare = true});
     engine::FadeTo(*_hush, 1, Unscaled{card.shakeSeconds / 2});
     card.PlayAnimRare();
     co_await Pause(card.shakeSeconds + card.turnSeconds / 2);

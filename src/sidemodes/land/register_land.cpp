@@ -30,7 +30,7 @@ void RegisterLand(engine::Game& game) {
         .Register<ManagerModeWorldLand, ScreenWorldLand, LandElement, WorldMapPad, ModalLandDetail, ModalHeroSelect, HeroBindingElement,
             ModalWorldLevel, WorldLevelElement, ModalWorldX2Boost, ModalWorldLandReceiveReward>();
     PlayerService::Register<WorldLandService>(13);
-    Singleton::Of<LoadResourceService>().AddPreload<WorldLand::WorldLandConfigData>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<WorldLand::WorldLandConfigData>();
     Singleton::Of<NotificationService>().SetTest(
         NotificationType::world_land_idle_soul_max, [] { return Dot(Lands().IsHaveAnyLandReachMaxIdleSoul()); });
     ResourceService::SetOwner(ResourceType::land, [](const ResourceItem& land) { Lands().OnUnlockLand(land.ResourceId); });

@@ -19,7 +19,7 @@ void RegisterMine(engine::Game& game) {
             MerchantInstructionItem, ModalAreaInfo, ModalMineSelectHero, ModalMineTarget, ModalMineFinish, ModalMineLose,
             ItemNonConsumableLevelUI, MerchantItemSellUI, ModalMinerMerchant, ModalMerchantInstruction>();
     PlayerService::Register<MinerService>(12);
-    Singleton::Of<LoadResourceService>().AddPreload<Miner::Model::MinerConfigData>();
+    Singleton::Of<LoadResourceService>().AddTableToPreload<Miner::Model::MinerConfigData>();
     Singleton::Of<NotificationService>().SetTest(NotificationType::mine, [] { return Mine().GetNotification(); });
     ShopService::SetRule(PackType::mine, {.feature = FeatureType::mine, .isOwned = [] { return Mine().IsPurchasesSpecialPack(); }});
     KeepLastingPurchase("player_miner", &PlayerMinerCollection::IsPurchasedSpecialPack);

@@ -18,7 +18,7 @@ static engine::Life& Forever() { return engine::Game::Current().Forever(); }
 static outside::SignIn& Accounts() { return *Outside::Get().signIn; }
 
 std::string FirebaseAppleUtils::GenerateRawNonce() {
-    return outside::SecretText(32, "0123456789ABCDEFGHIJKLMNOPQRSTUVXYZabcdefghijklmnopqrstuvwxyz-._");
+    return outside::MakeUnguessableText(32, "0123456789ABCDEFGHIJKLMNOPQRSTUVXYZabcdefghijklmnopqrstuvwxyz-._");
 }
 
 Task<> FirebaseService::Initialize(bool) {

@@ -87,12 +87,12 @@ class RingPlayer : public FeaturePlayer {
                                 (c.minutes >= 5 && c.minutes <= 10);
                      });
         std::vector<std::string> broken;
-        const auto promise = [&broken](const char* what, double least, double is) {
+        const auto checkShare = [&broken](const char* what, double least, double is) {
             if (is < least) broken.push_back(fmt::format("of his climbs {} % {}, not {:.0f}", least, what, is));
         };
-        promise("are won", 75, won);
-        promise("can be lost", 75, risky);
-        promise("take five to ten minutes", 75, length);
+        checkShare("are won", 75, won);
+        checkShare("can be lost", 75, risky);
+        checkShare("take five to ten minutes", 75, length);
         return broken;
     }
 

@@ -24,7 +24,7 @@ const SampleProgress talents([] {
     bench.TakeUnannouncedResearchId();
 });
 
-const ViewArguments bench("modal_alchemy", [] { return Learn(PlayerService::Of<AlchemyService>(), 1), Args(); });
+const ViewArguments modalAlchemy("modal_alchemy", [] { return Learn(PlayerService::Of<AlchemyService>(), 1), Args(); });
 
 const ViewArguments researchCompleted("modal_alchemy_completed", [] { return Args{11}; });
 
