@@ -98,8 +98,8 @@ public:
     float operator[](CalculationType calculation) const { return _sums[static_cast<size_t>(calculation)]; }
 
 private:
-    std::array<float, 6> _sums{};
-    uint32_t _presentMask = 0;  // one bit for each CalculationType that has a sum
+    std::array<float, 6> _sums{};  // by CalculationType
+    uint32_t _presentMask = 0;     // one bit for each CalculationType that has a sum
 };
 
 namespace EffectHelper {

@@ -198,7 +198,7 @@ public:
     void SetSizeDelta(Vec2 size);
     Vec2 Size() const { return !_parent || _anchorMin == _anchorMax ? _size : StretchedSize(); }
     void SetSize(Vec2 size);             // whatever the anchors
-    Rect LocalRect() const;              // around the pivot at 0, 0
+    Rect LocalRect() const;              // the object's rectangle, with its pivot at 0, 0
     Rect WorldRect() const;              // the upright rectangle around the object, in the root's coordinates
     void Fill();                         // stretched over the parent
     static constexpr float kUnit = 100;  // design units in a unit of the world

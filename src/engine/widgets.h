@@ -347,7 +347,7 @@ class PuppetView : public Component {
 public:
     std::string puppet;  // "character_spine_101"
     std::string clip;    // played in a loop from the start
-    std::string first;   // played once whenever it appears, before `clip`. If there is no `clip`, its last pose stays
+    std::string first;   // a clip that plays once whenever the puppet appears, before `clip`. Without `clip` its last pose stays
     std::string skin;
     float scale = 1;
     Color color;

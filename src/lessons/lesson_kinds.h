@@ -15,10 +15,10 @@ struct LessonKind {
         Channel message;
         bool (*isRelevant)(const Message& message, int target) = nullptr;  // whether the message counts for this target; null: always
     };
-    std::optional<int> (*reached)(int target) = nullptr;         // how far the player is when the goal begins; none: its count begins at 0
-    std::vector<CountedMessage> countedMessages;                 // messages that count one more towards the goal
-    bool usesReachedAsCount = false;                             // true: each message sets the count to `reached`'s result; false: adds 1
-    bool (*isPossible)(int target) = nullptr;                    // whether the player can do it now, for instance pay for it; none: always
+    std::optional<int> (*reached)(int target) = nullptr;  // how far the player is when the goal begins; none: its count begins at 0
+    std::vector<CountedMessage> countedMessages;          // messages that count one more towards the goal
+    bool usesReachedAsCount = false;                      // true: each message sets the count to `reached`'s result; false: adds 1
+    bool (*isPossible)(int target) = nullptr;             // whether the player can reach the goal now, e.g. pay what it costs; none: always
     bool (*point)(TutorialUpdater& goal, int target) = nullptr;  // shows the way; false: not possible from where the player is
     void (*hide)(int target) = nullptr;                          // hides what `point` has shown
     std::unique_ptr<TutorialUpdater> (*make)() = nullptr;        // makes a goal with a class of its own; the other fields are then unused

@@ -59,7 +59,7 @@ private:
     void SetMoveButtonData(ButtonSheetUI& tab);  // shows the tab's name and red dot on moveButton, the mark of the chosen tab
     void RemoveDotListener();
     Ref<ButtonSheetDataContainer> _currentButtonDataContainer;
-    int _listener = 0;
+    int _listener = 0;  // the number of the listener that keeps moveButton's red dot up to date
     engine::Tween _sliding;
     bool _isInitialized = false, _isProcessing = false;
 };

@@ -5,6 +5,7 @@
 #include "support/game_test.h"
 
 namespace {
+// A base class and two derived ones, which ClassHelper has to find in this order.
 struct Spark {
     virtual ~Spark() = default;
     virtual int Number() const = 0;

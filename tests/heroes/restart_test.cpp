@@ -4,7 +4,7 @@
 #include "playerdata/setting_service.h"
 #include "support/game_test.h"
 
-// What is compared here is saved in several collections. The game is killed right after they were written.
+// Levels, gold and power are saved in several collections. The game is killed right after these were written.
 TEST(Restart, LevelsGoldAndPowerAreTheSame) {
     const FreshFolder folder;
     const GameTest::Options options{.saves = folder / "saves", .cloud = folder / "cloud"};

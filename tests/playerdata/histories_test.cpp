@@ -112,8 +112,9 @@ private:
         const char* name;
         bool isNewerVersion = false;
         std::unique_ptr<GameTest> game{};
-        bool isAsleep = false, isPurseBackupOld = false;  // isAsleep: the game is in the background
-        int64_t coins = 0, coinsInCloud = -1;             // as last seen
+        // isAsleep: the game is in the background. isPurseBackupOld: the second copy of the purse's file may lack the latest coins.
+        bool isAsleep = false, isPurseBackupOld = false;
+        int64_t coins = 0, coinsInCloud = -1;  // as last seen
         Duration clockAheadBy{};
         std::optional<rlim_t> freeDiskBytes{};  // bytes of a file that still fit on it; none: it has room
 

@@ -9,7 +9,7 @@
 
 namespace {
 
-// How often anything was written in so many minutes.
+// Plays for so many minutes, and counts how often the game writes to the player's files meanwhile.
 int CountWrites(GameTest& game, int minutes) {
     std::set<std::filesystem::file_time_type> writes;
     for (int second = 0; second < minutes * 60; ++second) {

@@ -8,6 +8,7 @@
 
 namespace loudness {
 
+// A second-order digital filter, which takes one sample at a time.
 class Biquad {
 public:
     Biquad(std::array<double, 3> b, std::array<double, 2> a) : _b(b), _a(a) {}
@@ -19,9 +20,9 @@ public:
     }
 
 private:
-    std::array<double, 3> _b;
-    std::array<double, 2> _a;
-    double _x = 0, _y = 0;
+    std::array<double, 3> _b;  // coefficients for the input
+    std::array<double, 2> _a;  // coefficients for the output
+    double _x = 0, _y = 0;     // what earlier samples add to the next one, and to the one after it
 };
 
 constexpr double kSilence = -70;

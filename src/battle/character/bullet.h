@@ -61,8 +61,8 @@ private:
     Vec2 _start, _aim, _direction;
     // _time: seconds since the shot; _left: seconds until the bullet disappears after its hit.
     float _targetX = 0, _flownDistance = 0, _time = 0, _left = 0;
-    float _speed = 0, _height = 0;  // units a second and height of the arc, for the present flight
-    bool _launched = false, _flying = false;
-    bool _delivered = true;  // the target has been hit, or needs no hit
+    float _speed = 0, _height = 0;            // units a second and height of the arc, for the present flight
+    bool _launched = false, _flying = false;  // _launched: stays true after the flight has ended
+    bool _delivered = true;                   // the target has been hit, or needs no hit
     Ref<Object> _shownLook;
 };

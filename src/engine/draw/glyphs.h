@@ -35,7 +35,7 @@ private:
     TextureSheets& _sheets;
     int _newLetterCount = 0;
     std::unordered_map<uint64_t, GlyphImage> _images;
-    GlyphImage _whiteSpot;
+    GlyphImage _whiteSpot;  // a plain white square, for areas of one colour
     std::vector<uint8_t> _pixels;
 };
 

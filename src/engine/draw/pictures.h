@@ -46,7 +46,7 @@ private:
     // A sprite's picture in one of three sizes, in colour or in grey.
     struct Variant {
         TextureSheets::Picture* picture = nullptr;
-        bool isWanted = false, isBroken = false;
+        bool isWanted = false, isBroken = false;  // isWanted: a thread is to read the picture; isBroken: it could not be read
     };
     struct Pixels {
         const Sprite* sprite = nullptr;

@@ -14,7 +14,7 @@ public:
     virtual void BeginKeptPicture(int64_t what) = 0;
     virtual void EndKeptPicture() = 0;
     virtual bool PaintKeptPicture(int64_t what) = 0;
-    // What was painted so far within the present clip seldom moves: while only things above it do, it isn't painted again.
+    // Says that all that was painted so far within the present clip seldom moves. While only things above it move, it isn't painted again.
     virtual void MarkPaintedAsStatic() = 0;
     // Lets things painted so far that move all the time be repainted in every other frame only, as the player looks at something else. Only
     // matters without a graphics card, where painting takes long, and while little above those things changes.

@@ -120,7 +120,7 @@ void Repainter::FindWaitingTiles() {
     _lastSumsAboveWaitable.swap(_sumsAboveWaitable);
     _hasWaitingTiles = false;
     if (!isTime || frame.painted.empty()) return;
-    enum : uint8_t { No, Yes, Unknown };
+    enum : uint8_t { No, Yes, Unknown };  // values of _isTileWaiting. Unknown: the tile has changed, and its group is still to be found
     for (size_t tile = 0; tile < count; ++tile)
         if (frame.painted[tile] != frame.wanted[tile]) _isTileWaiting[tile] = Unknown;
     const auto see = [this](size_t tile) {

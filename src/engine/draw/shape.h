@@ -21,9 +21,9 @@ struct Shape {
     };
     static constexpr size_t kMaxRows = 9;
     std::array<Row, kMaxRows> rows{};
-    size_t rowCount = 0;
+    size_t rowCount = 0;                          // how many items of `rows` are used
     bool IsEven() const { return rowCount > 0; }  // whether the colours change evenly from top to bottom; then `rows` holds them
-    bool IsPlain() const { return rowCount == 2 && rows[0].color == rows[1].color; }
+    bool IsPlain() const { return rowCount == 2 && rows[0].color == rows[1].color; }  // one colour everywhere
 
     // The picture is divided into bands of equal height: `from` and `to` are the columns between which a band, counted from the top, shows
     // anything.

@@ -41,5 +41,5 @@ private:
     EffectList _passiveEffects;
     bool _isUpdating = false, _arePassivesOutdated = false;  // during UpdateEquipped, changes are published once, at its end
     float _secondsUntilDeeds = 2;                            // seconds of game time until skills that act in the fight (CurioDeed) begin
-    std::optional<double> _lastTick;
+    std::optional<double> _lastTick;                         // Game::ScaledNow at the last UpdateInGameTime
 };

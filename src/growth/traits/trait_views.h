@@ -91,7 +91,7 @@ private:
     void AcceptTraits();
     bool _isShowingNew = false;  // whether the rows show the masks of the last roll, which the player has not accepted yet
     float _shownProgress = 0;
-    double _rolledAt = -1;
+    double _rolledAt = -1;  // Game::UnscaledNow at the last roll
     engine::Tween _progress;
 };
 

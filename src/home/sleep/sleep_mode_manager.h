@@ -16,5 +16,6 @@ private:
     void ReturnToCampaign();
     float _timeSleep = 0;  // after so many seconds without a touch the sleep mode starts
     float _timeCount = 0;  // seconds without a touch so far or, in sleep mode, without a fight
+    // _autoSleepMode: the sleep mode starts by itself. _isSubscribed: Initialize has subscribed to the messages already.
     bool _isSleeping = false, _autoSleepMode = false, _isSubscribed = false;
 };

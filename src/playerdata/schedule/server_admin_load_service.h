@@ -19,5 +19,6 @@ private:
     engine::Task<> LoadBundleTimeServerAdmin();
     engine::Dictionary<EventType, EventTime> _eventTimes;
     engine::Dictionary<PackType, BundleTime> _bundleTimes;
+    // _hasEvents, _hasBundles: whether the schedule of the events, and that of the packs, has been loaded.
     bool _hasTriedToLoad = false, _hasEvents = false, _hasBundles = false;
 };

@@ -47,7 +47,7 @@ public:
     bool IsEnoughMoney(MoneyType tool);  // whether the player has one of this tool
     // The patches that a tool reaches when it is used on `from`, cleared or not.
     static std::vector<Array2DIndex> Reach(MoneyType tool, Array2DIndex from);
-    bool CanClear(const std::vector<Array2DIndex>& indexes);
+    bool CanClear(const std::vector<Array2DIndex>& indexes);  // whether fog lies on any of these patches
     // A tool that finds nothing to clear is not used up. `pubEvent` false: the caller publishes the number of cleared patches itself.
     ResultCode Clear(MoneyType tool, Array2DIndex from, std::vector<Array2DIndex>& cleared, bool pubEvent = true);
     bool CanClaimRewards();
