@@ -40,7 +40,7 @@ float CalculateCritDamageBuff();   // added to the factor of the hero's critical
 
 float CalculateAllSkillDamage();                            // the factor of every skill's damage: 1.2 for bonuses of 20 %
 float CalculateAllSkillCooldownReduction();                 // the share of every skill's cooldown that bonuses save, at most 0.8
-float CalculateAllSkillCooldownReduction(float baseValue);  // a cooldown with these bonuses
+float CalculateAllSkillCooldownReduction(float baseValue);  // what bonuses leave of a skill's cooldown of baseValue seconds
 float CalculateNormalAttackDamageBuff();                    // the factor of the damage of the hero's normal attacks
 float CalculateBossDamagedBuff();                           // the factor of the damage that bosses take
 float CalculateAttackRangeBuff(float baseAttackDistance);   // the distance with the bonuses added
@@ -48,7 +48,7 @@ float CalculateKeyReplenish();                              // the share of the 
 float CalculateKeyLimit(float baseValue);                   // adds the bonuses to the number of torches up to which new ones come with time
 float CalculateOreGain();                                   // the share by which bonuses raise the ore that the player gets
 float CalculateAlchemyUpdateTime();                         // the share of the research time that bonuses save
-float CalculateAlchemyUpdateTime(float value);              // the research time with these bonuses
+float CalculateAlchemyUpdateTime(float value);              // what bonuses leave of the research time `value`
 float CalculateHeroExpAcquisition(float value);             // hero experience with the bonuses
 float CalculateSkillBuffId(float baseValue, int skillId);   // a skill's damage with the bonuses for this one skill
 float CalculateCampaignGoldEarn();                          // the factor of the gold that foes of the campaign drop

@@ -23,7 +23,7 @@ constexpr int kEffectChannels = 20, kInterfaceChannels = 8, kChannels = kEffectC
 constexpr double kLongClipSeconds = 0.3;  // seconds from which on a clip is long: it is softer when many start at once, and keeps its pitch
 constexpr SDL_AudioDeviceID kSpeaker = 2;  // what SDL calls the first device that is opened; the mixer keeps the number to itself
 
-// The mixer library knows one loudspeaker. The first audible player has it, others are silent.
+// Whether a SoundPlayer has the loudspeaker. The mixer library knows only one, so the SoundPlayers of other games are silent meanwhile.
 bool s_speakerTaken = false;
 
 struct Clip {

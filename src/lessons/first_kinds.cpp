@@ -84,6 +84,7 @@ bool PointAtSheetButton(TutorialUpdater&, int sheet) {
     return true;
 }
 
+// Hides the tutorial's hand that PointAtSheetButton has shown, at the menu bar or on the painted map.
 void HideSheetHand(int) {
     if (auto* bar = FindVisible<SheetMainMenuController>()) bar->HideTutorialHand();
     HideMapHand();

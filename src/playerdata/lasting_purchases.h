@@ -11,6 +11,7 @@
 // afterwards and copies the purchases into the chosen one.
 struct LastingPurchaseCopiers : std::vector<std::function<std::function<void()>(bool selectLocal)>> {};
 
+// `keep` copies the purchases from the other record into the chosen one, and returns whether the chosen one lacked any.
 template <class Record>
 void KeepLastingPurchase(const char* collection, std::function<bool(Record& chosen, Record& other)> keep) {
     Singleton::Of<LastingPurchaseCopiers>().push_back([collection, keep = std::move(keep)](bool selectLocal) -> std::function<void()> {

@@ -371,7 +371,7 @@ Task<> PlayerSaveLoadService::LoadDataFromServerAdmin(std::string documentName) 
         for (const auto& slot : _slots)
             if (slot->CollectionName() != "player_segment")
                 slot->Restore(reply.document["player_data"][slot->CollectionName()]["json_data"].AsText());
-        ForceSaveAll(true);  // all of it at once: else the next start would mix two players
+        ForceSaveAll(true);  // saves all records at once: otherwise the next start could mix those of two players
     }
 }
 

@@ -4,7 +4,7 @@
 // Shows its own object and its targets only while developer mode is on, and shows them again whenever the mode is switched on.
 class CheatObject : public engine::Component {
 public:
-    std::vector<Ref<Object>> targets;
+    std::vector<Ref<Object>> targets;  // further objects that are only shown in developer mode
     DESCRIBE(CheatObject, (targets, Optional))
 
 protected:

@@ -40,7 +40,7 @@ Task<> ModalSelectCustomizeReward::Initialize(Args args) {
     return {};
 }
 
-// A block for each kind, in the order in which the kinds first come.
+// Shows the rewards in blocks, one for each kind of reward, in the order in which the kinds first occur in `rewards`.
 void ModalSelectCustomizeReward::LoadItems(const std::vector<ResourceItem>& rewards) {
     engine::Templates& templates = GetGame().GetTemplates();
     std::vector<std::pair<ResourceType, Ref<ContentByResource>>> blocks;

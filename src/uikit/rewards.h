@@ -140,6 +140,7 @@ private:
     std::unique_ptr<MoneyHiddenFromCounters> _moneyHiddenFromCounters;
 };
 
+// Announces rewards that the player has just got, in a short list that fades by itself (ShortItemReward).
 class ActivityToastShortReward : public Activity {
 public:
     Ref<ShortItemReward> _sample;

@@ -84,7 +84,7 @@ TEST(Pictures, LeaveMemoryWhenNobodySeesThemAndComeBack) {
         paintFor(0.25);
         ASSERT_TRUE(pictures.Get(disc, 0, false));
         paintFor(100);
-        pictures.Get(disc, 0, false);  // asked for now, it is kept as if it had just been seen
+        pictures.Get(disc, 0, false);  // a picture that is asked for is kept as long as one that has just been seen
         paintFor(TextureSheets::kKeepSeconds - 1);
         EXPECT_EQ(sheets.Count(), 1);
         paintFor(2);

@@ -215,7 +215,7 @@ TEST_F(Saves, KilledAtAnyMomentABatchCountsWholeOrNotAtAll) {
     EXPECT_GT(last, 0);
 }
 
-// As in the test before, but the power fails, too: files that had not reached the disk yet are torn.
+// The power fails while a process pays from one file into another: files that had not reached the disk yet are torn, but the sum stays.
 TEST_F(Saves, WithoutPowerABatchCountsWholeOrNotAtAll) {
     int64_t last = 0;
     useconds_t patience = 3000;

@@ -9,7 +9,7 @@ using enum MoneyType;
 
 class Heroes : public testing::Test {
 protected:
-    static constexpr int kHeroWick = 101, kHeroFuse = 103;
+    static constexpr int kHeroWick = 101, kHeroFuse = 103;  // the ids of the heroes Wick and Fuse
     static HeroService& Service() { return PlayerService::Of<HeroService>(); }
     static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
     static int AmountOf(MoneyType money) { return Money().GetMoney(money).GetValueInInteger(); }

@@ -64,6 +64,7 @@ TEST_F(PagesInAWindow, TheCurtainOpensOnAFinishedStage) {
     }
 }
 
+// For tests that take minutes: only ./test -L slow runs suites whose name begins with Slow.
 using SlowPagesInAWindow = PagesInAWindow;
 TEST_F(SlowPagesInAWindow, AllComeWhole) { Open({}); }
 

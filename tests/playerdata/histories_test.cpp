@@ -36,10 +36,11 @@ struct RecordService final : PlayerServiceOf<Record> {
     void Initialize() override { this->CreateOrLoadPlayerCollection(); }
     Record& Get() { return this->GetRecord(); }
 };
+// The service that keeps the player's purse in the older version of the game.
 using Purses = RecordService<Purse, kPurseRecordName>;
-using NewPurses = RecordService<NewPurse, kPurseRecordName>;
-using Ledgers =
-    RecordService<Purse, kLedgerRecordName>;  // has the same number of coins as the purse, unless the two come from different saves
+using NewPurses = RecordService<NewPurse, kPurseRecordName>;  // the service that keeps the purse in the newer version
+// The service of a second record, which has the same number of coins as the purse, unless the two come from different saves.
+using Ledgers = RecordService<Purse, kLedgerRecordName>;
 
 // A cloud that answers late or not at all, sometimes although it has done what it was asked for.
 struct UnreliableCloud : outside::CloudDocuments {
@@ -135,6 +136,7 @@ private:
             PlayerService::Of<Ledgers>().SavePlayerCollection();
         }
     };
+    // Thrown to end the present step when the game on a device is killed.
     struct DeviceKilled {
         Device& device;
     };

@@ -185,6 +185,7 @@ private:
         }
     }
 
+    // Whether the field of a record with this name only counts watched ads or saves, or notes the time of a save.
     static bool IsAdOrTimeCounter(std::string_view name) {
         return name.find("watch") != name.npos || name == "ad_count" || name == "time_play_by_ad" ||
                name == "shop_refresh_item_number_ad" || name == "last_save_time" || name == "save_count";

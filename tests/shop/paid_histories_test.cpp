@@ -23,7 +23,7 @@ namespace {
 struct Product {
     std::string id;
     int candy = 0, ore = 0, daysOfMembership = 0, daysWithoutAds = 0;
-    bool hasHero = false, isPermanent = false;
+    bool hasHero = false, isPermanent = false;  // isPermanent: bought once and for good, so that it is no longer for sale
 };
 constexpr int kSeasonOre = 75, kChoicePackOre = 350;  // the ore that comes with a purchase for a season, and with combo_choice_sale
 const std::vector<Product> kProducts = {{"limited_candy", 200}, {"battle_pass_premium", 0, kSeasonOre},
@@ -73,6 +73,7 @@ private:
         DateTime came{};  // when a device first had the goods
     };
 
+    // Does what the random number `what` stands for: buys the product, closes the game, puts an old save back, turns the clock and so on.
     void DoStep(int what, Device& device, const Product& product) {
         if (what == 0) return BuyAsSomebodyElse();
         if (what == 1) device.hasNetwork = !device.hasNetwork;

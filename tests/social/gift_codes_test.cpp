@@ -57,6 +57,7 @@ struct GiftCodes : testing::Test {
     }
 };
 
+// For tests that take minutes: only ./test -L slow runs suites whose name begins with Slow.
 using SlowGiftCodes = GiftCodes;
 
 }  // namespace

@@ -92,8 +92,8 @@ TEST_F(QuestsTest, WhoeverObeysTheHandGetsOnWithEachSlip) {
     }
 }
 
-// A main quest about foes leads to what makes the hero stronger: to things that the player owns and doesn't use, or else to his gold. The
-// hand points at the button that does it, and only if the player can pay for it.
+// A tap on a main quest about foes leads to what makes the hero stronger: first to things that the player owns and doesn't use, then to a
+// summons that he can pay for, then to the upgrades for gold. The tutorial's hand points at the button to press.
 TEST_F(QuestsTest, ASlipAboutFoesLeadsToWhatLiesUnused) {
     StartWith(27, 20101);
     PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, BigNumber(UnitType::normal, 60));

@@ -250,6 +250,7 @@ struct SpriteInfo {
 // The edge of what the group draws, with room for a shadow. Measured without the effects that need pictures as large as
 // the whole sheet, for these would take nearly all the time.
 Box FindDrawnArea(const pugi::xml_document& xml, const SpriteInfo& order, const std::string& origin) {
+    // Removes filters, masks and opacities from the SVG.
     struct EffectRemover : pugi::xml_tree_walker {
         bool for_each(pugi::xml_node& node) override {
             for (const char* effect : {"filter", "mask", "opacity"}) node.remove_attribute(effect);

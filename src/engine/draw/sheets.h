@@ -51,7 +51,7 @@ public:
     // it leaves. Returns null when the graphics card has no room.
     Picture* Add(FramedPixels pixels, Picture** owner);
     void MarkSeen(Picture& picture) const { picture.seen = _now; }
-    // Copies the pictures that were added since the last call to the graphics card. Has to run before anything is drawn with them.
+    // Sends the graphics card all pictures that were added since Upload() last ran. Has to run before anything is drawn with them.
     void Upload();
     // Drops pictures that were not seen for long. Called once a frame; `now` is in seconds. What was seen in the last frame stays, however
     // long ago that was: while the window is hidden, the device sleeps or a frame takes long, no time passes for pictures.

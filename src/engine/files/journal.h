@@ -17,7 +17,7 @@ namespace engine {
 // The file that keeps saved batches until the player's files have reached the disk.
 class Journal {
 public:
-    using Files = std::map<std::string, Value>;  // the sealed text of each by its name; null: it was removed
+    using Files = std::map<std::string, Value>;  // the sealed text of each file, by the file's name; null: the file was removed
     enum class State { Absent, Sound, Broken };
 
     explicit Journal(std::filesystem::path file) : _file(std::move(file)) {}

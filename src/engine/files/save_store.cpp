@@ -37,7 +37,7 @@ static std::string FileName(std::string_view name) {
 }
 
 struct SaveStore::Data {
-    using Batch = std::map<std::string, std::shared_ptr<const Value>>;  // null: remove it
+    using Batch = std::map<std::string, std::shared_ptr<const Value>>;  // by the file's name; null: remove the file
     const fs::path folder;
     Batch put;  // what Put() was given since the last commit; only the main thread uses it
 

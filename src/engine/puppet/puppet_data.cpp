@@ -574,6 +574,7 @@ private:
     Line _line;
     std::vector<std::pair<std::string, RawBone>> _bones;
     std::vector<std::pair<std::string, RawClip>> _clips;
+    // Takes the lines of each clip that another file has described already. They are never read.
     RawClip _ignoredClip;
     std::vector<Line> _drawLines, _tintAndGlowLines, _skinLines;  // the file's lines that begin with "draw", "tint" or "glow", and "skin"
     std::vector<RawSkin> _skins;

@@ -104,7 +104,8 @@ private:
     };
     // A bone that hangs loosely.
     struct Swing {
-        // lag: by how many degrees the bone hangs behind its joint; speed: how fast that changes; turn, joint: the joint in the last step.
+        // lag: the degrees between the bone as it is drawn and the rotation that its clip gives; speed: how fast the lag changes, a second.
+        // turn, joint: the bone's rotation without the lag, and the position of its joint, both in the last step.
         float lag = 0, speed = 0, turn = 0;
         Vec2 joint;
     };

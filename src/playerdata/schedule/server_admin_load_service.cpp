@@ -85,7 +85,7 @@ Task<> ServerAdminLoadService::LoadDataServerAdmin() {
     EventTimeDocument document;
     if (_hasEvents) co_return;
     const engine::Value tree = co_await Load<EventType>(name, "event_type", document);
-    if (tree.IsNull() || std::exchange(_hasEvents, true)) co_return;  // another call may have loaded them meanwhile
+    if (tree.IsNull() || std::exchange(_hasEvents, true)) co_return;  // another call may have loaded the events meanwhile
     LogHelper::Log("Load event config from Firestore");
     for (size_t i = 0; i < document.EventTimes.size(); ++i) {
         EventTime& row = document.EventTimes[i];
