@@ -22,7 +22,7 @@ public:
     int Run();  // does what the command line asks for, and returns the program's exit code
     engine::Game& Game() { return *_game; }
 
-    void TakeInput();           // what the player did in the window since the last call
+    void TakeInput();           // passes on to the game what the player did in the window since the last call
     void Step(double seconds);  // one frame
     void Paint();
     bool SavePicture(const std::filesystem::path& file);

@@ -10,6 +10,7 @@
 #include "heroes/hero_service.h"
 
 namespace {
+// What LiveManagerPointer points to: the manager of the live mode, or of the one that closed last.
 struct LiveManager {
     Ref<ManagerModeBase> manager;
 };

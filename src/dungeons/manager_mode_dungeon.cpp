@@ -126,7 +126,7 @@ void ManagerModeDungeon::ReportResult(BattleEndResultEnum result, bool runOutOfT
     _memo.CountPlayTime();
     _memo.maxWave = GetReachedLevel();
     const std::string_view name = engine::EnumName(gameplayMode);
-    std::string type(_plan.logName.empty() ? name : _plan.logName);  // "GEM DUNGEON"
+    std::string type(_plan.logName.empty() ? name : _plan.logName);  // becomes "GEM DUNGEON", for example
     for (char& letter : type) letter = letter == '_' ? ' ' : static_cast<char>(std::toupper(letter));
     _memo.Log(type, result, _plan.extraLogParameters);
     if (result == BattleEndResultEnum::win || _plan.cannotBeLost) ToolTrackingService::TrackBattleWin(name, _plan.level);

@@ -71,7 +71,7 @@ const Field* Record::Find(std::string_view name) const {
 }
 
 std::string detail::CleanTypeName(std::string_view pretty) {
-    // "std::string_view engine::TypeName() [T = Player::HeroConfigData]"
+    // `pretty` is, for example, "std::string_view engine::TypeName() [T = Player::HeroConfigData]".
     size_t from = pretty.find("T = ");
     std::string name(pretty.substr(from + 4, pretty.size() - from - 5));
     for (size_t at; (at = name.find("::")) != name.npos;) name.replace(at, 2, ".");

@@ -9,6 +9,7 @@
 #include "uikit/tutorial_dialog.h"
 #include "uikit/tutorial_service.h"
 
+// One kind of goal that a lesson can have.
 struct LessonKind {
     using Channel = std::variant<MessageId, TutorialMessageId>;
     struct CountedMessage {

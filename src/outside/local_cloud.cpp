@@ -17,7 +17,7 @@ namespace {
 
 // One SQLite file: documents(collection, id, body). Operators edit it with any SQLite tool.
 class LocalCloud : public CloudDocuments {
-    static constexpr double kRest = 5;  // seconds in which nobody asks a cloud that has just kept the game waiting
+    static constexpr double kRest = 5;  // seconds for which all requests fail at once after the file was locked or unreadable
 
 public:
     ~LocalCloud() override { sqlite3_close(_db); }

@@ -10,6 +10,7 @@
 
 namespace {
 
+// A thing that the player owns, as his record has it.
 struct Thing {
     int32_t ThingId = 0, Number = 0, Level = 0;  // Number: of copies
 };

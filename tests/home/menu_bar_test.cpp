@@ -15,7 +15,7 @@ struct PlainSheet : Sheet {
         target = args.Or(0, -1);
         return {};
     }
-    int target = -1;
+    int target = -1;  // the number that the sheet was opened with; -1: none
 };
 
 class MenuBar : public testing::Test {

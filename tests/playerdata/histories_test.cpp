@@ -117,7 +117,7 @@ private:
         bool isAsleep = false, isPurseBackupOld = false;
         int64_t coins = 0, coinsInCloud = -1;  // as last seen
         Duration clockAheadBy{};
-        std::optional<rlim_t> freeDiskBytes{};  // bytes of a file that still fit on it; none: it has room
+        std::optional<rlim_t> freeDiskBytes{};  // bytes of a file that still fit on the disk; none: the disk has room enough
 
         int64_t& Coins() const {
             return isNewerVersion ? PlayerService::Of<NewPurses>().Get().Coins : PlayerService::Of<Purses>().Get().Coins;

@@ -120,7 +120,7 @@ TEST_F(TurnsTest, ADayFirstAsksThenGivesThenSells) {
     game.Play(0.5);
     EXPECT_EQ(came, "q");
     Pub(this, MessageId::new_day);  // the offer and the reward of the first day still wait, so they come only once
-    isFirstDay = false;             // the question has nothing to ask when its turn comes again
+    isFirstDay = false;             // from now on the question's step ends at once, without asking anything
     game.Play(10);
     EXPECT_EQ(came, "qro");
 }

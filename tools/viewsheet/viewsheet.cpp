@@ -37,9 +37,9 @@ struct Options {
     std::string background = "bg1", set;  // set: changes to texts and images, for ChangeWidgets()
     double seconds = 0.5;                 // how long a view is open before its picture is taken
     int rewards = 12;                     // sample rewards in each view that shows some
-    bool hasMonthsOfProgress = false, end = false,
-         printsTextsWithLayoutFaults = false;  // end: the player owns everything, at its last level
-    fs::path player;                           // a folder with a player's saves and cloud
+    // end: the player owns everything, at its last level.
+    bool hasMonthsOfProgress = false, end = false, printsTextsWithLayoutFaults = false;
+    fs::path player;  // a folder with a player's saves and cloud
     fs::path out, assets = SOURCE_DIR "/assets", art = BINARY_DIR "/art";
 };
 

@@ -13,8 +13,8 @@
 
 namespace engine::disk {
 
-bool Read(const std::filesystem::path& file, std::string& text);  // false: it is absent
-std::optional<off_t> Size(const std::filesystem::path& file);     // nothing: it is absent
+bool Read(const std::filesystem::path& file, std::string& text);  // false: there is no such file
+std::optional<off_t> Size(const std::filesystem::path& file);     // nothing: there is no such file
 
 // The functions below return the error, if there was one.
 

@@ -17,7 +17,8 @@ namespace engine {
 enum class PuppetEase : uint8_t { smooth, linear, in, out, over, step };  // over: too far and back
 
 // What a clip can change on a bone. At rest `turn`, `x` and `y` are 0 and all others 1, but `alpha` is 0 for
-// a hidden bone.
+// a hidden bone. `sx` and `sy` scale the width and height of the bone's own parts. `squash` scales the height of
+// the whole branch, and divides its width by the same factor.
 enum class PuppetProperty : uint8_t { turn, x, y, sx, sy, squash, fold, alpha };  // fold: like paper; -1 is turned over
 constexpr int PuppetPropertyCount = 8;
 

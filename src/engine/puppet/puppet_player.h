@@ -61,7 +61,7 @@ public:
     uint32_t Entry(int track) const { return _tracks[track].now.id; }
     bool IsDone(int track) const { return !_tracks[track].now.clip || _tracks[track].done; }
 
-    // Everything goes this much faster; 0 freezes the figure.
+    // The factor of the figure's speed: 1 is normal, 2 twice as fast, 0 freezes the figure.
     void SetTimeScale(float scale) { _timeScale = scale; }
     float TimeScale() const { return _timeScale; }
     // Returns false, and keeps the old skin, when the puppet has none of this name.

@@ -46,6 +46,6 @@ public:
     static void Listen();                                    // from now on the store reports purchases to OnPurchaseSuccess
 
     static bool OnPurchaseSuccess(const outside::Purchase& purchase);  // false: the player has yet to choose the saved game that gets it
-    static void CorrectPaymentTime(const std::string& number, engine::DateTime at);  // corrects when a purchase was paid, also at the store
+    static void CorrectPaymentTime(const std::string& number, engine::DateTime at);  // sets a purchase's time of payment, also in the store
     static bool OnPurchaseSuccessAction(const IAPProductCsv& product, const Payment& payment = {});
 };
