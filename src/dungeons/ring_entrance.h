@@ -62,7 +62,7 @@ public:
     DESCRIBE(DungeonRingBuffInfoUI, reachedSprite, button, seal, infoObj, pointTxt, infoTxt, shortTxt)
 
 private:
-    int _point = 0;
+    int _point = 0;  // the number of points that brings the bonus
     std::string _usualSprite;
 };
 

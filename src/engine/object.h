@@ -244,6 +244,7 @@ private:
     Life _whileShown{nullptr};
     int32_t _instanceId = 0;
     Realm _realm = Realm::World;
+    // _activeSelf: whether the object itself is switched on; _active: whether it and all objects above it are.
     bool _activeSelf = true, _active = false, _destroyed = false, _isBeingBuilt = false;
 };
 

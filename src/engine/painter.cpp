@@ -37,6 +37,7 @@ struct Painted {
     int64_t frame = -1;             // the last frame that was painted
     double belowDimPaintedAt = -1;  // Game::UnscaledNow when what lies below a dimmed page was last painted
 };
+// The views whose pictures have to be loaded, and whether any picture was missing in the last painted frame.
 struct LoadingViews {
     // awaitedViews: somebody waits for their pictures. viewsKeptLoaded: their pictures are kept in memory while they are hidden.
     std::vector<Ref<Object>> awaitedViews, viewsKeptLoaded;

@@ -56,6 +56,7 @@ static float ValueOnCurve(std::span<const Vec2> curve, float t) {
 
 struct Tweens::Data {
     enum class What : uint8_t { Position, Scale, Rotation, Alpha, Jump, Punch, Shake, Free };  // what a tween changes
+    // When a tween moves on: with the world's ticks, or in each frame by game time or by real time.
     enum Clock : uint8_t { Tick, ScaledFrame, RealFrame, ClockCount };
     struct RunningTween {
         uint32_t generation = 0, slot = 0;

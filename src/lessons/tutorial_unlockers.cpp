@@ -38,6 +38,7 @@ const UnlockRule kUnlockRules[] = {
         }},
 };
 
+// Opens a lesson as soon as the condition of its UnlockRule holds.
 class RuleUnlocker final : public TutorialUnlocker {
 public:
     explicit RuleUnlocker(const UnlockRule& rule) : _rule(rule) {}

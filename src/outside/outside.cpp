@@ -37,9 +37,9 @@ private:
     Settings _values;
 };
 
-// Writes events.log: a line of JSON for each event, as soon as it happens. Before it stands what has changed of the player's
-// properties. So that the events of months do not fill the disk, a new file begins after 4 MB, with all properties, and only the last full
-// one stays.
+// Writes events.log: a line of JSON for each event, as soon as it happens. If properties of the player have changed since the last event, a
+// line with these properties comes first. After 4 MB a new file begins, with all properties, and only the last full file is kept, so that the
+// events of months do not fill the disk.
 class LocalEvents : public EventLog {
 public:
     static constexpr uintmax_t kFullLogSize = 4 << 20;

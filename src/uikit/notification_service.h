@@ -48,7 +48,7 @@ public:
 private:
     struct Node {
         const Place* place = nullptr;
-        Test test;                                // the test of the place itself; empty: it only shows the dots of the places below it
+        Test test;  // tells which dot the place needs; empty: the place only shows the dots of the places below it
         std::array<NotificationType, 8> below{};  // the places whose dots this place shows, too
         bool hasToBePublished = false;
     };

@@ -9,7 +9,7 @@ void FillBar(Image& fill, float share);
 class ProcessUI : public engine::Component {
 public:
     Ref<Image> _fillImage;
-    Ref<Text> _process;
+    Ref<Text> _process;  // the numbers, such as "3/10"
     DESCRIBE(ProcessUI, _fillImage, (_process, Optional))
     void SetData(int currentValue, int maxValue, bool isMax);
 };
@@ -19,7 +19,7 @@ class ProcessLevelItemUI : public engine::Component {
 public:
     std::string normalSprite = "ui/bar_green", maxSprite = "ui/bar_gold";
     Ref<Image> _fillImage;
-    Ref<Text> _process;
+    Ref<Text> _process;  // the numbers, such as "3/10"
     DESCRIBE(ProcessLevelItemUI, normalSprite, maxSprite, _fillImage, (_process, Optional))
     void SetData(float currentProcess, float maxProcess, bool isMaxLevel);
 };
@@ -38,7 +38,7 @@ public:
     engine::Color normalColor, claimColor;  // of the text; claimColor: for a claimed quest
     std::vector<std::string> fillSprites;   // pictures of the fill: for a claimed quest, and for any other
     Ref<Image> _fillImage;
-    Ref<Text> _process;
+    Ref<Text> _process;  // the numbers, such as "3/10"
     DESCRIBE(QuestProcessUI, normalColor, claimColor, fillSprites, _fillImage, _process)
     void SetData(int64_t questProgress, int64_t requireNumber, bool isClaimed);
 };

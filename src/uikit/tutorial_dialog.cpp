@@ -12,6 +12,7 @@ struct Sentence {
     Args args;
     bool isAboutOpenPage;  // the sentence is about the page that is open, or just opening
 };
+// The sentences that wait for their turn, and whether one is being shown.
 struct Sentences {
     std::deque<Sentence> waiting;
     bool isShowing = false;

@@ -22,7 +22,7 @@ public:
     DESCRIBE(ActivityTutorialDialog, contentTxt, boardRect, closeBtn, background, edge)
 
 protected:
-    void Frame(float seconds) override;  // hides the dialog while a victory or the like has the stage for itself
+    void Frame(float seconds) override;  // hides the dialog while Turns::IsHeld() is true, such as during a victory
 
 private:
     void PlaceBoard(BoardPosition position);

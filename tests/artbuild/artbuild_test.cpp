@@ -38,7 +38,7 @@ protected:
         return "none";
     }
 
-    bool built = false;
+    bool built = false;  // whether the last Run() succeeded
     const FreshFolder _folder;
 };
 

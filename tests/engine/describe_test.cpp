@@ -9,6 +9,7 @@
 ENUM(Shade3, none = -1, dark, light = 5, bright)
 
 namespace Lamps {
+// A made-up part of a table's row: each LampCsv has several.
 struct WickCsv {
     int32_t length = 0;
     float burn = 1;

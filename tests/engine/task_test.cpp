@@ -110,6 +110,7 @@ TEST(Tweens, FollowTheClockOfTheCall) {
     EXPECT_FALSE(tween.IsRunning());
 }
 
+// A component with a task that ends with the component's own Life `pointing`.
 struct PointingPage : engine::Component {
     Life pointing{this};
     std::vector<std::string>* log = nullptr;

@@ -8,7 +8,7 @@
 TEST(TextFiles, NameTheLineOfWhatIsWrong) {
     const std::string mark = "\xEF\xBB\xBF";  // with it some editors begin a file
     const struct {
-        const char* file;
+        const char* file;  // the file of the assets into which `text` is written
         std::string text, error;
     } cases[] = {
         {"strings/locales.txt", mark + "en English\r\nde\r\n", "locales.txt:2: what is \"de\" called"},

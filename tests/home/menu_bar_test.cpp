@@ -25,7 +25,7 @@ protected:
     engine::Game game{
         {.assets = MakeBareAssets(folder.path), .art = BINARY_DIR "/art", .saves = folder / "saves", .cloud = folder / "cloud"}};
     SheetMainMenuController* bar = nullptr;
-    std::vector<bool> isInMainMenuHistory;
+    std::vector<bool> isInMainMenuHistory;  // the values that came with on_in_main_menu, in their order
 
     void Write(const std::string& key, const std::string& xml) { folder.Write("views/" + key + ".xml", xml); }
     MenuBar() {

@@ -17,6 +17,7 @@ void GiveSomeOfEverything() {
     ResourceService::AddAll(ResourceService::GetRewardConverted(rewards), EarnSource::main_quest, "");
 }
 
+// A text or a button of a page. `says` is the text, or for a button "answers" if it can be pressed, otherwise "rests".
 struct Widget {
     std::string name, says;
     friend bool operator==(const Widget&, const Widget&) = default;

@@ -435,7 +435,8 @@ TEST_F(Accounts, WhatWasPlayedWithoutTheCloudReachesItAfterTheNextStart) {
     }
 }
 
-// The account was deleted on another device while the game is open here. The next save would send only what has changed since the last one.
+// All records of the account are deleted from the cloud while the game is open. If the next save sent only the records that have changed since,
+// half a game would lie in the cloud.
 TEST_F(Accounts, AGameThatHasGoneFromTheCloudComesBackAsAWholeOrNotAtAll) {
     PlayOnFirstDevice();
     std::string id;

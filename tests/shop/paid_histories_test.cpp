@@ -369,7 +369,8 @@ private:
 
 }  // namespace
 
-// SLOW=460 begins with seed 460. When a history goes wrong, the test prints only those of its steps that the fault needs.
+// Plays a hundred random histories and checks that the player gets all he has paid for, and gets it once. SLOW=460 begins with seed 460. If a
+// history fails, the test prints only those of its steps without which it would not fail.
 TEST(SlowPaid, IsHisInTheEndAndOnce) {
     const char* slow = std::getenv("SLOW");
     if (!slow) GTEST_SKIP();

@@ -62,9 +62,9 @@ public:
         _integrator2 = 2 * _low - _integrator2;
         _input = input;
     }
-    double Low() const { return _low; }
-    double Band() const { return _k * _band; }
-    double High() const { return _input - _k * _band - _low; }
+    double Low() const { return _low; }                         // the low-pass output for the last input
+    double Band() const { return _k * _band; }                  // the band-pass output
+    double High() const { return _input - _k * _band - _low; }  // the high-pass output
 
 private:
     // _k and _a1 to _a3 are the filter's coefficients, set by Tune(). The others change with each sample.

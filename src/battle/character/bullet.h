@@ -9,7 +9,8 @@ ENUM(BulletHit, Touch, Target, Aim)
 ENUM(BulletCleared, FliesOn, Goes, Strikes)
 
 // Anything that flies at a fighter: see GamePlayHelper::Shoot. It returns to the pool once it has struck or can strike nobody any more. A
-// hit that is meant for one fighter always reaches him once, even when the bullet is removed in flight, but never his next life.
+// hit that is meant for one fighter always reaches him once, even when the bullet is removed in flight, unless he has gone back to the pool
+// before.
 //
 // A bullet may have several looks, one of which is taken for each shot: children of an object `bullets`, each with a `bulletEffect`
 // that flies and an `impactEffect` that shows when it strikes.

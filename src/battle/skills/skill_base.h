@@ -99,5 +99,5 @@ private:
     std::vector<SkillDeed*> _deeds;
     uint32_t _endClipEntry = 0, _heroClipEntry = 0;  // ids of this cast's playing of endClip and of heroClip; 0: none
     int _triggersDone = 0;
-    bool _hasSpottedFoe = false, _isExitAnnounced = false;
+    bool _hasSpottedFoe = false, _isExitAnnounced = false;  // _isExitAnnounced: whether this cast has called AnnounceExit()
 };

@@ -37,7 +37,7 @@ public:
     Vec2 aimOffset;
     float scatter = 0;           // moves the aim to the right by a random distance up to this
     bool atAnyDistance = false;  // the bullet also flies to an enemy who is out of reach
-    bool needsEnemy = false;
+    bool needsEnemy = false;     // no shot while no enemy is in reach
     DESCRIBE(SkillShot, bullet, otherBullet, from, offset, to, aimOffset, scatter, atAnyDistance, needsEnemy)
 
 protected:

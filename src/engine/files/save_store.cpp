@@ -16,12 +16,12 @@
 #include "engine/files/sealed_file.h"
 #include "engine/log.h"
 
-// How a batch survives anything: first it is written behind all others into the journal, which reaches the disk. From that moment the
-// batch counts. Then the files themselves are replaced. When the game was killed on the way, the next start finds the journal and does
-// the replacing again.
+// How a save survives a crash or a power cut: the batch is appended to the journal, and counts as saved once the journal has reached the
+// disk. Only then are the files themselves replaced. If the game is killed in between, the next start replaces them from the journal.
 //
-// The files, and a good copy of each, reach the disk when the game ends or the journal has grown long, and it begins anew. Until then a
-// .bak may lack many saves; the journal has them. All of it happens on a thread of its own: no frame waits for a disk.
+// When the game ends or the journal has grown long, the store waits until the files and a good copy of each have reached the disk, and then
+// clears the journal. Until then a .bak file may lack many saves, which are in the journal. A thread of its own does all the writing, so that no
+// frame waits for a disk.
 
 namespace engine {
 

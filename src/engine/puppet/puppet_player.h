@@ -99,8 +99,8 @@ private:
         double quietUntil = 0;  // the clip has no event, and does not end, before `time` reaches this
         bool done = false;
         float mixTime = 0, mixLength = 0;  // seconds of the fade from the clip before: those that are over, and all
-        bool isOldPoseAdditive = false;
-        Values from, fromCover;  // the pose before the clip, and how firmly the track held each value of it, 0 to 1
+        bool isOldPoseAdditive = false;    // whether the clip before was put on top of the lower tracks (PuppetClip::adds)
+        Values from, fromCover;            // the pose before the clip, and how firmly the track held each value of it, 0 to 1
     };
     // A bone that hangs loosely.
     struct Swing {

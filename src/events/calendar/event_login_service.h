@@ -40,7 +40,7 @@ public:
     bool IsHaveAnyRewardCanClaim() { return IsAnyClaimable(UpToDateRecord()); }
     std::vector<EventLoginRewardMessage> GetLoginDailyRewardByPage(int pageId);
     std::vector<EventLoginRewardMessage> GetLoginCumulativeReward();
-    int CountPages() const;
+    int CountPages() const;               // how many pages the days of the calendar fill
     int GetCurrentDailyRewardNeedShow();  // the index of the page with the next reward
     void CheatLoginDay();                 // for developers: counts one more login day
     // Claims all open rewards and returns them.

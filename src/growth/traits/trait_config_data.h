@@ -6,9 +6,10 @@
 ENUM(TraitRarity, SS, S, A, B, C, D, E, F)
 ENUM(TraitSynergy, Dwarf, Tauren, Elf, Dragon, Human)
 
+// A rank, and the chance that a new mask has it.
 struct TraitRateItem {
     TraitRarity rarity = TraitRarity::F;
-    float rate = 0;
+    float rate = 0;  // the rank's chance
 };
 
 // A level of the mask table: the progress that the next level takes, the number of open stands, and the chance of each rank.

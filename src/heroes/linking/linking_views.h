@@ -31,7 +31,7 @@ public:
     bool CanEnhance() const;
     int Id() const { return _id; }
     void PlaySealAnimation();
-    Ref<Text> _name, _buffEffect, _sealTxt;
+    Ref<Text> _name, _buffEffect, _sealTxt;  // _sealTxt: the set's level
     // _coverObj is shown at level 0 until the set can be raised, _sealObj from level 1 on, _maxObj instead of the button at the last level.
     Ref<Object> _coverObj, _sealObj, _maxObj;
     Ref<LinkingItemViewUI> _item;

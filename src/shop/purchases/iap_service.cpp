@@ -83,6 +83,7 @@ struct Grants {
 };
 }  // namespace
 
+// The functions that SetGrant was given: each gives out one kind of product.
 static Grants& GetGrants() { return Singleton::Of<Grants>(); }
 
 void IAPConfirmService::SetGrant(IAPProductType type, Grant grant) { GetGrants().byType[type] = std::move(grant); }

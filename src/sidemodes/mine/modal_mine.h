@@ -16,7 +16,7 @@ public:
 class ModalMine : public Modal {
 public:
     Ref<ProcessLevelDetailUI> processLevelDetailUI;
-    Ref<Text> claimsTxt;
+    Ref<Text> claimsTxt;  // how many more times crystals can be claimed today
     Ref<Image> cart;
     Ref<MineClaimButton> claimBtn;
     Ref<Object> adSign;  // shown when the next claim is for an ad

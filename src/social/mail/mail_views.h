@@ -49,5 +49,5 @@ private:
     void Add(const PlayerMailData& mail, bool isQuestMail);
     void ShowResult(ResultCode result, bool endsTutorial = true);
     ReusedItems<MailItemViewUI> _items;
-    bool _isTutorial = false;
+    bool _isTutorial = false;  // whether the lesson waits for the player to receive his letters
 };

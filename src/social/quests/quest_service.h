@@ -30,7 +30,7 @@ struct PlayerQuestCollection : BasePlayerComponent {
 // at midnight, the week's bar seven days after it began.
 class DailyQuestNewService {
 public:
-    enum class Bar { Day, Week };
+    enum class Bar { Day, Week };  // the two progress bars with chests
     void SetCollection(PlayerQuestCollection& record);
     void CheckNewWeekRefresh();
     void RefreshDailyQuest();

@@ -1,6 +1,7 @@
 #pragma once
 #include "battle/battle_end_memo.h"
 
+// The names under which MineTrackingAreaEnd counts the cash, the items and the obstacles.
 struct MineParamTracking {
     static constexpr const char *MAX_CASH = "cash", *DYNAMITE = "ite10", *SPACE_STONE = "ite11", *MIRACLE_DUST = "ite12",
                                 *MYSTIC_ORB = "ite13", *RAT = "obs1", *BOMB_BARREL = "obs2", *RAT_WITH_DIAMOND_S = "obs3",
