@@ -153,7 +153,7 @@ private:
     Timers _worldTimers, _realTimers, _pausableTimers, _frameTimers;
     double _speed = 1, _untickedSeconds = 0;
     float _frameSeconds = 0, _scaledFrameSeconds = 0, _tickFraction = 1;
-    int64_t _frame = 0, _tick = 0, _layoutChanges[2] = {};
+    int64_t _frame = 0, _tick = 0, _layoutChanges[2] = {};  // _layoutChanges: a count for each Realm
     bool _paused = false, _quitting = false;
     Life _forever{nullptr};
     HookList _lists[2][kListCount];

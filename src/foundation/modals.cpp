@@ -44,8 +44,8 @@
 #define MODAL_NAME(name, number) #name " = " #number ","
 ALL_MODALS(DEFINE_MODAL)
 
-// Two modals with one number do not compile.
 #define UNIQUE_NUMBER(name, number) modal_with_number_##number,
+// Does not compile when two modals have the same number.
 enum { ALL_MODALS(UNIQUE_NUMBER) };
 
 const engine::EnumInfo& EnumInfoOf(ModalType) {

@@ -94,8 +94,8 @@ struct Questions {
 
     // answers and actions of single features
     Question<std::vector<ResourceItem>()> droppedLetters;  // what a won dungeon gives in addition while the letter event runs
-    Question<bool()> isDiaryOpen;
-    Question<void()> trackFirstOpen;  // tells the attribution service of a new player
+    Question<bool()> isDiaryOpen;                          // whether the thirty days of the player's diary are running
+    Question<void()> trackFirstOpen;                       // tells the attribution service of a new player
     // Corrects the time of a purchase that was noted by a wrong clock.
     Question<void(const std::string& payment, engine::DateTime at)> setPaymentTime;
     Question<void(int points)> earnMasteryPoints, earnAscensionPoints;

@@ -360,6 +360,7 @@ bool PointAtDungeon(TutorialUpdater& goal, int dungeon) {
     return page && (page->ShowTutorialHand(mode, false).Forget(), true);
 }
 
+// 1 when the player has raised the level of any item set, otherwise 0.
 std::optional<int> HasRaisedAnyItemSet(int) {
     auto& sets = PlayerService::Of<ItemLinkingService>();
     for (const ItemLinkingType type : ITEM_LINKING_TYPES)

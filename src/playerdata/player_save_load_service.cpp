@@ -40,8 +40,9 @@ SaveSlot& PlayerSaveLoadService::Slot(std::string_view collectionName) {
 SaveLoadService<PlayerAuthCollection> PlayerSaveLoadService::AuthCollection() { return Slot<PlayerAuthCollection>("player_auth"); }
 
 namespace {
+// The player's choice between the device's copy of the game and the cloud's.
 struct CopyChoice {
-    std::optional<int64_t> saves;
+    std::optional<int64_t> saves;  // see SaveCountAtChoice()
 };
 }  // namespace
 // The save counter of the cloud's copy when the player chose between the copies. Set until the chosen copy has replaced the cloud's.

@@ -124,7 +124,7 @@ private:
     ResourceItem _resourceItem;
 };
 
-// The short list: it appears, stays a moment, rises and fades.
+// A short list of rewards. It appears, stays a moment, rises and fades.
 class ShortItemReward : public engine::Component {
 public:
     float timeShow = 1, timeFadeIn = 0.25f, timeFadeOut = 1, endValueY = 300;

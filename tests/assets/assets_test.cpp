@@ -23,6 +23,7 @@
 #include "social/leaderboard/leaderboard_service.h"
 #include "support/game_test.h"
 
+// Returns the contents of all files below a folder that have one of these endings, except the files that are named in `without`.
 static std::string ReadFolder(
     const char* folder, std::initializer_list<std::string_view> endings, std::initializer_list<std::string_view> without = {}) {
     std::ostringstream all;

@@ -1,5 +1,5 @@
-// In a low window everything is drawn small, and there is little room. What stands there can still be read and touched, and numbers are
-// written as people write them there.
+// In a low window everything is drawn small, and there is little room. These tests check that texts can still be read and buttons can still be
+// touched, and that numbers are written as is usual in the player's language.
 #include <regex>
 #include <set>
 

@@ -181,6 +181,7 @@ private:
 
 }  // namespace
 
+// Who plays at random, on how fast a machine and how often.
 struct Evening {
     const char* name;
     bool isNew;                // whether the player is new; otherwise he has played for some months

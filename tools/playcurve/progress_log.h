@@ -10,7 +10,7 @@ class ProgressLog {
 public:
     struct Settings {
         bool playsForDays;     // the run lasts days, with pauses between the sittings; false: some hours in one sitting
-        bool continuesRun;     // the run goes on with the saves of an earlier one, which has had the first hours
+        bool continuesRun;     // the run goes on with the saves of an earlier run; Finish() then checks no goals
         bool playsUsualHours;  // plays as many hours a day as the plan in campaign.txt is made for
     };
     explicit ProgressLog(const Settings& settings) : _settings(settings) {}

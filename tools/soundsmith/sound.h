@@ -5,7 +5,7 @@
 
 #include "signal.h"
 
-// One channel for effects, two for music.
+// The samples of a sound. An effect has one channel, music has two.
 struct Clip {
     std::vector<Samples> channels;
     std::vector<size_t> sections{};  // the samples at which the sections of a piece of music begin

@@ -33,7 +33,7 @@ struct Fit {
 // When frames begin, so that each of them stays equally long: a display that shows 75 a second gets 75, one of 144 gets 72.
 struct FramePace {
     double refresh = 1.0 / 60;  // seconds between two pictures of the display
-    int every = 1;              // pictures of the display that show the same frame: the game wants about 60 frames a second
+    int every = 1;              // for how many refreshes of the display a frame is shown: 1 at 60 or 75 a second, 2 at 144
 
     static FramePace For(int picturesInASecond);
     // Returns when the next frame may begin. The present one started at `began`, and had been presented at `shown`; all in seconds.

@@ -52,9 +52,9 @@ struct SaveStore::Data {
     std::atomic<Clock::time_point> exitDeadline = Clock::time_point::max();
     std::thread thread;
 
-    Journal journal{folder / "journal"};  // only the writing thread uses it, once Begin() is done
-    static constexpr off_t kLongJournal = 1 << 20;
-    off_t flushAtLength = kLongJournal;  // bytes: a longer journal is written into the files and emptied
+    Journal journal{folder / "journal"};            // only the writing thread uses it, once Begin() is done
+    static constexpr off_t kLongJournal = 1 << 20;  // bytes that are added to the journal before it is emptied
+    off_t flushAtLength = kLongJournal;             // bytes: a longer journal is written into the files and emptied
 
     explicit Data(fs::path where) : folder(std::move(where)) {}
     SealedFile File(std::string_view name) const { return SealedFile(folder / FileName(name)); }

@@ -10,6 +10,7 @@ std::string Sealed(std::string text);  // the text with its checksum as the last
 // Takes the checksum off again; false when it is wrong. A text that was edited by hand may lack it.
 bool Unseal(std::string_view& text);
 
+// A file with a checksum as its last line, and the copies beside it.
 class SealedFile {
 public:
     explicit SealedFile(std::filesystem::path file) : _file(std::move(file)) {}

@@ -28,7 +28,8 @@ public:
     Ref<Image> cover, titleHolder;
     // profitTxt: how many times its price the pack is worth. amountTxt: how much the pack holds of its first reward.
     Ref<Text> packNameTxt, profitTxt, amountTxt;
-    Ref<Object> holderProfit, soldOutObj, contents;  // contents: moves aside by besideFigure when the pack shows a hero
+    // holderProfit: the badge with profitTxt. contents: moves aside by besideFigure when the pack shows a hero.
+    Ref<Object> holderProfit, soldOutObj, contents;
     Ref<ModuleShowItemRewards> moduleShowRewards;
     Ref<BaseButtonUI> purchaseBtn, freeBtn, swapBtn;
     Ref<TimeRemainUI> remainUi;

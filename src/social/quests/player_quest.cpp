@@ -85,7 +85,7 @@ int Money(const QuestData& d, const Message& m) {
 // counting begins, `levelAtStart` can only raise the progress, and `progressAddedAtStart` is added to it.
 struct BaseQuest::Rule {
     QuestType type;
-    std::vector<QuestTarget> targets;  // none: whatever the target
+    std::vector<QuestTarget> targets;  // empty: every target counts
     std::vector<MessageId> messages;
     int (*add)(const QuestData&, const Message&) = nullptr;                   // how far a message advances the quest
     std::optional<int> (*level)(const QuestData&, const Message&) = nullptr;  // the new progress; nullopt: not about this quest

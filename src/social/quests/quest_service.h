@@ -50,7 +50,7 @@ public:
     bool CanClaim(Bar bar, int questRequire) const;
     // What was in the chest; nothing when it can't be claimed.
     std::vector<ResourceItem> ClaimChest(Bar bar, int questRequire);
-    ShowNotificationType IsHaveClaimableQuest();
+    ShowNotificationType IsHaveClaimableQuest();  // the red dot to show; none when neither a quest nor a chest can be claimed
 
 private:
     std::vector<int32_t>& ClaimedChests(Bar bar) const {

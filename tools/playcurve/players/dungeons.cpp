@@ -15,7 +15,7 @@ class DungeonPlayer : public FeaturePlayer {
         for (const GameplayMode mode :
             {GameplayMode::gold_dungeon, GameplayMode::gem_dungeon, GameplayMode::relic_dungeon, GameplayMode::trait_dungeon}) {
             if (!FeatureGate::IsOpen(DungeonFactsOf(mode).feature)) continue;
-            ScreenNavigatorLauncher::Launch();  // creates the screens: the fight's clock is on one
+            ScreenNavigatorLauncher::Launch();  // creates the screens: the clock that ends a fight is part of its screen
             service.SetSelectedDungeonLevel(mode, service.GetCurrentDungeonLevel(mode));
             for (int ads = person->watchesAds ? service.GetNumberWatchAdRemain(mode) : 0; ads > 0; --ads)
                 service.OnDungeonWatchAdSuccess(mode);

@@ -145,8 +145,9 @@ class RingPlayer : public FeaturePlayer {
     static constexpr double kVictoryPause = 2;          // seconds from the end of a fight until the stage is left
     static constexpr double kSecondsSavedBySkills = 5;  // seconds that the skills save, since all are ready when a fight begins
     static inline std::vector<ClimbStatistics> _climbsToday, _climbsInMonth;
-    static inline double _secondsForStrength1 =
-        0;  // seconds that the last fight would have taken for foes of strength 1 and without kSecondsSavedBySkills
+    // Seconds that the last fight would have taken against foes of strength 1, had no skill been ready at its start. 0: this climb has had no fight
+    // yet.
+    static inline double _secondsForStrength1 = 0;
 };
 const RegisterFeaturePlayer<RingPlayer> rings;
 
