@@ -21,6 +21,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
+// What one frame of the measured page costs.
 struct Frame {
     double ms = 0;     // processor time that the frame took, on all processors together
     double waits = 0;  // milliseconds until the frame is on the screen, on a machine that does nothing else

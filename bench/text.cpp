@@ -5,6 +5,7 @@
 
 namespace {
 
+// Measures the layout of a text whose number changes each time.
 void ChangingNumber(benchmark::State& state) {
     const std::vector<std::filesystem::path> files{SOURCE_DIR "/assets/fonts/Dosis-ExtraBold.otf"};
     const engine::Fonts fonts(files);

@@ -325,7 +325,8 @@ void PlayerSaveLoadService::ForceSaveAll(bool ignoreIsCheating) {
 
 // ---------------------------------------------------------------- deleting
 
-// The cloud first: when it cannot delete everything, the copies on the device stay as well.
+// Deletes the records in the cloud, and then those on the device. If the cloud cannot delete all of them, the device keeps its records and sends
+// them to the cloud again.
 Task<bool> PlayerSaveLoadService::DeletePlayerAsync() {
     const bool started = std::exchange(IsStart, false);
     _isSavingStopped = true;

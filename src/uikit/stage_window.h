@@ -24,7 +24,7 @@ public:
         curtain = 60;               // the width of the curtain from behind which the foes come
     float backGround = 100;         // how far above the row of skill sockets the fighters stand, in units of the stage
     float skills = 92;              // height of the skills' sockets; a page that shows the sockets itself gets this height from the stage
-    float moveSeconds = 0.25f;
+    float moveSeconds = 0.25f;      // in which the camera moves when a page opens or closes
     DESCRIBE(StageWindow, fullHeight, shortHeight, zoom, shortZoom, hero, ground, shortGround, signs, shortSigns, sides, (pages, Optional),
         backHeightShare, backMinHeight, backCurtainAndSigns, backSigns, backFighterHeight, backFoeDistance, curtain, backGround, skills,
         moveSeconds)

@@ -27,8 +27,10 @@ struct Queue {
     std::vector<std::pair<ViewQueueTurn, std::function<bool()>>>
         holds;  // while a function returns true, no step of its turn or a later one opens
     std::function<bool()> isFighting = [] { return false; };
+    // hasBegun: whether the first day of this run of the game has begun. waitsForReturnHome: steps for the home
+    // screen wait until the player comes back to it.
     bool isOpeningWaitingSteps = false, hasBegun = false, waitsForReturnHome = false;
-    double calmSince = 0;
+    double calmSince = 0;  // when a page was last open, a step last ran or a finger last touched the screen
     ISubscription newDay, returnedHome;
     Ref<StageCurtain> curtain;
 };

@@ -64,7 +64,7 @@ TEST_F(Skills, EachIsWorthALittleMoreThanTheOneBefore) {
         for (int i = 0; i < kCasts; ++i) {
             ASSERT_TRUE(Manager().CastForFree(id));
             ASSERT_TRUE(game.PlayUntil([&] { return !FindRunningSkill(id); }, 12)) << "never ends";
-            game.Play(cast.effects.empty() ? 1 : 9);  // until its bonus is over
+            game.Play(cast.effects.empty() ? 1 : 9);  // until the skill's bonus is over
         }
         double worth = (health - Health(foe)) / attack / kCasts;
         for (const EffectData& effect : cast.effects) worth += effect.effectValue * effect.effectDuration * 3;

@@ -142,7 +142,7 @@ TEST_F(Painting, ClipsCutEverythingAndEndWithRestore) {
     });
     ExpectPixel(120, 110, Black);
     ExpectPixel(130, 110, Red);
-    ExpectPixel(145, 110, Red);  // cut at half, not squeezed into it
+    ExpectPixel(145, 110, Red);  // the picture is cut off at the clip's edge, not squeezed into the clip
     ExpectPixel(152, 110, Black);
     ExpectPixel(145, 145, Green);
     ExpectPixel(155, 155, Black);

@@ -67,7 +67,7 @@ TEST_F(Stage, InterfaceLiesInOrderAboveTheWorld) {
     Object& hidden = AddCard({0, 0, 1080, 1920}, White);
     hidden.SetActive(false);
     Paint();
-    ExpectPixel(540, 960, Red);  // above the world, and above its later sibling
+    ExpectPixel(540, 960, Red);  // the red card lies above the world, and above its later sibling
     ExpectPixel(560, 960, Red);
     ExpectPixel(620, 960, Green);
     ExpectPixel(515, 915, Blue);

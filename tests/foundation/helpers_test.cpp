@@ -10,6 +10,7 @@ struct Spark {
     virtual ~Spark() = default;
     virtual int Number() const = 0;
 };
+// The test registers SparkOne and SparkTwo, and tells them apart by Number().
 struct SparkOne : Spark {
     int Number() const override { return 1; }
 };

@@ -166,7 +166,7 @@ private:
         }
     }
 
-    // Lets a device play on. With this chance its network comes or goes, and sometimes it loses its power.
+    // Lets a device play on. `trouble`: the chance that the device's network comes or goes. Less often the device loses its power.
     void PassTime(Device& device, double seconds, float trouble) {
         device.game->Step(seconds);
         if (_isTroubleOver) return;

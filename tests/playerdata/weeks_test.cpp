@@ -333,7 +333,7 @@ private:
     const Journey& _journey;
     DateTime _end;
     bool _isFirstHalfOver = false, _hasNotFailed = true;
-    std::deque<std::string> _notes;
+    std::deque<std::string> _notes;                           // the last things that the player did, printed when a check fails
     std::map<std::string, int> _endedEventPages, _wrongDots;  // faults on the screen, and for how many checks each has lasted
 };
 

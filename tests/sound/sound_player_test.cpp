@@ -36,6 +36,7 @@ protected:
         return tone;
     }
 
+    // Writes a clip with a tone of 440 Hz. `share`: the tone's level, as a share of the usual one.
     void WriteTone(const std::string& name, double seconds, float share = 1) {
         Samples tone = Tone(seconds, 440);
         for (float& sample : tone) sample *= share;
@@ -52,6 +53,7 @@ protected:
     const FreshFolder folder;
 };
 
+// Records what the game plays, so that the tests can measure how loud it is.
 class Recording : public Sounds {
 protected:
     void SetUp() override {

@@ -49,8 +49,8 @@ private:
     double _lastProgressTime = 0,
            _longestPauseToday = 0;  // _longestPauseToday: the longest time today without anything bought, opened or won
     int _nextStage = 10101, _slowestStage = 0, _slowestStageToday = 0, _lostBossFights = 0, _heroDeaths = 0, _heroDeathsToday = 0;
-    std::string _lossesToBoss,
-        _lossesAtSlowestStage;    // texts: lost fights against the present boss, and against the boss that took longest today
+    // Texts that list the lost fights against the present boss, and against the boss that took longest today.
+    std::string _lossesToBoss, _lossesAtSlowestStage;
     std::vector<Growth> _growth;  // one entry for each of the day's sittings
     Growth _monthGrowth;
     bool _hasDiary = false;                            // whether the diary was open at the end of the third day

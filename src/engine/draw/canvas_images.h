@@ -13,6 +13,7 @@ public:
     // Adds a sprite in its own size, with its lower left corner at the origin of `toPixels`.
     void AddWholeSprite(const Sprite& sprite, const Matrix& toPixels, SDL_Color color);
     void AddImage(const Sprite& sprite, const Rect& area, const ImageStyle& style);
+    // Adds copies of a sprite side by side, as many as the area's width needs. `shift`: how far the strip has moved to the left.
     void AddStrip(const Sprite& sprite, const Rect& area, float shift, const Color& color);
     // What the sprite covers of an area that it fills, without its transparent rim.
     static Rect CoveredArea(const Sprite& sprite, const Rect& area);

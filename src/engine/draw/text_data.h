@@ -65,7 +65,7 @@ struct TextLayout::Data {
     std::vector<Look> looks;
     std::vector<int> lookOfByte;           // for each byte of `plain` its number in `looks`
     std::vector<int> looksBeforeOpenTags;  // for each tag still open, the look that returns when it is closed
-    std::vector<uint8_t> openTags;
+    std::vector<uint8_t> openTags;         // the kinds of the tags still open, the outermost first
     std::vector<std::string> linkIds;
     std::vector<Glyph> glyphs;
     std::vector<char> breaks;  // for each byte of `plain` whether a line may end behind it: LINEBREAK_…

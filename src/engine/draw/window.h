@@ -46,11 +46,11 @@ struct InputEvent {
         Down,
         Move,
         Up,
-        Cancel,  // Down, Move, Up and Cancel come from a finger or the mouse
-        Wheel,   // `position` is where, `wheel` how far
-        Text,    // typed letters
-        Erase,
-        EraseForward,
+        Cancel,        // Down, Move, Up and Cancel come from a finger or the mouse
+        Wheel,         // `position` is where, `wheel` how far
+        Text,          // typed letters
+        Erase,         // Backspace
+        EraseForward,  // Delete
         Enter,
         Left,
         Right,

@@ -71,7 +71,7 @@ private:
     static Task<> OpenRewards(Ref<ModalZodiacMain> page, std::vector<ResourceItem> rewards);
     std::vector<ResourceItem> _rewards;  // the rewards of the last roll that the player has not seen yet
     Action _afterFinishRoll;
-    bool _isOpeningRewards = false;
+    bool _isOpeningRewards = false;  // whether the list of rewards is about to open
 };
 
 // The page of one figure: its stars, and the bonus for finding all of them.
