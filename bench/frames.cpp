@@ -80,7 +80,7 @@ private:
     engine::Window _window{{.offscreen = true, .width = 1080, .height = 1920}};
     engine::Canvas _canvas{_window, _test.Game().GetFonts()};
     std::vector<Frame> _frames;
-    size_t _labelledFrameCount = 0;
+    size_t _labelledFrameCount = 0;  // how many of _frames have got their label from LabelFrames
     double _start = ThreadTime();
 };
 

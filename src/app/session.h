@@ -42,6 +42,7 @@ private:
         ~Lock();
     };
     Lock _lock;  // on the player's folder, until everything is written
+    // The series of pictures that Film() has started.
     struct FilmState {
         std::filesystem::path folder;
         double every = 0, passed = 0;  // seconds between two pictures, and since the last one

@@ -48,7 +48,7 @@ public:
     void ClaimReward(int campaignDifficultLevelInt);
 
     // ---- the report about the present attempt
-    void StartNewTracking(int heroUsing);                   // begins a new report
+    void StartNewTracking(int heroUsing);                   // begins the report about a new attempt at the present stage
     void ContinueOldTracking(int heroUsing);                // goes on with the report, or begins one if there is none about this stage
     void OnChangeHeroToTracking(int heroUsing);             // notes for the battle's report that this hero has fought
     void UpdateTrackingGoldEarn(const BigNumber& goldAdd);  // counts gold for the report on the present attempt

@@ -91,7 +91,7 @@ struct Input::Data {
     Game& game;
     std::map<int, std::shared_ptr<Finger>> fingers;  // shared: a handler may end the touch that it is told of
     Ref<TextInput> typing;
-    Ref<Touchable> popup;
+    Ref<Touchable> popup;  // an open list: a tap beside it only closes it
     struct Tap {
         Ref<Touchable> front, page;
         Vec2 at;

@@ -22,6 +22,7 @@ LogSink SetLogSink(LogSink sink) {
 }
 
 namespace {
+// Lines that other threads have logged, until the game's thread hands them to the sink.
 struct WaitingLines {
     std::mutex mutex;
     std::vector<std::pair<LogLevel, std::string>> lines;

@@ -30,7 +30,7 @@ struct ComponentClass {
     enum Hook : uint32_t { kFrame = 1, kLateFrame = 2, kPhysics = 4, kDraw = 8, kPaused = 16 };
     std::string_view name;
     Component* (*make)();
-    const Record* record;
+    const Record* record;  // the fields that the class lists with DESCRIBE
     uint32_t hooks;
 };
 

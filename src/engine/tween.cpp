@@ -59,6 +59,7 @@ struct Tweens::Data {
     // When a tween moves on: with the world's ticks, or in each frame by game time or by real time.
     enum Clock : uint8_t { Tick, ScaledFrame, RealFrame, ClockCount };
     struct RunningTween {
+        // generation: changes when the slot is used for another tween, so that a Tween knows whether its own still runs.
         uint32_t generation = 0, slot = 0;
         bool alive = false;
         What what{};

@@ -128,7 +128,7 @@ private:
     Tween _tween;
 };
 
-// On or off. Those below one ToggleGroup exclude each other.
+// A switch that is on or off. Switching a toggle on switches off all others below the same ToggleGroup.
 class Toggle : public Touchable {
 public:
     std::function<void(bool)> onChange;

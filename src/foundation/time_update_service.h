@@ -50,7 +50,7 @@ private:
         std::vector<Entry> entries;  // the listeners, and free entries that can be used again
         std::vector<size_t> free;    // indices of entries without a listener; the last one is used first
         void QueueChange(bool isAdd, T* listener);
-        void ApplyChanges();
+        void ApplyChanges();  // adds and removes the listeners that wait in `queue`
     };
     engine::Task<> RealTimeLoop();
     Listeners<IUpdateRealTime> _realTimeListeners;

@@ -34,6 +34,7 @@ private:
     Ref<LoadingBar> loadingBar;
     Ref<Text> statusTxt, versionTxt;
     Ref<SplashArt> _splashArt;
+    // _hasMainMenu: whether the start has already opened the main menu.
     bool _haveInternet = false, _loadCsvDone = false, _loadConfigDone = false, _hasMainMenu = false;
     double _startTime = 0;
 };

@@ -15,8 +15,8 @@ public:
 
 private:
     void LoadRewardedAd();
-    engine::Task<> LoadAgain();
-    void OnAdClosed();  // the ad was closed, or could not be shown
+    engine::Task<> LoadAgain();  // tries once more to load an ad, after a pause that grows with each failure
+    void OnAdClosed();           // the ad was closed, or could not be shown
     void ReportResult(ShowAdResult result);
     void OnRevenuePaid(outside::AdRevenue ad);
 

@@ -29,8 +29,8 @@ public:
         backHeightShare, backMinHeight, backCurtainAndSigns, backSigns, backFighterHeight, backFoeDistance, curtain, backGround, skills,
         moveSeconds)
 
-    static StageWindow* Of(engine::Game& game);  // the one of the fight on the screen; null before the first fight
-    float HeightShare() const;                   // 0 on a short screen, 1 on a full one
+    static StageWindow* Of(engine::Game& game);  // the StageWindow of the fight on the screen; null before the first fight
+    float HeightShare() const;                   // 0 on a screen that is shortHeight high or less, 1 from fullHeight on
     bool HasOpenPage() const;                    // whether a page is open
     bool ShowsSkillSockets() const;              // whether the skills' sockets are below the fighters, and not on the page
     float LowerEdge() const;                     // the stage's lower edge, as a share of the screen's height

@@ -15,7 +15,7 @@ struct Sentence {
 // The sentences that wait for their turn, and whether one is being shown.
 struct Sentences {
     std::deque<Sentence> waiting;
-    bool isShowing = false;
+    bool isShowing = false;  // whether ShowSentences is running
 };
 Sentences& State() { return Singleton::Of<Sentences>(); }
 

@@ -99,7 +99,7 @@ static int CountGiftsForClockMovesInDays(const std::vector<int>& moves) {
 
 TEST(Clock, TurningItWinsNothing) {
     const struct {
-        const char* who;
+        const char* who;         // what the player does with his clock, in words
         std::vector<int> moves;  // by how many days the clock is turned before each visit
         int gifts;
     } cases[] = {

@@ -12,7 +12,7 @@ struct Rows : testing::Test {
     GameTest game;
     PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
     std::vector<int> raised;  // by how many levels each purchase raised the stat
-    int toasts = 0;
+    int toasts = 0;           // how often a message has made the power toast appear or change
 
     Rows() {
         LocalizeService::Initialize().Forget();

@@ -250,6 +250,7 @@ private:
         return true;
     }
 
+    // Puts a device to sleep while its game is open.
     void Sleep(Device& device) {
         device.game->Game().MakeCurrent();
         Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();

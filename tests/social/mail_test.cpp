@@ -21,7 +21,7 @@ struct MailTest : testing::Test {
     }
 };
 
-constexpr int kMorningMail = 1;
+constexpr int kMorningMail = 1;  // the id of the letter that comes every morning
 
 }  // namespace
 

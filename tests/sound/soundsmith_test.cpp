@@ -10,6 +10,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
+// Runs the program soundsmith on a folder of patches.
 struct Smith : testing::Test {
     const FreshFolder folder;
 

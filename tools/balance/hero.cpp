@@ -12,6 +12,7 @@ namespace {
 
 constexpr int LISTED_LEVELS = 100;
 
+// An upgrade line: the levels of a stat that the player buys with gold.
 struct StatLine {
     EnhanceStatType type{}, openedBy{};
     double gives = 0, firstPrice = 0, priceGrowth = 0;  // gives: what each level adds to the stat

@@ -148,6 +148,7 @@ private:
         if (!stat) Fail("a set cannot give \"" + gives + "\"");
         return fmt::format("{},hero,{},{},multiply_add", isForPets ? "pet_stat_change" : "stat_change", static_cast<int>(*stat), value);
     }
+    // Two cells of a table, each after a comma: the item's bonus at level 1, and what each further level adds.
     std::string ValueAndGrowth(const std::string& line, int thing) const {
         const double first = _items.ValueOfItem(line, thing) / 100;
         return "," + Share(first) + "," + Share(first * _growth);

@@ -60,6 +60,7 @@ void WriteFights(const NumbersFile& numbers, const std::vector<Rank>& ranks) {
     }
 }
 
+// Writes the places of each rank: whether a place leads to another rank at the end of the season, and its prizes.
 void WriteRankPositions(const NumbersFile& numbers, const std::vector<Rank>& ranks) {
     Table table(kType, "rankConfigs");
     table << "rankType,rankPosition.rankPosition,rankPosition.promotion,rankPosition.rewards.resourceType,rankPosition.rewards.resourceId,"

@@ -20,6 +20,7 @@ namespace {
 
 constexpr double Sharpness = 2;  // pixels of a cut-out part for each unit
 
+// One sprite, cut out of its sheet.
 struct Drawing {
     cairo_surface_t* picture = nullptr;
     Rect view;   // the sheet's viewBox, y down

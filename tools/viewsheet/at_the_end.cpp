@@ -26,6 +26,7 @@
 
 namespace {
 
+// The player's service of class T.
 template <class T>
 T& Of() {
     return PlayerService::Of<T>();

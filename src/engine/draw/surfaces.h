@@ -51,9 +51,9 @@ public:
     TileGrid grid;
     Color background;
 
-    bool Begin(int width, int height);  // false when nothing is left of what was painted before
-    void ForgetTextures();              // when the graphics card has lost them
-    bool KeepsFrame() const { return frame.texture || _isFrameInWindow; }
+    bool Begin(int width, int height);                                     // false when nothing is left of what was painted before
+    void ForgetTextures();                                                 // when the graphics card has lost them
+    bool KeepsFrame() const { return frame.texture || _isFrameInWindow; }  // whether what was painted stays until the next frame
     bool IsKeptSurfaceOld() const;  // whether `kept` was painted so long ago that pictures in it may have left the sheets
     void ClearBatches(Surface& surface, const Layers& layers);
     // Returns a surface with room for a layer at `place`, later in the list than the surface that will show the layer. Null when the

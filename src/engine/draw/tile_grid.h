@@ -44,7 +44,7 @@ private:
     int _columns = 0, _rows = 0;
     Box _wholeWindow;
     std::vector<Tile> _tiles;
-    std::vector<float> _changedPixels;  // pixels of each part that have changed
+    std::vector<float> _changedPixels;  // for each part that FindChanges finds: how many of its pixels have to be repainted
 };
 
 // Returns the hash `sum` with one more number mixed in. The order of the numbers matters.

@@ -25,7 +25,7 @@ struct Fit {
     float left = 0, top = 0;  // bars beside or above the design space, in pixels (as wide on the other side)
 
     static Fit For(int width, int height);
-    Vec2 ToDesign(float pixelX, float pixelY) const;  // pixels count down from the top
+    Vec2 ToDesign(float pixelX, float pixelY) const;  // pixelY is counted from the window's upper edge
     // The whole window in design units, bars included.
     Rect WholeWindow() const;
 };

@@ -366,6 +366,7 @@ private:
 
     // ---------------------------------------------------------------- clips
 
+    // The value that a bone's property has while no clip changes it. Slots() tells which slot stands for which property.
     float RestValue(int slot) const {
         const int property = slot % PuppetPropertyCount;
         if (property == int(PuppetProperty::alpha)) return _data->_bones[slot / PuppetPropertyCount].hidden ? 0 : 1;

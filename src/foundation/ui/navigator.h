@@ -195,7 +195,7 @@ protected:
 
 private:
     std::vector<ViewRef<Screen>> _screens;
-    bool _isActiveScreenStacked = true;
+    bool _isActiveScreenStacked = true;  // ScreenOptions::stack of the active screen; false: the next push removes that screen
 };
 
 class ActivityContainer : public ContainerLayer, public FindableByName<ActivityContainer> {

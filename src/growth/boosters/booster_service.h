@@ -90,9 +90,9 @@ public:
     void UpdatePlayerCollection() override { InitializeLevel(); }
 
 private:
-    void InitializeLevel();  // works out the VIP level from the number of watched ads
-    bool TryLevelUp();       // raises the VIP level by one if enough ads have been watched; returns whether it did
-    void InitializeEffect();
+    void InitializeLevel();   // works out the VIP level from the number of watched ads
+    bool TryLevelUp();        // raises the VIP level by one if enough ads have been watched; returns whether it did
+    void InitializeEffect();  // fills _effects with the bonuses of the present VIP level
     void HandleOnWatchAdSucceed();
     const Booster::BoosterVipConfigData* _configData = nullptr;
     EffectList _effects;

@@ -37,6 +37,7 @@ public:
     void QuickEquip(GearType type);     // equips the strongest owned piece
 
 private:
+    // What the service keeps for one GearType. `best` is the id that GetBest returns.
     struct TypeState {
         CollectibleLadder ladder;
         int best = GearConstant::EQUIP_NONE;

@@ -46,8 +46,8 @@ struct PlayerShopCollection : BasePlayerComponent {
     int32_t HeroSelectedInHeroPack = -1;
     engine::Dictionary<PackType, PlayerSurprisePack> SurprisePacks;  // the surprise parcels that have been shown
     std::vector<PaidPurchase> Purchases;                             // every purchase that the player has ever made
-    std::vector<GiftClaim> GiftClaims;                               // those whose gift is not saved yet
-    engine::Dictionary<PackType, DateTime> OffersShown;              // when each offer last showed itself
+    std::vector<GiftClaim> GiftClaims;                   // claims that the server has not answered yet; FinishClaims sends them again
+    engine::Dictionary<PackType, DateTime> OffersShown;  // when each offer last showed itself
 
     engine::Dictionary<int32_t, PlayerShop>& Packs(ShopGroup group);
     bool IsSurprisePackShowed(PackType type) const { return SurprisePacks.Contains(type); }

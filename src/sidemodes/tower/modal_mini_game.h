@@ -85,7 +85,7 @@ private:
     void ShowData();
     void MoveSlider(float share, engine::Unscaled time);
     std::pair<ProgressReward, ProgressReward> _shownPrizes;
-    float _barShare = 0;
+    float _barShare = 0;  // how full the bar is, 0 to 1
     engine::Tween _sliderTween, _rowTween;
 };
 
