@@ -49,7 +49,7 @@ protected:
 
 private:
     void AnnounceHit();  // lowers the target's predicted health at the start of the flight
-    void ChooseLook();
+    void ChooseLook();   // shows one of the pictures below `bullets`, at random
     void ComputeThrow();
     void Touch(IDamageable& target);
     bool HasArrived() const;

@@ -28,7 +28,7 @@ protected:
 
 private:
     struct CooldownRecord : SkillChecker {
-        bool isCastRunning = true;
+        bool isCastRunning = true;        // until the skill leaves the stage; a record is made when a cast begins
         float duration = 0, elapsed = 0;  // seconds that the cast lasts (-1: without end) and has lasted
     };
     CooldownRecord* Find(int skillId);

@@ -53,7 +53,7 @@ private:
     void PaintChanges();
     void UpdateFrameChecksums();
     void UpdateTileScenery();
-    void FindWaitingTiles();
+    void FindWaitingTiles();  // finds the changed tiles that may be painted a frame later: see AllowRepaintDelay()
     void PaintAbove(const RestingScenery& rest, std::span<const paint::Box> parts);
 
     paint::Surfaces& _surfaces;
