@@ -35,7 +35,7 @@ struct ResourceService {
     static void AddAll(const std::vector<ResourceItem>& rewards, EarnSource source, std::string_view sourceId,
         ResourceFromType from = ResourceFromType::normal, const Payment& payment = {});
 
-    // Lines of the same thing become one, in the order in which they first came.
+    // Adds up the amounts of the same thing. The result has the order in which the things first appear in `resources`.
     static std::vector<ResourceItem> CombineResources(const std::vector<ResourceItem>& resources);
     // Replaces each chest and random reward by what the player gets from it.
     static std::vector<ResourceItem> GetRewardConverted(const std::vector<ResourceItem>& rawRewards);

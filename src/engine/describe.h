@@ -227,7 +227,8 @@ void LoadValue(T& record, const Value& from, Store store = Store::Device, const 
 
 }  // namespace engine
 
-// DESCRIBE defines DescribedSelf as the class in which it stands. Where no class has defined it, void tells DESCRIBE: no described base.
+// Inside a class with DESCRIBE this name stands for that class, and in a derived class it leads DESCRIBE to the described base. void: there is no
+// described base.
 using DescribedSelf = void;
 
 #define PP_EXPAND(...) PP_EXPAND3(PP_EXPAND3(PP_EXPAND3(PP_EXPAND3(__VA_ARGS__))))

@@ -41,7 +41,8 @@ public:
     ~Atlases();
     Atlases(const Atlases&) = delete;
 
-    // The atlas "spriteatlas-icon_currency" or plain "icon_currency". Null if it or the sprite is missing; MissingSprites() then lists it.
+    // `atlas` is a name such as "icon_currency", with or without "spriteatlas-" before it. Returns null if the atlas or the sprite is missing;
+    // MissingSprites() then lists the sprite.
     const Sprite* Find(std::string_view atlas, std::string_view sprite);
     // As Find, for a sprite that may be missing: MissingSprites() does not list it.
     const Sprite* FindOrNone(std::string_view atlas, std::string_view sprite);

@@ -19,7 +19,7 @@ struct Shape {
         float v = 0;
         std::array<float, 4> color{1, 1, 1, 1};
     };
-    static constexpr size_t kMaxRows = 9;
+    static constexpr size_t kMaxRows = 9;  // how many items `rows` can hold
     std::array<Row, kMaxRows> rows{};
     size_t rowCount = 0;                          // how many items of `rows` are used
     bool IsEven() const { return rowCount > 0; }  // whether the colours change evenly from top to bottom; then `rows` holds them

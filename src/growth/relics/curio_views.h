@@ -67,8 +67,8 @@ public:
 protected:
     void Created() override;
     virtual CurioCollection& Things() const = 0;
-    virtual void ShowMissing(bool isMissing) = 0;  // shows or hides what replaces the buttons while the selected thing is not owned
-    void ShowKind(int kind, const std::string& name);
+    virtual void ShowMissing(bool isMissing) = 0;      // shows or hides what replaces the buttons while the selected thing is not owned
+    void ShowKind(int kind, const std::string& name);  // lists all things of a tier or god, and selects the equipped one
     void ShowSelectedCurio();
     void RefreshItems();
     int _selected = CurioCollection::NONE;

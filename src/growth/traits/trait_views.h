@@ -91,8 +91,8 @@ private:
     void AcceptTraits();
     bool _isShowingNew = false;  // whether the rows show the masks of the last roll, which the player has not accepted yet
     float _shownProgress = 0;
-    double _rolledAt = -1;  // Game::UnscaledNow at the last roll
-    engine::Tween _progress;
+    double _rolledAt = -1;    // Game::UnscaledNow at the last roll
+    engine::Tween _progress;  // moves the progress bar to its new length
 };
 
 // Shows a rank of masks with its chance.

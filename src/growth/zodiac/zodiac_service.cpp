@@ -121,7 +121,7 @@ ResultCodeWithRewards ZodiacService::OnRollZodiac(int numberRoll) {
     return result;
 }
 
-// Draws `count` times. Random stars of one rarity share a line of the result. Empty when there is nothing to draw.
+// Draws `count` times. All random stars of one rarity are one item of the result. Returns nothing when there is nothing to draw.
 std::vector<ResourceItem> ZodiacService::RollZodiac(int count) {
     std::map<RarityEnum, int> room = _config->TotalStarRarityCanEarn();
     for (const auto& [id, star] : GetRecord().Stars)
