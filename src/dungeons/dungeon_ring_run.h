@@ -29,7 +29,7 @@ struct PlayerDungeonRing {
     int32_t CurrentFloor = 1;
     bool IsSweep = false;              // each floor is won at once, without a fight
     int32_t WatchAdRefreshNumber = 0;  // ads watched on this floor for other doors
-    bool IsFighting = false;
+    bool IsFighting = false;           // a door has been chosen on this floor, and the fight behind it is not won yet
     SavedOptional<RingDungeonCardData> SelectingRingDungeonCard;  // the door that the player has chosen on this floor
     PlayerRing RingCreating;                                      // the ring that the player gets for this climb
     std::vector<EffectDataSave> RingTempBuff;                     // the hero's bonuses, which end with the climb

@@ -90,5 +90,5 @@ private:
     std::vector<Ref<DungeonRingHeroSelectItemUI>> _items;
     std::vector<int32_t> _chosenHeroes;
     Ref<DungeonRingBuffInfoUI> _currentBuffShow;  // the mark whose bonus is shown
-    bool _isSweep = false;
+    bool _isSweep = false;                        // whether the floors are to be won at once, without fights
 };

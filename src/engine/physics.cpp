@@ -13,6 +13,7 @@ struct Physics::Data {
         Vec2 center;
         float radius;  // 0 for a box
     };
+    // Two areas that touch.
     struct Pair {
         int32_t a, b;  // instance ids, the smaller first
         Ref<ContactArea> first, second;

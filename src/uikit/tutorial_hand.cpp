@@ -10,6 +10,7 @@ void TutorialHand::InitData(TutorialHandDirection direction) {
 
 namespace {
 
+// The hand that was the last to point at a widget: only one hand is shown at a time.
 struct ShownHand {
     engine::Ref<TutorialHand> shown;
 };

@@ -168,7 +168,7 @@ TEST_F(HomeScreen, AnEmptySocketLeadsToTheSkillsFromHomeAndSaysSoElsewhere) {
 TEST(Leap, OpensWhatItPassesWithoutAnnouncingIt) {
     const struct {
         SheetType page;
-        std::vector<std::string> buttons, locks;
+        std::vector<std::string> buttons, locks;  // widgets that are shown once their features are open, and only until then
     } pages[] = {
         {SheetType(), {"rouletteBtn", "battlePassBtn", "eventsBtn", "autoSkillBtn", "activity_expand_setting/leaderboardBtn"},
             {"menu_pet/lockBtn", "menu_dungeon/lockBtn", "menu_expedition/lockBtn", "x2SpeedBtn/lockObj"}},

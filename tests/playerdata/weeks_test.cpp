@@ -332,7 +332,7 @@ private:
     engine::Random _random;
     const Journey& _journey;
     DateTime _end;
-    bool _isFirstHalfOver = false, _hasNotFailed = true;
+    bool _isFirstHalfOver = false, _hasNotFailed = true;      // _isFirstHalfOver: half of the simulated days are over
     std::deque<std::string> _notes;                           // the last things that the player did, printed when a check fails
     std::map<std::string, int> _endedEventPages, _wrongDots;  // faults on the screen, and for how many checks each has lasted
 };

@@ -23,6 +23,7 @@ constexpr auto kLocked = PassRewardState::locked, kNotReached = PassRewardState:
 
 HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 int Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInInteger(); }
+// Gives the player the experience in a pass that so many daily quests bring.
 void Claim(ResourceType quest, int times) {
     while (times--) ResourceService::Add({quest, 0, 1}, EarnSource::daily_quest, "");
 }

@@ -19,6 +19,8 @@ double SecondsBetweenHits(const std::string& name, bool isBoss) {
 
 namespace {
 
+// The foes of a stage: how many come in each wave, the health of each, its damage a second, and the gold that it leaves. bossHealth and
+// bossAttack: how many times as much the boss has.
 struct Stage {
     int id = 0;
     double foes = 0, health = 0, bossHealth = 0, attack = 0, bossAttack = 0, gold = 0;

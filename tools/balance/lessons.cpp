@@ -25,6 +25,7 @@ int EnumNumber(const std::string& word) {
     return static_cast<int>(*value);
 }
 
+// The target id of a lesson's goal of this kind, which lessons.txt gives as a word.
 int TargetOf(TutorialType kind, const std::string& word) {
     switch (kind) {
         case enhance_stat: return EnumNumber<EnhanceStatType>(word);
@@ -43,6 +44,7 @@ int TargetOf(TutorialType kind, const std::string& word) {
     }
 }
 
+// The target id of a condition of this kind, which lessons.txt gives as a word.
 int TargetOf(TutorialUnlockType kind, const std::string& word) {
     switch (kind) {
         case TutorialUnlockType::feature_unlocked: return EnumNumber<FeatureType>(word);

@@ -26,12 +26,13 @@ public:
     // when there is no room anywhere.
     static constexpr double kKeepSeconds = 180, kKeepSecondsOnFirstSheet = 2, kKeepSecondsWhenFull = 1;
 
+    // A picture that lies on a sheet.
     struct Picture {
         SDL_Texture* texture = nullptr;
         float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
         std::unique_ptr<const Shape> shape;  // tells which parts are opaque, empty or evenly coloured; letters have none
-        double seen = 0;
-        Picture** owner = nullptr;  // the variable that points to this picture; set to null when the picture is dropped
+        double seen = 0;                     // when the picture was last painted
+        Picture** owner = nullptr;           // the variable that points to this picture; set to null when the picture is dropped
     };
 
     // Straight: for a renderer that cannot blend premultiplied colours.

@@ -138,10 +138,12 @@ private:
         std::string parent;
         PuppetBone bone;
     };
+    // A clip's lines in the file, before they are read.
     struct RawClip {
         Line head;  // the line that begins the clip, such as "clip idle 2 loop"
         std::vector<Line> lines;
     };
+    // How a clip changes one property of a bone over time.
     struct Curve {
         std::vector<PuppetKey> keys;
         bool isWave = false;
@@ -564,9 +566,10 @@ private:
             if (swap.keys[0].time < time) Insert(swap.keys, PuppetClip::Swap::Key{time, _data->_parts[swap.part].sprite});
     }
 
+    // A skin as its line in the file describes it, by the names of sprites. FillSkins() finds the sprites.
     struct RawSkin {
         Line line;
-        std::string variant;
+        std::string variant;  // stands before the names of the sprites that the skin shows in place of the usual ones
         std::vector<std::pair<std::string, std::string>> swaps;
     };
 

@@ -15,6 +15,7 @@ void Args::ReportWrongKind(size_t index, std::string_view wanted) {
 
 namespace {
 
+// How a view moves when it appears and disappears.
 struct Motion {
     float enterSeconds, leaveSeconds;
     EaseType enters;  // the ease with which a view appears; all disappear with QuadraticEaseIn
