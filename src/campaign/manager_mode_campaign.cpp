@@ -139,7 +139,7 @@ void ManagerModeCampaign::SetGoldDropValue() {
 
 // ---------------------------------------------------------------- waves and bosses
 
-void ManagerModeCampaign::NotifySkillsNewMode() {
+void ManagerModeCampaign::EndSkillsAndCooldowns() {
     Pub(this, MessageId::skill_remove_all_active_object);
     Pub(this, MessageId::skill_refresh_cool_down_new_mode);
 }
@@ -152,7 +152,7 @@ void ManagerModeCampaign::NotifyChangeWave() {
     PushTrackingIdleEarn();
     _isTrackingIdleEarn = wave == WAVE_LOOP;
     _timerUpdateTrackingIdleEarn = 0;
-    if (wave == WAVE_MIN || wave == WAVE_BOSS) NotifySkillsNewMode();
+    if (wave == WAVE_MIN || wave == WAVE_BOSS) EndSkillsAndCooldowns();
     if (wave == WAVE_MIN) Service().StartNewTracking(HeroId());
 }
 
@@ -258,7 +258,7 @@ engine::Task<> ManagerModeCampaign::OnPlayerDead(bool runOutOfTime) {
     co_await CoverViewWithClouds();
     if (isBoss) {
         PlayBGM();
-        NotifySkillsNewMode();
+        EndSkillsAndCooldowns();
     } else {
         LoadBackground(Service().GetCurrentStage());  // the stage before may have another background
     }

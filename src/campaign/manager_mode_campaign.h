@@ -43,7 +43,7 @@ private:
 
     // ---- the fight
     void NotifyChangeWave();
-    void NotifySkillsNewMode();
+    void EndSkillsAndCooldowns();
     engine::Task<> CalculateToSpawnEnemy();  // spawns the foes of the next wave after a pause
     engine::Task<> FightBoss();
     engine::TimeWait CoverViewWithClouds();

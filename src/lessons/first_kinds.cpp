@@ -326,7 +326,7 @@ bool PointAtEquippable(TutorialUpdater& goal, int) {
     return page && (page->ShowTutorialHand(), true);
 }
 template <class Page>
-void HidePageHand(int) {
+void HideTutorialHandOnPage(int) {
     if (auto* page = FindVisible<Page>()) page->HideTutorialHand();
 }
 
@@ -361,7 +361,7 @@ bool PointAtDungeon(TutorialUpdater& goal, int dungeon) {
 }
 
 // 1 when the player has raised the level of any item set, otherwise 0.
-std::optional<int> HasRaisedAnyItemSet(int) {
+std::optional<int> RaiseAnyItemSetProgress(int) {
     auto& sets = PlayerService::Of<ItemLinkingService>();
     for (const ItemLinkingType type : ITEM_LINKING_TYPES)
         for (const auto& [id, set] : sets.GetSets(type))
@@ -418,7 +418,7 @@ void AddEarlyFeatureKinds(LessonKinds& kinds) {
     };
     kinds[T::open_expedition_function] = {.countedMessages = {{L::tutorial_expedition_opened, IsTarget<ExpeditionType>}},
         .point = PointAtExpeditionDoor,
-        .hide = HidePageHand<SheetExpedition>};
+        .hide = HideTutorialHandOnPage<SheetExpedition>};
     kinds[T::open_function_main_menu] = {.point = PointAtSideButton, .hide = HideSideButtonHand};
     kinds[T::open_setting] = {.isPossible = IsAccountOffered, .point = PointAtSetting, .hide = HideSideMenuHand};
     kinds[T::open_account] = MakeDialogKind<TutorialOpenAccountUpdater>();
@@ -428,7 +428,7 @@ void AddEarlyFeatureKinds(LessonKinds& kinds) {
     kinds[T::show_dialog] = MakeDialogKind<TutorialShowDialogUpdater>();
 
     kinds[T::open_gear_inventory] = {
-        .countedMessages = {{L::tutorial_gear_inventory_opened, IsTarget<int>}}, .hide = HidePageHand<SheetHeroInforUI>};
+        .countedMessages = {{L::tutorial_gear_inventory_opened, IsTarget<int>}}, .hide = HideTutorialHandOnPage<SheetHeroInforUI>};
     kinds[T::open_gear_inventory].point = [](TutorialUpdater&, int slot) {
         auto* page = FindVisible<SheetHeroInforUI>();
         return page && !IsAnyModalOpen() && (page->ShowTutorialHand(slot), true);
@@ -451,13 +451,13 @@ void AddEarlyFeatureKinds(LessonKinds& kinds) {
         .reached = EquipAnythingProgress<SkillService, &SkillService::IsHaveSkillEquipped>,
         .countedMessages = {{M::skill_equipped}},
         .point = PointAtEquippable<ModalSkillDetail, SheetSkillUI>,
-        .hide = HidePageHand<SheetSkillUI>,
+        .hide = HideTutorialHandOnPage<SheetSkillUI>,
     };
     kinds[T::equip_pet] = {
         .reached = EquipAnythingProgress<PetService, &PetService::IsHavePetEquipped>,
         .countedMessages = {{M::pet_equipped}},
         .point = PointAtEquippable<ModalPetDetail, SheetPetUI>,
-        .hide = HidePageHand<SheetPetUI>,
+        .hide = HideTutorialHandOnPage<SheetPetUI>,
     };
     kinds[T::summon] = {
         .reached = [](int pool) -> std::optional<int> { return Asked().gachaPulls(pool) > 0; },
@@ -465,17 +465,17 @@ void AddEarlyFeatureKinds(LessonKinds& kinds) {
             [](const Message& m, int pool) { return static_cast<int>(m.As<GachaMessage>().gachaType) == pool; }}},
         .isPossible = [](int) { return PlayerService::Of<GachaService>().CanGachaPremium(); },
         .point = PointAtSummonPool,
-        .hide = HidePageHand<SheetSummon>,
+        .hide = HideTutorialHandOnPage<SheetSummon>,
     };
     kinds[T::enter_dungeon] = {
         .reached = BeatDungeonProgress,
         .countedMessages = {{L::tutorial_dungeon_enter, IsTarget<GameplayMode>}},
         .isPossible = HasKey,
         .point = PointAtDungeon,
-        .hide = HidePageHand<SheetDungeonSelectUI>,
+        .hide = HideTutorialHandOnPage<SheetDungeonSelectUI>,
     };
     kinds[T::item_linking_enhance] = {
-        .reached = HasRaisedAnyItemSet,
+        .reached = RaiseAnyItemSetProgress,
         .countedMessages = {{M::linking_enhance}},
         .isPossible = CanLevelUpAnyItemSet,
         .point = PointAtSetToEnhance,

@@ -18,7 +18,7 @@ struct RelicTables : testing::Test {
     ArtifactService& artifacts = PlayerService::Of<ArtifactService>();
 
     template <class Check>
-    void ForAll(Check check) {
+    void ForEachRelicAndArtifact(Check check) {
         for (CurioCollection* things : std::initializer_list<CurioCollection*>{&relics, &artifacts})
             for (const int id : things->Config().GetAllId()) {
                 SCOPED_TRACE(testing::Message() << things->GetIdentity().word << " " << id);
@@ -34,7 +34,7 @@ struct RelicTables : testing::Test {
 TEST_F(RelicTables, EachHasItsPictureAndItsNameAndRisesAtAPrice) {
     LocalizeService::Initialize().Forget();
     std::set<std::string> names;
-    ForAll([&](const CurioCollection& things, int id, const CurioSkillCsv&) {
+    ForEachRelicAndArtifact([&](const CurioCollection& things, int id, const CurioSkillCsv&) {
         EXPECT_TRUE(things.GetIcon(id));
         EXPECT_TRUE(things.GetIdentity().icon(things.Config().GetTypeById(id), CurioCollection::NONE))
             << "its place is invisible while it is empty";
@@ -52,7 +52,7 @@ TEST_F(RelicTables, EachHasItsPictureAndItsNameAndRisesAtAPrice) {
 }
 
 TEST_F(RelicTables, EveryBonusCounts) {
-    ForAll([&](const CurioCollection& things, int id, const CurioSkillCsv& row) {
+    ForEachRelicAndArtifact([&](const CurioCollection& things, int id, const CurioSkillCsv& row) {
         const bool isRelic = &things == &relics, isCasting = row.deed == CurioDeedType::casts || row.deed == CurioDeedType::casts_each_wave,
                    isHelping = !isCasting && row.deed != CurioDeedType::none;
         EXPECT_EQ(row.isPassive, !isCasting && !isHelping);
@@ -78,7 +78,7 @@ TEST_F(RelicTables, EveryBonusCounts) {
 }
 
 TEST_F(RelicTables, WhatTheyWaitForCanHappen) {
-    ForAll([&](const CurioCollection&, int, const CurioSkillCsv& row) {
+    ForEachRelicAndArtifact([&](const CurioCollection&, int, const CurioSkillCsv& row) {
         if (row.triggerType == CurioTrigger::equip_pet_type) {
             EXPECT_GE(row.triggerValue, 1);
             EXPECT_GE(PlayerService::Of<PetService>().GetPetIdByPetType(static_cast<PetType>(row.triggerTargetId)).size(),
@@ -99,7 +99,7 @@ TEST_F(RelicTables, EveryWordThatCanBeTappedStandsAlone) {
     LocalizeService::Initialize().Forget();
     for (const engine::Locale& locale : LocalizeService::AvailableLocales()) {
         LocalizeService::SelectLocalize(locale);
-        ForAll([&](const CurioCollection& things, int id, const CurioSkillCsv&) {
+        ForEachRelicAndArtifact([&](const CurioCollection& things, int id, const CurioSkillCsv&) {
             const ClickableTextDescriptionMessage sentence = things.GetSkillDescription(id);
             EXPECT_TRUE(sentence.Content.find('{') == std::string::npos && !sentence.Content.starts_with('#')) << sentence.Content;
             const auto links = TextDetectCharacterHelper::ExtractLinkTagIndices(sentence.Content);

@@ -59,7 +59,7 @@ protected:
     void Play(double seconds) {
         for (double t = 0; t < seconds; t += 0.02) _game.Step(0.02);
     }
-    int LiveModes() {
+    int CountModesInWorld() {
         std::vector<ManagerModeBase*> found;
         _game.World().GetAllBelow(found);
         return static_cast<int>(found.size());
@@ -82,7 +82,7 @@ TEST_F(Modes, OneGivesWayToTheNextAndIsAnnouncedLast) {
     EXPECT_EQ(TheScript().log, (Log{"open campaign", "enter campaign", "close campaign", "open campaign", "enter campaign"}));
     EXPECT_EQ(told, (Log{"skill_remove_all_active_object", "skill_refresh_cool_down_new_mode", "on_enter_game_mode", "hero_skill_force_end",
                         "skill_remove_all_active_object", "skill_refresh_cool_down_new_mode", "on_enter_game_mode"}));
-    EXPECT_EQ(LiveModes(), 1);
+    EXPECT_EQ(CountModesInWorld(), 1);
 }
 
 TEST_F(Modes, ASwitchEndsAnUnfinishedOpening) {
@@ -99,7 +99,7 @@ TEST_F(Modes, ASwitchEndsAnUnfinishedOpening) {
     EXPECT_TRUE(ended);
     Play(2);
     EXPECT_EQ(TheScript().log, (Log{"opening campaign", "close campaign", "open mine", "enter mine"}));
-    EXPECT_EQ(LiveModes(), 1);
+    EXPECT_EQ(CountModesInWorld(), 1);
     EXPECT_EQ(ManagerModeBase::instance->gameplayMode, GameplayMode::mine);
 }
 
@@ -111,7 +111,7 @@ TEST_F(Modes, WhatAModeAsksForWhileItOpensOrClosesWaitsItsTurn) {
     Controller().OpenGameplayMode(GameplayMode::mine);
     EXPECT_EQ(TheScript().log, (Log{"open campaign", "enter campaign", "close campaign", "open mine", "enter mine", "close mine",
                                    "open gold_dungeon", "enter gold_dungeon"}));
-    EXPECT_EQ(LiveModes(), 1);
+    EXPECT_EQ(CountModesInWorld(), 1);
 }
 
 TEST_F(Modes, TwentySwitchesInASecondLeaveOne) {
@@ -122,7 +122,7 @@ TEST_F(Modes, TwentySwitchesInASecondLeaveOne) {
         Play(0.05);
     }
     Play(1);
-    EXPECT_EQ(LiveModes(), 1);
+    EXPECT_EQ(CountModesInWorld(), 1);
     EXPECT_EQ(Controller().currentModeActive.Get(), ManagerModeBase::instance.Get());
     EXPECT_EQ(TheScript().log.back(), "enter campaign");
 }
@@ -130,10 +130,10 @@ TEST_F(Modes, TwentySwitchesInASecondLeaveOne) {
 TEST_F(Modes, OneThatCannotOpenSaysSo) {
     Controller().OpenGameplayMode(GameplayMode::mine);
     EXPECT_THROW(Controller().OpenGameplayMode(GameplayMode::world_land), std::runtime_error);  // has no manager
-    EXPECT_EQ(LiveModes(), 0);
+    EXPECT_EQ(CountModesInWorld(), 0);
     Controller().OpenGameplayMode(GameplayMode::campaign);
     Controller().OpenGameplayMode(GameplayMode::ring_dungeon);  // has no template: the fight goes on
-    EXPECT_EQ(LiveModes(), 1);
+    EXPECT_EQ(CountModesInWorld(), 1);
 }
 
 TEST_F(Modes, ADelayEndsWithItsModeOrWithANewerDelay) {

@@ -30,7 +30,7 @@ struct DungeonFight : testing::Test {
     }
     DungeonService& Service() { return PlayerService::Of<DungeonService>(); }
     ManagerModeBase& Stage() { return *ManagerModeBase::instance; }
-    bool IsHome() { return Stage().gameplayMode == campaign; }
+    bool IsInCampaign() { return Stage().gameplayMode == campaign; }
     static void Kill(CharacterBridge& who) { who.CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::Z, 1), false); }
     void Enter(GameplayMode mode) {
         ASSERT_TRUE(Service().EnterDungeon(mode).IsSuccess());
@@ -56,7 +56,7 @@ TEST_F(DungeonFight, FiveCrabsAreAWin) {
     EXPECT_EQ(game.TextOf("screen_dungeon_gem/waveTxt"), "5/5");
     EXPECT_EQ(cleared, 0) << "he pays when the hero is home";
     game.Play(2.5);
-    EXPECT_TRUE(IsHome());
+    EXPECT_TRUE(IsInCampaign());
     EXPECT_EQ(cleared, 1);
     EXPECT_EQ(Service().CountKeys(gem_dungeon), 1);
     EXPECT_EQ(Service().GetCurrentDungeonLevel(gem_dungeon), 2);
@@ -83,24 +83,24 @@ TEST_F(DungeonFight, LosingOrLeavingCostsNothing) {
     game.PlayUntil([this] { return !Stage().aliveEnemies.empty(); }, 6);
     Kill(*Stage().Player);
     game.Play(2.5);
-    EXPECT_TRUE(IsHome());
+    EXPECT_TRUE(IsInCampaign());
 
     Enter(gold_dungeon);
     Pub(this, MessageId::dungeon_gold_run_out_of_time, true);
     game.Play(2.5);
-    EXPECT_TRUE(IsHome());
+    EXPECT_TRUE(IsInCampaign());
 
     Enter(gold_dungeon);
     game.Tap("screen_dungeon_gold/runAwayBtn");
     game.Play(0.5);
-    EXPECT_TRUE(IsHome());
+    EXPECT_TRUE(IsInCampaign());
 
     Enter(gold_dungeon);
     KillWave();
     game.Play(1);
     game.Tap("screen_dungeon_gold/runAwayBtn");  // leaves before the reward is given
     game.Play(3);
-    EXPECT_TRUE(IsHome());
+    EXPECT_TRUE(IsInCampaign());
     EXPECT_EQ(cleared, 0);
     EXPECT_EQ(Service().CountKeys(gold_dungeon), 2);
     EXPECT_FALSE(game.IsShown("screen_dungeon_gold"));
@@ -113,7 +113,7 @@ TEST_F(DungeonFight, ADefeatSaysWhatCanBeWonAllTheSame) {
     Enter(gold_dungeon);
     game.PlayUntil([this] { return !Stage().aliveEnemies.empty(); }, 6);
     Kill(*Stage().Player);
-    ASSERT_TRUE(game.PlayUntil([this] { return IsHome(); }, 4));
+    ASSERT_TRUE(game.PlayUntil([this] { return IsInCampaign(); }, 4));
     game.Play(0.5);
     EXPECT_NE(game.TextOf("activity_toast_notification").find("Level 1 pays"), std::string::npos);
     for (const bool isAdvised : {true, false}) {
@@ -182,7 +182,7 @@ TEST_F(DungeonFight, WhatIsLeftOfABlowCountsOnTheNextLevel) {
     EXPECT_EQ(mind.CurrentLevel(), DungeonConstant::DUNGEON_TRAIT_BOSS_MAX_LEVEL);
     EXPECT_EQ(wins, 1);
     game.Play(2.5);
-    EXPECT_TRUE(IsHome());
+    EXPECT_TRUE(IsInCampaign());
     EXPECT_EQ(Service().GetCurrentDungeonLevel(trait_dungeon), DungeonConstant::DUNGEON_TRAIT_BOSS_MAX_LEVEL);
 }
 
@@ -224,7 +224,7 @@ TEST_F(DungeonFight, MidnightBreaksIntoNoFight) {
     };
     for (int second = 0; second < 5; ++second) {
         game.Play(1);
-        ASSERT_FALSE(IsHome());
+        ASSERT_FALSE(IsInCampaign());
         ASSERT_EQ(pages(), 0) << second;
     }
     game.Tap("screen_dungeon_gold/runAwayBtn");

@@ -22,7 +22,7 @@ struct RingRun : testing::Test {
         return card.CardType = type, card.CardEffect.EffectType = effect, card.CardEffect.EffectTargetId = static_cast<int>(stat), card;
     }
     void Enter(int points = 0) { ASSERT_TRUE(service.OnEnterRingDungeon(points, false).IsSuccess()); }
-    RingDungeonEndBattleLogicCode Climb() {
+    RingDungeonEndBattleLogicCode WinFloor() {
         EXPECT_TRUE(service.OnSelectRingDungeonCard(service.GetRingDungeonCardOptions()[0]).IsSuccess());
         return service.OnWinRingDungeonFloor();
     }
@@ -38,9 +38,9 @@ TEST_F(RingRun, FifteenFloorsMakeARingAndOpenTheNextLevel) {
     for (int floor = 1; floor < 15; ++floor) {
         EXPECT_EQ(service.GetRingDungeonCurrentFloor(), floor);
         EXPECT_EQ(service.GetRingDungeonCardOptions().size(), 3u);
-        ASSERT_TRUE(Climb().IsSuccess());
+        ASSERT_TRUE(WinFloor().IsSuccess());
     }
-    const auto end = Climb();
+    const auto end = WinFloor();
     EXPECT_EQ(end.LogicCode, FINISHED);
     EXPECT_EQ(end.floor, 15);
     EXPECT_FALSE(service.IsInRingDungeonNotFinish());

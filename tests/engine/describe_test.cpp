@@ -30,15 +30,15 @@ struct LampConfigData {
 };
 }  // namespace Lamps
 
-struct OldRecord {
+struct BaseRecord {
     int32_t Level = 1;
     std::map<Shade3, std::string> Names;
     bool IsSeen = true;
-    DESCRIBE(OldRecord, (Level, Key("level")), (Names, Key("names")), (IsSeen, DeviceOnly))
+    DESCRIBE(BaseRecord, (Level, Key("level")), (Names, Key("names")), (IsSeen, DeviceOnly))
 };
-struct NewRecord : OldRecord {
+struct DerivedRecord : BaseRecord {
     std::vector<double> Steps;
-    DESCRIBE(NewRecord, (Steps, Key("steps")))
+    DESCRIBE(DerivedRecord, (Steps, Key("steps")))
 };
 
 TEST(Describe, EnumsKnowTheirNames) {
@@ -48,12 +48,12 @@ TEST(Describe, EnumsKnowTheirNames) {
 }
 
 TEST(Describe, RecordsSurviveTheirStores) {
-    NewRecord record;
+    DerivedRecord record;
     record.Level = 12;
     record.Names[Shade3::light] = "noon";
     record.IsSeen = false;
     record.Steps = {1, 2.5};
-    NewRecord device, cloud;
+    DerivedRecord device, cloud;
     engine::Value read;
     ASSERT_TRUE(engine::ParseJson(engine::WriteJson(engine::ToValue(record)), read));
     engine::LoadValue(device, read);
@@ -68,7 +68,7 @@ TEST(Describe, RecordsSurviveTheirStores) {
 TEST(Describe, AWrongValueKeepsTheDefaultAndIsNamed) {
     engine::Value value;
     ASSERT_TRUE(engine::ParseJson(R"({"level":"high","steps":[1,"x"]})", value));
-    NewRecord record;
+    DerivedRecord record;
     std::vector<std::string> problems;
     engine::LoadValue(record, value, engine::Store::Device, [&](const std::string& what) { problems.push_back(what); });
     EXPECT_EQ(record.Level, 1);
@@ -76,11 +76,11 @@ TEST(Describe, AWrongValueKeepsTheDefaultAndIsNamed) {
 }
 
 TEST(Describe, CountsThatNoGameReachesCanBeAddedTo) {
-    NewRecord record;
+    DerivedRecord record;
     record.Level = INT32_MIN;
     record.Names[Shade3::dark] = "dusk";
     record.Steps = {1e300, 2.5};
-    engine::LimitCounts(engine::TypeOf<NewRecord>(), &record);
+    engine::LimitCounts(engine::TypeOf<DerivedRecord>(), &record);
     EXPECT_EQ(record.Level, -100'000'000);
     EXPECT_EQ(record.Names.at(Shade3::dark), "dusk");
     EXPECT_EQ(record.Steps, (std::vector<double>{1e9, 2.5}));

@@ -111,7 +111,7 @@ public:
 private:
     struct Device {
         const char* name;
-        bool isNewerVersion = false;
+        bool hasNewerGame = false;
         std::unique_ptr<GameTest> game{};
         // isAsleep: the game is in the background. isPurseBackupOld: the second copy of the purse's file may lack the latest coins.
         bool isAsleep = false, isPurseBackupOld = false;
@@ -120,19 +120,19 @@ private:
         std::optional<rlim_t> freeDiskBytes{};  // bytes of a file that still fit on the disk; none: the disk has room enough
 
         int64_t& Coins() const {
-            return isNewerVersion ? PlayerService::Of<NewPurses>().Get().Coins : PlayerService::Of<Purses>().Get().Coins;
+            return hasNewerGame ? PlayerService::Of<NewPurses>().Get().Coins : PlayerService::Of<Purses>().Get().Coins;
         }
         std::shared_ptr<Purse> GetSavedPurse(bool isLocal) const {
-            if (isNewerVersion) return PlayerSaveLoadService::Slot<NewPurse>(kPurseRecordName).SnapshotFrom(isLocal);
+            if (hasNewerGame) return PlayerSaveLoadService::Slot<NewPurse>(kPurseRecordName).SnapshotFrom(isLocal);
             return PlayerSaveLoadService::Slot<Purse>(kPurseRecordName).SnapshotFrom(isLocal);
         }
         void Earn(int coins) const {
             Coins() += coins;
-            (isNewerVersion ? PlayerService::Of<NewPurses>().Get().Crowns : PlayerService::Of<Purses>().Get().Pennies) += coins;
+            (hasNewerGame ? PlayerService::Of<NewPurses>().Get().Crowns : PlayerService::Of<Purses>().Get().Pennies) += coins;
             PlayerService::Of<Ledgers>().Get().Coins = Coins();
         }
         void Save() const {
-            isNewerVersion ? PlayerService::Of<NewPurses>().SavePlayerCollection() : PlayerService::Of<Purses>().SavePlayerCollection();
+            hasNewerGame ? PlayerService::Of<NewPurses>().SavePlayerCollection() : PlayerService::Of<Purses>().SavePlayerCollection();
             PlayerService::Of<Ledgers>().SavePlayerCollection();
         }
     };

@@ -14,7 +14,7 @@ static void ReloadRecord() {
 
 // The names and numbers of two enum values, for the `entries` of a case below.
 template <class Enum>
-static std::vector<std::pair<std::string, int>> EntriesOf(Enum one, Enum other) {
+static std::vector<std::pair<std::string, int>> NamesAndNumbersOf(Enum one, Enum other) {
     return {{std::string(EnumName(one)), static_cast<int>(one)}, {std::string(EnumName(other)), static_cast<int>(other)}};
 }
 
@@ -28,10 +28,10 @@ TEST(Records, GoByTheirOwnNumbers) {
         {"player_miner", "merchant_items", "item_slot", {{"1", 1}, {"2", 2}}, &ReloadRecord<MinerService>},
         {"player_miner", "player_mine_area", "area_id", {{"1", 1}, {"2", 2}}, &ReloadRecord<MinerService>},
         {"player_tutorials", "tutorials", "tutorial_feature_type",
-            EntriesOf(TutorialFeatureType::mail_tutorial, TutorialFeatureType::booster_tutorial), &ReloadRecord<TutorialService>},
+            NamesAndNumbersOf(TutorialFeatureType::mail_tutorial, TutorialFeatureType::booster_tutorial), &ReloadRecord<TutorialService>},
         {"player_event_letter", "letters", "id", {{"1", 1}, {"2", 2}}, &ReloadRecord<EventLetterService>},
         {"player_diary", "diary_quest_collection", "day_index", {{"0", 0}, {"7", 7}}, &ReloadRecord<DiaryService>},
-        {"player_shop", "surprise_packs", "surprise_pack_type", EntriesOf(PackType::surprise_gift_1, PackType::surprise_gift_2),
+        {"player_shop", "surprise_packs", "surprise_pack_type", NamesAndNumbersOf(PackType::surprise_gift_1, PackType::surprise_gift_2),
             &ReloadRecord<ShopService>},
     };
     for (const auto& c : cases) {

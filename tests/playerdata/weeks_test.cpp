@@ -94,13 +94,13 @@ public:
 private:
     static GameplayModeController& Modes() { return Singleton::Of<GameplayModeController>(); }
     static ActivityContainer& Activities() { return *ActivityContainer::TryFind(UiConstant::Activities); }
-    static int CountPages() {
+    static int CountOpenPages() {
         return UIService::GetModalCountActive(UiConstant::Modals) + UIService::GetModalCountActive(UiConstant::ModalPreview) +
                Activities().Count();
     }
     static bool IsInCampaign() { return !Modes().currentModeActive || Modes().currentModeActive->gameplayMode == GameplayMode::campaign; }
     bool IsHome() {
-        return IsInCampaign() && UIService::IsInMainMenu() && CountPages() == 0 && !TutorialHelper::IsDialogShown() &&
+        return IsInCampaign() && UIService::IsInMainMenu() && CountOpenPages() == 0 && !TutorialHelper::IsDialogShown() &&
                !SingleBehaviour::Of<SleepModeManager>().IsSleeping() && !_game.IsShown("activity_expand_setting/expandSettingContainer");
     }
     void Note(std::string what) {
@@ -156,10 +156,10 @@ private:
         Note("presses " + path);
         const auto shining = FindDots(button->Owner());
         const std::string before = shining.empty() ? "" : ReadRecords();
-        const int pages = CountPages();
+        const int pages = CountOpenPages();
         button->Click();
         _game.Play(0.5);
-        if (!shining.empty() && CountPages() > pages && ReadRecords() == before)
+        if (!shining.empty() && CountOpenPages() > pages && ReadRecords() == before)
             for (const NotificationType dot : shining)
                 if (Singleton::Of<NotificationService>().CheckCanShowNotification(dot) == ShowNotificationType::none)
                     Fail(fmt::format("the dot of {} led to {}where nothing waits", EnumName(dot), OpenPageNames()));
@@ -226,9 +226,9 @@ private:
 
     void Step() {
         const bool wasInFight = Modes().IsFightingForPrize();
-        const int pages = CountPages();
+        const int pages = CountOpenPages();
         _game.Step(kStep);
-        if (wasInFight && Modes().IsFightingForPrize() && pages == 0 && CountPages() > 0) Fail(OpenPageNames() + "breaks into a fight");
+        if (wasInFight && Modes().IsFightingForPrize() && pages == 0 && CountOpenPages() > 0) Fail(OpenPageNames() + "breaks into a fight");
     }
 
     void PassTime(int steps) {
@@ -316,7 +316,7 @@ private:
             _game.Play(0.3);
             if (IsHome()) return;
             WatchAd();
-            if (CountPages() == 0 && LeaveRingTower()) continue;
+            if (CountOpenPages() == 0 && LeaveRingTower()) continue;
             const std::string before = OpenPageNames();
             if (tries % 3 != 2) _game.Back(), _game.Play(0.7);
             if (OpenPageNames() == before) PressSomething();

@@ -49,7 +49,7 @@ std::vector<StatLine> ReadLines(const NumbersFile& numbers) {
     return lines;
 }
 
-std::string CostTable(EnhanceStatType type) {
+std::string CostTableName(EnhanceStatType type) {
     using enum EnhanceStatType;
     switch (type) {
         case ATTACK_SPEED: return "HeroAttackSpeedStatConfigData";
@@ -72,7 +72,7 @@ void WriteLines(const std::vector<StatLine>& lines) {
         upgrades << fmt::format(
             "{},{},{},{},{}\n", engine::EnumName(line.type), line.gives, line.levels, engine::EnumName(line.openedBy), line.openedAtLevel);
 
-        auto costs = Table("Player." + CostTable(line.type), "statEnhanceCostConfig");
+        auto costs = Table("Player." + CostTableName(line.type), "statEnhanceCostConfig");
         costs << "numberUp,last_cost,lastLevel,plusLevel,statEnhanceCostLevels.level,statEnhanceCostLevels.cost\n";
         for (int level = 0; level < std::min(LISTED_LEVELS, line.levels); ++level)
             costs << (level == 0 ? fmt::format("{},{},{},0", 1 + line.priceGrowth, ShortText(line.Price(LISTED_LEVELS)), LISTED_LEVELS)

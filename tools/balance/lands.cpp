@@ -8,7 +8,7 @@
 
 namespace {
 
-const std::string kType = "WorldLand.WorldLandConfigData";
+const std::string kTableFolder = "WorldLand.WorldLandConfigData";
 
 struct Land {
     std::string id, homeOfClass;         // homeOfClass: the class of the heroes who gather more in this land
@@ -32,7 +32,7 @@ std::vector<Land> LandsOf(const NumbersFile& numbers) {
 }
 
 void WriteLands(const std::vector<Land>& lands) {
-    Table rows(kType, "lands"), unlocks(kType, "unlocks");
+    Table rows(kTableFolder, "lands"), unlocks(kTableFolder, "unlocks");
     rows << "landId,class,idleSoulBase,idleSoulUp,enhance_cost_base,enhance_cost_up\n";
     unlocks << "landId,worldLevelRequired\n";
     for (const Land& land : lands) {
@@ -43,7 +43,7 @@ void WriteLands(const std::vector<Land>& lands) {
 
 // Writes the table of the world's levels: the experience that each takes, and its reward.
 void WriteWorld(const NumbersFile& numbers, const std::vector<Land>& lands) {
-    Table levels(kType, "worldLevels");
+    Table levels(kTableFolder, "worldLevels");
     levels << "level,expRequire,reward.resourceType,reward.resourceId,reward.resourceValue\n";
     const NumbersFile::Row gifts = numbers.Words("world brings");
     size_t gift = 0;
@@ -55,7 +55,7 @@ void WriteWorld(const NumbersFile& numbers, const std::vector<Land>& lands) {
 }
 
 void WriteHeroes(const NumbersFile& numbers) {
-    Table heroes(kType, "heroes");
+    Table heroes(kTableFolder, "heroes");
     heroes << "heroId,class,bonusSameClass,bonusRarity\n";
     for (const auto& hero : Player::HeroConfigData::Load().GetAllHeroesDetails())
         heroes << fmt::format("{},{},{:.4g},{:.4g}\n", hero.id, engine::EnumName(hero.heroClass), numbers.Number("at home") / 100,
@@ -65,7 +65,7 @@ void WriteHeroes(const NumbersFile& numbers) {
 // Each quest asks for the cheapest next step of all lands that are open by then. A player has claimed at least the soul that earlier quests
 // have cost, and that tells the world's level, which opens lands.
 void WriteQuests(const NumbersFile& numbers, std::vector<Land> lands) {
-    Table quests(kType, "quests");
+    Table quests(kTableFolder, "quests");
     quests << "id,questData.questType,questData.questTarget,questData.targetId,questData.requireNumber,reward.resourceType,reward."
               "resourceId,reward.resourceData,reward.resource,directionType\n";
     const NumbersFile::Row steps = numbers.Words("quest steps");
@@ -95,9 +95,9 @@ const TableWriter lands("lands", [](const NumbersFile& numbers) {
     WriteHeroes(numbers);
     WriteQuests(numbers, lands);
     const auto share = [&](const std::string& name) { return numbers.Number(name) / 100; };
-    Table(kType, "buffs") << "maxPerDay,timePerAd,idleSoulMultiplier,packMaxStorageMultiplier,packIdleSoulMultiplier\n"
-                          << fmt::format("{},{},{},{},{}\n", numbers.Number("ads ahead"), numbers.Number("ad lasts"), share("ad"),
-                                 numbers.Number("pack storage"), share("pack"));
+    Table(kTableFolder, "buffs") << "maxPerDay,timePerAd,idleSoulMultiplier,packMaxStorageMultiplier,packIdleSoulMultiplier\n"
+                                 << fmt::format("{},{},{},{},{}\n", numbers.Number("ads ahead"), numbers.Number("ad lasts"), share("ad"),
+                                        numbers.Number("pack storage"), share("pack"));
 });
 
 }  // namespace

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr const char* kType = "EventAngryGiant.EventAngryGiantConfigData";
+constexpr const char* kTableFolder = "EventAngryGiant.EventAngryGiantConfigData";
 
 struct Rank {
     std::string name;
@@ -38,7 +38,7 @@ std::vector<Rank> RanksOf(const NumbersFile& numbers) {
 void WriteFights(const NumbersFile& numbers, const std::vector<Rank>& ranks) {
     const int levels = static_cast<int>(numbers.Number("levels"));
     const auto trophies = numbers.Words("trophies"), candy = numbers.Words("candy");
-    Table giants(kType, "battleConfigs"), pay(kType, "battleRewards");
+    Table giants(kTableFolder, "battleConfigs"), pay(kTableFolder, "battleRewards");
     giants << "rankType,levelData.level,levelData.attack,levelData.health\n";
     pay << "rankType,levelData.level,levelData.trophyReward,levelData.rewards.resourceType,levelData.rewards.resourceId,levelData.rewards."
            "resourceValue\n";
@@ -62,7 +62,7 @@ void WriteFights(const NumbersFile& numbers, const std::vector<Rank>& ranks) {
 
 // Writes the places of each rank: whether a place leads to another rank at the end of the season, and its prizes.
 void WriteRankPositions(const NumbersFile& numbers, const std::vector<Rank>& ranks) {
-    Table table(kType, "rankConfigs");
+    Table table(kTableFolder, "rankConfigs");
     table << "rankType,rankPosition.rankPosition,rankPosition.promotion,rankPosition.rewards.resourceType,rankPosition.rewards.resourceId,"
              "rankPosition.rewards.resourceValue\n";
     const auto prizes = numbers.Words("prizes");
@@ -89,15 +89,16 @@ void WriteRankPositions(const NumbersFile& numbers, const std::vector<Rank>& ran
 const TableWriter league("league", [](const NumbersFile& numbers) {
     const auto number = [&numbers](const char* name) { return numbers.Number(name); };
     const std::vector<Rank> ranks = RanksOf(numbers);
-    Table(kType, "configs") << fmt::format(
+    Table(kTableFolder, "configs") << fmt::format(
         "battleDuration,maxKeyReset,maxAdReset,numberRefreshShopFree,numberRefreshShopByAd\n{},{},{},{},{}\n", number("fight seconds"),
         number("keys"), number("keys by ad"), number("refills"), number("refills by ad"));
-    Table(kType, "specialPackBonuses") << fmt::format(
+    Table(kTableFolder, "specialPackBonuses") << fmt::format(
         "bonusKey,bonusRefreshShop,bonusCandyBattle\n{},{},{}\n", number("pack keys"), number("pack refills"), number("pack candy"));
     WriteFights(numbers, ranks);
     WriteRankPositions(numbers, ranks);
 
-    Table rivals(kType, "rankPlayerList"), offers(kType, "shopDailyRewards"), heroes(kType, "shopHeroes"), names(kType, "names");
+    Table rivals(kTableFolder, "rankPlayerList"), offers(kTableFolder, "shopDailyRewards"), heroes(kTableFolder, "shopHeroes"),
+        names(kTableFolder, "names");
     rivals << "rankType,easyPlayerPlayTime,normalPlayerPlayTime,hardPlayerPlayTime\n";
     for (const Rank& rank : ranks) rivals << fmt::format("{},{},{},{}\n", rank.name, rank.easy, rank.normal, rank.hard);
     offers << "id,rate,candyCost,reward.resourceType,reward.resourceId,reward.resourceValue\n";

@@ -5,23 +5,23 @@
 
 namespace {
 
-constexpr const char* kType = "Miner.Model.MinerConfigData";
+constexpr const char* kTableFolder = "Miner.Model.MinerConfigData";
 
 const TableWriter mine("mine", [](const NumbersFile& numbers) {
     const auto number = [&numbers](const char* name) { return numbers.Number(name); };
-    Table(kType, "values") << fmt::format(
+    Table(kTableFolder, "values") << fmt::format(
         "name,value\nshopSpecialGameProductId,special_mine\nexpMineReceived,1\nmaxTimePlayFree,{}\nmaxTimePlayByAd,{}\nnumberRefresh,{}"
         "\nidleRewardsBonus,{}\n"
         "reduceHeroRecruitingSpeed,{}\ntimePlayFreeBonus,{}\n",
         number("free claims"), number("ad claims"), number("pack draws"), number("pack crystals"), number("pack runs"),
         number("pack claims"));
 
-    Table levels(kType, "idleLevels");
+    Table levels(kTableFolder, "idleLevels");
     levels << "level,expRequire,rewardQuantity\n";
     for (int level = 1; level <= number("levels"); ++level)
         levels << fmt::format("{},{},{}\n", level, level - 1, number("claim") + number("claim more") * (level - 1));
 
-    Table heroes(kType, "heroRecruits"), market(kType, "marketItemList");
+    Table heroes(kTableFolder, "heroRecruits"), market(kTableFolder, "marketItemList");
     heroes << "heroId,cost,recruitRequire,timeRecruit\n";
     market << "type,rate,cost,reward.resourceType,reward.resourceId,reward.resourceValue\n";
     for (const NumbersFile::Row& row : numbers.Rows()) {

@@ -6,7 +6,7 @@
 namespace {
 
 using Row = NumbersFile::Row;
-constexpr const char* kType = "MiniGame.MiniGameConfigData";
+constexpr const char* kTableFolder = "MiniGame.MiniGameConfigData";
 constexpr const char* kRewardColumns = "rewards.resourceType,rewards.resourceId,rewards.resourceValue";
 
 // A row of a table that holds rewards: its own cells and the first reward, then a line for each further reward.
@@ -19,12 +19,12 @@ std::string WithRewards(const std::string& cells, const Row& words, size_t from)
 const TableWriter tower("tower", [](const NumbersFile& numbers) {
     const auto each = [&numbers](const char* word, const char* list, const std::string& header,
                           const std::function<std::string(const Row&)>& write) {
-        Table table(kType, list);
+        Table table(kTableFolder, list);
         table << header << "\n";
         for (const Row& row : numbers.Rows())
             if (row[0] == word) table << write(row);
     };
-    Table(kType, "values") << fmt::format("name,value\nmaxKey,{}\nkeyRegenTime,{}\nmaxNumberWatchAdsTorch,{}\ntorchAdRewards,{}\n",
+    Table(kTableFolder, "values") << fmt::format("name,value\nmaxKey,{}\nkeyRegenTime,{}\nmaxNumberWatchAdsTorch,{}\ntorchAdRewards,{}\n",
         numbers.Number("torches"), numbers.Number("torch back"), numbers.Number("ads"), numbers.Number("ad torches"));
     each("room", "rooms", "roomType,maxReward,chestSize,chestStartGrade",
         [](const Row& row) { return fmt::format("{},{},{},{}\n", row.at(1), row.at(2), row.at(3), row.at(4)); });

@@ -95,16 +95,16 @@ constexpr NumericVoiceSetting kNumbers[] = {
     {"strum", &Voice::strum, 0, 0.5},
 };
 
-struct GlideKey {
+struct GlideVoiceSetting {
     std::string_view name;
     Glide Voice::*member;
 };
-constexpr GlideKey kGlides[] = {{"band", &Voice::band}, {"lowpass", &Voice::lowpass}, {"highpass", &Voice::highpass}};
+constexpr GlideVoiceSetting kGlides[] = {{"band", &Voice::band}, {"lowpass", &Voice::lowpass}, {"highpass", &Voice::highpass}};
 
 bool IsSettingName(std::string_view word) {
     for (const NumericVoiceSetting& key : kNumbers)
         if (key.name == word) return true;
-    for (const GlideKey& key : kGlides)
+    for (const GlideVoiceSetting& key : kGlides)
         if (key.name == word) return true;
     return word == "pitch" || word == "vowel" || word == "low";
 }
@@ -150,7 +150,7 @@ Voice ParseVoice(const PatchReader& reader, const Line& line, size_t first) {
                 return static_cast<double>(place);
             });
         }
-        for (const GlideKey& known : kGlides)
+        for (const GlideVoiceSetting& known : kGlides)
             if (known.name == key) voice.*known.member = ParseGlide(value, hertz);
         for (const NumericVoiceSetting& known : kNumbers) {
             if (known.name != key) continue;

@@ -85,7 +85,7 @@ bool Music::Play(const std::filesystem::path& file, std::string_view name, float
     tune->loop = loops;
     tune->change = 1.0f / (0.02f * kSampleRate);
     const std::lock_guard lock(_mutex);
-    FadeTunes();
+    FadeOutTunes();
     if (!hasLoudspeaker) _tunes.clear();  // without a loudspeaker the old pieces need not fade
     _tunes.push_back(std::move(tune));
     return true;
@@ -93,10 +93,10 @@ bool Music::Play(const std::filesystem::path& file, std::string_view name, float
 
 void Music::Stop() {
     const std::lock_guard lock(_mutex);
-    FadeTunes();
+    FadeOutTunes();
 }
 
-void Music::FadeTunes() {
+void Music::FadeOutTunes() {
     for (auto& tune : _tunes) {
         if (tune->change >= 0) _left[tune->name] = ov_pcm_tell(&tune->file);
         tune->change = -1.0f / (1.2f * kSampleRate);

@@ -28,7 +28,7 @@ public:
 
 private:
     struct Tune;
-    void FadeTunes();
+    void FadeOutTunes();
 
     std::mutex _mutex;  // guards the tunes and volumes, which the game's and the loudspeaker's thread use
     std::vector<std::unique_ptr<Tune>> _tunes;

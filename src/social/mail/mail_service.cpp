@@ -129,7 +129,7 @@ PlayerMailData* MailService::FindPendingMail(int id, bool isQuestMail) {
     return mail && IsPending(*mail, isQuestMail) ? mail : nullptr;
 }
 
-void MailService::EachPendingMail(const std::function<void(PlayerMailData&, MailType, const std::vector<ResourceItemCsv2>&)>& tell) {
+void MailService::ForEachPendingMail(const std::function<void(PlayerMailData&, MailType, const std::vector<ResourceItemCsv2>&)>& tell) {
     if (!_isLoaded) return;
     for (auto& [id, mail] : GetRecord().LoopMails)
         if (const MailDataCsv* row = GetMailConfig(id); row && IsPending(mail, false)) tell(mail, row->mailType, row->rewards);
@@ -207,14 +207,14 @@ static bool IsInReceiveAll(MailType type) {
 
 bool MailService::CanReceiveAll() {
     bool canReceive = false;
-    EachPendingMail([&](PlayerMailData&, MailType type, const auto&) { canReceive |= IsInReceiveAll(type); });
+    ForEachPendingMail([&](PlayerMailData&, MailType type, const auto&) { canReceive |= IsInReceiveAll(type); });
     return canReceive;
 }
 
 ResultCode MailService::ReceiveAllMails() {
     if (!IsReachable()) return LogicCode::FAILED;
     std::vector<ResourceItem> all;
-    EachPendingMail([&](PlayerMailData& mail, MailType type, const auto& rows) {
+    ForEachPendingMail([&](PlayerMailData& mail, MailType type, const auto& rows) {
         if (!IsInReceiveAll(type)) return;
         mail.MailState = MailState::received;
         const auto rewards = ResourceService::GetRewardConverted(ToResourceItems(rows));
@@ -232,7 +232,7 @@ ResultCode MailService::ReceiveAllMails() {
 ShowNotificationType MailService::GetShowNotificationType() {
     ShowNotificationType shown = ShowNotificationType::none;
     if (FeatureGate::IsOpen(FeatureType::mail))
-        EachPendingMail([&](PlayerMailData&, MailType type, const auto&) {
+        ForEachPendingMail([&](PlayerMailData&, MailType type, const auto&) {
             if (type == MailType::receive) shown = ShowNotificationType::dot;
             if (type == MailType::ad && shown == ShowNotificationType::none) shown = ShowNotificationType::ad;
         });

@@ -4,7 +4,7 @@
 
 namespace {
 
-class SetsPlayer : public FeaturePlayer {
+class ItemSetPlayer : public FeaturePlayer {
     void SpendAndEquip() override {
         auto& sets = PlayerService::Of<ItemLinkingService>();
         for (const ItemLinkingType type : ITEM_LINKING_TYPES) {
@@ -13,6 +13,6 @@ class SetsPlayer : public FeaturePlayer {
         }
     }
 };
-const RegisterFeaturePlayer<SetsPlayer> sets;
+const RegisterFeaturePlayer<ItemSetPlayer> sets;
 
 }  // namespace
