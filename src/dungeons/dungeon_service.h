@@ -63,8 +63,8 @@ public:
     void CheatSelectedDungeonLevel(GameplayMode mode, int levelSelect) { _selectedLevels[mode] = levelSelect; }
     bool IsPlayedTraitDungeon() { return GetRecord().IsPlayedTraitDungeon(); }
     std::vector<ResourceItem> GetDungeonClearReward(GameplayMode mode, int levelSelect) const;
-    std::vector<ResourceItem> GetEventLetterRewards() const;
-    float GetDungeonTime(GameplayMode mode) const;
+    std::vector<ResourceItem> GetEventLetterRewards() const;  // what a won dungeon gives in addition while the letter event runs
+    float GetDungeonTime(GameplayMode mode) const;            // the time limit of a fight, in seconds
 
     // ---- fights
     bool CanEnterDungeon(GameplayMode mode) { return !_isSweeping && CountKeys(mode) > 0; }

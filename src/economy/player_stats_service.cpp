@@ -11,7 +11,7 @@
 #include "foundation/utility_game.h"
 #include "playerdata/rekey_by_id.h"
 
-using UpgradeLine = EnhanceStatType;
+using UpgradeLine = EnhanceStatType;  // one of the upgrades that gold buys for the hero's stats, such as ATTACK_2
 
 namespace {
 

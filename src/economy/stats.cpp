@@ -5,7 +5,7 @@
 #include "foundation/localize_service.h"
 
 using enum StatType;
-using UpgradeLine = EnhanceStatType;
+using UpgradeLine = EnhanceStatType;  // one of the upgrades that gold buys for the hero's stats, such as ATTACK_2
 
 Stats::Stats(std::span<const StatData> stats) {
     for (const StatData& stat : stats) ReplaceStat(stat.statType, BigNumber(stat.allValues));

@@ -67,7 +67,7 @@ public:
     explicit operator bool() const { return Get() != nullptr; }
     operator T*() const { return Get(); }
 
-    static const ReferenceOps kReference;
+    static const ReferenceOps kReference;  // functions that fill a described field of this type from a template
 
 private:
     static ControlBlock* ControlBlockOf(T* target) {

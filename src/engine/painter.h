@@ -21,6 +21,7 @@ struct WorldInBackground {
     bool isOn = false;
 };
 
+// Draws the game's visible objects, world and interface, on a canvas.
 class Painter {
 public:
     explicit Painter(Canvas& canvas) : _canvas(canvas) {}

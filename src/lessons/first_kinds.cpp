@@ -102,6 +102,7 @@ std::optional<int> TabOpeningProgress(int sheet) {
     const auto* tabs = FindTabsWith(sheet);
     return tabs && tabs->IsSheetTypeInActive(static_cast<SheetType>(sheet));
 }
+// Points the hand at the tab that opens this sheet. False if the tab can't be seen or is open already.
 bool PointAtTab(TutorialUpdater&, int sheet) {
     auto* tabs = FindTabsWith(sheet);
     if (!tabs || tabs->IsSheetTypeInActive(static_cast<SheetType>(sheet))) return false;
@@ -114,6 +115,8 @@ bool PointAtExpeditionDoor(TutorialUpdater&, int door) {
     return plan && (plan->ShowTutorialHand(static_cast<ExpeditionType>(door)).Forget(), true);
 }
 
+// Points the hand at the home screen's button for a feature or, from the map or an open page, at the way back there. False while the player
+// can't go there.
 bool PointAtSideButton(TutorialUpdater&, int feature) {
     if (auto* map = FindVisible<ScreenWorldLand>()) return PointAtExit(*map);
     auto* screen = ScreenMainMenu::FindOpen();
@@ -297,6 +300,8 @@ bool PointAtGear(TutorialUpdater&, int type) {
     return list && (list->ShowTutorialHand(), true);
 }
 
+// Points the hand at the button that enhances all gear of this GearType. False if the list of gear is not open, no piece is worn, the goal is
+// reached or nothing can be enhanced.
 bool PointAtEnhanceAll(TutorialUpdater& goal, int type) {
     auto* list = FindVisibleGearView<ModalGearUI>(type);
     if (!list || goal.IsComplete() || !*WearGearProgress(type)) return false;

@@ -35,7 +35,7 @@ struct BoughtTime {
     // Begin and length of the last stretch of purchases without a gap. Older versions of the game know only these two.
     DateTime& begin;
     int64_t& seconds;
-    ClockDoubt& doubt;
+    ClockDoubt& doubt;  // tells whether the clock may have been wrong at a purchase
     std::vector<TimePurchase>& purchases;
 
     int64_t Left();  // seconds from now on

@@ -189,7 +189,7 @@ public:
     DESCRIBE(MenuButtonUI, nonClickObj, onClickObj, clickBtn, sheetType)
     void SetOnClick(std::function<void(MenuButtonUI&)> whenClicked);
     bool IsButtonActive() const { return onClickObj && onClickObj->ActiveSelf(); }
-    void SetStateButton(bool active);
+    void SetStateButton(bool active);  // shows the button's look for an open page, or for a closed one
 
 protected:
     void Created() override { SetStateButton(false); }

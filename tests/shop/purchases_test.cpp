@@ -496,7 +496,8 @@ TEST_F(Accounts, WhatWasSoldForGoodIsInWhicheverGameHeChooses) {
     EXPECT_EQ(CountLastingPurchases(), bought);
 }
 
-// The player has bought the same products on both devices before he signs in on the second one. Choosing a copy once more adds nothing.
+// The player has bought the same products on both devices before he signs in on the second one. Choosing between the device's save and
+// the cloud's once more adds nothing.
 TEST_F(Accounts, WhatWasBoughtForATimeInBothGamesAddsUp) {
     const auto buy = [] {
         const auto& catalogue = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>();

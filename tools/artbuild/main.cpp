@@ -64,6 +64,7 @@ public:
         for (size_t i = 1; i < std::min<size_t>(std::thread::hardware_concurrency(), count); ++i) threads.emplace_back(work);
         work();
     }
+    // Prints the errors of all jobs. Returns false if there were none.
     bool PrintErrors() {
         std::sort(_errors.begin(), _errors.end());
         _errors.erase(std::unique(_errors.begin(), _errors.end()), _errors.end());

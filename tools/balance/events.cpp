@@ -11,6 +11,7 @@ namespace {
 
 using Row = NumbersFile::Row;
 
+// The worth of all these rewards together, in gems.
 double WorthOf(const std::vector<Reward>& rewards) {
     static const NumbersFile shop(std::filesystem::path(SOURCE_DIR) / "tools/balance/shop.txt");
     double worth = 0;

@@ -1,4 +1,4 @@
-// Writes the tables of the season's pass, of the flame's pass and of the combos.
+// Writes the tables of the two battle passes (the season's and the flame's), and of the combos in which the shop sells packs together.
 #include <algorithm>
 #include <cmath>
 #include <map>

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr size_t WORDS_PER_LINE = 15;  // words in the line of a relic or an artifact
+constexpr size_t WORDS_PER_LINE = 15;  // words in the line that relics.txt has for each relic and artifact
 
 double NumberOrZero(const std::string& word) { return word == "-" ? 0 : ParseNumber(word); }
 

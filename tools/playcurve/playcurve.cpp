@@ -50,7 +50,7 @@ public:
 
 private:
     static double Power() { return PlayerService::Of<PlayerStatsService>().Power.GetValueInDouble(); }
-    double _power, _retryTime;
+    double _power, _retryTime;  // the hero's power at the defeat, and the time from which the player tries again in any case
 };
 
 struct SimulatedPlayer {

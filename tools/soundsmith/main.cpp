@@ -118,6 +118,7 @@ std::pair<double, double> FindWhenEnergyBeginsAndEnds(const Clip& clip) {
     return course;
 }
 
+// Measures all clips and prints what is wrong with them. Returns the program's exit code: 0 if all are as wanted.
 int CheckClips(const fs::path& assets, const fs::path& out) {
     const std::vector<Source> sources = FindPatches(assets, out);
     std::vector<std::string> rows(sources.size());

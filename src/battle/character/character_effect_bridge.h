@@ -6,7 +6,7 @@
 // fighter who carries it.
 struct EffectGiver {
     enum Kind : uint8_t { Skill, HeroSkill, Relic, Artifact, Run } kind;  // Run: one run through a dungeon
-    int number;  // the id of the skill, hero, relic or artifact; for Run a number that the mode chooses
+    int number;  // the id of the skill, hero, relic or artifact; for a run through a dungeon, a number that the dungeon's mode chooses
     bool operator==(const EffectGiver&) const = default;
 };
 

@@ -18,7 +18,7 @@ protected:
     void PhysicsStep(float seconds) override { CalculateAction(seconds); }
 
     float SearchInterval() const override { return 0.25f; }
-    void CheckIfCanAttack() override;
+    void CheckIfCanAttack() override;  // attacks the enemy if he is in reach; otherwise the hero runs on or waits for him
     void OnNoEnemy() override { EstimateMovementTarget(); }
 
 private:

@@ -5,6 +5,7 @@
 #include "engine/game.h"
 
 namespace {
+// All LargePicture components that are switched on; they take turns at being visible.
 struct LargePictures {
     std::vector<LargePicture*> waiting;  // the first one is visible, the others wait for their turn
 };

@@ -16,7 +16,7 @@ public:
     virtual void Begin(SkillBase& cast) {}  // called when a new cast begins
     virtual void End(SkillBase& cast) {}
     virtual void Step(SkillBase& cast, float seconds);
-    bool DoOrSchedule(SkillBase& cast);
+    bool DoOrSchedule(SkillBase& cast);  // acts now, or later if `after` is set; false when there was no target
 
 protected:
     virtual bool Do(SkillBase& cast) = 0;  // false when there was no target: the trigger does not count then

@@ -23,7 +23,7 @@ private:
     // vPerUnit say how much they change for one unit.
     struct Source {
         SDL_Texture* texture = nullptr;
-        float u = 0, v = 0, uPerUnit = 0, vPerUnit = 0, unit = 1;  // unit: the size of a pixel, in units
+        float u = 0, v = 0, uPerUnit = 0, vPerUnit = 0, unit = 1;  // unit: the length of one of the sprite's pixels, in design units
         const Shape* shape = nullptr;
     };
     // Where the four lines of a nine-slice lie along one axis (both ends and both borders), in the sprite and in the area that it fills.

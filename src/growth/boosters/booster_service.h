@@ -67,7 +67,7 @@ protected:
     void MendRecord(PlayerBoosterCollection& record) override;
 
 private:
-    bool RenewAutoBoosters();
+    bool RenewAutoBoosters();  // starts all boosters that are not running, if the player has bought that; false when none was started
     void ReloadBoosterBuffSummary();
     void SaveAndPublish();
     const Booster::BoosterConfigData* _boosterConfigData = nullptr;

@@ -81,7 +81,7 @@ public:
 
     // ---- the table's level
     int CurrentTraitLevel() { return GetRecord().TraitLevel; }
-    int CurrentTraitProgress() { return GetRecord().TraitProgress; }
+    int CurrentTraitProgress() { return GetRecord().TraitProgress; }  // points towards the table's next level
     int LevelMax() const { return static_cast<int>(_traitConfigData->rarityRates.size()); }
     bool IsTraitLvMax() { return CurrentTraitLevel() >= LevelMax(); }
     const TraitRarityRateCsv& CurrentTraitRarityRate() { return _traitConfigData->GetRarityRate(CurrentTraitLevel()); }

@@ -41,6 +41,7 @@ public:
     int GetFragmentRequireOfLevel(int level) const { return CollectibleConfig::GetFragmentRequireOfLevel(gearLevelMap, level); }
     std::vector<int> GetAllId(GearType type) const { return CollectibleConfig::GetIds(Effects(type)); }
     RarityEnum GetRarity(GearType type, int id) const;  // none for an unknown id
+    // The ids of all pieces, by their rarity.
     std::map<RarityEnum, std::vector<int>> GetRarityData(GearType type) const { return CollectibleConfig::GetRarityData(Rarities(type)); }
     std::map<RarityEnum, std::vector<GearGachaData>> GetGearsRarityData() const;  // weapons and armour together
     std::vector<EffectData> GetOwnedEffect(GearType type, int id, int level) const;

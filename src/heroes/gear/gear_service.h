@@ -39,7 +39,7 @@ public:
 private:
     // What the service keeps for one GearType. `best` is the id that GetBest returns.
     struct TypeState {
-        CollectibleLadder ladder;
+        CollectibleLadder ladder;  // the levels and copies of the player's pieces
         int best = GearConstant::EQUIP_NONE;
     };
     int32_t& Equipped(GearType type) { return type == GearType::weapon ? GetRecord().WeaponEquipped : GetRecord().ArmorEquipped; }

@@ -10,7 +10,7 @@ class SheetMainMenuController : public engine::Component {
 public:
     Task<> InitializeAsync();
     Task<> InitializeHeroAndShopSheet() { return RegisterSheets(true); }
-    Task<> InitializedOtherSheets() { return RegisterSheets(false); }
+    Task<> InitializedOtherSheets() { return RegisterSheets(false); }  // loads all sheets but those for heroes and the shop
     void OnClickSheetBtn(MenuButtonUI& button) { ProcessWhenClickSheetButton(&button, {}).Forget(); }
     Task<> ProcessWhenClickSheetButton(Ref<MenuButtonUI> button, Args args, bool isSentThere = false);
     Task<> GoToSheet(SheetType sheetType, int targetId);

@@ -23,6 +23,8 @@ struct BattlePassConfigData : PassConfigData {
     DESCRIBE(BattlePassConfigData, heroes)
 
 private:
+    // The first hero whom the player does not own, from the season's place in the table on (`startsAfterSeason`: from the place after it), then
+    // from the table's start. The table's first hero if the player owns all.
     const BattlePassHeroCsv& FindUnownedHero(int season, bool startsAfterSeason, const std::vector<int>& owned) const;
 };
 }  // namespace BattlePass
