@@ -13,7 +13,7 @@ extern const ModalType modal_dungeon_level_select, modal_dungeon_trait_level_sel
 // What sets the dungeons apart: their keys, what they pay and which views and messages are theirs.
 struct DungeonFacts {
     GameplayMode mode = GameplayMode::coming_soon;
-    MoneyType key = MoneyType::none, pays = MoneyType::none;
+    MoneyType key = MoneyType::none, pays = MoneyType::none;  // what a fight costs, and the kind of money that it brings
     int keysADay = 0, adsADay = 0;
     EarnSource earnSource = EarnSource::dungeon;
     FeatureType feature = FeatureType::none;

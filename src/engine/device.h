@@ -8,6 +8,7 @@
 
 namespace engine {
 
+// The phone or computer on which the game runs: its clock, network, battery and clipboard.
 class Device {
 public:
     virtual ~Device() = default;

@@ -164,9 +164,8 @@ public:
             if (T* t = dynamic_cast<T*>(c.get())) found.push_back(t);
         for (Object* child : _children) child->GetAllBelow<T>(found, hiddenToo);
     }
-    // The nearest T on this object or above it.
     template <class T>
-    T* GetAbove() const {
+    T* GetAbove() const {  // the nearest component T on this object or one of its parents
         for (const Object* o = this; o; o = o->_parent)
             if (T* t = o->Get<T>()) return t;
         return nullptr;

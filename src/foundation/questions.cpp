@@ -4,8 +4,8 @@
 
 Questions::~Questions() = default;
 
-// Notes for each question which of the player's saved collections the answer comes from. Once that collection has a service, a missing
-// answer is logged as an error.
+// Notes for each Question, by which one subsystem asks another, which of the player's saved collections the answer comes from. Once that
+// collection has a service, a missing answer is logged as an error.
 Questions::Questions() {
     const struct {
         const char* collection;

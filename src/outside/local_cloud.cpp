@@ -167,7 +167,7 @@ private:
     void ReplaceDamagedFile() {
         sqlite3_close(std::exchange(_db, nullptr));
         const FolderLock lock;
-        if (!IsDamaged(File())) return;  // another game has replaced the file already
+        if (!IsDamaged(File())) return;  // another running copy of the game has replaced it already
         const fs::path broken = File() += ".broken";
         for (const char* end : {"-wal", "-shm", ""}) {
             std::error_code error;

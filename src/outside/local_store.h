@@ -37,7 +37,7 @@ private:
         std::vector<Entry> open, sold;  // purchases before and after Acknowledge()
         DESCRIBE(PurchaseBooks, open, sold)
     };
-    // Reads the books again if another game of this machine has changed them.
+    // The purchases on record. Reads their file again if another running copy of the game has changed it.
     const PurchaseBooks& CurrentBooks();
     void Read();                                                     // throws Unreadable
     bool Change(const std::function<void(PurchaseBooks&)>& change);  // false: nothing was changed

@@ -53,7 +53,7 @@ private:
     std::string _lossesToBoss, _lossesAtSlowestStage;
     std::vector<Growth> _growth;  // one entry for each of the day's sittings
     Growth _monthGrowth;
-    bool _hasDiary = false;                            // whether the diary was open at the end of the third day
+    bool _hasDiary = false;                            // whether the player's diary had begun by the end of the third day
     int _farthestStage = 0, _daysWithoutNewStage = 0;  // the farthest stage, and the days of play since it was reached
     int _timedOutToday = 0, _killedByBossToday = 0;    // how often a boss has won today: by the clock, and by killing the hero
 };

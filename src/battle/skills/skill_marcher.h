@@ -10,7 +10,7 @@ public:
     float moveSpeed = 6;  // units a second
     float farthest = 24;  // units that a helper walks at most
     std::string runAnim = "run", attackAnim = "attack", attackEvent = "attack";
-    std::string explosion;  // the key of the explosion that deals the helper's damage
+    std::string explosion;  // the template of the explosion with which the helper hits foes
     Vec2 reach;             // where the explosion goes off, relative to the helper
     Ref<engine::PuppetView> spine;
     DESCRIBE(SkillMarcher, moveSpeed, farthest, runAnim, attackAnim, attackEvent, explosion, reach, spine)

@@ -6,6 +6,7 @@
 
 namespace engine {
 
+// Paints sprites for a Canvas.
 class CanvasImages {
 public:
     CanvasImages(const Brush& brush, Pictures& pictures) : _brush(brush), _pictures(pictures) {}

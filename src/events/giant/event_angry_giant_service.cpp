@@ -157,7 +157,7 @@ ResultCode EventAngryGiantService::CloseSeason(int64_t endedSeasonCount) {
     return LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED;
 }
 
-// Draws the rivals of a season and their trophies. They win half of their fights on average.
+// Makes up the season's rivals, with random names and trophies. They win half of their fights on average.
 void EventAngryGiantService::CreateAndCalculateBotTrophyInNewSeason() {
     engine::Random& chance = engine::Game::Current().GetRandom();
     const auto time = EventService::GetEventTime(GetEventType());

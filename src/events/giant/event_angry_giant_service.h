@@ -46,6 +46,7 @@ public:
 
     // ---- keys
     int CountKeys();
+    // The number of keys with which the player begins each day, unless he has more.
     int GetMaxKeyReset() { return Data().config.maxKeyReset + (IsPurchaseSpecialPack() ? Data().specialPackBonus.bonusKey : 0); }
     AdLimit KeyAds() { return {Data().config.maxAdReset, GetRecord().WatchAdNumber}; }  // ads that give a key each
     bool CanWatchAdToGetKey() { return !KeyAds().IsUsedUp(); }
@@ -104,7 +105,7 @@ private:
     void BeginSeason(Rank rank);
     void LeaveFutureSeason();
     ResultCode CloseSeason(int64_t endedSeasonCount);
-    void CreateAndCalculateBotTrophyInNewSeason();  // draws the season's rivals and their trophies
+    void CreateAndCalculateBotTrophyInNewSeason();  // makes up the season's rivals, with random names and trophies
     void SettleFight(bool isWon);
     const EventAngryGiant::EventAngryGiantConfigData* _data = nullptr;
     std::optional<EventAngryGiant::EventAngryGiantEnterModeMessage> _lastSeasonResult;

@@ -12,7 +12,8 @@ struct TraitRateItem {
     float rate = 0;  // the rank's chance
 };
 
-// A level of the mask table: the progress that the next level takes, the number of open stands, and the chance of each rank.
+// A level of the table on which the player's masks stand: the progress that the next level takes, the number of open stands, and each rank's
+// chance when a mask is rolled.
 struct TraitRarityRateCsv {
     int32_t traitLevel = 0, traitPointRequire = 0, slotUnlock = 0;  // slotUnlock: how many slots are open at this level
     float f = 0, e = 0, d = 0, c = 0, b = 0, a = 0, s = 0, ss = 0;  // the chance of each rank
@@ -81,7 +82,7 @@ struct TraitConfigData {
     std::vector<TraitBuffCsv> buffs;
     std::vector<TraitSynergyBuffCsv> synergyBuffs;
     int32_t traitPointRequire = 0;  // keys for a roll; also the progress that a roll adds
-    int32_t traitOrbRequire = 0;    // orbs for each locked stand, paid with each roll
+    int32_t traitOrbRequire = 0;    // orbs that a roll costs for each mask that the player has locked to keep it
     // When a save with a trait in every slot is loaded, its TraitLevel is raised to at least this. If it was lower, the traits get their
     // highest values.
     int32_t oldUserLevel = 0;

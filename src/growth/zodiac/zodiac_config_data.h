@@ -16,6 +16,7 @@ struct ZodiacConstant {
     static constexpr int STAR_EQUIPPED_ITEM_NONE = -1;
     static constexpr int ZODIAC_TICKET_NEW_DAY_REFRESH_NUMBER = 4, ZODIAC_PACK_BUFF_TICKET = 2;  // tickets a day, and what a pack adds
     static constexpr int ZODIAC_WATCH_AD_TICKET_NUMBER = 2;  // how many tickets a day the player can get by watching ads
+    // How many rolls one tap makes: on the small button, and on the large one.
     static constexpr int ZODIAC_ROLL_MIN_NUMBER = 1, ZODIAC_ROLL_MAX_NUMBER = 20;
     static constexpr int ZODIAC_EXP_PER_ROLL = 15;
     static constexpr int ROLL_FIRST_STAR_GUARDIAN = 1;  // the star that the first roll always brings

@@ -42,7 +42,8 @@ std::vector<ScreenMainMenu::SideButton> ScreenMainMenu::SideButtons() {
 
 ScreenMainMenu* ScreenMainMenu::FindOpen() { return engine::Game::Current().Interface().GetBelow<ScreenMainMenu>(); }
 
-// In the campaign the back key closes a tab. The world land is left with it; a dungeon only by its own button.
+// In the campaign the back key closes the open tab, and in the world land it returns to the campaign. In a dungeon it does nothing: only the
+// dungeon's own button leaves it.
 bool ScreenMainMenu::HandleBackKey() {
     auto& modes = Singleton::Of<GameplayModeController>();
     const ManagerModeBase* mode = modes.currentModeActive;

@@ -32,10 +32,10 @@ public:
     void Show(const ::ResourceItem& item);
 };
 
-// One part of a combo: its title and its rewards.
+// One of the packs that a combo offer consists of: its title and its rewards.
 class SegmentChildPackUI : public engine::Component {
 public:
-    float roomForWords = 0;  // how much higher the part becomes when its rewards have texts below them
+    float roomForWords = 0;  // by how much this view gets taller when its rewards have texts below them
     Ref<Text> titleText;
     Ref<Image> titleImage;
     Ref<SegmentRewardUI> reward;
@@ -48,7 +48,7 @@ protected:
     void Created() override;
 
 private:
-    void MakeRoom(float height);  // makes the part so much higher than usual, for texts below its rewards
+    void MakeRoom(float height);  // makes this view taller by `height`, for texts below the rewards
     engine::Vec2 _usualSize, _usualPlace;
     ReusedItems<SegmentRewardUI> _segmentRewards;
 };

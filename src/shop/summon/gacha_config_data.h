@@ -20,7 +20,7 @@ struct GachaSourceId {
 
 namespace Gacha {
 
-// The pulls that a level of a pool takes.
+// How many pulls it takes to raise a pool of summons to a level.
 struct GachaLevelConfig {
     int32_t summonLevel = 0;
     int32_t summonRequire = 0;  // pulls that it takes to rise from the level before to this one

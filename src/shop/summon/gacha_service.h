@@ -32,10 +32,9 @@ public:
     void Initialize() override;
 
     // ---- summons
-    // Each takes the price and makes the pulls of one summons: GachaNormal of the small one, GachaPremium of the large one.
-    ResultCode GachaNormal(GachaType type, std::vector<GachaResourceData>& results);
-    ResultCode GachaPremium(GachaType type, std::vector<GachaResourceData>& results);
-    void GachaByAds(GachaType type, std::vector<GachaResourceData>& results);  // makes the pulls that a watched ad has paid for
+    ResultCode GachaNormal(GachaType type, std::vector<GachaResourceData>& results);   // pays for a small summons and makes its pulls
+    ResultCode GachaPremium(GachaType type, std::vector<GachaResourceData>& results);  // pays for a large summons and makes its pulls
+    void GachaByAds(GachaType type, std::vector<GachaResourceData>& results);          // makes the pulls that a watched ad has paid for
     bool CanGachaNormal() { return CanPay(_config->GetPriceNormalGacha()); }
     bool CanGachaPremium() { return CanPay(_config->GetPricePremiumGacha()); }
     std::vector<ResourceItem> DrawItems(GachaType type, const Gacha::GachaRateConfig& rates, int number) const;  // draws, but gives nothing

@@ -48,7 +48,8 @@ struct RouletteSpin {
     std::vector<ResourceItem> rewards;  // chests are replaced by their contents
 };
 
-// The daily wheel: one turn is free, the others are for ads. A turn is drawn, counted and paid at once; the wheel only shows it.
+// The daily wheel: one turn is free, the others are for ads. The prize of a turn is chosen at random and given at once;
+// the wheel that turns on the screen only shows it.
 class RouletteService final : public PlayerServiceOf<PlayerRouletteCollection> {
 public:
     RouletteService();

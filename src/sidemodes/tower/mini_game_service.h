@@ -35,7 +35,7 @@ public:
         const auto* web = GetWeb(index);
         return web && web->IsOpened;
     }
-    const std::vector<Array2DIndex>& GetIndexesOwnChest() { return GetRecord().Chest.WebsOwnChest; }  // the patches over the chest
+    const std::vector<Array2DIndex>& GetIndexesOwnChest() { return GetRecord().Chest.WebsOwnChest; }  // the cells on which the chest lies
     int GetNumberDestroyFog() { return GetRecord().NumberDestroyFog; }
     bool IsOnScriptedFloor() { return GetRecord().CanPlayTutorial && GetFloor() <= MiniGameConstant::LEVEL_TUTORIAL; }
     bool IsShowTutorial() { return GetRecord().IsShowTutorial; }  // whether the player has seen the instructions

@@ -34,7 +34,7 @@ public:
 class OpenChestUI : public engine::Component {
 public:
     Ref<Button> button;
-    std::vector<Ref<Image>> chestCellResultImg;  // a mark for each turn of the key
+    std::vector<Ref<Image>> chestCellResultImg;  // for each turn of the key, a mark that shows whether the chest got better
     Ref<Image> glowImg, chestIcon;
     Ref<Text> textDetail, textRarity;
     DESCRIBE(OpenChestUI, button, chestCellResultImg, glowImg, chestIcon, textDetail, textRarity)

@@ -6,7 +6,7 @@
 
 struct DiaryConstant {
     static constexpr int EVENT_DAY_DURATION = 30;       // days for which the diary is open
-    static constexpr int MAIN_QUEST_ID_CONDITION = 35;  // claiming this quest opens the diary
+    static constexpr int MAIN_QUEST_ID_CONDITION = 35;  // claiming this quest unlocks the diary
     static constexpr int MAX_QUEST_COMPLETED = 70;      // claimed quests that fill the progress bar
 };
 

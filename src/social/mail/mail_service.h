@@ -36,7 +36,7 @@ struct MailQuestDataCsv {
 namespace Mail {
 
 struct MailConfigData {
-    std::vector<MailDataCsv> mailLoopDataCsvs;
+    std::vector<MailDataCsv> mailLoopDataCsvs;  // letters that come again and again
     std::vector<MailQuestDataCsv> mailQuestDataCsvs;
     DESCRIBE(MailConfigData, mailLoopDataCsvs, mailQuestDataCsvs)
 };
