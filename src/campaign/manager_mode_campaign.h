@@ -31,7 +31,7 @@ private:
     void LoadGoldEarnPassiveBuff();
     void RefreshHero();            // puts the hero back to the start of the stage, with full health
     void CalculateCampaignMode();  // begins the present wave or the boss fight
-    void FinishOpeningMode();
+    void FinishOpeningMode();      // the last part of OnOpenMode: makes the clouds for changes of scene, and starts the music
     void PlayBGM();
 
     // ---- the foes and gold of a stage

@@ -30,7 +30,7 @@ public:
     void StopFollowing(Object& target);
     void ClearTargets() { _targets.clear(); }
     void JumpTo(Vec2 position);  // moves the camera at once; a camera with targets goes back to them afterwards
-    void JumpToTargets();
+    void JumpToTargets();        // moves the camera to its targets at once, without the delay of `smooth`
 
     // Convert a point between the world's coordinates and the interface's.
     Vec2 ToScreen(Vec2 world) const;

@@ -72,6 +72,7 @@ public:
     }
 
 private:
+    // Opens events.log if it is closed, and begins a new one if it is full. Returns false if the open file could stay as it is.
     bool IsNewFile() {
         const fs::path file = Folder() / "events.log";
         std::error_code error;

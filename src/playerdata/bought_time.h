@@ -47,5 +47,5 @@ struct BoughtTime {
 
 private:
     void SortPurchases();
-    void ReadOlderSave();
+    void ReadOlderSave();  // takes over the time that an older version of the game has saved
 };

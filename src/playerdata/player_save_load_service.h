@@ -40,6 +40,7 @@ public:
     void SelectSnapshotAndSave(bool selectLocal, bool needReload, std::function<void(bool)> onFinish = {});
 
     bool IsStart = false;  // whether the periodic save runs: from the end of the start on, or from a choice between two copies
+    // Called once a second: writes changes to the device, and sends them to the cloud, if the last time is long enough ago.
     void TrySaveData();
     // Saves in a moment instead of at the next interval, so that a reward that was just paid is not lost.
     void SaveSoon() { _shouldSaveSoon = true; }

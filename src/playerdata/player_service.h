@@ -30,7 +30,7 @@ public:
     virtual void CreateOrLoadPlayerCollection() = 0;
     // Hands the record to its slot, which writes it with the next save.
     virtual void SavePlayerCollection() = 0;
-    // Reads the record even if one is loaded already: called when another copy of the game was chosen. A service that derives anything from
+    // Reads the record even if one is loaded already: called when the player has chosen another save. A service that derives anything from
     // its record works it out anew here.
     virtual void UpdatePlayerCollection() = 0;
     // Resets what is counted for a day, if that has not happened yet today. A page that shows such a count has to call this first.

@@ -13,7 +13,7 @@
 enum class StartMoment {
     ThirdParty,    // the loading screen has appeared: ads, attribution and the like
     PlayerLoaded,  // the player's records are loaded, his services not yet created: the warning about damaged saves
-    Services,      // the player's services are being created at the same time
+    Services,      // the player's records are loaded; the steps run while his services are being created
     MainMenu,      // the main menu is open: the player's settings for sound and sleep mode take effect
     Play,          // the campaign begins: behind the loading screen, or after the opening story
     Playing,       // the campaign has run for ten frames: the store starts to report purchases, the day's views are queued

@@ -80,7 +80,7 @@ public:
     float shortScale = 1;    // the sign's scale on a short screen
     engine::Vec2 back;       // the sign's place while a page is open
     float backScale = 1;     // the sign's scale while a page is open
-    bool backAtTop = false;  // whether `back` is counted from the stage's upper edge
+    bool backAtTop = false;  // whether the sign's place while a page is open counts from the stage's upper edge
     DESCRIBE(StageSign, shortMove, shortScale, back, backScale, backAtTop)
 
 protected:

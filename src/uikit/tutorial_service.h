@@ -63,8 +63,8 @@ protected:
     std::vector<ISubscription> Subscriptions;
 
 private:
-    std::function<void()> _finishStepAction;
-    std::function<void(const ::TutorialData&)> _finishSubStepAction;
+    std::function<void()> _finishStepAction;                          // saves the step as done; called when its main goal is reached
+    std::function<void(const ::TutorialData&)> _finishSubStepAction;  // called when this goal is reached
 };
 
 // Watches one condition of a lesson that is not open yet.

@@ -54,6 +54,7 @@ void WriteWorld(const NumbersFile& numbers, const std::vector<Land>& lands) {
     }
 }
 
+// Writes the table that says how much more soul each hero gathers: in the lands of his class, and for his rarity.
 void WriteHeroes(const NumbersFile& numbers) {
     Table heroes(kTableFolder, "heroes");
     heroes << "heroId,class,bonusSameClass,bonusRarity\n";

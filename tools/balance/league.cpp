@@ -14,7 +14,7 @@ struct Rank {
     int stage;                      // the number of the campaign stage whose boss is as strong as the giant on level 1
     double harder, harderPerLevel;  // how many percent a level is harder than the one before, and how many more with each level
     int easy, normal, hard, prize;  // how many fights a day easy, normal and hard rivals have; the first prize, in gems
-    int leapLevels = 0;             // for how many levels after the first `leap` counts in place of `harder`
+    int leapLevels = 0;             // how many levels after the first are harder by `leap` percent each, not by `harder`
     double leap = 0;                // how many percent each of these levels is harder than the level before
 
     double PercentHarderThanLevelBefore(int level) const {

@@ -8,6 +8,7 @@
 
 namespace {
 
+// Writes the tables of the rings: their stats and skills, what it costs to enhance them and what dismantling them brings.
 void WriteRings(const NumbersFile& numbers) {
     const std::string type = "Ring.RingConfigData";
     auto equipped = Table(type, "equipped");

@@ -20,6 +20,7 @@ void WriteRewards(Table& table, const std::string& cells, const Row& row, size_t
     for (size_t i = first; i < row.size(); ++i) table << (i == first ? cells : blank) << Reward(row[i]).Cells() << '\n';
 }
 
+// Writes the tables of the diary: the quests of each day, and the rewards for a number of finished quests.
 void WriteDiary(const NumbersFile& numbers) {
     std::vector<Row> kinds;
     for (const Row& row : numbers.Rows())

@@ -42,8 +42,8 @@ public:
     }
 
 protected:
-    // How hard the hero strikes. Power counts health as much as attack, but most bosses win because time runs out: so attack is
-    // what these classes buy, and what the plan counts.
+    // How hard the hero strikes, whatever his health is. Tells more than his power, which counts health as much as attack: most fights
+    // against a boss are lost because time runs out.
     static double Strength();
     // Switches the device's network on for as long as this object lives; the rest is played offline.
     struct OnlineScope {

@@ -1,12 +1,12 @@
 #pragma once
-// The hat of a foe, and what tells a boss from others of his kind: he wears a crown, his steps shake the stage, and his health bar is at his
-// feet, unless the screen shows a large one. The others wear the hat of the campaign's difficulty, if it has one.
 #include "engine/particles.h"
 #include "engine/tween.h"
 #include "engine/widgets.h"
 
 class CharacterBridge;
 
+// The hat of a foe, and what tells a boss from others of his kind: he wears a crown, his steps shake the stage, and his health bar is at his
+// feet, unless the screen shows a large one. The others wear the hat of the campaign's difficulty, if it has one.
 class BossMark : public engine::Component {
 public:
     std::string bone = "head";      // the crown moves with this bone; without such a bone, with the whole figure

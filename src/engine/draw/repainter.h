@@ -23,7 +23,7 @@ public:
     void Flush();  // paints what has come so far, before all of the frame is known
     void End();
 
-    void BeginKeptPicture(int64_t what) override;
+    void BeginKeptPicture(int64_t what) override;  // keeps all that is painted until EndKeptPicture, for later frames; `what`: its id
     void EndKeptPicture() override;
     bool PaintKeptPicture(int64_t what) override;
     void MarkPaintedAsStatic() override;
@@ -73,9 +73,10 @@ private:
     std::vector<paint::Box> _sceneryChanges;
 
     // For AllowRepaintDelay(). Neighbouring tiles that have changed are painted together or wait together, so that nothing tears.
-    static constexpr double kSlowFrameCost = 0.5;  // tiles wait only while a frame costs more than this; 1: the whole window painted once
-    static constexpr uint8_t kLongMotion = 30;     // frames after which a moving tile counts as moving all the time
-    size_t _waitableBatches = 0;                   // how many batches, from the first on, may be painted a frame later
+    // Only frames that cost more than this leave changed tiles for the next one. 1: the whole window painted once.
+    static constexpr double kSlowFrameCost = 0.5;
+    static constexpr uint8_t kLongMotion = 30;  // frames after which a moving tile counts as moving all the time
+    size_t _waitableBatches = 0;                // how many batches, from the first on, may be painted a frame later
     bool _hasWaitingTiles = false;
     double _fullFrameCost = 0;              // about what a frame costs in which no tile waits; 1: the whole window painted once
     std::vector<uint64_t> _lastWantedSums;  // each tile's checksum in the last frame

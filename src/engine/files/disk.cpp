@@ -33,6 +33,7 @@ static bool Retry(const fs::path& path, const std::function<std::error_code()>& 
     }
 }
 
+// Reads a file without trying again after an error.
 static std::error_code ReadOnce(const fs::path& file, std::string& text) {
     text.clear();
     const int in = open(file.c_str(), O_RDONLY | O_CLOEXEC);

@@ -12,6 +12,7 @@ struct PlayerEventAngryGiantBot {
     int32_t TotalTrophy = 0;                // at the end of the season; a random value, set when the season begins
     bool IsPlayer = false;                  // whether this row is the player's own
     int RankNumber = 0, CurrentTrophy = 0;  // the place in the table, from 1; the part of TotalTrophy shown today
+    // Works out CurrentTrophy, which grows day by day until it is TotalTrophy at the end of the season.
     void LoadCurrentTrophy(float currentSeasonDay, int totalSeasonDay);
     DESCRIBE(PlayerEventAngryGiantBot, (BotName, Key("bot_name")), (TotalTrophy, Key("total_trophy")))
 };

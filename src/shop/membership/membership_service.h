@@ -40,6 +40,7 @@ public:
     // Claims the daily gift. `offeredAt` is when its window opened: if that was before midnight, the gift counts as yesterday's, and today's
     // can still be claimed.
     ResultCode OnClaimDailyBonus(DateTime offeredAt = TimeService::CurrentTime());
+    // Adds the paid time, and queues the thanks and the day's bonus. `layerModel`: the layer on which their windows open.
     void OnPurchaseMembershipPack(const std::string& layerModel, const Payment& payment = {});
 
 private:

@@ -54,7 +54,7 @@ struct PlayerShopCollection : BasePlayerComponent {
     float GetSurprisePackRemainTime(PackType type) const;  // -1: never shown
     void SetSurprisePackRemainTime(PackType type, float seconds);
     void OnPurchasePack(ShopGroup group, int packId);
-    void KeepPurchase(PaidPurchase purchase);
+    void KeepPurchase(PaidPurchase purchase);  // adds it to Purchases, in place of an older entry for the same payment
     DESCRIBE(PlayerShopCollection, (TimeRefreshDaily, Key("time_refresh_daily")), (TimeRefreshWeekly, Key("time_refresh_weekly")),
         (BundlePacks, Key("bundle_packs")), (LimitedPacks, Key("limited_packs")), (SpecialPacks, Key("special_packs")),
         (GemPacks, Key("gem_packs")), (IsFirstPurchase, Key("is_first_purchase")),

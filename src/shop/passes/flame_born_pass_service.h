@@ -27,6 +27,7 @@ public:
     void Initialize() override;
     const Info& GetInfo() const override;
 
+    // Returns whether the pass can still be opened: no longer once every reward has been taken.
     ResultCode PrepareToEnter() override {
         return IsEverythingTaken() ? LogicCode::FLAME_BORN_PASS_CLAIMED_ALL_REWARD : LogicCode::SUCCESS;
     }

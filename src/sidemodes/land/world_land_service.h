@@ -68,7 +68,7 @@ public:
     BigNumber GetMaxStorage(const BigNumber& idleSoulAdd);  // the most soul that a land can hold if it gathers idleSoulAdd in a round
     bool IsFull(const PlayerLand& land);                    // whether the land holds as much soul as it can
     bool IsHaveAnyLandReachMaxIdleSoul();
-    BigNumber GetAllIdleSoul();
+    BigNumber GetAllIdleSoul();  // the soul that can be claimed in all lands together
     ResultCode OnClaimIdleRewardOneLand(int landId);
     ResultCode OnClaimIdleRewardAll();
 
@@ -97,6 +97,7 @@ private:
     void MendRecord(PlayerWorldLandCollection& record) override;
     void OnNewDay() override { GetRecord().WatchedAdNumber = 0; }
     void CalculateAddIdleSoulReward();  // adds the soul that the lands have gathered since the last call
+    // Adds the soul of rounds with and without an ad's boost to the land. Returns whether the land has gained any.
     bool GatherSoul(PlayerLand& land, double buffedRounds, double plainRounds);
     void GiveSoul(const BigNumber& soul, const std::string& sourceId);
     void Save();

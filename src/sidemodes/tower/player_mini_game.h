@@ -27,7 +27,8 @@ struct PlayerMiniGameWeb {
 struct PlayerMiniGameChest {
     bool IsClaimedRewardChest = true;
     RarityEnum ChestGrade = RarityEnum::common;
-    std::vector<Array2DIndex> WebsOwnChest;  // the patches that cover the chest; empty until a scripted floor shows it
+    // The patches of fog that cover the chest. On a floor of the tutorial it is empty until the tutorial puts the chest there.
+    std::vector<Array2DIndex> WebsOwnChest;
     std::deque<bool> ChestCellResults;  // whether each turn of the key makes the chest better; empty until the results have been rolled
     DESCRIBE(PlayerMiniGameChest, (IsClaimedRewardChest, Key("is_claimed_reward_chest")), (ChestGrade, Key("chest_grade")),
         (WebsOwnChest, Key("webs_own_chest")), (ChestCellResults, Key("chest_cell_results")))

@@ -53,7 +53,7 @@ protected:
 private:
     void LoadPlayers(bool ignoreBinding);
     void ShowData(const LeaderboardCollection& collection);
-    void SetRewardState();
+    void SetRewardState();  // shows on the reward's button whether the reward is locked, can be claimed or has been claimed
     void OnClickedReward(int difficulty, CampaignRewardState state);
     std::vector<LeaderboardPlayerData> _topPlayers;
 };

@@ -81,7 +81,7 @@ public:
     void SetTrackingClickQuest();  // notes that the tap has been reported
     // Gives out and shows the reward of the current quest, and goes on to the next one. Does nothing if the quest can't be claimed yet.
     void ClaimMainQuest();
-    void CheatMainQuest(int questId);
+    void CheatMainQuest(int questId);  // for developers: makes this quest the current one; past the last quest, all count as done
     ::DailyQuestNewService& DailyQuestNewService() { return _daily; }
 
 protected:

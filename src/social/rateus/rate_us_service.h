@@ -48,7 +48,7 @@ private:
     RarityEnum _rarity = RarityEnum::common;                // the player is asked after he has summoned an item of this rarity
     int _stage = 0;                                         // the player is asked after he has cleared this stage
     float _secondsToPlay = 0, _playedSeconds = 0;           // play time until the question comes: in all, and over already
-    std::vector<RateUsConditionType> _triggeredConditions;  // met since the last question
+    std::vector<RateUsConditionType> _triggeredConditions;  // met since the player was last asked to rate the game
     bool _isQuestionQueued = false, _hasJustLost = false;
 };
 
