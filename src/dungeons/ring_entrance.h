@@ -56,7 +56,7 @@ public:
     void ShowWhetherReached(int points) { seal->SetSprite(points >= _point ? reachedSprite : _usualSprite); }
     std::string reachedSprite;
     Ref<Button> button;
-    Ref<Image> seal;  // looks different once the points are reached
+    Ref<Image> seal;  // shows reachedSprite once the chosen heroes bring enough points for the bonus
     Ref<Object> infoObj;
     Ref<Text> pointTxt, infoTxt, shortTxt;  // infoTxt: the bonus in a sentence; shortTxt: the same in a word or two
     DESCRIBE(DungeonRingBuffInfoUI, reachedSprite, button, seal, infoObj, pointTxt, infoTxt, shortTxt)

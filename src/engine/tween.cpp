@@ -67,7 +67,7 @@ struct Tweens::Data {
         Ref<Object> target;
         float seconds = 0, passed = 0, height = 0;
         float from[4]{}, to[4]{};
-        int swings = 0;
+        int swings = 0;  // how many hops a Jump has, or how many swings to one side a Punch or a Shake
         TweenOptions options;
         std::vector<Vec2> curve;
         std::function<void(float)> apply;

@@ -154,6 +154,7 @@ void HideSideMenuHand(int) {
 struct AccountOffer {
     double since = -1;
 };
+// Whether the hand may point the way to the account page now.
 bool IsAccountOffered(int) {
     constexpr double kSeconds = 30;
     const double since = Singleton::Of<AccountOffer>().since;

@@ -250,7 +250,7 @@ private:
 
     std::vector<Account> _accounts;
     CachedFile _cachedFile;
-    int64_t _accountsLoadedInFrame = -1;
+    int64_t _accountsLoadedInFrame = -1;  // number of the frame in which Load() last looked at the file; -1: it has to look again
     std::map<std::string, std::string> _identities;  // a provider's identity -> the player's id
     std::map<std::string, std::string> _signedInAs;  // a guest's id -> that of the account in which he has gone on
     Value _device;

@@ -73,6 +73,7 @@ protected:
     }
 
     const FreshFolder folder;
+    // Two devices that share one cloud.
     const GameTest::Options first{.saves = folder / "first", .cloud = folder / "cloud"},
         second{.saves = folder / "second", .cloud = folder / "cloud"};
 };

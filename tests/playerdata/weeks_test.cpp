@@ -62,6 +62,7 @@ const GameTest::Options& PrepareSaves(const FreshFolder& folder, GameTest::Optio
     return options;
 }
 
+// Plays the game for some simulated days: enters dungeons, presses random buttons, watches ads and stays away for a while.
 class WeekPlayer {
 public:
     WeekPlayer(uint64_t seed, Player player, const Journey& journey)

@@ -94,7 +94,7 @@ TEST_F(Tower, ToolsReachAsFarAsTheyShouldAndAreNotUsedUpForNothing) {
     ClimbTo(3);
     const struct {
         MoneyType tool;
-        int row, col, patches;
+        int row, col, patches;  // patches: how many patches of fog the tool has to clear when it is used at row, col
         LogicCode missing;
     } cases[] = {
         {mini_game_torch, 2, 2, 1, LogicCode::MINI_GAME_NOT_ENOUGH_TORCH},

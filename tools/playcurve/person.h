@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+// One time that the simulated player opens the game.
 struct Visit {
     double at, hours;  // the hour of the day at which the game is opened, and for how many hours
 };

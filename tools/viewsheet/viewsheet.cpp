@@ -59,6 +59,7 @@ void PutFighter(Game& game, const std::string& puppet, const std::string& clip, 
     view->Player().Play(0, clip, true);
 }
 
+// Puts a backdrop, the hero and three foes into the world, to be seen behind the views.
 void SetStage(Game& game, const std::string& background) {
     Object* backdrop = Object::Make("backdrop", &game.World());
     backdrop->Add<Backdrop>()->Show(background);

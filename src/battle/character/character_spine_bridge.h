@@ -22,7 +22,7 @@ public:
     bool IsPlayingAnimation(std::string_view animationName, int trackIndex) const;
     void AddAnimation(int trackIndex, std::string_view animationName, bool isLoop, float delay);
     void SetTimeScale(float timeScale);  // 0 freezes the fighter
-    void ClearTrack();                   // ends the clip of the body at once
+    void ClearTrack();                   // ends the clip on ANIM_TRACK_INDEX at once, without a fade
     void StopAnimation(int trackIndex);
     void ChangeSkin(std::string_view skinName);
     void ApplySceneryLight();  // tints the fighter in the light of the present scenery

@@ -339,6 +339,7 @@ void TextLayout::Data::FindBreaks() {
     }
 }
 
+// Breaks the text into rows no wider than the box, with all letters scaled by `by`.
 void TextLayout::Data::BreakIntoRows(float by) {
     factor = by;
     rows.clear();

@@ -24,7 +24,7 @@ public:
 
     // Texts of the colour `asked` appear in `printed`, with the alpha that they ask for.
     void SetColorReplacement(Color asked, Color printed) { _colorReplacements.emplace_back(asked, printed); }
-    Color GetReplacementColor(Color asked) const;
+    Color GetReplacementColor(Color asked) const;  // the colour in which a text of the colour `asked` appears
 
     struct Data;
     Data& Get() const { return *_data; }

@@ -193,7 +193,8 @@ struct SaveStore::Data {
         return problem;
     }
 
-    // Runs a step of writing and returns Unreadable as its error: a file that cannot be read now is not replaced either.
+    // Runs a step of writing and returns its error. If the step throws Unreadable, because a file cannot be read now, that is returned as an
+    // error, too, and the file is not replaced.
     static std::error_code Try(const std::function<std::error_code()>& step) {
         try {
             return step();

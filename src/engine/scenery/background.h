@@ -85,6 +85,7 @@ private:
     void VisitSprites(Part part, double scroll, float viewWidth, double time, void (*draw)(void*, const PlacedSprite&), void* to) const;
 
     std::string _title;
+    // _farFilter, _nearFilter: the tints that AddDressing() lays over the farthest and the nearest sprites of the scenery below.
     Colour _light, _farFilter, _nearFilter;
     float _hour = 12;
     std::vector<std::string> _spriteNames;

@@ -80,7 +80,7 @@ struct AngryGiantRankCsv {
 // How often the easy, normal and hard rivals of a rank fight.
 struct AngryGiantRankPlayerCsv {
     EventAngryGiantRankType rankType{};
-    int32_t easyPlayerPlayTime = 0, normalPlayerPlayTime = 0, hardPlayerPlayTime = 0;  // fights a day
+    int32_t easyPlayerPlayTime = 0, normalPlayerPlayTime = 0, hardPlayerPlayTime = 0;  // how many fights such a rival fights each day
     DESCRIBE(AngryGiantRankPlayerCsv, rankType, easyPlayerPlayTime, normalPlayerPlayTime, hardPlayerPlayTime)
 };
 

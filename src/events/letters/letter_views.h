@@ -39,7 +39,7 @@ private:
 // A prize of the box, and how many of it are left.
 class EventLetterItemGachaUI : public engine::Component {
 public:
-    engine::Color emptyColor = engine::Color::FromHex(0xff0000);
+    engine::Color emptyColor = engine::Color::FromHex(0xff0000);  // the colour of poolTxt when none of the prize is left
     Ref<Image> icon;
     Ref<Text> quantityTxt, poolTxt;  // poolTxt: how many of the prize are left in the box
     Ref<Button> previewBtn;

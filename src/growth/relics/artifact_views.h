@@ -2,7 +2,7 @@
 #include "growth/relics/artifact_service.h"
 #include "growth/relics/curio_views.h"
 
-// The place of one god: a bust that holds the equipped artifact.
+// The bust of one god on the artifacts' page. It holds the god's equipped artifact, if there is one.
 class ArtifactEquippedUI : public CurioPlaceUI {
 public:
     ::ArtifactType artifactType = ::ArtifactType::hephaestus;
@@ -18,11 +18,11 @@ protected:
     void Select() override;
 };
 
-// The page of the artifacts: the places of all twelve gods.
+// The page of the artifacts: for each of the twelve gods, the bust that holds the equipped artifact.
 class ModalArtifactMain : public Modal {
 public:
     Task<> Initialize(Args args) override;
-    void ShowTutorialHandAtArtifact();  // points at the place of the first unlocked god
+    void ShowTutorialHandAtArtifact();  // points at the bust of the first unlocked god
     void HideTutorialHand() { handTutorial->Hide(); }
 
     Ref<BaseButtonUI> collectionBtn;

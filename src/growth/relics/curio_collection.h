@@ -5,7 +5,7 @@
 //
 //   class RelicService final : public PlayerServiceOf<PlayerRelicCollection>, public CurioCollection { ... };
 //
-// A place of the record counts as empty if the thing in it is not owned or belongs in another place.
+// The player's record holds the id of the equipped thing of each kind. An id whose thing is not owned, or is of another kind, counts as none.
 #include "analytics/sources.h"
 #include "economy/money_type.h"
 #include "foundation/result_code.h"

@@ -81,8 +81,8 @@ protected:
 
 private:
     void ShowAllUI();
-    void UpdateRows(bool isNew);
-    void UpdateTraitCost();  // shows the price of a roll
+    void UpdateRows(bool isNew);  // isNew: shows the new masks that wait to be accepted, instead of those in use
+    void UpdateTraitCost();       // shows the price of a roll
     void UpdateProgress(bool showAnim);
     void UpdateShowButton();      // shows updateTraitBtn and showOriginalBtn only while new masks wait to be accepted
     void OnClickedChangeTrait();  // rolls, after a question if a valuable new mask would be lost

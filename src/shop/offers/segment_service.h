@@ -4,9 +4,9 @@
 #include "playerdata/player_service.h"
 #include "shop/offers/segment_config_data.h"
 
-// What the player chose for one line of a combo.
+// A reward that the player chose in one part of a combo, which is several packs sold as one.
 struct SegmentChoice {
-    std::string ProductId;  // of the combo
+    std::string ProductId;  // the store's id of the whole combo
     SegmentChildPackType ChildPackType = SegmentChildPackType::EliteDungeon;
     int32_t Index = 0;
     ResourceItem Item;

@@ -52,7 +52,7 @@ protected:
 
 private:
     const PlayerShop* Pack() const { return PlayerService::Of<ShopService>().FindPack(group, packId); }
-    int FindPackThatGivesMoney() const;
+    int FindPackThatGivesMoney() const;  // the id of the first pack that `holds` and `resets` describe; -1: none
     void LoadPackName(const PlayerShop& pack);
     void LoadProfit(const ShopIAPCsv& row);  // shows the badge that says how many times its price the pack is worth
     void LoadRewards(const ShopIAPCsv& row);

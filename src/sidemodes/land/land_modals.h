@@ -14,6 +14,7 @@ public:
     void ShowTutorial() { handTutorial->PointAt(heroBtn->Owner(), TutorialHandDirection::left_up); }
     void HideTutorial() { handTutorial->Hide(); }
 
+    // classTxt: the land's class; a hero of the same class gathers more there.
     Ref<Text> _title, classTxt, descriptionTxt, idleSoulTxt, maxStorageTxt;
     Ref<Image> classIcon;
     Ref<ModuleUiItemReward> heroItem;

@@ -10,7 +10,7 @@ class MinerHeroRecruitUI : public engine::Component {
 public:
     Ref<engine::PuppetView> heroSpine;
     Ref<Text> heroNameTxt, progressTxt, descriptionTxt;
-    Ref<Image> heroRarityImg, currentProgressFill, nextProgressFill;  // nextProgressFill: the progress at the end of the present run
+    Ref<Image> heroRarityImg, currentProgressFill, nextProgressFill;  // nextProgressFill: the progress after the cart's present run
     Ref<Button> nextBtn, backBtn;                                     // show the next hero, and the one before
     Ref<SpentButtonUI> recruitBtn;
     Ref<BaseButtonUI> claimBtn;

@@ -3,13 +3,14 @@
 #include "uikit/progress.h"
 #include "uikit/tutorial_hand.h"
 
-// The button that claims the cart. Its picture says whether the claim is free or for an ad.
+// The button that claims the crystals in the mine cart. Its picture says whether the claim is free or for an ad.
 class MineClaimButton : public SpentButtonUI {
 public:
     std::string normalSprite, adSprite;
     DESCRIBE(MineClaimButton, normalSprite, adSprite)
     void SetQuantity(int quantity) { _quantity->Set(std::to_string(quantity)); }
-    void SetStageButton(PlayMineType playMineType);  // whether the next claim is free or for an ad; grey when none is left
+    // Shows whether the cart's next crystals are free or cost an ad. The button is grey when no claim is left today.
+    void SetStageButton(PlayMineType playMineType);
 };
 
 // The page of the mine: the cart with the day's claims, and the pages on which crystals are spent. Args: the MineSheetType to show first.

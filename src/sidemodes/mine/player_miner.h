@@ -37,7 +37,7 @@ struct PlayerMinerCollection : BasePlayerComponent {
     // ---- recruits and market
     engine::Dictionary<int32_t, PlayerMinerHeroRecruit> HeroRecruits;
     std::vector<PlayerMinerMarketItem> MarketItems;
-    int32_t MarketItemRefreshNumber = 0;  // today
+    int32_t MarketItemRefreshNumber = 0;  // how often the player has replaced the market's offers today
     bool IsPurchasedSpecialPack = false;
     // ---- the field
     // NumberFailedArea and IdleRewardsQuantity are saved, but nothing uses them.

@@ -29,5 +29,5 @@ protected:
 private:
     void OnSelectSnapshotFinish(bool isLocal);
     Ref<SelectDataElement> localData, cloudData;
-    std::function<void(bool)> _finishAction;
+    std::function<void(bool)> _finishAction;  // called once after the choice; true: this device's copy was chosen
 };

@@ -10,7 +10,8 @@ struct AuthMethod {
 
 class LoginService {
 public:
-    // After SUCCESS the present account is the one to use. Offline a guest may play; all else needs the network.
+    // Signs in, or adds an identity to the account, as the AuthMethod says. Offline, LOGIN_GUEST and LOGIN_AUTO succeed without doing anything;
+    // all others need the network.
     engine::Task<ResultCode> Login(int authMethod);
     engine::Task<ResultCode> Login(int authMethod, bool haveInternet);
     ResultCode SignOut();
