@@ -19,8 +19,8 @@ struct ResourceService {
     using PaymentAwareOwner = std::function<void(const ResourceItem&, const Payment&)>;  // gives out a reward, and is told how it was paid
     using Converter = std::function<std::vector<ResourceItem>(const ResourceItem&)>;  // returns what the player gets from a random reward
     static void SetOwner(ResourceType kind, Owner owner);  // sets the function that gives the player rewards of this kind
-    static void SetPaymentAwareOwner(
-        ResourceType kind, PaymentAwareOwner owner);     // like SetOwner, for a function that is told how the reward was paid
+    // Like SetOwner, for a function that is told how the reward was paid.
+    static void SetPaymentAwareOwner(ResourceType kind, PaymentAwareOwner owner);
     static void SetOwner(MoneyType money, Owner owner);  // for a money type that a feature keeps itself
     // Sets the function that turns rewards of a random kind, such as chests, into what the player gets from them.
     static void SetConverter(ResourceType kind, Converter converter);

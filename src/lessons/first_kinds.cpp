@@ -178,7 +178,7 @@ class TutorialOpenAccountUpdater final : public DialogUpdater {
         if (PlayerAuthService::IsAccountConnected(AuthBinding::google) || PlayerAuthService::IsAccountConnected(AuthBinding::apple))
             UpdateProgress(1);
     }
-    bool TriggerCondition() override {
+    bool TriggerCondition() override {  // points at the account's button, if the settings are open
         auto* page = FindVisible<SheetSetting>();
         if (!page || FindVisible<ModalSetting>() == nullptr) return false;
         page->ShowTutorialAccount();
@@ -232,7 +232,7 @@ class TutorialUseX2SpeedUpdater final : public DialogUpdater {
         _isShowingDialogs = false;
         PlayerService::Of<TutorialService>().UpdateHandSoon();
     }
-    bool TriggerCondition() override {
+    bool TriggerCondition() override {  // points at the button for double speed, if no page covers it
         auto* hub = FindVisible<ActivityHubMainMenu>();
         if (!hub || _isShowingDialogs || IsComplete() || IsAnyModalOpen()) return false;
         hub->ShowTutorialHandAtX2Speed();

@@ -22,7 +22,7 @@ class TutorialResearchLearnBuff final : public DialogUpdater {
         auto& bench = PlayerService::Of<AlchemyService>();
         if (bench.GetTotalLevel() > 0 || bench.IsBusy()) UpdateProgress(1);
     }
-    bool TriggerCondition() override {
+    bool TriggerCondition() override {  // points at what to tap, if the laboratory's page is open
         auto* bench = FindVisible<ModalAlchemyUI>();
         return bench && !IsComplete() && (bench->ShowTutorialHand().Forget(), true);
     }
@@ -41,7 +41,7 @@ class TutorialRollZodiacUpdater final : public DialogUpdater {
     void TriggerAfterInitData() override {
         if (PlayerService::Of<ZodiacService>().HaveOwnedAnyStar()) UpdateProgress(1);
     }
-    bool TriggerCondition() override {
+    bool TriggerCondition() override {  // points at the button that draws a star, if the zodiac's page is open
         auto* cloth = FindVisible<ModalZodiacMain>();
         if (!cloth || IsComplete()) return false;
         if (PlayerService::Of<ZodiacService>().HaveOwnedAnyStar()) {

@@ -19,7 +19,7 @@ bool IsMessageAboutModal(const Message& message, int) {
 // Explains the mine with two dialogs, while the hand points at what each is about.
 class TutorialMineInstructionUpdater final : public DialogUpdater {
     bool _claimCrystalTutorial = false, _useCrystalTutorial = false, _isDialogOpen = false;  // the first two: whether these steps are done
-    bool TriggerCondition() override {
+    bool TriggerCondition() override {  // points at a button of the mine's page, if that is open
         auto* mine = FindVisible<ModalMine>();
         if (!mine || IsComplete()) return false;
         const bool isFirst = !_claimCrystalTutorial;
@@ -47,7 +47,7 @@ class TutorialAngryGiantEnterShop final : public DialogUpdater {
         });
     }
     bool IsPossible() override { return EventService::IsEventOpen(EventType::event_angry_giant); }
-    bool TriggerCondition() override {
+    bool TriggerCondition() override {  // points at the shop, if the league's page is open
         auto* league = FindVisible<ModalEventAngryGiantMain>();
         if (!league || IsComplete()) return false;
         league->ShowTutorialHandShop();
@@ -73,7 +73,7 @@ class TutorialWorldLandEquipHeroUpdater final : public DialogUpdater {
         const PlayerLand* land = PlayerService::Of<WorldLandService>().GetPlayerLand(WorldLandConstant::LAND_ID_UNLOCK_DEFAULT);
         if (land && land->HasHero()) UpdateProgress(1);
     }
-    bool TriggerCondition() override {
+    bool TriggerCondition() override {  // points at what to tap next, if the map is open
         auto* map = FindVisible<ScreenWorldLand>();
         if (!map || IsComplete()) return false;
         if (auto* heroes = FindVisible<ModalHeroSelect>()) {
@@ -111,7 +111,7 @@ class TutorialWorldLandReceiveAllUpdater final : public DialogUpdater {
         Listen(MessageId::all_land_idle_reward_claimed, [this](const Message&) { UpdateProgress(1); });
     }
     bool IsPossible() override { return PlayerService::Of<WorldLandService>().GetAllIdleSoul().IsGreaterThanZero(); }
-    bool TriggerCondition() override {
+    bool TriggerCondition() override {  // points at what the dialog speaks of, if the map is open
         auto* map = FindVisible<ScreenWorldLand>();
         if (!map || IsComplete()) return false;
         if (IsAnyModalOpen()) {

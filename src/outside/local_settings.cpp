@@ -69,7 +69,7 @@ std::string LocalizedText(std::string_view key) {
 
 // Hands each "key = value" of a file to `read`. Mistakes are logged once, and again only when the file has changed: some are read often.
 void ReadLines(const fs::path& file, const LineReader& read) {
-    struct LoggedFiles {
+    struct LoggedFiles {  // files whose mistakes, if any, have been logged, with the time of their last change
         std::map<fs::path, fs::file_time_type> files;
     };
     std::error_code error;

@@ -34,7 +34,7 @@ struct FirstAdBonusCsv {
 
 struct AdsConfigData {
     AdsX2SpeedCsv adsX2SpeedConfig;
-    AdsMovableCsv adsMovableCsv;
+    AdsMovableCsv adsMovableCsv;  // the bubble that drifts across the screen and offers an ad
     FirstAdBonusCsv firstAdBonusCsv;
 
     void Convert() {

@@ -54,6 +54,7 @@ bool IsCurtainVisible() {
     return curtain && curtain->Owner().alpha > 0;
 }
 
+// Whether no view of the queue may open now, because a page opens or closes, or the curtain or the sleep mode covers the screen.
 bool IsEveryTurnHeldBack() {
     const auto* modals = ModalContainer::TryFind(UiConstant::Modals);
     const auto* cover = ActivityContainer::TryFind(UiConstant::ActivitySleepMode);

@@ -131,7 +131,7 @@ TEST(Capture, WhatCannotBeWrittenIsNoSuccess) {
 
 // Captures all heroes and effects, but only a few frames of each. The parts run in parallel.
 class SlowCapture : public testing::TestWithParam<int> {};
-constexpr int kParallelParts = 8;
+constexpr int kParallelParts = 8;  // how many tests share the captures
 TEST_P(SlowCapture, EveryHeroFitsAndEveryEffectIsSeen) {
     GameTest test;
     const FreshFolder out;

@@ -8,6 +8,7 @@
 
 namespace {
 
+// The player's traits, which the game shows as masks.
 struct Masks : testing::Test {
     FreshFolder folder;
     GameTest::Options saved{.saves = folder / "saves", .cloud = folder / "cloud"};

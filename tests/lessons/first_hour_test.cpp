@@ -404,6 +404,7 @@ private:
         const auto& quest = Quests().GetCurrentMainQuest();
         return quest.BaseQuest ? quest.BaseQuest->GetDescription(true) : "";
     }
+    // Measures the time that the player needs for each main quest, and remembers the longest.
     void NoteQuest() {
         const int now = Quests().GetCurrentMainQuestId();
         if (now != std::exchange(_questId, now)) _questBegan = Minutes();

@@ -32,14 +32,14 @@ struct Journey {  // when a player begins, and what happens to his device and it
     int daysInDrawer = 0;   // days for which the device sleeps with a page open
 };
 constexpr Journey kJourneys[] = {
-    {"from Sunday to Monday", 1'768'158'000},           // 2026-01-11 19:00
-    {"into a new year", 1'798'736'400},                 // 2026-12-31 17:00
-    {"over the end of a season", 1'769'886'000},        // 2026-01-31 19:00
-    {"over a leap day", 1'835'377'200},                 // 2028-02-28 19:00
-    {"into summer time", 1'774'724'400, 1},             // 2026-03-28 19:00
-    {"into winter time", 1'792'868'400, -1},            // 2026-10-24 19:00
-    {"from Tokyo to Los Angeles", 1'780'340'400, -16},  // 2026-06-01 19:00
-    {"a month away", 1'771'614'000, 0, 30},             // 2026-02-20 19:00
+    {"from Sunday to Monday", 1'768'158'000},           // 2026-01-11 19:00 UTC
+    {"into a new year", 1'798'736'400},                 // 2026-12-31 17:00 UTC
+    {"over the end of a season", 1'769'886'000},        // 2026-01-31 19:00 UTC
+    {"over a leap day", 1'835'377'200},                 // 2028-02-28 19:00 UTC
+    {"into summer time", 1'774'724'400, 1},             // 2026-03-28 19:00 UTC
+    {"into winter time", 1'792'868'400, -1},            // 2026-10-24 19:00 UTC
+    {"from Tokyo to Los Angeles", 1'780'340'400, -16},  // 2026-06-01 19:00 UTC
+    {"a month away", 1'771'614'000, 0, 30},             // 2026-02-20 19:00 UTC
 };
 constexpr double kMinSimulatedDays = 0.6;
 

@@ -1,4 +1,4 @@
-// artbuild: draws what changed into atlases, and shows them. --help says how.
+// artbuild: draws the SVG files of the atlases that have changed, or writes a picture that shows all sprites of an atlas. --help says how.
 #include "art.h"
 
 #include <algorithm>

@@ -62,7 +62,8 @@ Campaign Read(const NumbersFile& numbers) {
     return campaign;
 }
 
-// A stage between two marked ones. Between them all but the number of foes grows by the same factor from stage to stage.
+// Computes a stage between two that campaign.txt lists. From `a` to `b` the number of foes grows by equal steps, all else by the same factor from
+// stage to stage.
 Stage StageBetween(const Stage& a, const Stage& b, int id) {
     const double share = static_cast<double>(CampaignHelper::GetLevelGap(a.id, id)) / CampaignHelper::GetLevelGap(a.id, b.id);
     const auto mix = [share](double from, double to) { return from * std::pow(to / from, share); };

@@ -11,6 +11,7 @@ struct Visit {
     double at, hours;  // the hour of the day at which the game is opened, and for how many hours
 };
 
+// What one kind of simulated player does, and the progress that is expected of him.
 struct Person {
     std::string name;
     // Returns the player's visits on a day. Day 1 is a Saturday.
@@ -40,7 +41,7 @@ struct Person {
     bool isSteady = false;  // the player for whom the game is balanced: follows the plan, and is never stuck for long
 };
 
-// Registers a person. All() has them in the order of their files.
+// Adds a kind of player to those that playcurve can simulate. All() returns them in the order of their files.
 class PersonEntry {
 public:
     explicit PersonEntry(Person person) { All().push_back(std::move(person)); }

@@ -30,8 +30,8 @@ public:
     SkillNeeds needs = SkillNeeds::EnemyInReach;  // what has to be on the stage for a cast
     SkillSpot place = SkillSpot::None;
     Vec2 offset;
-    SkillMover mover = SkillMover::Stays;
-    float speed = 0;  // to the right, units a second
+    SkillMover mover = SkillMover::Stays;  // how the skill follows its place when that moves
+    float speed = 0;                       // to the right, units a second
     SkillAim aim = SkillAim::ByTarget;
     bool isRate = false;               // whether skillInterval is the number of triggers a second, not the seconds between two
     int32_t times = 0;                 // the cast ends after this many triggers; 0: no limit

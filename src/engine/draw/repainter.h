@@ -52,8 +52,8 @@ private:
 
     void PaintChanges();
     void UpdateFrameChecksums();
-    void UpdateTileScenery();
-    void FindWaitingTiles();  // finds the changed tiles that may be painted a frame later: see AllowRepaintDelay()
+    void UpdateTileScenery();  // counts for how many frames the scenery in each tile has stayed the same
+    void FindWaitingTiles();   // finds the changed tiles that may be painted a frame later: see AllowRepaintDelay()
     void PaintAbove(const RestingScenery& rest, std::span<const paint::Box> parts);
 
     paint::Surfaces& _surfaces;

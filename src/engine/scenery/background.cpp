@@ -26,7 +26,7 @@ constexpr double MAX_SMOOTH_FADE = 0.06, MAX_UNSEEN_FADE = 0.01;  // alpha lost 
 
 using Colour = BackgroundData::Colour;
 
-// Reads the XML file of a background or dressing. Its errors name the file and the line.
+// Reads the XML file of a background, or of a dressing: layers and colours that are added to a background. Its errors name the file and the line.
 class Reader {
 public:
     Reader(std::string_view xml, const std::string& path) : _xml(xml), _path(path) {

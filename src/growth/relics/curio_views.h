@@ -127,11 +127,11 @@ class ModalCurioDescriptionDetail : public Modal {
 public:
     Task<> Initialize(Args args) override;
     Ref<Text> titleTxt, nameTxt, sentenceTxt;  // sentenceTxt: what the shown pet or skill does
-    Ref<SkillElement> skillSample;
-    Ref<PetElement> petSample;
-    Ref<Object> works;               // has a child with the animation of each skill, such as skill_101
-    Ref<engine::PuppetView> figure;  // shows a pet
-    float seconds = 2.6f;            // for which each pet or skill is shown
+    Ref<SkillElement> skillSample;             // copied for each skill
+    Ref<PetElement> petSample;                 // copied for each pet
+    Ref<Object> works;                         // has a child with the animation of each skill, such as skill_101
+    Ref<engine::PuppetView> figure;            // shows a pet
+    float seconds = 2.6f;                      // for which each pet or skill is shown
     DESCRIBE(ModalCurioDescriptionDetail, titleTxt, nameTxt, sentenceTxt, skillSample, petSample, works, figure, seconds)
 
 protected:

@@ -65,13 +65,13 @@ public:
     int TraitPointRequire() const { return _traitConfigData->traitPointRequire; }
     int TraitOrbRequire() { return _traitConfigData->traitOrbRequire * GetRecord().GetNumberOfTraitLocked(); }
     bool HasNewTraits() { return !GetRecord().NewTraitSlots.empty(); }
-    bool HasTraitTierSUnlocked();   // whether a new mask has rank S or SS, which another roll would throw away
+    bool HasTraitTierSUnlocked();   // whether a newly rolled trait has rank S or SS: another roll would throw it away
     bool WouldLoseValuableTrait();  // whether accepting the new masks would replace one that is locked or has rank S or SS
 
     // ---- the masks on the table
-    bool IsHaveTrait();
+    bool IsHaveTrait();                                        // whether a mask stands on the table
     std::map<int, PlayerTrait> GetShowTraits(bool isShowNew);  // the mask on each stand; isShowNew: new masks take the place of old ones
-    bool CanLockTrait() { return GetRecord().GetNumberOfTraitLocked() < NumberOfAvailableTrait() - 1; }  // one mask always stays unlocked
+    bool CanLockTrait() { return GetRecord().GetNumberOfTraitLocked() < NumberOfAvailableTrait() - 1; }  // one trait always stays unlocked
     void ChangeLockTraitStatus(int slot);
     std::map<TraitSynergy, int> GetActiveTraitSynergy();  // how many of the worn masks belong to each set
     EffectData GetTraitEffectData(const PlayerTrait& trait) const;

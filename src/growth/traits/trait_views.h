@@ -11,7 +11,7 @@ public:
     Object& LockTransform() const { return _lockIcon->Owner(); }
 
     std::string normalCard, lockedCard, newCard;  // sprites of the card, by the state of its mask
-    engine::Color openLock;                       // the padlock's colour while the mask is not locked
+    engine::Color openLock;                       // the padlock's colour while the trait is not locked
     Ref<Image> _card, _mask, _rarityIcon, _lockIcon;
     Ref<Text> _descriptionTxt, _closedTxt;
     Ref<Object> _traitObj, _closedObj, _newObj, _emptyObj;
@@ -53,7 +53,7 @@ public:
     DESCRIBE(SynergyBuffUIController, races)
 };
 
-// The page of the mask table: the five stands, and the cost of the next roll.
+// The page on which the player rolls for traits. It shows them as masks on five stands, and what the next roll costs.
 class SheetTraitUI : public Sheet {
 public:
     Task<> WillEnter(Args args) override;
@@ -100,7 +100,7 @@ class ItemViewTraitTypeRowUI : public engine::Component {
 public:
     void ShowData(const TraitRateItem& item);
     Ref<Image> rarityIcon;
-    Ref<Text> rarityTxt, rateTxt;
+    Ref<Text> rarityTxt, rateTxt;  // rateTxt: the chance of the rank, in percent
     DESCRIBE(ItemViewTraitTypeRowUI, rarityIcon, rarityTxt, rateTxt)
 };
 

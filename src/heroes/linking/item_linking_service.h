@@ -5,7 +5,7 @@
 #include "playerdata/player_service.h"
 #include "uikit/notification_service.h"
 
-// The level that the player has reached with a set.
+// The level that the player has reached with one set of weapons, pets or skills.
 struct PlayerItemLinking {
     int32_t Id = 0;
     ItemLinkingType Type = ItemLinkingType::gear_weapon;

@@ -97,7 +97,7 @@ public:
 
 private:
     bool IsSeasonInFuture();
-    void ReturnToPastSeason();
+    void ReturnToPastSeason();  // goes on with a season that ended too early because the clock was wrong
     void GiveUnclaimedRewards();
     void BeginSeason();
     void ReplaceSeasonHeroIfNeeded();

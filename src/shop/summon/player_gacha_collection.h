@@ -2,7 +2,7 @@
 #include "economy/gacha_type.h"
 #include "playerdata/base_player_component.h"
 
-// How far the player is with one pool.
+// The player's level and counts in one of the three pools of a summons: gear, skills or pets.
 struct PlayerGacha {
     ::GachaType GachaType = ::GachaType::gear;
     int32_t Level = 0;
