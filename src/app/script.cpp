@@ -26,6 +26,7 @@ std::string RestOfLine(std::istringstream& line) {
     return rest;
 }
 
+// Checks a widget: the line holds its name, then "shown", "hidden" or "text" with the text. Returns what is wrong; empty when nothing is.
 std::string Expect(SimulatedHand& hand, std::istringstream& line) {
     std::string name, what;
     if (!(line >> name >> what)) return "expect wants a name and what to expect";

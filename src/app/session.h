@@ -35,8 +35,8 @@ private:
     using Clock = std::chrono::steady_clock;
 
     int WaitForInput() const;  // milliseconds for which to wait for input before the next frame
-    int PlayInWindow();
-    int PlayOffscreen();
+    int PlayInWindow();        // runs the game until it is closed; returns the exit code of the program
+    int PlayOffscreen();       // plays the script and the seconds of the options without a window; returns the exit code of the program
     struct Lock {
         int folder = -1;  // the file descriptor of the player's folder; -1: none
         ~Lock();

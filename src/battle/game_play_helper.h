@@ -24,8 +24,8 @@ Bullet* Shoot(std::string_view bulletKey, Vec2 from, Vec2 aim, const DamageTrans
 ExplosionObject* Explode(std::string_view key, Vec2 position, const DamageTransfer& damageTransfer, float delay = 0);
 void SpawnEnemyDieEffect(Vec2 position, float size = 1);
 void SpawnSpeedEffect(Vec2 heroPosition);  // for a hero who hurries to the next wave
-void ShowHpTextInGame(
-    Vec2 position, const BigNumber& stat, bool isCritical, bool isAside = false, bool isTaken = false);  // isTaken: the hero was hit
+// Shows the damage of a hit as a number. isAside: the damage was done by a pet or a skill. isTaken: the hero was hit.
+void ShowHpTextInGame(Vec2 position, const BigNumber& stat, bool isCritical, bool isAside = false, bool isTaken = false);
 // Shows the effect with this key, which goes back to the pool by itself. Null in a game that runs without a picture.
 Object* SpawnEffect(std::string_view key, Vec2 position, float rotation = 0);
 

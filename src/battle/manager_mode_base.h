@@ -81,5 +81,6 @@ private:
     void BringBackFoesLeftBehind();
     engine::Life _delay{this};  // the wait that DelayTime began last
     std::string _screen;        // key of the screen that the mode has opened; empty: none
+    // _isOpen: the hero fights in this mode now. _isFightDecided: no attempt to win is running.
     bool _isOpen = false, _isFightDecided = true;
 };

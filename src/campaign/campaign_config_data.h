@@ -60,8 +60,8 @@ struct CampaignConfigData {
     float TimeDelayShowLoseTip() const { return constantData.timeDelayShowLoseTip; }
     const CampaignSpawnConfigCsv& GetSpawnConfigData(int stageId) const;  // stages past the table play like its last row
     std::string GetBackground(int stageId) const;                         // "bg1"
-    std::string GetScenery(int stageId) const;                            // "bg1 hard"
-    std::string GetLocalizePlace(int stageId) const;                      // "Whispering Wood"
+    std::string GetScenery(int stageId) const;        // the background, followed by the difficulty unless it is normal: "bg1 hard"
+    std::string GetLocalizePlace(int stageId) const;  // "Whispering Wood"
     CampaignSpawnMessage GetEnemySpawnData(int stageId) const { return constantData.GetEnemySpawnMessage(stageId); }
     CampaignSpawnMessage GetBossSpawnData(int stageId) const { return constantData.GetBossSpawnStat(stageId); }
     BigNumber GetGoldDrop(int stageId) const { return constantData.GetEnemyGoldDrop(stageId); }

@@ -179,11 +179,11 @@ public:
     void SetRotation(float degrees);
     void SetScale(Vec2 scale);
     void SetScale(float scale) { SetScale({scale, scale}); }
-    void JumpTo(Vec2 position);            // at once: drawing does not blend from the old position
-    Matrix LocalPlace() const;             // in the parent's coordinates
-    Matrix DrawnPlace(float blend) const;  // between the last tick and this one
-    Matrix WorldPlace() const;             // in the root's coordinates
-    Matrix DrawnWorldPlace(float blend) const;
+    void JumpTo(Vec2 position);                 // at once: drawing does not blend from the old position
+    Matrix LocalPlace() const;                  // in the parent's coordinates
+    Matrix DrawnPlace(float blend) const;       // where it is drawn: `blend` of the way from the last tick's place to this one's
+    Matrix WorldPlace() const;                  // in the root's coordinates
+    Matrix DrawnWorldPlace(float blend) const;  // where it is drawn in the root's coordinates, with `blend` as in DrawnPlace
     Vec2 WorldPosition() const { return WorldPlace().Origin(); }
     void SetWorldPosition(Vec2 position, bool jump = true);
 

@@ -18,6 +18,7 @@ namespace engine {
 
 namespace {
 
+// An attribute of an XML element, as the template's file has it.
 struct Attribute {
     std::string name, value;
     mutable bool seen = false;  // whether the picture or text that `value` names has been looked up, and reported if it is missing

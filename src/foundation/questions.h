@@ -83,7 +83,7 @@ struct Questions {
     Question<bool(int heroId)> isHeroInShopBundle, isHeroInBattlePass, isHeroInFlameBornPass;
     Question<std::optional<double>()> surpriseGiftSeconds;  // seconds until the offer of the surprise pack ends; none: no such offer
 
-    // messages and questions to the player, for UIService
+    // Show the player a message, rewards or a question. UIService calls these functions.
     Question<void(const BigNumber& power)> showToastPower;
     Question<void(const std::vector<ResourceItem>& rewards)> showToastRewards, showPreviewReward, showMiniGameRewards;
     Question<void(const ResourceItem& reward)> showReward;

@@ -63,7 +63,7 @@ private:
     std::vector<Ref<RingItemElement>> _rings;
     std::vector<Ref<RingOptionElement>> _options;
     int64_t _selectedRingId = -1;
-    float _fullTrayHeight = 0, _fullPageHeight = 0;
+    float _fullTrayHeight = 0, _fullPageHeight = 0;  // the heights of the drawer and of the page when all rows of the drawer are shown
 };
 
 // Asks the player before a ring is dismantled, and shows how much dust it gives.

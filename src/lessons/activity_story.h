@@ -25,6 +25,7 @@ public:
     float _duration = 1;  // seconds for which a page fades in, and out
     DESCRIBE(StoryPage, _storyPageUnits, _duration)
     void Initialize(int pageIndex);
+    // Shows the page's pictures one after the other, from `beginIndex` on. doFade: the page itself fades in meanwhile.
     Task<> ShowPageUnits(size_t beginIndex, bool doFade, engine::Life& life);
     bool ShowCurrentPictureAtOnce();  // shows the present picture at once, without fading; false if it is the page's last
     Task<> FadeOutRoutine(engine::Life& life);

@@ -203,8 +203,8 @@ bool PointAtMail(TutorialUpdater&, int) {
 
 // Teaches double speed: with three dialogs the first time, later only with the hand.
 class TutorialUseX2SpeedUpdater final : public DialogUpdater {
-    static constexpr int MAX_DIALOG_SHOW = 3;
-    int _dialogShowed = 0;  // how many of the dialogs have been shown
+    static constexpr int MAX_DIALOG_SHOW = 3;  // the number of dialogs, which are shown one after the other
+    int _dialogShowed = 0;                     // how many of the dialogs have been shown
     bool _isShowingDialogs = false;
     void RegisterEvents() override {
         Listen(MessageId::ads_x2_speed_change, [this](const Message&) { UpdateProgress(1); });

@@ -9,6 +9,7 @@ namespace {
 
 using Condition = TutorialUnlockConditionValueCsv;
 
+// How a kind of condition for a lesson is checked: when `message` is published, and with `holds`.
 struct UnlockRule {
     TutorialUnlockType type;
     MessageId message;
@@ -17,6 +18,7 @@ struct UnlockRule {
     bool (*isRelevant)(const Message& message, const Condition& condition) = nullptr;
 };
 
+// The conditions with which lessons open.
 const UnlockRule kUnlockRules[] = {
     {TutorialUnlockType::main_quest_claimable, MessageId::on_main_quest_update,
         [](const Condition& c) {

@@ -11,7 +11,7 @@
 
 namespace outside {
 
-// One payment. The same number may be reported more than once.
+// One payment in the store. `number` identifies it: the store may report the same payment more than once.
 struct Purchase {
     std::string number, product;
     std::string chosen;      // which contents the player has chosen: the text from Offer::chosen

@@ -19,7 +19,7 @@ public:
 // Shows or hides a dot: red if something can be had, violet if the player would have to watch an ad for it.
 void ShowDot(engine::Object& dot, ShowNotificationType type);
 
-// The dot of one widget.
+// Shows and hides the red dot on a widget. The test that NotificationService has for notificationType decides.
 class NotificationObserver : public engine::Component {
 public:
     using Listener = std::function<void(ShowNotificationType)>;

@@ -9,7 +9,8 @@ ENUM(TutorialHandDirection, left_down, right_down, left_up, right_up)
 class TutorialHand : public engine::Component {
 public:
     void InitData(TutorialHandDirection direction);
-    // `among`: the list that contains the widget, if any other item of that list is as good.
+    // Lets the hand point at the widget `what`. `among`: the list that contains the widget, if the player may tap any other item of the list
+    // instead.
     void PointAt(const engine::Object& what, TutorialHandDirection direction, const engine::Object* among = nullptr);
     void Hide() { Owner().SetActive(false); }
     static const engine::Object* PointedWidget();  // what the one hand points at; none: there is no hand

@@ -117,6 +117,7 @@ double Hertz(const PatchReader& reader, const Line& line, std::string_view word)
     return hertz;
 }
 
+// Reads a value such as "400", or a change from one value to another such as "400>900". `one` reads a single value.
 template <class One>
 Glide ParseGlide(std::string_view word, One one) {
     const size_t arrow = word.find('>');

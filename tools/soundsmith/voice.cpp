@@ -27,6 +27,7 @@ struct Material {
 
 namespace {
 
+// All that can sound, by the names that the patches use.
 constexpr Material kMaterials[] = {
     // Wood
     {"block", Kind::struck, 0.09, {{{1, 1, 1}, {1.47, .7, .8}, {2.09, .5, .65}, {3.1, .3, .5}, {4.3, .15, .4}}}},

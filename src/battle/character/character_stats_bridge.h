@@ -22,6 +22,7 @@ public:
     int GetMultiShoot() const;              // how many shots at once: 1, 2 or 3
     float GetCurrentHealthPercent() const;  // 0 to 1 in steps of 0.01; at least 0.01 while alive
 
+    // Heals the fighter (isAdd) or takes health away, and shows the damage as a number. isAside: the damage was done by a pet or a skill.
     void ChangeHealth(bool isAdd, const BigNumber& healthChange, bool isCritical, bool isAside = false);
     void ChangePredictHealth(bool isAdd, const BigNumber& healthChange);  // changes the health left once all shots in flight have hit
     void RegenHealthByPercent(float regenPercent);

@@ -25,7 +25,7 @@ protected:
 
 private:
     void Appear();
-    void StartAttack(CharacterBridge* character);
+    void StartAttack(CharacterBridge* character);  // lets the helper strike, if `character` is a living foe
     void Explosion();
     DamageTransfer _damageTransfer;
     CharacterRef _hero;

@@ -23,7 +23,7 @@ private:
     CanvasImages& _images;
     GlyphCache& _glyphs;
     const Fonts& _fonts;
-    bool _drawsAllLettersAtOnce;
+    bool _drawsAllLettersAtOnce;  // false: a frame draws only some new letters, and the texts that need more of them wait for a later one
 };
 
 }  // namespace engine

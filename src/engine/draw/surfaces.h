@@ -12,6 +12,7 @@
 
 namespace engine::paint {
 
+// A picture that is painted by itself: the whole frame, a background that is kept for some frames, or layers.
 struct Surface {
     SDL_Texture* texture = nullptr;
     Batches batches;                        // what is painted on the surface, from back to front

@@ -52,6 +52,6 @@ inline uint64_t Mix(uint64_t sum, uint64_t more) {
     sum = (sum ^ more) * 0x9E3779B97F4A7C15u;
     return sum ^ sum >> 32;
 }
-uint64_t Mix(uint64_t sum, const void* data, size_t bytes);  // mixes in all of `data`; `bytes` is a multiple of four
+uint64_t Mix(uint64_t sum, const void* data, size_t bytes);  // the hash `sum` with all of `data` mixed in; `bytes`: a multiple of 4
 
 }  // namespace engine::paint

@@ -80,6 +80,7 @@ struct Window::Data {
         return event;
     }
 
+    // `place` is the number of the finger, or of the mouse, in `down` and `last`. Below 0 nothing is added.
     void AddPointerEvent(InputEvent::Kind kind, int place, Vec2 position) {
         if (place < 0) return;
         const bool ends = kind == InputEvent::Kind::Up || kind == InputEvent::Kind::Cancel;

@@ -7,7 +7,7 @@
 namespace engine {
 
 constexpr int kSampleRate = 44100;              // of all that is played: stereo, in floats
-constexpr int kFrameBytes = 2 * sizeof(float);  // a sample of both sides
+constexpr int kFrameBytes = 2 * sizeof(float);  // one sample for the left loudspeaker and one for the right
 
 class AudioDeviceThread {
 public:

@@ -97,6 +97,7 @@ Task<> View::PlayMotion(PaperMotion motion, bool entering, engine::Life& life) {
     }
     if (m.place) {
         const Vec2 home = o.Position(), scale = o.Scale();
+        // Puts the view back into its place when the motion ends, also if the motion is cancelled.
         struct MotionGuard {
             Ref<View> view;
             Vec2 home, scale;  // the view's place and scale, which are set again when the motion ends

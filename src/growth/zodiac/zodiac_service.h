@@ -91,5 +91,5 @@ private:
     void PublishEquipChange(int starId);
     void PushNotification();
     const Zodiac::ZodiacConfigData* _config = nullptr;
-    EffectList _zodiacEffects, _zodiacLevelEffects;
+    EffectList _zodiacEffects, _zodiacLevelEffects;  // those of the stars and figures, and those of the zodiac's level
 };

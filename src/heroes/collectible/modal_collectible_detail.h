@@ -21,7 +21,7 @@ public:
     Ref<CopiesCard> card;
     Ref<ProcessLevelDetailUI> processLevelDetail;
     Ref<Object> buttonContainer, notOwnedObj;
-    Ref<BaseButtonUI> equipBtn, removeBtn, enhanceBtn, fuseBtn;
+    Ref<BaseButtonUI> equipBtn, removeBtn, enhanceBtn, fuseBtn;  // removeBtn: unequips the thing
     Ref<TutorialHand> handTutorial;
     DESCRIBE(ModalCollectibleDetail, isPreview, nameTxt, rarityTxt, ownedEffectTxt, card, processLevelDetail, buttonContainer, notOwnedObj,
         equipBtn, removeBtn, enhanceBtn, fuseBtn, handTutorial)

@@ -35,7 +35,7 @@ protected:
 private:
     void LoadButtons(bool isOwned, bool isEquipped);
     void LoadLevelUpButtons(bool isOwned);
-    void LoadBuyBtn();
+    void LoadBuyBtn();  // shows the button with the hero's price, if the hero can be bought
     void LoadObtainBtn();
     void ShowOrHidePreviewReward();
     Task<> PointAtTraining();

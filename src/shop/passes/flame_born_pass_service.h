@@ -13,6 +13,7 @@ using FlameBornPass::FlameBornPassConfigData;
 struct PlayerFlameBornPassCollection : PlayerPassCollection {
     std::vector<int32_t> PremiumPlusRewardClaimed;
 
+    // Notes that the player has bought this pack. A plus pack also raises the pass by `levelsOfPlus` levels.
     void AddPack(const std::string& gameProductId, int levelsOfPlus);
     DESCRIBE(PlayerFlameBornPassCollection, (PremiumPlusRewardClaimed, Key("premium_plus_reward_claimed")))
 };

@@ -99,6 +99,7 @@ private:
     bool CanBePlayed(const PlayerMiniGameCollection& record) const;
     void GenerateFloor(PlayerMiniGameCollection& record, int floor);
     std::vector<Array2DIndex> CalculateWebsOwnChest(int chestSize);  // draws a place for the chest; returns the patches over it
+    // Puts what the next step of a tutorial floor's script names, a reward or the chest, under the patch of fog that is being cleared.
     void ApplyScriptStep(PlayerMiniGameWeb& web);
     std::string GetFloorIdForAnalytics();
     std::vector<ResourceItem> Grant(const std::vector<ResourceItem>& found);

@@ -59,7 +59,7 @@ struct LeaderboardRewardConfigData {
 
 class LeaderboardService final : public ServedByPlayerService {
 public:
-    // Failed: there is nothing to show. Success without a list: nobody has made one yet.
+    // success: false if there is nothing to show the player. collection: null if the cloud has no ranking yet.
     using Callback = std::function<void(bool success, const LeaderboardCollection* collection)>;
 
     void Initialize() override;
