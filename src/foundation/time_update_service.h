@@ -52,7 +52,7 @@ private:
         void QueueChange(bool isAdd, T* listener);
         void ApplyChanges();  // adds and removes the listeners that wait in `queue`
     };
-    engine::Task<> RealTimeLoop();
+    engine::Task<> RealTimeLoop();  // calls the real-time listeners every second, and announces new days
     Listeners<IUpdateRealTime> _realTimeListeners;
     Listeners<IUpdateInGameTime> _inGameTimeListeners;
     engine::DateTime _lastNewDayTime;  // time of the last tick at which the clock was reliable

@@ -99,6 +99,7 @@ private:
         return reply;
     }
 
+    // A prepared SQL statement.
     class Statement {
     public:
         Statement(sqlite3* db, const char* sql) {

@@ -150,7 +150,7 @@ private:
     void ShowPress();
     void MakeFirstPress();
     bool _isPointerDown = false, _isFirstPressMade = false;
-    engine::Life _holdLife{this};
+    engine::Life _holdLife{this};  // ends when the finger lets go, and the repeated presses with it
     Ref<engine::ClipPlayer> _clipPlayer;
 };
 

@@ -18,6 +18,7 @@ protected:
     void LateFrame(float seconds) override;
 
 private:
+    // What the card's size depends on: when one of these changes, it is fitted again.
     struct Sizes {
         size_t count = 0;               // of things in the list
         float height = -1, screen = 0;  // height of the list's content, and of the screen

@@ -34,8 +34,8 @@ struct Person {
     // Compares two kinds of player: after `days` days this player may be at most about a day's progress ahead of where the player
     // named `other` is after `daysPlayedByOther` days.
     struct Comparison {
-        int days = 0;  // days that this player has played at the comparison
-        const char* other = "";
+        int days = 0;            // days that this player has played at the comparison
+        const char* other = "";  // the name of the player to compare with
         int daysPlayedByOther = 0;
     } progressComparedWith;
     bool isSteady = false;  // the player for whom the game is balanced: follows the plan, and is never stuck for long

@@ -33,7 +33,7 @@ private:
     };
     CooldownRecord* Find(int skillId);
     const CooldownRecord* Find(int skillId) const { return const_cast<SkillManager*>(this)->Find(skillId); }
-    bool Cast(int skillId, bool isFree);
+    bool Cast(int skillId, bool isFree);  // isFree: starts no cooldown
     void UpdateAutoSkill();
     void OnSkillExit(int skillId);
     void OnCooldownSkillEffectActive(const EffectData& effect);  // applies a bonus that shortens the running cooldowns

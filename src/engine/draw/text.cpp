@@ -196,6 +196,7 @@ private:
         return true;
     }
 
+    // Puts a sprite between the letters, or nothing if there is none of that name. Returns true, as the tag is valid in both cases.
     bool AddSprite(std::string_view name, Look& next, size_t from, size_t to) {
         next.sprite = _layout.fonts->Get().sprites ? _layout.fonts->Get().sprites->Find(name) : nullptr;
         if (!next.sprite) return true;  // a missing sprite is left out: the atlases have noted its name

@@ -40,8 +40,8 @@ struct PlayerTraitCollection : BasePlayerComponent {
 
     const PlayerTrait* GetTraitInSlot(int slot) const;
     int GetNumberOfTraitLocked() const;
-    bool HasFullTrait() const;  // whether each stand in TraitSlots has a mask
-    void SetNewTraits(const std::vector<PlayerTrait>& traits);
+    bool HasFullTrait() const;                                  // whether each stand in TraitSlots has a mask
+    void SetNewTraits(const std::vector<PlayerTrait>& traits);  // replaces NewTraitSlots by the masks of a new roll
     bool ChangeLockTraitStatus(int slot);
     void UpdateTraits();  // moves the masks of NewTraitSlots into TraitSlots
     DESCRIBE(PlayerTraitCollection, (TraitSlots, Key("trait_slot")), (NewTraitSlots, Key("new_trait_slot")),

@@ -64,7 +64,7 @@ protected:
 
 private:
     void LoadButtons();
-    void Roll(int number);
+    void Roll(int number);  // rolls so many times, and shows what was found
     void PlayAnimRoll();
     void ShowFoundStar();
     void ShowRewards();

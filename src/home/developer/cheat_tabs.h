@@ -29,7 +29,7 @@ public:
     }
 
 private:
-    Texts _texts;
+    Texts _texts;  // the text in each field, by the field's name
 };
 
 struct CheatTab {

@@ -5,7 +5,7 @@
 // The player's id with a button that copies it, and the game's version. A player without an id sees no row for it.
 class PlayerIdUI : public engine::Component {
 public:
-    void LoadUI();
+    void LoadUI();  // shows the player's id and the game's version
     Ref<Object> playerIdObj;
     Ref<Text> playerIdTxt, versionTxt;
     Ref<Button> copyBtn;

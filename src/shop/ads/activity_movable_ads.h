@@ -29,7 +29,7 @@ private:
     // Shows the ad and, if it was watched, gives the reward.
     static void OnViewMovableAds(const ResourceItem& reward, Ref<ActivityMovableAds> bubble);
     bool IsAfterDefeat() const;
-    Task<> Drift(ResourceItem reward);
+    Task<> Drift(ResourceItem reward);  // moves the bubble to and fro; an ad pays this reward
 
     ResourceItem _reward;
     DateTime _timeHeroDie;                             // when the hero last died; unset once a bubble has offered gold for it

@@ -91,7 +91,8 @@ public:
     engine::Value GetChosenHero(const ShopIAPCsv& pack);  // the chosen hero, sent along with the purchase; empty for other packs
     std::vector<int> GetPoolHeroInHeroPack();             // the heroes that the hero pack can offer: those that the player doesn't own
     bool CanShowHeroPack();
-    bool CanSwapHero();  // not while a hero pack is paid and not delivered yet
+    // Whether the player can choose another hero for the hero pack: not while one is paid and not delivered yet.
+    bool CanSwapHero();
     bool IsPaidHeroPackUndelivered() const;
     void SelectHeroInHeroPack(int heroId);
     bool IsHeroInShopBundle(int heroId) const;

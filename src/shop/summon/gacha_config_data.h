@@ -52,7 +52,7 @@ struct GachaGeneralConfig {
 
 struct GachaPriceConfig {
     MoneyType moneyType = MoneyType::gem;
-    std::vector<Unit> priceUnit;
+    std::vector<Unit> priceUnit;  // the price, as the parts of a BigNumber
     BigNumber GetPrice() const { return BigNumber(priceUnit); }
     DESCRIBE(GachaPriceConfig, moneyType, (priceUnit, Columns("price_{0}")))
 };

@@ -60,6 +60,7 @@ protected:
 private:
     engine::Vec2 PlaceOf(Array2DIndex index) const;
     static size_t RowMajorIndex(Array2DIndex index) { return static_cast<size_t>(index.row * MiniGameConstant::COLUMN + index.col); }
+    // The patch of the wall in this row and column.
     Array2DPoint& PointOf(Array2DIndex index) { return *_points[RowMajorIndex(index)]; }
     void ShowFogPatches(const std::vector<Array2DIndex>& indexes, bool blowsAway);
     void ShowChest();
