@@ -7,8 +7,8 @@
 struct AppOptions {
     bool offscreen = false;
     bool help = false;
-    // Folders. assets: tables, texts, views and the like; art: the built pictures and sounds; saves: the player's files; cloud: the local files that stand in
-    // for the servers.
+    // Folders. assets: tables, texts, views and the like; art: the built pictures and sounds; saves: the player's files; cloud: the local
+    // files that stand in for the servers.
     std::filesystem::path assets, art, saves, cloud;
     std::filesystem::path picture, script;  // picture: the PNG file to which the last frame is written; script: the file of steps to play
     double seconds = 0;

@@ -22,7 +22,7 @@ private:
 class LocalCard : public engine::Component {
 public:
     static constexpr int kInFront = 1000;  // the draw order that puts a card or an ad in front of all views
-    struct Answer {
+    struct Answer {                        // the button that the player has pressed, and what he has typed
         bool yes = false;
         std::string typed;
     };

@@ -33,7 +33,7 @@ public:
     // Whether members can let this floor of the tower be cleared automatically.
     bool IsUnlockInMiniGame(int miniGameFloor) const { return miniGameFloor >= GetMiniGameUnlockFloor(); }
     int GetRingDungeonRingLevelBonus() const { return _data->config.ringDungeonLevel; }
-    // How many more ads members may watch on a floor for other doors.
+    // How many more ads a member may watch on each floor of the ring dungeon. An ad replaces the doors from which the player can choose.
     int GetRingDungeonWatchAdBonus() const { return _data->config.ringDungeonFreeRefresh; }
     std::vector<ResourceItem> GetDailyBonusRewards() const { return _data->config.GetDailyBonusRewards(); }
     bool CanClaimDailyBonus() { return IsInActiveTime() && TimeService::IsOnNewDay(GetRecord().DailyBonusReceived); }

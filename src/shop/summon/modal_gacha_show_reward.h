@@ -43,7 +43,7 @@ private:
 };
 
 // Shows what a summons has brought, with buttons for the next one. A tap in between turns all cards at once. Arguments: a GachaDataReward;
-// whether a lesson goes on here.
+// whether a lesson's hand shows the player how to close the page.
 class ModalGachaShowReward : public Modal {
 public:
     // Opens the page. Until it is open, no other summons can be made.

@@ -76,7 +76,7 @@ private:
     void StartCountDown();
     Task<> UpdateGold();
     void ShowScore();
-    void StartPoison(float seconds);
+    void StartPoison(float seconds);  // shows how long the poison still lasts, and publishes its end
     void OnClickQuit();
     ReusedItems<ItemConsumableUI> _itemConsumableUis;
     ReusedItems<ItemNonConsumableElementUI> _tools;
