@@ -14,7 +14,7 @@ extern const ModalType modal_dungeon_level_select, modal_dungeon_trait_level_sel
 struct DungeonFacts {
     GameplayMode mode = GameplayMode::coming_soon;
     MoneyType key = MoneyType::none, pays = MoneyType::none;  // what a fight costs, and the kind of money that it brings
-    int keysADay = 0, adsADay = 0;
+    int keysADay = 0, adsADay = 0;  // up to how many keys the player gets each day, and how many ads for a further key may be watched
     EarnSource earnSource = EarnSource::dungeon;
     FeatureType feature = FeatureType::none;
     ModalType levelSelectModal = modal_dungeon_level_select;

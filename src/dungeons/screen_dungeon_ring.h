@@ -24,6 +24,8 @@ public:
     void InitData(const RingDungeonCardData& cardData, std::function<void(const RingDungeonCardData&, DungeonRingCardElement&)> onSelect);
     void SetSelecting(bool selecting) { _selectedObj->SetActive(selecting); }
 
+    // The colours of _cardEffectTarget, each named after the other kind of card: _enhanceHeroColor is for bonuses of the ring, _enhanceRingColor
+    // for those of the hero.
     engine::Color _enhanceHeroColor, _enhanceRingColor;
     Ref<Text> _battleNameTxt, _cardEffectTarget, _cardEffectTxt, _cardRarity, foesTxt;
     Ref<Image> _gameModeImage;
@@ -74,7 +76,7 @@ public:
     Ref<Image> ringIcon;
     Ref<RingEffectLines> ringLines;
     Ref<Button> claimBtn;
-    engine::Color clearColor, loseColor, giveUpColor;
+    engine::Color clearColor, loseColor, giveUpColor;  // colours of resultTitleTxt after a victory, a defeat, and a climb that was given up
     DESCRIBE(ScreenDungeonRing, interactUI, gameplayUI, resultUI, resultRing, processUI, resultProcess, ringCardSample, ringSoFar,
         ringLevelBonusTxt, ringRarityTxt, ringDetailBtn, refreshCardBtn, enterBattleBtn, quitDungeonBtn, cheatRefreshCardNotWatchAdBtn,
         cheatWinBattle, cheatLoseBattle, levelTxt, inGameTimeCount, chosenCard, runAwayBtn, clearObj, loseObj, resultTitleTxt,

@@ -4,7 +4,7 @@
 //
 //   Asked().maxCampaignStage = [] { return PlayerService::Of<CampaignService>().GetMaxStage(); };
 //
-// Until then the answer is "none": 0, false, an empty text, nothing done. `Or` returns its first argument instead. Once the
+// Until then the answer is "none": 0, false, an empty text, nothing done. AnswerOr() returns its first argument instead. Once the
 // collection that a question is about has a service (questions.cpp knows which), a question without an answer is an error in the log.
 #include <functional>
 #include <optional>

@@ -31,6 +31,7 @@ struct Journey {  // when a player begins, and what happens to his device and it
     int hoursOfFlight = 0;  // hours by which the device's clock is put forward half way through the test; below 0: back
     int daysInDrawer = 0;   // days for which the device sleeps with a page open
 };
+// The dates, clock changes and absences that are tried out.
 constexpr Journey kJourneys[] = {
     {"from Sunday to Monday", 1'768'158'000},           // 2026-01-11 19:00 UTC
     {"into a new year", 1'798'736'400},                 // 2026-12-31 17:00 UTC

@@ -31,6 +31,7 @@ protected:
     }
     void StartGame() { StartGame(game ? game->Device().clock : DateTime::FromUnixSeconds(kChristmasEve)); }
     void Wait(int days) { game->Device().clock = game->Device().clock + Duration::FromDays(days); }
+    // Makes the cloud recommend these packs to the player, and lets the game read that.
     void RecommendPacks(const std::string& packs) {
         outside::Outside::Get()
             .cloud

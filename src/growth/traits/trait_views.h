@@ -13,7 +13,7 @@ public:
     std::string normalCard, lockedCard, newCard;  // sprites of the card, by the state of its mask
     engine::Color openLock;                       // the padlock's colour while the trait is not locked
     Ref<Image> _card, _mask, _rarityIcon, _lockIcon;
-    Ref<Text> _descriptionTxt, _closedTxt;
+    Ref<Text> _descriptionTxt, _closedTxt;  // _closedTxt: the level that opens this row
     Ref<Object> _traitObj, _closedObj, _newObj, _emptyObj;
     DESCRIBE(TraitRowUI, normalCard, lockedCard, newCard, openLock, _card, _mask, _rarityIcon, _lockIcon, _descriptionTxt, _closedTxt,
         _traitObj, _closedObj, _newObj, _emptyObj)

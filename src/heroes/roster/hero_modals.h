@@ -15,7 +15,7 @@ public:
     Ref<engine::PuppetView> _heroSpine;
     Ref<Object> effectContainer;  // contains currentEffectTxt and nextEffectTxt
     Ref<BaseButtonUI> ascensionBtn;
-    engine::Color enoughColor, poorColor;
+    engine::Color enoughColor, poorColor;  // colours of costTxt when the player can pay the cost, and when not
     DESCRIBE(ModalAscension, heroNameTxt, currentLevelTxt, nextLevelTxt, currentEffectTxt, nextEffectTxt, singleEffectTxt, costTxt,
         _heroSpine, effectContainer, ascensionBtn, enoughColor, poorColor)
 
