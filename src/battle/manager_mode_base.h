@@ -64,7 +64,7 @@ public:
     // Opens the mode's screen, which closes together with the mode. If the mode closes while the screen still opens, the task is cancelled.
     engine::Task<> OpenScreen(ScreenType screenType);
     void CloseScreen();
-    void ShowToastDefeated();
+    void ShowToastDefeated();  // tells the player that his hero has been defeated
     void ShowToastTimeOut();
     void ShowWinActivity();
     void PlayBossMusic();

@@ -15,7 +15,7 @@ public:
 
 protected:
     void Created() override;
-    void ReportResult(BattleEndResultEnum result, bool runOutOfTime) override;
+    void ReportResult(BattleEndResultEnum result, bool runOutOfTime) override;  // to the analytics
 
 private:
     void ReturnToTower();

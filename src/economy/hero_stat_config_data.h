@@ -33,6 +33,7 @@ struct HeroStatConfigData {
     DESCRIBE(HeroStatConfigData, statEnhanceCostConfig)
 };
 
+// The price table of each upgrade line. The numbers 1 to 4 tell apart the lines that raise the same stat.
 struct HeroAttack1EnhanceCostConfigData : HeroStatConfigData {};
 struct HeroAttack2EnhanceCostConfigData : HeroStatConfigData {};
 struct HeroAttack3EnhanceCostConfigData : HeroStatConfigData {};

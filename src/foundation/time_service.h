@@ -29,7 +29,7 @@ struct TimeService {
     static Duration GetTimeRemainEndOfDay();
     static DateTime GetMidNightOfTime(DateTime time);
     static DateTime GetNextDayMidNightOfTime(DateTime time);
-    static DateTime GetNextWeekMidNightOfTime(DateTime time);
+    static DateTime GetNextWeekMidNightOfTime(DateTime time);  // midnight seven days after the day of `time`
     static bool IsOnNewDay(DateTime lastTimeSave);
     static bool IsOnNewWeek(DateTime lastTimeSave);
     static double& CheatTime();  // seconds that a developer has added to the clock; ignored if negative

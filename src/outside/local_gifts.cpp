@@ -32,7 +32,7 @@ enum Refusal {
     NotFound = 50,
     AlreadyUsed = 51,
     Expired = 52,
-    OtherFromSameGroup = 53,
+    OtherFromSameGroup = 53,  // the player has already claimed another code of this group
     MissingAuthToken = 60
 };
 

@@ -43,7 +43,7 @@ private:
     bool Change(const std::function<void(PurchaseBooks&)>& change);  // false: nothing was changed
     bool BelongsToPlayer(const Entry& entry) const;
     bool MayGoodsBeGivenOut(const Entry& entry) const;
-    void ReportPurchases();
+    void ReportPurchases();  // tells _onPaid of paid purchases
     engine::Task<> KeepReportingPurchases();
 
     PurchaseBooks _books;

@@ -15,7 +15,7 @@ ENUM(AdPlacementType, default_, moving_ad, idle_reward, booster, angry_giant_eve
     tower_torch, mail_ad, mine, land, mine_retry_level, zodiac_ad_ticket, angry_giant_refresh_shop, first_ad_bonus)
 
 struct AdConstant {
-    static constexpr int INFINITY_DURATION = -1;
+    static constexpr int INFINITY_DURATION = -1;  // the duration of a purchase that removes ads for ever
 };
 
 struct PlayerAdsCollection : BasePlayerComponent {

@@ -50,6 +50,6 @@ private:
     double _end = 0;                       // in game time
     Action _onCountDownAction, _onFinish;  // called at each update before the end, and at the end
     bool _showDay = false, _warningRunOutTime = false, _isWarning = false, _isCounting = false;
-    int _audioId = -1;
+    int _audioId = -1;         // the warning sound that is playing; -1: none
     engine::Tween _highlight;  // makes the text swell while the time runs out
 };

@@ -10,7 +10,7 @@
 struct FeatureGate {
     static bool IsOpen(FeatureType feature);
     static bool CheckOpen(FeatureType feature);           // as IsOpen; tells the player what opens a locked feature
-    static bool HasView(std::string_view resourceKey);    // whether the game has that page yet
+    static bool HasView(std::string_view resourceKey);    // whether the game contains this page
     static bool CheckView(std::string_view resourceKey);  // as HasView; tells the player that a missing page is still to come
     static bool OpenModal(ModalType modal);               // as CheckView; opens the page, too
 };

@@ -28,7 +28,7 @@ public:
 class ProcessLevelDetailUI : public engine::Component {
 public:
     Ref<Text> _level;
-    Ref<ProcessLevelItemUI> _processLevel;
+    Ref<ProcessLevelItemUI> _processLevel;  // the bar with the progress towards the next level
     DESCRIBE(ProcessLevelDetailUI, _level, _processLevel)
     void SetData(int level, float currentProcess, float maxProcess, bool isMaxLevel);
 };

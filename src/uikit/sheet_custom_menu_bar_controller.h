@@ -58,8 +58,8 @@ private:
     void Choose(const ButtonSheetUI* tab);
     void SetMoveButtonData(ButtonSheetUI& tab);  // shows the tab's name and red dot on moveButton, the mark of the chosen tab
     void RemoveDotListener();
-    Ref<ButtonSheetDataContainer> _currentButtonDataContainer;
-    int _listener = 0;  // the number of the listener that keeps moveButton's red dot up to date
+    Ref<ButtonSheetDataContainer> _currentButtonDataContainer;  // the name and red dot of the chosen tab
+    int _listener = 0;                                          // the number of the listener that keeps moveButton's red dot up to date
     engine::Tween _sliding;
     bool _isInitialized = false, _isProcessing = false;
 };

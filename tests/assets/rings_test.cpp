@@ -14,7 +14,7 @@
 
 using enum EffectType;
 
-// Whether a bonus of this kind has any effect on a ring.
+// Whether a ring with a bonus of this kind changes anything in the game.
 static bool WorksAsRingBonus(EffectType type, int target) {
     if (type == stat_change)
         return target == static_cast<int>(StatType::attack) || target == static_cast<int>(StatType::health) ||

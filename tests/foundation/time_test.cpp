@@ -222,7 +222,7 @@ TEST(Ticks, WhatLastsForAWhileOfPlayDoesSoOnEveryMachine) {
     const auto before = left();
     game.Play(120);
     for (size_t i = 0; i < before.size(); ++i) EXPECT_NEAR(before[i] - left()[i], 120, 2) << i;
-    game.Step(3600);  // the game was away for an hour
+    game.Step(3600);  // one frame of an hour, as when the game was in the background
     game.Play(3);
     for (size_t i = 0; i < before.size(); ++i) EXPECT_NEAR(before[i] - left()[i], 123, 3) << i;
 }

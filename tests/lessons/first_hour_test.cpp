@@ -34,7 +34,7 @@ using engine::Object;
 enum class Habit {
     followsTheHand,
     ignoresTheHand,  // does not heed the tutorial's hand, and so never uses the speed button, which only the hand shows
-    spendsAtOnce,    // buys the topmost card for gold and the topmost summons for gems as soon as possible; otherwise follows the hand
+    spendsAtOnce,    // buys the topmost card for gold and the topmost summons for gems at once; otherwise follows the tutorial's hand
 };
 
 class Newcomer {

@@ -161,7 +161,7 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
     for (const auto& [tab, name] : {std::pair{1, "bundle_shop"}, {2, "special_shop"}, {3, "limited_shop"}})
         ExpectClickEvent(fmt::format("sheet_shop/buttons[{}]", tab), "shop", name);
     Pub(this, MessageId::close_all_main_menu_sheet);
-    game->Device().clock = game->Device().clock + Duration::FromSeconds(3 * 3600);  // the chest fills
+    game->Device().clock = game->Device().clock + Duration::FromSeconds(3 * 3600);  // gathers idle rewards in their chest
     game->Play(12);
     CloseAllViews(*game);
     for (const auto& [button, name] : {std::pair{"roulette", "roulette"}, {"membership", "membership"}, {"itemLinking", "item_linking"},

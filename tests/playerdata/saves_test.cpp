@@ -36,7 +36,7 @@ constexpr const char *kPurseCollection = "player_moneys", *kBagCollection = "pla
 struct Trader {
     std::shared_ptr<Purse> purse = PlayerSaveLoadService::Slot<Purse>(kPurseCollection).GetSnapshot();
     std::shared_ptr<Bag> bag = PlayerSaveLoadService::Slot<Bag>(kBagCollection).GetSnapshot();
-    // Reads both records, and makes those that were never saved.
+    // Makes a new purse or bag if none was saved.
     Trader() {
         if (!purse) purse = std::make_shared<Purse>();
         if (!bag) bag = std::make_shared<Bag>();

@@ -1,4 +1,4 @@
-// The tables of the painted map.
+// Writes the tables of the lands where the heroes gather soul.
 #include <cmath>
 
 #include <fmt/format.h>

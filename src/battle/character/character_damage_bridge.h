@@ -5,7 +5,7 @@
 
 // One hit on its way from an attacker to a target. Copied wherever it goes.
 struct DamageTransfer {
-    BigNumber damageStat;
+    BigNumber damageStat;  // the health that the hit costs; a foe multiplies it by the bonuses against him
     bool isCritical = false;
     CharacterRef sourceDamage;                                      // the attacker: tells friend from foe, even after he has left the stage
     CharacterRef specificTarget;                                    // the only fighter who can be hit; empty: every foe can

@@ -27,8 +27,8 @@ public:
     void Initialize() override;
 
     bool IsCanActiveIdleReward();  // whether the rewards can be claimed now
-    bool CanHaveExtraRewards();
-    double GetCurrentIdleTime();  // seconds
+    bool CanHaveExtraRewards();    // whether a claim would now offer extra rewards for an ad
+    double GetCurrentIdleTime();   // seconds
     double GetIdleTimeMax() const { return Config().idleTimeMax; }
 
     std::vector<ResourceItem> GetCurrentIdleReward();  // random: each call may return other items

@@ -17,7 +17,7 @@ public:
 class ModalEventLetterCollect : public Modal {
 public:
     Ref<TimeRemainUI> timeRemainUI;
-    Ref<LetterUI> letterSample;
+    Ref<LetterUI> letterSample;     // copied for each letter
     Ref<Object> dialogTicketOwned;  // shows the number of tickets; hidden while the player has none
     Ref<Text> ticketTxt;
     Ref<BaseButtonUI> shopBtn, gotoDungeonBtn, cheatBtn;

@@ -45,6 +45,7 @@ void Drop(Object& o, float there, Vec2 home, Vec2) {
     o.alpha = 1;
 }
 
+// The motion of each PaperMotion.
 const Motion kMotions[] = {
     {0, 0, EaseType::Linear, nullptr},  // Default
     {0, 0, EaseType::Linear, nullptr},  // None

@@ -30,7 +30,7 @@ protected:
 private:
     void Load();
     void ShowTime();
-    void PlayPuppetClip(bool isNew);
+    void PlayPuppetClip(bool isNew);  // shows whether the booster runs; isNew: the booster has just been started
     int _boosterId = 0;
     BoosterBuffConfigCsv _data;
 };

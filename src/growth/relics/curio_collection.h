@@ -45,7 +45,7 @@ public:
     int GetLevel(int id) const;  // 1 when the player does not own the thing
     bool IsOwned(int id) const { return _config->GetTypeById(id) != CurioConfig::NO_KIND && _self.FindLevel(id, false); }
     std::vector<int> GetAllOwnedId() const;
-    bool HasAnyOfKind(int kind) const;
+    bool HasAnyOfKind(int kind) const;      // whether the player owns a relic of this tier or an artifact of this god
     std::string GetDiscoveredText() const;  // owned and existing things, such as "3/28"
     int GetEquippedId(int kind) const;      // the equipped thing of the kind; NONE when there is none
     bool IsEquipped(int id) const { return id != NONE && GetEquippedId(_config->GetTypeById(id)) == id; }

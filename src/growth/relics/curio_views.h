@@ -16,7 +16,7 @@ public:
     virtual int Kind() const = 0;
 
     Ref<Image> holder, icon;
-    Ref<Object> levelObj, cover, dot;  // cover: hides the place while its tier or god is locked
+    Ref<Object> levelObj, cover, dot;  // cover: hides the place while the relics' tier or the artifacts' god is locked
     Ref<Object> opened;                // the part of the view that is shown instead of the cover once the tier or god is open
     Ref<Text> levelTxt;
     Ref<Button> selectBtn;
@@ -141,8 +141,8 @@ private:
     void ShowPetOrSkillInAction();
     ReusedItems<SkillElement> _skills;
     ReusedItems<PetElement> _pets;
-    std::vector<int> _ids;  // of the pets or skills to show
-    bool _showsSkills = false;
+    std::vector<int> _ids;      // of the pets or skills to show
+    bool _showsSkills = false;  // true: _ids are skills; false: pets
     size_t _shownIndex = 0;
     float _secondsLeft = 0;
 };

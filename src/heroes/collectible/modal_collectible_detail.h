@@ -19,7 +19,7 @@ public:
     bool isPreview = false;  // without buttons: the thing can only be looked at
     Ref<Text> nameTxt, rarityTxt, ownedEffectTxt;
     Ref<CopiesCard> card;
-    Ref<ProcessLevelDetailUI> processLevelDetail;
+    Ref<ProcessLevelDetailUI> processLevelDetail;  // the thing's level, and the progress towards the next one
     Ref<Object> buttonContainer, notOwnedObj;
     Ref<BaseButtonUI> equipBtn, removeBtn, enhanceBtn, fuseBtn;  // removeBtn: unequips the thing
     Ref<TutorialHand> handTutorial;

@@ -58,7 +58,7 @@ public:
     Ref<Text> _heroNameTxt, heroRarityTxt, storyTxt;
     Ref<Text> storyBelow;  // the hero's story; only on pages with room for it
     Ref<Image> heroClass, rarityImg;
-    Ref<ProcessLevelDetailUI> _processLevelDetail;
+    Ref<ProcessLevelDetailUI> _processLevelDetail;  // the hero's level, and the progress towards the next one
     Ref<HeroOwnedEffectInfo> _heroOwnedEffectInfo;
     Ref<HeroSkillItemUI> _skillDetail;
     Ref<Button> skillLockBtn, storyBtn, storyObj;  // storyObj: the hero's story, which a tap hides

@@ -66,7 +66,7 @@ struct ModalSwapHeroData {
 class ModalSwapHero : public Modal {
 public:
     Task<> Initialize(Args args) override;
-    void OnSelectAction(int heroId);
+    void OnSelectAction(int heroId);  // shows this hero; swapBtn then chooses him
 
     Ref<HeroChangeHeroItem> heroItem;
     Ref<BaseButtonUI> swapBtn;

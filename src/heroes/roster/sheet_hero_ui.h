@@ -51,7 +51,7 @@ public:
 
     Ref<engine::PuppetView> _heroSpine;
     Ref<Text> _heroNameTxt, heroRarityTxt, powerTxt, storyTxt;
-    Ref<ProcessLevelDetailUI> _processLevelDetail;
+    Ref<ProcessLevelDetailUI> _processLevelDetail;  // the hero's level, and the progress towards the next one
     Ref<Button> infoBtn;
     Ref<HeroStatElement> statElement;
     Ref<HeroEquipmentItemDetail> weaponItem, armorItem, ringItem;

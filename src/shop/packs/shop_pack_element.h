@@ -76,7 +76,7 @@ class ShopCounter : public engine::Component {
 public:
     Ref<engine::PuppetView> keeper;
     Ref<Button> bell;
-    Ref<Object> sign;
+    Ref<Object> sign;  // shows the store's notice; hidden when there is none
     Ref<Text> notice;
     DESCRIBE(ShopCounter, keeper, bell, sign, notice)
 

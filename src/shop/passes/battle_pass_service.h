@@ -17,6 +17,7 @@ struct BattlePassConfigData : PassConfigData {
     const BattlePassHeroCsv& GetHeroInSeason(int season, const std::vector<int>& owned) const {
         return FindUnownedHero(season, false, owned);
     }
+    // The hero who replaces the season's own hero if the player got that one elsewhere.
     const BattlePassHeroCsv& GetNextHeroSeason(int season, const std::vector<int>& owned) const {
         return FindUnownedHero(season, true, owned);
     }

@@ -70,5 +70,6 @@ private:
     RouletteSpin Spin(ResourceFromType from);
 
     const Roulette::RouletteDataConfig* _config = nullptr;
+    // Makes the red dot of the wheel appear when the next turn for an ad is ready.
     AdCooldown _redDot{NotificationType::roulette, [this] { return !CanSpinFree() && Ads().IsCoolingDown(); }};
 };

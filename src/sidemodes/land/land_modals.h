@@ -110,7 +110,7 @@ protected:
 
 private:
     void LoadChangeDetail();
-    void OnCountTime();
+    void OnCountTime();  // run at each update of the countdown: brings the progress bar and the ad button up to date
     void OnClickWatchAd();
 };
 

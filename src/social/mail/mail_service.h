@@ -74,7 +74,7 @@ public:
     const MailQuestDataCsv* GetMailQuestConfig(int id) const;
 
     ResultCode HandleOnReadMail(int id, bool isQuestMail);
-    ResultCode HandleOnReceiveMail(int id, bool isQuestMail);
+    ResultCode HandleOnReceiveMail(int id, bool isQuestMail);  // gives the player the letter's rewards
     void HandleOnViewAdMail(int id, std::function<void(bool)> callback, bool isQuestMail);
     bool CanReceiveAll();
     ResultCode ReceiveAllMails();

@@ -56,7 +56,7 @@ protected:
 private:
     void OnNewDay();
     void Claim(int questId);
-    void GoToQuest(int questId);
+    void GoToQuest(int questId);  // closes this page and opens the one where the quest can be done
     void ShowBar(BonusBar& bar, DailyQuestNewService::Bar which);
     ReusedItems<QuestItemViewUI> _items;
 };

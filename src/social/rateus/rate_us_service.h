@@ -27,7 +27,7 @@ struct RateUsConfigData {
 
 struct PlayerRateUsCollection : BasePlayerComponent {
     std::vector<int32_t> TriggeredConditions;  // the conditions after which the player has been asked
-    bool IsRated = false;                      // whether the player has answered
+    bool IsRated = false;                      // whether the player has answered the card that asks for a rating
     DESCRIBE(PlayerRateUsCollection, (TriggeredConditions, Key("TRIGGERED_CONDITION")), (IsRated, Key("is_rated")))
 };
 
