@@ -23,7 +23,7 @@ bool& IsDrawingEnabled() {
     static bool isDrawn = true;
     return isDrawn;
 }
-static double s_textureTime = 0;
+static double s_textureTime = 0;  // milliseconds that SDL_CreateTexture has taken in the present frame
 
 template <class Function>
 static Function* FindOriginal(Function*, const char* name) {  // finds the function of SDL that one below replaces

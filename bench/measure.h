@@ -55,5 +55,5 @@ public:
 
 private:
     std::vector<clockid_t> _clocks;  // the kernel's ids of the painting threads' processor clocks
-    std::vector<double> _lastTimes;
+    std::vector<double> _lastTimes;  // what each of _clocks showed at the last measurement, in milliseconds
 };

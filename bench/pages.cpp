@@ -31,7 +31,7 @@ struct Frame {
 // What a frame of the page costs on average.
 struct Cost {
     std::string page;
-    // ms: processor time; clock: milliseconds until the frame is on the screen; opens: the longest of these while the page opens.
+    // ms: processor time; clock: milliseconds until the frame is on the screen; opens: the highest `clock` of a frame while the page opens.
     double ms = 0, clock = 0, opens = 0, paintedScreens = 0, batches = 0, layers = 0;
 };
 

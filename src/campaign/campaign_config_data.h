@@ -50,12 +50,13 @@ struct CampaignConstantConfigData {
 
 struct CampaignConfigData {
     std::vector<CampaignSpawnConfigCsv> spawns;
-    std::vector<CampaignConstantConfigData> constants;  // only the last row is used
-    std::map<int, CampaignSpawnConfigCsv> spawnConfigData;
+    std::vector<CampaignConstantConfigData> constants;      // only the last row is used
+    std::map<int, CampaignSpawnConfigCsv> spawnConfigData;  // by the id of the first stage to which the row applies
     CampaignConstantConfigData constantData;
 
     void Convert();  // called after loading: fills the maps from the rows
     int LastStage() const { return constantData.lastMapId; }
+    // How many foes each wave has on stages past the last one with rows of its own.
     int TotalEnemyNumber() const { return constantData.enemyNumber; }
     float TimeDelayShowLoseTip() const { return constantData.timeDelayShowLoseTip; }
     const CampaignSpawnConfigCsv& GetSpawnConfigData(int stageId) const;  // stages past the table play like its last row

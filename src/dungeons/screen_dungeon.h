@@ -10,7 +10,7 @@ class ManagerModeDungeon;
 // Shows what a fight pays. If `text` is empty, the text above the rewards stays as it is in the template.
 class FightPrizeUI : public engine::Component {
 public:
-    Ref<Text> words;
+    Ref<Text> words;  // the text above the rewards
     Ref<ModuleShowItemRewards> pay;
     DESCRIBE(FightPrizeUI, words, pay)
     void Show(const std::vector<ResourceItem>& rewards, const std::string& text = {}) {

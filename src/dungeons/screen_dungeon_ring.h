@@ -58,7 +58,8 @@ public:
 
     // The panels with the doors, the fight and the result, and on the last one the card that shows the ring.
     Ref<Object> interactUI, gameplayUI, resultUI, resultRing;
-    Ref<DungeonRingProcessUI> processUI, resultProcess;  // how far the climb has come: until its end, and with the result
+    // Show the floor that the player has reached: while he climbs the tower, and on the panel with the result.
+    Ref<DungeonRingProcessUI> processUI, resultProcess;
     // ---- the panel with the doors
     Ref<DungeonRingCardElement> ringCardSample;  // copied for each door
     Ref<Object> ringSoFar;                       // the picture of the ring, which gets larger from floor to floor

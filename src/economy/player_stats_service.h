@@ -92,6 +92,6 @@ private:
     StatsEnhance _basePlayerStats;  // from the bought levels alone; _currentPlayerStats has all bonuses added
     Stats _currentPlayerStats;
     std::array<std::unique_ptr<StatRowModel>, ENHANCE_STAT_TYPE_COUNT> _statRowModels;
-    BigNumber _totalGoldEnhanceSpend;
+    BigNumber _totalGoldEnhanceSpend;      // gold spent on stats since it was last reported to analytics
     double _timerTrackingGoldEnhance = 0;  // seconds since the gold spent on stats was last reported
 };

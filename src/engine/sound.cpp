@@ -267,6 +267,7 @@ struct SoundPlayer::Data {
         return clip.variantChunks[variant];
     }
 
+    // Passes the volume of the channel with this index on to the mixer, after one of the volumes that it depends on has changed.
     void SetChannelVolume(int place) {
         const float heard = effectsVolume * (place < kEffectChannels ? fightVolume : 1);
         Mix_Volume(place, static_cast<int>(std::lround(MIX_MAX_VOLUME * heard * channels[place].volume)));

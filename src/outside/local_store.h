@@ -12,6 +12,7 @@
 
 namespace outside {
 
+// Sells the game's products on a machine without an app store, and takes no money for them.
 class LocalStore final : public Store {
 public:
     std::string Price(std::string_view product) override;

@@ -91,7 +91,7 @@ Task<PlayerSaveLoadService::Cloud> PlayerSaveLoadService::CompareWithCloud() {
             co_return Cloud::Same;
     }
     if (!co_await LoadOnlineDataPlayer(playerId)) co_return Cloud::Unknown;
-    co_return HasCloudData() ? Cloud::Other : Cloud::Same;  // the cloud may lack the account's record and still hold others
+    co_return HasCloudData() ? Cloud::Other : Cloud::Same;  // looks at all records: the cloud may have some of them, but not "player_auth"
 }
 
 // Whether the player has to choose between device and cloud: the cloud's record was last written by another device, or is newer than this

@@ -21,6 +21,7 @@ enum class StartMoment {
     Done,          // the loading screen has gone, the player plays or is told the story: the tutorials begin
 };
 
+// Collects the steps that the features run while the game starts, and runs them at their StartMoment.
 struct StartGame {
     using Step = std::function<engine::Task<>()>;
     static void At(StartMoment moment, Step step);

@@ -77,6 +77,7 @@ public:
 
     // ---- double speed
     bool IsX2SpeedOnWithoutAds() { return GetRecord().X2SpeedRemoveAd; }
+    // Turns double speed on or off for a player who has removed ads, and so need not watch one for it.
     void SwitchX2SpeedWithoutAds(bool on);
     void OnWatchAdsX2SpeedSuccess();
     float GetX2SpeedTimeRemain() { return GetRecord().X2SpeedDuration; }

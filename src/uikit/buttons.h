@@ -41,7 +41,7 @@ public:
     Ref<Object> _iconExpand, _iconUnExpand;
     DESCRIBE(ExpandButtonUI, _iconExpand, _iconUnExpand)
     void Initialize(bool expand, Action callback);
-    void SetIconExpand(bool expand);
+    void SetIconExpand(bool expand);  // expand: the list is unfolded, so the icon for folding it is shown
     void OnClickBtn() override;
 
 private:

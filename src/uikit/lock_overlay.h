@@ -21,8 +21,8 @@ public:
     Ref<Object> bg;
     Ref<Text> localizedUnlockTxt;
     DESCRIBE(UIUnlockFeature, featureType, haveText, onlyNext, greys, lockBtn, (bg, Optional), (localizedUnlockTxt, Optional))
-    Action onUnlock;  // called each time the overlay finds the feature open
-    void LoadFeatureUnlock();
+    Action onUnlock;           // called each time the overlay finds the feature open
+    void LoadFeatureUnlock();  // shows the padlock if the feature is locked, and hides it if the feature is open
     void ChangeFeatureType(FeatureType target);
 
 protected:

@@ -4,6 +4,7 @@
 #include "economy/resource_item.h"
 #include "foundation/ui/ui_service.h"
 
+// Shows what a reward is when the player taps it.
 struct PreviewService {
     static void ShowPreview(ResourceType resourceType, int resourceId, bool previewHeroBp = false, bool previewHeroFlameBornPass = false);
     static void ShowHero(int heroId);  // opens the page with the short scene of this hero

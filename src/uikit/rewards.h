@@ -26,6 +26,7 @@ public:
     virtual void InitData(const ::ResourceItem& resourceItem, bool isShowPreview = false, bool previewHeroBp = false,
         bool previewHeroFlameBornPass = false, bool showAllValues = false);
     void SetOnClick(Action onClick) { _onClickItem = std::move(onClick); }
+    // Whether a tap on the cell opens a preview of the reward.
     void SetPreview(bool value) { _isShowPreview = value; }
     virtual void OnClickedPreviewBtn();
     const ::ResourceItem& ResourceItem() const { return _item; }

@@ -1,4 +1,4 @@
-// The rows on which gold makes the hero stronger, pressed with a finger.
+// The rows of the home screen on which the player buys levels of the hero's stats for gold: what a tap and a long press on them do.
 #include "economy/money_service.h"
 #include "engine/templates.h"
 #include "foundation/localize_service.h"

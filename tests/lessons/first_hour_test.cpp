@@ -32,7 +32,7 @@ namespace {
 using engine::Object;
 
 enum class Habit {
-    followsTheHand,
+    followsTheHand,  // taps what the tutorial's hand points at
     ignoresTheHand,  // does not heed the tutorial's hand, and so never uses the speed button, which only the hand shows
     spendsAtOnce,    // buys the topmost card for gold and the topmost summons for gems at once; otherwise follows the tutorial's hand
 };
@@ -375,6 +375,7 @@ private:
             _hand->Play(0.6);
         }
     }
+    // Presses each button of the open page and of the modals above it once, then closes them.
     void VisitPage() {
         std::vector<std::set<int32_t>> pressed;  // buttons pressed on the page, and on each modal above it
         for (int i = 0; i < 30; ++i) {

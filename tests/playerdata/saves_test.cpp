@@ -19,7 +19,7 @@ using engine::Value;
 
 namespace {
 
-// Two features between which a deal is made: a coin for a thing.
+// The records of two features that change together: when the player buys a thing, a coin leaves the purse and the thing goes into the bag.
 struct Purse : BasePlayerComponent {
     int64_t Coins = 1'000'000;
     DESCRIBE(Purse, (Coins, Key("coins")))

@@ -16,6 +16,7 @@
 
 static constexpr int64_t kDay = 86400;
 
+// Writes `text`, which is JSON, to the cloud as one of the operators' documents, such as the schedule of events.
 static void Store(const char* document, const std::string& text, GameTest& game) {
     engine::Value tree;
     EXPECT_TRUE(engine::ParseJson(text, tree)) << text;

@@ -31,8 +31,9 @@ struct Vector2Action {
     bool Detected() const { return value.Dot(value) >= 1e-10f; }  // whether there is any movement
 };
 
+// What a fighter should do next. His present state reads this and decides which state follows.
 struct CharacterActions {
-    BoolAction attack, freeze;
+    BoolAction attack, freeze;  // commands: true while the fighter should attack, or stand frozen
     Vector2Action movement;
     void Reset() {
         attack.Reset();

@@ -22,7 +22,7 @@ private:
     Vec2 DrawnOffset() const;     // where the foe's figure should be drawn, seen from the foe's place
     void JumpToPlaceInCrowd();
     void StepForwardInCrowd();
-    void Cheer();
+    void Cheer();  // makes the foe hop for joy, because the hero has died
     engine::Tween _crowdMoveTween, _hop;
     // Seen from the foe's place: where its ContactArea lies in the template, and where its figure is drawn now.
     Vec2 _contactOffset, _drawnOffset;

@@ -12,7 +12,8 @@ public:
     void SetPet(CharacterBridge* pet);
     void RemovePet();
     CharacterBridge* Pet() const { return petHolding; }
-    void MoveBesideHero(Vec2 hero, float wings);  // moves the pet to its place beside the hero. wings: how much further behind him pets fly
+    // Moves the pet to its place beside the hero. `wings`: extra distance, in units, that a flying pet keeps behind a hero who has wings.
+    void MoveBesideHero(Vec2 hero, float wings);
 
 private:
     CharacterRef petHolding;

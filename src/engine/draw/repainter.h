@@ -10,6 +10,7 @@ namespace engine {
 
 struct Brush;
 
+// Paints the parts of the window that differ from the last frame, and leaves the rest as it is.
 class Repainter final : public Repaint {
 public:
     struct Options {

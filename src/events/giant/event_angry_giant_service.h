@@ -33,6 +33,7 @@ public:
 
     // ---- the ranking
     std::vector<EventAngryGiant::PlayerEventAngryGiantBot> GetRankingPlayers();
+    // What this place in the season's table brings, to a rival or to the player: rewards, and a rise or fall in rank.
     const EventAngryGiant::AngryGiantRankPositionCsv& GetRankPositionDataForBot(int place) {
         return Data().GetRankPositionData(GetRank(), place);
     }

@@ -73,6 +73,7 @@ ResultCode EventAngryGiantService::OnBuyHero() {
     return LogicCode::SUCCESS;
 }
 
+// Runs when the player has paid for the special pack: turns its benefits on, gives the keys, and shows both.
 void EventAngryGiantService::OnPurchaseSpecialPack(const std::string& productId) {
     GetRecord().IsPurchaseSpecialPack = true;
     SavePlayerCollection();

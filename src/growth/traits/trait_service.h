@@ -39,8 +39,8 @@ struct PlayerTraitCollection : BasePlayerComponent {
     int32_t TraitProgress = 0, TraitLevel = 1;
 
     const PlayerTrait* GetTraitInSlot(int slot) const;
-    int GetNumberOfTraitLocked() const;
-    bool HasFullTrait() const;                                  // whether each stand in TraitSlots has a mask
+    int GetNumberOfTraitLocked() const;  // how many masks the player has locked, so that a roll does not replace them
+    bool HasFullTrait() const;           // whether each stand in TraitSlots has a mask
     void SetNewTraits(const std::vector<PlayerTrait>& traits);  // replaces NewTraitSlots by the masks of a new roll
     bool ChangeLockTraitStatus(int slot);
     void UpdateTraits();  // moves the masks of NewTraitSlots into TraitSlots

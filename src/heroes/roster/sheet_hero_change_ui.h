@@ -24,6 +24,7 @@ public:
     Ref<BaseButtonUI> _equipBtn, _obtainHeroBtn, ascensionBtn, previewBtn;
     Ref<SpentButtonUI> _buyBtn;
     Ref<Text> _obtainTxt;
+    // previewReward: the gem on previewBtn, shown until the player has got the gift for watching the hero's preview.
     Ref<Object> _maxLevelObj, previewReward;
     Ref<TutorialHand> tutorialHand;
     DESCRIBE(SheetHeroChangeUI, detail, heroItem, scroll, _enhanceBtn, enhanceByElderStoneBtn, _equipBtn, _obtainHeroBtn, ascensionBtn,

@@ -56,6 +56,7 @@ private:
     Task<> CountTime();  // updates the idle chest's button every IDLE_TIME_CHECK seconds
     bool ShouldChestWobble() const;
     Task<> WobbleChest();
+    // Shows the short scene in which hero and boss face each other before their fight.
     void ShowBossFight(const FightBossMessage& message);
     bool _hasChestNews = false;        // whether the player has been away and has not opened the idle chest since
     double _lastChestTime = 0;         // seconds for which the idle chest had been filling at the last look

@@ -77,8 +77,8 @@ public:
     const GachaPriceConfig& GetPricePremiumGacha() const { return _premiumPrice; }
 
 private:
-    std::map<int, GachaLevelConfig> _levelMap;
-    std::map<int, GachaRateConfig> _rateMap;
+    std::map<int, GachaLevelConfig> _levelMap;  // by summon level
+    std::map<int, GachaRateConfig> _rateMap;    // by summon level
     int _maxGachaLevel = 1;
     GachaGeneralConfig _generalConfig;
     GachaPriceConfig _normalPrice, _premiumPrice;  // of a small and of a large summons

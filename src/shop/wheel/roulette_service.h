@@ -56,6 +56,7 @@ public:
     void Initialize() override;
 
     bool CanSpinFree() { return GetRecord().CanSpinFree; }
+    // How many more times the player can turn the wheel today.
     int SpinLeft() { return RouletteConstant::MAX_NUMBER_SPIN - GetRecord().NumberSpin; }
     AdLimit Ads();
     std::optional<RouletteSpin> SpinFree();                        // none: today's free turn was used already

@@ -51,6 +51,7 @@ void WorldLandService::Save() {
 
 // ---------------------------------------------------------------- lands
 
+// Reports to analytics that the player has unlocked this land or raised its level.
 static void TrackingLandUpdate(const PlayerLand& land) {
     ToolTrackingService::TrackEvent("land_upgrade", {land.LandId, land.HeroBinding > 0 ? 1 : 0, land.Level, land.HeroBinding});
 }

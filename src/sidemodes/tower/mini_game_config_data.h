@@ -24,6 +24,7 @@ struct MiniGameRoomRate {
 struct MiniGameRoomUnlockRateCsv {
     int32_t level = 0, maxLevel = MiniGameConstant::INFINITY_LEVEL;  // the first and the last floor with these chances
     std::vector<MiniGameRoomRate> floors;                            // the chance of each kind of room
+    // Whether this row applies to the floor.
     bool IsInLevel(int floor) const { return floor >= level && (maxLevel == MiniGameConstant::INFINITY_LEVEL || floor <= maxLevel); }
     DESCRIBE(MiniGameRoomUnlockRateCsv, level, maxLevel, floors)
 };

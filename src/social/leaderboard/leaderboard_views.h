@@ -51,7 +51,7 @@ protected:
     void Created() override;
 
 private:
-    void LoadPlayers(bool ignoreBinding);
+    void LoadPlayers(bool ignoreBinding);  // ignoreBinding: lists the player even without an account or a purchase
     void ShowData(const LeaderboardCollection& collection);
     void SetRewardState();  // shows on the reward's button whether the reward is locked, can be claimed or has been claimed
     void OnClickedReward(int difficulty, CampaignRewardState state);

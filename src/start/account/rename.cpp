@@ -7,6 +7,7 @@
 #include "foundation/ui/ui_service.h"
 #include "playerdata/player_auth_service.h"
 
+// Gives the player the gems for his first visit to the support's web page.
 void PlayerAuthService::GetSupportGift() {
     GetRecord().IsGetSupportGift = true;
     const ResourceItem reward{MoneyType::gem, BigNumber(UnitType::normal, 500)};
