@@ -111,7 +111,7 @@ struct DungeonRingConfigData {
     std::vector<RingDungeonRarityConfigCsv> ringRarityConfig;
     std::vector<RingOptionConfigCsv> ringOptionConfig;
     std::vector<DungeonRingSpawnDataCsv> spawnDataMap;
-    std::vector<DungeonRingModeConfigCsv> modeConfig;
+    std::vector<DungeonRingModeConfigCsv> modeConfig;  // the rooms behind the doors, for each difficulty
     std::vector<DungeonRingHeroPointConfigCsv> heroPointConfig;
     std::vector<DungeonRingPointBonusConfigCsv> pointBonusConfig;
 

@@ -4,7 +4,7 @@ using Stat = EnhanceStatType;
 
 class Upgrades : public EconomyTest {
 protected:
-    int Buy(Stat line, int levels) {
+    int Buy(Stat line, int levels) {  // returns how many levels were bought
         int bought = -1;
         PlayerStats().OnStatEnhance(line, PlayerStats().GetHeroUpgradeStatsCsv(line).maxLevel, levels, bought);
         return bought;

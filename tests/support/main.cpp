@@ -14,6 +14,7 @@ static std::vector<ExpectError*> s_expected;
 static constexpr std::string_view kHarmlessErrors[] = {"[Check internet error]", "[FIREBASE AUTH] link error=10",
     "Can not save because is IsSelectedConflictData", "PLAYER AUTHENTICATION NULL"};
 
+// Fails the running test when the game logs an error that is neither expected nor harmless.
 class ErrorLogListener : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override { engine::SetLogSink(CheckLine); }
     void OnTestEnd(const testing::TestInfo&) override { engine::SetLogSink({}); }

@@ -8,7 +8,7 @@ class CharacterBehaviour : public engine::Component {
 public:
     virtual void InitData() {}  // called for each new fighter, and when the hero is reset for a boss or a new stage
     void SetAttackDistance(float value);
-    void LoadAttackRangeWithEffectBuff();
+    void LoadAttackRangeWithEffectBuff();  // applies the effects that run on the fighter to AttackDistance
     void OnAttackRangeEffectAdd(CalculationType calculationType, float value);
     void OnAttackRangeEffectRemove(CalculationType calculationType, float value);
     void RefreshAttackRange() { AttackDistance = attackDistance; }

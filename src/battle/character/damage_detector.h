@@ -6,10 +6,10 @@
 // TakeDamage.
 class DamageDetector : public engine::Component {
 public:
-    // All three are called when a target enters the area: the second one also gets the target's object, the third one the fighter to whom it
-    // belongs, or null.
-    ActionEvent<IDamageable*> OnEnterActionEvent;
-    ActionEvent<IDamageable*, Object*> OnEnterActionEventWithTransformEvent;
+    // Three events for the same moment, which differ in what the listener gets.
+    ActionEvent<IDamageable*> OnEnterActionEvent;                             // a target has entered the area
+    ActionEvent<IDamageable*, Object*> OnEnterActionEventWithTransformEvent;  // a target has entered the area; with the target's object
+    // A target has entered the area; with the fighter to whom it belongs, or null.
     ActionEvent<IDamageable*, CharacterBridge*> OnEnterActionWithCharacterBridgeEvent;
     DESCRIBE(DamageDetector)
 

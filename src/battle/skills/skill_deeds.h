@@ -105,7 +105,7 @@ class SkillShow : public SkillDeed {
 public:
     std::string part;       // the name of an object below the skill's
     bool on = true;         // true shows the part, false hides it
-    bool untilEnd = false;  // at the end of the cast, before its last clip, the part is switched back
+    bool untilEnd = false;  // the shown part is hidden again, or the hidden one shown, before the last clip of the cast
     std::string effect;
     SkillSpot at = SkillSpot::Cast;
     Vec2 offset;

@@ -68,7 +68,7 @@ struct TraitSynergyBuffRequireCsv {
 // The bonuses for several masks of one race. Only the highest reached set counts.
 struct TraitSynergyBuffCsv {
     ::TraitSynergy traitSynergy = ::TraitSynergy::Dwarf;
-    std::vector<TraitSynergyBuffRequireCsv> buffRequired;
+    std::vector<TraitSynergyBuffRequireCsv> buffRequired;  // the bonuses, each with the number of masks that it takes
 
     int IndexOfActiveSet(int numberHave) const;  // the index in buffRequired of the highest set that this number of masks reaches; -1: none
     std::vector<EffectData> GetEffectIfMeetRequired(int numberHave) const;

@@ -144,6 +144,7 @@ private:
     int _starId = 0, _itemId = ZodiacConstant::STAR_EQUIPPED_ITEM_NONE;
 };
 
+// One of the rewards that ModalZodiacShowRewards lists.
 class ZodiacRewardUI : public engine::Component {
 public:
     void SetData(const ResourceItem& item);

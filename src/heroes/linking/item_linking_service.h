@@ -16,8 +16,7 @@ struct PlayerItemLinking {
 // The level of each set. A set that was never raised has no entry.
 struct PlayerItemLinkingCollection : BasePlayerComponent {
     using Links = engine::Dictionary<int32_t, PlayerItemLinking>;
-    // The sets of weapons, of pets and of skills that the player has raised, by the set's id.
-    Links GearWeaponLinkingOwned, PetLinkingOwned, SkillLinkingOwned;
+    Links GearWeaponLinkingOwned, PetLinkingOwned, SkillLinkingOwned;  // the sets that the player has raised, by the set's id
     Links& GetDictItemLinkingCollectionsByType(ItemLinkingType type);
     DESCRIBE(PlayerItemLinkingCollection, (GearWeaponLinkingOwned, Key("linking_gear")), (PetLinkingOwned, Key("linking_pet")),
         (SkillLinkingOwned, Key("linking_skill")))
