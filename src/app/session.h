@@ -1,6 +1,4 @@
 #pragma once
-// Runs one game with all its subsystems, in a window or without one. In a window a frame follows each refresh of the display; without one, game
-// time passes as fast as the machine can compute it.
 #include <chrono>
 #include <filesystem>
 #include <memory>
@@ -11,6 +9,8 @@
 #include "engine/game.h"
 #include "engine/painter.h"
 
+// Runs one game with all its subsystems, in a window or without one. In a window a frame follows each refresh of the display; without one, game
+// time passes as fast as the machine can compute it.
 class Session {
 public:
     static constexpr int kIdleFrameInterval = 200;   // milliseconds between two pictures in sleep mode, or when the game is left alone

@@ -19,7 +19,7 @@ namespace {
 struct RewardHandlers {
     std::map<ResourceType, ResourceService::PaymentAwareOwner> byKind;
     std::map<int, ResourceService::PaymentAwareOwner> byMoney;
-    std::map<ResourceType, ResourceService::Converter> converters;
+    std::map<ResourceType, ResourceService::Converter> converters;  // they open chests and draw random rewards
 };
 
 RewardHandlers& GetRewardHandlers() { return Singleton::Of<RewardHandlers>(); }

@@ -1,6 +1,4 @@
 #pragma once
-// A tree of plain values: what a JSON text, a saved record or a cloud document holds. Maps keep the order in which their
-// keys came. Reading a value as the wrong kind gives the default, never an error.
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -12,6 +10,8 @@
 
 namespace engine {
 
+// A tree of plain values: what a JSON text, a saved record or a cloud document holds. Maps keep the order in which their
+// keys came. Reading a value as the wrong kind gives the default, never an error.
 class Value {
 public:
     using List = std::vector<Value>;

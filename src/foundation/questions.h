@@ -69,8 +69,8 @@ struct Questions {
     Question<std::optional<int>(int landId)> landLevel;  // none: the land is still locked
     Question<std::string()> relicsDiscovered;            // "3/28"
     Question<bool()> isAnyArtifactUnlocked;
-    Question<std::string(int stage)> stageLabel;  // "Whispering Wood 3-7"
-    Question<std::optional<WornPiece>()> wornWeapon, wornArmor, wornRing;
+    Question<std::string(int stage)> stageLabel;                           // "Whispering Wood 3-7"
+    Question<std::optional<WornPiece>()> wornWeapon, wornArmor, wornRing;  // what the hero wears; none: nothing of this kind
     // The sum of the heroes' levels and the current stage in the device's save (isLocal) or the cloud's, for the player's choice between the two.
     Question<int(bool isLocal)> heroLevelsInSave, stageInSave;
     Question<void()> chooseCopy;  // asks the player which copy he wants to keep, when another device has gone on with the same game

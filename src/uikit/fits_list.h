@@ -24,8 +24,8 @@ private:
         float height = -1, screen = 0;  // height of the list's content, and of the screen
         bool operator==(const Sizes&) const = default;
     };
-    Sizes Measure() const;
-    void Fit(const Sizes& now);
+    Sizes Measure() const;               // the present sizes of the list and of the screen
+    void Fit(const Sizes& now);          // sets the size of the card so that the list fits
     engine::Vec2 _templateSize, _edges;  // size of the card in its template, and how much larger that is than the list
     Sizes _lastSizes;
     float _age = 0;  // seconds since the card opened: at first its list is still being filled

@@ -17,7 +17,7 @@ public:
 // A bar that shows how much of the next level's price the player has. It turns to gold when he has enough, and at the last level.
 class ProcessLevelItemUI : public engine::Component {
 public:
-    std::string normalSprite = "ui/bar_green", maxSprite = "ui/bar_gold";
+    std::string normalSprite = "ui/bar_green", maxSprite = "ui/bar_gold";  // maxSprite: for a full bar
     Ref<Image> _fillImage;
     Ref<Text> _process;  // the numbers, such as "3/10"
     DESCRIBE(ProcessLevelItemUI, normalSprite, maxSprite, _fillImage, (_process, Optional))

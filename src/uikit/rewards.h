@@ -110,7 +110,7 @@ class QuestRewardUI : public engine::Component {
 public:
     engine::Color _nomalColor{1, 235 / 255.f, 4 / 255.f, 1}, _canReceiveColor;
     std::string _spriteCanClaim, _spriteNormal;
-    Ref<Image> _holder, _icon;
+    Ref<Image> _holder, _icon;  // _holder: the frame around the icon
     Ref<Text> _quantity;
     Ref<engine::Button> _onClickPreviewBtn;
     DESCRIBE(QuestRewardUI, _nomalColor, _canReceiveColor, _spriteCanClaim, _spriteNormal, _holder, _icon, _quantity,

@@ -32,5 +32,5 @@ protected:
     void Enabled() override;
 
 private:
-    void FindModel();
+    void FindModel();  // sets `anim` to the puppet of the present hero
 };

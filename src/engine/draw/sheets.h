@@ -1,5 +1,3 @@
-// Textures that many pictures share, side by side, so that most of what is painted goes to the graphics card in a few calls. Pictures that
-// have not been seen for the longest time make room for others.
 #pragma once
 #include "engine/draw/shape.h"
 
@@ -14,6 +12,8 @@ struct SDL_Texture;
 
 namespace engine {
 
+// Textures that many pictures share, side by side, so that most of what is painted goes to the graphics card in a few calls. Pictures that
+// have not been seen for the longest time make room for others.
 class TextureSheets {
 public:
     // The first sheet has room for all small things that a player sees within some seconds, and what lies on one sheet is painted together.

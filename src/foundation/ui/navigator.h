@@ -57,6 +57,7 @@ struct SheetOptions {
     std::function<void(int id, Sheet&)> onLoaded{};
 };
 
+// A view that a container has opened, the key of its template, and what becomes of its object when it closes.
 template <class T>
 struct ViewRef {
     Ref<T> View;

@@ -30,6 +30,7 @@ struct PlayerItemLinkingCollection : BasePlayerComponent {
 class ItemLinkingService final : public PlayerServiceOf<PlayerItemLinkingCollection> {
 public:
     static constexpr int MAX_LEVEL_ITEM_LINKING = 100;
+    // Returns the things of one kind that sets consist of, such as all weapons, with the player's levels.
     using ItemsGetter = std::function<const CollectibleLadder&()>;
     static void SetItems(ItemLinkingType type, ItemsGetter items);
     static NotificationType RedDotOf(ItemLinkingType type);

@@ -34,7 +34,7 @@ public:
     Ref<Text> _name, _buffEffect, _sealTxt;  // _sealTxt: the set's level
     // _coverObj is shown at level 0 until the set can be raised, _sealObj from level 1 on, _maxObj instead of the button at the last level.
     Ref<Object> _coverObj, _sealObj, _maxObj;
-    Ref<LinkingItemViewUI> _item;
+    Ref<LinkingItemViewUI> _item;  // the sample that is copied for each thing of the set
     Ref<BaseButtonUI> _enhanceBtn;
     DESCRIBE(LinkingRowItemViewUI, _name, _buffEffect, _sealTxt, _coverObj, _sealObj, _maxObj, _item, _enhanceBtn)
 

@@ -54,7 +54,7 @@ public:
     Ref<SleepModeBattery> _battery;
     Ref<engine::Text> _dateTxt, _time, _currentStage, _gold;
     Ref<engine::PuppetView> _hero;
-    Ref<Object> _hint;
+    Ref<Object> _hint;         // a hand that shows how to move the slider; plays after each touch
     Ref<SlideToUnlock> _anim;  // the slider that ends the sleep mode
     Task<> Initialize(Args args) override;
     void DidHide(Args args) override;

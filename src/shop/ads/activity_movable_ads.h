@@ -28,7 +28,7 @@ public:
 private:
     // Shows the ad and, if it was watched, gives the reward.
     static void OnViewMovableAds(const ResourceItem& reward, Ref<ActivityMovableAds> bubble);
-    bool IsAfterDefeat() const;
+    bool IsAfterDefeat() const;         // whether the hero has died a short time ago
     Task<> Drift(ResourceItem reward);  // moves the bubble to and fro; an ad pays this reward
 
     ResourceItem _reward;

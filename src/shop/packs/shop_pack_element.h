@@ -58,7 +58,7 @@ private:
     void LoadRewards(const ShopIAPCsv& row);
     void ShowHero(int heroId);
     void LoadPurchaseButton(const PlayerShop& pack);
-    void LoadRemainTime(const PlayerShop& pack);
+    void LoadRemainTime(const PlayerShop& pack);  // shows how long the pack is for sale, or how long a bought one lasts
     void End();
     void OnClickPurchase();
     Task<> Purchase(ShopIAPCsv pack);
