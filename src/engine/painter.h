@@ -42,7 +42,7 @@ private:
         nullptr;                     // a Shade that only dims: it and what lies behind are kept as a picture, see Repaint::BeginKeptPicture
     bool _showsKeptPicture = false;  // in this frame the kept picture is shown, and nothing behind `_dimmingShade` is painted
     bool _isRepeated = false;        // this frame is painted a second time, for a screenshot: then nothing comes from a kept picture
-    float _tickFraction = 1;
+    float _tickFraction = 1;         // how far the frame lies between the last two ticks, 0 to 1: moving things are drawn there
 };
 
 }  // namespace engine

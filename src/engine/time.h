@@ -34,7 +34,7 @@ struct Duration {
     constexpr double TotalSeconds() const { return static_cast<double>(ticks) / kTicksPerSecond; }
     // The parts of the written form: 1 day 02:03:04.
     constexpr int64_t Days() const { return ticks / (86'400 * kTicksPerSecond); }
-    constexpr int Hours() const { return static_cast<int>(ticks / (3'600 * kTicksPerSecond) % 24); }
+    constexpr int Hours() const { return static_cast<int>(ticks / (3'600 * kTicksPerSecond) % 24); }  // 0 to 23
     constexpr int Minutes() const { return static_cast<int>(ticks / (60 * kTicksPerSecond) % 60); }
     constexpr int Seconds() const { return static_cast<int>(ticks / kTicksPerSecond % 60); }
 

@@ -80,7 +80,7 @@ public:
     // Turns double speed on or off for a player who has removed ads, and so need not watch one for it.
     void SwitchX2SpeedWithoutAds(bool on);
     void OnWatchAdsX2SpeedSuccess();
-    float GetX2SpeedTimeRemain() { return GetRecord().X2SpeedDuration; }
+    float GetX2SpeedTimeRemain() { return GetRecord().X2SpeedDuration; }  // seconds
 
     // ---- what else ads lead to
     AdLimit MovableAdLimit();  // how many ads a day the drifting bubble offers; the number differs for players who have removed ads

@@ -9,6 +9,7 @@
 
 namespace {
 
+// Reports texts that are too small or cut off, and buttons that do not lie in the window, on every page in a low window.
 class SmallPrint : public testing::TestWithParam<const char*> {
 protected:
     // Reports each fault once, with the page that showed it first.

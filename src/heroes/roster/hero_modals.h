@@ -56,8 +56,8 @@ private:
 
 // The argument of ModalSwapHero, filled by the page that opens it.
 struct ModalSwapHeroData {
-    int heroSelected = 0;  // the hero selected at first; below 1: none
-    std::vector<int> poolHeroes;
+    int heroSelected = 0;         // the hero selected at first; below 1: none
+    std::vector<int> poolHeroes;  // the ids of the heroes among whom the player chooses
     std::function<void(int)> callbackSwap;
     std::string modalLayer = UiConstant::Modals;
 };

@@ -30,6 +30,7 @@ class HeroesPlayer : public FeaturePlayer {
             if (std::ranges::none_of(owned, AscendOrLevelUp)) return;
         }
     }
+    // Bonuses up to this level of a hero are bought before those of higher levels, even with many elder stones at hand.
     static constexpr int LAST_CHEAP_BONUS_LEVEL = 40;
     static int NextBonusLevel(int level) {
         constexpr int kBonusLevels[] = {10, 40, 55, 70, 95, 101, 126, 151, 176, 201};
