@@ -78,9 +78,9 @@ protected:
 
 private:
     void OnCharacterDie(int instanceId);
-    void BringBackFoesLeftBehind();
-    engine::Life _delay{this};  // the wait that DelayTime began last
-    std::string _screen;        // key of the screen that the mode has opened; empty: none
+    void BringBackFoesLeftBehind();  // puts foes that are far behind the hero in front of him again
+    engine::Life _delay{this};       // the wait that DelayTime began last
+    std::string _screen;             // key of the screen that the mode has opened; empty: none
     // _isOpen: the hero fights in this mode now. _isFightDecided: no attempt to win is running.
     bool _isOpen = false, _isFightDecided = true;
 };

@@ -49,7 +49,7 @@ public:
 
     // ---- the report about the present attempt
     void StartNewTracking(int heroUsing);                   // begins the report about a new attempt at the present stage
-    void ContinueOldTracking(int heroUsing);                // goes on with the report, or begins one if there is none about this stage
+    void ContinueOldTracking(int heroUsing);                // goes on with the analytics report about this stage, or begins one
     void OnChangeHeroToTracking(int heroUsing);             // notes for the battle's report that this hero has fought
     void UpdateTrackingGoldEarn(const BigNumber& goldAdd);  // counts gold for the report on the present attempt
     // Ends the report and sends it to analytics.

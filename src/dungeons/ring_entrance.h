@@ -85,7 +85,7 @@ protected:
 private:
     void OnSelectHero(int heroId);
     void ShowChosenHeroes();
-    int TotalPoint() const;
+    int TotalPoint() const;  // the points that the chosen heroes give together
     void OnClickedEnterBtn();
     std::vector<Ref<DungeonRingHeroSelectItemUI>> _items;
     std::vector<int32_t> _chosenHeroes;

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int TOP_UNIT = ResourceConstant::MAX_UNIT;
 constexpr float BASE = ResourceConstant::UNIT_MAX_VALUE;
-constexpr float MAX_DIGIT = 1e27f;  // limit of a unit's digit, which only the top unit comes near: Mantissa() multiplies it by 1e9
+constexpr float MAX_DIGIT = 1e27f;  // limit of a unit's digit, so that Mantissa() can multiply it by 1e9; only the top unit comes near it
 // Two steps above the nearest float to 10^-9. Prices in the tables were balanced with it.
 constexpr float MANTISSA_SCALE = 1.0000002e-9f;
 

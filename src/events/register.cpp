@@ -14,6 +14,7 @@
 #include "uikit/feature_gate.h"
 #include "uikit/turns.h"
 
+// Adds the tables of the events to those that are loaded when the game starts.
 static void AddTables() {
     auto& tables = Singleton::Of<LoadResourceService>();
     tables.AddTableToPreload<EventSummon::Model::DataCsv::EventSummonConfigData>();

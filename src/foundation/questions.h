@@ -57,7 +57,7 @@ struct WornPiece {
 };
 
 struct Questions {
-    Questions();
+    Questions();  // notes for each question from which of the player's saved collections its answer comes
     ~Questions();
     std::function<bool(std::string_view collection)> hasService;
 

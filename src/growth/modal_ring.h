@@ -26,7 +26,8 @@ protected:
 // Shows one effect of a ring, with a picture that says where it comes from: the ring itself, or a door of the ring dungeon.
 class RingOptionElement : public engine::Component {
 public:
-    void InitData(const EffectData& effect, const PlayerRing* own);  // own: the ring whose own effect it is; null for an effect from a door
+    // own: the ring, for its own effect; null for an effect that comes from a door of the ring dungeon.
+    void InitData(const EffectData& effect, const PlayerRing* own);
     Ref<Text> effectTxt;
     Ref<Image> ownImg, doorImg;  // shown for the ring's own effect, and for one from a door of the ring dungeon
     DESCRIBE(RingOptionElement, effectTxt, ownImg, doorImg)

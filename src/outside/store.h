@@ -18,6 +18,7 @@ struct Purchase {
     engine::DateTime given;  // since when the player has the goods; unset: he has yet to get them
 };
 
+// The app store, in which the player buys the game's products for real money.
 class Store {
 public:
     struct Offer {

@@ -20,7 +20,7 @@ public:
 
     void SetInteractable(bool value, bool changeSprite = true, bool changeColor = false);
     void SetData(const std::string& buttonName, bool canInteract);
-    void SetButtonName(const std::string& buttonName);
+    void SetButtonName(const std::string& buttonName);  // sets the text on the button
     void SetNoti(bool value);
     void SetSprite(bool usual);  // only changes the picture: the button can be pressed as before
     bool IsInteractable() const { return interactable; }

@@ -7,8 +7,8 @@
 
 struct DayStall {  // a small shop: the money that it takes, and how analytics names what is spent and earned there
     MoneyType money;
-    SpendSource spent;
-    EarnSource earned;
+    SpendSource spent;  // the name under which analytics counts what players pay here
+    EarnSource earned;  // the name under which analytics counts what players get here
 
     // The reward of a table's row. A random one, such as any pet of a rarity, is drawn now, so that the player sees what he buys.
     static ResourceItem PickItem(const ResourceItemCsv2& reward);

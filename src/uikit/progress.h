@@ -14,7 +14,8 @@ public:
     void SetData(int currentValue, int maxValue, bool isMax);
 };
 
-// A bar that shows how much of the next level's price the player has. It turns to gold when he has enough, and at the last level.
+// A bar that shows how much of the next level's price the player has. It is green, and golden when he has enough or the
+// level is the last.
 class ProcessLevelItemUI : public engine::Component {
 public:
     std::string normalSprite = "ui/bar_green", maxSprite = "ui/bar_gold";  // maxSprite: for a full bar

@@ -1,4 +1,4 @@
-// The season's pass and the flame's pass.
+// Tests of the two battle passes: the season pass and the flame pass.
 #include "economy/money_service.h"
 #include "economy/resource_service.h"
 #include "foundation/questions.h"

@@ -76,7 +76,7 @@ void WriteOwnedEffects(const std::string& type, const std::vector<NumbersFile::R
     }
 }
 
-// The number of a thing's kind, from 0: of its tier or its god.
+// The index, from 0, of a relic's tier or of an artifact's god. `first` is the tier or god with index 0.
 template <class Kind>
 int KindOf(const NumbersFile::Row& thing, Kind first) {
     const std::optional<Kind> kind = engine::EnumValue<Kind>(thing[2]);

@@ -60,7 +60,7 @@ public:
     Ref<engine::Text> healthTxt;                              // the damage
     Ref<Object> criticalObj;                                  // shown with a critical hit on a foe
     Vec2 targetScale{0.75f, 0.75f};                           // the scale of a full-grown number, before the factors below
-    float lightScale = 1, criticalScale = 1, takenScale = 1;  // factors on targetScale: light, critical, damage to the hero
+    float lightScale = 1, criticalScale = 1, takenScale = 1;  // factors on targetScale: for small numbers, critical hits, hits on the hero
     // The colours of usual and of critical hits on foes, and of damage to the hero.
     engine::Color normalColor, criticalColor, takenColor;
     Vec2 field{1, 0.5f};  // the area that is kept for each light (small) number, in units of the world

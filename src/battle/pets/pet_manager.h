@@ -16,7 +16,7 @@ public:
     void MoveBesideHero(Vec2 hero, float wings);
 
 private:
-    CharacterRef petHolding;
+    CharacterRef petHolding;  // the pet at this place; null if there is none
     Vec2 _place;
     bool _isFlyer = false;
 };

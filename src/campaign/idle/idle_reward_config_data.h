@@ -44,8 +44,8 @@ struct IdleRewardCsv {
 
 struct IdleRewardCampaignConfig {
     std::vector<IdleRewardCsv> rewards;
-    std::map<int, IdleRewardCsv> rewardMap;
-    int maxCampaignId = 0;  // the last stage in the table
+    std::map<int, IdleRewardCsv> rewardMap;  // by the stage's id
+    int maxCampaignId = 0;                   // the last stage in the table
 
     void Convert();                                                  // called after loading: fills the map from the rows
     const IdleRewardCsv& GetIdleRewardCsv(int campaignLevel) const;  // the last one for a stage without a row

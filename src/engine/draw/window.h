@@ -98,7 +98,7 @@ public:
     // Which renderer draws, for the log.
     std::string Describe() const;
     SDL_Renderer* Renderer() const;
-    bool IsOffscreen() const;
+    bool IsOffscreen() const;  // whether the game runs without a display, and paints only into memory
     int DeviceLosses() const;  // how often the graphics card forgot its textures
 
 private:

@@ -49,7 +49,7 @@ private:
     int _id = CurioCollection::NONE;
 };
 
-// The page with all things of one kind. The selected one is shown in detail.
+// The page with all relics of one tier, or all artifacts of one god. The selected one is shown in detail.
 class ModalCurioDetail : public Modal {
 public:
     Ref<CurioItemUI> item;  // the entry that is copied for each relic or artifact of the kind
@@ -67,8 +67,9 @@ public:
 protected:
     void Created() override;
     virtual CurioCollection& Things() const = 0;
-    virtual void ShowMissing(bool isMissing) = 0;      // shows or hides what replaces the buttons while the selected thing is not owned
-    void ShowKind(int kind, const std::string& name);  // lists all things of a tier or god, and selects the equipped one
+    virtual void ShowMissing(bool isMissing) = 0;  // shows or hides what replaces the buttons while the selected thing is not owned
+    // Lists the relics of a tier or the artifacts of a god. Selects the equipped one, or else the first.
+    void ShowKind(int kind, const std::string& name);
     void ShowSelectedCurio();
     void RefreshItems();
     int _selected = CurioCollection::NONE;

@@ -15,7 +15,8 @@ void PointBoard::InitData(PointTree& tree, BoardMessages words) {
     };
     TalentBoard::InitData(tree, words.selected);
     Sub(this, words.learned, [this](const Message&) { ReloadData(); });
-    Sub(this, words.reset, [this](const Message&) { Open(); });  // chooses another node, as the chosen one may be closed now
+    // After a reset the selected node may be locked, so the first one that can be learned is selected.
+    Sub(this, words.reset, [this](const Message&) { Open(); });
 }
 
 void PointBoard::OnClickReset() {

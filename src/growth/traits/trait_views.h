@@ -46,7 +46,7 @@ protected:
     void Started() override;
 };
 
-// Shows the number of masks on the table for each race.
+// Shows, for each race, how many of the player's present traits (masks) belong to it.
 class SynergyBuffUIController : public engine::Component {
 public:
     void ShowSynergy();
@@ -69,7 +69,7 @@ public:
     Ref<SpentButtonUI> changeTraitBtn;  // rolls for new masks
     // updateTraitBtn: accepts the new masks; showOriginalBtn: shows the old ones, or the new ones again.
     Ref<BaseButtonUI> updateTraitBtn, showOriginalBtn;
-    Ref<Object> hint;  // shown while no new masks wait to be accepted
+    Ref<Object> hint;  // shown while no newly rolled traits (masks) wait for the player to accept them
     Ref<Image> progressFill;
     Ref<Text> progressTxt, levelTxt;
     Ref<TutorialHand> handTutorial;

@@ -6,7 +6,8 @@ static constexpr double kDay = TimeConstant::SECONDS_OF_ONE_DAY;
 
 static int64_t Now() { return TimeExtension::TimeInSeconds(TimeService::CurrentTime()); }
 
-// When the latest season or sale began, in Unix seconds. Before `first` the result lies in the future, so that nothing is open yet.
+// When the latest season or sale began, in Unix seconds. One is counted for every `divisor` seconds since `first`, and each begins `interval`
+// seconds after the one before. Before `first` the result lies in the future, so that nothing is open yet.
 static int64_t LatestStart(int64_t first, int64_t interval, int64_t divisor, int64_t now) {
     return divisor ? first + std::abs(now - first) / std::abs(divisor) * interval : first;
 }

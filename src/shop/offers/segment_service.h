@@ -17,7 +17,7 @@ struct SegmentChoice {
 struct PlayerSegmentCollection : BasePlayerComponent {
     std::vector<std::string> PurchasedPackages;
     std::vector<SegmentChoice> Choices;           // written by older versions of the game; now the choices are sent along with the purchase
-    DateTime TimeShown = TimeConstant::TimeBase;  // when the window with the combos last opened by itself
+    DateTime TimeShown = TimeConstant::TimeBase;  // when the page that sells combos of packs last opened by itself
     DESCRIBE(
         PlayerSegmentCollection, (PurchasedPackages, Key("purchased_packages")), (Choices, Key("choices")), (TimeShown, Key("time_shown")))
 };
@@ -33,7 +33,7 @@ public:
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;
     engine::Task<> ReloadData() { return LoadPlayerSegment(PlayerSaveLoadService::CurrentPlayerId()); }
-    engine::Task<> LoadPlayerSegment(std::string playerId);
+    engine::Task<> LoadPlayerSegment(std::string playerId);  // reads from the cloud which combos of packs this player is offered
 
     // ---- what is offered
     bool CanShowPack() { return !_isLoadingData && !GetPacks().empty(); }

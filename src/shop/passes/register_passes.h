@@ -3,5 +3,5 @@ namespace engine {
 class Game;
 }
 
-// Registers the season's pass and the flame's pass.
+// Registers the two battle passes: the season pass and the flame pass.
 void RegisterPasses(engine::Game& game);

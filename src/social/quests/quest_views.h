@@ -15,7 +15,7 @@ public:
     struct Data {
         int questId = 0;
         std::function<const PlayerQuestBase*()> quest;  // returns null once the quest's day is over
-        bool isQuestAd = false;
+        bool isQuestAd = false;                         // whether the reward is claimed by watching an ad
         std::vector<ResourceItem> rewards;
         std::function<void(int questId)> claim, go;  // `go` opens the view in which the quest is done; none: there is no button for it
     };

@@ -37,8 +37,8 @@ public:
     void Initialize() override;
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;
-    bool IsTriggered(RateUsConditionType type);
-    void RateGame();  // notes that the player has answered: he is never asked again
+    bool IsTriggered(RateUsConditionType type);  // whether the player has been asked after this condition already
+    void RateGame();                             // notes that the player has answered: he is never asked again
 
 private:
     void OnConditionMet(RateUsConditionType type);

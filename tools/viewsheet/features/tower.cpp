@@ -23,6 +23,7 @@ const SampleProgress tower([] {
         money.SetMoney(tool, BigNumber(UnitType::normal, tool == MoneyType::mini_game_torch ? 17 : 3));
 });
 
+// Returns `others` rewards of many kinds, followed by two of each tool of the tower.
 std::vector<ResourceItem> SampleToolRewards(int others) {
     std::vector<ResourceItem> rewards = SampleRewards(others);
     for (const MoneyType tool : MiniGameService::TOOLS) rewards.emplace_back(tool, BigNumber(UnitType::normal, 2));
