@@ -1,4 +1,4 @@
-// The home screen in a fight: what one frame costs, and what a long sitting leaves behind.
+// Measures the home screen during a fight: the time of a frame, of a second and of a simulated hour, the memory, and the start of the game.
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 

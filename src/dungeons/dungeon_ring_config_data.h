@@ -120,7 +120,7 @@ struct DungeonRingConfigData {
     DungeonRingDifficultMode GetRingDifficultMode(RingEffectRarity rarity) const { return RarityOf(rarity).difficultMode; }
     const DungeonRingModeDetailCsv& GetDungeonRingModeDetail(RingEffectRarity rarity, int modeId) const;
     std::vector<RingDungeonSpawnMessage> GetEnemySpawnData(RingEffectRarity rarity, int modeId, int level) const;
-    int GetHeroPoint(HeroPointType heroPointType) const;
+    int GetHeroPoint(HeroPointType heroPointType) const;             // the points that a chosen hero of this rarity adds for a better ring
     RingBonusValue GetDungeonRingPointBonusConfig(int point) const;  // the sum of the bonuses of all rows up to `point`
     DESCRIBE(
         DungeonRingConfigData, dungeonTime, ringRarityConfig, ringOptionConfig, spawnDataMap, modeConfig, heroPointConfig, pointBonusConfig)

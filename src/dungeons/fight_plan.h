@@ -28,7 +28,7 @@ struct FightPlan {
     std::optional<MessageId> waveChange, win, runOutOfTime;
     std::function<int(int wavesWon)> reached;                     // the level that the hero has reached; unset: the number of waves won
     std::function<std::vector<ResourceItem>(int reached)> prize;  // what the fight pays for that level
-    std::function<void(int reached)> onWin;                       // called as soon as the fight is won
+    std::function<void(int reached)> onWin;                       // called with the reached level as soon as the fight is won
     std::function<void()> onWinReturned;                          // called after a win, when the campaign is open again
     std::function<void(BattleEndResultEnum)> onReturned;          // called when the campaign is open again, whatever the result
     std::function<void(bool isWon)> insteadOfReturn;              // if set, it is called instead of opening the campaign

@@ -11,7 +11,7 @@ struct ResourceCustomizeGroupCsv {
 };
 
 struct ResourceConfigData {
-    std::vector<ResourceCustomizeGroupCsv> customizeGroups;
+    std::vector<ResourceCustomizeGroupCsv> customizeGroups;  // of each group the player picks one reward
 
     // The last of two groups with one id counts; an unknown group has no rewards.
     std::vector<ResourceItem> GetCustomizeGroupRewards(int groupId) const;

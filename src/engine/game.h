@@ -51,7 +51,7 @@ public:
     void MakeCurrent() { s_current = this; }
 
     const Options& GetOptions() const { return _options; }
-    bool IsPainted() const { return _options.watched; }
+    bool IsPainted() const { return _options.watched; }  // false in a game that is only simulated, without pictures
     Device& GetDevice() { return *_options.device; }
 
     // ---- time

@@ -226,8 +226,8 @@ private:
         Vec2 position, scale{1, 1};
         float rotation = 0;
     };
-    void KeepLastPlace();  // copies _place to _lastPlace before the first change in a tick
-    Vec2 StretchedSize() const;
+    void KeepLastPlace();        // copies _place to _lastPlace before the first change in a tick
+    Vec2 StretchedSize() const;  // the size that the anchors give the object: it grows with the parent where they lie apart
     Vec2 RelativeToParentPivot(Vec2 position) const;  // converts a position relative to the anchor into one relative to the parent's pivot
     Matrix PlaceMatrix(const Place& place) const;
 

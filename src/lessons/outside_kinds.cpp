@@ -133,8 +133,8 @@ void AddSideModeAndEventKinds(LessonKinds& kinds) {
     using L = TutorialMessageId;
     kinds[T::show_torch_tutorial] = {
         .reached = [](int) -> std::optional<int> { return FindVisible<ModalMiniGame>() || Asked().clearedTowerCells() > 0; },
-        .countedMessages = {
-            {L::tutorial_modal_opened, IsMessageAboutModal<modal_mini_game>}}};  // no hand is needed: the tower's page explains itself
+        .countedMessages = {{L::tutorial_modal_opened,
+            IsMessageAboutModal<modal_mini_game>}}};  // without a pointing hand: the tower's page explains itself
     kinds[T::mine_instruction] = MakeDialogKind<TutorialMineInstructionUpdater>();
     kinds[T::angry_giant_enter_battle] = {
         .reached = [](int) -> std::optional<int> { return PlayerService::Of<EventAngryGiantService>().GetPlayerTrophy() > 0; },

@@ -76,7 +76,7 @@ protected:
                 for (int deals = 1;; ++deals) {
                     trader.MakeDeal();
                     game.Step(1.0 / 60);
-                    // Tells the parent process that it may kill this one. 200 deals take longer than the game waits before it saves.
+                    // Tells the parent process that it may kill this one: 200 purchases take longer than the game waits before it saves.
                     if (deals == 200 && write(running[1], "!", 1) != 1) _exit(1);
                 }
             }

@@ -64,7 +64,7 @@ void WriteTower(const NumbersFile& numbers) {
     auto rooms = Table(type, "modeConfig");
     rooms << "difficultyMode,modeDetails.id,modeDetails.spawnId,modeDetails.enemyTypes,modeDetails.background\n";
     std::string last;
-    std::map<int, double> pauses;  // for each number of foes: seconds from one hit to the next
+    std::map<int, double> pauses;  // for each number of foes in a room: seconds between two hits by the same foe
     for (const auto& row : RowsOf(numbers, "room", 6)) {
         std::string kinds;
         for (size_t i = 5; i < row.size(); ++i) {

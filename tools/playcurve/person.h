@@ -37,8 +37,8 @@ struct Person {
         int days = 0;            // days that this player has played at the comparison
         const char* other = "";  // the name of the player to compare with
         int daysPlayedByOther = 0;
-    } progressComparedWith;
-    bool isSteady = false;  // the player for whom the game is balanced: follows the plan, and is never stuck for long
+    } progressComparedWith;  // this player may be at most about a day ahead of that one
+    bool isSteady = false;   // the player for whom the game is balanced: follows the plan, and is never stuck for long
 };
 
 // Adds a kind of player to those that playcurve can simulate. All() returns them in the order of their files.

@@ -7,7 +7,7 @@ namespace {
 
 // One way in which a struck body swings: its pitch against the lowest, how loud, how long it lasts.
 struct Mode {
-    double ratio, gain, decay;
+    double ratio, gain, decay;  // pitch, volume and length, each relative to the body's main tone
 };
 
 enum class Kind { struck, plucked, blown, rustled, hissing };

@@ -99,5 +99,5 @@ private:
     CharacterState *currentState = nullptr, *previousState = nullptr;
     std::vector<CharacterState*> transitionsQueue;
     EffectSums speedEffectBuff;
-    float _usualSpeed = 0;
+    float _usualSpeed = 0;  // MoveSpeed without any bonuses
 };

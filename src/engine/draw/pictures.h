@@ -23,7 +23,8 @@ public:
     Pictures(const Pictures&) = delete;
 
     // Returns the picture of a sprite on a shared texture. While the picture is being read, returns the sprite in another size, or null. Returns
-    // null if the file cannot be read, and adds the reason to Problems() once. A picture of any size has the edges of the whole sprite.
+    // null if the file cannot be read, and adds the reason to Problems() once. In every size, the texture coordinates enclose exactly the
+    // whole sprite.
     const TextureSheets::Picture* Get(const Sprite& sprite, int halvings, bool grey) {
         const size_t number = size_t(sprite.number), variant = size_t(halvings) * 2 + grey;
         if (number >= _variants.size()) _variants.resize(number + 1);

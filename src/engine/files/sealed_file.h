@@ -20,7 +20,7 @@ public:
     // Throws Unreadable.
     ReadStatus Read(std::string_view name, Value& value, bool* isOlder = nullptr) const;
     std::error_code Write(const Value& value) const;  // both copies, and waits until they are on the disk
-    // Does not wait until the text is on the disk. `keepsOld` makes the old file the good copy.
+    // Writes the text, but does not wait until it is on the disk. With `keepsOld` the file's old text is kept as the backup (.bak).
     std::error_code Replace(std::string_view sealedText, bool keepsOld) const;
     std::error_code RenameToBroken() const;  // renames both copies to .broken, when neither can be read
     std::error_code Remove() const;

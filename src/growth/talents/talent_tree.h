@@ -23,7 +23,7 @@ struct MasteryBuffIdRequire {
     DESCRIBE(MasteryBuffIdRequire, requireBuffId, requireBuffIdLevel)
 };
 
-// A node of a tree: where it stands on the board, how far it rises, what a level takes, and which nodes come before it.
+// A node of a talent tree: its row on the board, its highest level, what each level takes, and which nodes have to be learned before it.
 struct TalentNode : MasteryBuffDetailCsv {
     int32_t id = 0;
     int32_t levelMax = 0;          // -1: without a limit

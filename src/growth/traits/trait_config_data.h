@@ -6,7 +6,7 @@
 ENUM(TraitRarity, SS, S, A, B, C, D, E, F)
 ENUM(TraitSynergy, Dwarf, Tauren, Elf, Dragon, Human)
 
-// A rank, and the chance that a new mask has it.
+// A rank of traits, and the chance that a newly rolled trait has this rank.
 struct TraitRateItem {
     TraitRarity rarity = TraitRarity::F;
     float rate = 0;  // the rank's chance

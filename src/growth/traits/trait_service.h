@@ -42,8 +42,8 @@ struct PlayerTraitCollection : BasePlayerComponent {
     int GetNumberOfTraitLocked() const;  // how many masks the player has locked, so that a roll does not replace them
     bool HasFullTrait() const;           // whether each stand in TraitSlots has a mask
     void SetNewTraits(const std::vector<PlayerTrait>& traits);  // replaces NewTraitSlots by the masks of a new roll
-    bool ChangeLockTraitStatus(int slot);
-    void UpdateTraits();  // moves the masks of NewTraitSlots into TraitSlots
+    bool ChangeLockTraitStatus(int slot);                       // locks the slot's trait, or unlocks it; returns whether it is locked now
+    void UpdateTraits();                                        // moves the masks of NewTraitSlots into TraitSlots
     DESCRIBE(PlayerTraitCollection, (TraitSlots, Key("trait_slot")), (NewTraitSlots, Key("new_trait_slot")),
         (TraitProgress, Key("trait_progress")), (TraitLevel, Key("trait_level")))
 };

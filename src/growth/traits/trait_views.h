@@ -4,7 +4,7 @@
 #include "uikit/small_widgets.h"
 #include "uikit/tutorial_hand.h"
 
-// A stand with its mask. A tap locks the mask or sets it free.
+// One stand of the mask table, with its mask (a trait). A tap locks the mask, so that the next roll does not replace it, or unlocks it.
 class TraitRowUI : public BaseButtonUI {
 public:
     void Initialize(int slotId, const PlayerTrait* trait, bool canLockTrait);

@@ -60,6 +60,6 @@ private:
     ResultCode SaveAndPublish(const SocketResult& result);
     ResultCode SavePlayersChoice(const SocketResult& result);  // like SaveAndPublish; also records what was equipped, for play tests
     void TrackEquippedItem(int id, int slot) const;            // records an equipped thing for play tests
-    Signals _signals;
+    Signals _signals;                                          // the messages and red dots of this collection
     EffectList _ownedEffects;
 };

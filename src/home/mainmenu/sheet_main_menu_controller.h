@@ -34,7 +34,7 @@ private:
     static bool IsLoadedAtStart(SheetType type) { return type == SheetType::sheet_hero || type == SheetType::sheet_shop; }
     MenuButtonUI* Find(SheetType sheetType) const;
     Task<> RegisterSheets(bool first);
-    Task<int> RegisterSheet(SheetType type);
+    Task<int> RegisterSheet(SheetType type);  // makes the sheet, hidden, and returns its id in sheetContainer
     std::map<SheetType, int> _sheets;
     // _isProcessing: a sheet is being opened or closed. _isInitialized: all sheets can be opened. _hideHand: the tutorial's hand disappears
     // as soon as the open sheet closes.

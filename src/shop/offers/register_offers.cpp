@@ -79,7 +79,7 @@ void RegisterOffers(engine::Game& game) {
         if (std::ranges::find(opened, FeatureType::event_bundles) == opened.end()) return;
         for (const Popup& season : SeasonPopups()) Turns::Wait(ViewQueueTurn::Offer, Show(season));
     });
-    // The combos open when the player has played for a minute and comes back to the home screen.
+    // The page of combo offers opens when the player has played for a minute and comes back to the home screen.
     struct FirstMinuteOfPlay {
         bool isOver = false;
     };

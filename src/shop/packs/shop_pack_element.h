@@ -75,7 +75,7 @@ private:
 class ShopCounter : public engine::Component {
 public:
     Ref<engine::PuppetView> keeper;
-    Ref<Button> bell;
+    Ref<Button> bell;  // a tap makes the shopkeeper look up
     Ref<Object> sign;  // shows the store's notice; hidden when there is none
     Ref<Text> notice;
     DESCRIBE(ShopCounter, keeper, bell, sign, notice)

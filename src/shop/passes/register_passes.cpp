@@ -24,7 +24,7 @@ static Task<> Show(FeatureType feature) {
     co_await UIService::OpenModalAsync(pass.GetInfo().page);
 }
 
-// Opens a pass that has just been unlocked, if that has not been done yet.
+// Opens the page of a pass that has just been unlocked, unless the player has been told of this pass already.
 static Task<> ShowNewPass(FeatureType feature) {
     if (PlayerService::Of<TutorialService>().RemoveNewFeature(feature)) co_await Show(feature);
 }

@@ -94,7 +94,7 @@ private:
 
 namespace GachaChest {
 
-// A chest that holds summons.
+// A chest whose contents are drawn from the summons when the player opens it.
 struct GachaChestData {
     int32_t id = 0;        // a GachaChestType
     int32_t quantity = 0;  // how many things are drawn when the chest is opened

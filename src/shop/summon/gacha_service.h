@@ -69,14 +69,14 @@ private:
         GachaType type, const Gacha::GachaPriceConfig& price, int number, const char* sourceId, std::vector<GachaResourceData>& results);
     std::vector<GachaResourceData> Summon(GachaType type, int number, const char* sourceId, ResourceFromType from, const BigNumber& price);
     bool IsOwned(const ResourceItem& item);
-    bool IsHaveADInCountDown();
+    bool IsHaveADInCountDown();  // whether the player still has to wait for the next summons by ad, in any pool
 
     const Gacha::GachaConfigData* _config = nullptr;
     std::array<std::map<RarityEnum, std::vector<ResourceItem>>, 3> _items;  // of each pool
     AdCooldown _redDot{NotificationType::shop_summon, [this] { return IsHaveADInCountDown(); }};
 };
 
-// Opens the chests that hold summons: a pull is from any of the three pools.
+// Draws the contents of summon chests: each thing comes from any of the three pools (GachaType).
 class GachaChestService {
 public:
     std::vector<ResourceItem> GetResourceItems(int id);  // draws the contents of the chest with this id

@@ -63,7 +63,7 @@ public:
     void SpinByAd(std::function<void(const RouletteSpin&)> show);  // `show` is called once the ad was watched
     const Roulette::RouletteDataConfig& Config() const { return *_config; }
 
-    ShowNotificationType CanShowNotification();
+    ShowNotificationType CanShowNotification();  // the mark on the wheel's button: a red dot for a free turn, or the sign of an ad
 
 private:
     void OnNewDay() override;

@@ -20,7 +20,7 @@ public:
     Ref<Text> claimsTxt;  // how many more times crystals can be claimed today
     Ref<Image> cart;
     Ref<MineClaimButton> claimBtn;
-    Ref<Object> adSign;  // shown when the next claim is for an ad
+    Ref<Object> adSign;  // shown when the player has to watch an ad for the cart's next crystals
     Ref<Button> infoBtn, closeBtn, cheatCrystals, cheatRun;
     Ref<ModalMinerMarket> modalMinerMarket;
     Ref<TutorialHand> handTutorial;

@@ -89,7 +89,7 @@ private:
     engine::Tween _sliderTween, _rowTween;
 };
 
-// The page of the fly tower.
+// The page of the Fly Tower, where the player clears fog with tools to find rewards and the way to the next floor.
 class ModalMiniGame : public Modal {
 public:
     Ref<Image> title, banner;
