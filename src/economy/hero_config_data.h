@@ -105,6 +105,7 @@ struct EnhanceStatMaxLevelCsv {
     DESCRIBE(EnhanceStatMaxLevelCsv, enhanceStatType, maxLevel)
 };
 
+// An upgrade line, and a level on it.
 struct EnhanceStatData {
     ::EnhanceStatType EnhanceStatType = ::EnhanceStatType::NONE;
     int32_t Level = 0;

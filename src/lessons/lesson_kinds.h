@@ -12,7 +12,7 @@
 // One kind of goal that a lesson can have.
 struct LessonKind {
     using Channel = std::variant<MessageId, TutorialMessageId>;
-    struct CountedMessage {
+    struct CountedMessage {  // a message that brings the player nearer to the goal
         Channel message;
         bool (*isRelevant)(const Message& message, int target) = nullptr;  // whether the message counts for this target; null: always
     };

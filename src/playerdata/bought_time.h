@@ -46,6 +46,6 @@ struct BoughtTime {
     bool CheckClock();
 
 private:
-    void SortPurchases();
+    void SortPurchases();  // puts the purchases into the order of their times, and sets `begin` and `seconds` accordingly
     void ReadOlderSave();  // takes over the time that an older version of the game has saved
 };

@@ -74,7 +74,7 @@ public:
     Task<> Initialize(Args args) override;
 };
 
-// The argument of the "not enough" views that have something to do afterwards.
+// The argument of a page that tells the player what he has too little of: the function to call afterwards.
 struct CallbackModalNotEnough {
     Action callback;
 };

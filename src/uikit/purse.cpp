@@ -17,7 +17,7 @@ namespace {
 struct AmountsHiddenFromCounters {
     std::map<MoneyType, BigNumber> money;
 };
-struct ActiveMoneyFlight {
+struct ActiveMoneyFlight {  // the widget that lets won gold and gems fly to the counters at the top of the screen
     Ref<MoneyFlight> flight;
 };
 }  // namespace

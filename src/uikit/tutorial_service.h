@@ -95,7 +95,7 @@ public:
     static void SetGoalFactories(GoalFactories factories);
     void InitTutorials();  // to be called when the player begins to play
     void OnTutorialUnlock(TutorialFeatureType tutorialFeatureType, TutorialUnlocker* unlocker);
-    void CheckActiveTutorialToExecute();
+    void CheckActiveTutorialToExecute();  // begins the lesson whose turn it is, unless it is running already
     bool IsInAnyTutorial() const { return _tutorialStepUpdater != nullptr; }
     bool IsTeaching(TutorialType type) const;  // whether the running step has a goal of this kind
     bool IsTutorialCompleted(TutorialFeatureType tutorialFeatureType);

@@ -217,6 +217,7 @@ void Copy(const fs::path& from, const fs::path& to) {
     fs::copy(from, to, fs::copy_options::recursive);
 }
 
+// Simulates one sitting of `hours`, and returns whether the player's progress met all goals of the game's balance.
 bool PlayHours(SimulatedPlayer& player, double hours) {
     PlaySession sitting(player, engine::SimulatedDevice().clock);
     sitting.Play(hours * HOUR);

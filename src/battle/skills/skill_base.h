@@ -61,6 +61,7 @@ public:
     // ---- for the skill's deeds (skill_deeds.h)
     BigNumber GetCalculatedDamage(bool& isCritical) const;
     DamageTransfer LoadDamage() const;  // rolls for a critical hit
+    // The spot's place in the world. atAnyDistance: a spot at the hero's enemy is found even if the enemy is out of reach.
     Vec2 PositionOf(SkillSpot spot, bool atAnyDistance = false) const;
     CharacterBridge* EnemyInReach() const;
     virtual void TriggerEffectForSelf();  // puts the effects on the hero that are meant for himself

@@ -34,6 +34,7 @@ public:
     void CheatSummon(int pulls) { OnSummon(pulls); }
     int NumberSummonInDay() { return UpToDateRecord().NumberSummonInDay; }
     int TotalSummon() { return UpToDateRecord().TotalSummon; }  // the pulls of this season
+    // How many summons the player has to make today for the next fruit; 0 when none is left.
     int NumberSummonRequired() { return Config().NumberSummonRequired(static_cast<int>(UpToDateRecord().FruitClaimIds.size())); }
     const std::vector<SummonLevelRequired>& Slots() const { return Config().levels; }  // one row for each fruit on the page
     bool IsClaimedSlotFruit(int slotId);

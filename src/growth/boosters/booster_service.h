@@ -68,7 +68,7 @@ protected:
 
 private:
     bool RenewAutoBoosters();  // starts all boosters that are not running, if the player has bought that; false when none was started
-    void ReloadBoosterBuffSummary();
+    void ReloadBoosterBuffSummary();  // lists the effects of the running boosters anew
     void SaveAndPublish();
     const Booster::BoosterConfigData* _boosterConfigData = nullptr;
     EffectList _boosterAffectingSummary;  // the effects of all boosters that run now

@@ -71,7 +71,7 @@ struct TraitSynergyBuffCsv {
     std::vector<TraitSynergyBuffRequireCsv> buffRequired;  // the bonuses, each with the number of masks that it takes
 
     int IndexOfActiveSet(int numberHave) const;  // the index in buffRequired of the highest set that this number of masks reaches; -1: none
-    std::vector<EffectData> GetEffectIfMeetRequired(int numberHave) const;
+    std::vector<EffectData> GetEffectIfMeetRequired(int numberHave) const;  // the bonuses for this number of masks; empty if it is too low
     DESCRIBE(TraitSynergyBuffCsv, traitSynergy, buffRequired)
 };
 

@@ -47,5 +47,6 @@ public:
 
     static bool OnPurchaseSuccess(const outside::Purchase& purchase);  // false: the player has yet to choose the saved game that gets it
     static void CorrectPaymentTime(const std::string& number, engine::DateTime at);  // sets a purchase's time of payment, also in the store
+    // Gives the player the goods of the product. False: no feature gives out products of this kind, or the feature does not know this one.
     static bool OnPurchaseSuccessAction(const IAPProductCsv& product, const Payment& payment = {});
 };

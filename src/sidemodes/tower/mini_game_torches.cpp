@@ -83,7 +83,8 @@ void MiniGameService::HandleOnWatchAds(std::function<void(bool)> callback) {
 
 // ---------------------------------------------------------------- automatic runs
 
-// An automatic run. However it ends, the number of cleared patches is published, and torches begin to come back.
+// A run in which the game clears the tower's fog by itself. However it ends, the number of cleared patches
+// is published, and torches begin to come back.
 struct MiniGameService::Run {
     explicit Run(MiniGameService& s) : service(s) { service._canAutoMode = true; }
     Run(const Run&) = delete;

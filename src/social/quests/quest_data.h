@@ -23,7 +23,7 @@ ENUM(QuestResetType, none, daily, weekly)
 struct QuestData {
     QuestType questType = QuestType::enhance;
     QuestTarget questTarget = QuestTarget::none;
-    int32_t targetId = 0;  // a stage, a dungeon's level, a stat, a money or a land, depending on questType and questTarget
+    int32_t targetId = 0;  // a stage, a dungeon's level, a stat, a currency or a land, depending on questType and questTarget
     int32_t requireNumber = 0;
     DESCRIBE(QuestData, questType, questTarget, targetId, requireNumber)
 };

@@ -12,7 +12,7 @@ struct AccountBinding {
 
 private:
     static engine::Task<> LetPlayerChooseSave();
-    static engine::Task<> OnBindingSuccess();
+    static engine::Task<> OnBindingSuccess();  // loads the account's data; if the cloud has another game, the player chooses
     static void OnFinishSelectConflictData(bool selectLocal);
 };
 
