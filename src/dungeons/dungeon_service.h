@@ -71,7 +71,8 @@ public:
     ResultCode EnterDungeon(GameplayMode mode);  // closes all modals and opens the stage
     void OnDungeonWin(GameplayMode mode);        // pays the reward and shows it
     void OnDungeonLose(GameplayMode mode);       // advises the player to try the level below
-    bool TakeLowerLevelAdvice(GameplayMode mode) { return _modesWithLowerLevelAdvised.erase(mode) > 0; }  // true once after each defeat
+    // Whether the dungeon's page should now point the player to the level below. True only once after a defeat.
+    bool TakeLowerLevelAdvice(GameplayMode mode) { return _modesWithLowerLevelAdvised.erase(mode) > 0; }
     void OnDungeonTraitFinish(int levelReach, std::vector<ResourceItem>& rewards);  // pays; the caller shows `rewards`
     // Pays for `quantity` wins without a fight. Each costs a key or, when there is none left, one of today's ads for a key. Returns all that was
     // paid, which is less when both run out.

@@ -173,7 +173,7 @@ public:
     HeroRarityType GetHeroRarity(int heroId) const;
     bool TryGetHeroSkillConfig(int heroId, HeroSkillConfigCsv& data) const;
     HeroUpgradeStatsCsv GetUpgradeStatsCsv(EnhanceStatType line) const;
-    StatChildCsv GetStatChildCsv(StatType stat) const;
+    StatChildCsv GetStatChildCsv(StatType stat) const;  // the upgrade lines that raise this stat
     // Spreads a level over the upgrade lines of this stat.
     std::vector<EnhanceStatData> GetEnhanceStatDataList(StatType stat, int level) const {
         return GetStatChildCsv(stat).GetEnhanceStatDataList(level);
@@ -191,7 +191,7 @@ public:
     engine::Dictionary<int32_t, HeroDetailConfigCsv> heroDetailConfigMap;
     engine::Dictionary<int32_t, HeroSkillConfigCsv> heroSkillConfigMap;
     engine::Dictionary<EnhanceStatType, HeroUpgradeStatsCsv> heroUpgradeStatsMap;
-    engine::Dictionary<StatType, StatChildCsv> statChildMap;
+    engine::Dictionary<StatType, StatChildCsv> statChildMap;  // the upgrade lines that raise each stat
     engine::Dictionary<StatType, float> heroBaseStatMap;
     engine::Dictionary<int32_t, HeroUnlockConditionCsv> heroUnlockConditionMap;
     engine::Dictionary<int32_t, HeroAscensionConfigCsv> heroAscensionConfigMap;

@@ -72,7 +72,7 @@ private:
     BaseValues _baseValue{};
 };
 
-// Sent with player_stat_enhance_success: the line that was raised and the new value of its stat.
+// Sent with player_stat_enhance_success: the upgrade line that was raised and the new value of its stat.
 struct PlayerStatEnhanceMessage {
     EnhanceStatType StatType = EnhanceStatType::NONE;
     BigNumber currentStat;  // the new value of the stat

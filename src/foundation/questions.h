@@ -22,7 +22,7 @@ class BigNumber;
 // The part of a Question that does not depend on its type.
 struct AnyQuestion {
     const char* collection = nullptr;  // the name of the saved collection from which the answer comes
-    void ReportUnanswered() const;
+    void ReportUnanswered() const;     // logs an error if the service that should answer exists, but has set no function for it
 };
 
 template <class>
@@ -85,6 +85,7 @@ struct Questions {
 
     // Show the player a message, rewards or a question. UIService calls these functions.
     Question<void(const BigNumber& power)> showToastPower;
+    // showPreviewReward: lists rewards that the player can win, and gives none.
     Question<void(const std::vector<ResourceItem>& rewards)> showToastRewards, showPreviewReward, showMiniGameRewards;
     Question<void(const ResourceItem& reward)> showReward;
     Question<void(const std::vector<ResourceItem>& rewards, bool checkCondition, bool useActivity, bool useToast)> showRewards;
@@ -105,5 +106,5 @@ struct Questions {
     Question<engine::Vec2()> goldCounter, gemCounter;  // where coins and gems fly to, on the screen
 };
 
-// The questions of the running game. Asked().landLevel(3) asks one of them.
+// The functions through which subsystems ask one another. Asked().landLevel(3) returns the answer of the subsystem that keeps the lands.
 inline Questions& Asked() { return Singleton::Of<Questions>(); }

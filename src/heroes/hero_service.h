@@ -68,7 +68,7 @@ public:
     AdLimit Ads() { return {_config->heroAdConfigCsv.maxNumberWatchAds, GetRecord().NumberOfWatchAds}; }
     bool CanWatchAd() { return !Ads().IsUsedUp(); }
     int GetExpShardReward() const { return _config->heroAdConfigCsv.expShardAdRewards; }  // shards that an ad brings
-    void HandleOnWatchAd(std::function<void(bool isWatched)> callback);
+    void HandleOnWatchAd(std::function<void(bool isWatched)> callback);  // shows an ad, and gives exp shards if it was watched
     bool IsGetPreviewHeroGift(int heroId);  // whether the player has received the gift for watching this hero's preview
     void GetPreviewHeroGift(int heroId);    // gives the gift for watching a hero's preview, once for each hero
     void CheatLevelHero(int heroId, int level);

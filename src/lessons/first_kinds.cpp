@@ -31,6 +31,9 @@ extern const ModalType modal_account;
 
 namespace {
 
+// What the bool of every PointAt… function in this file means. true: an open view has been told to show the tutorial's hand. false: there is
+// nothing to point at now, for example because the right view is not open or the goal is reached.
+
 // Whether the message's value, a T, is the target of a lesson's goal.
 template <class T>
 bool IsTarget(const Message& message, int target) {

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr EffectGiver kRun{EffectGiver::Run, 1};
+constexpr EffectGiver kRun{EffectGiver::Run, 1};  // a run through a dungeon
 
 EffectData TimedEffect(float seconds, EffectType type, float value, CalculationType calculation = CalculationType::multiply_add,
     StatType stat = StatType::none, float interval = 0) {

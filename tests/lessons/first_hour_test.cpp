@@ -267,6 +267,8 @@ private:
         }
         return false;
     }
+    // Taps the main quest, which opens the page where it is done. False if it opens no page or was
+    // tapped less than two minutes ago.
     bool FollowMainQuest() {
         if (Minutes() < _questFollowedAt + 2) return false;
         const QuestDataConfig* asked = Quests().GetMainQuestDataConfig(Quests().GetCurrentMainQuestId());
@@ -418,8 +420,8 @@ private:
     FreshFolder _folder;
     std::unique_ptr<GameTest> _game;
     SimulatedHand* _hand = nullptr;
-    double _startSecond = 0, _playedMinutes = 0;  // the second from which Minutes() counts, and the minutes played on the days before
-    std::map<std::string, double> _lastVisitMinutes;
+    double _startSecond = 0, _playedMinutes = 0;      // the second from which Minutes() counts, and the minutes played on the days before
+    std::map<std::string, double> _lastVisitMinutes;  // by the name of a red dot's button: Minutes() when it was last tapped
     double _defeatedAt = -1, _powerAtDefeat = 0, _questFollowedAt = -9, _questBegan = 0, _longestQuest = 0;  // minutes, but for the power
     std::string _longestQuestText;
     double _bossFightStartMinutes = 0;

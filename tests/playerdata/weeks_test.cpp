@@ -44,8 +44,8 @@ constexpr Journey kJourneys[] = {
 };
 constexpr double kMinSimulatedDays = 0.6;
 
-// Makes the saves of a player who has played for so many days, on the morning of the given day. PLAYERS names a folder with saves of real players:
-// day_1, day_7, day_30.
+// Makes the saves of a player who has played for so many days, on the morning of the given day. The environment variable PLAYERS may
+// name a folder with saves of real players to use instead: day_1, day_7, day_30.
 const GameTest::Options& PrepareSaves(const FreshFolder& folder, GameTest::Options& options, Player player, DateTime morning) {
     if (const char* players = std::getenv("PLAYERS")) {
         const char* day = player == Player::Day1 ? "day_1" : player == Player::Day7 ? "day_7" : "day_30";

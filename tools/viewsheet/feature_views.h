@@ -11,6 +11,7 @@
 #include "economy/resource_item.h"
 #include "foundation/ui/view.h"
 
+// Registers a function that gives the player what some months of play bring in one feature.
 struct SampleProgress {
     explicit SampleProgress(std::function<void()> play) { All().push_back(std::move(play)); }
     static std::vector<std::function<void()>>& All() {

@@ -36,6 +36,6 @@ private:
     std::string _crownSprite;
     bool _isBoss = false, _hasCrown = false;
     engine::Vec2 _hatPositionOnBone, _usualBarPosition;
-    float _lastX = 0, _walked = 0;
+    float _lastX = 0, _walked = 0;  // _walked: the distance since the boss last stomped
     engine::Tween _hatFall;
 };

@@ -28,7 +28,7 @@ struct ImageStyle {
     bool sliced = true;     // keep the corners of a sprite that has borders
     float borderScale = 1;  // of the nine-slice's borders
     FillMethod fill = FillMethod::None;
-    float amount = 1;       // how much of the image shows, 0 to 1
+    float amount = 1;       // the share of the image's width, height or circle that `fill` paints, 0 to 1
     bool fromEnd = false;   // fill from the right, from the top, or counterclockwise
     float startAngle = 90;  // where a radial fill begins: 90 is the top
 };

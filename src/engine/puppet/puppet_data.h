@@ -72,7 +72,7 @@ struct PuppetClip {
     bool adds = false;   // the clip's movement is put on top of what lower tracks do
     std::vector<PuppetKey> keys;
     std::vector<Channel> channels;
-    std::vector<Swap> swaps;
+    std::vector<Swap> swaps;  // for each part whose drawing changes during the clip: which one it shows when
     std::vector<Event> events;
 
     float At(const Channel& channel, float time) const;

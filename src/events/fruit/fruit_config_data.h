@@ -7,6 +7,7 @@ struct SummonLevelRequired {
     DESCRIBE(SummonLevelRequired, level, summonRequired)
 };
 
+// How likely a fruit's reward is to be drawn, compared with those of the other fruits.
 struct FruitRewardRate {
     int32_t fruitId = 0;
     float rate = 0;

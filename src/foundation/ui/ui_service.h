@@ -60,7 +60,7 @@ struct UIService {
     // Opens a modal of the mine, like OpenModalAsync.
     static Task<> OpenMineModalAsync(ModalType modalType, Args args = {}, bool playAnimation = true,
         std::optional<bool> closeWhenClickOnBackDrop = {}, std::optional<float> backDropAlpha = {});
-    static Task<> OpenModalPreview(ModalType modalType, Args args = {});
+    static Task<> OpenModalPreview(ModalType modalType, Args args = {});  // opens a modal in front of all other modals and activities
     static void CloseModal(bool playAnimation = true);
     static void CloseModal(const Object& inside, bool playAnimation = true);  // closes the modal that contains this object
     static Task<> CloseModalAsync(std::string modalLayer = {}, bool playAnimation = true);

@@ -145,5 +145,5 @@ private:
     std::vector<int> _ids;      // of the pets or skills to show
     bool _showsSkills = false;  // true: _ids are skills; false: pets
     size_t _shownIndex = 0;
-    float _secondsLeft = 0;
+    float _secondsLeft = 0;  // until the next pet or skill is shown
 };

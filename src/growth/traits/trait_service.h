@@ -62,7 +62,8 @@ public:
     bool CanChangeTrait();    // whether the player has enough keys and orbs for a roll
     bool TryRollNewTraits();  // false, without any change, when no roll is possible
     void UpdateTraits();      // accepts the masks of the last roll: they replace the old ones on their stands
-    int TraitPointRequire() const { return _traitConfigData->traitPointRequire; }
+    int TraitPointRequire() const { return _traitConfigData->traitPointRequire; }  // the keys that a roll costs
+    // The orbs that a roll costs: some for each mask that the player has locked to keep it.
     int TraitOrbRequire() { return _traitConfigData->traitOrbRequire * GetRecord().GetNumberOfTraitLocked(); }
     bool HasNewTraits() { return !GetRecord().NewTraitSlots.empty(); }
     bool HasTraitTierSUnlocked();   // whether a newly rolled trait has rank S or SS: another roll would throw it away

@@ -10,7 +10,7 @@
 class SocketedCollection {
 public:
     // ---- reading the state
-    const CollectibleLadder& Ladder() const { return _ladder; }
+    const CollectibleLadder& Ladder() const { return _ladder; }  // the levels and copies of the player's things
     const CollectibleSockets& Sockets() const { return _sockets; }
     CollectibleState GetState(int id) const { return _ladder.GetState(id); }
     bool CanEnhanceAll() const { return _ladder.CanEnhanceAll(); }

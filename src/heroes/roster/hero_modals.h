@@ -76,7 +76,7 @@ public:
     DESCRIBE(ModalSwapHero, heroItem, swapBtn, _heroSpine, heroNameTxt, rarityImg)
 
 private:
-    Task<> Swap();
+    Task<> Swap();  // closes the page and passes the chosen hero to callbackSwap
     int _selectingHero = -1;
     ReusedItems<HeroChangeHeroItem> _allItems;
     ModalSwapHeroData _data;

@@ -24,8 +24,8 @@ public:
     // How many carts are free, and the limit of those for ads.
     int MaxTimePlayFree() { return _config->maxTimePlayFree + (IsPurchasesSpecialPack() ? _config->timePlayFreeBonus : 0); }
     AdLimit ClaimsByAd() { return {_config->maxTimePlayByAd, GetRecord().TimePlayByAd}; }
-    int GetUsedFreeClaims() { return GetRecord().TimePlayFree; }
-    PlayMineType GetPlayMineType();  // whether the next claim is free, costs an ad, or has to wait for tomorrow
+    int GetUsedFreeClaims() { return GetRecord().TimePlayFree; }  // how many free carts of crystals the player has claimed today
+    PlayMineType GetPlayMineType();  // whether the next cart of crystals is free, costs an ad, or has to wait for tomorrow
     bool CanEnterMine() { return GetPlayMineType() != PlayMineType::None; }
     void SetTimePlay(PlayMineType playMineType, bool isWin);  // counts one of today's carts as claimed; does nothing if isWin is false
     void ShowNoPlayLeft();  // offers the special pack, which brings more carts a day; its owners are told that none is left today

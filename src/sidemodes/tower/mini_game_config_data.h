@@ -77,7 +77,7 @@ struct MiniGameTutorialFloor {
     int32_t floor = 0;
     MiniGameRoomType roomType = MiniGameRoomType::normal;
     std::deque<bool> chestResult;                // whether each turn of the key makes the chest better
-    RarityEnum startGrade = RarityEnum::common;  // the chest's final grade, after all turns of the key
+    RarityEnum startGrade = RarityEnum::common;  // despite its name the chest's final grade, after all turns of the key
     DESCRIBE(MiniGameTutorialFloor, floor, roomType, chestResult, startGrade)
 };
 

@@ -84,8 +84,8 @@ void RateUsService::OnVictory() {
     if (!_triggeredConditions.empty()) QueueQuestion();
 }
 
-// Queues the question like an offer: it waits until the player is on the home screen, with no page, reward or sleep over it. Who has just
-// lost is asked after his next victory.
+// Queues the question like an offer: it waits until the player is on the home screen, with no page, reward or sleep mode over it. A player
+// who has just lost is asked after his next victory.
 void RateUsService::QueueQuestion() {
     if (std::exchange(_isQuestionQueued, true)) return;
     Turns::Wait(ViewQueueTurn::Offer, []() -> Task<> {

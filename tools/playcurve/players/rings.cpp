@@ -96,6 +96,7 @@ class RingPlayer : public FeaturePlayer {
         return broken;
     }
 
+    // How strong the foes behind the door with this card are, as a factor of their usual stats.
     static double StrengthOf(const RingDungeonCardData& card) {
         return Singleton::Of<LoadResourceService>()
             .LoadCsvOrEmpty<Gameplay::Dungeon::DungeonRingConfigData>()
@@ -144,7 +145,7 @@ class RingPlayer : public FeaturePlayer {
     static constexpr float kChoiceSeconds = 5;          // seconds before the doors: there are three cards to read
     static constexpr double kVictoryPause = 2;          // seconds from the end of a fight until the stage is left
     static constexpr double kSecondsSavedBySkills = 5;  // seconds that the skills save, since all are ready when a fight begins
-    static inline std::vector<ClimbStatistics> _climbsToday, _climbsInMonth;
+    static inline std::vector<ClimbStatistics> _climbsToday, _climbsInMonth;  // the player's runs through the ring dungeon
     // Seconds that the last fight would have taken against foes of strength 1, had no skill been ready at its start. 0: this climb has had no fight
     // yet.
     static inline double _secondsForStrength1 = 0;
