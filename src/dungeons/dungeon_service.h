@@ -103,6 +103,7 @@ public:
         return ring.Level - (UnfinishedClimb() ? UnfinishedClimb()->EnteredLevel : GetSelectedDungeonLevel(GameplayMode::ring_dungeon));
     }
     const PlayerRing* GetRingCreating() { return UnfinishedClimb() ? &UnfinishedClimb()->RingCreating : nullptr; }
+    // The door that the player has chosen, during the fight behind it; otherwise null.
     const RingDungeonCardData* GetRingDungeonCardSelecting() {
         return IsDungeonRingIsFighting() ? &*UnfinishedClimb()->SelectingRingDungeonCard : nullptr;
     }

@@ -114,7 +114,7 @@ public:
     const std::string& Name() const { return _name; }
     void SetName(std::string name) { _name = std::move(name); }
     Game& GetGame() const { return *_game; }
-    Realm GetRealm() const { return _realm; }
+    Realm GetRealm() const { return _realm; }  // whether the object belongs to the stage or to the interface
     int32_t InstanceId() const { return _instanceId; }
     const std::string& TemplateKey() const { return _templateKey; }
 

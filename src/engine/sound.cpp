@@ -164,6 +164,7 @@ struct SoundPlayer::Data {
         if (!loud && !isSilent && !opening.valid()) OpenSpeaker();
     }
 
+    // Opens or closes the loudspeaker at once when that is necessary, instead of at the next look after up to 10 s.
     void UpdateSpeakerNow() {
         nextUpdate = 0;
         UpdateSpeaker();

@@ -60,7 +60,7 @@ public:
     static constexpr SpriteLookup LoadGachaChestIcon{"gacha_chest"};
     static constexpr SpriteLookup LoadTraitSynergyIcon{"trait_synergy"};
     static constexpr SpriteLookup LoadAngryGiantRankIcon{"angry_giant_rank"};
-    static constexpr SpriteLookup LoadAngryGiantPositionIcon{"angry_giant_position"};
+    static constexpr SpriteLookup LoadAngryGiantPositionIcon{"angry_giant_position"};  // by the place in the ranking
     static constexpr SpriteLookup LoadShopSpecialBackground{"shop_special_background"};
     static constexpr SpriteLookup LoadShopBundleTitle{"shop_bundle_title"};
     static constexpr SpriteLookup LoadDungeonBackground{"dungeon_background"};

@@ -28,7 +28,7 @@ struct AnyQuestion {
 template <class>
 class Question;
 template <class R, class... A>
-class Question<R(A...)> : public AnyQuestion {
+class Question<R(A...)> : public AnyQuestion {  // a call to a function that another subsystem has set
 public:
     template <class F>
     void operator=(F answer) {

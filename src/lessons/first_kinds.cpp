@@ -113,6 +113,7 @@ bool PointAtTab(TutorialUpdater&, int sheet) {
     return true;
 }
 
+// Points the hand at the door of an ExpeditionType on the expedition page. False while that page is not open.
 bool PointAtExpeditionDoor(TutorialUpdater&, int door) {
     auto* plan = FindVisible<SheetExpedition>();
     return plan && (plan->ShowTutorialHand(static_cast<ExpeditionType>(door)).Forget(), true);
@@ -134,9 +135,9 @@ void HideSideButtonHand(int) {
     if (auto* screen = ScreenMainMenu::FindOpen()) screen->HideTutorialOpenFunction();
 }
 
-// Points at an entry of the side menu or, while that is folded, at the hub's button that unfolds it. False if there is nothing to point at.
+// Points at an entry of the side menu or, while that is folded, at the hub's button that unfolds it.
 template <Task<> (ExpandSettingContainer::*ShowEntry)()>
-bool PointAtSideMenu() {
+bool PointAtSideMenu() {  // false if there is nothing to point at
     if (auto* map = FindVisible<ScreenWorldLand>()) return PointAtExit(*map);
     if (IsAnyModalOpen()) return false;
     if (auto* menu = FindVisible<ExpandSettingContainer>()) {

@@ -19,7 +19,7 @@ private:
     engine::Ref<engine::Object> _stage, _waiting, _earned;
     engine::Ref<engine::Text> _countdown;
     engine::Ref<engine::Button> _close, _take;  // both close the ad; _take says that the reward is earned
-    engine::Completion<bool> _closed;
+    engine::Completion<bool> _closed;           // set when the ad is closed; true: it was seen to its end
     float _left = 0;
 
 public:

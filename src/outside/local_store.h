@@ -48,7 +48,7 @@ private:
     engine::Task<> KeepReportingPurchases();
 
     PurchaseBooks _books;
-    CachedFile _cachedFile;
+    CachedFile _cachedFile;  // runs Read() each time that _books are needed
     std::filesystem::file_time_type _lastWriteTime{};
     std::set<std::string> _reported;  // numbers of the purchases of which the listener has been told in this run
     std::string _player;

@@ -8,7 +8,9 @@
 // The purchase of some time, such as thirty days without ads.
 struct TimePurchase : Receipt {
     int64_t Seconds = 0;
-    DateTime Behind;  // set when the clock may have been behind when it showed `At`: it had shown this later time before
+    // The latest time that the clock had shown before it went back, if `At` may be too early because of that. Unset once the clock has reached
+    // that time again.
+    DateTime Behind;
     // Whether the clock has leapt forward by more than a week, to a time before `Behind`, and `At` was moved along with it. Later leaps of
     // this kind leave `At` as it is.
     bool WasMovedByClockLeap = false;

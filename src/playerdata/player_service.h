@@ -48,7 +48,7 @@ private:
     friend class PlayerService;
     void SubscribeToReloadAndNewDay();
     void ReloadRecord();
-    void BeginDayAtStart();
+    void BeginDayAtStart();  // calls CheckNewDay if the service has NewDayTrigger::AtStart
     NewDayTrigger _newDayTrigger;
     std::vector<ISubscription> _subscriptions;
 };

@@ -18,6 +18,6 @@ protected:
 
 private:
     engine::Ref<engine::Object> _from, _to;
-    engine::Tween _tightening;
+    engine::Tween _tightening;  // pulls the line straight, or lets it hang down again
     float _sag = 0;
 };

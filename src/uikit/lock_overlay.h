@@ -11,6 +11,7 @@ public:
     void SetLock(bool isLock) { Owner().greyed = isLock; }
 };
 
+// The padlock over a feature's button while the feature is locked. A tap on it says what opens the feature.
 class UIUnlockFeature : public engine::Component {
 public:
     FeatureType featureType = FeatureType::none;

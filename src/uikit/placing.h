@@ -15,7 +15,7 @@ protected:
 
 private:
     void Place();
-    engine::Vec2 Room() const;                  // two heights, on which the figure's place depends: x of the window, y of the card
+    engine::Vec2 Room() const;  // x: the height of the window; y: the height of the card. The figure's place depends on both
     engine::Vec2 _cardPosition, _scale, _room;  // _room: what Room() returned when the figure was placed last
 };
 

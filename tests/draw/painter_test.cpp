@@ -148,8 +148,8 @@ TEST_F(Stage, ScenerySurroundsTheFighters) {
     ExpectPixel(840, 970, Green);
     camera.JumpTo({0, 0});
     Paint();
-    ExpectPixel(645, 975, Yellow);  // in front of the far layer
-    ExpectPixel(840, 970, Green);   // behind the near layer
+    ExpectPixel(645, 975, Yellow);  // a fighter in front of the far layer
+    ExpectPixel(840, 970, Green);   // the near layer in front of a fighter
 }
 
 TEST_F(Stage, ParticlesFlyAndEnd) {

@@ -106,6 +106,7 @@ private:
         _lastSteps.push_back(why);
     }
 
+    // Does one random thing, such as a tap, a drag or a restart of the game. Returns a few words that say what it was.
     std::string DoSomething() {
         const int what = Roll(1000);
         if (what < 100) return _game->Back(), "back";

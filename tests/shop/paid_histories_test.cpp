@@ -61,10 +61,10 @@ private:
     struct Device {
         const char* name;
         std::unique_ptr<GameTest> game{};
-        int copies = 0;  // copies of the device's save folder: one for each time the game was closed
-        bool hasNetwork = true, hasToChooseCopy = false;
-        double ahead = 0;   // days by which the device's clock is ahead; negative: behind
-        DateTime turned{};  // when the device's clock was last changed
+        int copies = 0;                                   // copies of the device's save folder: one for each time the game was closed
+        bool hasNetwork = true, hasToChooseCopy = false;  // hasToChooseCopy: the game asks whether the device's save or the cloud's counts
+        double ahead = 0;                                 // days by which the device's clock is ahead; negative: behind
+        DateTime turned{};                                // when the device's clock was last changed
     };
     struct Payment {
         Product product;

@@ -33,8 +33,8 @@ struct Place {
 };
 
 struct Campaign {
-    std::vector<Stage> marks;  // the stages that campaign.txt lists; those between them are computed
-    std::vector<Place> places;
+    std::vector<Stage> marks;   // the stages that campaign.txt lists; those between them are computed
+    std::vector<Place> places;  // the sceneries of the campaign with their foes, in the order in which the player reaches them
     const NumbersFile& numbers;
     const Place& PlaceOf(int stage) const { return places[static_cast<size_t>(CampaignHelper::GetPlaceNumber(stage) - 1)]; }
 };

@@ -73,6 +73,8 @@ struct Voice {
     double gate = 0.95;  // the part of a written note that sounds
     double strum = 0;    // seconds from one note of a chord to the next
     double low = 60;     // notes that a score names by their place in the chord are not lower than this semitone
+    // For every voice, as they change during the sound: the middle of a noise band and the limits of the filters, in Hz (0: no filter), and the
+    // vowel (below 0: the material's own).
     Glide band{1400, 1400}, lowpass{0, 0}, highpass{0, 0}, vowel{-1, -1};
 };
 

@@ -54,7 +54,7 @@ public:
         return dynamic_cast<T*>(CharacterBehaviour);
     }
     template <class T>
-    T* GetCharacterDamageBridge() const {
+    T* GetCharacterDamageBridge() const {  // the component that takes the hits on this fighter
         return dynamic_cast<T*>(CharacterDamageBridge);
     }
 
@@ -77,7 +77,7 @@ protected:
 
 private:
     ISubscription _deSpawnAll;
-    int _lifeId = 1;
+    int _lifeId = 1;  // grows each time the object leaves the stage, as it may return as another fighter
 };
 
 // Published whenever the hero begins a new life, in which he has no effects yet. The message carries his CharacterBridge*. Features that
@@ -101,7 +101,7 @@ public:
     }
     CharacterBridge* operator->() const { return Get(); }
     operator CharacterBridge*() const { return Get(); }
-    bool WasSet() const { return _lifeId != 0; }  // whether it was ever set, even if that life is over
+    bool WasSet() const { return _lifeId != 0; }  // whether it has ever referred to a fighter, even if he has left the stage since
     CharacterBridge* GetEvenIfLifeIsOver() const { return _character; }
 
 private:

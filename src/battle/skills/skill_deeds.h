@@ -164,7 +164,7 @@ public:
     void End(SkillBase& cast) override;
 
 protected:
-    bool Do(SkillBase& cast) override { return true; }
+    bool Do(SkillBase& cast) override { return true; }  // nothing to do at a trigger: OnTakeDamage strikes back
 
 private:
     void OnTakeDamage(SkillBase& cast, const DamageTransfer& damageTransfer);

@@ -26,10 +26,10 @@ public:
     IdleRewardService();
     void Initialize() override;
 
-    bool IsCanActiveIdleReward();  // whether the rewards can be claimed now
-    bool CanHaveExtraRewards();    // whether a claim would now offer extra rewards for an ad
-    double GetCurrentIdleTime();   // seconds
-    double GetIdleTimeMax() const { return Config().idleTimeMax; }
+    bool IsCanActiveIdleReward();                                   // whether the rewards can be claimed now
+    bool CanHaveExtraRewards();                                     // whether a claim would now offer extra rewards for an ad
+    double GetCurrentIdleTime();                                    // seconds
+    double GetIdleTimeMax() const { return Config().idleTimeMax; }  // seconds
 
     std::vector<ResourceItem> GetCurrentIdleReward();  // random: each call may return other items
     std::vector<ResourceItem> GetIdleReward(int campaignLevel, double idleTime);

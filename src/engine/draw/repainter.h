@@ -25,7 +25,7 @@ public:
     void End();
 
     void BeginKeptPicture(int64_t what) override;  // keeps all that is painted until EndKeptPicture, for later frames; `what`: its id
-    void EndKeptPicture() override;
+    void EndKeptPicture() override;                // paints the kept picture into the frame; what follows is painted over it
     bool PaintKeptPicture(int64_t what) override;
     void MarkPaintedAsStatic() override;
     void AllowRepaintDelay() override;

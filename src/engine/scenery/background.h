@@ -13,6 +13,7 @@ namespace engine {
 // whoever draws it says how large the sprites are and gets each visible one by a call.
 class BackgroundData {
 public:
+    // Red, green, blue and opacity as the XML file has them, from 0 to 255. In engine::Color they go from 0 to 1.
     struct Colour {
         uint8_t r = 255, g = 255, b = 255, a = 255;
     };

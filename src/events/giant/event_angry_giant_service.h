@@ -37,7 +37,7 @@ public:
     const EventAngryGiant::AngryGiantRankPositionCsv& GetRankPositionDataForBot(int place) {
         return Data().GetRankPositionData(GetRank(), place);
     }
-    Rank GetRank() { return GetRecord().Rank; }
+    Rank GetRank() { return GetRecord().Rank; }  // the player's league, not his place in it
     int GetPlayerTrophy() { return GetRecord().Trophy; }
     int GetBattleLevel() { return GetRecord().Level; }
     Duration GetRemainTimeToEndSeason() const;
@@ -104,7 +104,7 @@ private:
     int64_t CountSeasonsSinceRecord();  // seasons that have begun since the one of the record
     std::vector<ResourceItem> GiveRankPositionReward(int place);
     void BeginSeason(Rank rank);
-    void LeaveFutureSeason();
+    void LeaveFutureSeason();  // goes back from a season that a wrong clock has begun too early to the one before it
     ResultCode CloseSeason(int64_t endedSeasonCount);
     void CreateAndCalculateBotTrophyInNewSeason();  // makes up the season's rivals, with random names and trophies
     void SettleFight(bool isWon);

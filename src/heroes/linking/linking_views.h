@@ -19,7 +19,7 @@ public:
     void SetData(int id, ResourceType resourceType, int levelItem, int levelLinking);
     Ref<Image> _icon, _rarity;
     Ref<Text> _levelTxt;
-    Ref<Object> _coverObj;  // shown while the thing's level is too low to raise the set
+    Ref<Object> _coverObj;  // shown while this weapon, pet or skill has too low a level for the set's next level
     DESCRIBE(LinkingItemViewUI, _icon, _rarity, _levelTxt, _coverObj)
 };
 

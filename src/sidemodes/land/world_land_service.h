@@ -65,8 +65,9 @@ public:
     BigNumber GetCurrentIdleSoulAddOfLand(int landId, int landLevel, int heroId) {
         return CalculateIdleSoulOfLandPerRound(landId, landLevel, heroId, IsAdBuffRunning());
     }
-    BigNumber GetMaxStorage(const BigNumber& idleSoulAdd);  // the most soul that a land can hold if it gathers idleSoulAdd in a round
-    bool IsFull(const PlayerLand& land);                    // whether the land holds as much soul as it can
+    // The most soul that a land can hold. idleSoulAdd: what the land gathers every IDLE_REWARD_TIME_LOOP seconds.
+    BigNumber GetMaxStorage(const BigNumber& idleSoulAdd);
+    bool IsFull(const PlayerLand& land);  // whether the land holds as much soul as it can
     bool IsHaveAnyLandReachMaxIdleSoul();
     BigNumber GetAllIdleSoul();  // the soul that can be claimed in all lands together
     ResultCode OnClaimIdleRewardOneLand(int landId);

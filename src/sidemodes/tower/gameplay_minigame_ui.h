@@ -67,5 +67,5 @@ private:
     std::vector<Ref<Array2DPoint>> _points;         // the patches of fog, row by row
     std::vector<Ref<Image>> _blocks;                // the piece of wall below each patch of fog, row by row
     std::vector<Array2DIndex> _lastIndexHighlight;  // the patches that are lit up now
-    engine::Vec2 _place;                            // the wall's position while it stands still
+    engine::Vec2 _place;                            // where the tower's wall stands, except while Climb() moves it
 };

@@ -14,6 +14,7 @@ struct MiniGameConstant {
 
 ENUM(MiniGameRoomType, normal, strange, special, mysterious)
 
+// The chance that a new floor is a room of this type.
 struct MiniGameRoomRate {
     MiniGameRoomType roomType = MiniGameRoomType::normal;
     float rate = 0;
@@ -39,9 +40,9 @@ struct MiniGameWebReward {
 
 struct MiniGameRoomConfig {
     MiniGameRoomType roomType = MiniGameRoomType::normal;
-    int32_t maxReward = 0;  // the number of patches that hide something
-    int32_t chestSize = 1;  // patches on each side of the square that the chest covers
-    RarityEnum chestStartGrade = RarityEnum::common;
+    int32_t maxReward = 0;                            // the number of patches that hide something
+    int32_t chestSize = 1;                            // patches on each side of the square that the chest covers
+    RarityEnum chestStartGrade = RarityEnum::common;  // the chest's grade before the turns of the key, each of which may raise it
     DESCRIBE(MiniGameRoomConfig, roomType, maxReward, chestSize, chestStartGrade)
 };
 

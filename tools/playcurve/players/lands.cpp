@@ -38,7 +38,8 @@ class LandPlayer : public FeaturePlayer {
         }
     }
 
-    // The soul that is left for lands: three fifths of all that was ever claimed, as the world's experience tells, less what lands have cost so far.
+    // The soul that may still be spent on lands: three fifths of all soul that was ever claimed, less what the lands have cost so far. How much
+    // was claimed is worked out from the world's experience.
     static BigNumber SoulForLands() {
         int64_t exp = Lands().GetWorldExpByWorldMaxExp().first;
         for (int level = 1; level <= Lands().GetWorldLevel(); ++level) exp += Lands().Config().GetWorldLevelData(level)->expRequire;

@@ -13,7 +13,7 @@ const SampleProgress gear([] {
     }
     for (const int id : {1, 2, 4, 5, 7}) PlayerService::Of<ItemLinkingService>().EnhanceLinkingByTab(ItemLinkingType::gear_weapon, id);
     for (const int id : {5, 6}) gear.OnEarn(GearType::weapon, id, 90);
-    gear.EnhanceAll(GearType::weapon);  // raises weapons 5 and 6, so that two collections can be raised, too
+    gear.EnhanceAll(GearType::weapon);  // raises weapons 5 and 6, so that two sets of weapons can be raised, too
     for (const GearType type : {GearType::weapon, GearType::armor}) {
         for (int id = 3; id <= 15; id += 3) gear.OnEarn(type, id, 2 + id);
         gear.Equip(type, type == GearType::weapon ? 13 : 14);
