@@ -16,7 +16,7 @@ ENUM(EnhanceStatType, NONE, ATTACK_1, HEALTH_1, HEALTH_REGEN_1, ATTACK_SPEED, CR
 inline constexpr int ENHANCE_STAT_TYPE_COUNT = 23;
 
 namespace StatHelper {
-StatType GetParentStatType(EnhanceStatType line);
+StatType GetParentStatType(EnhanceStatType line);  // the stat that this line of upgrades raises
 }
 
 namespace StatConstant {

@@ -53,7 +53,7 @@ private:
 struct WornPiece {
     int id = -1, level = 0;  // for a ring, `id` is the id of its skill
     RarityEnum rarity = RarityEnum::none;
-    int star = 0;
+    int star = 0;  // how often a ring has been enhanced; 0 for weapons and armour
 };
 
 struct Questions {

@@ -52,7 +52,7 @@ private:
 class AdsButtonUI : public BaseButtonUI {
 public:
     Ref<Object> iconAd, objDisplay;  // the button's icon while the player gets ads, and while he has them removed
-    Ref<Text> _processTxt;
+    Ref<Text> _processTxt;           // the label; SetData shows in it how many ads are left today
     DESCRIBE(AdsButtonUI, (iconAd, Optional), (objDisplay, Optional), (_processTxt, Optional))
     void SetData(const AdLimit& ads, bool canWatchAd);
     virtual void SetIconAd();

@@ -25,10 +25,10 @@ private:
 
 // The argument of the sweep popup.
 struct SweepConfirmData {
-    std::string title, description, sweepButtonName;
-    ResourceItem resourceItem;         // the key that each sweep costs, with the number that the player owns
-    int sweepAdQuantity = 0;           // how many sweeps need no key, as the player has ads removed
-    std::function<void(int)> onSweep;  // called with the number of sweeps that the player has chosen
+    std::string title, description, sweepButtonName;  // texts that the player reads
+    ResourceItem resourceItem;                        // the key that each sweep costs, with the number that the player owns
+    int sweepAdQuantity = 0;                          // how many sweeps need no key, as the player has ads removed
+    std::function<void(int)> onSweep;                 // called with the number of sweeps that the player has chosen
 };
 
 // Shows a thing's picture and how many of it there are.

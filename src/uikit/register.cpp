@@ -63,7 +63,7 @@ void RegisterUiKit(engine::Game& game) {
     LoadSpriteService::UseEnumNames("zodiac_star_rarity", RarityEnum{});
     LoadSpriteService::UseEnumNames("gacha_chest", GachaChestType{});
     LoadSpriteService::UseEnumNames("tower_chest", MiniGameChestType{});
-    PlayerService::Register<AdsService>(0);  // before all others: it says how fast the game runs
+    PlayerService::Register<AdsService>(0);  // before all others, as AdsService sets the game's speed: normal or double
     ResourceService::SetPaymentAwareOwner(ResourceType::remove_ads, [](const ResourceItem& days, const Payment& payment) {
         PlayerService::Of<AdsService>().OnAddNewRemoveAd(days.ResourceBigNumber.GetValueInInteger(), payment);
     });

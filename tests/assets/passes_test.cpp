@@ -1,4 +1,4 @@
-// Checks that the tables of the passes and the combos have all that the code needs.
+// Checks that the tables of the passes, and of the packs that are sold together (combos), have all that the code needs.
 #include <fstream>
 #include <set>
 

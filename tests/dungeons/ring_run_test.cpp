@@ -81,7 +81,7 @@ TEST_F(RingRun, WithThirtyRingsTheKeyStays) {
     EXPECT_EQ(service.OnEnterRingDungeon(0, false).LogicCode, static_cast<int>(LogicCode::NOT_ENOUGH_RESOURCES));
 }
 
-// Killed in a fight, the game goes on behind the same door, at the level the climb was entered at.
+// The player closes the game during a fight in the tower. After the next start he fights behind the same door, at the same level.
 TEST(RingRunRestart, GoesOnBehindTheSameDoor) {
     const FreshFolder folder;
     const GameTest::Options player{.saves = folder / "saves", .cloud = folder / "cloud"};

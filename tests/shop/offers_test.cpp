@@ -46,6 +46,7 @@ protected:
         for (const ComboSegmentPackCsv* combo : Combos().GetPacks()) ids.push_back(combo->productId);
         return ids;
     }
+    // The service that sells several packs for one price.
     SegmentService& Combos() { return PlayerService::Of<SegmentService>(); }
     // Goes to the home screen and closes all that other features have opened.
     void GoToHomeScreen() {

@@ -101,7 +101,7 @@ TEST_F(Tower, ToolsReachAsFarAsTheyShouldAndAreNotUsedUpForNothing) {
         {mini_game_light_sphere, 0, 5, 4, LogicCode::MINI_GAME_NOT_ENOUGH_LIGHT_SPHERE},
         {mini_game_light_sphere, 4, 1, 9, LogicCode::MINI_GAME_NOT_ENOUGH_LIGHT_SPHERE},
         {mini_game_magic_wand, 2, 2, 10 - 1 - 1,
-            // `patches` is not checked for the wand, as the tools before it have cleared some of the patches that it reaches.
+            // `patches` is not checked for the wand, as the tools before it have cleared some of the fog that it reaches.
             LogicCode::MINI_GAME_NOT_ENOUGH_MAGIC_WAND},
     };
     for (const auto& c : cases) {

@@ -30,6 +30,7 @@ std::vector<Row> LinesOf(const NumbersFile& numbers, const std::string& word, co
     return lines;
 }
 
+// Fails if an event whose rewards are worth so many gems pays too few or too many of them a day.
 void CheckGemsPerDay(const NumbersFile& numbers, const std::string& event, double worth) {
     const auto range = numbers.Words("a day");
     const double day = worth / numbers.Number("stays " + event);

@@ -230,7 +230,7 @@ double Composer::Pitch(const Bar& bar, std::string_view word, const Voice& instr
 
 void Composer::Write(const Section& section) {
     const double barLength = _beatsInBar * _stepsInWholeNote / _beatUnit;
-    std::vector<std::pair<double, Chord>> chords;  // where each begins, from the section's start
+    std::vector<std::pair<double, Chord>> chords;  // each chord, with the steps between the section's start and its own
     for (size_t i = 0; i < section.chords.size(); ++i) {
         const Bar& bar = section.chords[i];
         double at = 0;

@@ -14,7 +14,7 @@ namespace engine {
 class Atlases;
 struct Sprite;
 
-// The faces of the game, in the order in which they are asked for a letter.
+// The font faces of the game, in the order in which they are searched for a letter.
 class Fonts {
 public:
     // Skips files that are missing, as a machine may lack the fonts of some scripts. Throws when none can be opened.

@@ -73,6 +73,7 @@ public:
     void Advance(float seconds);
     // Returns the events of the last step, one at each call, then null. Fetch them after every step: the next Advance() drops the rest.
     std::optional<PuppetHappening> NextHappening();
+    // Whether NextHappening() has an event to return.
     bool HasHappenings() const { return _nextHappening < _happenings.size(); }
 
     // From back to front. `blend` lies between the last two steps: 0 the one before, 1 the last one.

@@ -13,7 +13,7 @@ struct PlayerEventSummonCollection : BasePlayerComponent {
     DateTime SeasonStartTime;
     int32_t NumberSummonInDay = 0, TotalSummon = 0;
     std::vector<int32_t> FruitClaimIds, SlotFruitClaimIds;  // ids of the rewards drawn today, and of the fruits in which they were
-    std::vector<int32_t> BonusRewards;                      // the claimed chests, by the pulls that they ask for
+    std::vector<int32_t> BonusRewards;                      // the claimed chests, each as the number of pulls that opens it
     bool FirstShowEvent = false;                            // whether the page has been opened today
     PastSeasons Past;
 

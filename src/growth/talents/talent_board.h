@@ -56,7 +56,8 @@ public:
     std::function<void(ResultCode)> onLearn;
     Action onReload;  // called whenever the board has shown the tree's present state
 
-    // The templates of a row and of a node. A row may have a child `whole`, which is shown when all its nodes are full.
+    // The templates of a row and of a node. A row may have a child `whole`, which is shown when all nodes of the row have
+    // their highest level.
     std::string row, element;
     Ref<ScrollView> scroll;
     Ref<LineBetween> lineSample;  // copied for each line between two nodes

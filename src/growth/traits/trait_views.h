@@ -96,7 +96,7 @@ private:
     engine::Tween _progress;  // moves the progress bar to its new length
 };
 
-// Shows a rank of masks with its chance.
+// Shows one rarity of masks, and the chance that a drawn mask has it.
 class ItemViewTraitTypeRowUI : public engine::Component {
 public:
     void ShowData(const TraitRateItem& item);

@@ -148,7 +148,7 @@ private:
 class ZodiacRewardUI : public engine::Component {
 public:
     void SetData(const ResourceItem& item);
-    Ref<Object> holderStar, arrowEnhance, newText;
+    Ref<Object> holderStar, arrowEnhance, newText;  // arrowEnhance: shown for a star that was found before and now gains levels
     Ref<Image> iconReward;
     Ref<Text> valueTxt, itemNameTxt, itemDescriptionTxt;
     DESCRIBE(ZodiacRewardUI, holderStar, arrowEnhance, newText, iconReward, valueTxt, itemNameTxt, itemDescriptionTxt)

@@ -16,7 +16,7 @@ public:
     int GetPetLevel(int petId) const { return _ladder.GetLevel(petId); }  // 1 when it is not owned
     bool IsOwnedPet(int petId) const { return _ladder.IsOwned(petId); }
     int GetFirstOwnedPet() const { return _ladder.GetFirstOwned(); }  // the lowest id; -1 when there is none
-    bool IsCheatPet() const { return _ladder.IsCheating(); }
+    bool IsCheatPet() const { return _ladder.IsCheating(); }          // whether a pet's level or copies are more than play can bring
     RarityEnum GetPetRarity(int petId) const { return _config->GetRarityType(petId); }
     std::vector<PetType> GetPetType(int petId) const;  // only PetType::none for an unknown pet
     std::vector<int> GetPetIdByPetType(PetType type) const { return _config->GetPetIdByType(type); }

@@ -87,7 +87,7 @@ public:
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override { scroll->scrolls = true; }
     Ref<ScrollView> scroll;
-    Ref<HeroStatItemDetail> offensiveItem, defensiveItem, utilityItem;
+    Ref<HeroStatItemDetail> offensiveItem, defensiveItem, utilityItem;  // copied for each stat of the group
     DESCRIBE(ModalStatDetail, scroll, offensiveItem, defensiveItem, utilityItem)
 
 private:

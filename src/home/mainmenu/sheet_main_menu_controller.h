@@ -33,7 +33,7 @@ protected:
 private:
     static bool IsLoadedAtStart(SheetType type) { return type == SheetType::sheet_hero || type == SheetType::sheet_shop; }
     MenuButtonUI* Find(SheetType sheetType) const;
-    Task<> RegisterSheets(bool first);
+    Task<> RegisterSheets(bool first);        // loads the sheets for which IsLoadedAtStart returns `first`
     Task<int> RegisterSheet(SheetType type);  // makes the sheet, hidden, and returns its id in sheetContainer
     std::map<SheetType, int> _sheets;
     // _isProcessing: a sheet is being opened or closed. _isInitialized: all sheets can be opened. _hideHand: the tutorial's hand disappears

@@ -7,7 +7,7 @@ class X2SpeedAdsUI : public engine::Component, public IUpdateRealTime {
 public:
     engine::Ref<engine::Object> lockObj, adIcon, x2CountTimeObj;
     engine::Ref<engine::Button> x2SpeedAdsBtn, x2SpeedRemoveAdBtn;  // x2SpeedRemoveAdBtn: the switch for players who have removed ads
-    engine::Ref<engine::Text> x2SpeedRemoveAdTxt, countTimeX2Txt;
+    engine::Ref<engine::Text> x2SpeedRemoveAdTxt, countTimeX2Txt;   // whether the switch is on, and how long double speed still lasts
     DESCRIBE(X2SpeedAdsUI, lockObj, adIcon, x2CountTimeObj, x2SpeedAdsBtn, x2SpeedRemoveAdBtn, x2SpeedRemoveAdTxt, countTimeX2Txt)
     void UpdateRealTime(float dt) override;
 

@@ -25,6 +25,7 @@ struct SegmentChildPackCsv {
 };
 
 namespace Segment {
+// The combos, which are several packs for one price, and the packs in them.
 struct SegmentConfigData {
     std::vector<ComboSegmentPackCsv> combos;
     std::vector<SegmentChildPackCsv> children;

@@ -200,7 +200,8 @@ static bool CanGive(const std::string& gameProductId) {
 bool SegmentService::OnPurchaseSegmentPack(const std::string& gameSaleProductId, const Payment& payment) {
     const ComboSegmentPackCsv* combo = _config->FindBySaleProductId(gameSaleProductId);
     if (!combo) return LogHelper::LogError("[IAP] [SegmentPack] not have pack=" + gameSaleProductId), false;
-    // All of it or nothing: a combo with parts that this version cannot give waits for a version that can.
+    // A combo of packs is given out whole or not at all: if this version cannot give one of its parts, the purchase waits
+    // for a version that can.
     if (!std::ranges::all_of(combo->childPackTypes, [this](SegmentChildPackType type) {
             return !GetChildPack(type).IsProduct() || CanGive(GetChildPack(type).childPackProductId);
         }))

@@ -31,7 +31,8 @@ public:
 
     // ---- packs
     void InitPacks();  // brings the player's records of all packs in line with the shop's table and the operators' schedule
-    std::vector<const PlayerShop*> GetPacks(ShopGroup group);  // the pointers are valid until another copy of the player's game is chosen
+    // The player's records of all packs of the group. Valid until another copy of the save, such as the cloud's, is loaded.
+    std::vector<const PlayerShop*> GetPacks(ShopGroup group);
     std::vector<const PlayerShop*> GetShopBundlePacks() { return GetPacks(ShopGroup::bundle); }
     std::vector<const PlayerShop*> GetShopLimitedPacks() { return GetPacks(ShopGroup::limited); }
     std::vector<const PlayerShop*> GetShopSpecialPacks() { return GetPacks(ShopGroup::special); }
@@ -102,7 +103,7 @@ public:
     bool CanShowSurpriseGiftActivity();
     float GetSurprisePackRemainTime(PackType type) { return GetRecord().GetSurprisePackRemainTime(type); }
     static float GetSurprisePackStartTime(PackType type);  // seconds of play after which the parcel comes; -1 for other packs
-    void OnActiveSurprisePack(PackType type);
+    void OnActiveSurprisePack(PackType type);              // starts the offer of this surprise pack, which ends after some time
     void OnPurchaseSurpriseGiftPackSuccess(PackType type);
     bool CheckEndTimeAllSurprisePacks();  // whether no surprise pack has any time left
     static bool IsSurprisePack(PackType type) { return type >= PackType::surprise_gift_1 && type <= PackType::surprise_gift_3; }

@@ -9,7 +9,7 @@
 // A summoned thing, on a card that lies face down until it is turned.
 class GachaRewardUI : public engine::Component {
 public:
-    Ref<Object> _container, _cover, _lightEffect, _foil, _newSign;
+    Ref<Object> _container, _cover, _lightEffect, _foil, _newSign;  // _foil: a sheen on cards of the highest rarity
     Ref<ModuleUiItemReward> _reward;
     float dealSeconds = 0.15f, turnSeconds = 0.2f, shakeSeconds = 0.5f, lightSeconds = 0.9f;
     DESCRIBE(

@@ -11,7 +11,7 @@ public:
     Ref<Text> _gachaName, _levelTxt;
     Ref<ProcessUI> _processUI;
     Ref<Button> _rateInfoBtn;
-    Ref<GachaButtonUI> _normalGachaBtn, _premiumGachaBtn;
+    Ref<GachaButtonUI> _normalGachaBtn, _premiumGachaBtn;  // for few and for many summons at once
     Ref<GachaButtonAdsUI> _adsGachaBtn;
     DESCRIBE(
         GachaElementViewUI, _gachaType, _gachaName, _levelTxt, _processUI, _rateInfoBtn, _normalGachaBtn, _premiumGachaBtn, _adsGachaBtn)

@@ -10,8 +10,8 @@ class ManagerModeWorldLand;
 class LandElement : public engine::Component {
 public:
     int32_t landId = 0;
-    engine::Vec2 offset;  // from the middle of the land's model, in world units
-    Ref<Button> claimBtn, lockBtn;
+    engine::Vec2 offset;            // from the middle of the land's model, in world units
+    Ref<Button> claimBtn, lockBtn;  // lockBtn: covers a closed land, and says what opens it
     Ref<Image> idleProgress, heroIcon;
     Ref<Text> landUnlockTxt, idleSoulTxt, landNameTxt, landLevelTxt;
     Ref<Object> lockObject, emptyObj, fullObj;  // shown on a closed land, on one without a hero, and on one full of soul
@@ -32,7 +32,7 @@ protected:
 
 private:
     void MoveToModelOnScreen();
-    Ref<Object> _model;
+    Ref<Object> _model;  // the land's figure on the map
     engine::Tween _filling;
     bool _isCovered = false;  // whether a cloth still lies over the land although the land is open
 };

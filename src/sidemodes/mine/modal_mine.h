@@ -13,7 +13,8 @@ public:
     void SetStageButton(PlayMineType playMineType);
 };
 
-// The page of the mine: the cart with the day's claims, and the pages on which crystals are spent. Args: the MineSheetType to show first.
+// The page of the mine: the cart, from which crystals can be taken a few times a day, and the pages on which they are spent.
+// Args: the MineSheetType to show first.
 class ModalMine : public Modal {
 public:
     Ref<ProcessLevelDetailUI> processLevelDetailUI;

@@ -97,7 +97,7 @@ struct MiniGameService::Run {
     int cleared = 0;
 };
 
-// The patch that an automatic run clears next: a random one, or the rest of the chest as soon as a part of it is found.
+// The patch of fog that an automatic run clears next: a random one, or the rest of the chest as soon as a part of it is found.
 std::optional<Array2DIndex> MiniGameService::NextPatchToOpen() {
     const auto closedOf = [this](std::vector<Array2DIndex> indexes) {
         std::erase_if(indexes, [this](Array2DIndex index) { return IsOpenWeb(index); });

@@ -14,7 +14,7 @@ struct Array2DIndex {
 // A patch of fog. What a damaged record lacks counts as opened and claimed, so that nothing is paid for it.
 struct PlayerMiniGameWeb {
     int32_t Row = 0, Column = 0;
-    bool HasReward = true, IsClaimedReward = true, IsOpened = true;
+    bool HasReward = true, IsClaimedReward = true, IsOpened = true;  // IsOpened: the fog is cleared
     ResourceItem Reward = MiniGame::NoReward();
 
     Array2DIndex Index() const { return {Row, Column}; }

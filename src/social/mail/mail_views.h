@@ -15,6 +15,7 @@ public:
         Duration timeLeft;
         bool isQuestMail = false;  // always shows a countdown; other letters do so only in their last hour
         std::optional<ResourceItem> reward;
+        // onReceiveMail: called when the player takes the letter's reward.
         std::function<void()> onViewAd, onReadMail, onReceiveMail, onExpired;
     };
     void SetData(Data data);

@@ -70,7 +70,7 @@ public:
     Ref<ModuleUiItemReward> itemReward;
     Ref<engine::Button> _claimBtn;
     Ref<Image> _claimBg;
-    Ref<Object> _noti, stamp;
+    Ref<Object> _noti, stamp;             // the red dot, and the rubber stamp that marks a claimed quest
     Ref<engine::ClipPlayer> slip, prize;  // the strip of paper with the quest, and its reward, which moves once it can be taken
     Ref<TutorialHand> tutorialHand;
     DESCRIBE(MainQuestUIManager, _imageDone, _imageNotDone, bossSeconds, _questId, _questDescription, itemReward, _claimBtn, _claimBg,

@@ -30,7 +30,7 @@ private:
 class ItemNonConsumableElementUI : public engine::Component {
 public:
     Ref<Text> levelTxt;
-    Ref<Button> addBtn, subBtn;
+    Ref<Button> addBtn, subBtn;  // plus and minus beside the tool's level
     DESCRIBE(ItemNonConsumableElementUI, levelTxt, addBtn, subBtn)
     void Initialize(ItemNonConsumableType type);
 };
